@@ -149,12 +149,8 @@ def lands(c, scene):
 
 def doorsteps(c):
     """A mat in the colour of the land where a way enters it."""
-    for n in (3, 5, 6, 7, 9, 10, 11, 12, 14, 15):
-        kind, (x, y, w, h) = plan.WALKWAYS[n]
-        for end in ((x, y, w, 1), (x, y + h - 1, w, 1)) if kind == plan.ALONG_Y else ((x, y, 1, h), (x + w - 1, y, 1, h)):
-            for land, (_, rect) in plan.LANDS.items():
-                if plan.tiles(end) <= plan.tiles(rect):
-                    c.ground(end, mix(LAND_TINTS[land], '#ffffff', .25), OUTLINE, 1.3)
+    for land, end in plan.gates():
+        c.ground(end, mix(LAND_TINTS[land], '#ffffff', .25), OUTLINE, 1.3)
 
 
 def country(c, scene):

@@ -189,11 +189,8 @@ def main(path):
     draw_ground()
     for land in LANDS:
         draw_land(land, rooms[land])
-    for n in (3, 5, 6, 7, 9, 10, 11, 12, 14, 15):                               # gates: where a walkway enters a land
-        x, y, w, h = WALKWAYS[n][1]
-        for end in ((x, y, w, 1), (x, y + h - 1, w, 1)) if WALKWAYS[n][0] == plan.ALONG_Y else ((x, y, 1, h), (x + w - 1, y, 1, h)):
-            if any(plan.tiles(end) <= plan.tiles(r) for _, r in LANDS.values()):
-                ground(end, '#ff9e64', INK)
+    for _, end in plan.gates():
+        ground(end, '#ff9e64', INK)
 
     standing = []                                                              # everything with a height, far things first
     for land, lots in rooms.items():

@@ -7,7 +7,6 @@ upper left. A rectangle is (x, y, tiles along x, tiles along y). Tiles below 0 o
 the ground around the grid: seen, but never built on. `picture.py` draws the same data.
 """
 import os
-import random
 import sys
 import xml.etree.ElementTree as ET
 from collections import namedtuple
@@ -41,6 +40,7 @@ WALKWAYS = {                                                       # four lanes 
     15: (ALONG_Y, (73, 46, 4, 3)),    # 95 to 92
     16: (ALONG_Y, (92, 1, 4, 54)),    # from the promenade up to the dormitories
     17: (ALONG_X, (92, 22, 12, 1)), 18: (ALONG_X, (92, 38, 12, 1)), 19: (ALONG_X, (92, 54, 12, 1))}
+MAIN_ENTRANCE, CROSSINGS = 5, (14, 15)                             # crossings lead from one land straight into another
 DORMITORIES = [(104, 22), (104, 38), (104, 54)]                    # number 1 first; the tile before the door
 DORMITORY_GROUND, DORMITORY_PICTURE = (-7, 1, 19, 13), (-255, -60, 195, 260)   # from that tile; from its centre, in points
 
@@ -95,7 +95,7 @@ BUBBLES = {'mainquest': (855, 690), 'quest_board': (963, 626), 'DonatedCase': (2
            'task_building': (890, 285), 'expchange': (2543, 920), 'eliteshop': (2770, 648), 'time': (1407, 1046), 'superpass': (1200, 184),
            'jjc_spawn': (208, 632)}
 CAMERA = {'research': (2272, 744), 'ranking': (1584, 1200), 'gb_house': (1248, 1048), 'helicopter': (1361, 1290)}
-START_VIEW, EXIT_TILE = (1346, 658), (31, 64)
+START_VIEW = (1346, 658)
 PARKED = {'Ambulance': ((624, 628), (132, 110)), 'Ad car': ((1200, 345), (124, 88)), 'Staff car': ((1380, 240), (144, 120)),
           'Gift mascot': ((910, 540), (48, 64))}
 SCRIPTED_WALKS = {'union patients': [(670, 230), (828, 315), (740, 360), (990, 480)],
@@ -150,6 +150,15 @@ def place(p):
 
 def tiles(rect):
     return {(x, y) for x in range(rect[0], rect[0] + rect[2]) for y in range(rect[1], rect[1] + rect[3])}
+
+
+def gates():
+    """Where walkways enter a land: the land, and a row of tiles."""
+    for along, (x, y, w, h) in WALKWAYS.values():
+        for end in ((x, y, w, 1), (x, y + h - 1, w, 1)) if along == ALONG_Y else ((x, y, 1, h), (x + w - 1, y, 1, h)):
+            for land, (_, rect) in LANDS.items():
+                if tiles(end) <= tiles(rect):
+                    yield land, end
 
 
 def decoration():
@@ -234,99 +243,6 @@ def read():
     return out
 
 
-class Network:
-    """Walkways, spawn paths, corridors and dormitory paths, built from the file by the game's rules."""
-    SPAWN = {90: ('1 4 3 b', '1 5 e', '13 8 9 b', '4 3 b', '2 4 3 b'),
-             91: ('1 4 8 11 b', '13 8 11 b', '13 8 11 b', '4 8 11 b', '2 4 8 11 b'),
-             92: ('1 4 8 9 e', '13 8 9 e', '13 8 9 e', '4 8 9 e', '2 4 8 9 e'),
-             93: ('1 4 3 e', '1 4 3 e', '13 8 6 b', '4 3 e', '2 4 3 e'),
-             94: ('1 4 8 7 e', '13 8 7 e', '13 8 7 e', '4 8 7 e', '2 4 8 7 e'),
-             95: ('1 4 8 12 e', '13 8 12 e', '13 8 12 e', '4 8 12 e', '2 4 8 12 e')}
-    CORRIDORS = {(90, 91): 'e 10 b', (90, 92): 'b 9 e', (90, 93): 'b 3 e', (90, 94): 'b 9 8 7 e', (90, 95): 'b 9 8 12 e',
-                 (91, 92): 'b 11 8 9 e', (91, 93): 'b 11 8 6 b', (91, 94): 'b 11 8 7 e', (91, 95): 'b 11 8 12 e',
-                 (92, 93): 'e 9 8 6 b', (92, 94): 'b 14 e', (92, 95): 'e 15 b', (93, 94): 'b 6 8 7 e',
-                 (93, 95): 'b 6 8 12 e', (94, 95): 'e 7 8 12 e'}
-
-    def __init__(self, objects):
-        self.lanes, self.axis, self.rect = {}, {}, {}
-        for o in objects:
-            n, x, y, w, h = int(o.name[5:]), *map(int, o[2:])
-            self.axis[n], self.rect[n] = (1 if o.type == ALONG_Y else 0), (x, y, w, h)
-            self.lanes[n] = ([[(x + i, y + j) for j in range(h)] for i in range(w)] if o.type == ALONG_Y else
-                             [[(x + j, y + i) for j in range(w)] for i in range(h)])
-        for n in (1, 13):
-            for i in range(4):
-                self.lanes[n][i] = self.lanes[n][i][i:]
-        ends = {'a': (1, -1), 'b': (1, 0), 'c': (13, -1), 'd': (4, 0), 'e': (2, -1)}
-        self.spawn = {key: [self.lanes[n][i][end] for i in range(4)] for key, (n, end) in ends.items()}
-        self.paths = {(key, land): self.walk(self.spawn[key], route) for land, routes in self.SPAWN.items()
-                      for key, route in zip('abcde', routes)}
-        self.paths.update({('f', land): self.lanes[5][:4] for land in LANDS})
-        self.corridors = {}
-        for pair, route in self.CORRIDORS.items():
-            side, route = route[0], route[2:]
-            first = int(route.split()[0])
-            if len(route.split()) == 2:
-                lanes = [lane[::1 if side == 'b' else -1] for lane in self.lanes[first][:4]]
-            else:
-                lanes = self.walk([lane[0 if side == 'b' else -1] for lane in self.lanes[first][:4]], route)
-            self.corridors[pair] = lanes
-        self.dormitory = {(land, d): [self.to_dormitory(land, d, i) for i in range(1, 5)] for land in LANDS for d in (1, 2, 3)}
-
-    def walk(self, start, route):
-        *segments, side = route.split()
-        segments, now, out = [int(s) for s in segments], list(start), [[], [], [], []]
-        for s, after in zip(segments, segments[1:] + [None]):
-            axis = self.axis[s]
-            if after:
-                goal = [self.lanes[after][i][0][axis] for i in range(4)]
-            else:
-                goal = [self.lanes[s][i][0 if side == 'b' else -1][axis] for i in range(4)]
-            step = 1 if goal[0] > now[0][axis] else -1
-            for i in range(4):
-                for c in range(now[i][axis], goal[i] + step, step):
-                    out[i].append((now[i][0], c) if axis else (c, now[i][1]))
-                # the turn tile takes its cross coordinate from the segment, not from the walker
-                cross = self.lanes[s][i][0][1 - axis]
-                now[i] = (cross, goal[i]) if axis else (goal[i], cross)
-        return out
-
-    def to_dormitory(self, land, d, i):
-        (cx, cy, _, _), (x0, y0, w, _) = self.rect[16], self.rect[16 + d]
-        leave = self.paths['c', land][i - 1][4 - i:][::-1]
-        return leave + [(cx + i - 1, y) for y in range(cy + i, y0 + 1)] + [(x, y0) for x in range(x0 + i, x0 + w + 1)]
-
-
-class CarPark:
-    LAND = {90: 18, 91: 13, 92: -15, 93: 17, 94: -16, 95: -14}
-
-    def __init__(self, objects):
-        self.runs = {}
-        for group in ('path_tovehicles', 'path_vehiclesrun'):
-            for o in objects[group]:
-                x, y, w, h = map(int, o[2:])
-                self.runs[group[5], int(o.name.rsplit('_', 1)[1])] = (
-                    [(x, y + i) for i in range(h)] if o.type == ALONG_Y else [(x + i, y) for i in range(w)])
-        self.out, self.back, self.walk = {}, {}, {}
-        for s in range(1, 11):
-            self.out[s] = self.join(('v', 13 - s), ('v', -2), ('v', -1))
-            self.back[s] = self.join(('v', 13 - s), ('v', 2))[::-1]
-            last = self.join(('t', -s), ('t', 11 if s < 9 else -19))[::-1]
-            for land, corridor in self.LAND.items():
-                self.walk[land, s] = self.join(('t', corridor), ('t', 12)) + last[1:]
-
-    def join(self, *parts):
-        path = []
-        for group, n in parts:
-            run = self.runs[group, abs(n)][::1 if n > 0 else -1]
-            if path:
-                run, joint = (run[run.index(joint) + 1:] if joint in run else []), run[-1]
-            else:
-                joint = run[-1]
-            path += run
-        return path
-
-
 # --- proofs -------------------------------------------------------------------------------------
 
 failures = 0
@@ -337,11 +253,6 @@ def check(what, faults):
     global failures
     failures += bool(faults)
     print(f'{"FAIL" if faults else "ok  "} {what}' + ''.join(f'\n       {fault}' for fault in faults[:8]))
-
-
-def broken(path):
-    """True when a path is empty or jumps; a turn tile may stand in it twice."""
-    return not path or any(abs(a[0] - b[0]) + abs(a[1] - b[1]) > 1 for a, b in zip(path, path[1:]))
 
 
 def rooms_in(land, floor, side=10):
@@ -360,17 +271,6 @@ def rooms_in(land, floor, side=10):
                     x += 1
         best = max(best, rooms, key=len)
     return best
-
-
-def reachable(start, free):
-    seen, todo = {start}, [start]
-    while todo:
-        x, y = todo.pop()
-        for t in ((x + 1, y), (x - 1, y), (x, y + 1), (x, y - 1)):
-            if t in free and t not in seen:
-                seen.add(t)
-                todo.append(t)
-    return seen
 
 
 def strips(name, box):
@@ -425,42 +325,14 @@ def prove():
     check('cut-outs lie inside one land', [f'{n}' for n, r in CUT_OUTS.items() if len({land_of.get(t) for t in tiles(r)}) != 1])
     floors = {land: tiles(rect) - cut for land, (_, rect) in LANDS.items()}
 
-    net, cars = Network(objects['path']), CarPark(objects)
-    marked = {t for n in (14, 15) for lane in net.lanes[n] for t in lane}
-    marked |= {lane[end] for n, lanes in net.lanes.items() for lane in lanes[:4] for end in (0, -1)}
-    walked = {t for lanes in [*net.paths.values(), *net.corridors.values(), *net.dormitory.values()] for lane in lanes for t in lane}
-
-    faults = [f'{key} to {land}, lane {i}' for (key, land), lanes in net.paths.items() for i, lane in enumerate(lanes, 1)
-              if broken(lane) or land_of.get(lane[-1]) != (90 if key == 'f' else land) or lane[-1] in cut]
-    check('spawn points a to f: four lanes to each land, without a gap', faults)
-    check('corridors: four lanes between each two lands, without a gap', [
-        f'{pair}, lane {i}' for pair, lanes in net.corridors.items() for i, lane in enumerate(lanes, 1)
-        if broken(lane) or (land_of.get(lane[0]), land_of.get(lane[-1])) != pair])
-    check('dormitories 1 to 3: four lanes from each land to the door', [
-        f'{key}, lane {i}' for key, lanes in net.dormitory.items() for i, lane in enumerate(lanes, 1)
-        if broken(lane) or land_of.get(lane[0]) != key[0] or lane[-1] != DORMITORIES[key[1] - 1]])
-    check('lanes cross no ground that can be built on (their ends in a land are kept free)', [
-        str(t) for t in sorted(walked) if t in land_of and t not in marked and t not in cut])
-    check(f'the exit tile {EXIT_TILE} is the first gate tile of land 90', [net.paths['a', 90][0][-1]] * (net.paths['a', 90][0][-1] != EXIT_TILE))
-
+    # Who walks where over them, the tests of the ground tell.
+    streets = {t for _, rect in [*WALKWAYS.values(), *TO_VEHICLES.values(), *VEHICLES_RUN.values()] for t in tiles(rect)}
+    kept_free = {t for _, end in gates() for t in tiles(end)}.union(*(tiles(WALKWAYS[n][1]) for n in CROSSINGS))
+    check('walkways cross no ground that can be built on (where they enter a land is kept free)', [
+        str(t) for t in sorted(streets) if t in land_of and t not in kept_free and t not in cut])
     rooms = {land: rooms_in(land, floors[land]) for land in LANDS}
-    stuck, chance = [], random.Random(1)
-    for land, floor in floors.items():
-        free = floor - set().union(*(tiles(r) for r in rooms[land]))
-        for key in 'abcde':
-            target = chance.choice(sorted(free))
-            stuck += [f'{key} to {land}, tile {target}' for lane in net.paths[key, land]
-                      if target not in reachable(lane[-1], free)]
-    check('with every land full of rooms, each spawn point still reaches a random free tile of each land', stuck)
 
-    faults = [f'slot {s} {what}' for s in cars.out for what, path, first, last in (
-        ('drive out', cars.out[s], SLOTS[s - 1], (12, 108)), ('drive in', cars.back[s], (83, 108), SLOTS[s - 1]))
-        if broken(path) or (path[0], path[-1]) != (first, last)]
-    faults += [f'land {land} to slot {s}' for (land, s), path in cars.walk.items()
-               if broken(path) or path[0] not in marked or land_of[path[0]] != land or abs(path[-1][1] - SLOTS[s - 1][1]) > 3]
-    check('car park: ten slots with a way out, a way in and a walk from each land', faults)
-
-    used, faults = dict.fromkeys(walked | {t for r in cars.runs.values() for t in r}, 'a walkway'), []
+    used, faults = dict.fromkeys(streets, 'a walkway'), []
     used.update({t: f'land {land}' for t, land in land_of.items() if t not in cut})
     used.update(dict.fromkeys(tiles((6, -9, 6, 113)), 'the road'))
     for name, walk in SCRIPTED_WALKS.items():
@@ -491,13 +363,14 @@ def prove():
         faults += sorted({f'a wall is drawn over {e.title}' for t, (x, y) in spots for e in ENTRIES
                           if sum(t) < sum(e.tile) and overlap([(x - 16, y, x + 16, y + 40)], shapes[e.title])})
     check('each building can be tapped: no two pictures overlap, none leaves the map, no wall is in front', faults)
-    corners = [t for floor in floors.values() for t in floor if tiles((*t, 10, 10)) <= floor - marked]
+    corners = [t for floor in floors.values() for t in floor if tiles((*t, 10, 10)) <= floor - kept_free]
     shares = {e.title: hidden_by_rooms(e, corners) for e in ENTRIES}
     worst = max(shares, key=shares.get)
     check(f'rooms built in front hide at most a third of a building (most: {worst}, {shares[worst]:.0%})',
           [f'{n}: {s:.0%}' for n, s in shares.items() if s > 1 / 3])
 
     by_group = {e.group: picture_box(e) for e in ENTRIES}
+    entrance = tiles((*WALKWAYS[MAIN_ENTRANCE][1][:2], 1, 4))
     faults = [f'{g} bubble' for g, (x, y) in BUBBLES.items()
               if abs(x - (by_group[g][0] + by_group[g][2]) / 2) > 50 or abs(y - by_group[g][3]) > 40]
     faults += [f'{g} camera' for g, (x, y) in CAMERA.items()
@@ -505,7 +378,7 @@ def prove():
     check('bubbles and camera targets meet their buildings', faults)
     check('the first view centres on land 90, scripted walks end where their lanes begin',
           ['view'] * (land_of.get(tuple(int(c) for c in place(START_VIEW))) != 90) +
-          [n for n, w in SCRIPTED_WALKS.items() if tuple(int(c) for c in place(w[-1])) not in [l[0] for l in net.lanes[5]]])
+          [n for n, w in SCRIPTED_WALKS.items() if tuple(int(c) for c in place(w[-1])) not in entrance])
 
     counts = {land: len(r) for land, r in rooms.items()}
     check('rooms of 10 by 10 with a free tile around each: ' + ', '.join(f'{land}: {n}' for land, n in counts.items())
