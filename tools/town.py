@@ -110,9 +110,12 @@ def pack_hospital(file):
 
 
 def pack():
+    played = {seed: sorted(int(file.stem) for file in (PLAYED / str(seed) / "levels").glob("*.db")) for seed in RUNS}
+    for seed, levels in played.items():
+        if not levels:
+            sys.exit(f"hospital {seed} has reached no level: {PLAYED / str(seed)} may tell why")
     with zipfile.ZipFile(PACKED, "w", zipfile.ZIP_DEFLATED, compresslevel=9) as archive:
-        for seed in RUNS:
-            levels = sorted(int(file.stem) for file in (PLAYED / str(seed) / "levels").glob("*.db"))
+        for seed, levels in played.items():
             for level in levels:
                 if level < FIRST_LEVEL:
                     continue
