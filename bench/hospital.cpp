@@ -1,7 +1,6 @@
 // The life of a full hospital alone, without pictures and server: six lands, 40 rooms, 200 staff, 800
 // patients.
 #include <array>
-#include <fstream>
 #include <iterator>
 #include <string>
 
@@ -13,6 +12,7 @@
 #include "data/patients.h"
 #include "data/rooms.h"
 #include "data/table.h"
+#include "engine/files.h"
 #include "engine/tilemap.h"
 #include "figure.h"
 #include "hospital/arrivals.h"
@@ -23,8 +23,7 @@ namespace {
 using namespace hospital;
 
 engine::TileMap readMap(const std::string& file) {
-    std::ifstream stream(file, std::ios::binary);
-    return engine::readTileMap(std::string{std::istreambuf_iterator<char>(stream), {}}, file).value();
+    return engine::readTileMap(*engine::readFile(file), file).value();
 }
 
 RoomTemplate insideOf(const std::string& name) {

@@ -34,7 +34,7 @@ struct SessionState {
 //
 //     struct stageData {
 //         static constexpr Reset reset = Reset::game;
-//         int cur_step = -1;
+//         int cur_step = 0;
 //     };
 //     app().record<stageData>().cur_step
 struct MyApp : SessionState {

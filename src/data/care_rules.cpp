@@ -12,18 +12,10 @@
 
 namespace {
 
-// Whoever has rules of their own.
-constexpr int slow_patient = 300010;  // five times the time, five times the fee of a cure
-constexpr int easily_treated = 200010;
-constexpr int always_researched = 200011;
 constexpr int miracle_cure = 30000;
 
 bool isTreatmentRoom(int room_type) {
-    return room_type >= 200 && room_type <= clone_room;
-}
-
-bool isInFullGear(const StaffMember& staff) {
-    return staff.gear_level >= top_gear_level;
+    return room_type >= pharmacy && room_type <= clone_room;
 }
 
 // What some members make of their cure ability, in percent.
@@ -32,10 +24,10 @@ int specialCure(const CareStep& care, const StaffMember& staff) {
         case StaffSkill::odd_cases:
         case StaffSkill::sharp_eye:
             if (care.event == PatientEvent::normal && !care.has_affixes) return 100;
-            return isInFullGear(staff) ? 160 : 150;
+            return staff.isInFullGear() ? 160 : 150;
         case StaffSkill::silver_needles:
             if (care.room_type != acupuncture_room) return 100;
-            return isInFullGear(staff) ? 180 : 160;
+            return staff.isInFullGear() ? 180 : 160;
         case StaffSkill::guardian_light:
             return care.room_type == pharmacy ? 120 : 100;
         default:
@@ -118,17 +110,17 @@ int getTargetRoom(int disease, int step) {
 }
 
 bool isDiseaselock(int room_type, int disease, int research) {
-    if (disease == always_researched || !isTreatmentRoom(room_type)) return false;
+    if (disease == festival_disease || !isTreatmentRoom(room_type)) return false;
     const vexa_table_tech* reached = vexa_table_tech::get_data(research);
     return !reached || !std::ranges::count(reached->disease_all, disease);
 }
 
 int patientPlaces(int room_type) {
     switch (room_type) {
-        case 103:
-        case 302:
+        case ward:
+        case toilet_room:
             return 4;
-        case 107:
+        case ultrasound:
         case care_room:
             return 3;
         case rest_room:
@@ -146,9 +138,9 @@ long long fee(const CareStep& care, const StaffMember& staff, bool cured, Rate b
     if (!room || !disease || care.event == PatientEvent::tournament) return 0;
     long long coins = (buffs * Rate(disease->money_index * 10)).up(room->heal_money);
     if (coins <= 0) return 0;
-    if (staff.kind.special() == StaffSkill::golden_room) coins *= isInFullGear(staff) ? 5 : 3;
+    if (staff.kind.special() == StaffSkill::golden_room) coins *= staff.isInFullGear() ? 5 : 3;
     if (const auto* level = vexa_table_buildup::of(care.room_type, care.room_level)) coins += level->money;
-    return cured && care.patient_kind == slow_patient ? coins * 5 : coins;
+    return cured && care.patient_kind == important_patient ? coins * 5 : coins;
 }
 
 int visitExperience(int room_type, int room_level) {
@@ -159,7 +151,7 @@ int visitExperience(int room_type, int room_level) {
 
 int calculateCd(const CareStep& care, const StaffMember& staff, const WorkConditions& conditions) {
     const bool quick =
-        staff.kind.special() == StaffSkill::white_coat && (isInFullGear(staff) || conditions.has_heal_mark);
+        staff.kind.special() == StaffSkill::white_coat && (staff.isInFullGear() || conditions.has_heal_mark);
     if (quick || staff.kind.special() == StaffSkill::one_second) return 1;
 
     // Cloning is the one treatment that no research makes faster.
@@ -179,7 +171,7 @@ int calculateCd(const CareStep& care, const StaffMember& staff, const WorkCondit
 
 int careCountdown(const CareStep& care, int work_time, bool in_tutorial) {
     const int time =
-        care.patient_kind == slow_patient && !isReception(care.room_type) ? work_time * 5 : work_time;
+        care.patient_kind == important_patient && !isReception(care.room_type) ? work_time * 5 : work_time;
     return in_tutorial ? time / 4 : time;
 }
 
@@ -197,7 +189,7 @@ CureProgress calculateRate(const CareStep& care, const StaffMember& staff, const
     // In hundredths until the buffs are in, since only then a fraction is dropped.
     long long cure = cureAbility(staff).total() + conditions.from_equipment;
     cure *= specialCure(care, staff);
-    if (is_treatment && care.disease == easily_treated) cure *= 5;
+    if (is_treatment && care.disease == important_disease) cure *= 5;
     cure += (level ? level->ability : 0) * 100LL;
     cure = conditions.buffs.down(cure) / 100;
     if (is_treatment) cure = conditions.resistance.down(cure);
@@ -218,8 +210,7 @@ int dropChance(int disease, bool in_stage, Rate cards) {
     const vexa_table_disease* row = vexa_table_disease::get_data(disease);
     if (!row || row->drop_item == 0) return 0;
     const int chance = in_stage ? (row->drop_rate * row->drop_index + 9) / 10 : row->drop_rate;
-    const bool is_card = row->drop_item >= blue_card && row->drop_item <= purple_card;
-    return is_card ? static_cast<int>(cards.up(chance)) : chance;
+    return isLandCard(row->drop_item) ? static_cast<int>(cards.up(chance)) : chance;
 }
 
 int litterCap(int hospital_level) {

@@ -22,20 +22,14 @@ namespace {
 
 constexpr int goods_a_season = 100;
 
-int nameOf(int item) {
-    if (const auto* const piece = vexa_table_equip::get_data(item)) return piece->name;
-    if (const auto* const booster = vexa_table_rune::get_data(item)) return booster->name;
-    const auto* const other = vexa_table_item::get_data(item);
-    return other ? other->name : 0;
-}
-
 }  // namespace
 
 std::vector<EventGood> goodsOf(Season season) {
     std::vector<EventGood> goods;
     if (season == Season::christmas) {
         for (const vexa_table_christmas& row : vexa_table_christmas::get_all_data())
-            goods.push_back({season, row.id, row.cost, GoodsKind::item, row.item, nameOf(row.item), 0, 0});
+            goods.push_back(
+                {season, row.id, row.cost, GoodsKind::item, row.item, nameOfItem(row.item), 0, 0});
         return goods;
     }
     for (const vexa_table_eventshop& row : vexa_table_eventshop::get_all_data()) {

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "data/items.h"
-
 Table<vexa_table_film> vexa_table_film::table = {
     "film",
     {

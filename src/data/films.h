@@ -3,6 +3,7 @@
 
 #include <vector>
 
+#include "data/items.h"
 #include "data/shops.h"
 #include "data/table.h"
 
@@ -12,9 +13,8 @@ inline constexpr int film_seconds = 10;
 constexpr int filmsADay(Film film) {
     return film == Film::tickets ? 6 : 10;
 }
-inline constexpr int ad_ticket = 60099;
 constexpr int paidBy(Film film) {
-    return film == Film::tickets ? ad_ticket : 60000;
+    return film == Film::tickets ? ad_ticket : gem_item;
 }
 
 // A film of the house.

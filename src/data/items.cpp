@@ -66,7 +66,15 @@ Table<vexa_table_money> vexa_table_money::table = {
     },
 };
 
-int descriptionOf(int item) {
+int nameOfItem(int item) {
+    if (const auto* const rune = vexa_table_rune::get_data(item)) return rune->name;
+    if (const auto* const piece = vexa_table_equip::get_data(item)) return piece->name;
+    if (const auto* const row = vexa_table_item::get_data(item)) return row->name;
+    // These two have no row.
+    return item == spin_ticket ? 631601 : item == emergency_ticket ? 631600 : 0;
+}
+
+int descriptionOfItem(int item) {
     if (const auto* const rune = vexa_table_rune::get_data(item)) return rune->desc;
     if (const auto* const piece = vexa_table_equip::get_data(item)) return piece->desc;
     const auto* const row = vexa_table_item::get_data(item);

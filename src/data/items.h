@@ -7,6 +7,12 @@
 inline constexpr int gem_item = 60000, money_item = 60005, experience_item = 60006;
 inline constexpr int blue_card = 60001, yellow_card = 60002, purple_card = 60003;
 inline constexpr int handcuffs = 60007, christmas_sock = 60008, crystal_item = 60065;
+inline constexpr int spin_ticket = 60061, emergency_ticket = 60062, stage_ticket = 60066, ad_ticket = 60099;
+inline constexpr int emergency_restart = 60067, revive_card = 60068;
+
+constexpr bool isLandCard(int item) {
+    return item >= blue_card && item <= purple_card;
+}
 
 // A currency, a card, a book or a box.
 struct vexa_table_item : TableRow<vexa_table_item> {
@@ -65,8 +71,10 @@ struct vexa_table_rune : TableRow<vexa_table_rune> {
     static Table<vexa_table_rune> table;
 };
 
-// The text that tells what a currency, a card, a piece of equipment or a rune is good for; 0 if none does.
-int descriptionOf(int item);
+// The texts that name a currency, a card, a piece of equipment or a rune, and tell what it is good for; 0 if
+// none does.
+int nameOfItem(int item);
+int descriptionOfItem(int item);
 
 // A pack of coins for gems.
 struct vexa_table_money : TableRow<vexa_table_money> {

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 #include <charconv>
-#include <fstream>
 #include <iterator>
 
 #include "data/utils.h"
+#include "engine/files.h"
 #include "framework/log.h"
 
 namespace {
@@ -99,9 +99,7 @@ class Loader {
     }
 
     void read(Language& language) {
-        std::ifstream file(language.file, std::ios::binary);
-        if (!file) return;
-        language.content.assign(std::istreambuf_iterator<char>(file), {});
+        language.content = engine::readFile(language.file).value_or("");
         std::string_view rest = language.content;
         for (std::size_t line = 1; !rest.empty(); ++line) {
             const std::string_view row = rest.substr(0, rest.find('\n'));

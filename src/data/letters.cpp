@@ -9,8 +9,8 @@
 namespace {
 
 // By their kinds; 0 where each has an id of its own.
-constexpr std::array items = {gem_item, money_item, blue_card, yellow_card, purple_card,
-                              0,        0,          60065,     60066,       60067};
+constexpr std::array items = {gem_item, money_item, blue_card,    yellow_card,  purple_card,
+                              0,        0,          crystal_item, stage_ticket, emergency_restart};
 
 }  // namespace
 

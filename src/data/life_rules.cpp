@@ -7,10 +7,10 @@
 
 namespace {
 
-// Rows of the surroundings, and what waiting takes.
+// Rows of the surroundings.
 constexpr int litter_row = 9000, plants_row = 9001, droppings_row = 9002, cold_row = 9003, thirst_row = 9004,
               heating_row = 9005;
-constexpr int waiting_row = 9100, seat_row = 9110, cleaning_row = 9113;
+constexpr int cleaning_row = 9113;
 
 // Diseases and kinds with rules of their own.
 constexpr int touchy = 208008, lovesick = 200001, slow_on_their_feet = 201009;
@@ -102,7 +102,7 @@ void applySurroundings(Needs& needs, Complaints& complaints, const Temper& tempe
     suffer(bandOf(litter_row, around.litter), complaints.litter);
     suffer(changeByDroppings(around.droppings, around.stage_droppings), complaints.litter);
 
-    const auto& drift = values(waiting_row).data_add_num;
+    const auto& drift = changesBy(Cause::waiting);
     const int thirst = temper.kind == parched_kind ? parched_drift : drift[1];
     if (needs.drink + thirst >= 0) needs.drink += thirst;
     if (temper.is_cared) needs.mood = std::min(100, needs.mood + 3);
@@ -153,6 +153,10 @@ LeaveReason leaveReason(const Complaints& complaints) {
     return complaints.treatment > complaints.waiting ? LeaveReason::treatment : LeaveReason::waiting;
 }
 
+const std::array<int, 4>& changesBy(Cause cause) {
+    return values(static_cast<int>(cause)).data_add_num;
+}
+
 int restTime(Stamina now, Stamina full, int room_level) {
     const auto* room = vexa_table_buildup::of(rest_room, room_level);
     if (!room) return 0;
@@ -169,7 +173,7 @@ int icuTime(const Needs& needs, int room_level) {
 }
 
 int sitTime(int mood) {
-    const vexa_table_environment2& seat = values(seat_row);
+    const vexa_table_environment2& seat = values(static_cast<int>(Cause::sitting));
     return secondsToGain(100 - mood, seat.data_add_num[0], seat.time);
 }
 

@@ -73,6 +73,11 @@ int bandOf(int row, int value);
 enum class LeaveReason { litter = 1, plants, thirst, cold, waiting, treatment = 15, irritation = 16 };
 LeaveReason leaveReason(const Complaints& complaints);
 
+// What else changes people, once each time: rows of vexa_table_environment2. Waiting takes mood, drink,
+// energy and morale; of all others the first number counts.
+enum class Cause { waiting = 9100, work = 9103, raise = 9104, failure = 9107, sitting = 9110, cure = 9112 };
+const std::array<int, 4>& changesBy(Cause cause);
+
 // --- How long it takes, in seconds.
 
 // In a rest room of this level, until energy and morale are full.

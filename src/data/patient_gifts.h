@@ -6,6 +6,9 @@
 
 #include "data/table.h"
 
+// So many call in a day to say thank you.
+inline constexpr int praises_a_day = 5, praises_from_level = 4;
+
 // The hospital level from which patients have traits, and leave boxes.
 inline constexpr int traits_from_level = 6;
 // How many with traits may come in a day. A union takes in more of them; 0 without one.

@@ -37,6 +37,10 @@ struct vexa_table_disease : TableRow<vexa_table_disease> {
 // Comes with the mid-autumn festival only, at any level, and so often a day. Nobody else has this disease.
 inline constexpr int festival_patient = 300011, festival_disease = 200011, festival_patients_a_day = 15;
 
+// Takes five times as long as others, pays five times as much for a cure, and suspends whoever fails it.
+// Nobody else has this disease.
+inline constexpr int important_patient = 300010, important_disease = 200010;
+
 // A kind of patient: someone with a face and a disease. Its id is also its model's.
 struct vexa_table_patient : TableRow<vexa_table_patient> {
     int id;

@@ -2,7 +2,7 @@
 // look up here which of them change the same thing.
 #pragma once
 
-#include "data/care_rules.h"
+#include "data/rate.h"
 
 // Their numbers, in vexa_table_rune and vexa_table_event; 0 for none.
 struct Perk {

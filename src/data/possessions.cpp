@@ -16,7 +16,7 @@ constexpr Counted counted[] = {
     {gem_item, HospitalKey::gems},
     {money_item, HospitalKey::money},
     {experience_item, HospitalKey::experience},
-    {60065, HospitalKey::crystals},
+    {crystal_item, HospitalKey::crystals},
     {60010, HospitalKey::honour},
     {blue_card, HospitalKey::blue_cards},
     {yellow_card, HospitalKey::yellow_cards},
@@ -31,12 +31,12 @@ constexpr Counted counted[] = {
     {60018, HospitalKey::large_speed_ups},
     {60019, HospitalKey::christmas_boxes},
     {60060, HospitalKey::balance_car_boxes},
-    {60061, HospitalKey::spin_tickets},
-    {60062, HospitalKey::emergency_tickets},
-    {60066, HospitalKey::stage_tickets},
-    {60067, HospitalKey::emergency_restarts},
-    {60068, HospitalKey::revive_cards},
-    {60099, HospitalKey::ad_tickets},
+    {spin_ticket, HospitalKey::spin_tickets},
+    {emergency_ticket, HospitalKey::emergency_tickets},
+    {stage_ticket, HospitalKey::stage_tickets},
+    {emergency_restart, HospitalKey::emergency_restarts},
+    {revive_card, HospitalKey::revive_cards},
+    {ad_ticket, HospitalKey::ad_tickets},
 };
 
 }  // namespace

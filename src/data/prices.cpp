@@ -47,7 +47,7 @@ long long gemsForMoney(long long missing_money) {
 
 std::optional<long long> gemsForCards(int card, int missing) {
     const vexa_table_item* row = vexa_table_item::get_data(card);
-    if (!row || card < blue_card || card > purple_card) return std::nullopt;
+    if (!row || !isLandCard(card)) return std::nullopt;
     return static_cast<long long>(std::max(0, missing)) * row->price;
 }
 

@@ -22,6 +22,8 @@ struct StaffMember {
     int gear_level = 0;       // of the gear that only this kind can wear
     bool has_statue = false;  // a statue in the hospital honours the member
     int union_bonus = 0;      // percent of cure ability from the union's level
+
+    bool isInFullGear() const { return gear_level >= top_gear_level; }
 };
 
 // Stars from 1 to 60: whatever a message holds, its nearest.

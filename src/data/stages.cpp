@@ -4,6 +4,15 @@
 
 #include "data/draw.h"
 
+namespace {
+
+// Too much of it loses the stage; everything else has to be reached.
+bool isLimit(StageGoal goal) {
+    return goal == StageGoal::out || goal == StageGoal::die;
+}
+
+}  // namespace
+
 Table<vexa_table_stage> vexa_table_stage::table = {
     "stage",
     {

@@ -13,11 +13,6 @@ enum class StageGoal {
     cure = 806,      // cures of the goal's disease
 };
 
-// Too much of it loses the stage; everything else has to be reached.
-constexpr bool isLimit(StageGoal goal) {
-    return goal == StageGoal::out || goal == StageGoal::die;
-}
-
 // What has happened in a stage, as far as a goal may ask for it.
 struct StageTally {
     int money = 0;

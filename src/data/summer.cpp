@@ -12,12 +12,11 @@ std::string nameOfGuest(int number) {
 }
 
 std::vector<int> kindsAt(int hospital_level) {
-    constexpr int never = 300010;  // five times as slow as anybody else
     constexpr int instead = 306000, slots = 25;
     std::vector<int> kinds;
     for (int roll = 1; roll <= 100; ++roll) {
         const int kind = drawKind(hospital_level, slots, roll);
-        if (kind != never) kinds.push_back(kind ? kind : instead);
+        if (kind != important_patient) kinds.push_back(kind ? kind : instead);
     }
     return kinds.empty() ? std::vector{instead} : kinds;
 }

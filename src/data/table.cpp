@@ -2,9 +2,9 @@
 
 #include <algorithm>
 #include <charconv>
-#include <fstream>
 
 #include "data/lang.h"
+#include "engine/files.h"
 
 namespace {
 
@@ -151,15 +151,10 @@ class Loader {
         return dataFile(std::string(name) + ".tsv", folder_, in_front_);
     }
 
-    static bool readFile(const std::filesystem::path& path, std::string& text) {
-        std::ifstream file(path, std::ios::binary);
-        text.assign(std::istreambuf_iterator<char>(file), {});
-        return !text.empty();
-    }
-
     void readTable(TableBase& table) {
         table.clear();
-        if (!readFile(fileOf(table.name), table.text)) {
+        table.text = engine::readFile(fileOf(table.name)).value_or("");
+        if (table.text.empty()) {
             report(table, 1, "id", "a table, found no such file or an empty one");
             return;
         }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/dirty_words.h"
+#include "data/items.h"
 #include "framework/text.h"
 
 namespace {
@@ -23,6 +24,20 @@ constexpr UnionBoxRow gold[] = {{red_gear, 1, 15},   {spin_ticket, 2, 15}, {crys
                                 {gems, 10, 10},      {book_3, 1, 10},      {large_speed_up, 1, 15},
                                 {big_booster, 1, 15}};
 
+constexpr struct {
+    UnionPrize prize;
+    int item;
+} items[] = {{spin_ticket, ::spin_ticket},
+             {emergency_ticket, ::emergency_ticket},
+             {gems, gem_item},
+             {book_1, 60011},
+             {book_2, 60012},
+             {book_3, 60013},
+             {small_speed_up, 60016},
+             {medium_speed_up, 60017},
+             {large_speed_up, 60018},
+             {crystals, crystal_item}};
+
 }  // namespace
 
 std::span<const UnionBoxRow> inUnionBox(int box) {
@@ -34,6 +49,11 @@ std::span<const UnionBoxRow> inUnionBox(int box) {
         default:
             return gold;
     }
+}
+
+int itemOf(UnionPrize prize) {
+    const auto* const found = std::ranges::find(items, prize, [](const auto& one) { return one.prize; });
+    return found == std::end(items) ? 0 : found->item;
 }
 
 bool UnionBadge::exists() const {

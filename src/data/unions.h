@@ -72,6 +72,8 @@ struct UnionBoxRow {
     int chance;
 };
 std::span<const UnionBoxRow> inUnionBox(int box);
+// What a prize is; 0 for one of many, which the server draws.
+int itemOf(UnionPrize prize);
 
 // The medals at which a race pays, and its runners change.
 inline constexpr std::array<int, 7> union_milestones = {1000, 4000, 9000, 14000, 20000, 28000, 36000};

@@ -72,10 +72,10 @@ bool isSign(std::string_view text) {
     return !text.empty() && (text.front() & 0xf0) == 0xe0;
 }
 
-// Challenge boxes name their picture in their own row.
 }  // namespace
 
 std::string getIconLst(int item_id) {
+    // Challenge boxes name their picture in their own row.
     if (stageBoxNumber(item_id)) {
         const auto* item = vexa_table_item::get_data(item_id);
         return item ? std::string(item->image) + ".png" : "";

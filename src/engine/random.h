@@ -26,6 +26,8 @@ class Random {
         } while ((product & 0xffff'ffff) < unfair);
         return static_cast<int>(low + static_cast<std::int64_t>(product >> 32));
     }
+    // Whether something happens that does so in this many of a hundred cases.
+    bool happens(int percent) { return between(1, 100) <= percent; }
     // One of a list that isn't empty, each as likely as the others.
     template <class List>
     auto oneOf(const List& list) {

@@ -7,12 +7,6 @@
 
 namespace hospital {
 
-namespace {
-
-constexpr int never_offered = 300010;
-
-}  // namespace
-
 int getSbuffer(const Patient& patient, Affix affix) {
     const auto found = patient.affixes.find(static_cast<int>(affix));
     const auto* const row = vexa_table_affix::get_data(static_cast<int>(affix));
@@ -30,7 +24,7 @@ void addSpecialVod(Hospital& hospital, const Person& person, Affix affix) {
     int percent = getSbuffer(patient, affix);
     if (!percent || !disease) return;
     if (affix == Affix::complication) {
-        if (hospital.chance.between(1, 100) > percent) return;
+        if (!hospital.chance.happens(percent)) return;
         percent = 10;
     }
     patient.vod_add += disease->vod * percent / 100;
@@ -51,12 +45,12 @@ std::map<int, int> drawAffixes(engine::Random& chance) {
 void offerAffixes(Hospital& hospital, int kind) {
     const Conditions& now = hospital.conditions;
     const auto* const row = vexa_table_patient::get_data(kind);
-    if (!row || kind == never_offered || now.level < traits_from_level ||
+    if (!row || kind == important_patient || now.level < traits_from_level ||
         now.affix_patients >= mostWithTraits(now.level, now.union_level))
         return;
     const int known_for = now.level - row->unlock_level;
     const int percent = known_for <= 5 ? 3 : known_for < 15 ? 4 : 5;
-    if (hospital.chance.between(1, 100) <= percent) hospital.tell(Offer{kind, drawAffixes(hospital.chance)});
+    if (hospital.chance.happens(percent)) hospital.tell(Offer{kind, drawAffixes(hospital.chance)});
 }
 
 }  // namespace hospital

@@ -129,8 +129,7 @@ Id addPatient(Hospital& hospital, const Newcomer& newcomer) {
 Step lifeWith(const Hospital& hospital, int disease) {
     const auto* const row = vexa_table_disease::get_data(disease);
     if (!row || !row->death_cd) return never;
-    const bool in_stage = hospital.conditions.stage != -1;
-    return seconds(in_stage ? (row->death_cd * row->deathcd_rate + 9) / 10 : row->death_cd);
+    return seconds(hospital.conditions.stage ? (row->death_cd * row->deathcd_rate + 9) / 10 : row->death_cd);
 }
 
 void startClock(Hospital& hospital, Patient& patient) {

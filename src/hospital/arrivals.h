@@ -1,33 +1,9 @@
-// Who comes, when, and by which way.
+// How people come into the hospital.
 #pragma once
 
 #include "hospital/hospital.h"
 
 namespace hospital {
-
-// --- Where they come from.
-
-// A source of patients begins or stops to send them.
-void openArrivals(Hospital& hospital, Hospital::Arrivals source, int most = 0);
-void closeArrivals(Hospital& hospital, Hospital::Arrivals source);
-// An emergency and a quest of the union send patients of one kind, each so many of them.
-struct Batch {
-    int kind = 0;
-    int m = 0;  // their disease, if not that of their kind
-    int most = 0, sent = 0;
-    int frequency = 0;  // seconds between two
-    std::map<int, int> affixes = {};
-};
-void openArrivals(Hospital& hospital, Hospital::Arrivals source, const Batch& batch);
-// The sources whose turn it is send somebody.
-void letIn(Hospital& hospital);
-// The first of a new day's patients.
-void letInFirstOfDay(Hospital& hospital);
-// Those who came in the last minutes before the player did: they are where they would be by now, at a desk, a
-// diagnosis or their treatment, or before its door.
-void letInEarlier(Hospital& hospital);
-
-// --- How they come.
 
 // A patient as it comes.
 struct Newcomer {

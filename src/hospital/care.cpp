@@ -49,7 +49,7 @@ void useSkill(Hospital& hospital, const Person& member, const Person& patient, c
     const auto level = staff.skills.find(room.type);
     const auto* const study =
         level == staff.skills.end() ? nullptr : vexa_table_study::get_data(room.type * 100 + level->second);
-    if (!study || hospital.chance.between(1, 100) > study->skill_chance) return;
+    if (!study || !hospital.chance.happens(study->skill_chance)) return;
     Patient& record = hospital.patient(patient.id);
     const std::pair both{member.id, room.id};
     if (std::ranges::count(record.helped, both)) return;
@@ -106,7 +106,7 @@ void findNextCure(Hospital& hospital, Person& member) {
 void callOrderPatient(Hospital& hospital, Room& room) {
     if (room.pwlst.empty() || !room.isAvailable()) return;
     const Person* const member = firstMember(hospital, room);
-    if (!isToilet(room.type) && (!member || member->isHeld())) return;
+    if (room.type != toilet_room && (!member || member->isHeld())) return;
     Person* const first = hospital.people.find(room.pwlst.front());
     if (!first) {
         room.pwlst.erase(room.pwlst.begin());
@@ -135,7 +135,7 @@ void memberStartCure(Hospital& hospital, Person& member) {
 void beginCure(Hospital& hospital, Person& patient, Room& room) {
     const Person* const member = firstMember(hospital, room);
     Step time = 0;
-    if (isToilet(room.type)) {
+    if (room.type == toilet_room) {
         const auto* const level = vexa_table_buildup::of(room.type, room.level);
         time = seconds(level ? level->work_cd : 10);
     } else if (!member) {
@@ -165,9 +165,8 @@ CareStep careOf(const Hospital& hospital, const Person& patient, const Room& roo
 int neededCure(const Hospital& hospital, Id id) {
     const Conditions& now = hospital.conditions;
     const Patient& patient = hospital.patient(id);
-    return getMaxVod(patient.m, patient.event, now.level,
-                     {std::max(now.stage, 0), now.union_quest, now.tournament_door}, patient.vod_add,
-                     patient.vod_reduce);
+    return getMaxVod(patient.m, patient.event, now.level, {now.stage, now.union_quest, now.tournament_door},
+                     patient.vod_add, patient.vod_reduce);
 }
 
 void endCare(Hospital& hospital, Id id) {
@@ -221,13 +220,6 @@ void finishRest(Hospital& hospital, Person& member) {
     staff.morale = staff.max_morale;
     hospital.tell(StaffValues{{member.id}});
     removeMemberFromRoom(hospital, member);
-}
-
-int getRoomStatus(const Room& room) {
-    if (isRestful(room.type)) return 0;
-    if (!room.memberIds.empty() && !room.patientIds.empty()) return 3;
-    if (room.memberIds.empty()) return room.pwlst.empty() ? 0 : 2;
-    return room.pwlst.empty() ? 1 : 0;
 }
 
 int neededRoom(const Patient& patient) {

@@ -33,8 +33,6 @@ void finishRest(Hospital& hospital, Person& member);
 
 // --- Questions.
 
-// 1 staffed and nobody waits, 2 people wait for staff, 3 treats somebody, 0 anything else.
-int getRoomStatus(const Room& room);
 // The type of room that the patient needs now: desk_room until it has been at a desk.
 int neededRoom(const Patient& patient);
 // How much cure value it needs for a full recovery, and what the rules of care ask about a step.

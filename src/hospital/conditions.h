@@ -55,7 +55,7 @@ struct Conditions {
     // Whom the cars take that stand ready, by their parking places.
     std::array<Duty, CarWays::places> cars{};
 
-    int stage = -1;           // the challenge stage under way
+    int stage = 0;            // the challenge stage under way
     int union_quest = 0;      // the union's, a row of its table
     bool tournament = false;  // a tournament's quest is under way
     int tournament_door = 0;  // and which of its three doors it is

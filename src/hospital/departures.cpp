@@ -40,13 +40,9 @@ void walkAway(Hospital& hospital, Person& person) {
     addAi2Member(hospital, person, hospital.gate);
 }
 
-bool isGoing(const Person& person) {
-    return person.doing == Doing::leaving || person.doing == Doing::dying;
-}
-
 // Neither cured nor given up.
 bool isUnfinished(const Hospital& hospital, const Person& person) {
-    return person.isPatient() && !isGoing(person) && hospital.patient(person.id).p1 <= treatment_step;
+    return person.isPatient() && !person.isGoing() && hospital.patient(person.id).p1 <= treatment_step;
 }
 
 void removeAll(Hospital& hospital, bool (*is_meant)(Event)) {
@@ -100,7 +96,7 @@ void sendOut(Hospital& hospital, Person& person, int reason) {
 
 bool canLeave(const Hospital& hospital, Id id, int reason) {
     const Person* const person = hospital.people.find(id);
-    if (!person || !person->isPatient() || isGoing(*person) || isLock(*person) ||
+    if (!person || !person->isPatient() || person->isGoing() || isLock(*person) ||
         person->held.why == Hold::haunting)
         return false;
     // Who is on its way out of a room comes out first, but what ends everything ends that too.
@@ -134,7 +130,7 @@ bool getOutPatient(Hospital& hospital, Id id, int reason) {
 }
 
 bool hasLeft(const Person& patient) {
-    return isGoing(patient) || std::ranges::count(patient.tasks, Task::What::leave, &Task::what);
+    return patient.isGoing() || std::ranges::count(patient.tasks, Task::What::leave, &Task::what);
 }
 
 bool isLock(const Person& patient) {
@@ -184,13 +180,12 @@ void doPatientOut(Hospital& hospital, Person& person, int reason) {
     walkAway(hospital, person);
 }
 
-bool getOutMember(Hospital& hospital, Id id, int reason) {
+bool getOutMember(Hospital& hospital, Id id) {
     Person* const person = hospital.people.find(id);
-    if (!person || !person->isStaff() || isGoing(*person)) return false;
-    hospital.staff(id).dismissed = reason == dismissed;
-    hospital.tell(StaffLeft{id, reason});
+    if (!person || !person->isStaff() || person->isGoing()) return false;
+    hospital.tell(StaffLeft{id});
     if (person->isOnItsWayOut() || (person->spot == Spot::inside && person->doing != Doing::to_door)) {
-        person->tasks.push_back({Task::What::leave, {}, reason});
+        person->tasks.push_back({Task::What::leave});
         if (person->room) removeMemberFromRoom(hospital, *person);
         return true;
     }

@@ -5,10 +5,7 @@
 
 namespace hospital {
 
-// Why a patient leaves: the numbers travel.
-enum Reason : int { silently = -1, sent_away = 1, cured = 5, untreated = 6, dead = 7, handed_over = 13 };
-
-// A patient leaves: out of its room first, then off the map. False when that can't be now.
+// A patient leaves for a Reason: out of its room first, then off the map. False when that can't be now.
 bool getOutPatient(Hospital& hospital, Id patient, int reason);
 bool canLeave(const Hospital& hospital, Id patient, int reason);
 // Its stay is over and counted, though it may still be on its way out.
@@ -25,9 +22,8 @@ void getOutUrgentPatient(Hospital& hospital);
 // The second half, at the door.
 void doPatientOut(Hospital& hospital, Person& patient, int reason);
 
-// The same for staff. These numbers travel too.
-enum StaffReason : int { dismissed = 30, quits = 33 };
-bool getOutMember(Hospital& hospital, Id member, int reason);
+// The same for staff that the player dismisses.
+bool getOutMember(Hospital& hospital, Id member);
 void doMemberOut(Hospital& hospital, Person& member);
 
 // Off the map: nothing is left of it.

@@ -6,6 +6,7 @@
 #include "data/devices.h"
 #include "data/map/tiles.h"
 #include "hospital/lines.h"
+#include "hospital/needs.h"
 #include "hospital/places.h"
 #include "hospital/rides.h"
 #include "hospital/ways.h"
@@ -21,32 +22,27 @@ struct Use {
     DeviceKind kind;
     int mood_below;  // only those in a worse mood
     int seconds;     // 0: as long as it takes
-    int mood, warmth, thirst;
+    Needs good;
     int needs_energy;
     bool Patient::*once;
     Shown shown = Shown::nothing;  // on the patient
     int fee = 0;
 };
 constexpr std::array uses = {
-    Use{DeviceKind::seat, 90, 0, 0, 0, 0, 0, nullptr},
-    Use{DeviceKind::drinks, 101, 2, 0, 0, 100, 0, nullptr, Shown::nothing, 5},
-    Use{DeviceKind::magazines, 13, 3, 10, 0, 0, 0, &Patient::has_read, Shown::reads},
-    Use{DeviceKind::massage, 40, 10, 30, 0, 0, 0, &Patient::has_been_massaged, Shown::mood_changes},
-    Use{DeviceKind::rabbit, 25, 2, 20, 0, 0, 0, &Patient::has_seen_rabbit, Shown::mood_changes},
-    Use{DeviceKind::balloons, 25, 2, 10, 0, 0, 0, &Patient::has_visited, Shown::mood_changes},
-    Use{DeviceKind::coffee, 101, 3, 10, 15, 20, 1, &Patient::has_drunk, Shown::drinks_coffee},
-    Use{DeviceKind::well, 20, 10, 50, 0, 50, 2, &Patient::has_drunk, Shown::mood_changes},
+    Use{DeviceKind::seat, 90, 0, {0, 0, 0}, 0, nullptr},
+    Use{DeviceKind::drinks, 101, 2, {0, 0, 100}, 0, nullptr, Shown::nothing, 5},
+    Use{DeviceKind::magazines, 13, 3, {10, 0, 0}, 0, &Patient::has_read, Shown::reads},
+    Use{DeviceKind::massage, 40, 10, {30, 0, 0}, 0, &Patient::has_been_massaged, Shown::mood_changes},
+    Use{DeviceKind::rabbit, 25, 2, {20, 0, 0}, 0, &Patient::has_seen_rabbit, Shown::mood_changes},
+    Use{DeviceKind::balloons, 25, 2, {10, 0, 0}, 0, &Patient::has_visited, Shown::mood_changes},
+    Use{DeviceKind::coffee, 101, 3, {10, 15, 20}, 1, &Patient::has_drunk, Shown::drinks_coffee},
+    Use{DeviceKind::well, 20, 10, {50, 0, 50}, 2, &Patient::has_drunk, Shown::mood_changes},
 };
 constexpr int thirsty = 12, farthest = 300;
 
 const Use* useOf(const Device& device) {
     const auto found = std::ranges::find(uses, device.kind, &Use::kind);
     return found == uses.end() ? nullptr : &*found;
-}
-
-int seatGain() {
-    const auto* const row = vexa_table_environment2::get_data(9110);
-    return row ? row->data_add_num[0] : 2;
 }
 
 // On a seat or on the way to one: for something better it gets up again.
@@ -60,7 +56,7 @@ bool sits(const Hospital& hospital, const Person& person) {
 bool hasTimeFor(const Hospital& hospital, const Person& person, const Use& use) {
     const Room* const line = person.spot == Spot::line ? hospital.rooms.find(person.room) : nullptr;
     if (use.kind == DeviceKind::seat) return line && person.doing == Doing::in_line && !person.walker.moving;
-    if (line && isToilet(line->type)) return false;
+    if (line && line->type == toilet_room) return false;
     return person.doing == Doing::free || person.doing == Doing::in_line || sits(hospital, person);
 }
 
@@ -88,12 +84,6 @@ std::vector<Tile> sidesOf(const Hospital& hospital, const Device& device) {
 int squaredDistance(Tile one, Tile other) {
     const Tile way = other - one;
     return way.x * way.x + way.y * way.y;
-}
-
-void improve(Patient& patient, int mood, int warmth, int thirst) {
-    patient.needs.mood = std::min(patient.needs.mood + mood, 100);
-    patient.needs.warmth = std::min(patient.needs.warmth + warmth, 100);
-    patient.needs.drink = std::min(patient.needs.drink + thirst, 100);
 }
 
 // To its place in the line, or to the gate.
@@ -173,7 +163,7 @@ void patientStartWorkOnDevice(Hospital& hospital, Person& patient) {
         hospital.now + seconds(use->kind == DeviceKind::seat ? sitTime(record.needs.mood) : use->seconds);
     device->energy -= use->needs_energy > 0;
     if (use->once) record.*use->once = true;
-    if (use->shown != Shown::nothing) hospital.tell(Effect{patient.id, use->shown, use->mood});
+    if (use->shown != Shown::nothing) hospital.tell(Effect{patient.id, use->shown, use->good.mood});
 }
 
 void patientStopWorkOnDevice(Hospital& hospital, Person& patient) {
@@ -185,7 +175,7 @@ void finishUse(Hospital& hospital, Person& patient) {
     const Device* const device =
         patient.doing == Doing::at_device ? hospital.devices.find(patient.target) : nullptr;
     if (const Use* const use = device ? useOf(*device) : nullptr) {
-        improve(hospital.patient(patient.id), use->mood, use->warmth, use->thirst);
+        improve(hospital.patient(patient.id).needs, use->good);
         if (use->once) hospital.tell(RowChanged{patient.id, RowChanged::What::changed});
         // While a tournament is on, drinks are on the house.
         hospital.tell(Served{patient.id, device->id, hospital.conditions.tournament ? 0 : use->fee});
@@ -210,7 +200,7 @@ void seatRound(Hospital& hospital) {
         const Step sat =
             sitter && sitter->doing == Doing::at_device ? (hospital.now - sitter->since) / seconds(1) : 0;
         if (sat == 0 || sat % 10 != 0) continue;
-        improve(hospital.patient(sitter->id), seatGain(), 0, 0);
+        improve(hospital.patient(sitter->id).needs, {.mood = changesBy(Cause::sitting)[0]});
     }
 }
 

@@ -17,16 +17,13 @@ namespace hospital {
 
 namespace {
 
-// Whoever has this can't be possessed.
-constexpr int beginners_illness = 200011;
-
 bool isOutside(const Person& person) {
     return !person.room && !person.walker.floor && person.doing != Doing::to_device &&
            person.doing != Doing::at_device;
 }
 
 // As far as one sees on the map, squared.
-int distanceBetween(const Person& one, const Person& other) {
+int squaredDistance(const Person& one, const Person& other) {
     const Tile way = other.walker.tile - one.walker.tile;
     const int x = 16 * (way.x - way.y), y = 8 * (way.x + way.y);
     return x * x + y * y;
@@ -45,7 +42,7 @@ void leavePuddle(Hospital& hospital, Person& person) {
 void shed(Hospital& hospital, Person& person) {
     Patient& patient = hospital.patient(person.id);
     if (patient.has_shed) return;
-    if (hospital.chance.between(1, 100) <= hardshipsOf(hospital).sheds_wool) {
+    if (hospital.chance.happens(hardshipsOf(hospital).sheds_wool)) {
         patient.has_shed = true;
         createRublissh(hospital, person, wool);
     } else {
@@ -57,7 +54,7 @@ void frighten(Hospital& hospital, Person& person) {
     for (Person& victim : hospital.people) {
         if (!victim.isPatient() || !victim.strolling || victim.room || victim.isHeld()) continue;
         Patient& other = hospital.patient(victim.id);
-        if (other.has_been_scared || other.m == scissorhand || distanceBetween(person, victim) > 20000)
+        if (other.has_been_scared || other.m == scissorhand || squaredDistance(person, victim) > 20000)
             continue;
         other.has_been_scared = true;
         victim.held = {Hold::scared, hospital.now + seconds(hardshipsOf(hospital).fright_lasts)};
@@ -166,8 +163,8 @@ void leaveCloud(Hospital& hospital, Person& person) {
 bool canBePossessed(const Hospital& hospital, const Person& person, Land land) {
     if (!person.isPatient() || person.doing == Doing::arriving || hasLeft(person)) return false;
     const Patient& patient = hospital.patient(person.id);
-    return patient.z == land && !patient.possessed && patient.m != ghost && patient.m != beginners_illness &&
-           !isOfContest(patient.event) && patient.p1 != 9 && patient.affixes.empty();
+    return patient.z == land && !patient.possessed && patient.m != ghost && patient.m != festival_disease &&
+           !isOfContest(patient.event) && patient.p1 <= treatment_step && patient.affixes.empty();
 }
 
 // Looks for somebody else to be in.
@@ -234,7 +231,7 @@ void passCandyOn(Hospital& hospital, const Person& person) {
         if (!other.isPatient() || other.id == person.id || other.spot == Spot::inside || !other.isAtLarge())
             continue;
         const Patient& taker = hospital.patient(other.id);
-        const int distance = distanceBetween(person, other);
+        const int distance = squaredDistance(person, other);
         if (taker.candy || taker.needs.mood > 20 || distance >= least) continue;
         nearest = &other;
         least = distance;

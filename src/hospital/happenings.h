@@ -42,12 +42,14 @@ struct Drop {
 struct Praise {
     int m, model;
 };
+// Why a patient leaves: the numbers travel.
+enum Reason : int { silently = -1, sent_away = 1, cured = 5, untreated = 6, dead = 7, handed_over = 13 };
 // Somebody has decided to leave, or has died. Its record is gone with the end of the step.
 struct Left {
     Id who;
     int model, m;
     Event event;
-    int reason;  // 1 sent away, 5 cured, 6 untreated, 7 dead, 13 handed over, -1 silently
+    int reason;
     LeaveLog log;
     bool possessed;
     int seconds;  // spent in the hospital
@@ -102,9 +104,9 @@ struct Link {
 struct WantsRaise {
     Id who;
 };
+// A member of staff has been dismissed.
 struct StaffLeft {
     Id who;
-    int reason;
 };
 struct LitterWanted {
     struct Piece {

@@ -2,10 +2,10 @@
 
 #include "data/map/tiles.h"
 #include "data/map/ways.h"
-#include "hospital/arrivals.h"
 #include "hospital/clock.h"
 #include "hospital/giving_way.h"
 #include "hospital/planner.h"
+#include "hospital/sources.h"
 #include "hospital/ways.h"
 
 namespace hospital {
@@ -19,12 +19,6 @@ void mix(std::uint64_t& sum, std::uint64_t number) {
 }
 
 }  // namespace
-
-bool Person::isAtLarge() const {
-    return !isHeld() && doing != Doing::arriving && doing != Doing::in_hand && doing != Doing::riding &&
-           doing != Doing::to_bed && doing != Doing::in_bed && doing != Doing::from_bed &&
-           doing != Doing::leaving && doing != Doing::dying;
-}
 
 Hospital::Hospital(const tiles& ground, const Walkways& walkways, std::uint64_t seed)
     : ground(ground), walkways(walkways), chance(seed), ground_taken(ground.timesTaken()) {
@@ -48,8 +42,7 @@ void Hospital::step() {
 
 int Hospital::patientCount() const {
     int number = 0;
-    for (const Person& person : people)
-        number += person.isPatient() && person.doing != Doing::leaving && person.doing != Doing::dying;
+    for (const Person& person : people) number += person.isPatient() && !person.isGoing();
     return number;
 }
 

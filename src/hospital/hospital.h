@@ -50,8 +50,8 @@ struct Source {
 //     hospital.happenings.clear();
 //
 // The rules are functions in the file of their theme: ways (walking), places (entering and leaving rooms),
-// lines (waiting before them), care, planner (who goes where), arrivals, departures, clock. Everybody is
-// named by an id; whoever keeps one asks `people.find(id)` again.
+// lines (waiting before them), care, planner (who goes where), sources and arrivals, departures, clock.
+// Everybody is named by an id; whoever keeps one asks `people.find(id)` again.
 struct Hospital {
     Hospital(const tiles& ground, const Walkways& walkways, std::uint64_t seed);
 

@@ -5,6 +5,7 @@
 #include "data/rooms.h"
 #include "hospital/arrivals.h"
 #include "hospital/lines.h"
+#include "hospital/needs.h"
 #include "hospital/places.h"
 #include "hospital/planner.h"
 
@@ -37,14 +38,10 @@ void recoverOnce(Hospital& hospital, const Person& person) {
     const auto* const level = room ? vexa_table_buildup::of(care_room, room->level) : nullptr;
     if (!level) return;
     Patient& patient = hospital.patient(person.id);
-    patient.needs.mood = std::min(patient.needs.mood + level->patient_mood, 100);
-    patient.needs.warmth = std::min(patient.needs.warmth + level->patient_warm, 100);
-    patient.needs.drink = std::min(patient.needs.drink + level->patient_water, 100);
-    const auto* const disease = vexa_table_disease::get_data(patient.m);
-    if (patient.dies_at == never || !disease) return;
-    // Never more than it came with.
-    patient.dies_at =
-        std::min(patient.dies_at + seconds(level->patient_die), hospital.now + seconds(disease->death_cd));
+    improve(patient.needs, {level->patient_mood, level->patient_warm, level->patient_water});
+    const Step whole_life = lifeWith(hospital, patient.m);
+    if (patient.dies_at == never || whole_life == never) return;
+    patient.dies_at = std::min(patient.dies_at + seconds(level->patient_die), hospital.now + whole_life);
 }
 
 }  // namespace

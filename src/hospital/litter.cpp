@@ -72,7 +72,7 @@ void useSkill(Hospital& hospital, const Person& cleaner) {
     constexpr int percent = 10;
     Staff& staff = hospital.staff(cleaner.id);
     if (!isQuick(staff)) return;
-    staff.sweeps_land = staff.isInFullGear() && hospital.chance.between(1, 100) <= percent;
+    staff.sweeps_land = staff.isInFullGear() && hospital.chance.happens(percent);
     hospital.tell(
         Effect{cleaner.id, staff.sweeps_land ? Shown::sweeps_all : Shown::sweeps, staff.gear_level});
 }
@@ -123,7 +123,7 @@ void dropLitter(Hospital& hospital) {
         createRubbishByRate(hospital, 100, dripper, pieces);
 
     bool has_toilet = false;
-    for (const Room& room : hospital.rooms) has_toilet = has_toilet || isToilet(room.type);
+    for (const Room& room : hospital.rooms) has_toilet = has_toilet || room.type == toilet_room;
     int in_need = 0;
     for (const Person& person : hospital.people)
         in_need += person.isPatient() && hospital.patient(person.id).needs_toilet;

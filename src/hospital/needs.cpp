@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "data/devices.h"
 #include "data/possessions.h"
 #include "data/rooms.h"
 #include "data/stages.h"
@@ -34,14 +33,12 @@ Surroundings surroundingsOf(const Hospital& hospital) {
 // Whoever waits, works at nothing or rests nowhere gets tired and cross. Some never do: whatever else has
 // cost them, they have it back.
 void drift(Hospital& hospital, const Person& member) {
-    const auto* const row = vexa_table_environment2::get_data(9100);
     const Staff& staff = hospital.staff(member.id);
     change(hospital, member, isTireless(staff) ? staff.max_hp : 0, isContent(staff) ? staff.max_morale : 0);
-    if (!row || member.doing == Doing::working || member.doing == Doing::resting ||
-        member.doing == Doing::studying)
+    if (member.doing == Doing::working || member.doing == Doing::resting || member.doing == Doing::studying)
         return;
-    change(hospital, member, isTireless(staff) ? 0 : row->data_add_num[2],
-           isContent(staff) ? 0 : row->data_add_num[3]);
+    const auto& [mood, drink, energy, morale] = changesBy(Cause::waiting);
+    change(hospital, member, isTireless(staff) ? 0 : energy, isContent(staff) ? 0 : morale);
 }
 
 // Whoever has been unhappy for some seconds wants more money, and does nothing for the old.
@@ -70,8 +67,7 @@ void wait(Hospital& hospital) {
             continue;
         }
         // Even in its sleep somebody gets thirsty.
-        if (person.doing == Doing::leaving || person.doing == Doing::dying || isInIcu(hospital, person))
-            continue;
+        if (person.isGoing() || isInIcu(hospital, person)) continue;
         Patient& patient = hospital.patient(person.id);
         const int irritation = getSbuffer(patient, Affix::irritable);
         if (irritation) showAffix(hospital, person, Affix::irritable);
@@ -152,9 +148,13 @@ bool isNearDeath(const Hospital& hospital, const Patient& patient) {
 }
 
 void tire(Hospital& hospital, const Person& member) {
-    const Staff& staff = hospital.staff(member.id);
-    const auto* const row = vexa_table_environment2::get_data(9103);
-    if (row && !isTireless(staff)) change(hospital, member, row->data_add_num[0], 0);
+    if (!isTireless(hospital.staff(member.id))) change(hospital, member, changesBy(Cause::work)[0], 0);
+}
+
+void improve(Needs& needs, const Needs& by) {
+    needs.mood = std::min(needs.mood + by.mood, 100);
+    needs.warmth = std::min(needs.warmth + by.warmth, 100);
+    needs.drink = std::min(needs.drink + by.drink, 100);
 }
 
 void change(Hospital& hospital, const Person& member, int hp, int morale) {

@@ -14,6 +14,8 @@ bool isTireless(const Staff& staff);
 bool isNearDeath(const Hospital& hospital, const Patient& patient);
 // A piece of work takes energy.
 void tire(Hospital& hospital, const Person& member);
+// A patient is better off by so much. Nobody can be more than well.
+void improve(Needs& needs, const Needs& by);
 // Energy and morale change within their limits.
 void change(Hospital& hospital, const Person& member, int hp, int morale);
 

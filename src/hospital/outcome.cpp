@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "data/care_rules.h"
-#include "data/devices.h"
 #include "data/rooms.h"
 #include "data/stages.h"
 #include "hospital/affixes.h"
@@ -21,13 +20,11 @@ namespace hospital {
 namespace {
 
 constexpr int done_with = 9;
-constexpr int sacks_the_doctor = 300010;
 
 // Morale changes by success and failure, but it never breaks anybody. Officers know their worth.
-void encourage(Hospital& hospital, const Person& member, int row) {
-    const auto* const values = vexa_table_environment2::get_data(row);
+void encourage(Hospital& hospital, const Person& member, Cause cause) {
     const Staff& staff = hospital.staff(member.id);
-    const int morale = values ? values->data_add_num[0] : 0;
+    const int morale = changesBy(cause)[0];
     if (!staff.kind->isOfficer() && staff.morale + morale > 0) change(hospital, member, 0, morale);
 }
 
@@ -61,7 +58,7 @@ void settle(Hospital& hospital, const Work& work, bool is_treatment) {
 // Some come out of a diagnosis and know nothing of it: the same step once more.
 bool forgets(Hospital& hospital, const Work& work) {
     Patient& record = hospital.patient(work.patient.id);
-    if (record.m != forgetful || hospital.chance.between(1, 100) > 30) return false;
+    if (record.m != forgetful || !hospital.chance.happens(30)) return false;
     record.jianwang = 0;
     hospital.tell(Effect{work.patient.id, Shown::forgets});
     return true;
@@ -87,7 +84,7 @@ void leaveWork(Hospital& hospital, Person& member) {
 
 // Who fails some patients has to bear the consequences.
 void sufferFor(Hospital& hospital, const Work& work, int disease) {
-    if (work.patient.model == sacks_the_doctor) {
+    if (work.patient.model == important_patient) {
         hospital.tell(Effect{work.patient.id, Shown::sacks_doctor});
         hospital.tell(Effect{work.member.id, Shown::suspended});
         hospital.staff(work.member.id).no_work_until = hospital.now + seconds(120);
@@ -108,7 +105,7 @@ void fail(Hospital& hospital, const Work& work) {
     Patient& record = hospital.patient(work.patient.id);
     const auto* const disease = vexa_table_disease::get_data(record.m);
     const bool dies = disease && disease->dol == 1 && !record.not_dead;
-    encourage(hospital, work.member, 9107);
+    encourage(hospital, work.member, Cause::failure);
     record.log_data = dies ? LeaveLog{2, 2, 8} : LeaveLog{1, 2, 6};
     getOutPatient(hospital, work.patient.id, dies ? dead : untreated);
     sufferFor(hospital, work, dies ? 0 : record.m);
@@ -165,7 +162,7 @@ void finishCare(Hospital& hospital, Person& patient) {
         patient.doing = Doing::free;
         return;
     }
-    if (isToilet(room->type)) return relieve(hospital, patient);
+    if (room->type == toilet_room) return relieve(hospital, patient);
     if (room->type == care_room) return patientOverFromIcu(hospital, patient);
     Person* const member = room->memberIds.empty() ? nullptr : hospital.people.find(room->memberIds.front());
     if (!member) return cancleWork(hospital, *room);
@@ -192,7 +189,7 @@ void reckon(Hospital& hospital, Work& work) {
     const bool is_treatment = care.step >= treatment_step;
     if (!is_treatment) addSpecialVod(hospital, work.patient, Affix::complication);
     const int chance = miracleChance(hospital.staff(work.member.id).member());
-    work.miracle = chance && hospital.chance.between(1, 100) <= chance;
+    work.miracle = chance && hospital.chance.happens(chance);
     if (work.miracle) hospital.tell(Effect{work.patient.id, Shown::miracle});
 
     if (is_treatment && getSbuffer(record, Affix::resistance))
@@ -212,7 +209,7 @@ void handelResult(Hospital& hospital, const Work& work) {
     if (!work.reached) return fail(hospital, work);
     reward(hospital, work);
     getOutPatient(hospital, work.patient.id, cured);
-    encourage(hospital, work.member, 9112);
+    encourage(hospital, work.member, Cause::cure);
 }
 
 void feelWork(Hospital& hospital, const Work& work) {

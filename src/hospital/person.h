@@ -144,8 +144,14 @@ struct Person {
     // Belongs to no room any more, but is still inside the one that is its target.
     bool isOnItsWayOut() const { return doing == Doing::to_exit || (doing == Doing::changing && !room); }
     bool isHeld() const { return held.why != Hold::none; }
+    // On its way off the map, or dying.
+    bool isGoing() const { return doing == Doing::leaving || doing == Doing::dying; }
     // Whether the searches may send it somewhere.
-    bool isAtLarge() const;
+    bool isAtLarge() const {
+        return !isHeld() && !isGoing() && doing != Doing::arriving && doing != Doing::in_hand &&
+               doing != Doing::riding && doing != Doing::to_bed && doing != Doing::in_bed &&
+               doing != Doing::from_bed;
+    }
 };
 
 // Where a flying cleaner is needed, and how far it is with that. Of two as near, the first kind goes first.
@@ -179,7 +185,6 @@ struct Staff {
     int morale = 0, max_morale = 0;
     bool wants_raise = false;
     Step no_work_until = 0;  // suspended
-    bool dismissed = false;  // by the player; others leave by themselves
     int unhappy_for = 0;     // seconds
     // The level of the skill for a room type.
     std::map<int, int> skills;

@@ -19,6 +19,9 @@ namespace {
 
 using Place = RoomTemplate::Place;
 
+// This kind of patient goes to the head of every line.
+constexpr int pushes_in = 306010;
+
 std::vector<Place>& placesOf(Room& room, const Person& person) {
     return person.isPatient() ? room.room_pos : room.member_pos;
 }
@@ -117,10 +120,17 @@ void enterFromDoor(Hospital& hospital, Person& person, Room& room) {
     findPathInsideRoom(hospital, person, room, {});
 }
 
+void dispatchMemberToRoom(Hospital& hospital, Person& member, Room& room) {
+    if (!room.memberIds.empty()) return letGo(member);
+    admit(hospital, member, room);
+    member.doing = Doing::to_door;
+    addAi2Member(hospital, member, room.enter);
+}
+
 }  // namespace
 
 const Staff* whoCallsIn(const Hospital& hospital, const Room& room) {
-    if (room.memberIds.empty() || isToilet(room.type)) return nullptr;
+    if (room.memberIds.empty() || room.type == toilet_room) return nullptr;
     const Staff& first = hospital.staff(room.memberIds.front());
     return first.kind->special() == StaffSkill::next_please ? &first : nullptr;
 }
@@ -239,8 +249,8 @@ void arrivedAtRoom(Hospital& hospital, Person& person) {
 void dispatchPatientToRoom(Hospital& hospital, Person& patient, Room& room) {
     if (!room.isAvailable()) return;
     const bool full = room.patientIds.size() >= room.room_pos.size();
-    if (full || (room.memberIds.empty() && !isToilet(room.type))) {
-        if (patient.spot == Spot::none) lineUp(hospital, patient, room, patient.model == 306010);
+    if (full || (room.memberIds.empty() && room.type != toilet_room)) {
+        if (patient.spot == Spot::none) lineUp(hospital, patient, room, patient.model == pushes_in);
         return;
     }
     finishUse(hospital, patient);
@@ -252,13 +262,6 @@ void dispatchPatientToRoom(Hospital& hospital, Person& patient, Room& room) {
     hospital.patient(patient.id).z = room.land;
     addAi2Member(hospital, patient, room.enter);
     hospital.tell(RowChanged{patient.id, RowChanged::What::changed});
-}
-
-void dispatchMemberToRoom(Hospital& hospital, Person& member, Room& room) {
-    if (!room.memberIds.empty()) return letGo(member);
-    admit(hospital, member, room);
-    member.doing = Doing::to_door;
-    addAi2Member(hospital, member, room.enter);
 }
 
 void dispatchMemberToRoomRest(Hospital& hospital, Person& member, Room& room) {
@@ -296,7 +299,7 @@ void arrideTargePos(Hospital& hospital, Person& person) {
     if (!room->isAvailable()) return removeFromRoom(hospital, person);
     if (person.isPatient()) {
         person.doing = Doing::waiting;
-        if (room->type == desk_room || isToilet(room->type)) beginCure(hospital, person, *room);
+        if (room->type == desk_room || room->type == toilet_room) beginCure(hospital, person, *room);
     } else if (room->type == rest_room) {
         beginRest(hospital, person, *room);
     } else if (room->type == witch_doctor) {
@@ -318,7 +321,7 @@ void removePatientFromRoom(Hospital& hospital, Person& patient, bool walks_out) 
     patient.room = {};
     patient.spot = Spot::none;
     stop(patient);
-    if (isToilet(room->type)) {
+    if (room->type == toilet_room) {
         int& mood = hospital.patient(patient.id).needs.mood;
         mood = std::min(mood + 5, 100);
     }

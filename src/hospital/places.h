@@ -36,7 +36,6 @@ void letGo(Person& person);
 void arrivedAtRoom(Hospital& hospital, Person& person);
 // A patient is admitted, or joins the line.
 void dispatchPatientToRoom(Hospital& hospital, Person& patient, Room& room);
-void dispatchMemberToRoom(Hospital& hospital, Person& member, Room& room);
 void dispatchMemberToRoomRest(Hospital& hospital, Person& member, Room& room);
 
 void arrideToEnterPos(Hospital& hospital, Person& person);
@@ -53,13 +52,5 @@ void comeOutOfCabin(Hospital& hospital, Person& member);
 void moveOutRoom(Hospital& hospital, Person& person);
 // What somebody had in mind for the time after a room.
 void doCallback(Hospital& hospital, Person& person);
-
-// What rooms of some types have in common.
-constexpr bool isRestful(int room_type) {
-    return room_type == rest_room || room_type == study_room;
-}
-constexpr bool isToilet(int room_type) {
-    return room_type == toilet_room;
-}
 
 }  // namespace hospital

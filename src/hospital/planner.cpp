@@ -74,7 +74,7 @@ void listRooms(Hospital& hospital) {
         if (asks_for_staff && !staffed && room.worktype && !getOnWayNum(hospital, room.id, false))
             for_staff.addOnce(room.id);
         if (asks_for_patients && !room.pwlst.empty() && room.patientIds.size() < room.room_pos.size() &&
-            (staffed || isToilet(room.type)))
+            (staffed || room.type == toilet_room))
             for_patients.addOnce(room.id);
         if (isRestful(room.type) && !room.wlst.empty() && room.memberIds.size() < room.member_pos.size()) {
             if (Person* const first = hospital.people.find(room.wlst.front()))
@@ -145,6 +145,11 @@ void sendTo(Hospital& hospital, Person& person, const Room& room) {
     addAi2Member(hospital, person, room.enter);
 }
 
+// Somebody is treated there, or whoever comes is treated at once.
+bool isAtWork(const Room& room) {
+    return !room.memberIds.empty() && (!room.patientIds.empty() || room.pwlst.empty());
+}
+
 // How somebody gets to a room without walking: for how long it is nowhere, and what one sees of it here and
 // there.
 struct Leap {
@@ -213,6 +218,20 @@ void serveOne(WorkList& list, Serve serve) {
     const Id id = *entry;
     list.entries.erase(entry);
     serve(id);
+}
+
+// To the nearest toilet with a short line.
+void findToilet(Hospital& hospital, Person& patient) {
+    std::vector<Id> toilets;
+    for (const Room& room : hospital.rooms) {
+        if (room.type == toilet_room && room.isAvailable() && loadOf(hospital, room) < longest_line)
+            toilets.push_back(room.id);
+    }
+    const Room* const here = hospital.rooms.find(patient.room);
+    if (toilets.empty() || (here && here->type == toilet_room) || patient.isHeld()) return;
+    if (patient.doing != Doing::free && patient.doing != Doing::in_line) return;
+    if (patient.room) removePatientFromRoom(hospital, patient);
+    sendToNearest(hospital, patient, toilets);
 }
 
 }  // namespace
@@ -321,19 +340,6 @@ Rest sendToRest(Hospital& hospital, Id id) {
     return Rest::goes;
 }
 
-void findToilet(Hospital& hospital, Person& patient) {
-    std::vector<Id> toilets;
-    for (const Room& room : hospital.rooms) {
-        if (isToilet(room.type) && room.isAvailable() && loadOf(hospital, room) < longest_line)
-            toilets.push_back(room.id);
-    }
-    const Room* const here = hospital.rooms.find(patient.room);
-    if (toilets.empty() || (here && isToilet(here->type)) || patient.isHeld()) return;
-    if (patient.doing != Doing::free && patient.doing != Doing::in_line) return;
-    if (patient.room) removePatientFromRoom(hospital, patient);
-    sendToNearest(hospital, patient, toilets);
-}
-
 void findCloseMemberForSupport(Hospital& hospital, Room& room) {
     Person* best = nullptr;
     int shortest = INT_MAX;
@@ -364,8 +370,7 @@ std::vector<Id> getTargetRoomLstForPatient(const Hospital& hospital, Id id) {
         int shortest = longest_line;
         for (const Room& room : hospital.rooms) {
             if (room.type != type || !room.isAvailable()) continue;
-            const int status = getRoomStatus(room);
-            if (ready && status != 1 && status != 3) continue;
+            if (ready && !isAtWork(room)) continue;
             const int load = loadOf(hospital, room);
             if (load < shortest) rooms.clear();
             shortest = std::min(shortest, load);

@@ -19,8 +19,6 @@ bool sendToNearest(Hospital& hospital, Person& person, const std::vector<Id>& ro
 // The player sends a member of staff to rest, out of its room first. Where there is no rest room, it stays.
 enum class Rest { goes, not_now, has_no_room };
 Rest sendToRest(Hospital& hospital, Id member);
-// The nearest toilet with a short line.
-void findToilet(Hospital& hospital, Person& patient);
 // The nearest member of staff for a room without one.
 void findCloseMemberForSupport(Hospital& hospital, Room& room);
 

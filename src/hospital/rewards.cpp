@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "data/care_rules.h"
+#include "data/items.h"
+#include "data/patient_gifts.h"
 #include "data/patients.h"
 #include "data/tournament.h"
 #include "hospital/arrivals.h"
@@ -16,29 +18,26 @@ namespace hospital {
 
 namespace {
 
-constexpr int sock = 60008;
-constexpr int first_land_card = 60001, last_land_card = 60003, most_cards = 16;
+constexpr int most_cards = 16;
 constexpr int vampire = 301200;
-constexpr int most_praises = 5, first_level_with_praise = 4;
 
 void drop(Hospital& hospital, const Work& work, const vexa_table_disease& disease) {
     if (hospital.conditions.festival && disease.drop_rate2 &&
-        hospital.chance.between(1, 100) <= disease.drop_rate2 / 100)
-        hospital.tell(Drop{work.member.id, sock});
+        hospital.chance.happens(disease.drop_rate2 / 100))
+        hospital.tell(Drop{work.member.id, christmas_sock});
     if (!disease.drop_item) return;
     const int chance =
-        dropChance(disease.id, hospital.conditions.stage != -1, hospital.conditions.rate(perk::finds));
+        dropChance(disease.id, hospital.conditions.stage != 0, hospital.conditions.rate(perk::finds));
     if (hospital.chance.between(1, 10000) > chance) return;
-    const bool is_card = disease.drop_item >= first_land_card && disease.drop_item <= last_land_card;
-    if (is_card && ++hospital.cards_dropped[disease.drop_item] > most_cards) return;
+    if (isLandCard(disease.drop_item) && ++hospital.cards_dropped[disease.drop_item] > most_cards) return;
     hospital.tell(Drop{work.member.id, disease.drop_item});
 }
 
 // Somebody calls to say thank you.
 void praise(Hospital& hospital, const Work& work, const vexa_table_disease& disease) {
     if (disease.thank != 1 || hospital.arrivals[Hospital::emergency].open ||
-        hospital.conditions.praises >= most_praises || hospital.conditions.level < first_level_with_praise ||
-        hospital.chance.between(1, 100) > disease.thank_rate / 100)
+        hospital.conditions.praises >= praises_a_day || hospital.conditions.level < praises_from_level ||
+        !hospital.chance.happens(disease.thank_rate / 100))
         return;
     ++hospital.conditions.praises;
     hospital.tell(Praise{disease.id, work.patient.model});

@@ -14,6 +14,11 @@
 
 namespace hospital {
 
+// Nobody is treated there: staff comes for its own sake.
+constexpr bool isRestful(int room_type) {
+    return room_type == rest_room || room_type == study_room;
+}
+
 struct Room {
     Id id;
     int type = 0;  // desk_room for every desk

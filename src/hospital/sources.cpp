@@ -1,3 +1,5 @@
+#include "hospital/sources.h"
+
 #include <algorithm>
 #include <array>
 #include <cmath>
@@ -27,7 +29,7 @@ bool isOpen(const Hospital& hospital) {
 
 bool mayComeToday(const Hospital& hospital) {
     const Conditions& now = hospital.conditions;
-    if (!isOpen(hospital) || !now.patients_may_come || now.tournament || now.stage != -1 || now.quota <= 0 ||
+    if (!isOpen(hospital) || !now.patients_may_come || now.tournament || now.stage || now.quota <= 0 ||
         now.flow < 0)
         return false;
     const auto* const queue = flowOf(hospital);

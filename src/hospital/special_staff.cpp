@@ -13,10 +13,6 @@ namespace hospital {
 
 namespace {
 
-bool comesTrue(Hospital& hospital, int percent) {
-    return hospital.chance.between(1, 100) <= percent;
-}
-
 // A patient gains some cure value of somebody else's treatment.
 void gainFrom(Hospital& hospital, Id id, int amount, Shown shown) {
     Patient& patient = hospital.patient(id);
@@ -33,7 +29,7 @@ void weaken(Hospital& hospital, Work& work, const Staff& staff) {
 }
 
 void giveCandy(Hospital& hospital, Work& work, const Staff& staff) {
-    if (!comesTrue(hospital, staff.isInFullGear() ? 35 : 20)) return;
+    if (!hospital.chance.happens(staff.isInFullGear() ? 35 : 20)) return;
     hospital.patient(work.patient.id).candy = staff.gear_level;
     hospital.tell(Effect{work.patient.id, Shown::gets_candy, staff.gear_level});
 }
@@ -50,7 +46,7 @@ void cureWhole(Hospital& hospital, Work& work, const Staff& staff) {
 
 void careFor(Hospital& hospital, Work& work, const Staff& staff) {
     Patient& patient = hospital.patient(work.patient.id);
-    if (patient.p1 >= treatment_step || !comesTrue(hospital, staff.isInFullGear() ? 40 : 20)) return;
+    if (patient.p1 >= treatment_step || !hospital.chance.happens(staff.isInFullGear() ? 40 : 20)) return;
     patient.is_cared = true;
     patient.not_dead = patient.not_dead || staff.isInFullGear();
     hospital.tell(Effect{work.patient.id, Shown::cared_for});
@@ -69,9 +65,7 @@ void share(Hospital& hospital, Work& work, const Staff& staff) {
     if (amount <= 0) return;
     const int disease = hospital.patient(work.patient.id).m;
     for (const Person& person : hospital.people) {
-        if (!person.isPatient() || person.id == work.patient.id || person.doing == Doing::leaving ||
-            person.doing == Doing::dying)
-            continue;
+        if (!person.isPatient() || person.id == work.patient.id || person.isGoing()) continue;
         Patient& other = hospital.patient(person.id);
         if (other.m != disease || std::exchange(other.has_shared, true)) continue;
         gainFrom(hospital, person.id, amount, Shown::learns_from_other);
@@ -112,7 +106,7 @@ void pourTea(Hospital& hospital, Work& work, const Staff& staff) {
 
 // One or two patients outside, in the same land, gain as much.
 void passOn(Hospital& hospital, Work& work, const Staff& staff) {
-    if (work.gain() <= 0 || !comesTrue(hospital, 15)) return;
+    if (work.gain() <= 0 || !hospital.chance.happens(15)) return;
     const int most = staff.isInFullGear() ? 2 : 1;
     int left = most;
     for (const Person& person : hospital.people) {

@@ -1,9 +1,8 @@
 #include "net/schema.h"
 
-#include <fstream>
-#include <iterator>
 #include <utility>
 
+#include "engine/files.h"
 #include "framework/log.h"
 #include "net/packing.h"
 
@@ -71,13 +70,12 @@ std::optional<Schema::Received> Schema::decode(std::string_view packed,
 }
 
 std::optional<Schema> Schema::load(const std::filesystem::path& file) {
-    std::ifstream stream(file, std::ios::binary);
-    if (!stream) {
+    const auto text = engine::readFile(file);
+    if (!text) {
         logError("cannot read " + file.string());
         return std::nullopt;
     }
-    const std::string text{std::istreambuf_iterator<char>(stream), {}};
-    return parse(text, file.filename().string());
+    return parse(*text, file.filename().string());
 }
 
 std::optional<proto> proto::load(const std::filesystem::path& resources) {

@@ -27,7 +27,7 @@ std::optional<Change> priceOf(int id) {
     const auto* const rune = vexa_table_rune::get_data(id);
     const auto* const other = vexa_table_item::get_data(id);
     // Money, gems and the like are no goods.
-    const bool is_good = (id >= blue_card && id <= purple_card) || (id >= 60011 && id <= 60018);
+    const bool is_good = isLandCard(id) || (id >= 60011 && id <= 60018);
     if (rune) return Change{Count::money, rune->sell};
     if (other && is_good) return Change{Count::money, other->sell};
     return std::nullopt;

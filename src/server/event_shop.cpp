@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "data/items.h"
 #include "framework/serialize.h"
 #include "server/deeds.h"
 #include "server/event_purse.h"
@@ -20,8 +21,6 @@ namespace {
 
 // What the game hears of a purchase.
 enum : int { done = 1, refused = -1, sold_out = -2, over = -3 };
-
-constexpr int revive_card = 60068;
 
 std::int64_t boughtOf(const Player& player, const EventGood& good) {
     return good.thing == revive_card ? held(player, Count::revive_cards_bought) : timesTaken(player, good);

@@ -143,8 +143,8 @@ void takeReward(Player& player, const Value& request) {
     const int wanted = request["item_id"].whole();
     if (from == "1") return takeVerdict(player, request);
     if (from == "6") return rewardPraise(player, wanted);
-    const bool is_card = wanted >= blue_card && wanted <= purple_card;
-    if (from == "2" && is_card && takeCard(player)) exchange(player, {{item(wanted), 1}}, Reason::emergency);
+    if (from == "2" && isLandCard(wanted) && takeCard(player))
+        exchange(player, {{item(wanted), 1}}, Reason::emergency);
 }
 
 const Feature finds({

@@ -2,6 +2,7 @@
 #include "server/praise.h"
 
 #include "data/items.h"
+#include "data/patient_gifts.h"
 #include "data/progress.h"
 #include "server/deeds.h"
 #include "server/feature.h"
@@ -9,9 +10,6 @@
 
 namespace server {
 namespace {
-
-constexpr int praises_a_day = 5;
-constexpr int from_level = 4;
 
 void tellCount(Player& player, const Value&) {
     player.send("get_praise_num_resp", {{"num", timesToday(player, Deed::thanked)}});
@@ -39,7 +37,7 @@ void rewardPraise(const Player& player, int item) {
     const auto level = static_cast<int>(held(player, Count::level));
     const bool is_money = item == money_item;
     // Somebody who was cured before midnight may thank after it.
-    if (level < from_level || (!is_money && item != experience_item) ||
+    if (level < praises_from_level || (!is_money && item != experience_item) ||
         times(player, Deed::cured) <= timesToday(player, Deed::thanks_paid) ||
         !didAgain(player, Deed::thanks_paid, praises_a_day))
         return;

@@ -31,9 +31,9 @@ struct Reward {
 constexpr struct {
     int score;
     std::array<Reward, 3> rewards;
-} score_rewards[] = {{boxes[2], {{{gem_item, 20}, {60065, 20}, {60062, 1}}}},
-                     {boxes[1], {{{gem_item, 12}, {60065, 12}, {60061, 1}}}},
-                     {boxes[0], {{{gem_item, 6}, {60065, 8}, {60016, 1}}}}};
+} score_rewards[] = {{boxes[2], {{{gem_item, 20}, {crystal_item, 20}, {emergency_ticket, 1}}}},
+                     {boxes[1], {{{gem_item, 12}, {crystal_item, 12}, {spin_ticket, 1}}}},
+                     {boxes[0], {{{gem_item, 6}, {crystal_item, 8}, {60016, 1}}}}};
 // The lowest has none: everybody begins there.
 constexpr std::array<Reward, 3> tier_rewards[tiers] = {{},
                                                        {{{gem_item, 10}, {60012, 1}, {60016, 2}}},

@@ -55,10 +55,9 @@ std::int64_t weekOf(const Player& player) {
 
 // The union's level is worth some tickets a week.
 void giveTickets(const Player& player, int level) {
-    constexpr int spin = 60061, emergency = 60062;
     const auto& perks = vexa_table_lmlevel::get_data(level)->quanyi;
     Value rewarded = Value::table();
-    for (const auto& [ticket, number] : {std::pair{emergency, perks[2]}, {spin, perks[4]}}) {
+    for (const auto& [ticket, number] : {std::pair{emergency_ticket, perks[2]}, {spin_ticket, perks[4]}}) {
         if (number && exchange(player, {{item(ticket), number}}, Reason::none))
             rewarded.set(std::to_string(ticket), number);
     }
@@ -169,32 +168,13 @@ Prize drawFrom(const Player& player, int box) {
             return {anyGear(player, 4), number};
         case UnionPrize::red_gear:
             return {anyGear(player, 5), number};
-        case UnionPrize::spin_ticket:
-            return {60061, number};
-        case UnionPrize::emergency_ticket:
-            return {60062, number};
-        case UnionPrize::gems:
-            return {gem_item, number};
-        case UnionPrize::book_1:
-            return {60011, number};
-        case UnionPrize::book_2:
-            return {60012, number};
-        case UnionPrize::book_3:
-            return {60013, number};
         case UnionPrize::small_booster:
             return {anyBooster(player, false), number};
         case UnionPrize::big_booster:
             return {anyBooster(player, true), number};
-        case UnionPrize::small_speed_up:
-            return {60016, number};
-        case UnionPrize::medium_speed_up:
-            return {60017, number};
-        case UnionPrize::large_speed_up:
-            return {60018, number};
-        case UnionPrize::crystals:
-            return {60065, number};
+        default:
+            return {itemOf(row->prize), number};
     }
-    return {gem_item, number};
 }
 
 void openBox(Player& player, const Value& request) {

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "data/care_rules.h"
 #include "data/patients.h"
 #include "data/unions.h"
 #include "framework/serialize.h"

@@ -3,6 +3,7 @@
 #include "hospital/affixes.h"
 #include "hospital/care.h"
 #include "hospital/departures.h"
+#include "hospital/sources.h"
 #include "small_hospital.h"
 
 using namespace hospital;

@@ -11,6 +11,7 @@
 #include "hospital/giving_way.h"
 #include "hospital/hazards.h"
 #include "hospital/litter.h"
+#include "hospital/sources.h"
 #include "small_hospital.h"
 
 using namespace hospital;
@@ -216,7 +217,7 @@ struct BusyHospital : SmallHospital {
     void replace(Id member) {
         const Staff& old = hospital.staff(member);
         const vexa_table_employee& kind = *old.kind;
-        if (getOutMember(hospital, member, 30)) std::ranges::replace(staff, member, hire(kind, {}));
+        if (getOutMember(hospital, member)) std::ranges::replace(staff, member, hire(kind, {}));
     }
     void sendSomebodyAway() {
         for (const Person& person : hospital.people) {
@@ -245,7 +246,7 @@ void playContests(Hospital& hospital, int second) {
         if (part % 5 == 3) openArrivals(hospital, Hospital::tournament, 8);
         if (part % 10 == 4) openArrivals(hospital, Hospital::stage);
         hospital.conditions.tournament = part % 5 == 3;
-        hospital.conditions.stage = part % 10 == 4 ? 31 : -1;
+        hospital.conditions.stage = part % 10 == 4 ? 31 : 0;
     } else if (second % 120 == 119) {
         if (part % 5 == 1) getOutUrgentPatient(hospital);
         if (part % 5 == 2) getOutUnionPatient(hospital);

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "hospital/care.h"
+#include "hospital/sources.h"
 #include "small_hospital.h"
 
 using namespace hospital;

@@ -3,6 +3,7 @@
 #include "hospital/care.h"
 #include "hospital/intensive_care.h"
 #include "hospital/planner.h"
+#include "hospital/sources.h"
 #include "small_hospital.h"
 
 using namespace hospital;

@@ -1,8 +1,6 @@
 #pragma once
 
 #include <algorithm>
-#include <fstream>
-#include <iterator>
 #include <map>
 #include <string>
 
@@ -11,6 +9,7 @@
 #include "data/map/tiles.h"
 #include "data/map/walkways.h"
 #include "data/table.h"
+#include "engine/files.h"
 #include "engine/tilemap.h"
 #include "hospital/arrivals.h"
 #include "hospital/places.h"
@@ -94,9 +93,7 @@ class SmallHospital {
 
  private:
     static engine::TileMap read(const std::string& file) {
-        std::ifstream stream(file, std::ios::binary);
-        const std::string text{std::istreambuf_iterator<char>(stream), {}};
-        return engine::readTileMap(text, file).value();
+        return engine::readTileMap(*engine::readFile(file), file).value();
     }
     struct Tables {
         Tables() { loadTables(GAME_RESOURCES "/data"); }

@@ -135,7 +135,7 @@ TEST_F(PatientFlow, AStagesPatientsDontUseUpTheDay) {
     app().record<stageData>().cur_step = 1;
     leaves();
     EXPECT_EQ(today.left, left);
-    app().record<stageData>().cur_step = -1;
+    app().record<stageData>().cur_step = 0;
     leaves();
     EXPECT_EQ(today.left, left - 1);
 }

@@ -26,7 +26,7 @@ TEST_F(Reload, OnlyANewStartForgetsTheStageThatIsPlayed) {
     ResetGameView::getInstance();
     net_sock::getInstance().send("reset_game");
     loadAnew();
-    EXPECT_EQ(stage, -1);
+    EXPECT_EQ(stage, 0);
 }
 
 TEST_F(Reload, PatientsComeBackWithTheirTraits) {

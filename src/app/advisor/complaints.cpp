@@ -7,7 +7,6 @@
 #include "data/devices.h"
 #include "data/rooms.h"
 #include "hospital/care.h"
-#include "hospital/departures.h"
 
 using namespace hospital;
 
@@ -18,7 +17,6 @@ enum Talk {
     green = 906,
     cold = 908,
     died = 909,
-    staff_died = 910,
     dirty = 911,
     bare = 912,
     unhappy_staff = 914,
@@ -54,14 +52,10 @@ bool isEnoughFor(Talk talk, int number) {
     return number >= row(talk).min_data;
 }
 
-bool isHere(const Person& person) {
-    return person.doing != Doing::leaving && person.doing != Doing::dying;
-}
-
 template <class Test>
 int countPeople(const Hospital& hospital, Test test) {
     int count = 0;
-    for (const Person& person : hospital.people) count += isHere(person) && test(person);
+    for (const Person& person : hospital.people) count += !person.isGoing() && test(person);
     return count;
 }
 
@@ -104,7 +98,7 @@ std::optional<TalkEvent> crowd(const Hospital& hospital, const OnTheWay& on_the_
 }  // namespace
 
 Lack lackOf(const Hospital& hospital, const Person& patient, const OnTheWay& on_the_way) {
-    if (!patient.isPatient() || !isHere(patient)) return Lack::nothing;
+    if (!patient.isPatient() || patient.isGoing()) return Lack::nothing;
     const Patient& record = hospital.patient(patient.id);
     // Until it has looked for its next room, it lacks nothing.
     if (record.patience_until == never) return Lack::nothing;
@@ -193,8 +187,6 @@ std::optional<TalkEvent> wordsAbout(const Happening& happening) {
         if (left->reason != untreated) return std::nullopt;
         return TalkEvent{left->log.reasion == bad_mood ? lost_patience : not_cured};
     }
-    if (const auto* const left = std::get_if<StaffLeft>(&happening); left && left->reason == dead)
-        return TalkEvent{staff_died};
     if (const auto* const litter = std::get_if<LitterWanted>(&happening)) {
         if (std::ranges::count(litter->pieces, excrement, &LitterWanted::Piece::t))
             return TalkEvent{no_toilet};

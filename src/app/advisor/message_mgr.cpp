@@ -19,8 +19,8 @@
 
 namespace {
 
-constexpr int research_done = 904, room_opened = 905, cured = 907, died = 909, staff_died = 910,
-              cure_rate = 919, lost_patience = 936;
+constexpr int research_done = 904, room_opened = 905, cured = 907, died = 909, cure_rate = 919,
+              lost_patience = 936;
 constexpr int first_advanced_room = 928, first_pharmacy = 929, long_line = 935, no_room = 940,
               no_research = 941, no_doctor = 944, no_nurse = 945, stored_room = 946;
 
@@ -181,7 +181,7 @@ std::optional<TalkEvent> MessageMgr::getNextMsg() {
     // Another death is news again; what stays as it was has been said in vain.
     constexpr int unhappy = 2;
     const auto* const row = vexa_table_talk::get_data(next.type);
-    const bool stays = row && row->mood == unhappy && next.type != died && next.type != staff_died;
+    const bool stays = row && row->mood == unhappy && next.type != died;
     const bool in_vain = stays && said.pause && second_ - said.when < 3 * said.pause;
     said = {second_, in_vain ? std::min(2 * said.pause, longest_pause) : again_after};
     report(next);

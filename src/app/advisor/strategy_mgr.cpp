@@ -12,6 +12,7 @@
 #include "app/people/role_manger.h"
 #include "app/progress/daily_bill.h"
 #include "app/views/toast_tips.h"
+#include "data/patient_gifts.h"
 #include "data/staff_rules.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
@@ -33,12 +34,7 @@ constexpr int quiet = 180, praise_waits = 180;
 constexpr int a_minute = 60;
 // The first emergency lets a player settle in, and the next ones are no daily grind.
 constexpr int first_emergency = 300, next_emergency = 900;
-constexpr int praises_a_day = 5;
 constexpr int too_poor = 600152;
-
-bool isHere(const Person& person) {
-    return person.doing != hospital::Doing::leaving && person.doing != hospital::Doing::dying;
-}
 
 std::uint64_t numberOf(hospital::Id id) {
     return std::uint64_t{id.generation} << 32 | id.slot;
@@ -64,7 +60,7 @@ std::vector<StrategyEvent> callsIn(const Hospital& hospital, const OnTheWay& on_
         calls.push_back(std::move(call));
     };
     for (const Person& person : hospital.people) {
-        if (!isHere(person)) continue;
+        if (person.isGoing()) continue;
         if (person.isStaff()) {
             const hospital::Staff& staff = hospital.staff(person.id);
             const bool officer = staff.kind && staff.kind->isOfficer();
@@ -262,7 +258,7 @@ int StrategyMgr::specialPatients() const {
                  std::ranges::count(events_, StrategyEvent::special_patient, &StrategyEvent::kind);
     if (const Hospital* const hospital = OnShow::getInstance().hospital()) {
         for (const Person& person : hospital->people) {
-            if (!person.isPatient() || !isHere(person)) continue;
+            if (!person.isPatient() || person.isGoing()) continue;
             const hospital::Patient& patient = hospital->patient(person.id);
             count += isOwn(patient.event) && !patient.affixes.empty();
         }

@@ -7,6 +7,7 @@
 #include "app/life/on_show.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
+#include "hospital/arrivals.h"
 #include "hospital/departures.h"
 
 using hospital::Hospital;

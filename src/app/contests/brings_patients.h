@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/registration.h"
-#include "hospital/arrivals.h"
+#include "hospital/sources.h"
 
 // What an emergency, a challenge stage, the quests and a summer run share: each brings patients of its own
 // into the player's hospital, hears how they leave, and has a clock. A contest derives from this, and adds

@@ -15,8 +15,6 @@
 #include "engine/random.h"
 #include "engine/scheduler.h"
 #include "framework/serialize.h"
-#include "hospital/arrivals.h"
-#include "hospital/departures.h"
 #include "net/protoagent.h"
 
 namespace {

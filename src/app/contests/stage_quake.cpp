@@ -57,11 +57,11 @@ void StageQuake::second() {
     const stageData& stage = app().record<stageData>();
     if (stage.cur_step != quaking_stage || stage.pass_time % between != 0) return;
     int& chance = app().record<QuakeChance>().percent;
-    if (engine::random().between(1, 100) > chance) {
-        chance += first_chance;
-    } else {
+    if (engine::random().happens(chance)) {
         chance = first_chance;
         shake();
+    } else {
+        chance += first_chance;
     }
 }
 

@@ -16,7 +16,7 @@ bool mayCome(const hospital::Hospital& hospital) {
     const hospital::Conditions& now = hospital.conditions;
     int here = 0;
     for (const hospital::Person& person : hospital.people) here += person.model == festival_patient;
-    return !now.editing && now.patients_may_come && !now.tournament && now.stage == -1 && now.flow >= 0 &&
+    return !now.editing && now.patients_may_come && !now.tournament && !now.stage && now.flow >= 0 &&
            EventPurse::getInstance().festivalPatientsToday() + here < festival_patients_a_day;
 }
 

@@ -9,13 +9,13 @@
 #include "app/views/reward_animate.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
+#include "data/items.h"
 #include "data/lang.h"
 #include "framework/serialize.h"
 #include "net/protoagent.h"
 
 namespace {
 
-constexpr int coins = 60005;
 constexpr int has_collected = 603329, wait_minutes = 603328, empty = 603503, before = 603505;
 
 // As the server answers when the player wants the money.
@@ -120,7 +120,7 @@ void DonateAndCabinetData::RecievedCollectResp(const Value& answer) {
         case Collected::money:
             if (number <= 0) return toast(empty);
             toast(fillText(has_collected, number));
-            RewardAnimate::getInstance().play_reward_ani(coins, number);
+            RewardAnimate::getInstance().play_reward_ani(money_item, number);
             return collected(number);
         case Collected::too_early:
             if (answer["num"].exists()) toast(fillText(wait_minutes, (number + 59) / 60));

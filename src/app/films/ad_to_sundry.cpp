@@ -11,6 +11,7 @@
 #include "app/views/reward_animate.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
+#include "data/items.h"
 #include "data/staff.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
@@ -152,7 +153,6 @@ void adToSundry::resp_ad_sundry_info(const Value& answer) {
 // --- The shop
 
 adToSundry::Trade adToSundry::canExchange(const vexa_table_adsshop& good) {
-    constexpr int spin_ticket = 60061, stage_ticket = 60066;
     const auto& hospital = HospitalInfo::getInstance();
     if (vexa_table_employee::get_data(good.itemid)) {
         const auto& staff = ModelPlayerMemberInfo::getInstance().getMembers();

@@ -97,8 +97,7 @@ void addNeeds(HeadSigns& signs, const Hospital& hospital, const Person& person, 
 }
 
 void addNeeds(HeadSigns& signs, const Staff& staff, const Hospital& hospital, const Person& person) {
-    if (person.doing == Doing::leaving)
-        return signs.add(staff.dismissed ? sign::dismissed : sign::staff_leaves);
+    if (person.doing == Doing::leaving) return signs.add(sign::dismissed);
     if (staff.no_work_until > hospital.now) return signs.add(sign::suspended);
     addWhen(signs, sign::sleepy, staff.hp);
     addWhen(signs, sign::tired, staff.hp);

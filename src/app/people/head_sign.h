@@ -20,7 +20,6 @@ enum : int {
     tired = 701,
     resigns = 705,
     staff_angry = 706,
-    staff_leaves = 707,
     dismissed = 709,
     cold = 800,
     thirsty = 801,

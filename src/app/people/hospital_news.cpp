@@ -13,7 +13,6 @@
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
 #include "engine/clock.h"
-#include "hospital/departures.h"
 #include "net/interfaces.h"
 
 using hospital::Notice;

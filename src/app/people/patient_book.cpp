@@ -80,9 +80,8 @@ std::optional<PatientInfo> PatientBook::patient(const std::string& id) {
     const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
     const hospital::Person* const person =
         hospital ? hospital->people.find(OnShow::getInstance().idOf(id)) : nullptr;
-    using hospital::Doing, hospital::Event;
-    if (!person || !person->isPatient() || person->doing == Doing::leaving || person->doing == Doing::dying)
-        return std::nullopt;
+    using hospital::Event;
+    if (!person || !person->isPatient() || person->isGoing()) return std::nullopt;
     const hospital::Patient& patient = hospital->patient(person->id);
     const bool has_its_own_quest = patient.event == Event::emergency || patient.event == Event::union_quest ||
                                    patient.event == Event::stage || patient.event == Event::tournament;

@@ -5,6 +5,7 @@
 #include "app/net_sock.h"
 #include "app/progress/achievement_view.h"
 #include "data/care_rules.h"
+#include "data/items.h"
 #include "data/quests.h"
 #include "framework/serialize.h"
 #include "hospital/care.h"
@@ -59,10 +60,10 @@ struct Reporter {
             count(AchievementGoal::short_diagnoses);
     }
     void operator()(const Left& left) const {
-        const char* const action = left.reason == 7   ? "d"
-                                   : left.reason == 6 ? "e"
-                                   : left.reason == 1 ? "g"
-                                                      : "";
+        const char* const action = left.reason == dead        ? "d"
+                                   : left.reason == untreated ? "e"
+                                   : left.reason == sent_away ? "g"
+                                                              : "";
         if (!*action || left.event == Event::tournament) return;
         if (left.saved) count(AchievementGoal::rescues);
         Value report{{"action", action},
@@ -70,7 +71,7 @@ struct Reporter {
                      {"t_id", life.textOf(left.who)},
                      {"m", left.m},
                      {"event", static_cast<int>(left.event)}};
-        if (left.reason != 7) report.set("lock", left.car ? 1 : 0);
+        if (left.reason != dead) report.set("lock", left.car ? 1 : 0);
         describe(report, left.model, left.event, left.possessed, left.affixes);
         if (!left.saved) net_sock::getInstance().send("role_event", report);
         if (left.log.out_type == 0 || left.car || left.saved) return;
@@ -98,10 +99,10 @@ struct Reporter {
             net_sock::getInstance().send("cure_patient_add", {{"m", std::to_string(arrived.m)}});
     }
     void operator()(const Drop& drop) const {
-        constexpr int sock = 60008, first_piece = 63100, last_piece = 63999;
+        constexpr int first_piece = 63100, last_piece = 63999;
         const std::string item = std::to_string(drop.item);
         auto& server = net_sock::getInstance();
-        if (drop.item == sock) return server.send("festival_drop", {{"id", item}});
+        if (drop.item == christmas_sock) return server.send("festival_drop", {{"id", item}});
         if (drop.item >= first_piece && drop.item <= last_piece)
             return server.send("equip_drop", {{"item", item}, {"num", "1"}});
         server.send("item_grant", {{"m_id", item}});

@@ -44,6 +44,7 @@
 #include "hospital/intensive_care.h"
 #include "hospital/places.h"
 #include "hospital/rooms.h"
+#include "hospital/sources.h"
 #include "net/events.h"
 #include "net/protoagent.h"
 
@@ -200,13 +201,12 @@ void RoleManger::get_cure_patient_lst_resp(const Value& message) {
 }
 
 void RoleManger::memberfire_resp(const Value& message) {
-    constexpr int dismissed = 30;
     const std::string id = message["id"].text();
     if (message["result"].text() != "1") {
         toast(did_not_work);
         return MessageHandler::getInstance().sendMsg(g_c_2_c_addSalaryForMember{id});
     }
-    if (hospital_) getOutMember(*hospital_, on_show_.idOf(id), dismissed);
+    if (hospital_) getOutMember(*hospital_, on_show_.idOf(id));
     ModelPlayerMemberInfo::getInstance().remove(id);
     StageTarget::getInstance().HospitalStaffChanged();
 }

@@ -19,8 +19,8 @@
 #include "app/sound/sound_manager.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
-#include "data/devices.h"
 #include "data/lang.h"
+#include "data/life_rules.h"
 #include "data/possessions.h"
 #include "data/quests.h"
 #include "hospital/arrivals.h"
@@ -155,13 +155,11 @@ void RoleManger::addTool(int rune) {
 }
 
 void RoleManger::cheerUp(const std::string& member_id) {
-    constexpr int a_raise = 9104;
     const hospital::Id id = on_show_.idOf(member_id);
-    const auto* const row = vexa_table_environment2::get_data(a_raise);
-    if (!hospital_ || !hospital_->people.find(id) || !row) return;
+    if (!hospital_ || !hospital_->people.find(id)) return;
     hospital::Staff& staff = hospital_->staff(id);
     staff.wants_raise = false;
-    staff.morale = std::min(staff.max_morale, staff.morale + row->data_add_num[0]);
+    staff.morale = std::min(staff.max_morale, staff.morale + changesBy(Cause::raise)[0]);
     if (app().isMyCity)
         net_sock::getInstance().send("member_place_update", {{"mem_id", member_id}, {"a3", staff.morale}});
 }

@@ -97,7 +97,7 @@ void SkipBubbles::showPatientCd(const hospital::Hospital& hospital, Role& role) 
     const hospital::Person* const person = hospital.people.find(role.who());
     Node* const map = MapMgr::getInstance().GetMap();
     if (!person || !map || person->doing != hospital::Doing::in_care || person->until == hospital::never ||
-        hospital.conditions.stage >= 0 || hospital.patient(person->id).event == hospital::Event::tournament)
+        hospital.conditions.stage || hospital.patient(person->id).event == hospital::Event::tournament)
         return;
     const int left = static_cast<int>((person->until - hospital.now) / hospital::seconds(1));
     if (left <= 0) return;

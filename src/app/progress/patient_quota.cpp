@@ -18,7 +18,6 @@
 #include "engine/scheduler.h"
 #include "engine/stage.h"
 #include "framework/serialize.h"
-#include "hospital/departures.h"
 #include "net/events.h"
 #include "net/protoagent.h"
 

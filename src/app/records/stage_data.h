@@ -12,9 +12,9 @@
 struct stageData {
     static constexpr Reset reset = Reset::game;
 
-    // Which one, or -1 for none.
-    int cur_step = -1;
-    bool isOn() const { return cur_step != -1; }
+    // Which one, or 0 for none.
+    int cur_step = 0;
+    bool isOn() const { return cur_step != 0; }
     // Tells this attempt from all others, for the server.
     int attempt = 0;
     // Seconds since it began.

@@ -19,7 +19,7 @@ struct Kind {
 };
 constexpr Kind kinds[] = {
     {purple_card, purple_card, PackType::car}, {yellow_card, yellow_card, PackType::car},
-    {blue_card, blue_card, PackType::car},     {60068, 60068, PackType::revivecard},
+    {blue_card, blue_card, PackType::car},     {revive_card, revive_card, PackType::revivecard},
     {60011, 60015, PackType::expbook},         {60016, 60018, PackType::cdbook},
     {60019, 60019, PackType::chrismasbox},     {60060, 60060, PackType::carBox},
 };

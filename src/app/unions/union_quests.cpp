@@ -12,7 +12,6 @@
 #include "data/patients.h"
 #include "data/unions.h"
 #include "framework/serialize.h"
-#include "hospital/arrivals.h"
 #include "hospital/conditions.h"
 #include "net/protoagent.h"
 

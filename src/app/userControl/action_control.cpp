@@ -25,16 +25,6 @@ constexpr double appears = 0.25, one_after_another = 0.15, stays = 2.6, leaves =
 constexpr float dark = 178;
 constexpr Color gold{255, 226, 140, 255};
 
-// Items, runes and equipment share their ids.
-std::string nameOf(int item) {
-    if (const auto* equip = vexa_table_equip::get_data(item)) return std::string(getlang(equip->name));
-    if (const auto* rune = vexa_table_rune::get_data(item)) return std::string(getlang(rune->name));
-    if (const auto* other = vexa_table_item::get_data(item)) return std::string(getlang(other->name));
-    // The two tickets have no row.
-    if (item == 60061) return std::string(getlang(631601));
-    return item == 60062 ? std::string(getlang(631600)) : "";
-}
-
 void addFireworks(Node& parent, Point at, float scale) {
     spriteFrames().load("level_up/fireworks.plist");
     auto& fireworks = parent.add<Sprite>("#fireworks_0001");
@@ -65,7 +55,7 @@ NodePtr makePrize(int item, int count) {
     cell.setSize(size);
     widget<Sprite>(*prize, "icon").setImage("img/" + getIconLst(item));
     widget<Label>(*prize, "count").setText(count > 1 ? "+" + std::to_string(count) : "");
-    widget<Label>(*prize, "name").setText(nameOf(item));
+    widget<Label>(*prize, "name").setText(getlang(nameOfItem(item)));
     return prize;
 }
 

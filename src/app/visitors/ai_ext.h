@@ -34,7 +34,7 @@ class AiExt : public SessionModule<AiExt>, private VisitorController {
     hospital::Step next_ = 0, patience_ = 0, looks_ = 0;
 
     // How many have died without it, in the present stage or outside of all.
-    int death_num_ = 0, stage_ = -1;
+    int death_num_ = 0, stage_ = 0;
     bool called_ = false, hides_ = false;
     engine::Registration counting_;
 };

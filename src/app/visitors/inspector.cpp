@@ -23,7 +23,6 @@
 #include "engine/random.h"
 #include "engine/scheduler.h"
 #include "engine/stage.h"
-#include "hospital/departures.h"
 #include "hospital/visitors.h"
 #include "hospital/ways.h"
 

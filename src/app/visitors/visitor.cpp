@@ -196,7 +196,7 @@ VisitorController::VisitorController() {
 }
 
 bool comesThisTime(int& percent) {
-    if (engine::random().between(1, 100) <= percent) return true;
+    if (engine::random().happens(percent)) return true;
     percent += first_percent;
     return false;
 }

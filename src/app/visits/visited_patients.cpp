@@ -9,7 +9,7 @@
 #include "data/patients.h"
 #include "data/progress.h"
 #include "data/rooms.h"
-#include "hospital/arrivals.h"
+#include "hospital/sources.h"
 
 namespace {
 

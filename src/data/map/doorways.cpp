@@ -87,7 +87,7 @@ std::vector<Side> availableSides(const tiles& ground, int room_type, TileRect fo
 Side receptionSide(const tiles& ground, TileRect footprint) {
     constexpr Side sides[] = {Side::front, Side::right, Side::left, Side::back};
     for (const Side side : sides) {
-        if (isFloor(ground, doorwayOf(99, footprint, side).front)) return side;
+        if (isFloor(ground, doorwayOf(desk_room, footprint, side).front)) return side;
     }
     // In a narrow place the people before it have one row.
     for (const Side side : sides) {
@@ -99,7 +99,7 @@ Side receptionSide(const tiles& ground, TileRect footprint) {
 
 Side visitedReceptionSide(const tiles& ground, TileRect footprint) {
     for (const Side side : {Side::front, Side::right, Side::left, Side::back}) {
-        const TileType type = ground.getTileType(doorwayOf(99, footprint, side).enter);
+        const TileType type = ground.getTileType(doorwayOf(desk_room, footprint, side).enter);
         if (type == TileType::floor || type == TileType::door_front) return side;
     }
     return Side::none;

@@ -1,12 +1,11 @@
 #include "data/map/ground.h"
 
-#include <fstream>
-#include <iterator>
 #include <string>
 
 #include "data/map/tiles.h"
 #include "data/map/walkways.h"
 #include "data/rooms.h"
+#include "engine/files.h"
 #include "engine/tilemap.h"
 #include "framework/log.h"
 
@@ -37,9 +36,8 @@ void layGround(tiles& ground, const engine::TileMap& map) {
 
 tiles readGround(const std::filesystem::path& resources) {
     const auto file = resources / "map/main.tmx";
-    std::ifstream stream(file, std::ios::binary);
-    const std::string text{std::istreambuf_iterator<char>(stream), {}};
     tiles ground;
-    if (const auto map = engine::readTileMap(text, file.string())) layGround(ground, *map);
+    if (const auto map = engine::readTileMap(engine::readFile(file).value_or(""), file.string()))
+        layGround(ground, *map);
     return ground;
 }

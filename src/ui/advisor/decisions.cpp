@@ -14,9 +14,9 @@
 #include "app/views/staff_views.h"
 #include "app/views/windows.h"
 #include "data/care_rules.h"
-#include "data/devices.h"
 #include "data/items.h"
 #include "data/lang.h"
+#include "data/life_rules.h"
 #include "data/patient_gifts.h"
 #include "data/progress.h"
 #include "data/rooms.h"
@@ -145,15 +145,15 @@ bool dismissAtOnce(const std::string& member) {
 }
 
 Decision aboutRaise(const StrategyEvent& event) {
-    constexpr int a_raise = 9104;
     const std::string price = std::to_string(raisePrice());
     const std::string both = words(wants_a_raise);
     const std::size_t middle = both.find(';');
     const std::string said =
         event.id % 2 || middle == both.npos ? both.substr(0, middle) : both.substr(middle + 1);
-    Decision shown{.title = raise_title, .words = fillText(said, {price}), .kind = Decision::Gain::morale};
-    if (const auto* const row = vexa_table_environment2::get_data(a_raise))
-        shown.gain = "+" + std::to_string(row->data_add_num[0]);
+    Decision shown{.title = raise_title,
+                   .words = fillText(said, {price}),
+                   .gain = "+" + std::to_string(changesBy(Cause::raise)[0]),
+                   .kind = Decision::Gain::morale};
     shown.yes = {.text = raise_staff, .cost = raisePrice(), .decide = [id = event.id] {
                      return StrategyMgr::getInstance().raise(id);
                  }};

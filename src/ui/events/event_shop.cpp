@@ -113,7 +113,7 @@ std::string nameOf(const EventGood& good) {
 }
 
 int descriptionOf(const EventGood& good) {
-    return good.description ? good.description : ::descriptionOf(good.thing);
+    return good.description ? good.description : descriptionOfItem(good.thing);
 }
 
 // After its end there are some days to spend the rest.

@@ -53,11 +53,11 @@ void showPicture(engine::Node& card, const vexa_table_adsshop& good) {
 }
 
 int wordsAbout(const vexa_table_adsshop& good) {
-    constexpr int spin_ticket = 60061, stage_ticket = 60066, one_spin = 631603, more_tries = 632160;
+    constexpr int one_spin = 631603, more_tries = 632160;
     return good.itemid == spin_ticket    ? one_spin
            : good.itemid == stage_ticket ? more_tries
            : isDevice(good)              ? vexa_table_shop::get_data(good.itemid)->desc
-                                         : descriptionOf(good.itemid);
+                                         : descriptionOfItem(good.itemid);
 }
 
 void refuse(Trade why) {

@@ -27,7 +27,7 @@ constexpr float before_digits = 138, digit = 12;
 // Where one sees how much there is of it, by the tags of the layout.
 constexpr struct {
     int item, counter;
-} places[] = {{money_item, 231}, {gem_item, 232}, {60065, 300}, {experience_item, 230}};
+} places[] = {{money_item, 231}, {gem_item, 232}, {crystal_item, 300}, {experience_item, 230}};
 
 HospitalInfo& record() {
     return HospitalInfo::getInstance();

@@ -27,12 +27,6 @@ int chanceText(int drop_rate) {
     return drop_rate <= 800 ? rarely : drop_rate <= 2000 ? now_and_then : often;
 }
 
-std::string nameOfThing(int item) {
-    if (const auto* const gear = vexa_table_equip::get_data(item)) return std::string(getlang(gear->name));
-    const auto* const thing = vexa_table_item::get_data(item);
-    return thing ? std::string(getlang(thing->name)) : "";
-}
-
 }  // namespace
 
 std::string portraitOf(int patient_kind, bool cured) {
@@ -111,6 +105,6 @@ void showDrop(engine::Panel& card, const vexa_table_disease& disease) {
     card.find("drop")->setVisible(disease.drop_item != 0);
     if (!disease.drop_item) return;
     showGoods(*card.find("dropped"), disease.drop_item, 0);
-    widget<engine::Label>(card, "thing").setText(nameOfThing(disease.drop_item));
+    widget<engine::Label>(card, "thing").setText(getlang(nameOfItem(disease.drop_item)));
     widget<engine::Label>(card, "chance").setText(getlang(chanceText(disease.drop_rate)));
 }

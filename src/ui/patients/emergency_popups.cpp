@@ -13,6 +13,7 @@
 #include "app/views/reward_animate.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
+#include "data/items.h"
 #include "data/lang.h"
 #include "data/patients.h"
 #include "data/rooms.h"
@@ -41,7 +42,6 @@ constexpr int below_windows = -1, above_windows = 20;
 // The badge stands between the hospital's name and the counters. On a narrow screen it stands below them.
 constexpr float room_beside_counters = 950, to_the_left = 136, edge = 10, below_counters = 62;
 constexpr int cured_of = 678305, nobody_cured = 601199, all_right = 502602;
-constexpr int land_cards = 60001, gems = 60000, experience = 60006;
 
 engine::Node* layer() {
     return UILayerInit::getInstance().GetUILayer(window_layer);
@@ -87,7 +87,7 @@ EmergencyPopups::EmergencyPopups() {
 void EmergencyPopups::showPlates(const EmergencyReward& reward) const {
     auto& plates = RewardAnimate::getInstance();
     plates.play_reward_ani(reward.item, reward.amount);
-    plates.play_reward_ani(experience, reward.experience);
+    plates.play_reward_ani(experience_item, reward.experience);
     plates.play_reward_ani(card_, 1);
 }
 
@@ -154,7 +154,7 @@ void EmergencyPopups::showReward() {
     if (!any) card.setSize(without_prizes);
     card.find("cured")->setVisible(any);
     card.find("lost")->setVisible(!any);
-    card_ = ended.isPerfect() ? land_cards + engine::random().between(0, 2) : 0;
+    card_ = ended.isPerfect() ? engine::random().between(blue_card, purple_card) : 0;
     widget<Sprite>(card, "portrait").setImage(portraitOf(ended.d_id, any));
     widget<Label>(card, "message")
         .setText(any ? fillText(row.text2, ended.num) : std::string(getlang(nobody_cured)));
@@ -173,7 +173,7 @@ void EmergencyPopups::showReward() {
     card.find("item")->setVisible(any);
     card.find("experience")->setVisible(any);
     const EmergencyReward reward = rewardOf(ended);
-    if (row.item == gems) widget<Sprite>(*card.find("item"), "picture").setImage("kit/icon_gem.png");
+    if (row.item == gem_item) widget<Sprite>(*card.find("item"), "picture").setImage("kit/icon_gem.png");
     widget<Label>(*card.find("item"), "amount").setText("+" + std::to_string(reward.amount));
     widget<Label>(*card.find("experience"), "amount").setText("+" + std::to_string(reward.experience));
     for (const char* button : {"claim", "close"}) widget<Button>(card, button).onClick([this] { claim(); });

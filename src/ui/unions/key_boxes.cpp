@@ -29,7 +29,7 @@ namespace {
 
 constexpr const char* boxes[] = {"iron", "silver", "gold"};
 
-// By their numbers.
+// By their numbers. Where only a folder stands, the picture is that of the item.
 constexpr struct {
     int words;
     const char* picture;
@@ -48,32 +48,6 @@ constexpr struct {
               {631627, "img/"},
               {632060, "img/"}};
 
-// Of those that are always the same thing.
-int itemOf(UnionPrize prize) {
-    switch (prize) {
-        case UnionPrize::spin_ticket:
-            return 60061;
-        case UnionPrize::gems:
-            return 60000;
-        case UnionPrize::book_1:
-            return 60011;
-        case UnionPrize::book_2:
-            return 60012;
-        case UnionPrize::book_3:
-            return 60013;
-        case UnionPrize::small_speed_up:
-            return 60016;
-        case UnionPrize::medium_speed_up:
-            return 60017;
-        case UnionPrize::large_speed_up:
-            return 60018;
-        case UnionPrize::crystals:
-            return 60065;
-        default:
-            return 0;
-    }
-}
-
 int howOften(int percent) {
     constexpr int often = 631596, sometimes = 631597, rarely = 631598, very_rarely = 631599;
     return percent >= 30 ? often : percent >= 20 ? sometimes : percent >= 10 ? rarely : very_rarely;
@@ -86,10 +60,11 @@ void showContents(Panel& page, int box) {
     widget<Label>(paper, "title").setText(getlang(first_title + box - 1));
     auto& rows = widget<Panel>(paper, "prizes");
     for (const UnionBoxRow& prize : inUnionBox(box)) {
-        const auto& [words, picture] = prizes[static_cast<int>(prize.prize) - 1];
+        const auto& [words, file] = prizes[static_cast<int>(prize.prize) - 1];
         auto& row = rows.adopt(engine::makeFromLayout(layout, "prize"));
-        const int item = itemOf(prize.prize);
-        widget<Sprite>(row, "picture").setImage(item ? picture + getIconLst(item) : std::string(picture));
+        const std::string picture = file;
+        widget<Sprite>(row, "picture")
+            .setImage(picture.ends_with('/') ? picture + getIconLst(itemOf(prize.prize)) : picture);
         widget<Label>(row, "words").setText(fillText(words, std::to_string(prize.number)));
         widget<Label>(row, "often").setText(getlang(howOften(prize.chance)));
     }

@@ -5,6 +5,7 @@
 #include "app/net_sock.h"
 #include "app/views/reward_animate.h"
 #include "app/views/windows.h"
+#include "data/items.h"
 #include "data/lang.h"
 #include "engine/animation.h"
 #include "engine/frames.h"
@@ -17,12 +18,12 @@ using engine::widget;
 
 namespace {
 
-constexpr int money = 60005, all_right = 502602;
+constexpr int all_right = 502602;
 constexpr double frame_seconds = 1.0 / 12;
 
 void claim(int loot) {
     auto& server = net_sock::getInstance();
-    server.send("item_grant", {{"m_id", std::to_string(money)}, {"m_type", "3"}, {"m_num", loot}});
+    server.send("item_grant", {{"m_id", std::to_string(money_item)}, {"m_type", "3"}, {"m_num", loot}});
     server.send("expansion_visit_done", {{"type", "2"}});
 }
 
@@ -47,7 +48,7 @@ void CaughtView::asked(const std::any& coins, const std::any&) {
     }
     for (const char* button : {"take", "close"}) {
         widget<engine::Button>(window_, button).onClick([loot] {
-            RewardAnimate::getInstance().play_reward_ani(money, loot);
+            RewardAnimate::getInstance().play_reward_ani(money_item, loot);
             closeWindow(DialogId::CAUGHT);
         });
     }

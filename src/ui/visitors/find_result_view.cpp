@@ -8,6 +8,7 @@
 #include "app/views/ink.h"
 #include "app/views/reward_animate.h"
 #include "app/visitors/inspection.h"
+#include "data/items.h"
 #include "data/lang.h"
 #include "data/visitors.h"
 #include "engine/layout.h"
@@ -20,7 +21,6 @@ using engine::widget;
 namespace {
 
 constexpr int first_finding = 632531, first_score = 632559, total = 632560;
-constexpr int gems = 60000;
 
 // 85 is 8.5, 80 is 8.
 std::string inPoints(int tenths) {
@@ -83,7 +83,7 @@ void FindResultView::asked(const std::any& found, const std::any&) {
     if (verdict.reward1_data > 0) take(verdict, verdict.reward1_type, verdict.reward1_data);
     showAmount(widget<Panel>(window_, "prestige"), verdict.reward1_data);
 
-    const bool is_gems = verdict.reward2_type == gems;
+    const bool is_gems = verdict.reward2_type == gem_item;
     const int level = is_gems ? 1 : HospitalInfo::getInstance().GetLevel();
     const long long amount = static_cast<long long>(verdict.reward2_data) * level;
     take(verdict, verdict.reward2_type, amount);
