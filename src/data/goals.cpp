@@ -77,8 +77,6 @@ constexpr GoalKind kinds[] = {
     {759, GoalMeasure::cures, 210005},
 };
 
-constexpr GoalMeasure not_yet[] = {GoalMeasure::union_quests, GoalMeasure::union_points};
-
 double average(double sum, std::size_t number, double of_none) {
     return number ? std::floor(sum / static_cast<double>(number)) : of_none;
 }
@@ -90,33 +88,14 @@ const GoalKind* goalKind(int kind) {
     return found == std::end(kinds) ? nullptr : found;
 }
 
+int neededFor(const vexa_table_target& goal, std::size_t part) {
+    constexpr int no_star = 730;
+    const GoalKind* const kind = goalKind(goal.tp[part]);
+    return kind && kind->measure == GoalMeasure::stage_stars ? kind->kind - no_star : goal.target[part];
+}
+
 int stageOf(const vexa_table_target& goal, std::size_t part) {
     return goal.target[part] / 100;
-}
-
-bool canBeReached(const vexa_table_target& goal, std::size_t part) {
-    const GoalKind* const kind = goalKind(goal.tp[part]);
-    return kind && !std::ranges::count(not_yet, kind->measure);
-}
-
-bool canBeReached(const vexa_table_target& goal) {
-    for (std::size_t part = 0; part < goal.tp.size(); ++part) {
-        if (canBeReached(goal, part)) return true;
-    }
-    return false;
-}
-
-const vexa_table_target* reachableGoalFrom(int id) {
-    const auto all = vexa_table_target::get_all_data();
-    const auto goal =
-        std::ranges::find_if(all, [&](const auto& one) { return one.id >= id && canBeReached(one); });
-    return goal == all.end() ? nullptr : &*goal;
-}
-
-int numberOfGoal(const vexa_table_target& goal) {
-    const auto all = vexa_table_target::get_all_data();
-    return static_cast<int>(std::ranges::count_if(
-        all, [&](const auto& other) { return other.id <= goal.id && canBeReached(other); }));
 }
 
 long long hospitalScore(const Reputation& hospital) {

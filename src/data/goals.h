@@ -35,22 +35,14 @@ struct GoalKind {
 // Null for a kind that nothing counts.
 const GoalKind* goalKind(int kind);
 
-// One, two or three stars of this challenge are wanted.
+// What a part of a goal takes. Of a challenge, which stageOf() tells, one, two or three stars are wanted.
+int neededFor(const vexa_table_target& goal, std::size_t part);
 int stageOf(const vexa_table_target& goal, std::size_t part);
 
 // Such goals travel with their count, the others only say whether they are reached.
 constexpr bool isCounted(GoalMeasure measure) {
     return measure <= GoalMeasure::stage_stars;
 }
-
-// Unions are still to come: until then nobody is asked for the part of a goal that needs them,
-// nor given a goal that has no other.
-bool canBeReached(const vexa_table_target& goal, std::size_t part);
-bool canBeReached(const vexa_table_target& goal);
-// The goal itself, or the next one that can be reached; null after the last one.
-const vexa_table_target* reachableGoalFrom(int id);
-// Its place among the goals that players get, from 1.
-int numberOfGoal(const vexa_table_target& goal);
 
 // What a hospital is worth in the eyes of others, before its extra prestige.
 struct Reputation {

@@ -59,8 +59,7 @@ std::int64_t count(const Player& player, const vexa_table_target& row, std::size
 
 // After the last one there is none, and its number says so.
 Goal begin(const Player& player, int id) {
-    const auto* const row = reachableGoalFrom(id);
-    id = row ? row->id : vexa_table_target::get_all_data().back().id + 1;
+    const auto* const row = vexa_table_target::get_data(id);
     std::array<std::int64_t, parts> before{};
     for (std::size_t part = 0; row && part < parts; ++part)
         before[part] = count(player, *row, part, measuredBefore);
@@ -72,16 +71,7 @@ Goal begin(const Player& player, int id) {
 Goal goalOf(const Player& player) {
     const auto goal = player.database.first<Goal>(
         "SELECT id, before1, before2, before3, reached FROM goal WHERE player = ?", player.id);
-    if (!goal) return begin(player, first_goal);
-    const auto* const row = vexa_table_target::get_data(goal->id);
-    return row && !canBeReached(*row) ? begin(player, goal->id) : *goal;
-}
-
-// Stars are named by their stage: one, two or three of them are wanted.
-std::int64_t needed(const vexa_table_target& row, std::size_t part) {
-    const GoalKind* const kind = goalKind(row.tp[part]);
-    const bool is_stage = kind && kind->measure == GoalMeasure::stage_stars;
-    return is_stage ? kind->kind - 730 : row.target[part];
+    return goal ? *goal : begin(player, first_goal);
 }
 
 std::int64_t progressOf(const Player& player, const Goal& goal, const vexa_table_target& row,
@@ -95,8 +85,7 @@ Goal look(const Player& player) {
     const auto* const row = vexa_table_target::get_data(goal.id);
     const int before = goal.reached;
     for (std::size_t part = 0; row && part < parts; ++part) {
-        if (canBeReached(*row, part) && progressOf(player, goal, *row, part) >= needed(*row, part))
-            goal.reached |= 1 << part;
+        if (progressOf(player, goal, *row, part) >= neededFor(*row, part)) goal.reached |= 1 << part;
     }
     if (goal.reached != before)
         player.database.run("UPDATE goal SET reached = ? WHERE player = ?", goal.reached, player.id);
@@ -124,17 +113,14 @@ void checkAgain(Player& player, const Value&) {
     tell(player, "refresh_target_list_resp");
 }
 
-bool isReached(const Player& player, const Goal& goal, const vexa_table_target& row) {
-    for (std::size_t part = 0; part < parts; ++part) {
-        if (canBeReached(row, part) && !(goal.reached >> part & 1)) return false;
-    }
-    return held(player, Count::level) >= from_level;
+bool isReached(const Player& player, const Goal& goal) {
+    return goal.reached == (1 << parts) - 1 && held(player, Count::level) >= from_level;
 }
 
 bool reward(const Player& player, const Value& id) {
     const Goal goal = look(player);
     const auto* const row = rowIn<vexa_table_target>(id);
-    if (!row || row->id != goal.id || !isReached(player, goal, *row)) return false;
+    if (!row || row->id != goal.id || !isReached(player, goal)) return false;
     std::vector<Change> rewards;
     for (std::size_t i = 0; i < row->reward.size(); ++i) {
         if (row->reward[i] && row->num[i]) rewards.push_back({item(row->reward[i]), row->num[i]});

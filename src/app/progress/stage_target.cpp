@@ -46,11 +46,6 @@ std::int64_t held(const GoalKind& kind) {
     }
 }
 
-// Stars are named by their stage: one, two or three of them are wanted.
-std::int64_t neededOf(const GoalKind* kind, int target) {
-    return kind && kind->measure == GoalMeasure::stage_stars ? kind->kind - 730 : target;
-}
-
 }  // namespace
 
 void StageTarget::Init() {
@@ -60,11 +55,11 @@ void StageTarget::Init() {
                 {"refresh_target_list_resp", &StageTarget::refresh_target_list_resp},
                 {"get_target_reward_resp", &StageTarget::get_target_reward_resp}}));
     listening_.push_back(OnShow::getInstance().happened.listen([this](const auto& happenings) {
-        constexpr int cured = 5, silently = -1;
         if (!app().isMyCity) return;
         for (const hospital::Happening& happening : happenings) {
             const auto* const left = std::get_if<hospital::Left>(&happening);
-            if (left && left->reason != silently) HospitalPatientChanged(left->m, left->reason == cured);
+            if (left && left->reason != hospital::silently)
+                HospitalPatientChanged(left->m, left->reason == hospital::cured);
         }
     }));
     auto& emergencies = Emergencies::getInstance();
@@ -111,11 +106,11 @@ void StageTarget::take(int goal, const Value& slots) {
     parts_.clear();
     const auto* const row = current();
     for (std::size_t i = 0; row && i < row->tp.size(); ++i) {
-        if (!canBeReached(*row, i)) continue;
         Part part;
         part.place = i;
         part.kind = goalKind(row->tp[i]);
-        part.needed = neededOf(part.kind, row->target[i]);
+        if (!part.kind) continue;
+        part.needed = neededFor(*row, i);
         part.is_rate = part.kind->measure == GoalMeasure::cure_rate;
         const std::int64_t told = slots["t" + std::to_string(i + 1)].integer();
         const bool counted = isCounted(part.kind->measure);

@@ -34,7 +34,7 @@ StageTarget& goals() {
 }
 
 std::string numberOf(const vexa_table_target& goal) {
-    return std::to_string(numberOfGoal(goal));
+    return std::to_string(goal.id % 100);
 }
 
 engine::NodePtr makePart(const vexa_table_target& goal, std::size_t place, const StageTarget::Part* part) {
@@ -100,9 +100,7 @@ void StageTargetInfo::show() {
     widget<Label>(window_, "title").setText(fillText(goal_title, numberOf(*goal)));
     auto& parts = widget<Panel>(window_, "parts");
     parts.removeChildren();
-    for (std::size_t i = 0; past_goal_ && i < goal->tp.size(); ++i) {
-        if (canBeReached(*goal, i)) parts.adopt(makePart(*goal, i, nullptr));
-    }
+    for (std::size_t i = 0; past_goal_ && i < goal->tp.size(); ++i) parts.adopt(makePart(*goal, i, nullptr));
     if (!past_goal_) {
         for (const auto& part : goals().parts()) parts.adopt(makePart(*goal, part.place, &part));
     }
@@ -122,14 +120,12 @@ StageTargetGrid::StageTargetGrid(Panel& window) {
     auto& list = widget<engine::List>(window, "goals");
     const engine::Node* present = nullptr;
     for (const vexa_table_target& goal : vexa_table_target::get_all_data()) {
-        if (!canBeReached(goal)) continue;
         const bool past = goals().isPast(goal.id), is_present = &goal == goals().current();
         auto made = engine::makeFromLayout(grid_layout, past ? "past" : is_present ? "present" : "locked");
         auto& button = static_cast<Button&>(*made);
         widget<Label>(button, "number").setText(numberOf(goal));
         auto& words = widget<Panel>(button, "words");
         for (std::size_t part = 0; part < goal.tp.size(); ++part) {
-            if (!canBeReached(goal, part)) continue;
             static_cast<Label&>(words.adopt(engine::makeFromLayout(grid_layout, "words")))
                 .setText(wordsOf(goal, part));
         }
