@@ -14,8 +14,7 @@
 #include "data/progress.h"
 
 // Plays the game through with the shipped tables, an evening at first and then an hour a day, and watches the
-// purse. docs/balance.md says
-// how to turn what this finds wrong; ./test -R Balance -V shows the whole walk.
+// purse. docs/balance.md says how to turn what this finds wrong; ./test -R Balance -V shows the whole walk.
 
 namespace {
 

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <set>
 
 #include "data/map/tiles.h"
 #include "data/table.h"
@@ -45,6 +46,17 @@ TEST_F(DeviceTypes, WhatTheyDoForTheSurroundings) {
     EXPECT_FALSE(isWorn(bamboo, 1000, 1000 + 86399));
     EXPECT_TRUE(isWorn(bamboo, 1000, 1000 + 86400));
     EXPECT_FALSE(isWorn(*vexa_table_shop::get_data(402), 0, 1'000'000'000));
+}
+
+// The build menu reads the devices of a tab by their places, up to the first gap.
+TEST_F(DeviceTypes, ThoseForSaleStandWithoutGaps) {
+    std::set<int> places;
+    for (const vexa_table_shop& device : vexa_table_shop::get_all_data()) {
+        const bool is_free = !device.tp || places.insert(device.order).second;
+        EXPECT_TRUE(is_free) << "two devices at place " << device.order;
+        EXPECT_TRUE(!device.cost || device.time) << device.id << " costs repairs but never breaks";
+    }
+    EXPECT_EQ(*places.rbegin() + 1, static_cast<int>(places.size()));
 }
 
 }  // namespace

@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <functional>
 #include <numeric>
 #include <set>
 
@@ -12,6 +11,7 @@
 #include "data/progress.h"
 #include "data/quests.h"
 #include "data/rooms.h"
+#include "data/row_rules.h"
 #include "data/shops.h"
 #include "data/staff.h"
 #include "data/stages.h"
@@ -26,23 +26,6 @@ class GoalTables : public testing::Test {
         loadTexts(GAME_RESOURCES "/data/lang");
     }
 };
-
-// A rule between rows or columns that the loader can't know, and the ids of the rows that break it.
-struct Rule {
-    std::string says;
-    std::function<std::vector<int>()> broken;
-};
-
-template <class Row>
-std::function<std::vector<int>()> each(std::function<bool(const Row&)> holds) {
-    return [holds = std::move(holds)] {
-        std::vector<int> broken;
-        for (const Row& row : Row::get_all_data()) {
-            if (!holds(row)) broken.push_back(row.id);
-        }
-        return broken;
-    };
-}
 
 // The placeholders of a text in their order: "%d of %s" has "ds".
 std::string placeholders(int text) {
@@ -79,158 +62,188 @@ bool isOneOf(int value, std::initializer_list<int> values) {
     return std::ranges::find(values, value) != values.end();
 }
 
-const Rule rules[] = {
-    {"the main reward is one that the game can show", each<vexa_table_questsystem>([](const auto& quest) {
-         const bool is_book = quest.reward >= 60011 && quest.reward <= 60015;
-         return is_book || isOneOf(quest.reward, {60000, 60001, 60002, 60003, 60005, 60006, 60007});
-     })},
-    {"a piece of equipment or a rune on top, not both", each<vexa_table_questsystem>([](const auto& quest) {
-         return !quest.reward_equip || !quest.reward_rune;
-     })},
-    {"a cure rate is a whole percentage of a disease", each<vexa_table_questsystem>([](const auto& quest) {
-         return QuestGoal(quest.tp) != QuestGoal::cure_rate ||
-                (vexa_table_disease::get_data(quest.target) && quest.number % 100 == 0);
-     })},
-    {"a goal that needs a disease or a room names one", each<vexa_table_questsystem>([](const auto& quest) {
-         switch (QuestGoal(quest.tp)) {
-             case QuestGoal::cure_disease:
-                 return vexa_table_disease::get_data(quest.target) != nullptr;
-             case QuestGoal::have_rooms:
-             case QuestGoal::reach_research:
-                 return vexa_table_build::get_data(quest.target) != nullptr;
-             default:
-                 return true;
-         }
-     })},
-    {"whoever is to be cured for a goal comes to some hospital, and can be treated there",
-     each<vexa_table_target>([](const auto& goal) {
-         return std::ranges::all_of(goal.tp, [](int tp) {
-             const GoalKind* const kind = goalKind(tp);
-             return kind &&
-                    (!kind->disease ||
-                     std::ranges::any_of(vexa_table_patient::get_all_data(), [&](const auto& patient) {
-                         return patient.disease == kind->disease && canTreat(patient.id, 200);
-                     }));
-         });
-     })},
-    {"every reward has its number", each<vexa_table_dailyquest>([](const auto& quest) {
-         for (std::size_t slot = 0; slot < quest.reward_type.size(); ++slot) {
-             if (quest.reward_type[slot].has_value() != quest.reward_num[slot].has_value()) return false;
-         }
-         return quest.reward_type[0].has_value();
-     })},
-    {"the text has a place for a number that the server chooses",
-     each<vexa_table_dailyquest>(
-         [](const auto& quest) { return placeholders(quest.quest_des) == (quest.require_num ? "" : "d"); })},
-    {"the next step of a chain takes more", each<vexa_table_chengjiu>([](const auto& step) {
-         const vexa_table_chengjiu* next = vexa_table_chengjiu::get_data(step.id + 1);
-         return !next || next->small_type != step.small_type || next->target_1 > step.target_1;
-     })},
-    {"the steps of a chain stand together", each<vexa_table_chengjiu>([](const auto& step) {
-         const vexa_table_chengjiu* before = vexa_table_chengjiu::get_data(step.id - 1);
-         return (before && before->small_type == step.small_type) ||
-                std::ranges::none_of(step.get_all_data(), [&](const auto& other) {
-                    return other.small_type == step.small_type && other.id < step.id;
-                });
-     })},
-    {"it counts a goal, the cures of a disease or a hired kind of staff",
-     each<vexa_table_chengjiu>([](const auto& step) {
-         return step.small_type < 1000 || vexa_table_disease::get_data(step.small_type) ||
-                vexa_table_employee::get_data(step.small_type);
-     })},
-    {"it has a name and says what to do", each<vexa_table_chengjiu>([](const auto& step) {
-         return step.chengjiu_name > 0 && step.chengjiu_des > 0;
-     })},
-    {"an avatar has its picture, and only an avatar", each<vexa_table_chengjiu>([](const auto& step) {
-         return step.avatar_img.has_value() == (step.avatar_reward == 1);
-     })},
-    {"not 1209 to 1216 or 1513, whose progress the game drops",
-     each<vexa_table_chengjiu>(
-         [](const auto& step) { return step.id != 1513 && (step.id < 1209 || step.id > 1216); })},
+const RowRule rules[] = {
+    every<vexa_table_questsystem>(
+        "the main reward is one that the game can show",
+        [](const auto& quest) {
+            const bool is_book = quest.reward >= 60011 && quest.reward <= 60015;
+            return is_book || isOneOf(quest.reward, {60000, 60001, 60002, 60003, 60005, 60006, 60007});
+        }),
+    every<vexa_table_questsystem>(
+        "a piece of equipment or a rune on top, not both",
+        [](const auto& quest) { return !quest.reward_equip || !quest.reward_rune; }),
+    every<vexa_table_questsystem>("a cure rate is a whole percentage of a disease",
+                                  [](const auto& quest) {
+                                      return QuestGoal(quest.tp) != QuestGoal::cure_rate ||
+                                             (vexa_table_disease::get_data(quest.target) &&
+                                              quest.number % 100 == 0);
+                                  }),
+    every<vexa_table_questsystem>("a goal that needs a disease or a room names one",
+                                  [](const auto& quest) {
+                                      switch (QuestGoal(quest.tp)) {
+                                          case QuestGoal::cure_disease:
+                                              return vexa_table_disease::get_data(quest.target) != nullptr;
+                                          case QuestGoal::have_rooms:
+                                          case QuestGoal::reach_research:
+                                              return vexa_table_build::get_data(quest.target) != nullptr;
+                                          default:
+                                              return true;
+                                      }
+                                  }),
+    every<vexa_table_target>(
+        "whoever is to be cured for a goal comes to some hospital, and can be treated there",
+        [](const auto& goal) {
+            return std::ranges::all_of(goal.tp, [](int tp) {
+                const GoalKind* const kind = goalKind(tp);
+                return kind &&
+                       (!kind->disease ||
+                        std::ranges::any_of(vexa_table_patient::get_all_data(), [&](const auto& patient) {
+                            return patient.disease == kind->disease && canTreat(patient.id, 200);
+                        }));
+            });
+        }),
+    every<vexa_table_dailyquest>("every reward has its number",
+                                 [](const auto& quest) {
+                                     for (std::size_t slot = 0; slot < quest.reward_type.size(); ++slot) {
+                                         if (quest.reward_type[slot].has_value() !=
+                                             quest.reward_num[slot].has_value())
+                                             return false;
+                                     }
+                                     return quest.reward_type[0].has_value();
+                                 }),
+    every<vexa_table_dailyquest>(
+        "the text has a place for a number that the server chooses",
+        [](const auto& quest) { return placeholders(quest.quest_des) == (quest.require_num ? "" : "d"); }),
+    every<vexa_table_chengjiu>("the next step of a chain takes more",
+                               [](const auto& step) {
+                                   const vexa_table_chengjiu* next =
+                                       vexa_table_chengjiu::get_data(step.id + 1);
+                                   return !next || next->small_type != step.small_type ||
+                                          next->target_1 > step.target_1;
+                               }),
+    every<vexa_table_chengjiu>(
+        "the steps of a chain stand together",
+        [](const auto& step) {
+            const vexa_table_chengjiu* before = vexa_table_chengjiu::get_data(step.id - 1);
+            return (before && before->small_type == step.small_type) ||
+                   std::ranges::none_of(step.get_all_data(), [&](const auto& other) {
+                       return other.small_type == step.small_type && other.id < step.id;
+                   });
+        }),
+    every<vexa_table_chengjiu>("it counts a goal, the cures of a disease or a hired kind of staff",
+                               [](const auto& step) {
+                                   return step.small_type < 1000 ||
+                                          vexa_table_disease::get_data(step.small_type) ||
+                                          vexa_table_employee::get_data(step.small_type);
+                               }),
+    every<vexa_table_chengjiu>(
+        "it has a name and says what to do",
+        [](const auto& step) { return step.chengjiu_name > 0 && step.chengjiu_des > 0; }),
+    every<vexa_table_chengjiu>(
+        "an avatar has its picture, and only an avatar",
+        [](const auto& step) { return step.avatar_img.has_value() == (step.avatar_reward == 1); }),
+    every<vexa_table_chengjiu>(
+        "not 1209 to 1216 or 1513, whose progress the game drops",
+        [](const auto& step) { return step.id != 1513 && (step.id < 1209 || step.id > 1216); }),
 
-    {"chances make 100 and end at the first 0",
-     each<vexa_table_stage>([](const auto& stage) { return areChances(stage.r); })},
-    {"everybody whom it sends can be treated at its level", each<vexa_table_stage>([](const auto& stage) {
-         return std::ranges::all_of(stage.p,
-                                    [&](int kind) { return kind == 0 || canTreat(kind, stage.unlock); });
-     })},
-    {"more stars take less time", each<vexa_table_stage>([](const auto& stage) {
-         return stage.time[2] < stage.time[1] && stage.time[1] < stage.time[0];
-     })},
-    {"three stars give the stage's own box", each<vexa_table_stage>([](const auto& stage) {
-         return stage.type[2] == 100000 + stage.id && stage.reward[2] == 1;
-     })},
-    {"a goal names a disease when it counts its cures, and the stage sends it",
-     each<vexa_table_stage>([](const auto& stage) {
-         for (std::size_t goal = 0; goal < stage.target.size(); ++goal) {
-             const bool counts = StageGoal(stage.target[goal]) == StageGoal::cure;
-             const bool sends = std::ranges::any_of(stage.p, [&](int kind) {
-                 return kind && vexa_table_patient::get_data(kind)->disease == stage.patient_id[goal];
-             });
-             if (counts ? !sends : stage.patient_id[goal] != 0) return false;
-         }
-         return true;
-     })},
-    {"enough patients come for its goals", each<vexa_table_stage>([](const auto& stage) {
-         for (std::size_t goal = 0; goal < stage.target.size(); ++goal) {
-             if (isOneOf(stage.target[goal], {802, 806}) && stage.number < 2 * stage.num[goal]) return false;
-         }
-         return true;
-     })},
-    {"it opens after the one before, and some hospital can reach it",
-     each<vexa_table_stage>([](const auto& stage) {
-         const vexa_table_stage* before = vexa_table_stage::get_data(stage.id - 1);
-         return before ? before->unlock <= stage.unlock && stage.unlock <= 200 : stage.unlock <= 9;
-     })},
-    {"its map is a scene", each<vexa_table_stage>([](const auto& stage) {
-         return vexa_table_expansion::get_data(stage.map)->type == 1;
-     })},
-    {"the chances of a box make 1000", each<vexa_table_challengereward>([](const auto& box) {
-         return box.card_r + box.cdx_r + box.equip_black_r + box.equip_purple_r + box.equip_red_r +
-                    box.equip_yellow_r + box.exp_r + box.gold_r + box.jysm_r + box.jysx_r + box.money_r +
-                    box.rune_big_r + box.rune_small_r ==
-                1000;
-     })},
+    every<vexa_table_stage>("chances make 100 and end at the first 0",
+                            [](const auto& stage) { return areChances(stage.r); }),
+    every<vexa_table_stage>("everybody whom it sends can be treated at its level",
+                            [](const auto& stage) {
+                                return std::ranges::all_of(stage.p, [&](int kind) {
+                                    return kind == 0 || canTreat(kind, stage.unlock);
+                                });
+                            }),
+    every<vexa_table_stage>(
+        "more stars take less time",
+        [](const auto& stage) { return stage.time[2] < stage.time[1] && stage.time[1] < stage.time[0]; }),
+    every<vexa_table_stage>(
+        "three stars give the stage's own box",
+        [](const auto& stage) { return stage.type[2] == 100000 + stage.id && stage.reward[2] == 1; }),
+    every<vexa_table_stage>("a goal names a disease when it counts its cures, and the stage sends it",
+                            [](const auto& stage) {
+                                for (std::size_t goal = 0; goal < stage.target.size(); ++goal) {
+                                    const bool counts = StageGoal(stage.target[goal]) == StageGoal::cure;
+                                    const bool sends = std::ranges::any_of(stage.p, [&](int kind) {
+                                        return kind && vexa_table_patient::get_data(kind)->disease ==
+                                                           stage.patient_id[goal];
+                                    });
+                                    if (counts ? !sends : stage.patient_id[goal] != 0) return false;
+                                }
+                                return true;
+                            }),
+    every<vexa_table_stage>(
+        "enough patients come for its goals",
+        [](const auto& stage) {
+            for (std::size_t goal = 0; goal < stage.target.size(); ++goal) {
+                if (isOneOf(stage.target[goal], {802, 806}) && stage.number < 2 * stage.num[goal])
+                    return false;
+            }
+            return true;
+        }),
+    every<vexa_table_stage>("it opens after the one before, and some hospital can reach it",
+                            [](const auto& stage) {
+                                const vexa_table_stage* before = vexa_table_stage::get_data(stage.id - 1);
+                                return before ? before->unlock <= stage.unlock && stage.unlock <= 200
+                                              : stage.unlock <= 9;
+                            }),
+    every<vexa_table_stage>(
+        "its map is a scene",
+        [](const auto& stage) { return vexa_table_expansion::get_data(stage.map)->type == 1; }),
+    every<vexa_table_challengereward>("the chances of a box make 1000",
+                                      [](const auto& box) {
+                                          return box.card_r + box.cdx_r + box.equip_black_r +
+                                                     box.equip_purple_r + box.equip_red_r +
+                                                     box.equip_yellow_r + box.exp_r + box.gold_r +
+                                                     box.jysm_r + box.jysx_r + box.money_r + box.rune_big_r +
+                                                     box.rune_small_r ==
+                                                 1000;
+                                      }),
 
-    {"patients come with their own disease, to a hospital that can treat them",
-     each<vexa_table_task>([](const auto& quest) {
-         return !quest.sendsPatients() ||
-                (canTreat(quest.parm_1, quest.level) &&
-                 vexa_table_patient::get_data(quest.parm_1)->disease == quest.parm_2);
-     })},
-    {"a stage to win is open at the quest's level", each<vexa_table_task>([](const auto& quest) {
-         return quest.kind() != UnionQuestKind::challenge ||
-                vexa_table_stage::get_data(quest.parm_1)->unlock <= quest.level;
-     })},
-    {"the text has a place for what the kind fills in", each<vexa_table_task>([](const auto& quest) {
-         const bool is_stage = quest.kind() == UnionQuestKind::challenge;
-         return placeholders(quest.name) == (quest.sendsPatients() ? "ds" : is_stage ? "sd" : "d");
-     })},
-    {"it scores 100 to 300", each<vexa_table_task>([](const auto& quest) {
-         return quest.goal() > 0 && quest.score() >= 100 && quest.score() <= 300;
-     })},
-    {"the type fits the item", each<vexa_table_lmreward>([](const auto& choice) {
-         const bool is_gear = choice.reward >= 63100;
-         const bool is_currency = isOneOf(choice.reward, {60000, 60001, 60002, 60003, 60005, 60065});
-         return choice.type == (is_gear ? 2 : is_currency ? 1 : 3);
-     })},
-    {"a tier counts up from its thousand, currencies first",
-     each<vexa_table_lmreward>([](const auto& choice) {
-         const vexa_table_lmreward* before = vexa_table_lmreward::get_data(choice.id - 1);
-         return choice.id % 1000 == 0 || (before && (choice.type != 1 || before->type == 1));
-     })},
+    every<vexa_table_task>("patients come with their own disease, to a hospital that can treat them",
+                           [](const auto& quest) {
+                               return !quest.sendsPatients() ||
+                                      (canTreat(quest.parm_1, quest.level) &&
+                                       vexa_table_patient::get_data(quest.parm_1)->disease == quest.parm_2);
+                           }),
+    every<vexa_table_task>("a stage to win is open at the quest's level",
+                           [](const auto& quest) {
+                               return quest.kind() != UnionQuestKind::challenge ||
+                                      vexa_table_stage::get_data(quest.parm_1)->unlock <= quest.level;
+                           }),
+    every<vexa_table_task>(
+        "the text has a place for what the kind fills in",
+        [](const auto& quest) {
+            const bool is_stage = quest.kind() == UnionQuestKind::challenge;
+            return placeholders(quest.name) == (quest.sendsPatients() ? "ds" : is_stage ? "sd" : "d");
+        }),
+    every<vexa_table_task>(
+        "it scores 100 to 300",
+        [](const auto& quest) { return quest.goal() > 0 && quest.score() >= 100 && quest.score() <= 300; }),
+    every<vexa_table_lmreward>(
+        "the type fits the item",
+        [](const auto& choice) {
+            const bool is_gear = choice.reward >= 63100;
+            const bool is_currency = isOneOf(choice.reward, {60000, 60001, 60002, 60003, 60005, 60065});
+            return choice.type == (is_gear ? 2 : is_currency ? 1 : 3);
+        }),
+    every<vexa_table_lmreward>("a tier counts up from its thousand, currencies first",
+                               [](const auto& choice) {
+                                   const vexa_table_lmreward* before =
+                                       vexa_table_lmreward::get_data(choice.id - 1);
+                                   return choice.id % 1000 == 0 ||
+                                          (before && (choice.type != 1 || before->type == 1));
+                               }),
 
-    {"the text has a place for the number",
-     each<vexa_table_superpass>([](const auto& quest) { return placeholders(quest.quest_des) == "d"; })},
-    {"a level without a normal reward has no picture for it",
-     each<vexa_table_superreward>(
-         [](const auto& level) { return level.pt_reward_img.has_value() == (level.pt_num > 0); })},
+    every<vexa_table_superpass>("the text has a place for the number",
+                                [](const auto& quest) { return placeholders(quest.quest_des) == "d"; }),
+    every<vexa_table_superreward>(
+        "a level without a normal reward has no picture for it",
+        [](const auto& level) { return level.pt_reward_img.has_value() == (level.pt_num > 0); }),
 };
 
 TEST_F(GoalTables, KeepTheirRules) {
-    for (const Rule& rule : rules) {
-        EXPECT_EQ(rule.broken(), std::vector<int>()) << "rows that break the rule: " << rule.says;
-    }
+    expectToHold(rules);
 }
 
 TEST_F(GoalTables, ThePointsReachTheLastMedal) {

@@ -1,9 +1,6 @@
-// Rules between the rows of patients, staff and their things that a careless edit could break. A new rule is
-// a new line.
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <functional>
 #include <numeric>
 #include <set>
 
@@ -12,32 +9,16 @@
 #include "data/patients.h"
 #include "data/progress.h"
 #include "data/rooms.h"
+#include "data/row_rules.h"
 #include "data/staff_rules.h"
 
 namespace {
 
 constexpr int top_level = 200;
-constexpr int event_patient = 300011;  // comes with a festival, at any level
-
-struct Rule {
-    std::string says;
-    std::function<std::string()> broken_by;  // the ids of the rows that break it
-};
-
-template <class Row>
-Rule every(const char* says, std::function<bool(const Row&)> holds) {
-    return {std::string(Row::table.name) + ": " + says, [holds] {
-                std::string ids;
-                for (const Row& row : Row::get_all_data()) {
-                    if (!holds(row)) ids += ' ' + std::to_string(row.id);
-                }
-                return ids;
-            }};
-}
 
 // No row has less than the one before it.
 template <class Row>
-Rule neverFalls(const char* column, int Row::*value) {
+RowRule neverFalls(const char* column, int Row::*value) {
     return every<Row>(column, [value](const Row& row) {
         const Row* before = Row::get_data(row.id - 1);
         return !before || before->*value <= row.*value;
@@ -45,8 +26,8 @@ Rule neverFalls(const char* column, int Row::*value) {
 }
 
 template <class Row>
-Rule hasRows(int first, int last) {
-    return {std::string(Row::table.name) + ": has every row that is asked for", [first, last] {
+RowRule hasRows(int first, int last) {
+    return {&Row::table, "has every row that is asked for", [first, last] {
                 std::string ids;
                 for (int id = first; id <= last; ++id) {
                     if (!Row::get_data(id)) ids += ' ' + std::to_string(id);
@@ -93,8 +74,27 @@ bool routeIsWhole(const vexa_table_disease& disease) {
 
 bool researchOpens(const vexa_table_disease& disease) {
     const vexa_table_tech* research = vexa_table_tech::get_data(disease.tech_type);
-    return std::ranges::find(research->disease_all, disease.id) != research->disease_all.end() &&
+    return research->room_type == disease.heal && std::ranges::count(research->disease_all, disease.id) &&
            research->unlock_lv <= firstLevelOf(disease.id);
+}
+
+bool addsToTheOneBefore(const vexa_table_tech& research) {
+    const vexa_table_tech* before = vexa_table_tech::get_data(research.id - 1);
+    if (!before) return true;
+    std::set<int> expected(before->disease_all.begin(), before->disease_all.end());
+    expected.insert(research.unlock_disease.begin(), research.unlock_disease.end());
+    expected.erase(0);
+    return std::set<int>(research.disease_all.begin(), research.disease_all.end()) == expected &&
+           before->unlock_lv <= research.unlock_lv;
+}
+
+// Where a line of research ends, there is nothing left to find out.
+bool endsWithEveryDisease(const vexa_table_tech& research) {
+    return vexa_table_tech::get_data(research.id + 1) ||
+           std::ranges::all_of(vexa_table_disease::get_all_data(), [&](const vexa_table_disease& disease) {
+               return disease.heal != research.room_type ||
+                      std::ranges::count(research.disease_all, disease.id);
+           });
 }
 
 bool bandsFollowEachOther(const vexa_table_section& section) {
@@ -104,7 +104,7 @@ bool bandsFollowEachOther(const vexa_table_section& section) {
 // An empty band falls back to the first, so that one must hold somebody.
 bool somebodyIsNew(const vexa_table_section& section) {
     return std::ranges::any_of(vexa_table_patient::get_all_data(), [&](const vexa_table_patient& kind) {
-        return kind.id != event_patient && kind.unlock_level <= section.id &&
+        return kind.id != festival_patient && kind.unlock_level <= section.id &&
                section.id - kind.unlock_level <= section.max[0];
     });
 }
@@ -136,12 +136,14 @@ bool bandsAreInReach(const vexa_table_polishrate& rate) {
     return std::accumulate(rate.type.begin(), rate.type.end(), 0) == 10000;
 }
 
-std::vector<Rule> rules() {
+std::vector<RowRule> rules() {
     return {
         every<vexa_table_disease>("its steps are diagnosis rooms, then its treatment room", routeIsWhole),
         every<vexa_table_disease>("its rooms are open when the first patient comes", roomsAreOpen),
         every<vexa_table_disease>("its research lists it, and is open when the first patient comes",
                                   researchOpens),
+        every<vexa_table_tech>("opens what the one before it opens, and its own", addsToTheOneBefore),
+        every<vexa_table_tech>("the last one knows all diseases of its room", endsWithEveryDisease),
         every<vexa_table_patient>("has sprite sheets",
                                   [](auto& kind) { return vexa_table_model::get_data(kind.id); }),
 
@@ -170,7 +172,7 @@ std::vector<Rule> rules() {
             "its kind is open", [](auto& batch) { return isOpen(batch.patient, (batch.id - 80000) / 10); }),
         every<vexa_table_emergency>("leaves time for the last who arrives",
                                     [](auto& batch) { return 2 * batch.num * batch.frequency < batch.time; }),
-        {"emergency: three variants for each level",
+        {&vexa_table_emergency::table, "three variants for each level",
          [] {
              std::string ids;
              for (int level = 8; level <= top_level; ++level) {
@@ -211,7 +213,19 @@ std::vector<Rule> rules() {
 
 TEST(People, RulesHold) {
     loadTables(GAME_RESOURCES "/data");
-    for (const Rule& rule : rules()) EXPECT_EQ(rule.broken_by(), "") << rule.says;
+    expectToHold(rules());
+}
+
+TEST(People, EachLevelOpensItsPatientsAndNoneThatComeByThemselves) {
+    loadTables(GAME_RESOURCES "/data");
+    const auto first = initPatient(1), later = initPatient(30);
+    ASSERT_FALSE(first.empty());
+    EXPECT_GT(later.size(), first.size());
+    for (const OpenPatient& patient : first) {
+        EXPECT_EQ(patient.p, 1 - vexa_table_patient::get_data(patient.id)->unlock_level);
+        EXPECT_GE(patient.p, 0);
+    }
+    EXPECT_FALSE(std::ranges::count(initPatient(500), festival_patient, &OpenPatient::id));
 }
 
 }  // namespace
