@@ -6,6 +6,7 @@
 #include "app/app.h"
 #include "app/map/map_mgr.h"
 #include "app/userControl/count_down_node.h"
+#include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "data/items.h"
 #include "data/lang.h"
@@ -27,9 +28,12 @@ namespace {
 constexpr float step = 51, from_middle = 30, from_top = 78;
 constexpr float icon_size = 46;
 
+// Below a contest's board, if there is one.
 Point placeOf(int slot) {
+    constexpr float below_board = 30;
     const engine::Size screen = engine::stage().size();
-    return {screen.width / 2 + from_middle + step * static_cast<float>(slot), screen.height - from_top};
+    return {screen.width / 2 + from_middle + step * static_cast<float>(slot),
+            std::min(screen.height - from_top, ToastTips::getInstance().ceiling() - below_board)};
 }
 
 // Their pictures are numbered without the two that act at once.
@@ -106,6 +110,7 @@ void BoosterClocks::present(const ToolRecord& booster) {
 }
 
 void BoosterClocks::arrange(double seconds) {
+    height_ = placeOf(0).y;
     for (std::size_t slot = 0; slot < clocks_.size(); ++slot) {
         if (clocks_[slot].icon)
             clocks_[slot].icon->run(engine::moveTo(seconds, placeOf(static_cast<int>(slot) + 1)), 1);
@@ -125,7 +130,7 @@ void BoosterClocks::tick() {
         if (clock.rune == explained_ && bubble_) bubble_->remove();
         return true;
     });
-    if (over > 0) arrange(0.5);
+    if (over > 0 || height_ != placeOf(0).y) arrange(0.5);
     writeTime();
     cheerPatientsUp();
 }

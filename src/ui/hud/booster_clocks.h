@@ -32,5 +32,6 @@ class BoosterClocks : public SessionModule<BoosterClocks> {
     std::vector<Clock> clocks_;
     engine::Handle<> board_, bubble_, clown_;
     int explained_ = 0;
+    float height_ = 0;
     std::vector<engine::Registration> listening_;
 };

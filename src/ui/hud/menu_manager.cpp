@@ -233,7 +233,7 @@ void MenuManager::showAll(HudMoment moment) {
         if (shown) show(row.id, *shown);
     }
     // These know by themselves what they show at home.
-    for (const char* part : {"builders", "news", "gifts", "events"})
+    for (const char* part : {"builders", "news", "events"})
         if (hud_) setVisible(hud_->find(part), !away_);
     UnLockView::getInstance().showAll(!away_);
     if (moment == HudMoment::home || moment == HudMoment::editor_closed) {

@@ -15,6 +15,7 @@
 #include "app/offers/sales.h"
 #include "app/placing/hand.h"
 #include "app/unions/union_mgr.h"
+#include "app/views/greetings.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
@@ -56,6 +57,10 @@ void openOffers() {
     Sales::getInstance().open(SalesTab::by_itself);
 }
 
+// It would lie over the bell.
+bool bellIsQuiet() {
+    return !Greetings::getInstance().waiting();
+}
 bool eventRuns() {
     return !ActivesMgr::getInstance().running().empty();
 }
@@ -86,16 +91,16 @@ constexpr struct {
     {606252, 606253, {1328, 1344}},                                                // challenge stages
     {606254, 606255, {1232, 1161}},                                                // the lucky wheel
     {609440, 609461, {512, 407}},                                                  // unions
-    {609372, 609462, {890, 285}, nullptr, nullptr, unionRaces},                    //
+    {609372, 609462, {890, 285}, nullptr, nullptr, unionRaces},                    // the race of the unions
     {630468, 630469, {2543, 920}},                                                 // the experience exchange
     {631293, 631294, {2770, 648}},                                                 // the officers
-    {681100, 681101, {}, "chat", window<DialogId::CHAT_VIEW>},                     //
+    {681100, 681101, {}, "chat", window<DialogId::CHAT_VIEW>, bellIsQuiet},        // the chat
     {601549, 681102, {1407, 1046}, nullptr, window<DialogId::NOTICE>, eventRuns},  // the calendar
     {681103, 631827, {1200, 184}},                                                 // the season pass
     {632207, 630791, {1380, 350}},                                                 // the ticket shop
-    {609820, 679833, {208, 632}, nullptr, nullptr, tournamentRuns},                //
-    {608005, 681104, {}, "tab", window<DialogId::FRIEND>},                         //
-    {681105, 681106, {}, "sales", openOffers},                                     //
+    {609820, 679833, {208, 632}, nullptr, nullptr, tournamentRuns},                // the tournament
+    {608005, 681104, {}, "tab", window<DialogId::FRIEND>},                         // friends
+    {681105, 681106, {}, "sales", openOffers},                                     // offers
 };
 constexpr int count = static_cast<int>(std::size(places));
 
