@@ -8,16 +8,22 @@ shift
 [ $# -gt 0 ] || set -- $(basename -s .play "$tree"/tests/play/*.play)
 "$tree/tools/build.sh" game all
 
+# Each game names its pictures as it likes: here they begin with the game's own name.
 play() {
-    local script=$tree/tests/play/$1.play dir=$out/$2-$3 options data
+    local script=$tree/tests/play/$1.play dir=$out/$2-$3 options data made picture
     data=$(mktemp -d)
+    made=$(mktemp -d)
     options=$(sed -n 's/^# options://p' "$script")
     mkdir -p "$dir"
-    cd "$dir"
+    cd "$made"
     # shellcheck disable=SC2086
     "$tree/build/game/hospital" --headless --seed 1 --data "$data" --language "$2" --size "$3" \
         --script "$script" --date 2026-11-18 $options 2>&1 | sed -n "s/^error: /$1, $2, $3: /p"
-    rm -r "$data"
+    for picture in *.png; do
+        [ ! -f "$picture" ] || mv "$picture" "$dir/$1-$picture"
+    done
+    cd "$dir"
+    rm -r "$data" "$made"
 }
 export tree out
 export -f play
