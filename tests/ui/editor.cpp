@@ -155,6 +155,19 @@ TEST_F(EditorTest, OnlyOneThingOutOfTheTrayIsInTheHand) {
     EXPECT_FALSE(rooms().find(room_));
 }
 
+TEST_F(EditorTest, NothingIsPickedUpWhileARoomWaitsForItsDoor) {
+    begin();
+    rooms().find(room_)->EnabledMoving();
+    ASSERT_TRUE(until([] { return rooms().isPlacing(); }));
+    BuildingGame::put(inHand(), {20, 45}, Side::none);
+    ASSERT_TRUE(rooms().isWaitingDoor());
+    rooms().find(desk_)->view().pressed(RoomButton::move);
+    devices().find(deviceAt({36, 40}))->view().pressed(DeviceButton::move);
+    frame(0);
+    EXPECT_EQ(status(desk_), RoomStatus::active);
+    EXPECT_FALSE(devices().isPlacing());
+}
+
 // However long the server takes: what it then says would not be what one sees.
 TEST_F(EditorTest, NobodyLeavesWhileTheLayoutIsBeingSaved) {
     begin();

@@ -84,6 +84,7 @@ void Device::takeOut(const std::string& id, std::optional<Tile> start) {
 void Device::lift() {
     if (isOut() || placing_.isShutIn()) return;
     if (!app().isModify && !Hand::getInstance().isFree()) return;
+    if (app().isModify && ConstructsMgr::getInstance().isWaitingDoor()) return toast(others_first);
     if (app().isModify) DeviceMgr::getInstance().packinfo(id_);
     Hand::getInstance().hidePanels();
     placing_.leaveGround();

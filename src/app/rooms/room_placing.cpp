@@ -54,6 +54,7 @@ bool Room::loadFromStorage() {
 
 void Room::lift() {
     if (isLessonOn(GetOfficeID())) return;
+    if (app().isModify && ConstructsMgr::getInstance().isWaitingDoor()) return toast(others_first);
     if (!placing_.isShutIn()) EnabledMoving();
 }
 
