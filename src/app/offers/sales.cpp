@@ -87,10 +87,9 @@ void Sales::get_package_resp(const Value& message) {
         if (app().isMyCity && has_news_)
             MessageHandler::getInstance().sendMsg(g_c_2_c_show_package_red{true});
     } else if (action == purchase) {
-        // Above the offers.
-        const engine::Size screen = engine::stage().size();
+        // Below the offers, beside the way to the pass.
         ToastTips::getInstance().AddItem(getlang(bought),
-                                         engine::Point{screen.width / 2, screen.height - 46});
+                                         engine::Point{engine::stage().size().width / 2 - 130, 120});
         if (wanted_) celebrate(goodsIn(*wanted_, HospitalInfo::getInstance().GetLevel()));
     } else if (action == -purchase) {
         // The gems may have gone elsewhere meanwhile: a box says how many are missing.

@@ -15,7 +15,8 @@
 using namespace engine;
 
 namespace {
-constexpr float above_the_edge = 70;
+// So low that it leaves a window its buttons.
+constexpr float above_the_edge = 44, full_size = 0.75f, beside_the_plate = 8;
 constexpr Size room_for_icon{60, 60};
 }  // namespace
 
@@ -43,7 +44,6 @@ void RewardAnimate::play_and_pop() {
 
     auto& plate = layer->add<Sprite>("ads/receive_tips.png");
     const Point middle{plate.size().width / 2, plate.size().height / 2};
-    plate.setPosition({stage().size().width / 2, above_the_edge});
     plate.setOpacityPassedOn(true);
     plate_ = plate;
 
@@ -54,12 +54,16 @@ void RewardAnimate::play_and_pop() {
     auto& sparks = plate.add<Sprite>("#gamble_listen_0001");
     sparks.setPosition(middle);
     sparks.run(repeatForever(animate(framesOf("gamble_listen_%04d", 1.0 / 12))));
-    auto& amount = plate.add<Label>("+" + std::to_string(reward.amount),
+    auto& amount = plate.add<Label>("+" + formatNumber(reward.amount),
                                     TextStyle{.font = "fnt/white_numbers.fnt", .size = numbersSize});
-    amount.setPosition({middle.x, plate.size().height});
+    amount.setAnchor({0, 0.5f});
+    amount.setPosition({plate.size().width + beside_the_plate, middle.y});
 
+    // Both stand in the middle, one beside the other.
+    const float to_the_left = (beside_the_plate + amount.size().width) / 2 * full_size;
+    plate.setPosition({stage().size().width / 2 - to_the_left, above_the_edge});
     plate.setScale(0.3f);
-    plate.run(sequence(scaleTo(0.25, 1).eased(Ease::backOut), wait(0.7),
+    plate.run(sequence(scaleTo(0.25, full_size).eased(Ease::backOut), wait(0.7),
                        together(moveTo(0.3, {plate.position().x, 0}), scaleTo(0.3, 0.5f), fadeOut(0.3)),
                        call([this, item = reward.item] {
                            std::exchange(plate_, {})->remove();

@@ -68,6 +68,7 @@ Node* windowOf(Node* node) {
 void ToastTips::Init(Node& parent) {
     parent_ = parent;
     touches_ = stage().touchBegan.listen([this](const Touch& touch) {
+        if (bubble_) bubble_->remove();
         finger_ = touch.position;
         Node* const node = stage().touchable(touch.position);
         touched_ = node ? Handle<>(*node) : Handle<>();
@@ -116,7 +117,7 @@ void ToastTips::AddAboveTap(std::string_view text) {
     words.setText(std::string(text));
     bubble.setSize({words.size().width + 2 * beside_words, bubble.size().height});
     bubble.arrange();
-    toast_ = bubble;
+    toast_ = bubble_ = bubble;
 
     // Above a button; something larger would put it too far from the finger.
     Point tip = finger_ + Point{0, finger_room};

@@ -44,7 +44,7 @@ class ToastTips : public SessionModule<ToastTips> {
     // An empty text shows nothing.
     void AddItem(std::string_view text, std::optional<engine::Point> position = {});
     // A bubble right above what the player has just tapped, so that it stays free: "Tap again". It goes with
-    // the window in which that is.
+    // the window in which that is, and with the next tap.
     void AddAboveTap(std::string_view text);
     // A tap on the banner leads there.
     void AddItemSpecil(std::string_view text, Banner kind, std::function<void()> lead = {});
@@ -54,7 +54,7 @@ class ToastTips : public SessionModule<ToastTips> {
  private:
     engine::Point middle() const;
 
-    engine::Handle<> parent_, toast_, banner_, board_, sheet_;
+    engine::Handle<> parent_, toast_, bubble_, banner_, board_, sheet_;
     // What the last finger went down on, and where.
     engine::Handle<> touched_;
     engine::Point finger_;

@@ -150,12 +150,14 @@ void ScrollArea::updateThumb() {
     if (!thumb_) {
         thumb_ = &add<NineSlice>("kit/scroll_thumb.png", Borders{3, 3, 3, 3}, Size{thumbWidth, thumbWidth});
         thumb_->setAnchor({1, 1});
-        thumb_->setZ(1);
+        // What stands below isn't clipped: the bar has its place beside what is scrolled.
+        thumb_->setZ(-1);
     }
     const float height = size().height, length = std::max(height * height / content_->size().height, 24.f);
     thumb_->setVisible(true);
     thumb_->setSize({thumbWidth, length});
-    thumb_->setPosition({size().width - 2, height - (height - length) * scrolled_.y / reach().y});
+    thumb_->setPosition(
+        {size().width + thumbWidth + 1, height - (height - length) * scrolled_.y / reach().y});
 }
 
 List::List(Direction direction, float gap) : ScrollArea(direction) {

@@ -188,17 +188,21 @@ void SalesAllUi::showOffers(OfferGroup group) {
                                                : "");
     auto& pages = widget<engine::PageView>(window_, "pages");
     pages.content().removeChildren();
-    for (const auto& [first, end] : pagesOf(offers.size(), cards_on_page)) {
+    const auto shelves = pagesOf(offers.size(), cards_on_page);
+    // The first is the fullest.
+    const bool wide = !shelves.empty() && shelves.front().second < cards_on_page;
+    for (const auto& [first, end] : shelves) {
         auto page = engine::makeFromLayout(layout, "shelf");
-        for (std::size_t i = first; i < end; ++i) page->adopt(makeOffer(offers[i]));
+        for (std::size_t i = first; i < end; ++i)
+            page->adopt(makeOffer(offers[i], wide ? "wide_offer" : "offer"));
         pages.addPage(std::move(page));
     }
     pages.showPage(0, 0);
     showDots(widget<Panel>(window_, "dots"), pages);
 }
 
-engine::NodePtr SalesAllUi::makeOffer(const Sales::Offer& offer) const {
-    auto card = engine::makeFromLayout(layout, "offer");
+engine::NodePtr SalesAllUi::makeOffer(const Sales::Offer& offer, const char* look) const {
+    auto card = engine::makeFromLayout(layout, look);
     card->setName(std::to_string(offer.row->id));
     widget<Label>(*card, "name").setText(getlang(offer.row->name));
     addGoods(widget<Panel>(*card, "goods"), goodsIn(*offer.row, level()));

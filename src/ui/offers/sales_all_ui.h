@@ -17,7 +17,7 @@ class SalesAllUi : public DialogScreen {
     void show(SalesTab tab);
     void showFirst();
     void showOffers(OfferGroup group);
-    engine::NodePtr makeOffer(const Sales::Offer& offer) const;
+    engine::NodePtr makeOffer(const Sales::Offer& offer, const char* look) const;
     void showCards();
     void tick();
 

@@ -17,6 +17,7 @@
 #include "data/lang.h"
 #include "data/patients.h"
 #include "data/rooms.h"
+#include "data/utils.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
@@ -39,8 +40,10 @@ using engine::widget;
 namespace {
 
 constexpr int below_windows = -1, above_windows = 20;
-// The badge stands between the hospital's name and the counters. On a narrow screen it stands below them.
-constexpr float room_beside_counters = 950, to_the_left = 136, edge = 10, below_counters = 62;
+// The badge stands between what patients have left and the counters. On a narrow screen it stands below them,
+// beside the boosters.
+constexpr float room_beside_counters = 1120, to_the_left = 75, edge = 10;
+constexpr float beside_boosters = 130, below_counters = 74;
 constexpr int cured_of = 678305, nobody_cured = 601199, all_right = 502602;
 
 engine::Node* layer() {
@@ -119,7 +122,7 @@ void EmergencyPopups::makeBadge() {
     const auto stand = [&badge] {
         const engine::Size screen = engine::stage().size();
         const bool fits = screen.width >= room_beside_counters;
-        badge.setPosition({screen.width / 2 - (fits ? to_the_left : 0),
+        badge.setPosition({screen.width / 2 - (fits ? to_the_left : beside_boosters),
                            screen.height - (fits ? edge : below_counters) - badge.size().height / 2});
     };
     stand();
@@ -174,8 +177,8 @@ void EmergencyPopups::showReward() {
     card.find("experience")->setVisible(any);
     const EmergencyReward reward = rewardOf(ended);
     if (row.item == gem_item) widget<Sprite>(*card.find("item"), "picture").setImage("kit/icon_gem.png");
-    widget<Label>(*card.find("item"), "amount").setText("+" + std::to_string(reward.amount));
-    widget<Label>(*card.find("experience"), "amount").setText("+" + std::to_string(reward.experience));
+    widget<Label>(*card.find("item"), "amount").setText("+" + formatNumber(reward.amount));
+    widget<Label>(*card.find("experience"), "amount").setText("+" + formatNumber(reward.experience));
     for (const char* button : {"claim", "close"}) widget<Button>(card, button).onClick([this] { claim(); });
     card.arrange();
     // Consolation: something that would help the next time.

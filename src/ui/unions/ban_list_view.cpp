@@ -1,5 +1,6 @@
 #include "ui/unions/ban_list_view.h"
 
+#include <algorithm>
 #include <memory>
 #include <string>
 
@@ -53,12 +54,23 @@ class BanListView {
                 widget<Label>(row, "date").setText(formatDate(passage.time));
             }
         }
-        constexpr float for_the_tips = 38;
-        rows.setSize({rows.size().width, room_ - (banned ? for_the_tips : 0)});
-        rows.arrange();
-        box_.arrange();
+        fitLonger(rows, banned);
         box_.find("tips")->setVisible(banned);
         box_.find("nobody")->setVisible(banned && bans().getUnionBlack().empty());
+    }
+
+    // Both pages are as high as the longer one needs, so that nothing moves when the player turns them.
+    void fitLonger(engine::List& rows, bool banned) {
+        constexpr float a_row = 66, lowest = 230, for_the_tips = 38;
+        const std::size_t most = std::max(bans().getUnionBlack().size(), bans().getUnionJoinLog().size());
+        const float high = std::clamp(a_row * static_cast<float>(most) + for_the_tips, lowest, room_);
+        auto& paper = widget<Panel>(box_, "paper");
+        const float less = paper.size().height - paper_ + room_ - high;
+        rows.setSize({rows.size().width, high - (banned ? for_the_tips : 0)});
+        rows.arrange();
+        paper.setSize({paper.size().width, paper.size().height - less});
+        box_.setSize({box_.size().width, box_.size().height - less});
+        box_.arrange();
     }
 
     engine::Node& addRow(const char* pattern, const UnionBans::Entry& entry, std::string question,
@@ -79,8 +91,9 @@ class BanListView {
     Panel& box_;
     Tabs tabs_;
     UnionBans::Tab tab_{};
-    // The height of the list when nothing stands below it.
-    const float room_ = widget<engine::List>(box_, "entries").size().height;
+    // The height of the list when nothing stands below it, and of the paper around it.
+    const float room_ = widget<engine::List>(box_, "entries").size().height,
+                paper_ = widget<Panel>(box_, "paper").size().height;
     engine::Registration changed_;
 };
 
