@@ -12,7 +12,7 @@ namespace server {
 namespace {
 
 // Who seeds what: two draws have nothing to do with each other.
-enum class Draw { form = 1, moment, gift, stage };
+enum class Draw { form = 1, moment, gift, stage, visit };
 
 // From 0 up to 1, always the same for the same question.
 double draw(const Player& neighbour, Draw what, std::int64_t number, std::size_t part = 0) {
@@ -83,6 +83,16 @@ int given(const Player& neighbour, const Term& term, int a_day) {
             all += static_cast<int>(std::lround(a_day * draw(neighbour, Draw::gift, term.number, part)));
     }
     return all;
+}
+
+std::int64_t lastAtPlay(const Player& neighbour) {
+    constexpr std::int64_t one_each = seconds_a_day / 4;
+    const auto at = [&](std::int64_t visit) {
+        return static_cast<std::int64_t>((static_cast<double>(visit) + draw(neighbour, Draw::visit, visit)) *
+                                         static_cast<double>(one_each));
+    };
+    const std::int64_t latest = neighbour.now / one_each;
+    return at(latest) <= neighbour.now ? at(latest) : at(latest - 1);
 }
 
 // The first win takes most of the time that there is. With each further level it gets better, up to a little

@@ -29,6 +29,9 @@ std::vector<int> curedBehindDoors(const Player& neighbour, const Term& match, in
 // What it has given by now where players give a little every day: gems, or patients handed over.
 int given(const Player& neighbour, const Term& term, int a_day);
 
+// When it last looked in: some times a day.
+std::int64_t lastAtPlay(const Player& neighbour);
+
 // Its best time in a challenge, in seconds; nothing while it hasn't won it.
 std::optional<int> bestTime(const Player& neighbour, const vexa_table_stage& stage);
 

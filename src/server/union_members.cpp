@@ -252,8 +252,9 @@ void dissolve(Player& player, const Value&) {
             const Player member(player.world, id);
             leave(member);
             if (id == player.id) continue;
-            member.send("update_union_resp",
-                        {{"member_info", {{"pid", std::to_string(id)}, {"action", "quit"}}}});
+            member.send(
+                "update_union_resp",
+                {{"member_info", {{"pid", std::to_string(id)}, {"action", "quit"}, {"dissolved", true}}}});
         }
     }
     player.send("dismiss_union_resp", {{"ret", may ? done : refused}});

@@ -10,6 +10,8 @@
 #include "server/deeds.h"
 #include "server/feature.h"
 #include "server/hospital.h"
+#include "server/neighbours.h"
+#include "server/rivals.h"
 
 namespace server {
 namespace {
@@ -100,7 +102,8 @@ const Feature welcome({
 }  // namespace
 
 std::int64_t lastSeen(const Player& player) {
-    return player.online() ? player.now : lastVisit(player);
+    if (player.online()) return player.now;
+    return isNeighbour(player) ? lastAtPlay(player) : lastVisit(player);
 }
 
 std::int64_t comeBack(const Player& player) {

@@ -75,6 +75,23 @@ TEST_F(TownUnions, TakeWhoeverComes) {
     }
 }
 
+TEST_F(TownUnions, MembersLookInSomeTimesADay) {
+    const auto seen = [&] {
+        std::set<std::int64_t> ages;
+        const Value request = {{"union_id", std::to_string(named(1))}};
+        for (const auto& [id, member] :
+             unserialize(anna.ask("get_union_member_list", request, "get_union_member_list_resp")["rt"]))
+            ages.insert(member["login_last_time"].integer());
+        return ages;
+    };
+    const auto now = seen();
+    EXPECT_GT(now.size(), 2u);
+    EXPECT_GE(*now.begin(), 0);
+    EXPECT_LT(*now.rbegin(), seconds_a_day);
+    live(3600);
+    EXPECT_NE(seen(), now);
+}
+
 TEST_F(TownUnions, RunAgainstWhoeverPlaysAlone) {
     const Value info = {{"name", "Me"}, {"des", ""}, {"type", 3},    {"level_limit", 1},
                         {"lang", 1},    {"icon", 3}, {"icon_bg", 4}, {"icon_color", 2}};

@@ -160,6 +160,7 @@ TEST_F(Unions, TellEverybodyWhatChanges) {
     // Whoever gives while it dissolves keeps the gems.
     const auto gems = held(server.player(ben.player), Count::gems);
     anna.ask("dismiss_union", {}, "dismiss_union_resp");
+    EXPECT_TRUE(hears(ben, "member_info").back()["dissolved"].boolean());
     EXPECT_EQ(ben.ask("gongxian_gold", {{"add_gold", "1"}}, "gongxian_gold_resp")["ret"], Value("-2"));
     EXPECT_EQ(held(server.player(ben.player), Count::gems), gems);
     EXPECT_EQ(idOf(ben), "");

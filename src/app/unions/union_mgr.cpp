@@ -19,7 +19,7 @@
 namespace {
 
 constexpr int did_not_work = 609346, name_taken = 609417;
-constexpr int you_have_left = 609347;
+constexpr int dissolved = 609350, you_have_left = 609347;
 
 bool worked(const Value& answer) {
     return answer["ret"].boolean() || answer["ret"].text() == "1";
@@ -303,7 +303,8 @@ void UnionMgr::hearOfMember(const Value& record) {
     const bool is_own = member.pid == app().player_id;
     if (action != "transform" && action != "online" && action != "offline")
         news({action, member.pid, member.name, record["sponsor"].text()});
-    if (has_gone && is_own) return leave();
+    if (has_gone && is_own && record["dissolved"].boolean()) return leave(fillText(dissolved, own_.name));
+    if (has_gone && is_own) return leave(getlang(you_have_left));
     if (has_gone) {
         own_.member_list.erase(member.pid);
     } else {
@@ -314,16 +315,16 @@ void UnionMgr::hearOfMember(const Value& record) {
     changed();
 }
 
-void UnionMgr::leave() {
+void UnionMgr::leave(std::string_view why) {
     if (!own_.exists()) return;
     // Both are about the union.
     for (const int window : {DialogId::GRANG_UNION, DialogId::UNION_QUEST}) closeWindow(window);
-    toast(you_have_left);
+    toast(why);
     take({});
 }
 
 void UnionMgr::quit_union_resp(const Value& answer) {
-    worked(answer) ? leave() : toast(did_not_work);
+    worked(answer) ? leave(getlang(you_have_left)) : toast(did_not_work);
 }
 
 void UnionMgr::dismiss_union_resp(const Value& answer) {

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "app/unions/union_records.h"
@@ -92,7 +93,7 @@ class UnionMgr : public SessionModule<UnionMgr> {
     void hearOfMember(const Value& member);
     void hearOfLevel(const Value& level);
     void hearOfRace(const Value& runner);
-    void leave();
+    void leave(std::string_view why);
 
     UnionRecord own_;
     std::vector<UnionSummary> found_;
