@@ -194,9 +194,9 @@ for i, character in enumerate(GOALS, 100):
 # --- captions under the buttons of the screen, in every language ---
 
 CAPTIONS = {'en': 'Staff|Calls|Recruit|Build|Quest', 'fr': 'Équipe|Appels|Recruter|Bâtir|Quête',
-    'gr': 'Personal|Anrufe|Einstellen|Bauen|Aufgabe', 'sp': 'Personal|Llamadas|Contratar|Construir|Misión',
+    'gr': 'Team|Anrufe|Anheuern|Bauen|Aufgabe', 'sp': 'Personal|Llamadas|Contratar|Construir|Misión',
     'it': 'Personale|Chiamate|Assumere|Costruire|Missione', 'ne': 'Team|Oproepen|Werven|Bouwen|Taak',
-    'ru': 'Персонал|Звонки|Нанять|Строить|Задание', 'cn': '员工|电话|招募|建造|任务', 'tr': '員工|電話|招募|建造|任務', 'tw': '員工|電話|招募|建造|任務',
+    'ru': 'Персонал|Звонки|Нанять|Строить|Задание', 'cn': '员工|电话|招聘|建造|任务', 'tr': '員工|電話|招募|建造|任務', 'tw': '員工|電話|招募|建造|任務',
     'jp': 'スタッフ|電話|採用|建設|クエスト', 'kr': '직원|전화|채용|건설|퀘스트', 'ind': 'Staf|Telepon|Rekrut|Bangun|Misi',
     'tk': 'Personel|Arama|İşe al|İnşa et|Görev'}
 for language, texts in CAPTIONS.items():

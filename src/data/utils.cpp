@@ -6,6 +6,7 @@
 #include <ctime>
 #include <iterator>
 #include <string_view>
+#include <utility>
 
 #include "data/items.h"
 #include "data/lang.h"
@@ -97,11 +98,15 @@ std::string formatNumber(std::int64_t number) {
     return text;
 }
 
-std::string asPercent(std::string number) {
-    constexpr int in_percent = 606481;
+std::string asDecimal(std::string number) {
     if (const std::size_t point = number.find('.'); point != std::string::npos)
         number.replace(point, 1, numberMarks().decimal);
-    return fillText(in_percent, number);
+    return number;
+}
+
+std::string asPercent(std::string number) {
+    constexpr int in_percent = 606481;
+    return fillText(in_percent, asDecimal(std::move(number)));
 }
 
 std::string formatTime(std::int64_t seconds, bool full) {

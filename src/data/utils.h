@@ -10,6 +10,8 @@ std::string getIconLst(int item_id);
 
 // A number as players read it: 9500, 12,500 and 5,000,000. In filled-in texts it looks so by itself.
 std::string formatNumber(std::int64_t number);
+// "9.5" as the language writes it: "9.5", "9,5".
+std::string asDecimal(std::string number);
 // "12.5" in percent, as the language writes it: "12.5%", "12,5 %".
 std::string asPercent(std::string number);
 inline std::string asPercent(std::int64_t number) {

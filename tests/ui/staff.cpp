@@ -6,6 +6,7 @@
 #include "app/dataModel/model_player_member_info.h"
 #include "app/facilities/dorm_mgr.h"
 #include "app/views/windows.h"
+#include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
@@ -248,7 +249,7 @@ TEST_F(StaffWindow, AnOfficerIsHiredReadsAndWakesTheGear) {
     EXPECT_TRUE(until([&] { return exp() > before; }));
     engine::Node& details = *engine::widget<engine::Label>(scene(), "salary").parent()->parent();
     const auto& progress = engine::widget<engine::Label>(details, "progress");
-    EXPECT_TRUE(until([&] { return progress.text().starts_with(std::to_string(exp()) + "/"); }))
+    EXPECT_TRUE(until([&] { return progress.text().starts_with(formatNumber(exp()) + "/"); }))
         << "the staff window below the book knows it too";
 }
 

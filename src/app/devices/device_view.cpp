@@ -12,6 +12,7 @@
 #include "app/placing/buttons_around.h"
 #include "app/placing/marks.h"
 #include "data/lang.h"
+#include "data/utils.h"
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
@@ -225,7 +226,7 @@ void DeviceView::showCost(int money) {
     cost.setOpacityPassedOn(true);
     cost.add<Sprite>("img/cash_0001.png").setScale(0.6f);
     auto& number = cost.add<Label>();
-    number.setText("-" + std::to_string(money));
+    number.setText("-" + formatNumber(money));
     number.setPosition({34, 0});
     cost.run(sequence(together(moveBy(1, {0, -cost.position().y}), fadeOut(1)), removeNode()));
 }

@@ -8,6 +8,7 @@
 #include "app/things/tool_mgr.h"
 #include "app/views/fly_coins.h"
 #include "data/perks.h"
+#include "data/utils.h"
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/sprite.h"
@@ -37,7 +38,7 @@ bool popMoney(Node& node, Point top, int amount) {
     pop.setPosition(top + Point{0, 4});
     pop.setZ(pop_z);
     pop.setOpacityPassedOn(true);
-    auto& label = pop.add<Label>("+" + std::to_string(amount),
+    auto& label = pop.add<Label>("+" + formatNumber(amount),
                                  TextStyle{.size = 20, .color = {255, 210, 87, 255}, .outline = 2.5f});
     label.setPosition({0, 0});
     // Runes make more of it.

@@ -5,6 +5,7 @@
 #include "app/people/role.h"
 #include "data/lang.h"
 #include "data/staff.h"
+#include "data/utils.h"
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
@@ -52,7 +53,7 @@ void PlayUpgradeStar(Role& role, int star, hospital::Kind kind) {
     auto& second = *panel.find("second");
     auto& value = widget<Label>(second, "value");
     if (star < lasts_longer_from) {
-        value.setText(gain(now->workcd_rate / 100, before->workcd_rate / 100) + "%");
+        value.setText("+" + asPercent((now->workcd_rate - before->workcd_rate) / 100));
     } else {
         widget<Label>(second, "title").setText(getlang(energy));
         value.setText(gain(now->energy, before->energy));

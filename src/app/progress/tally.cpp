@@ -12,7 +12,7 @@ float Tally::percent() const {
 std::string Tally::words() const {
     if (needed <= 0) return "";
     const auto write = [this](std::int64_t number) {
-        return is_rate ? asPercent(number / 100) : std::to_string(number);
+        return is_rate ? asPercent(number / 100) : formatNumber(number);
     };
     return write(std::min(now, needed)) + "/" + write(needed);
 }

@@ -42,7 +42,7 @@ const Explanation& explanationOf(TipsControl::Help help) {
           {606404, 606405, "kit/icon_heart.png"},
           {606406, 606407, "kit/icon_energy.png"}},
          606408},
-        {{{606409, 606410, "img/patient_mood_icon_img.png"},
+        {{{510004, 606410, "img/patient_mood_icon_img.png"},
           {606406, 606407, "img/employee_energy_img.png"}}},
         {{{606409, 606411, "img/patient_mood_icon_img.png"},
           {606412, 606413, "img/patient_warm_icon_img.png"},

@@ -20,6 +20,7 @@
 #include "data/patient_gifts.h"
 #include "data/progress.h"
 #include "data/rooms.h"
+#include "data/utils.h"
 #include "net/interfaces.h"
 #include "ui/patients/disease_facts.h"
 #include "ui/staff/staff_facts.h"
@@ -85,7 +86,7 @@ Decision aboutRoom(const StrategyEvent& event) {
     if (room) {
         shown.words = fillText(room_missing, getlang(room->name));
         shown.cost = room->need_money;
-        shown.gain = "+" + std::to_string(paidIn(event.room_type, event.disease));
+        shown.gain = "+" + formatNumber(paidIn(event.room_type, event.disease));
     }
     shown.yes = {.text = build, .decide = [id = event.id, tab = room ? room->tp : 1] {
                      StrategyMgr::getInstance().promise(id);
@@ -124,7 +125,7 @@ Decision aboutResearch(const StrategyEvent& event) {
             fillText(research_missing, getlang(disease->name), tech ? getlang(tech->tech_name) : "");
     if (tech) {
         shown.cost = priceOfWayTo(*tech);
-        shown.gain = "+" + std::to_string(paidIn(event.room_type, event.disease));
+        shown.gain = "+" + formatNumber(paidIn(event.room_type, event.disease));
     }
     shown.yes = {.text = research, .decide = [id = event.id] {
                      StrategyMgr::getInstance().promise(id);
@@ -145,7 +146,7 @@ bool dismissAtOnce(const std::string& member) {
 }
 
 Decision aboutRaise(const StrategyEvent& event) {
-    const std::string price = std::to_string(raisePrice());
+    const std::string price = formatNumber(raisePrice());
     const std::string both = words(wants_a_raise);
     const std::size_t middle = both.find(';');
     const std::string said =
@@ -201,7 +202,7 @@ Decision aboutEmergency(const StrategyEvent& event) {
     if (const auto* const row = Emergencies::conditions()) {
         const EmergencyReward each = rewardOf({.h_id = row->id, .num = 1});
         shown.words = fillText(row->text1, row->num);
-        shown.gain = "+" + std::to_string(each.amount);
+        shown.gain = "+" + formatNumber(each.amount);
         shown.experience = each.experience;
     }
     return shown;
@@ -230,7 +231,7 @@ Decision aboutPatient(const StrategyEvent& event) {
     }
     return {.title = patient_title,
             .words = words(patient_asks),
-            .gain = "+" + std::to_string(coins),
+            .gain = "+" + formatNumber(coins),
             .box = event.affixes.empty() ? 0 : levelOfBox(event.affixes),
             .kind = Decision::Gain::if_cured,
             .yes = {.text = accept, .decide = answer(true)},

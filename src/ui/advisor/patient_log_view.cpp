@@ -45,15 +45,15 @@ void showDot(bool visible) {
         g_c2c_show_menubtn_byid{visible, ButtonId::PATIENT_RESULT_ICON, true});
 }
 
-// "3 min ago", "il y a 3 min": nobody counts the seconds.
+// "3 min ago", "il y a 3 min".
 std::string timeSince(std::int64_t then) {
-    constexpr std::int64_t minute = 60;
-    const std::int64_t passed = app().server_time - then;
-    const std::string time = formatTime(std::max(passed - passed % minute, minute));
-    const std::string word(getlang(ago));
-    constexpr std::array word_first = {"fr", "gr", "sp"};
-    const bool first = std::ranges::count(word_first, selectedLanguage());
-    return first ? word + " " + time : time + " " + word;
+    const std::string time = formatAge(app().server_time - then), word(getlang(ago));
+    constexpr std::array word_first = {"fr", "gr", "sp"}, without_blank = {"cn", "tr", "jp"};
+    const auto isOneOf = [](const auto& languages) {
+        return std::ranges::count(languages, selectedLanguage()) > 0;
+    };
+    if (isOneOf(word_first)) return word + " " + time;
+    return time + (isOneOf(without_blank) ? "" : " ") + word;
 }
 
 std::string reasonText(int reason) {

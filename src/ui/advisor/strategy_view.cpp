@@ -14,6 +14,7 @@
 #include "data/items.h"
 #include "data/lang.h"
 #include "data/patients.h"
+#include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
@@ -50,7 +51,7 @@ void bind(engine::Node& veil, Panel& box, const char* name, Answer answer) {
         auto& picture = widget<Sprite>(button, "paid_with");
         picture.setImage(answer.item == money_item ? "kit/icon_coin.png" : "kit/icon_star.png");
         picture.setVisible(answer.gain > 0);
-        widget<Label>(button, "price").setText(answer.gain ? "+" + std::to_string(answer.gain) : "");
+        widget<Label>(button, "price").setText(answer.gain ? "+" + formatNumber(answer.gain) : "");
     }
     if (answer.is_final) {
         button.setImage("kit/button_red.png");
@@ -124,13 +125,13 @@ void showFacts(Panel& box, const Decision& shown) {
     box.find("facts")->setVisible(shown.cost || !shown.gain.empty());
     box.find("cost")->setVisible(shown.cost != 0);
     auto& cost = widget<Label>(*box.find("cost"), "value");
-    cost.setText(std::to_string(shown.cost));
+    cost.setText(formatNumber(shown.cost));
     if (!hasCoins(shown.cost)) cost.setColor(ink::too_dear);
     engine::Node& gain = *box.find("gain");
     widget<Label>(gain, "value").setText(shown.gain);
     engine::Node& experience = *box.find("experience");
     experience.setVisible(shown.experience > 0);
-    widget<Label>(experience, "value").setText("+" + std::to_string(shown.experience));
+    widget<Label>(experience, "value").setText("+" + formatNumber(shown.experience));
     engine::Node& present = *box.find("present");
     present.setVisible(shown.box > 0);
     widget<Label>(present, "value").setText(fillText(box_of_level, shown.box));

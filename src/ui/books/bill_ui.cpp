@@ -9,6 +9,7 @@
 #include "app/views/price_button.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
+#include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
@@ -45,8 +46,8 @@ void BillUI::showCosts() {
     const auto before = bill().yesterday().value_or(DailyBill::Costs());
     for (std::size_t i = 0; i < DailyBill::parts; ++i) {
         auto& row = widget<Panel>(window_, "cost" + std::to_string(i + 1));
-        widget<Label>(row, "today").setText(std::to_string(today[i]));
-        widget<Label>(row, "yesterday").setText(std::to_string(before[i]));
+        widget<Label>(row, "today").setText(formatNumber(today[i]));
+        widget<Label>(row, "yesterday").setText(formatNumber(before[i]));
     }
     window_.arrange();
 }
@@ -81,6 +82,6 @@ void HospitalBrokeLogic::showWays() {
     widget<Button>(window_, "support").setEnabled(supports > 0);
     const auto today = bill().today();
     window_.find("owed")->setVisible(today.has_value());
-    if (today) widget<Label>(window_, "debt").setText(std::to_string(today->back()));
+    if (today) widget<Label>(window_, "debt").setText(formatNumber(today->back()));
     window_.arrange();
 }

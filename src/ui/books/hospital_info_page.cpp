@@ -17,6 +17,7 @@
 #include "data/patients.h"
 #include "data/progress.h"
 #include "data/quests.h"
+#include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
@@ -60,7 +61,7 @@ void HospitalInfoPage::showFigures() {
         widget<Label>(widget<Panel>(page_, figure), "value").setText(text);
     };
     const auto number = [&show](const char* figure, std::int64_t value) {
-        show(figure, std::to_string(value));
+        show(figure, formatNumber(value));
     };
     const auto* const limits = vexa_table_queue::of(level);
     const auto staff = ModelPlayerMemberInfo::getInstance().getMembers().size();

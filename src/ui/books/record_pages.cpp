@@ -67,10 +67,10 @@ engine::NodePtr makeDisease(const Disease& disease, std::size_t row) {
     const auto* const kind = vexa_table_disease::get_data(id);
     show("name", kind ? std::string(getlang(kind->name)) : "0");
     showPatient(widget<Sprite>(*made, "portrait"), id);
-    show("visitors", std::to_string(count.gone));
-    show("cured", std::to_string(count.cured));
-    show("died", std::to_string(count.died));
-    show("money", std::to_string(count.money));
+    show("visitors", formatNumber(count.gone));
+    show("cured", formatNumber(count.cured));
+    show("died", formatNumber(count.died));
+    show("money", formatNumber(count.money));
     auto& rate = widget<Panel>(*made, "rate");
     showState(rate, count.cured, count.gone);
     widget<Label>(rate, "words").setText(shareOf(count.cured, count.gone));

@@ -13,6 +13,7 @@
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/tournament.h"
+#include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/bar.h"
@@ -91,7 +92,7 @@ void ArenaSigns::fillBoard() {
     widget<Label>(board_.board(), "cured").setText(std::to_string(now.cure));
     widget<Label>(board_.board(), "rate").setText(cureRate(now.cure, now.accept));
     for (Panel* const panel : {&board_.board(), &board_.tab()})
-        widget<Label>(*panel, "score").setText(std::to_string(now.score));
+        widget<Label>(*panel, "score").setText(formatNumber(now.score));
     countDown();
     board_.board().arrange();
     board_.tab().arrange();

@@ -8,6 +8,7 @@
 #include "app/userControl/count_down_node.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
+#include "data/utils.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
@@ -62,7 +63,7 @@ engine::NodePtr DailyLoginView::makeDay(int day) const {
     auto made = engine::makeFromLayout(layout, taken ? "taken" : waits ? "waiting" : "ahead");
     widget<Label>(*made, "day").setText(std::to_string(day));
     widget<Sprite>(*made, "icon").setImage(pictureOf(day));
-    widget<Label>(*made, "count").setText(std::to_string(calendar().present(day).jiangli_num));
+    widget<Label>(*made, "count").setText(formatNumber(calendar().present(day).jiangli_num));
     static_cast<Button&>(*made).onClick([this, day] { tapped(day); });
     if (day == calendar().waiting()) {
         auto& glow = made->add<Sprite>("#qdklq_0001");

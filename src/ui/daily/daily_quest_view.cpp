@@ -119,7 +119,7 @@ void showDailyQuestReward(const DailyQuest& quest) {
         const std::int64_t paid = raised(reward);
         engine::Node& gain = widget<Panel>(paper, "rewards").adopt(engine::makeFromLayout(popup, "reward"));
         widget<Sprite>(gain, "icon").setImage("img/" + getIconLst(reward.item));
-        widget<Label>(gain, "count").setText("+" + std::to_string(paid));
+        widget<Label>(gain, "count").setText("+" + formatNumber(paid));
         RewardAnimate::getInstance().play_reward_ani(reward.item, paid);
     }
     paper.arrange();

@@ -123,7 +123,7 @@ void GambleView::show() {
         Button& button = *cells_[static_cast<std::size_t>(cell) - 1];
         if (!prize) continue;
         widget<Sprite>(button, "icon").setImage(pictureOf(*prize));
-        widget<Label>(button, "count").setText(std::to_string(prize->num));
+        widget<Label>(button, "count").setText(formatNumber(prize->num));
         for (const char* look : {"rare", "best"}) button.find(look)->setVisible(false);
         if (prize->type >= 3) button.find(prize->type > 3 ? "best" : "rare")->setVisible(true);
         button.arrange();
@@ -150,7 +150,7 @@ void GambleView::showSpin() {
     window_.find("question")->setVisible(!won);
     if (won) {
         widget<Sprite>(window_, "won").setImage(pictureOf(*won));
-        widget<Label>(window_, "won_count").setText("+" + std::to_string(won->num));
+        widget<Label>(window_, "won_count").setText("+" + formatNumber(won->num));
     } else if (sparks_) {
         sparks_->remove();
     }

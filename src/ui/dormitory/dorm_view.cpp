@@ -100,9 +100,8 @@ void DormView::showSleeper(Panel& bed, int number) const {
     showName(widget<Label>(bed, "name"), *member);
     showStar(bed, *member);
     widget<Label>(bed, "time").setText(fillText(rests_for, formatTime(std::max<std::int64_t>(1, seconds))));
-    widget<Label>(bed, "gained")
-        .setText(fillText(has_gained, std::to_string(restExperience(seconds, level))));
-    widget<Label>(bed, "rate").setText(fillText(a_minute, std::to_string(restExperience(60, level))));
+    widget<Label>(bed, "gained").setText(fillText(has_gained, formatNumber(restExperience(seconds, level))));
+    widget<Label>(bed, "rate").setText(fillText(a_minute, formatNumber(restExperience(60, level))));
     showFigures(bed, *member);
     widget<Button>(bed, "wake").onClick([id = member->id] {
         closeWindow(DialogId::RESETSPACE);

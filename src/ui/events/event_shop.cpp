@@ -109,7 +109,7 @@ void showPicture(engine::Node& card, const EventGood& good) {
 std::string nameOf(const EventGood& good) {
     const auto number = numberIn(good, HospitalInfo::getInstance().GetLevel());
     const std::string name(getlang(good.name));
-    return number > 1 ? name + " ×" + formatNumber(number) : name;
+    return number > 1 ? name + " x" + formatNumber(number) : name;
 }
 
 int descriptionOf(const EventGood& good) {

@@ -7,6 +7,7 @@
 #include "app/sound/sound_manager.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
+#include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
@@ -28,7 +29,7 @@ void SummerOver::asked(const std::any& result, const std::any&) {
     widget<Label>(window_, "star").setText(std::to_string(run->star));
     showGuests(widget<engine::Panel>(window_, "guests"), run->cured, summer::patients - run->cured, small);
     widget<Label>(window_, "message").setText(fillText(cured_for, run->cured, run->points()));
-    widget<Label>(window_, "reward").setText("+" + std::to_string(run->points()));
+    widget<Label>(window_, "reward").setText("+" + formatNumber(run->points()));
     window_.arrange();
     if (run->cured) SoundManager::getInstance().playSound(SOUND_TYPE::ACH_POD);
 }

@@ -1,8 +1,10 @@
 #include "ui/events/super_pass_view.h"
 
 #include <algorithm>
+#include <cmath>
 #include <numeric>
 #include <string>
+#include <utility>
 
 #include "app/config/game_config.h"
 #include "app/userControl/confirm_boxes.h"
@@ -13,6 +15,7 @@
 #include "data/staff.h"
 #include "data/utils.h"
 #include "engine/animation.h"
+#include "engine/clock.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -59,7 +62,7 @@ std::vector<std::size_t> inOrder(const std::vector<PassQuest>& quests) {
 }  // namespace
 
 SuperPassView::SuperPassView(Panel& window)
-    : window_(window), tabs_(window, "tab", quests_tab, [this](int tab) { showTab(tab); }) {
+    : window_(window), tabs_(window, "tab", quests_tab, [this](int tab) { turnTo(tab); }) {
     constexpr int help = 631826, lines = 5;
     engine::spriteFrames().load("superpass/rewards_big.plist");
     explainWith(widget<Button>(window, "help"), help, lines);
@@ -73,6 +76,12 @@ SuperPassView::SuperPassView(Panel& window)
     showAll();
     showTab(pass().isPremium() ? quests_tab : rewards_tab);
     goToFirstGift();
+}
+
+// One page a second: both are long, and made anew each time.
+void SuperPassView::turnTo(int tab) {
+    const double second = std::floor(engine::clock().date());
+    if (std::exchange(turned_, second) != second) showTab(tab);
 }
 
 void SuperPassView::showTab(int tab) {

@@ -13,6 +13,7 @@ class SuperPassView final : public DialogScreen {
     explicit SuperPassView(engine::Panel& window);
 
  private:
+    void turnTo(int tab);
     void showTab(int tab);
     void showAll();
     void showTime();
@@ -33,6 +34,7 @@ class SuperPassView final : public DialogScreen {
     engine::Panel& window_;
     Tabs tabs_;
     int tab_ = 0;
+    double turned_ = -1;
     StaffChoice staff_;
     // Of the quests, each with its place in the season's list.
     std::vector<std::pair<engine::Handle<engine::Panel>, std::size_t>> cells_;

@@ -6,6 +6,7 @@
 #include "app/dataModel/model_player_member_info.h"
 #include "app/views/toast_tips.h"
 #include "data/staff_rules.h"
+#include "data/utils.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
@@ -147,7 +148,7 @@ void DistributeView::release() {
 }
 
 void DistributeView::showHold() {
-    widget<Label>(window_, "stored").setText(std::to_string(std::max<std::int64_t>(0, stored() - counter_)));
+    widget<Label>(window_, "stored").setText(formatNumber(std::max<std::int64_t>(0, stored() - counter_)));
     const auto* const member = find(held_);
     if (const auto row = rows_.find(held_); member && row != rows_.end() && row->second) {
         ModelPlayerMemberItem after = *member;

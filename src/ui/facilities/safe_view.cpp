@@ -4,6 +4,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
+#include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/bar.h"
@@ -40,7 +41,7 @@ DonateAndCabinetData& safes() {
 }
 
 std::string perHour(int speed) {
-    return std::to_string(speed) + "/" + std::string(getlang(an_hour));
+    return formatNumber(speed) + "/" + std::string(getlang(an_hour));
 }
 
 }  // namespace
@@ -96,10 +97,10 @@ void SafeView::showInfo() {
     widget<engine::Sprite>(window_, "building")
         .setImage(safe_ == Safe::box ? boxPicture(safes(), "large") : "donateandexp/archives_large.png");
     widget<Label>(window_, "level").setText(fillText(at_level, row.id));
-    widget<Label>(window_, "current").setText(std::to_string(filled) + "/" + std::to_string(capacity));
+    widget<Label>(window_, "current").setText(formatNumber(filled) + "/" + formatNumber(capacity));
     widget<engine::Bar>(window_, "progress").setPercent(100 * safes().share(safe_));
     widget<Label>(window_, "rate").setText(perHour(DonateAndCabinetData::speed(safe_, row)));
-    widget<Label>(window_, "ready").setText(std::to_string(filled));
+    widget<Label>(window_, "ready").setText(formatNumber(filled));
     widget<Button>(window_, "action").setEnabled(filled > 0);
 }
 
@@ -114,10 +115,10 @@ void SafeView::showUpgrade() {
         widget<Label>(panel, "more").setVisible(!more.empty());
     };
     const auto gain = [&](int (*value)(Safe, const vexa_table_produce&)) {
-        return next ? "+" + std::to_string(value(safe_, *next) - value(safe_, row)) : "";
+        return next ? "+" + formatNumber(value(safe_, *next) - value(safe_, row)) : "";
     };
     write("level_change", std::to_string(row.id), next ? "+1" : "");
-    write("capacity_change", std::to_string(DonateAndCabinetData::capacity(safe_, row)),
+    write("capacity_change", formatNumber(DonateAndCabinetData::capacity(safe_, row)),
           gain(DonateAndCabinetData::capacity));
     write("rate_change", perHour(DonateAndCabinetData::speed(safe_, row)), gain(DonateAndCabinetData::speed));
 

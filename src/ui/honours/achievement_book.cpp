@@ -16,6 +16,7 @@
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/quests.h"
+#include "data/utils.h"
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
@@ -120,7 +121,7 @@ void AchievementBook::showStanding() {
         const auto found = points.of_category.find(categories[i]);
         const AchievementPoints of = found == points.of_category.end() ? AchievementPoints{} : found->second;
         auto& standing = widget<engine::Panel>(window_, "standing" + std::to_string(i + 1));
-        widget<Label>(standing, "points").setText(std::to_string(of.cur) + "/" + std::to_string(of.max));
+        widget<Label>(standing, "points").setText(formatNumber(of.cur) + "/" + formatNumber(of.max));
         widget<engine::Bar>(standing, "share").setPercent(static_cast<float>(of.percent()));
     }
 

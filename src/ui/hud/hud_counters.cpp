@@ -13,6 +13,7 @@
 #include "app/visits/visit_control_mgr.h"
 #include "data/items.h"
 #include "data/progress.h"
+#include "data/utils.h"
 #include "engine/action.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -142,7 +143,7 @@ void HudCounters::showPrestige(int prestige, std::optional<int> likes) {
     likes_ = likes;
     if (!hospital_) return;
     widget<engine::Panel>(*hospital_, "likes").setVisible(likes.has_value());
-    if (likes) widget<Label>(*hospital_, "number").setText(std::to_string(*likes));
+    if (likes) widget<Label>(*hospital_, "number").setText(formatNumber(*likes));
     fitPlate(prestige);
 }
 

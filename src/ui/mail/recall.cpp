@@ -48,7 +48,7 @@ void recall::onOpen(int item, int count, int kind) {
     card_ = card;
     widget<engine::Sprite>(card, "icon")
         .setImage(piece ? "img/equip_" + std::to_string(item) + ".png" : "img/bag_gem.png");
-    widget<Label>(card, "reward").setText(piece ? gradedName(*piece) : "×" + std::to_string(count));
+    widget<Label>(card, "reward").setText(piece ? gradedName(*piece) : "x" + std::to_string(count));
     for (const char* const way : {"close", "take"}) widget<Button>(card, way).onClick([this] { take(); });
     card.arrange();
 }

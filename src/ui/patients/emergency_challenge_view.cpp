@@ -74,8 +74,8 @@ EmergencyChallengeView::EmergencyChallengeView(Panel& window) : window_(window) 
     widget<Button>(*window.find("restarts"), "about").onClick([] { toast(about_restarts); });
     if (const auto* const row = Emergencies::conditions()) {
         const EmergencyReward each = rewardOf({.h_id = row->id, .num = 1});
-        widget<Label>(window, "money").setText(std::to_string(each.amount));
-        widget<Label>(window, "experience").setText(std::to_string(each.experience));
+        widget<Label>(window, "money").setText(formatNumber(each.amount));
+        widget<Label>(window, "experience").setText(formatNumber(each.experience));
         widget<Label>(window, "time").setText(formatTime(row->time));
     }
     showTickets();

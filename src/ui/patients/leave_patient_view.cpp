@@ -58,7 +58,7 @@ void LeavePatientView::asked(const std::any& extra1, const std::any&) {
     if (disease) widget<Label>(window_, "disease").setText(getlang(disease->name));
 
     show(window_, "earned", cured && patient->paid > 0);
-    widget<Label>(window_, "money").setText(std::to_string(patient->paid));
+    widget<Label>(window_, "money").setText(formatNumber(patient->paid));
     const int reason = reasonOf(patient->why);
     show(window_, "reason", reason != 0);
     if (reason) widget<Label>(window_, "reason").setText(getlang(reason));

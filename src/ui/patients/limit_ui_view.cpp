@@ -7,6 +7,7 @@
 #include "app/progress/patient_quota.h"
 #include "app/records/patient_limit.h"
 #include "app/userControl/count_down_node.h"
+#include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/bar.h"
@@ -42,10 +43,10 @@ void LimitUiView::reflashUi() {
         widget<Label>(widget<Panel>(window_, figure), "value").setText(text);
     };
     widget<Label>(window_, "left").setText(std::to_string(left));
-    show("visitors", std::to_string(visitors));
-    show("cured", std::to_string(today.hpsn));
+    show("visitors", formatNumber(visitors));
+    show("cured", formatNumber(today.hpsn));
     show("rate", shareOf(today.hpsn, visitors));
-    show("income", std::to_string(today.money));
+    show("income", formatNumber(today.money));
     widget<engine::Bar>(window_, "share")
         .setPercent(100.f * static_cast<float>(left) / static_cast<float>(std::max({today.max, left, 1})));
     countDown();

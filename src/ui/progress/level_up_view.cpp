@@ -13,6 +13,7 @@
 #include "data/lang.h"
 #include "data/progress.h"
 #include "data/rooms.h"
+#include "data/utils.h"
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
@@ -48,7 +49,7 @@ void addPaid(Panel& payments, int item, int amount) {
     if (!row || amount <= 0) return;
     auto& payment = payments.adopt(engine::makeFromLayout(layout, "paid"));
     widget<Sprite>(payment, "icon").setImage("level_prize/" + std::string(row->image) + ".png");
-    widget<Label>(payment, "amount").setText("+" + std::to_string(amount));
+    widget<Label>(payment, "amount").setText("+" + formatNumber(amount));
 }
 
 bool bringsSomething(const vexa_table_experience& level) {

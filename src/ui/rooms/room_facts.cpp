@@ -4,6 +4,7 @@
 #include <string>
 
 #include "data/lang.h"
+#include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 
@@ -36,7 +37,7 @@ constexpr RoomAttribute RoomAttributeTable[] = {
 };
 
 std::string withUnit(const RoomAttribute& attribute, int value) {
-    return attribute.unit ? fillText(attribute.unit, std::to_string(value)) : std::to_string(value);
+    return attribute.unit ? fillText(attribute.unit, formatNumber(value)) : formatNumber(value);
 }
 
 }  // namespace

@@ -14,6 +14,7 @@
 #include "data/lang.h"
 #include "data/prices.h"
 #include "data/rooms.h"
+#include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
@@ -100,7 +101,7 @@ engine::NodePtr WarehouseView::buyCell() {
     auto made = engine::makeFromLayout(layout, "buy");
     auto& button = static_cast<Button&>(*made);
     widget<Label>(button, "price")
-        .setText(std::to_string(warehouseSlotPrice(warehouse::getInstance().capacity())));
+        .setText(formatNumber(warehouseSlotPrice(warehouse::getInstance().capacity())));
     onSecondTap(button, [&button] {
         // Until the answer has built the pages anew.
         button.setEnabled(false);

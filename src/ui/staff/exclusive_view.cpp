@@ -107,7 +107,7 @@ void ExclusiveView::refresh() {
     window_.find("upgrade")->setVisible(!preview && price);
     window_.find("max")->setVisible(!preview && is_top);
     window_.find("owned")->setVisible(!preview && price);
-    widget<Label>(window_, "crystals").setText(std::to_string(HospitalInfo::getInstance().GetCrystal()));
+    widget<Label>(window_, "crystals").setText(formatNumber(HospitalInfo::getInstance().GetCrystal()));
     showCrystals(price.value_or(0));
     arrange();
 }
@@ -120,7 +120,7 @@ void ExclusiveView::showCrystals(int price) {
     button.find("enough")->setVisible(enough);
     button.find("too_dear")->setVisible(!enough);
     for (const char* look : {"enough", "too_dear"})
-        widget<Label>(widget<Panel>(button, look), "price").setText(std::to_string(price));
+        widget<Label>(widget<Panel>(button, look), "price").setText(formatNumber(price));
 }
 
 // What it adds today, and behind it what the next level makes of it.

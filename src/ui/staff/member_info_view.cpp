@@ -14,6 +14,7 @@
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/rooms.h"
+#include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
@@ -134,7 +135,7 @@ void MemberInfoView::showState(const ModelPlayerMemberItem& member, const StaffS
     });
 
     const bool own = app().isMyCity;
-    widget<Label>(window_, "price").setText(std::to_string(raisePrice()));
+    widget<Label>(window_, "price").setText(formatNumber(raisePrice()));
     widget<Button>(window_, "raise").setEnabled(own);
     enableKey(widget<Button>(window_, "pick_up"), own);
     enableKey(widget<Button>(window_, "rest"), own);

@@ -14,6 +14,7 @@
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
+#include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
@@ -222,7 +223,7 @@ void MemberMgr::showMember(const ModelPlayerMemberItem& member) {
     auto& details = widget<Panel>(window_, "details");
     widget<Sprite>(details, "portrait").setImage(portraitOf(member));
     showName(widget<Label>(details, "name"), member);
-    widget<Label>(details, "salary").setText(std::to_string(member.salary));
+    widget<Label>(details, "salary").setText(formatNumber(member.salary));
     showStar(details, member);
     showFigures(details, member);
     showCondition();

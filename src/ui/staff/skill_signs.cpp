@@ -6,6 +6,7 @@
 #include "data/lang.h"
 #include "data/rooms.h"
 #include "data/studies.h"
+#include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/bar.h"
@@ -79,7 +80,7 @@ void showSkillCells(Panel& window, const ModelPlayerMemberItem& member, const Sk
 
 void showStudy(engine::Node& cell, int room_type, int level, int experience) {
     const int needed = neededFor(room_type, level);
-    widget<Label>(cell, "progress").setText(std::to_string(experience) + "/" + std::to_string(needed));
+    widget<Label>(cell, "progress").setText(formatNumber(experience) + "/" + formatNumber(needed));
     widget<engine::Bar>(cell, "learned")
         .setPercent(100.f * static_cast<float>(experience) / static_cast<float>(needed));
 }

@@ -98,7 +98,7 @@ void showStar(Panel& window, const ModelPlayerMemberItem& member) {
         .setPercent(is_top ? 100 : 100.f * static_cast<float>(member.exp) / static_cast<float>(needed));
     if (auto* const progress = dynamic_cast<Label*>(window.find("progress")))
         progress->setText(is_top ? std::string(getlang(top))
-                                 : std::to_string(member.exp) + "/" + std::to_string(needed));
+                                 : formatNumber(member.exp) + "/" + formatNumber(needed));
 }
 
 void showFigures(Panel& window, const ModelPlayerMemberItem& member) {

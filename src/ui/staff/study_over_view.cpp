@@ -8,6 +8,7 @@
 #include "app/dataModel/model_player_member_info.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
+#include "data/utils.h"
 #include "engine/action.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
@@ -67,7 +68,7 @@ void StudyOverView::grow() {
     if (result_.place.member_id.empty() || !begun_ || engine::clock().now() < begun_) return;
     const double part = std::min(1.0, (engine::clock().now() - begun_) / growing_seconds);
     const int counted = static_cast<int>(part * gain_);
-    widget<Label>(window_, "gain").setText("+" + std::to_string(counted));
+    widget<Label>(window_, "gain").setText("+" + formatNumber(counted));
     show(withStudy(result_.room_type, result_.before, counted));
     window_.arrange();
     if (part >= 1) begun_ = 0;

@@ -138,7 +138,7 @@ void StudyView::selectOffer(std::size_t offer) {
     for (std::size_t i = 0; i < study_offers.size(); ++i) {
         auto& course = widget<Button>(window_, "course" + std::to_string(i + 1));
         const int gain = usefulStudy(trade_, known, studyExperience(speed, study_offers[i].seconds));
-        widget<Label>(course, "gain").setText("+" + std::to_string(gain));
+        widget<Label>(course, "gain").setText("+" + formatNumber(gain));
         course.setEnabled(i != offer);
     }
     // What the skill will do once the course is over.

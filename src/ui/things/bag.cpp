@@ -9,6 +9,7 @@
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/possessions.h"
+#include "data/utils.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/scheduler.h"
@@ -149,7 +150,7 @@ void Bag::showDetails(const BagItem& item) {
     details.find("price")->setVisible(facts.can_be_sold);
     details.find("coin")->setVisible(!facts.fetches_gems);
     details.find("gem")->setVisible(facts.fetches_gems);
-    widget<Label>(details, "value").setText(std::to_string(ToolMgr::sellValue(item.model)));
+    widget<Label>(details, "value").setText(formatNumber(ToolMgr::sellValue(item.model)));
 
     auto& attributes = widget<Panel>(details, "attributes");
     attributes.removeChildren();

@@ -8,6 +8,7 @@
 #include "app/views/goods.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
+#include "data/utils.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/scheduler.h"
@@ -78,7 +79,7 @@ class SellStack final : public engine::Veil {
 
     void showIncome() {
         widget<Label>(window_, "income")
-            .setText(std::to_string(static_cast<std::int64_t>(chosen()) * ToolMgr::sellValue(item_.model)));
+            .setText(formatNumber(static_cast<std::int64_t>(chosen()) * ToolMgr::sellValue(item_.model)));
     }
 
     // A tap is one step; held down, it goes on.

@@ -9,6 +9,7 @@
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
 #include "data/unions.h"
+#include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/bar.h"
@@ -124,7 +125,7 @@ void UnionHomePage::showPerks() {
         if (!next) continue;
         auto& row = rows.adopt(engine::makeFromLayout(layout, "perk"));
         widget<Label>(row, "words").setText(fillText(words, now));
-        widget<Label>(row, "next").setText(next > now ? std::to_string(next) : "");
+        widget<Label>(row, "next").setText(next > now ? formatNumber(next) : "");
     }
     page_.arrange();
 }
@@ -136,17 +137,17 @@ void UnionHomePage::showOwn() {
     const auto contribution = HospitalInfo::getInstance().held(HospitalKey::union_contribution);
     const auto& grade = vexa_table_lmpinji::of(contribution);
     showGrade(page_, contribution);
-    widget<Label>(page_, "given").setText(fillText(given, std::to_string(contribution)));
+    widget<Label>(page_, "given").setText(fillText(given, formatNumber(contribution)));
     const bool is_highest = &grade == &vexa_table_lmpinji::get_all_data().back();
     widget<Label>(page_, "next_grade")
-        .setText(fillText(towards_next, std::to_string(contribution) + "/" +
-                                            (is_highest ? "-" : std::to_string(grade.exp))));
+        .setText(fillText(towards_next,
+                          formatNumber(contribution) + "/" + (is_highest ? "-" : formatNumber(grade.exp))));
 
     widget<engine::Bar>(page_, "grade_bar")
         .setPercent(is_highest ? 100 : Tally{contribution, grade.exp}.percent());
 
     const int points = home().race.points;
-    widget<Label>(page_, "week").setText(fillText(this_week, std::to_string(points)));
+    widget<Label>(page_, "week").setText(fillText(this_week, formatNumber(points)));
     widget<engine::Bar>(page_, "points")
         .setPercent(100.f * static_cast<float>(std::min(points, gold_key_score)) / gold_key_score);
     widget<Button>(page_, "silver").setOpacity(points >= silver_key_score ? 255 : 130);

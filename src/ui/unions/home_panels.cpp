@@ -7,6 +7,7 @@
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/unions/union_mgr.h"
+#include "app/views/fit_rows.h"
 #include "app/views/second_tap.h"
 #include "app/views/toast_tips.h"
 #include "data/hospital_name.h"
@@ -50,14 +51,9 @@ int missingGems() {
 std::string wordsOf(const UnionGifts::Line& line) {
     constexpr int first = 631618;
     const int words = first + static_cast<int>(line.gift) - 1;
-    const std::string points = std::to_string(line.points);
+    const std::string points = formatNumber(line.points);
     if (line.gift == UnionGift::login) return fillText(words, points);
-    return fillText(words, std::to_string(line.number), points);
-}
-
-// To the minute.
-std::string agoOf(std::int64_t time) {
-    return formatTime(std::max<std::int64_t>(1, (app().server_time - time) / 60) * 60);
+    return fillText(words, formatNumber(line.number), points);
 }
 
 void addLine(List& lines, const std::string& words, const std::string& time) {
@@ -71,10 +67,10 @@ void fill(List& lines, const UnionGifts::Log& log, int tab) {
     lines.clear();
     if (tab == by_week) {
         for (const auto& week : log.weeks)
-            addLine(lines, fillText(week_and_points, formatDate(week.begins), std::to_string(week.points)),
-                    "");
+            addLine(lines, fillText(week_and_points, formatDate(week.begins), formatNumber(week.points)), "");
     } else {
-        for (const auto& line : log.lines) addLine(lines, wordsOf(line), agoOf(line.time));
+        for (const auto& line : log.lines)
+            addLine(lines, wordsOf(line), formatAge(app().server_time - line.time));
     }
     lines.arrange();
 }
@@ -99,22 +95,25 @@ void askForDonation(Panel& page) {
 
 void showGivers(Panel& page, const std::vector<UnionGifts::Giver>& givers) {
     constexpr const char* layout = "ui/ui/union_givers.layout";
-    auto& list = widget<List>(addPopup(page, layout), "list");
+    Panel& box = addPopup(page, layout);
+    auto& list = widget<List>(box, "list");
     for (const auto& giver : givers) {
         auto& row = list.addItem(engine::makeFromLayout(layout, "giver"));
         widget<Label>(row, "name").setText(nameOfHospital(giver.name));
-        widget<Label>(row, "points").setText(std::to_string(giver.points));
-        widget<Label>(row, "gems").setText(std::to_string(giver.gems));
+        widget<Label>(row, "points").setText(formatNumber(giver.points));
+        widget<Label>(row, "gems").setText(formatNumber(giver.gems));
     }
-    list.arrange();
+    fitRows(box, list);
 }
 
 void showLog(Panel& page, const UnionGifts::Log& log) {
     constexpr int in_all = 631628, tabs = 2;
+    constexpr float row = 52;
+    constexpr std::size_t fewest = 3;
     Panel& box = addPopup(page, "ui/ui/union_log.layout");
     std::int64_t sum = 0;
     for (const auto& line : log.lines) sum += line.points;
-    widget<Label>(box, "total").setText(fillText(in_all, std::to_string(sum)));
+    widget<Label>(box, "total").setText(fillText(in_all, formatNumber(sum)));
     auto& lines = widget<List>(box, "lines");
     for (int tab = 1; tab <= tabs; ++tab) {
         widget<Button>(box, "tab" + std::to_string(tab)).onClick([&box, &lines, log, tab] {
@@ -124,4 +123,6 @@ void showLog(Panel& page, const UnionGifts::Log& log) {
         });
     }
     widget<Button>(box, "tab1").click();
+    // As high as the longer page needs.
+    fitRows(box, lines, row * static_cast<float>(std::max({log.lines.size(), log.weeks.size(), fewest})));
 }

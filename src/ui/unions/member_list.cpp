@@ -8,6 +8,7 @@
 #include "app/userControl/confirm_boxes.h"
 #include "data/hospital_name.h"
 #include "data/lang.h"
+#include "data/utils.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -50,8 +51,8 @@ engine::NodePtr makeRow(const UnionMember& member, int points) {
     write("level", std::to_string(member.lv));
     write("name", nameOfHospital(member.name));
     write("title", titleText(member.title));
-    write("score", std::to_string(points));
-    if (!member.online) write("seen", fillText(last_seen, formatPassedTime(app().server_time - member.seen)));
+    write("score", formatNumber(points));
+    if (!member.online) write("seen", fillText(last_seen, formatAge(app().server_time - member.seen)));
     showGrade(*row, member.uncontribution);
     if (member.pid == app().player_id) static_cast<Button&>(*row).setImage("kit/card_amber.png");
     return row;

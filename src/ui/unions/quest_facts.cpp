@@ -3,6 +3,7 @@
 #include "data/lang.h"
 #include "data/patients.h"
 #include "data/unions.h"
+#include "data/utils.h"
 
 namespace {
 
@@ -40,7 +41,7 @@ std::string wordsOf(const vexa_table_task& quest) {
         quest.sendsPatients() && disease)
         return fillText(quest.name, quest.num, getlang(disease->name));
     if (quest.kind() == UnionQuestKind::challenge)
-        return fillText(quest.name, std::to_string(quest.parm_1), quest.parm_2);
+        return fillText(quest.name, formatNumber(quest.parm_1), quest.parm_2);
     return fillText(quest.name, quest.goal());
 }
 
@@ -49,5 +50,5 @@ bool isSuper(const vexa_table_task& quest) {
 }
 
 std::string progressOf(const UnionQuest& quest) {
-    return std::to_string(quest.finished) + "/" + std::to_string(quest.row().goal());
+    return formatNumber(quest.finished) + "/" + formatNumber(quest.row().goal());
 }

@@ -61,7 +61,7 @@ void askForGems(Panel& window, int question, int price, int button, std::functio
 void showHead(Panel& form, const vexa_table_task& row, int points, std::int64_t seconds) {
     widget<Sprite>(form, "picture").setImage(pictureOf(row));
     widget<Label>(form, "words").setText(wordsOf(row));
-    widget<Label>(form, "points").setText(std::to_string(points));
+    widget<Label>(form, "points").setText(formatNumber(points));
     widget<Label>(form, "time").setText(formatTime(seconds));
     auto& title = widget<Label>(form, "title");
     title.setVisible(isSuper(row));
@@ -79,7 +79,7 @@ void showSteps(Panel& form, const UnionQuest& quest) {
     auto& healthy = widget<Label>(form, "cured");
     healthy.setVisible(quest.row().sendsPatients() && quest.finished);
     healthy.setText(fillText(cured, std::to_string(quest.cured) + "/" + std::to_string(quest.finished)));
-    if (quest.row().sendsPatients()) widget<Label>(form, "points").setText(std::to_string(quest.score));
+    if (quest.row().sendsPatients()) widget<Label>(form, "points").setText(formatNumber(quest.score));
 }
 
 const UnionQuest* questOf(const std::string& pid) {

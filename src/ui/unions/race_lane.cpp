@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "data/utils.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
@@ -99,7 +100,7 @@ void RaceLane::addFlags() {
         medicine.setAnchor({0, 0});
         medicine.setPosition({placeOf(milestone) + 34, ground});
         auto words = engine::makeFromLayout(layout, "milestone");
-        static_cast<Label&>(*words).setText(std::to_string(milestone));
+        static_cast<Label&>(*words).setText(formatNumber(milestone));
         words->setPosition({placeOf(milestone) + 14, ground - 2});
         flags_[number] = {milestone, cloth, way_->adopt(std::move(words)), medicine};
     }
@@ -126,7 +127,7 @@ void RaceLane::showRunner() {
     const int form = formAt(medals_);
     const bool moves = runs() && rests_ <= 0;
     runner_->setPosition({place(), ground - 6});
-    widget<Label>(*count_, "medals").setText(std::to_string(static_cast<std::int64_t>(medals_)));
+    widget<Label>(*count_, "medals").setText(formatNumber(static_cast<std::int64_t>(medals_)));
     if (form == form_ && moves == moves_) return;
     form_ = form;
     moves_ = moves;

@@ -97,7 +97,7 @@ engine::NodePtr UnionRankView::makeRow(const UnionMatch::Runner& entry) {
     widget<Label>(*row, "name").setText(shownText(entry.name));
     showCup(*row, entry);
     widget<Button>(*row, "cups").onClick([this, entry] { showCups(entry); });
-    widget<Label>(*row, "medals").setText(std::to_string(entry.medals));
+    widget<Label>(*row, "medals").setText(formatNumber(entry.medals));
     static_cast<Button&>(*row).onClick([this, id = entry.union_id] { details_.show(id); });
     return row;
 }

@@ -4,6 +4,7 @@
 
 #include "app/unions/union_match.h"
 #include "app/views/goods.h"
+#include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
@@ -46,7 +47,7 @@ void UnionRewardView::showAll() {
 
 void UnionRewardView::showTier(engine::Node& column, int tier) {
     widget<Label>(column, "milestone")
-        .setText(std::to_string(union_milestones.at(static_cast<std::size_t>(tier) - 1)));
+        .setText(formatNumber(union_milestones.at(static_cast<std::size_t>(tier) - 1)));
     const auto offered = rewards().offered.find(tier);
     const auto taken = rewards().taken.find(tier);
     const bool is_open = offered != rewards().offered.end(), is_taken = taken != rewards().taken.end();

@@ -4,6 +4,7 @@
 
 #include "app/unions/union_match.h"
 #include "data/hospital_name.h"
+#include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/scroll.h"
@@ -21,7 +22,7 @@ void showUnionStatistics(engine::Panel& window) {
         widget<Label>(row, "name").setText(nameOfHospital(member.name));
         widget<Label>(row, "quests")
             .setText(std::to_string(member.quests) + "/" + std::to_string(member.most_quests));
-        widget<Label>(row, "points").setText(std::to_string(member.points));
+        widget<Label>(row, "points").setText(formatNumber(member.points));
     }
     list.arrange();
 }

@@ -136,7 +136,7 @@ void UnionForm::showRenaming() {
     auto& renames = widget<Button>(page_, "rename");
     field.setText(unions().getUnionInfo().name);
     // The button stands beside the field.
-    constexpr float beside = 160;
+    constexpr float beside = 194;
     field.setSize({field.size().width - beside, field.size().height});
     renames.setVisible(true);
     page_.arrange();

@@ -8,6 +8,7 @@
 #include "app/userControl/confirm_boxes.h"
 #include "data/hospital_name.h"
 #include "data/lang.h"
+#include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
@@ -31,7 +32,7 @@ UnionLetters& mail() {
 
 // How long ago it was sent.
 std::string ageOf(const UnionLetters::Letter& letter) {
-    return formatPassedTime(app().server_time - letter.time);
+    return formatAge(app().server_time - letter.time);
 }
 
 }  // namespace

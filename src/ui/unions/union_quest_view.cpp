@@ -70,7 +70,7 @@ UnionQuestView::~UnionQuestView() = default;
 void UnionQuestView::showStanding() {
     constexpr int quests_left = 609358, is_over = 609380;
     const UnionRace& now = standing();
-    widget<Label>(window_, "medals").setText(std::to_string(now.medals));
+    widget<Label>(window_, "medals").setText(formatNumber(now.medals));
     widget<Label>(window_, "left")
         .setText(fillText(quests_left, std::to_string(now.questsLeft()) + "/" + std::to_string(now.most)));
     const auto left = std::max<std::int64_t>(0, now.ends - app().server_time);

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 #include <cstdio>
-#include <utility>
 
 #include "app/display.h"
 #include "data/dirty_words.h"
@@ -54,14 +53,6 @@ std::string doorOf(const UnionRules& rules) {
 
 std::string titleText(UnionTitle title) {
     return textAt(titles, static_cast<int>(title));
-}
-
-std::string formatPassedTime(std::int64_t seconds) {
-    constexpr std::pair<std::int64_t, int> units[] = {{86400, 606456}, {3600, 606457}, {60, 606458}};
-    for (const auto& [length, text] : units) {
-        if (seconds >= length) return std::to_string(seconds / length) + " " + std::string(getlang(text));
-    }
-    return "1 " + std::string(getlang(units[2].second));
 }
 
 std::string shownText(const std::string& text) {

@@ -17,8 +17,6 @@ void showGrade(engine::Node& row, std::int64_t contribution);
 std::string languageOf(const UnionRules& rules);
 std::string doorOf(const UnionRules& rules);
 std::string titleText(UnionTitle title);
-// How long ago something was: the largest unit is enough.
-std::string formatPassedTime(std::int64_t seconds);
 // Without masked words; a name is cut where it gets too long.
 std::string shownText(const std::string& text);
 std::string shownName(const std::string& name);

@@ -5,6 +5,7 @@
 
 #include "app/userControl/count_down_node.h"
 #include "data/lang.h"
+#include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
@@ -159,9 +160,9 @@ void CarView::showGarage() {
 
 void CarView::showTrips() {
     const int cured = cars().tripsWith(Ride::cured), uncured = cars().tripsWith(Ride::uncured);
-    widget<Label>(window_, "total").setText(std::to_string(cured + uncured));
-    widget<Label>(window_, "cured").setText(std::to_string(cured));
-    widget<Label>(window_, "uncured").setText(std::to_string(uncured));
+    widget<Label>(window_, "total").setText(formatNumber(cured + uncured));
+    widget<Label>(window_, "cured").setText(formatNumber(cured));
+    widget<Label>(window_, "uncured").setText(formatNumber(uncured));
     auto& list = widget<engine::List>(window_, "trips");
     list.clear();
     for (const CarTrip& trip : cars().trips()) {
@@ -175,7 +176,7 @@ void CarView::showTrips() {
         widget<Sprite>(row, "ride").setImage(signOf(well ? Duty::cured : Duty::uncured));
         widget<Label>(row, "how").setText(getlang(well ? left_cured : left_uncured));
         row.find("tip")->setVisible(trip.tip > 0);
-        widget<Label>(row, "coins").setText("+" + std::to_string(trip.tip));
+        widget<Label>(row, "coins").setText("+" + formatNumber(trip.tip));
     }
     list.arrange();
     window_.find("no_trips")->setVisible(cars().trips().empty());

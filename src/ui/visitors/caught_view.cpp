@@ -7,6 +7,7 @@
 #include "app/views/windows.h"
 #include "data/items.h"
 #include "data/lang.h"
+#include "data/utils.h"
 #include "engine/animation.h"
 #include "engine/frames.h"
 #include "engine/layout.h"
@@ -40,7 +41,7 @@ CaughtView::CaughtView(Panel& window) : window_(window) {
 
 void CaughtView::asked(const std::any& coins, const std::any&) {
     const int loot = std::any_cast<int>(coins);
-    widget<engine::Label>(window_, "loot").setText("+" + std::to_string(loot));
+    widget<engine::Label>(window_, "loot").setText("+" + formatNumber(loot));
     if (loot > 0) {
         claim(loot);
     } else {

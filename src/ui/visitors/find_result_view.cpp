@@ -10,6 +10,7 @@
 #include "app/visitors/inspection.h"
 #include "data/items.h"
 #include "data/lang.h"
+#include "data/utils.h"
 #include "data/visitors.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -25,7 +26,7 @@ constexpr int first_finding = 632531, first_score = 632559, total = 632560;
 // 85 is 8.5, 80 is 8.
 std::string inPoints(int tenths) {
     const std::string whole = (tenths < 0 ? "-" : "") + std::to_string(std::abs(tenths) / 10);
-    return tenths % 10 ? whole + "." + std::to_string(std::abs(tenths) % 10) : whole;
+    return tenths % 10 ? asDecimal(whole + "." + std::to_string(std::abs(tenths) % 10)) : whole;
 }
 
 // What is won lies on gold, a fine doesn't, and nothing is no prize.
@@ -34,7 +35,7 @@ void showAmount(Panel& reward, long long amount) {
     reward.find("won")->setVisible(amount > 0);
     reward.find("fine")->setVisible(amount < 0);
     auto& label = widget<Label>(reward, "amount");
-    label.setText((amount < 0 ? "" : "+") + std::to_string(amount));
+    label.setText((amount < 0 ? "" : "+") + formatNumber(amount));
     if (amount >= 0) return;
     engine::TextStyle style = label.style();
     style.color = ink::lack;

@@ -16,6 +16,7 @@
 #include "data/staff.h"
 #include "data/studies.h"
 #include "data/unions.h"
+#include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
@@ -72,18 +73,18 @@ void PlayerInfoView::get_other_player_info_resp(const Value& answer) {
     window_.find("who")->setVisible(true);
     write(window_, "name", nameOfHospital(name_));
     write(window_, "level", player["lv"].text());
-    write(window_, "score", player["score"].text());
-    write(window_, "likes", player["like"].text());
+    write(window_, "score", formatNumber(player["score"].integer()));
+    write(window_, "likes", formatNumber(player["like"].integer()));
     widget<Sprite>(window_, "face").setImage(headPicture(player["head"].whole()));
     widget<Sprite>(window_, "badge")
         .setImage("achievement/achieve_badge/" +
                   std::string(vexa_table_xunzhang::of(player["a_point"].whole()).xunzhang_img));
     window_.find("town")->setVisible(player["town"].boolean());
-    writeFigure(window_, "rate", player["p_succ_rate"].text() + "%");
+    writeFigure(window_, "rate", asPercent(player["p_succ_rate"].text()));
     writeFigure(window_, "rooms", player["build_num"].text());
-    writeFigure(window_, "patients", player["visit_num"].text());
+    writeFigure(window_, "patients", formatNumber(player["visit_num"].integer()));
     writeFigure(window_, "staff", player["member_num"].text());
-    writeFigure(window_, "cured", player["p_succ"].text());
+    writeFigure(window_, "cured", formatNumber(player["p_succ"].integer()));
     showStaff(player["employee_list"]);
     showUnion(player);
     // One is there already, or at home.

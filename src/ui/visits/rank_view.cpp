@@ -4,6 +4,7 @@
 
 #include "app/display.h"
 #include "data/hospital_name.h"
+#include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
@@ -52,14 +53,14 @@ void RankView::addRow(const Rankings::Place& place, Rankings::Kind kind) {
     widget<Sprite>(*row, "face").setImage(headPicture(place.head));
     widget<Label>(*row, "level").setText(std::to_string(place.level));
     widget<Label>(*row, "name").setText(nameOfHospital(place.name));
-    widget<Label>(*row, "likes").setText(std::to_string(place.likes));
+    widget<Label>(*row, "likes").setText(formatNumber(place.likes));
     widget<Sprite>(*row, "icon").setImage(icons[kind]);
     // What somebody has given to their union has grades.
     const bool has_grades = kind == Rankings::contribution;
     row->find("icon")->setVisible(!has_grades);
     row->find("grade_of_union")->setVisible(has_grades);
     if (has_grades) showGrade(*row, place.value);
-    widget<Label>(*row, "value").setText(std::to_string(place.value));
+    widget<Label>(*row, "value").setText(formatNumber(place.value));
     if (!place.own)
         widget<Button>(*row, "visit").onClick([id = place.player_id, name = place.name] {
             setOut(id, name);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string>
 
+#include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/bar.h"
@@ -15,7 +16,7 @@ void showState(engine::Panel& bar, int value, int most) {
         one.setVisible(shown == colour);
         one.setPercent(percent);
     }
-    engine::widget<engine::Label>(bar, "words").setText(std::to_string(value) + "/" + std::to_string(most));
+    engine::widget<engine::Label>(bar, "words").setText(formatNumber(value) + "/" + formatNumber(most));
     bar.arrange();
 }
 
