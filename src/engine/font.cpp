@@ -119,13 +119,6 @@ void write(Pixels& on, const Writing& writing, int x, int line, int size, const 
     }
 }
 
-int longestWord(const TextLayout& layout) {
-    int longest = 0;
-    for (const auto& line : layout.lines)
-        for (const auto& word : line.words) longest = std::max(longest, word.writing->width);
-    return longest;
-}
-
 std::size_t pausesAtEnds(const TextLayout& layout) {
     constexpr std::u32string_view pauses = U"，。、！？：；,.!?:;";
     return static_cast<std::size_t>(std::ranges::count_if(layout.lines, [&](const auto& line) {
@@ -159,7 +152,7 @@ TextLayout Fonts::Writer::layOut(std::string_view text, const TextStyle& style, 
     const int size = sizeOf(style), widest = static_cast<int>(std::ceil(width * scale));
     TextLayout best = engine::layOut(faces, text, size, widest);
     if (style.align != Align::center || widest <= 0 || best.lines.size() < 2) return best;
-    const int narrowest = std::max(widest / 2, longestWord(best));
+    const int narrowest = std::max(widest / 2, engine::longestWord(best));
     std::size_t pauses = pausesAtEnds(best);
     const int step = std::max(1, size / 2);
     for (int narrower = widest - step; narrower >= narrowest; narrower -= step) {
@@ -226,6 +219,11 @@ Fonts::~Fonts() = default;
 Size Fonts::measure(std::string_view text, const TextStyle& style, float width) {
     const TextStyle shown = readable(style);
     return writer_->room(writer_->layOut(text, shown, width), shown);
+}
+
+float Fonts::longestWord(std::string_view text, const TextStyle& style) {
+    const TextLayout layout = engine::layOut(writer_->faces, text, writer_->sizeOf(readable(style)), 0);
+    return static_cast<float>(engine::longestWord(layout)) / writer_->scale;
 }
 
 Size Fonts::end(std::string_view text, const TextStyle& style, float width) {

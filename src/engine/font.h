@@ -47,6 +47,8 @@ class Fonts {
 
     // How much room a text takes, wrapped to a width; 0 for no wrapping. Rim and shadow take none.
     Size measure(std::string_view text, const TextStyle& style, float width = 0);
+    // The width that it needs at least, so that no word is torn in two.
+    float longestWord(std::string_view text, const TextStyle& style);
     // Where the next letter would stand: the right end of its last line, and how far down that reaches.
     Size end(std::string_view text, const TextStyle& style, float width = 0);
 

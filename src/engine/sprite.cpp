@@ -16,30 +16,6 @@ Color faded(Color color, float opacity) {
     return color;
 }
 
-// Japanese writes words of foreign origin in katakana, and keeps them whole.
-bool isKatakana(std::string_view text) {
-    const std::string_view first = text.substr(0, 3);
-    return first >= "ァ" && first <= "ヿ";
-}
-
-// How wide a line must be for the longest word that can't be wrapped. Signs can.
-float longestWord(std::string_view text, const TextStyle& style) {
-    constexpr auto is_letter = [](char byte) { return static_cast<unsigned char>(byte) < 0xe0; };
-    float longest = 0;
-    for (std::size_t begin = 0; begin < text.size();) {
-        const bool katakana = isKatakana(text.substr(begin));
-        std::size_t end = begin;
-        while (end < text.size() && text[end] != ' ' && text[end] != '\n' &&
-               isKatakana(text.substr(end)) == katakana)
-            end += katakana ? 3 : 1;
-        const std::string_view word = text.substr(begin, end - begin);
-        if (katakana || std::ranges::all_of(word, is_letter))
-            longest = std::max(longest, fonts().measure(word, style).width);
-        begin = std::max(end, begin + 1);
-    }
-    return longest;
-}
-
 // Letters are whole pixels high: those of the size that should do may still be a little too wide.
 template <class Width>
 void makeFit(TextStyle& style, float room, Width width) {
@@ -171,7 +147,7 @@ void Label::layOut() {
     if (widestLine_ > 0) makeFit(style, widestLine_, line);
     // Neither is a word torn in two that is a little too long for its box.
     constexpr float smallest = 0.7f;
-    const auto word = [&] { return longestWord(text_, style); };
+    const auto word = [&] { return fonts().longestWord(text_, style); };
     if (box_.width > 0 && word() * smallest <= box_.width) makeFit(style, box_.width, word);
     writtenSize_ = style.size;
     Size size = box_;

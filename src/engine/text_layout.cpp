@@ -226,12 +226,26 @@ class Lines {
 
 }  // namespace
 
+int longestWord(const TextLayout& layout) {
+    int longest = 0;
+    for (const auto& line : layout.lines) {
+        int width = 0;
+        for (const auto& word : line.words) {
+            const char32_t first = word.text.front();
+            const bool mayBeParted = word.space || (isSign(first) && !isKatakana(first));
+            width = mayBeParted ? 0 : word.writing->width + (word.joined ? width : 0);
+            longest = std::max(longest, width);
+        }
+    }
+    return longest;
+}
+
 bool canWrite(FontFaces& faces, std::string_view text) {
-    constexpr int any_size = 20;
+    constexpr int anySize = 20;
     const std::u32string characters = decoded(text);
     for (std::size_t begin = 0, end = 0; begin < characters.size(); begin = end) {
         end = nextCharacter(characters, begin);
-        if (faces.faceWith(std::u32string_view(characters).substr(begin, 1), any_size) < 0) return false;
+        if (faces.faceWith(std::u32string_view(characters).substr(begin, 1), anySize) < 0) return false;
     }
     return true;
 }

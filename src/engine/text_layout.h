@@ -29,6 +29,10 @@ struct TextLayout {
 // is broken. Without a width there are as many lines as the text itself has.
 TextLayout layOut(FontFaces& faces, std::string_view text, int size, int width);
 
+// How wide its longest word is that should stay whole. Signs may be parted, but for Japanese words of foreign
+// origin.
+int longestWord(const TextLayout& layout);
+
 // Whether some font has each of its characters. One that nobody has is shown as a box.
 bool canWrite(FontFaces& faces, std::string_view text);
 

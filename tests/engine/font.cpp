@@ -49,6 +49,18 @@ TEST(Text, Wraps) {
     EXPECT_EQ(joined, "incomprehensibilities");
 }
 
+// Whoever shows a text in a box makes it so small that this one still fits.
+TEST(Text, KnowsWhichWordMustNotBeTorn) {
+    Fonts fonts(1);
+    const TextStyle style{.size = 20};
+    const std::pair<const char*, const char*> cases[] = {
+        {"two hospitals", "hospitals"}, {"진료를 기다리는 환자", "기다리는"},
+        {"l’hôpital", "l’hôpital"},     {"病院のスタッフは", "スタッフ"},
+        {"医院里有很多病人", ""},       {"", ""}};
+    for (const auto& [text, word] : cases)
+        EXPECT_EQ(fonts.longestWord(text, style), fonts.measure(word, style).width) << text;
+}
+
 TEST(Text, HasEveryCharacterOfTheGame) {
     FontFaces faces;
     for (const char* language : {"cn", "jp", "en"}) {
