@@ -11,7 +11,7 @@ namespace engine {
 // it.
 class Keyboard {
  public:
-    enum class Key { backspace, remove, left, right, home, end, enter, escape, next, previous, select_all };
+    enum class Key { backspace, remove, left, right, home, end, enter, escape, next, previous, selectAll };
 
     // Finished characters, and those that the input method is still putting together.
     Signal<const std::string&> typed;

@@ -4,8 +4,10 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cmath>
 #include <memory>
 #include <thread>
+#include <utility>
 
 #include "engine/canvas.h"
 #include "engine/clock.h"
@@ -49,12 +51,11 @@ class Loop {
     bool run() {
         while (engine_.running() && !timeIsUp()) {
             if (window_) window_->poll(engine_);
-            const double elapsed = pace();
-            for (double left = elapsed * settings_.speed; left > 0 && engine_.running();
-                 left -= frameSeconds) {
-                step(std::min(left, frameSeconds));
-            }
-            if (elapsed == 0) step(0);
+            // All steps are alike: one more for what is left over would be as much work as any other, and a
+            // slow machine would never catch up.
+            const double seconds = pace() * settings_.speed;
+            const int steps = std::max(1, static_cast<int>(std::lround(seconds / frameSeconds)));
+            for (int i = 0; i < steps && engine_.running(); ++i) step(seconds / steps);
             if (window_ && window_->seen()) show();
             if (settings_.script && !settings_.script->failure().empty()) {
                 logError("the script ended: " + settings_.script->failure());

@@ -105,13 +105,13 @@ Script::Script(const std::string& text) {
         const auto place = words.size() > 1 ? number(words[1]) : std::nullopt;
         std::vector<Node*> found;
         Node* const last = findShown(stage().scene(), [&](const Node& node) {
-            const bool is_wanted = tag ? node.tag() == static_cast<int>(*tag) : node.name() == words[0];
-            if (is_wanted) found.push_back(const_cast<Node*>(&node));
-            return is_wanted && !place;
+            const bool isWanted = tag ? node.tag() == static_cast<int>(*tag) : node.name() == words[0];
+            if (isWanted) found.push_back(const_cast<Node*>(&node));
+            return isWanted && !place;
         });
         if (!place) return middle(last);
-        const auto from_end = found.size() - static_cast<std::size_t>(*place);
-        return middle(from_end < found.size() ? found[from_end] : nullptr);
+        const auto fromEnd = found.size() - static_cast<std::size_t>(*place);
+        return middle(fromEnd < found.size() ? found[fromEnd] : nullptr);
     });
     addTarget("at", [](const std::vector<std::string>& words) -> std::optional<Point> {
         const auto x = number(words[0]), y = words.size() > 1 ? number(words[1]) : std::nullopt;
@@ -213,15 +213,15 @@ bool Script::follow(const Step& step) {
                true;
     if (find(step, until + 1, words.size() - 1) || !failure_.empty()) return true;
     if (now_ >= step.time + late_ + *seconds) return fail(step, "it has not come"), true;
-    if (now_ < next_tap_) return false;
-    next_tap_ = now_ + 1;
+    if (now_ < nextTap_) return false;
+    nextTap_ = now_ + 1;
     if (const auto point = find(step, 1, until); isOnScreen(point)) touch(*point);
     return false;
 }
 
 bool Script::pressKey(const Step& step) {
     static const std::map<std::string, Keyboard::Key> keys = {
-        {"enter", Keyboard::Key::enter}, {"tab", Keyboard::Key::next}, {"all", Keyboard::Key::select_all}};
+        {"enter", Keyboard::Key::enter}, {"tab", Keyboard::Key::next}, {"all", Keyboard::Key::selectAll}};
     const std::string& name = step.words[1];
     if (const auto key = keys.find(name); key != keys.end()) {
         keyboard().pressed(key->second);

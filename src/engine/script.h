@@ -61,7 +61,7 @@ class Script {
     std::map<std::string, Target> targets_;
     std::function<bool(const std::string&)> savePicture_;
     std::optional<Drag> drag_;
-    double now_ = 0, late_ = 0, next_tap_ = 0;
+    double now_ = 0, late_ = 0, nextTap_ = 0;
     std::string failure_;
 };
 

@@ -10,7 +10,6 @@
 #include <utility>
 
 #include "engine/canvas.h"
-#include "engine/clock.h"
 #include "engine/engine.h"
 #include "engine/keyboard.h"
 #include "engine/stage.h"
@@ -20,9 +19,6 @@
 namespace engine {
 
 constexpr std::chrono::milliseconds atRest(150);
-
-// Goes on while a phone sleeps.
-using DeviceTime = std::chrono::system_clock;
 
 struct Window::Device {
     SDL_Window* window = nullptr;
@@ -37,8 +33,6 @@ struct Window::Device {
     // Of the part that the game fills, in pixels: as it is, since when, and as the game draws it.
     std::pair<int, int> size, drawnSize;
     std::chrono::steady_clock::time_point sizeSince;
-    // When the game went into the background.
-    DeviceTime::time_point leftAt;
 
     ~Device() {
         if (texture) SDL_DestroyTexture(texture);
@@ -117,7 +111,7 @@ constexpr int mouse = 0;
 std::optional<Keyboard::Key> editingKey(const SDL_Keysym& key) {
     using enum Keyboard::Key;
     if (key.mod & (KMOD_CTRL | KMOD_GUI)) {
-        return key.sym == SDLK_a ? std::optional(select_all) : std::nullopt;
+        return key.sym == SDLK_a ? std::optional(selectAll) : std::nullopt;
     }
     switch (key.sym) {
         case SDLK_BACKSPACE:
@@ -147,14 +141,8 @@ std::optional<Keyboard::Key> editingKey(const SDL_Keysym& key) {
 class Events {
  public:
     // The window's height, in steps of the mouse and in pixels.
-    Events(Engine& engine, int height, int pixelsHigh, SDL_Rect filled, DeviceTime::time_point& leftAt,
-           bool& lost)
-        : engine_(engine),
-          leftAt_(leftAt),
-          lost_(lost),
-          filled_(filled),
-          height_(height),
-          pixels_high_(pixelsHigh) {}
+    Events(Engine& engine, int height, int pixelsHigh, SDL_Rect filled, bool& lost)
+        : engine_(engine), lost_(lost), filled_(filled), height_(height), pixelsHigh_(pixelsHigh) {}
 
     void handle(const SDL_Event& event) {
         switch (event.type) {
@@ -196,14 +184,11 @@ class Events {
             case SDL_TEXTEDITING:
                 keyboard().composed(event.edit.text);
                 break;
+            // Phones let nothing run in between: the loop finds the time missing, as after any sleep.
             case SDL_APP_WILLENTERBACKGROUND:
-                leftAt_ = DeviceTime::now();
                 engine_.toBackground();
                 break;
             case SDL_APP_DIDENTERFOREGROUND:
-                // Phones let nothing run meanwhile: the date goes on, and no timer has fired.
-                clock().advance(
-                    std::max(0.0, std::chrono::duration<double>(DeviceTime::now() - leftAt_).count()));
                 engine_.toForeground();
                 break;
             default:
@@ -214,7 +199,7 @@ class Events {
  private:
     // On dense screens a step of the mouse is several pixels.
     Point point(int x, int y) const {
-        const float pixels = static_cast<float>(pixels_high_) / static_cast<float>(std::max(height_, 1));
+        const float pixels = static_cast<float>(pixelsHigh_) / static_cast<float>(std::max(height_, 1));
         return pointAt(static_cast<float>(x) * pixels, static_cast<float>(y) * pixels);
     }
     Point pointAt(float pixelX, float pixelY) const {
@@ -231,7 +216,7 @@ class Events {
     }
     void finger(const SDL_TouchFingerEvent& finger, Touch::Phase phase) {
         const Point at =
-            pointAt(finger.x * static_cast<float>(filled_.w), finger.y * static_cast<float>(pixels_high_));
+            pointAt(finger.x * static_cast<float>(filled_.w), finger.y * static_cast<float>(pixelsHigh_));
         stage().touch(static_cast<int>(finger.fingerId & 0xffff), phase, at);
     }
     void key(const SDL_Keysym& key) {
@@ -251,10 +236,9 @@ class Events {
     }
 
     Engine& engine_;
-    DeviceTime::time_point& leftAt_;
     bool& lost_;
     SDL_Rect filled_;
-    int height_ = 0, pixels_high_ = 0;
+    int height_ = 0, pixelsHigh_ = 0;
 };
 
 }  // namespace
@@ -290,7 +274,7 @@ void Window::poll(Engine& engine) {
 
     int height = 0;
     SDL_GetWindowSize(device_->window, nullptr, &height);
-    Events events(engine, height, device_->pixels().y, device_->filledPart(), device_->leftAt, device_->lost);
+    Events events(engine, height, device_->pixels().y, device_->filledPart(), device_->lost);
     SDL_Event event;
     while (SDL_PollEvent(&event)) events.handle(event);
 }

@@ -107,17 +107,6 @@ std::string numberText(double number) {
     return {text.data(), end};
 }
 
-std::size_t characters(std::string_view text) {
-    return static_cast<std::size_t>(
-        std::ranges::count_if(text, [](char byte) { return (byte & 0xc0) != 0x80; }));
-}
-
-std::string firstCharacters(std::string_view text, std::size_t count) {
-    std::size_t place = 0;
-    for (; count > 0 && place < text.size(); --count) place += characterLength(text[place]);
-    return std::string(text.substr(0, place));
-}
-
 int utf8width(std::string_view text) {
     int width = 0;
     for (std::size_t place = 0; place < text.size(); place += characterLength(text[place])) {

@@ -4,15 +4,16 @@
 #include <string>
 #include <string_view>
 
+#include "engine/utf8.h"
+
 // The number that a text holds, with white space around it or none: "12", "-0.5", "1e3", "0x1F".
 std::optional<double> toNumber(std::string_view text);
 // A number with at most 14 significant digits: 3, 0.5, 1e+15.
 std::string numberText(double number);
 
-// How many characters it has, whatever their width.
-std::size_t characters(std::string_view text);
-// As many of its first characters.
-std::string firstCharacters(std::string_view text, std::size_t count);
+// What a field lets the player type, the server counts in the same way.
+using engine::characters;
+using engine::firstCharacters;
 // How wide a text is shown: 1 for each one-byte character, 2 for every other.
 int utf8width(std::string_view text);
 // The start of a text, up to and including the character that brings its width to the given one.

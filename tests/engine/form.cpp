@@ -97,10 +97,10 @@ TEST_F(FormTest, WhatIsMarkedIsReplacedAndAClickPutsTheCursorBetweenLetters) {
     TextField& name = field("name");
     name.open();
     keyboard().typed("draft");
-    press(Keyboard::Key::select_all);
+    press(Keyboard::Key::selectAll);
     keyboard().typed("AN\nNA\t");  // pasted
     EXPECT_EQ(name.text(), "AN NA");
-    press(Keyboard::Key::select_all);
+    press(Keyboard::Key::selectAll);
     press(Keyboard::Key::backspace);
     EXPECT_EQ(name.text(), "");
     keyboard().typed("阳光医院");

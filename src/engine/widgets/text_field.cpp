@@ -7,6 +7,7 @@
 #include "engine/keyboard.h"
 #include "engine/scheduler.h"
 #include "engine/stage.h"
+#include "engine/utf8.h"
 #include "engine/widgets/form.h"
 
 namespace engine {
@@ -16,37 +17,11 @@ namespace {
 constexpr float margin = 10;
 constexpr Color ink{67, 64, 94, 255}, faint{150, 146, 172, 255}, marked{150, 200, 255, 255};
 
-bool startsCharacter(char byte) {
-    return (static_cast<unsigned char>(byte) & 0xc0) != 0x80;
-}
-
-int length(std::string_view text) {
-    return static_cast<int>(std::count_if(text.begin(), text.end(), startsCharacter));
-}
-
-std::size_t before(const std::string& text, std::size_t at) {
-    while (at > 0 && !startsCharacter(text[--at])) {
-    }
-    return at;
-}
-
-std::size_t after(const std::string& text, std::size_t at) {
-    while (at < text.size() && !startsCharacter(text[++at])) {
-    }
-    return std::min(at, text.size());
-}
-
 // What was pasted may hold line breaks and worse.
 std::string oneLine(std::string text) {
     std::replace(text.begin(), text.end(), '\n', ' ');
     std::erase_if(text, [](char byte) { return static_cast<unsigned char>(byte) < ' ' || byte == 127; });
     return text;
-}
-
-std::string firstCharacters(const std::string& text, int count) {
-    std::size_t end = 0;
-    for (; count > 0 && end < text.size(); --count) end = after(text, end);
-    return text.substr(0, end);
 }
 
 }  // namespace
@@ -107,7 +82,7 @@ bool TextField::touched(const Touch& touch) {
     const std::size_t place = placeAt(touch.position);
     open();
     at_ = std::min(place, text_.size());
-    all_selected_ = false;
+    allSelected_ = false;
     show();
     return true;
 }
@@ -118,10 +93,10 @@ std::size_t TextField::placeAt(Point screen) const {
     const float down = label_->size().height - tapped.y;
     float left = 0;
     for (std::size_t at = 0; at < text_.size();) {
-        const std::size_t next = after(text_, at);
+        const std::size_t next = characterAfter(text_, at);
         const Size end = endOf(shownAs(text_.substr(0, next)));
-        const bool in_line = !wraps_ || down < end.height;
-        if (in_line && tapped.x < (std::min(left, end.width) + end.width) / 2) return at;
+        const bool inLine = !wraps_ || down < end.height;
+        if (inLine && tapped.x < (std::min(left, end.width) + end.width) / 2) return at;
         // The tapped line has ended before.
         if (wraps_ && down < end.height - style_.size * 1.25f) return at;
         at = next;
@@ -155,24 +130,27 @@ void TextField::close() {
     if (!std::exchange(open_, false)) return;
     listening_.clear();
     composed_.clear();
-    all_selected_ = false;
+    allSelected_ = false;
     keyboard().close();
     show();
     tell(Event::closed);
 }
 
 void TextField::insert(const std::string& typed) {
-    if (std::exchange(all_selected_, false)) text_.clear(), at_ = 0;
+    if (std::exchange(allSelected_, false)) text_.clear(), at_ = 0;
     std::string fitting = oneLine(typed);
-    if (maxLength_ > 0) fitting = firstCharacters(fitting, maxLength_ - length(text_));
+    if (maxLength_ > 0) {
+        const std::size_t taken = characters(text_);
+        fitting = firstCharacters(fitting, std::max(maxLength_, taken) - taken);
+    }
     composed_.clear();
     text_.insert(at_, fitting);
     at_ += fitting.size();
     if (filter_) {
         text_ = filter_(text_);
         // A character may have become longer or shorter.
+        if (at_ < text_.size()) at_ = characterBefore(text_, at_ + 1);
         at_ = std::min(at_, text_.size());
-        while (at_ > 0 && at_ < text_.size() && !startsCharacter(text_[at_])) --at_;
     }
     show();
     if (!fitting.empty()) tell(Event::inserted);
@@ -186,17 +164,17 @@ void TextField::erase(std::size_t from, std::size_t to) {
 }
 
 void TextField::press(Keyboard::Key key) {
-    const bool all = std::exchange(all_selected_, false);
+    const bool all = std::exchange(allSelected_, false);
     switch (key) {
         case Keyboard::Key::backspace:
-            return all ? erase(0, text_.size()) : erase(before(text_, at_), at_);
+            return all ? erase(0, text_.size()) : erase(characterBefore(text_, at_), at_);
         case Keyboard::Key::remove:
-            return all ? erase(0, text_.size()) : erase(at_, after(text_, at_));
+            return all ? erase(0, text_.size()) : erase(at_, characterAfter(text_, at_));
         case Keyboard::Key::left:
-            at_ = all ? 0 : before(text_, at_);
+            at_ = all ? 0 : characterBefore(text_, at_);
             break;
         case Keyboard::Key::right:
-            at_ = all ? text_.size() : after(text_, at_);
+            at_ = all ? text_.size() : characterAfter(text_, at_);
             break;
         case Keyboard::Key::home:
             at_ = 0;
@@ -204,8 +182,8 @@ void TextField::press(Keyboard::Key key) {
         case Keyboard::Key::end:
             at_ = text_.size();
             break;
-        case Keyboard::Key::select_all:
-            all_selected_ = !text_.empty();
+        case Keyboard::Key::selectAll:
+            allSelected_ = !text_.empty();
             at_ = text_.size();
             break;
         case Keyboard::Key::enter:
@@ -230,7 +208,7 @@ Size TextField::endOf(const std::string& shown) const {
 std::string TextField::shownAs(const std::string& text) const {
     if (!secret_) return text;
     std::string dots;
-    for (int i = length(text); i > 0; --i) dots += "•";
+    for (std::size_t i = characters(text); i > 0; --i) dots += "•";
     return dots;
 }
 
@@ -257,7 +235,7 @@ void TextField::show() {
     cursor_->setVisible(open_);
     selection_->setSize(label_->size());
     selection_->setPosition({left, top - label_->size().height});
-    selection_->setVisible(all_selected_);
+    selection_->setVisible(allSelected_);
     background_->setImage(open_ ? "kit/field_active.png" : "kit/field.png");
     background_->setSize(size());
 }

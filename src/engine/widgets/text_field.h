@@ -22,7 +22,7 @@ class TextField : public Node {
     // Shown while it is empty.
     void setPlaceholder(std::string placeholder);
     // In characters; 0 for no limit.
-    void setMaxLength(int characters) { maxLength_ = characters; }
+    void setMaxLength(std::size_t characters) { maxLength_ = characters; }
     // Looks over the whole text after every insertion, and may change it.
     void setFilter(std::function<std::string(const std::string&)> filter) { filter_ = std::move(filter); }
     // Shows a dot for each character.
@@ -63,9 +63,8 @@ class TextField : public Node {
     ColorLayer* selection_;
     Label* label_;
     ColorLayer* cursor_;
-    std::size_t at_ = 0;
-    int maxLength_ = 0;
-    bool secret_ = false, wraps_ = false, open_ = false, all_selected_ = false;
+    std::size_t at_ = 0, maxLength_ = 0;
+    bool secret_ = false, wraps_ = false, open_ = false, allSelected_ = false;
 };
 
 }  // namespace engine
