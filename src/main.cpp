@@ -64,7 +64,7 @@ int hospitalFor(std::string_view script) {
     constexpr std::string_view wish = "# hospital: ";
     if (!script.starts_with(wish)) return 1;
     const auto line = script.substr(wish.size(), script.find('\n') - wish.size());
-    const auto level = toNumber(std::string(line));
+    const auto level = toNumber(line);
     if (!level) throw BadOption("\"" + std::string(line) + "\" is no hospital's level");
     return static_cast<int>(*level);
 }

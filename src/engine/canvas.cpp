@@ -315,7 +315,7 @@ void Canvas::stretch(const Transform& toDevice, const Image& image, const PixelB
     const Columns columns(toDevice, part, box);
     mixed_.resize(columns.end - columns.begin + 1);
     std::vector<std::uint32_t> last;
-    int last_left = 0, last_count = 0;
+    int lastLeft = 0, lastCount = 0;
 
     for (int y = box.top; y < box.bottom; ++y) {
         const float place = (static_cast<float>(y) + 0.5f - toDevice.ty) / toDevice.d - 0.5f;
@@ -330,12 +330,12 @@ void Canvas::stretch(const Transform& toDevice, const Image& image, const PixelB
                 image.pixels().row(below) + columns.begin, down, columns.end - columns.begin);
         mixed_.back() = mixed_[mixed_.size() - 2];
         // The paper of a window is the same in row after row.
-        if (left != last_left || count != last_count || mixed_ != last) {
+        if (left != lastLeft || count != lastCount || mixed_ != last) {
             stretchRow(row_.data(), count, mixed_.data(), columns.end - columns.begin - 1,
                        columns.start + columns.step * left, columns.step);
             if (!shade.changesNothing()) shadeRow(row_.data(), count, shade);
-            last_left = left;
-            last_count = count;
+            lastLeft = left;
+            lastCount = count;
             last = mixed_;
         }
         blendRow(pixels_.row(y) + box.left + left, row_.data(), count);

@@ -57,7 +57,7 @@ struct Engine::Parts {
     Scheduler scheduler;
     Stage stage;
     // Nobody hears a game that is in the background.
-    Registration silence, sounds_again;
+    Registration silence, soundsAgain;
 };
 
 namespace {
@@ -75,7 +75,7 @@ Engine::Engine(Settings settings) {
     current = this;
     parts_ = std::make_unique<Parts>(settings);
     parts_->silence = toBackground.listen([this] { parts_->sound.pause(); });
-    parts_->sounds_again = toForeground.listen([this] { parts_->sound.resume(); });
+    parts_->soundsAgain = toForeground.listen([this] { parts_->sound.resume(); });
 }
 
 Engine::~Engine() {

@@ -194,8 +194,9 @@ void keepAside(const fs::path& path, std::string_view damage) {
         aside += ".damaged" + std::to_string(i);
     }
     fs::rename(path, aside, error);
-    logError(path.string() + " is damaged: " + std::string(damage) + ". It is kept as " +
-             aside.filename().string());
+    logError(
+        path.string() + " is damaged: " + std::string(damage) +
+        (error ? ". It can't be kept: " + error.message() : ". It is kept as " + aside.filename().string()));
 }
 
 bool staysInside(std::string_view name) {

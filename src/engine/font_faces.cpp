@@ -41,7 +41,7 @@ struct SignsOf {
     std::string_view language;
     int index;
 };
-constexpr SignsOf signsOf[] = {{"jp", 0}, {"kr", 1}, {"cn", 2}, {"tr", 3}, {"tw", 3}};
+constexpr SignsOf signsOf[] = {{"jp", 0}, {"kr", 1}, {"cn", 2}, {"tr", 3}};
 
 // How high a picture stands beside letters of size 1, and how far below the line it reaches.
 constexpr float pictureHeight = 1.12f, pictureDepth = 0.18f;

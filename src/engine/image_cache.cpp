@@ -20,7 +20,7 @@ ImagePtr ImageCache::get(const std::string& name) {
     if (const std::string path = find_(name); !path.empty()) image = loadImage(path, scale_, fault);
     if (!image) {
         logError("image " + name + ": " + fault);
-        image = standIn(name, scale_, fonts_);
+        image = standIn(name, scale_);
     }
     return image;
 }
@@ -52,7 +52,6 @@ void ImageCache::dropUnused() {
 void ImageCache::setScale(float scale) {
     if (scale == scale_) return;
     scale_ = scale;
-    fonts_.reset();
     dropAll();
 }
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <memory>
 #include <string>
 #include <unordered_map>
 #include <utility>
@@ -9,8 +8,6 @@
 #include "engine/image.h"
 
 namespace engine {
-
-class Fonts;
 
 // Every image file that is in use, by name. A missing or broken one is logged once and shown as a plate.
 class ImageCache {
@@ -37,7 +34,6 @@ class ImageCache {
     FindFile find_;
     float scale_;
     std::unordered_map<std::string, ImagePtr> images_, large_;
-    std::shared_ptr<Fonts> fonts_;
 };
 
 }  // namespace engine

@@ -8,16 +8,16 @@
 namespace engine {
 
 namespace {
-constexpr const char* own_layout = "kit.layout";
+constexpr const char* ownLayout = "kit.layout";
 }
 
 void Kit::load() {
     if (std::exchange(loaded_, true)) return;
     last_ = nullptr;
     borders_.clear();
-    layout_ = std::make_shared<const LayoutFile>(LayoutFile::read(
-        files_.read(own_layout).value_or(""), nullptr, [](int line, const std::string& what) {
-            logError(std::string(own_layout) + ":" + std::to_string(line) + ": " + what);
+    layout_ = std::make_shared<const LayoutFile>(
+        LayoutFile::read(files_.read(ownLayout).value_or(""), nullptr, [](int line, const std::string& what) {
+            logError(std::string(ownLayout) + ":" + std::to_string(line) + ": " + what);
         }));
     std::istringstream lines(files_.read("kit/borders.txt").value_or(""));
     std::string name;
@@ -26,13 +26,13 @@ void Kit::load() {
 
 std::shared_ptr<const LayoutFile> Kit::layoutOf(const std::string& file) {
     load();
-    if (file == own_layout) return layout_;
+    if (file == ownLayout) return layout_;
     const auto text = files_.read(file);
     if (!text) {
         logError(file + ": expected a layout, found no such file");
         return nullptr;
     }
-    if (last_ && last_text_ == *text) return last_;
+    if (last_ && lastText_ == *text) return last_;
     // What is wrong is told each time.
     bool sound = true;
     auto layout = std::make_shared<const LayoutFile>(
@@ -42,7 +42,7 @@ std::shared_ptr<const LayoutFile> Kit::layoutOf(const std::string& file) {
         }));
     if (sound) {
         last_ = layout;
-        last_text_ = *text;
+        lastText_ = *text;
     }
     return layout;
 }

@@ -33,9 +33,7 @@ class Kit {
     std::map<std::string, Borders> borders_;
     // The one that was read last, and its text: a list makes many rows from one file.
     std::shared_ptr<const LayoutFile> last_;
-    std::string last_text_;
+    std::string lastText_;
 };
-
-Kit& kit();
 
 }  // namespace engine

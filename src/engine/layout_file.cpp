@@ -168,10 +168,12 @@ LayoutElement LayoutFile::expanded(const LayoutElement& element, int depth, cons
     LayoutElement result = element;
     if (const std::string style = element.get("style"); !style.empty()) {
         const auto found = styles_.find(style);
-        if (found == styles_.end()) complain(element.line, "there is no style \"" + style + "\"");
-        // What stands on the line itself wins.
-        else
+        if (found == styles_.end()) {
+            complain(element.line, "there is no style \"" + style + "\"");
+        } else {
+            // What stands on the line itself wins.
             result.attributes.insert(found->second.attributes.begin(), found->second.attributes.end());
+        }
         result.attributes.erase("style");
     }
 

@@ -7,8 +7,8 @@ namespace engine {
 namespace {
 
 void write(LogLevel level, std::string_view line) {
-    static std::recursive_mutex one_at_a_time;
-    const std::lock_guard lock(one_at_a_time);
+    static std::recursive_mutex oneAtATime;
+    const std::lock_guard lock(oneAtATime);
     std::cerr << (level == LogLevel::error ? "error: " : "") << line << '\n';
     static bool telling = false;
     if (telling) return;

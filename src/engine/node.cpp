@@ -41,14 +41,18 @@ Node& Node::adopt(NodePtr child, int z) {
     return added;
 }
 
-NodePtr Node::detach() {
-    if (!parent_) return nullptr;
+NodePtr Node::takeOut() {
     auto& siblings = parent_->children_;
-    auto place = std::find_if(siblings.begin(), siblings.end(),
-                              [this](const auto& node) { return node.get() == this; });
+    const auto place = std::ranges::find(siblings, this, &NodePtr::get);
     NodePtr self = std::move(*place);
     siblings.erase(place);
     parent_ = nullptr;
+    return self;
+}
+
+NodePtr Node::detach() {
+    if (!parent_) return nullptr;
+    NodePtr self = takeOut();
     if (stage_) leave();
     return self;
 }
@@ -58,15 +62,11 @@ void Node::removeChildren() {
 }
 
 void Node::moveInto(Node& parent, int z) {
-    if (!parent_ || stage_ != parent.stage_) {
+    if (stage_ != parent.stage_) {
         parent.adopt(detach(), z);
         return;
     }
-    auto& siblings = parent_->children_;
-    auto place = std::find_if(siblings.begin(), siblings.end(),
-                              [this](const auto& node) { return node.get() == this; });
-    NodePtr self = std::move(*place);
-    siblings.erase(place);
+    NodePtr self = takeOut();
     parent_ = &parent;
     z_ = z;
     parent.unsorted_ = true;

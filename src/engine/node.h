@@ -53,7 +53,10 @@ class Node {
         return made;
     }
     Node& adopt(NodePtr child, int z);
-    Node& adopt(NodePtr child) { return adopt(std::move(child), child->z()); }
+    Node& adopt(NodePtr child) {
+        const int z = child->z();
+        return adopt(std::move(child), z);
+    }
     // Takes the node out of the tree and hands it over: whoever holds it may add it again.
     NodePtr detach();
     // Takes it out for good.
@@ -171,6 +174,8 @@ class Node {
     void leave();
     void rescaleTree();
     void sortChildren() const;
+    // Out of the list of its parent's children, and nothing else.
+    NodePtr takeOut();
     Transform localTransform() const;
     Transform screenTransform() const;
     void drawTree(Canvas& canvas, const Transform& above, float opacity) const;

@@ -3,6 +3,7 @@
 #include <sodium.h>
 
 #include <optional>
+#include <stdexcept>
 #include <system_error>
 #include <utility>
 
@@ -74,6 +75,7 @@ void setAside(const fs::path& file) {
 }  // namespace
 
 Secrets::Secrets(fs::path file) : file_(std::move(file)) {
+    if (sodium_init() < 0) throw std::runtime_error("there is no source of chance for keys");
     if (!file_.empty()) load();
 }
 

@@ -65,7 +65,7 @@ Socket& Socket::operator=(Socket&& other) noexcept {
     incoming_ = std::exchange(other.incoming_, {});
     outgoing_ = std::exchange(other.outgoing_, {});
     sent_ = std::exchange(other.sent_, 0);
-    read_at_once_ = other.read_at_once_;
+    readAtOnce_ = other.readAtOnce_;
     return *this;
 }
 
@@ -133,7 +133,7 @@ void Socket::write() {
 
 void Socket::read() {
     std::array<char, 65536> block;
-    for (std::size_t total = 0; total < read_at_once_;) {
+    for (std::size_t total = 0; total < readAtOnce_;) {
         const auto count = ::recv(handle_, block.data(), block.size(), 0);
         if (count > 0) {
             incoming_.append(block.data(), static_cast<std::size_t>(count));

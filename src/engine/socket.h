@@ -46,7 +46,7 @@ class Socket {
     // How much of the outgoing bytes has gone already.
     std::size_t sent_ = 0;
     // A peer that never stops talking must not hold up the frame.
-    std::size_t read_at_once_ = 4u << 20;
+    std::size_t readAtOnce_ = 4u << 20;
 };
 
 // Listens on a port and serves many connections, in one thread.

@@ -178,7 +178,7 @@ struct SocketServer::Network {
             auto& connection = all[id];
             connection.socket.handle_ = handle;
             connection.socket.state_ = Socket::State::connected;
-            connection.socket.read_at_once_ = readAtOnce;
+            connection.socket.readAtOnce_ = readAtOnce;
             watch(id, connection, EPOLL_CTL_ADD);
             if (events.connected) events.connected(id, textOf(peer));
         }

@@ -22,8 +22,8 @@ namespace {
 constexpr int channelCount = 32;
 
 // How loud the music stays while something leads, and the seconds from silence to full volume.
-constexpr float music_behind = 0.4f, music_rises = 0.8f;
-constexpr int music_fades_in = 500;  // milliseconds
+constexpr float musicBehind = 0.4f, musicRises = 0.8f;
+constexpr int musicFadesIn = 500;  // milliseconds
 
 using Music = std::unique_ptr<Mix_Music, decltype(&Mix_FreeMusic)>;
 
@@ -74,7 +74,7 @@ bool openDevice() {
 }  // namespace
 
 struct Sound::Mixer {
-    std::function<std::string(const std::string&)> find;
+    FindFile find;
     bool device = false;
 
     Music track{nullptr, Mix_FreeMusic};
@@ -127,7 +127,7 @@ struct Sound::Mixer {
     // Newer content may have a shorter one of the same name.
     bool startTrack(double from) const {
         if (from >= Mix_MusicDuration(track.get())) from = 0;
-        return Mix_FadeInMusicPos(track.get(), -1, music_fades_in, from) == 0;
+        return Mix_FadeInMusicPos(track.get(), -1, musicFadesIn, from) == 0;
     }
 
     bool start(Recording& recording, Handle effect, const Effect& how) {
@@ -147,8 +147,7 @@ struct Sound::Mixer {
     }
 };
 
-Sound::Sound(std::function<std::string(const std::string&)> find, bool audible)
-    : mixer_(std::make_unique<Mixer>()) {
+Sound::Sound(FindFile find, bool audible) : mixer_(std::make_unique<Mixer>()) {
     mixer_->find = std::move(find);
     mixer_->device = audible && openDevice();
 }
@@ -232,10 +231,10 @@ bool Sound::playing(Handle effect) const {
 void Sound::advance(double seconds) {
     if (!mixer_->device) return;
     const bool behind = mixer_->countPlaying([](const Mixer::Channel& one) { return one.leads; }) > 0;
-    const float aim = mixer_->musicVolume * (behind ? music_behind : 1);
+    const float aim = mixer_->musicVolume * (behind ? musicBehind : 1);
     float& heard = mixer_->musicHeard;
     if (heard == aim) return;
-    const float step = static_cast<float>(seconds) / music_rises;
+    const float step = static_cast<float>(seconds) / musicRises;
     heard = std::clamp(aim, heard - step, heard + step);
     Mix_VolumeMusic(mixerVolume(heard));
 }

@@ -1,8 +1,9 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <string>
+
+#include "engine/files.h"
 
 namespace engine {
 
@@ -22,9 +23,8 @@ class Sound {
     // Of one started effect. Stopping one that has ended does nothing.
     using Handle = unsigned;
 
-    // `find` gives the path of a file that the game names, or an empty one. Without `audible` no device is
-    // opened.
-    Sound(std::function<std::string(const std::string& name)> find, bool audible);
+    // Without `audible` no device is opened.
+    Sound(FindFile find, bool audible);
     ~Sound();
     Sound(const Sound&) = delete;
     Sound& operator=(const Sound&) = delete;

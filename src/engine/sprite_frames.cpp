@@ -32,16 +32,14 @@ SpriteFrameCache::SpriteFrameCache(FindFile find, float scale) : find_(std::move
 
 // --- Names
 
-bool SpriteFrameCache::load(const std::string& name) {
+void SpriteFrameCache::load(const std::string& name) {
     const std::string sheetName = stem(name);
-    if (const auto known = sheets_.find(sheetName); known != sheets_.end())
-        return !known->second->all().empty();
+    if (sheets_.contains(sheetName)) return;
     std::vector<std::string> faults;
     const auto sheet = std::make_shared<const Sheet>(find_(sheetName + ".sheet"), faults);
     for (const std::string& fault : faults) logError("sheet " + sheetName + ": " + fault);
     for (const auto& [series, _] : sheet->all()) index_[series].insert(sheetName);
     sheets_[sheetName] = sheet;
-    return faults.empty();
 }
 
 const Sheet& SpriteFrameCache::sheet(const std::string& name) {
@@ -92,7 +90,7 @@ ImagePtr SpriteFrameCache::get(const std::string& frame) {
     ImagePtr& image = standIns_[frame];
     if (!image) {
         logError("frame " + frame + ": no loaded sheet has it");
-        image = standIn(frame, scale_, fonts_);
+        image = standIn(frame, scale_);
     }
     return image;
 }
@@ -168,7 +166,6 @@ std::size_t SpriteFrameCache::bytes() const {
 void SpriteFrameCache::setScale(float scale) {
     if (scale == scale_) return;
     scale_ = scale;
-    fonts_.reset();
     standIns_.clear();
 }
 

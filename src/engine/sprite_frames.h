@@ -16,8 +16,6 @@
 
 namespace engine {
 
-class Fonts;
-
 // The frames of sprite sheets, by name, whatever its ending. A sheet says where its frames lie; their
 // pictures are read when they are needed, and let go when nobody has shown them for a while. `Frames` gives
 // those of an animation without holding up the game.
@@ -25,9 +23,9 @@ class SpriteFrameCache {
  public:
     SpriteFrameCache(FindFile find, float scale);
 
-    // By the name that the game has for it: "effect/walk.plist" is the file "effect/walk.sheet". False, and
-    // logged, when it is missing or broken; what a broken one has of good frames is there all the same.
-    bool load(const std::string& sheet);
+    // By the name that the game has for it: "effect/walk.plist" is the file "effect/walk.sheet". What is
+    // wrong with it is logged; its good frames are there all the same.
+    void load(const std::string& sheet);
     bool loaded(const std::string& sheet) const;
     // Loads it when it isn't yet.
     const Sheet& sheet(const std::string& name);
@@ -68,7 +66,6 @@ class SpriteFrameCache {
     std::vector<SheetPicturePtr> inMemory_, coming_;
     std::uint64_t calls_ = 0, round_ = 0;
     std::unordered_map<std::string, ImagePtr> standIns_;
-    std::shared_ptr<Fonts> fonts_;
     Worker reader_;
 };
 

@@ -5,15 +5,14 @@
 
 namespace engine {
 
-ImagePtr standIn(const std::string& name, float scale, std::shared_ptr<Fonts>& fonts) {
+ImagePtr standIn(const std::string& name, float scale) {
     constexpr Size size{120, 48};
     constexpr Color edge{67, 64, 94, 255}, paper{255, 247, 234, 255};
-    if (!fonts) fonts = std::make_shared<Fonts>(scale);
     const TextStyle style{
         .size = 11, .color = edge, .align = Align::center, .verticalAlign = VerticalAlign::middle};
     std::string lines = name;
     for (std::size_t i = 0; (i = lines.find('/', i)) != std::string::npos; ++i) lines.insert(++i, 1, '\n');
-    const ImagePtr words = fonts->draw(lines, style, {size.width - 8, size.height});
+    const ImagePtr words = Fonts(scale).draw(lines, style, {size.width - 8, size.height});
 
     Canvas canvas;
     canvas.begin(static_cast<int>(size.width * scale), static_cast<int>(size.height * scale), scale,

@@ -34,7 +34,10 @@ engine::Registration protoagent::RegisterCallbackByName(std::string_view message
 
 bool protoagent::DispatchByName(std::string_view message_name, const Value& message) {
     deliverEarly();
-    if (handlers_->contains(message_name)) return call(message_name, message);
+    if (handlers_->contains(message_name)) {
+        call(message_name, message);
+        return true;
+    }
     if (keeps_early_) {
         early_.push_back({std::string(message_name), message});
     } else {
@@ -62,7 +65,7 @@ void protoagent::deliverEarly() {
     }
 }
 
-bool protoagent::call(std::string_view message_name, const Value& message) {
+void protoagent::call(std::string_view message_name, const Value& message) {
     const auto found = handlers_->find(message_name);
     // Held while it runs: a handler may end its own registration.
     const auto handler = found->second;
@@ -71,5 +74,4 @@ bool protoagent::call(std::string_view message_name, const Value& message) {
     } catch (const std::exception& error) {
         logError(std::string(message_name) + " failed: " + error.what());
     }
-    return true;
 }

@@ -59,7 +59,7 @@ class protoagent : public SessionModule<protoagent> {
         Value message;
     };
     void deliverEarly();
-    bool call(std::string_view message_name, const Value& message);
+    void call(std::string_view message_name, const Value& message);
 
     const Schema* messages_ = nullptr;
     std::shared_ptr<Handlers> handlers_ = std::make_shared<Handlers>();

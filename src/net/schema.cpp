@@ -70,12 +70,9 @@ std::optional<Schema::Received> Schema::decode(std::string_view packed,
 }
 
 std::optional<Schema> Schema::load(const std::filesystem::path& file) {
-    const auto text = engine::readFile(file);
-    if (!text) {
-        logError("cannot read " + file.string());
-        return std::nullopt;
-    }
-    return parse(*text, file.filename().string());
+    if (const auto text = engine::readFile(file)) return parse(*text, file.filename().string());
+    logError("cannot read " + file.string());
+    return std::nullopt;
 }
 
 std::optional<proto> proto::load(const std::filesystem::path& resources) {

@@ -113,7 +113,7 @@ TEST_F(Pictures, FramesComeFromTheirSheetByName) {
     save("effect.sheet",
          "image effect.png\nsmoke_0001.png 0 0 4 4 3 0 12 8\nsmoke_0002.png 10 0 10 10 0 0 10 10\n");
     SpriteFrameCache frames(find, 1);
-    EXPECT_TRUE(frames.load("effect.plist"));
+    frames.load("effect.plist");
     EXPECT_TRUE(frames.loaded("effect.pvr.ccz"));
     const ImagePtr smoke = frames.find("smoke_0001.pvr.ccz");
     ASSERT_TRUE(smoke);
@@ -139,7 +139,7 @@ TEST_F(Pictures, FramesAreInMemoryWhileSomethingShowsThem) {
          "image walk.png\na 0 0 4 4 0 0 4 4\nb 0 0 4 4 0 0 4 4\nc 0 0 4 4 2 0 8 4\n"
          "image rest.png\nd 0 0 4 4 0 0 4 4\n");
     SpriteFrameCache frames(find, 2);
-    ASSERT_TRUE(frames.load("person"));
+    frames.load("person");
     EXPECT_EQ(frames.bytes(), 0u);
     // Those that look alike share their pixels.
     EXPECT_EQ(frames.find("a"), frames.find("b"));
@@ -186,7 +186,7 @@ TEST_F(Pictures, ASheetTellsItsFaultsAndKeepsItsGoodFrames) {
         errors_.clear();
         save("a.sheet", text);
         SpriteFrameCache frames(find, 1);
-        EXPECT_EQ(frames.load("a"), errors == 0) << text;
+        frames.load("a");
         EXPECT_EQ(errors_.size(), errors) << text;
         EXPECT_EQ(frames.find("good") != nullptr, hasFrame) << text;
     }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/engine.h"
 #include "engine/kit.h"
 #include "engine/sprite.h"
 

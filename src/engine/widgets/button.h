@@ -46,8 +46,8 @@ class Button : public Panel {
     void setEnabled(bool enabled);
     bool enabled() const { return enabled_; }
     // Enter in a text field beside it presses it.
-    void setTakesEnter(bool takes) { takes_enter_ = takes; }
-    bool takesEnter() const { return takes_enter_; }
+    void setTakesEnter(bool takes) { takesEnter_ = takes; }
+    bool takesEnter() const { return takesEnter_; }
     void setSkins(Skins skins);
     // Another picture, with those that belong to it. It sinks as far as before.
     void setImage(const std::string& image);
@@ -68,7 +68,7 @@ class Button : public Panel {
     Handle<Label> words_;
     TextStyle wordsStyle_;
     float wordsMargin_ = 12, wordsLift_ = 3;
-    bool enabled_ = true, pressed_ = false, takes_enter_ = false;
+    bool enabled_ = true, pressed_ = false, takesEnter_ = false;
 };
 
 // A box that is ticked or not.

@@ -94,8 +94,12 @@ void ScrollArea::reveal(const Node& node, double seconds) {
     place.x += inset_;
     const float top = content_->size().height - place.y - place.height;
     Point to = scrolled_;
-    to.x = std::clamp(to.x, place.x + place.width - size().width, std::max(place.x, 0.f));
-    to.y = std::clamp(to.y, top + place.height - size().height, std::max(top, 0.f));
+    // Of what is larger than the view, its beginning.
+    const auto moved = [](float now, float begin, float length, float view) {
+        return std::min(std::max(now, begin + length - view), std::max(begin, 0.f));
+    };
+    to.x = moved(to.x, place.x, place.width, size().width);
+    to.y = moved(to.y, top, place.height, size().height);
     scrollTo(to, seconds);
 }
 
