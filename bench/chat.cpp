@@ -1,7 +1,6 @@
 // How soon a line that somebody says to the world has reached everybody, and what it costs the server.
 #include <algorithm>
 #include <chrono>
-#include <ctime>
 #include <deque>
 #include <string>
 #include <vector>
@@ -49,10 +48,6 @@ class Player {
     engine::Socket socket_;
     FrameReader reader_{Sender::server};
 };
-
-double processorSeconds() {
-    return static_cast<double>(std::clock()) / CLOCKS_PER_SEC;
-}
 
 }  // namespace
 

@@ -30,4 +30,5 @@ int main() {
     const std::string all = std::to_string(devices.GetAllDevice().size()) + " devices";
     figure((all + " stand after").c_str(), milliseconds(start), "ms", 1000);
     figure("  what they add to a frame", bestOf(10, 1000, frame) - before, "ms", 0.01);
+    return missedMarks();
 }

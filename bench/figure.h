@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
+#include <ctime>
 #include <fstream>
 #include <string>
 
@@ -26,6 +27,11 @@ using Stopwatch = std::chrono::steady_clock;
 
 inline double milliseconds(Stopwatch::time_point since) {
     return std::chrono::duration<double, std::milli>(Stopwatch::now() - since).count();
+}
+
+// What the processor did for this process alone: waiting for the disk takes none of it.
+inline double processorSeconds() {
+    return static_cast<double>(std::clock()) / CLOCKS_PER_SEC;
 }
 
 // Of a process: "VmRSS:" is what it holds now, "VmHWM:" the most it ever held.

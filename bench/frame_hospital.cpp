@@ -2,7 +2,6 @@
 // Without a display nothing is sent to one; with Xvfb it is: xvfb-run -s "-screen 0 1920x1080x24" bench/run
 // frame_hospital
 #include <SDL.h>
-#include <sys/resource.h>
 
 #include <cmath>
 #include <cstdlib>
@@ -10,9 +9,6 @@
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
 #include "app/map/tile_mgr.h"
-#include "app/rooms/room_view.h"
-#include "data/rooms.h"
-#include "data/table.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
 #include "engine/loop.h"
@@ -20,6 +16,7 @@
 #include "engine/sprite_frames.h"
 #include "engine/stage.h"
 #include "figure.h"
+#include "full_hospital.h"
 #include "lone_game.h"
 #include "walkers.h"
 
@@ -27,26 +24,12 @@ using engine::Point;
 
 namespace {
 
-constexpr int columns = 8, rooms = 40;
 constexpr std::size_t people = 1000;
 constexpr Point middle{1536, 768};
 
 // Of the map, as it is tiled: along one of its axes, and along the other.
 Point onMap(float along, float across) {
     return middle + Point{(along - across) * 32, (along + across) * 16};
-}
-
-void furnish(engine::Node& map) {
-    const auto& types = vexa_table_build::get_all_data();
-    auto type = types.begin();
-    for (int i = 0; i < rooms; ++i) {
-        while (type->building_x < 10) ++type;
-        auto& room = static_cast<RoomView&>(
-            map.adopt(makeRoomView({.type = type->id, .door = Side::right}), 2000 - i));
-        room.setPosition(
-            onMap(static_cast<float>(i % columns) * 5.5f - 14, static_cast<float>(i / columns) * 5.5f - 14));
-        if (++type == types.end()) type = types.begin();
-    }
 }
 
 // Everybody walks along one of the axes, to and fro.
@@ -59,15 +42,6 @@ void walk(const std::vector<Walker*>& walkers, int step) {
         walkers[i]->walk(i % 2 ? onMap(way, lane) : onMap(lane, way), step);
         walkers[i]->setZ(2000 + static_cast<int>(-way - lane));
     }
-}
-
-double processorSeconds() {
-    rusage used{};
-    getrusage(RUSAGE_SELF, &used);
-    const auto seconds = [](const timeval& time) {
-        return static_cast<double>(time.tv_sec) + time.tv_usec / 1e6;
-    };
-    return seconds(used.ru_utime) + seconds(used.ru_stime);
 }
 
 // In per cent of one core, over some seconds.
@@ -98,7 +72,9 @@ int main() {
     TileMgr::getInstance().Init(MapMgr::getInstance().plan(), "1", engine::random());
     ObjectsLoader::getInstance().Init();
     MapMgr::getInstance().MoveToFocus(middle);
-    furnish(map);
+    showRooms(map, 40, [](int column, int row) {
+        return onMap(static_cast<float>(column) * 5.5f - 14, static_cast<float>(row) * 5.5f - 14);
+    });
     const std::vector<Walker*> walkers = addWalkers(map, people);
 
     measure("a full hospital in motion, of a core", 50, [&](int step) { walk(walkers, step); });

@@ -1,4 +1,3 @@
-// What the server tells of a hospital that is full, on ground where all lands are open.
 #pragma once
 
 #include <string>
@@ -7,6 +6,7 @@
 #include "app/config/game_config.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
+#include "app/rooms/room_view.h"
 #include "data/device_types.h"
 #include "data/devices.h"
 #include "data/map/ground.h"
@@ -17,6 +17,8 @@
 #include "engine/random.h"
 #include "engine/stage.h"
 #include "framework/value.h"
+
+// A hospital that is full, on ground where all lands are open: as the server tells of it, or only its looks.
 
 // The game's tables and its map, on which nothing stands yet.
 inline void openGrounds(engine::Engine& engine) {
@@ -72,4 +74,19 @@ inline Value everyDevice(tiles& ground, std::size_t many) {
             {{"tp", std::to_string(type)}, {"x", std::to_string(tile.x)}, {"y", std::to_string(tile.y)}});
     }
     return list;
+}
+
+// So many rooms on the map, eight in a row, each type in turn. `place` tells where the one in a column and a
+// row stands.
+template <class Place>
+void showRooms(engine::Node& map, int many, Place place) {
+    constexpr int in_a_row = 8;
+    const auto& types = vexa_table_build::get_all_data();
+    auto type = types.begin();
+    for (int i = 0; i < many; ++i) {
+        while (type->building_x < 10) ++type;
+        map.adopt(makeRoomView({.type = type->id, .door = Side::right}), 2000 - i)
+            .setPosition(place(i % in_a_row, i / in_a_row));
+        if (++type == types.end()) type = types.begin();
+    }
 }

@@ -23,7 +23,7 @@ namespace {
 using namespace hospital;
 
 engine::TileMap readMap(const std::string& file) {
-    return engine::readTileMap(*engine::readFile(file), file).value();
+    return engine::readTileMap(engine::readFile(file).value(), file).value();
 }
 
 RoomTemplate insideOf(const std::string& name) {

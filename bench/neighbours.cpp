@@ -1,7 +1,5 @@
 // What the town costs: a server's first start with it, the next ones, a look at the rankings, and a server on
 // which nobody plays.
-#include <sys/resource.h>
-
 #include <filesystem>
 #include <optional>
 #include <string>
@@ -21,21 +19,12 @@ namespace {
 
 constexpr double date = 1'700'000'000;
 
-double secondsWorked() {
-    rusage used{};
-    ::getrusage(RUSAGE_SELF, &used);
-    const auto seconds = [](const timeval& time) {
-        return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_usec) / 1e6;
-    };
-    return seconds(used.ru_utime) + seconds(used.ru_stime);
-}
-
-// Milliseconds of work: nobody waits for the disk.
+// In milliseconds of work.
 double startOf(const proto& protocol, const server::Settings& settings) {
-    const double before = secondsWorked();
+    const double before = processorSeconds();
     server::Server server(protocol, settings);
     server.update(date);
-    return (secondsWorked() - before) * 1000;
+    return (processorSeconds() - before) * 1000;
 }
 
 // Everybody has a place, and somebody looks.
@@ -80,7 +69,7 @@ void play(server::Server& server) {
     server::putUpGrown(server.player(somebody), 30);
     server::enter(server.player(somebody), *home);
     const server::Transaction together(world.database);
-    const double before = secondsWorked();
+    const double before = processorSeconds();
     for (int minute = 0; minute < minutes; ++minute) {
         world.now += 60;
         for (const server::Feature* feature : server::allFeatures()) {
@@ -88,7 +77,7 @@ void play(server::Server& server) {
         }
         world.takeBack(0);
     }
-    figure("what the town's unions do in a minute", (secondsWorked() - before) * 1000 / minutes, "ms", 2);
+    figure("what the town's unions do in a minute", (processorSeconds() - before) * 1000 / minutes, "ms", 2);
 }
 
 // All members of a full union are there, and one of them has news.
@@ -112,12 +101,13 @@ void tell(server::Server& server) {
 
 void rest(server::Server& server) {
     constexpr int seconds = 10;
-    const double before = secondsWorked();
+    const double before = processorSeconds();
     for (int second = 0; second < seconds; ++second) {
         server.wait(1);
         server.update(date + second);
     }
-    figure("a server on which nobody plays, of a core", (secondsWorked() - before) / seconds * 100, "%", 0.1);
+    figure("a server on which nobody plays, of a core", (processorSeconds() - before) / seconds * 100, "%",
+           0.1);
 }
 
 }  // namespace

@@ -2,35 +2,18 @@
 #include <string>
 
 #include "app/map/map_mgr.h"
-#include "app/rooms/room_view.h"
-#include "data/rooms.h"
-#include "data/table.h"
 #include "engine/canvas.h"
 #include "engine/engine.h"
 #include "engine/stage.h"
 #include "figure.h"
+#include "full_hospital.h"
 #include "lone_game.h"
 
 using engine::Point;
 
 namespace {
 
-constexpr int columns = 8, rooms = 40;
 constexpr Point middle{1536, 768};
-
-// Each type in turn.
-void furnish(engine::Node& map) {
-    const auto& types = vexa_table_build::get_all_data();
-    auto type = types.begin();
-    for (int i = 0; i < rooms; ++i) {
-        while (type->building_x < 10) ++type;
-        auto& room = static_cast<RoomView&>(
-            map.adopt(makeRoomView({.type = type->id, .door = Side::right}), rooms - i));
-        const int x = i % columns, y = i / columns;
-        room.setPosition(middle + Point{static_cast<float>(x - y) * 176, static_cast<float>(x + y - 5) * 88});
-        if (++type == types.end()) type = types.begin();
-    }
-}
 
 double pan(engine::Node& map, float zoom) {
     map.setScale(zoom);
@@ -50,7 +33,9 @@ int main() {
     LoneGame game;
     engine::Node& map = engine::stage().scene().adopt(MapMgr::getInstance().Init());
     while (!MapMgr::getInstance().getIsMapInitFinish()) game.engine.frame(1.0 / 60);
-    furnish(map);
+    showRooms(map, 40, [](int x, int y) {
+        return middle + Point{static_cast<float>(x - y) * 176, static_cast<float>(x + y - 5) * 88};
+    });
     for (const float zoom : {0.6f, 0.8f, 1.f, 2.f})
         figure(("40 rooms side by side, a frame drawn at zoom " + std::to_string(zoom).substr(0, 3)).c_str(),
                pan(map, zoom), "ms", 16);
