@@ -9,7 +9,7 @@
 //     if (auto* menu = EventDelegate::get<interfaces::MenuManager>()) menu->visibleAll(true);
 //     registration_ = EventDelegate::registerInterface<interfaces::MenuManager>(*this);
 //
-// A feature that is still to come has there what others call of it by now.
+// Of a feature that the game lacks nobody registers, and its callers do without.
 class EventDelegate {
  public:
     // The object behind an interface; null while nobody has registered.

@@ -35,20 +35,24 @@ void SocketTCP::close() {
 }
 
 void SocketTCP::tryNextAddress() {
-    socket_.connect(addresses_[next_address_], port_);
-    next_address_ = (next_address_ + 1) % addresses_.size();
+    socket_.connect(addresses_[next_address_ % addresses_.size()], port_);
+    ++next_address_;
 }
 
 void SocketTCP::poll() {
     using State = engine::Socket::State;
     socket_.update();
     if (!connected_) {
+        // Who says nothing has only a share of the time: many machines reach nobody over IPv6, whose
+        // addresses come first.
+        const double left = give_up_at_ - engine::clock().now();
+        const double tried = static_cast<double>(next_address_) / static_cast<double>(addresses_.size());
         if (socket_.state() == State::connected) {
             connected_ = true;
             events_.connected();
-        } else if (engine::clock().now() >= give_up_at_) {
+        } else if (left <= 0) {
             lose();
-        } else if (socket_.state() == State::closed) {
+        } else if (socket_.state() == State::closed || left <= connect_timeout * (1 - tried)) {
             tryNextAddress();
         }
         return;
