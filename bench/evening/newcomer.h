@@ -79,6 +79,8 @@ struct Habits {
     bool has_taste = false;
     // Takes all that is offered beside the hospital. Who doesn't does of it only what a quest asks for.
     bool takes_offers = true;
+    // Of the union's quests, only what half an hour is enough for.
+    bool hurries = false;
 };
 
 // Somebody who plays sensibly: builds what is new, hires for it, researches, upgrades, claims what was

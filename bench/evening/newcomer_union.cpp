@@ -21,8 +21,9 @@ bool canCure(int disease) {
 }
 
 // What an evening brings anyway, and patients for whom there are rooms.
-bool fits(const vexa_table_task& task) {
+bool fits(const vexa_table_task& task, bool hurries) {
     constexpr int cures = 100, coins = 30'000, emergencies = 2;
+    if (hurries && task.kind() != UnionQuestKind::money) return false;
     switch (task.kind()) {
         case UnionQuestKind::cure:
             return task.goal() <= cures;
@@ -68,7 +69,7 @@ bool Newcomer::doUnionQuest() {
     for (const UnionQuestSlot& slot : std::views::values(quests.board())) {
         const bool is_free = slot.isOpen() && slot.row().level <= HospitalInfo::getInstance().GetLevel();
         if (!is_free) continue;
-        if (!fits(slot.row())) {
+        if (!fits(slot.row(), habits_.hurries)) {
             quests.throwAway(slot);
             return true;
         }

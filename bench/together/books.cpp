@@ -9,6 +9,7 @@
 #include "data/unions.h"
 #include "hospital/departures.h"
 #include "server/deeds.h"
+#include "server/hospital.h"
 #include "server/union.h"
 #include "server/union_gifts.h"
 #include "server/union_race.h"
@@ -61,10 +62,13 @@ void checkPlayer(server::Database& database, const std::vector<Journal::Line>& j
                  const std::string& name, Faults& faults) {
     Accounts accounts = ledgerOf(database, player);
     std::map<std::string, std::string> known, found;
+    // In bed, the hospital goes on.
+    std::vector<std::string> changed;
     for (const Journal::Line& line : journal) {
         if (line[0] == "fault") faults.push_back(name + ": " + line[1]);
         if (line[0] == "knows") known[line[1]] = line[2];
         if (line[0] == "finds") found[line[1]] = line[2];
+        if (line[0] == "changes" && !known.empty()) changed.push_back(line[1]);
         if (line[0] == "connects")
             for (auto& [key, account] : accounts) account.was_away = true;
         if (line[0] != "told" || !accounts.contains(line[1])) continue;
@@ -72,6 +76,11 @@ void checkPlayer(server::Database& database, const std::vector<Journal::Line>& j
             faults.push_back(name + ", " + line[1] + ": " + fault);
     }
     if (found.empty()) faults.push_back(name + " didn't get to bed");
+    for (const std::string& what : changed) {
+        const auto isMeant = [&](const auto& one) { return one.first.starts_with(what); };
+        std::erase_if(known, isMeant);
+        std::erase_if(found, isMeant);
+    }
     for (const auto& [what, value] : known) {
         if (!found.contains(what) || found[what] != value)
             faults.push_back(name + " knew " + what + " as " + value + "and finds " + found[what]);
@@ -97,34 +106,57 @@ constexpr struct {
     {"letters", Deed::wrote_letter, "SELECT count(*) FROM union_letter WHERE sender = ?"},
 };
 
-void checkMutual(const server::Player& player, const std::vector<Journal::Line>& journal,
-                 const std::string& name, Faults& faults) {
-    // Who was handed over has left, and who was taken in is there.
-    int handed_over = 0, cares_for = 0, handed_on = 0;
-    // Whoever goes home while the connection breaks may not be reported any more. An answer may belong to a
-    // question from before, the next one doesn't.
-    int unanswered = 0, before = 0, unreported = 0;
+// How patients go home.
+constexpr struct {
+    const char* what;
+    hospital::Reason reason;
+    HospitalKey count;
+} ways_home[] = {
+    {"cured", hospital::cured, HospitalKey::patients_cured},
+    {"dead", hospital::dead, HospitalKey::patients_died},
+    {"untreated", hospital::untreated, HospitalKey::patients_unserved},
+    {"sent away", hospital::sent_away, HospitalKey::patients_sent_away},
+};
+
+// Everybody who was there is somewhere, and nowhere twice.
+void checkPatients(const server::Player& player, const std::vector<Journal::Line>& journal,
+                   const std::string& name, Faults& faults) {
+    // What happened after the last question, the server may have heard or not.
+    std::map<int, int> gone, late;
+    int cares_for = 0, left_late = 0;
     for (const Journal::Line& line : journal) {
-        handed_over += line[0] == "handed over";
-        unanswered += line[0] == "left";
-        if (line[0] == "answered") before = std::exchange(unanswered, 0);
-        if (line[0] == "connects") unreported += std::exchange(unanswered, 0) + std::exchange(before, 0);
-        handed_on += line[0] == "left" && line[1] == std::to_string(hospital::handed_over);
-        if (line[0] == "cares for") cares_for = std::stoi(line[1]);
+        if (line[0] == "cares for") {
+            cares_for = std::stoi(line[1]);
+            for (const auto& [reason, number] : std::exchange(late, {})) gone[reason] += number;
+            left_late = 0;
+        }
+        if (line[0] != "left") continue;
+        const auto event = static_cast<PatientEvent>(std::stoi(line[2]));
+        left_late += event == PatientEvent::transferred;
+        // The tournament counts its own.
+        if (event != PatientEvent::tournament) late[std::stoi(line[1])] += std::stoi(line[3]);
     }
-    const auto expected = *player.database.first<int>(
-        "SELECT count(*) FROM transfer WHERE taker = ? AND NOT gone_home", player.id);
-    // Somebody may be cured in the moment in which the server is asked.
-    const auto stayed = server::times(player, Deed::patient_handed_over) - handed_over;
-    if (stayed < 0 || stayed > 1)
-        faults.push_back(name + " handed over " +
-                         std::to_string(server::times(player, Deed::patient_handed_over)) +
-                         " patients, of whom " + std::to_string(handed_over) + " have left");
-    const int gone_unheard = expected - cares_for - handed_on;
-    if (gone_unheard < 0 || gone_unheard > unreported)
-        faults.push_back(name + " has taken in " + std::to_string(expected) +
-                         " patients who haven't gone home, of whom " + std::to_string(cares_for) +
-                         " are there");
+    const auto compare = [&](const std::string& what, std::int64_t least, std::int64_t most,
+                             std::int64_t known) {
+        if (known < least || known > most)
+            faults.push_back(name + ": " + std::to_string(least) + " patients " + what +
+                             ", the server knows " + std::to_string(known));
+    };
+    for (const auto& [what, reason, count] : ways_home) {
+        // The hospital has seen others before.
+        const auto first = std::ranges::find_if(
+            journal, [&](const auto& line) { return line[0] == "told" && line[1] == keyOf(count); });
+        const auto before = first == journal.end() ? 0 : std::stoll((*first)[2]);
+        compare(what, gone[reason], gone[reason] + late[reason], server::held(player, count) - before);
+    }
+    compare("handed over", gone[hospital::handed_over], gone[hospital::handed_over],
+            server::times(player, Deed::patient_handed_over));
+    compare("of others are here", cares_for - left_late, cares_for,
+            *player.database.first<int>("SELECT count(*) FROM transfer WHERE taker = ? AND NOT gone_home",
+                                        player.id));
+}
+
+void checkMutual(const server::Player& player, const std::string& name, Faults& faults) {
     for (const auto& [what, deed, others] : mutual) {
         const auto own = server::times(player, deed);
         const auto theirs = *player.database.first<std::int64_t>(others, player.id);
@@ -210,7 +242,8 @@ std::vector<std::string> checkBooks(server::Server& server, const Together& even
         }
         const server::Player player = server.player(std::stoll((*plays)[2]));
         checkPlayer(world.database, journal, player.id, name, faults);
-        checkMutual(player, journal, name, faults);
+        checkPatients(player, journal, name, faults);
+        checkMutual(player, name, faults);
     }
     checkUnions(world, faults);
     return faults;

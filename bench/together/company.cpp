@@ -1,8 +1,8 @@
 #include "together/company.h"
 
 #include <array>
+#include <ranges>
 #include <utility>
-#include <variant>
 
 #include "app/app.h"
 #include "app/chat/chat_mgr.h"
@@ -19,7 +19,6 @@
 #include "engine/clock.h"
 #include "engine/engine.h"
 #include "engine/random.h"
-#include "hospital/departures.h"
 #include "net/interfaces.h"
 #include "ui/visits/set_out.h"
 
@@ -43,13 +42,6 @@ Company::Company(Journal& journal, int number)
     listening_.push_back(UnionLetters::getInstance().changed.listen([this] {
         for (const auto& [id, letter] : UnionLetters::getInstance().getMsg())
             journal_.write("letter", id, letter.sender);
-    }));
-    listening_.push_back(OnShow::getInstance().happened.listen([this](const auto& happenings) {
-        for (const auto& happening : happenings) {
-            const auto* const left = std::get_if<hospital::Left>(&happening);
-            if (left && left->reason == hospital::handed_over) journal_.write("handed over");
-            if (left && left->event == hospital::Event::transferred) journal_.write("left", left->reason);
-        }
     }));
 }
 
@@ -134,9 +126,13 @@ void Company::takeIn() {
     }
 }
 
-// The newcomer takes what the board shows, once somebody has looked at it.
+// The newcomer takes what the board shows, once somebody has looked at it. For gems, it shows more.
 void Company::race() {
-    UnionQuests::getInstance().refresh();
+    auto& quests = UnionQuests::getInstance();
+    for (const UnionQuestSlot& slot : std::views::values(quests.board())) {
+        if (!quests.own() && !slot.isOpen()) return quests.open(slot);
+    }
+    quests.refresh();
 }
 
 // Who fights has no time for anything else: some do, and not for long.

@@ -22,5 +22,14 @@ struct Together {
     double date() const { return static_cast<double>(begins) + now(); }
     bool isBedtime() const { return now() > seconds; }
 
+    // Everybody has gone to bed, however long it took them.
+    void sayGoodNight(int game) const { std::filesystem::create_directories(folderOf(game) / "in bed"); }
+    bool isQuiet() const {
+        for (int game = 0; game < games; ++game) {
+            if (!std::filesystem::exists(folderOf(game) / "in bed")) return false;
+        }
+        return true;
+    }
+
     std::filesystem::path folderOf(int game) const { return folder / ("game" + std::to_string(game)); }
 };

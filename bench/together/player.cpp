@@ -1,10 +1,16 @@
 #include "together/player.h"
 
+#include <arpa/inet.h>
+#include <sys/socket.h>
+
 #include <algorithm>
+#include <filesystem>
 #include <optional>
 #include <ranges>
 #include <sstream>
+#include <string_view>
 #include <utility>
+#include <variant>
 #include <vector>
 
 #include "app/application.h"
@@ -19,6 +25,7 @@
 #include "app/things/tool_mgr.h"
 #include "app/unions/union_letters.h"
 #include "app/unions/union_mgr.h"
+#include "app/views/waiting_shader.h"
 #include "data/lang.h"
 #include "data/table.h"
 #include "engine/clock.h"
@@ -26,6 +33,7 @@
 #include "engine/log.h"
 #include "engine/loop.h"
 #include "engine/node.h"
+#include "engine/random.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "evening/newcomer.h"
@@ -43,8 +51,11 @@ struct Game {
     const int number;
     Journal journal;
     Diary diary;
-    // At bedtime the game says what it knows, loads anew, and says what it finds.
+    bool is_in_bed = false;
+    // Then the game says what it knows, loads anew, and says what it finds.
     bool has_told = false;
+    // The connection, the next time.
+    double breaks_at = 0;
 };
 Game* game = nullptr;
 
@@ -80,11 +91,43 @@ void tell(const char* verb) {
         line("letter " + std::to_string(id), letter.sender);
     const CompetionInfo& match = CompetionMgr::getInstance().getCompetionInfo();
     line("tournament", match.score, match.next_door);
+}
+
+// How many patients of others are here.
+int guests() {
     int guests = 0;
     for (const hospital::Person& person : OnShow::getInstance().own()->people)
         guests += person.isPatient() && !hasLeft(person) &&
                   OnShow::getInstance().own()->patient(person.id).event == hospital::Event::transferred;
-    game->journal.write("cares for", guests);
+    return guests;
+}
+
+// What the patients and the staff do, whatever the player does.
+void note(const hospital::Happening& happening) {
+    if (const auto* const left = std::get_if<hospital::Left>(&happening); left && !left->saved)
+        game->journal.write("left", left->reason, static_cast<int>(left->event),
+                            left->possessed && left->reason != hospital::handed_over ? 2 : 1);
+    if (const auto* const drop = std::get_if<hospital::Drop>(&happening))
+        game->journal.write("changes", "item " + std::to_string(drop->item) + " ");
+    if (const auto* const left = std::get_if<hospital::StaffLeft>(&happening))
+        game->journal.write("changes", "member " + OnShow::getInstance().textOf(left->who));
+}
+
+// From this side, as it happens on the way: the server may have heard all of the last request, or half of it.
+void breakConnection() {
+    for (const auto& file : std::filesystem::directory_iterator("/proc/self/fd")) {
+        const int socket = std::stoi(file.path().filename());
+        sockaddr_in peer{};
+        socklen_t size = sizeof peer;
+        if (::getpeername(socket, reinterpret_cast<sockaddr*>(&peer), &size) != 0 ||
+            peer.sin_family != AF_INET || ntohs(peer.sin_port) != game->evening.port)
+            continue;
+        constexpr std::string_view half_a_request("\0\x20half", 6);
+        if (engine::random().between(0, 1))
+            ::send(socket, half_a_request.data(), half_a_request.size(), MSG_NOSIGNAL);
+        ::shutdown(socket, SHUT_RDWR);
+        game->journal.write("breaks");
+    }
 }
 
 // One connection's worth of playing: after a loss, the game begins the next one by itself.
@@ -99,17 +142,26 @@ class Sitting : public SessionModule<Sitting> {
                     game->journal.write("told", keyOf(HospitalKey{key}), value, reason);
                 }));
         }
+        listening_.push_back(OnShow::getInstance().happened.listen([](const auto& happenings) {
+            if (!OnShow::getInstance().own()) return;
+            for (const auto& happening : happenings) note(happening);
+        }));
     }
 
     void play() {
         if (!app().inMainScene) return;
         if (!newcomer_) {
             game->journal.write("plays", game->evening.now(), app().player_id);
-            newcomer_.emplace(game->diary, 1e9);
+            newcomer_.emplace(game->diary, 1e9, Habits{.hurries = game->number % 2 == 1});
             company_.emplace(game->journal, game->number);
         }
         if (game->evening.isBedtime()) return goToBed();
         if (company_->play()) newcomer_->play();
+        // While something is being asked for.
+        if (WaitingShader::getInstance().showing() && game->evening.now() > game->breaks_at) {
+            game->breaks_at = game->evening.now() + engine::random().between(100, 500);
+            breakConnection();
+        }
         if (const double now = game->evening.now(); now > next_question_) {
             next_question_ = now + 10;
             net_sock::getInstance().whenAnswered(
@@ -118,16 +170,27 @@ class Sitting : public SessionModule<Sitting> {
     }
 
  private:
-    // Everybody has come home, and nobody does anything any more.
+    // Whoever has come home and has nothing left to do says so. Once all have, nobody changes anything.
     void goToBed() {
-        constexpr double until_all_is_quiet = 60;
+        auto& arena = CompetionMgr::getInstance();
         company_->comeHome();
-        if (asked_ || game->evening.now() < game->evening.seconds + until_all_is_quiet ||
-            !OnShow::getInstance().own())
-            return;
+        if (arena.getQuestInfo()) arena.giveUp();
+        const bool is_ready = OnShow::getInstance().own() && !arena.getQuestInfo();
+        if (asked_ || !is_ready || (game->is_in_bed && !game->evening.isQuiet())) return;
         asked_ = true;
+        if (game->is_in_bed) return lookRound();
+        net_sock::getInstance().whenAnswered([this] {
+            asked_ = false;
+            game->is_in_bed = true;
+            game->evening.sayGoodNight(game->number);
+        });
+    }
+
+    void lookRound() {
         UnionMgr::getInstance().askAgain();
         UnionLetters::getInstance().update();
+        // Whoever leaves later, the server may not hear of any more.
+        game->journal.write("cares for", guests());
         net_sock::getInstance().whenAnswered([] {
             tell(game->has_told ? "finds" : "knows");
             if (std::exchange(game->has_told, true)) return engine::engine().quit();

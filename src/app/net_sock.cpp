@@ -1,6 +1,8 @@
 #include "app/net_sock.h"
 
 #include <algorithm>
+#include <deque>
+#include <string>
 #include <utility>
 
 #include "app/application.h"
@@ -24,6 +26,18 @@ constexpr double heartbeat_interval = 15;
 constexpr int most_unanswered_beats = 2;
 
 constexpr int text_lost = 502624, text_no_heartbeat = 600108, text_kicked = 606100, text_disk_full = 670091;
+
+// What the server may not have heard. Their numbers grow, also from one start of the game to the next.
+struct Reports {
+    static constexpr Reset reset = Reset::game;
+    struct Report {
+        std::int64_t number;
+        std::string request;
+        Value fields;
+    };
+    std::deque<Report> unheard;
+    std::int64_t last = 0;
+};
 
 bool hasField(const Schema::Message& message, std::string_view name) {
     const auto& fields = message.fields.fields();
@@ -74,6 +88,31 @@ void net_sock::send(std::string_view request, Value fields) {
     socket_.send(*framed);
     ++session_;
     if (request == heartbeat) ++beats_sent_;
+}
+
+void net_sock::report(std::string_view request, Value fields) {
+    constexpr std::int64_t most_in_a_second = 1000;
+    auto& [unheard, last] = app().record<Reports>();
+    last = std::max(last + 1, app().server_time * most_in_a_second);
+    fields.set("report", last);
+    unheard.push_back({last, std::string(request), fields});
+    forgetWhenHeard(last);
+    send(request, std::move(fields));
+}
+
+void net_sock::reportAgain() {
+    for (const auto& [number, request, fields] : app().record<Reports>().unheard) {
+        forgetWhenHeard(number);
+        send(request, fields);
+    }
+}
+
+// The next heartbeat tells, whenever it goes out.
+void net_sock::forgetWhenHeard(std::int64_t report) {
+    waiting_.emplace(beats_sent_ + 1, [report] {
+        std::erase_if(app().record<Reports>().unheard,
+                      [report](const auto& one) { return one.number == report; });
+    });
 }
 
 void net_sock::whenAnswered(std::function<void()> then) {

@@ -27,6 +27,11 @@ class net_sock : public SessionModule<net_sock> {
     // Sends a request under the name that res/proto/c2s.sproto gives it. Its `pid` is the player's id unless
     // it says another. A request made while there is no connection is lost.
     void send(std::string_view request, Value fields = Value::table());
+    // The same for what has happened in the hospital. It is kept until the server has surely heard it: a lost
+    // connection only delays it, and the server counts it once.
+    void report(std::string_view request, Value fields = Value::table());
+    // After the login, before anything is asked: what the last connection may have lost.
+    void reportAgain();
     // Once the server has answered all that was sent so far. It answers in order, so a heartbeat tells.
     void whenAnswered(std::function<void()> then);
 
@@ -37,6 +42,7 @@ class net_sock : public SessionModule<net_sock> {
     enum class Loss { connection, heartbeat };
 
     void begin();
+    void forgetWhenHeard(std::int64_t report);
     void receive(std::string_view bytes);
     void beat();
     void heart_beat_resp(const Value& answer);

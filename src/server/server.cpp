@@ -10,6 +10,7 @@
 #include <utility>
 
 #include "engine/log.h"
+#include "server/reports.h"
 
 namespace server {
 namespace {
@@ -370,7 +371,8 @@ void Server::answer(Connection& connection, const std::string& packed) {
             (*open)(connection, request->fields);
         } else if (const PlayerId id = connection.player()) {
             Player player(world_, id);
-            std::get<void (*)(Player&, const Value&)>(handle)(player, request->fields);
+            if (isNews(player, request->fields))
+                std::get<void (*)(Player&, const Value&)>(handle)(player, request->fields);
         }
     });
 }

@@ -54,6 +54,29 @@ Value cardOf(const Player& member, const Offer& offer) {
     return card;
 }
 
+// --- Those who were taken in come on top of the day's ordinary patients.
+
+int expected(const Player& player) {
+    return *player.database.first<int>("SELECT count(*) FROM transfer WHERE taker = ? AND NOT gone_home",
+                                       player.id);
+}
+
+// False when none of them is here.
+bool oneLeft(const Player& player) {
+    return player.database.run(
+        "UPDATE transfer SET gone_home = 1 WHERE id = (SELECT min(id) FROM transfer"
+        " WHERE taker = ? AND NOT gone_home)",
+        player.id);
+}
+
+bool countPatient(const Player& player, const WentHome& patient) {
+    const bool was_here = oneLeft(player);
+    if (was_here && patient.how == Deed::cured) did(player, Deed::cured_of_others);
+    return was_here;
+}
+
+// --- Offers and answers.
+
 enum class About { counts, sent, accepted };
 
 void answer(const Player& player, About about, const char* result, const Offer& offer = {}) {
@@ -70,6 +93,8 @@ void send(Player& player, const Value& request) {
     const auto* const kind = kindFor(player, request["model_id"]);
     const auto traits = traitsIn(request["s_data"]);
     const bool may = kind && traits && offerPatient(player, kind->id, *traits);
+    // Whoever came from the union itself goes on.
+    if (may && PatientEvent{request["event"].whole()} == PatientEvent::transferred) oneLeft(player);
     answer(player, About::sent, may ? "1" : "-1", {.patient_kind = kind ? kind->id : 0});
 }
 
@@ -84,22 +109,6 @@ void accept(Player& player, const Value& request) {
         return answer(player, About::accepted, failed);
     takeIn(player, *offer);
     answer(player, About::accepted, done, *offer);
-}
-
-// --- Those who were taken in come on top of the day's ordinary patients.
-
-int expected(const Player& player) {
-    return *player.database.first<int>("SELECT count(*) FROM transfer WHERE taker = ? AND NOT gone_home",
-                                       player.id);
-}
-
-bool countPatient(const Player& player, const WentHome& patient) {
-    const bool was_here = player.database.run(
-        "UPDATE transfer SET gone_home = 1 WHERE id = (SELECT min(id) FROM transfer"
-        " WHERE taker = ? AND NOT gone_home)",
-        player.id);
-    if (was_here && patient.how == Deed::cured) did(player, Deed::cured_of_others);
-    return was_here;
 }
 
 const Feature transfers(

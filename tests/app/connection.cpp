@@ -126,6 +126,33 @@ TEST_F(ConnectionTest, LoadsAnewWithoutAQuestionWhereTheGameItselfHungUp) {
     EXPECT_EQ(question(), "");
 }
 
+// What happened in the hospital isn't lost with a connection, and the server can tell that it is the same.
+TEST_F(ConnectionTest, ReportsAgainWhatTheServerMayNotHaveHeard) {
+    const auto beat = [&] {
+        bool answered = false;
+        net_sock::getInstance().whenAnswered([&] { answered = true; });
+        server_->send(game_, message("heartbeat_resp"));
+        ASSERT_TRUE(until([&] { return answered; }));
+    };
+    connect();
+    net_sock::getInstance().report("item_grant", {{"m_id", "1"}});
+    beat();
+    net_sock::getInstance().report("item_grant", {{"m_id", "2"}});
+    ASSERT_TRUE(until([&] { return requests_.size() == 3; }));
+    const auto told = requests_.back().fields["report"].integer();
+    net_sock::getInstance().netBroken();
+    net_sock::getInstance().report("item_grant", {{"m_id", "3"}});
+    play(0.6);
+    connect();
+    beat();
+    requests_.clear();
+    net_sock::getInstance().reportAgain();
+    ASSERT_TRUE(until([&] { return requests_.size() == 2; }));
+    EXPECT_EQ(requests_[0].fields["m_id"].text(), "2");
+    EXPECT_EQ(requests_[0].fields["report"].integer(), told);
+    EXPECT_GT(requests_[1].fields["report"].integer(), told);
+}
+
 TEST_F(ConnectionTest, TellsOnlyThatSomeoneElseLoggedIn) {
     connect();
     server_->send(game_, message("kick_by_other"));

@@ -186,7 +186,7 @@ constexpr std::string_view examples[] = {
     "tech_god_service tech_id=research t_id=research",
     "tech_gold_active tech_id=research",
     "transfer_patient_accept transfer_id=1-9 model_id=patients",
-    "transfer_patient_send model_id=patients",
+    "transfer_patient_send model_id=patients event=0-5",
     "unlock_dorm dorm_index=1-3",
     "unlock_dorm_room dorm_index=1-3",
     "update_cd tp=1-3 id=rooms item=home_cdx|home_cdz|home_cdd",
@@ -315,8 +315,8 @@ std::vector<std::string_view> Liar::withoutExample() const {
             return example.substr(0, example.find(' ')) == name;
         });
         const auto& fields = TestServer::protocol().c2s.find(name)->fields.fields();
-        const bool says_something =
-            std::ranges::any_of(fields, [](const RecordField& field) { return field.name != "pid"; });
+        const bool says_something = std::ranges::any_of(
+            fields, [](const RecordField& field) { return field.name != "pid" && field.name != "report"; });
         const bool is_question = std::ranges::count(questions, name) > 0;
         if (says_something && has_example == is_question) names.push_back(name);
     }

@@ -85,6 +85,19 @@ TEST_F(TreatmentTest, APatientPaysForEachStepAndTheHospitalGrows) {
     EXPECT_EQ(times(player(), server::Deed::cured, flu), 1);
 }
 
+// After a lost connection the game reports once more what it isn't sure of.
+TEST_F(TreatmentTest, PaysOnceForWhatIsReportedTwice) {
+    const auto cure = [&](int number) {
+        server.pass(60);
+        report("s", pharmacy, flu, {{"model", 300600}, {"report", number}});
+        return earned() > 0;
+    };
+    EXPECT_TRUE(cure(5));
+    EXPECT_FALSE(cure(5));
+    EXPECT_TRUE(cure(6));
+    EXPECT_FALSE(cure(5));
+}
+
 TEST_F(TreatmentTest, SomebodyWithTraitsLeavesABoxButNotForAContest) {
     game.give({{Count::level, 6}});
     const auto leavesBox = [&](const char* traits, int event = 0) {

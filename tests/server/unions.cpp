@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "server/contests.h"
 #include "server/deeds.h"
 #include "server/hospital.h"
 #include "server/union.h"
@@ -342,8 +343,12 @@ TEST_F(Unions, PassPatientsOn) {
     found(anna, rules("Night Owls"));
     join(ben, idOf(anna));
     join(clara, idOf(anna));
-    const auto send = [&](TestGame& game) {
-        return game.ask("transfer_patient_send", {{"model_id", cough}}, "transfer_patient_info_resp")["ret"];
+    const auto send = [&](TestGame& game, PatientEvent event = PatientEvent::normal) {
+        return game.ask("transfer_patient_send", {{"model_id", cough}, {"event", static_cast<int>(event)}},
+                        "transfer_patient_info_resp")["ret"];
+    };
+    const auto guests = [&](const TestGame& game) {
+        return server::contestPatients(server.player(game.player));
     };
     const auto take = [&](TestGame& game, const Value& offer) {
         return game.ask("transfer_patient_accept", {{"transfer_id", offer["transfer_id"]}},
@@ -356,6 +361,9 @@ TEST_F(Unions, PassPatientsOn) {
     EXPECT_EQ(take(ben, offer)["model_id"], Value(std::to_string(cough)));
     EXPECT_EQ(take(clara, offer)["ret"], Value("-1"));
     EXPECT_TRUE(unserialize(ben.wait("dispatch_msg")["msg"])["delete"].exists());
+    EXPECT_EQ(guests(ben), 1);
+    EXPECT_EQ(send(ben, PatientEvent::transferred), Value("1"));
+    EXPECT_EQ(guests(ben), 0) << "the patient has gone on";
 
     for (int more = 1; more < 10; ++more) EXPECT_EQ(send(anna), Value("1")) << more;
     EXPECT_EQ(send(anna), Value("-1"));

@@ -29,6 +29,27 @@ TEST_F(Reload, OnlyANewStartForgetsTheStageThatIsPlayed) {
     EXPECT_EQ(stage, 0);
 }
 
+// The game learns of a lost connection when it has said something into it.
+TEST_F(Reload, WhatThePatientsDidCountsWithTheNextConnection) {
+    const auto lost = held(server::Count::patients_unserved);
+    const auto leave = [] {
+        net_sock::getInstance().report("role_event",
+                                       {{"action", "e"}, {"t", "p"}, {"t_id", "p1"}, {"m", 200006}});
+    };
+    leave();
+    play(1);
+    EXPECT_EQ(held(server::Count::patients_unserved), lost + 1);
+    server::World& world = server_.running.world();
+    world.close(world.online.at(std::stoll(app().player_id)).connection);
+    server_.running.update(server_.now);
+    leave();
+    ASSERT_TRUE(until([&] { return engine_->paused(); }));
+    application_->replaceScene();
+    loadAnew();
+    play(1);
+    EXPECT_EQ(held(server::Count::patients_unserved), lost + 2);
+}
+
 TEST_F(Reload, PatientsComeBackWithTheirTraits) {
     const std::map<int, int> traits = {{1002, 1}, {1004, 3}};
     const auto isThere = [&] {

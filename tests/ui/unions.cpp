@@ -207,13 +207,20 @@ TEST_F(UnionWindow, PatientsChangeHandsWithoutAnAnswer) {
     RoleManger::getInstance().transferPatient(flu, {});
     play(1);
     const auto ill = patients(flu);
-    for (const hospital::Person& person : OnShow::getInstance().hospital()->people) {
+    hospital::Hospital& own = *OnShow::getInstance().own();
+    for (hospital::Person& person : own.people) {
         if (!person.isPatient() || person.model != flu) continue;
         PatientTransferMgr::getInstance().transfer(OnShow::getInstance().textOf(person.id));
+        // It has had enough, and would go by itself.
+        person.doing = hospital::Doing::free;
+        own.patient(person.id).needs.mood = 0;
         break;
     }
+    const auto lost = held(server::Count::patients_unserved);
+    for (int seconds = 0; seconds < 3; ++seconds) engine_->frame(1);
     breakOff([&] { return offers().size() == 1; });
     EXPECT_EQ(patients(flu), ill - 1);
+    EXPECT_EQ(held(server::Count::patients_unserved), lost);
 }
 
 TEST_F(UnionWindow, LiesOverOthersAsDetails) {

@@ -212,7 +212,7 @@ void CompetionMgr::tells(hospital::Conditions& now) {
 }
 
 void CompetionMgr::left(const Visit& visit) {
-    net_sock::getInstance().send("tournament_result", {{"action", visit.end == Visit::End::cured ? "s" : "f"},
+    net_sock::getInstance().report("tournament_result", {{"action", visit.end == Visit::End::cured ? "s" : "f"},
                                                        {"num", visit.patients}});
 }
 

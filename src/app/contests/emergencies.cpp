@@ -95,10 +95,10 @@ void Emergencies::left(const Visit& visit) {
     auto& server = net_sock::getInstance();
     if (visit.end == Visit::End::cured) {
         ++present_->num;
-        server.send("urgent_help_progress", {{"num", 1}, {"id", present_->id}});
+        server.report("urgent_help_progress", {{"num", 1}, {"id", present_->id}});
     }
     ++present_->f_num;
-    server.send("urgent_help_progress", {{"f_num", 1}, {"id", present_->id}});
+    server.report("urgent_help_progress", {{"f_num", 1}, {"id", present_->id}});
     changed();
 }
 

@@ -27,9 +27,8 @@ constexpr int handed_over = 609601, taken_in = 609602, needs_a_union = 609604, u
               too_many = 609610, failed = 609611, gone_already = 609615, in_a_stage = 609620,
               in_a_tournament = 630105;
 
-// The patient about whom the server was asked last: the own one who was offered, or the kind of the one who
-// was wanted. A connection may break before the answer comes, and the next one tells how often it was yes
-// today.
+// The patient about whom the server is being asked: the own one who is offered, or the kind of the one who is
+// wanted. A connection may break before the answer comes, and the next one tells how often it was yes today.
 struct AskedAbout {
     static constexpr Reset reset = Reset::game;
     std::string offered = {};
@@ -58,8 +57,9 @@ std::string diseaseOf(int model) {
 }  // namespace
 
 void PatientTransferMgr::init() {
-    listening_ = protoagent::getInstance().listen(
-        *this, {{"transfer_patient_info_resp", &PatientTransferMgr::transfer_patient_info_resp}});
+    listening_.push_back(protoagent::getInstance().listen(
+        *this, {{"transfer_patient_info_resp", &PatientTransferMgr::transfer_patient_info_resp}}));
+    listening_.push_back(OnShow::getInstance().opened.listen([this] { catchUp(); }));
     net_sock::getInstance().send("transfer_patient_info");
 }
 
@@ -72,14 +72,15 @@ void PatientTransferMgr::transfer(const std::string& patient_id) {
     if (sent_ > limit()) return toast(fillText(too_many, limit()));
     if (!ownUnion()) return toast(needs_a_union);
     if (goesOn(Busy::tournament)) return toast(in_a_tournament);
-    app().record<AskedAbout>() = {.offered = patient_id, .times_before = sent_};
-    Value offer = {{"model_id", person->model}};
-    if (const auto& traits = OnShow::getInstance().hospital()->patient(person->id).affixes; !traits.empty()) {
+    const hospital::Patient& patient = OnShow::getInstance().hospital()->patient(person->id);
+    Value offer = {{"model_id", person->model}, {"event", static_cast<int>(patient.event)}};
+    if (!patient.affixes.empty()) {
         Value affixes = Value::table();
-        for (const auto& [affix, level] : traits) affixes.set(std::to_string(affix), level);
+        for (const auto& [affix, level] : patient.affixes) affixes.set(std::to_string(affix), level);
         offer.set("s_data", serialize(affixes));
     }
-    sendOnce("transfer_patient_send", offer);
+    if (trySendOnce("transfer_patient_send", offer))
+        app().record<AskedAbout>() = {.offered = patient_id, .times_before = sent_};
 }
 
 void PatientTransferMgr::acceptTransfer(int model, const std::string& offer, const std::string& affixes) {
@@ -90,9 +91,13 @@ void PatientTransferMgr::acceptTransfer(int model, const std::string& offer, con
     if (goesOn(Busy::tournament)) return toast(in_a_tournament);
     // Whoever is taken in is gone for all others: they must really come.
     if (!RoleManger::getInstance().canLetIn()) return;
-    app().record<AskedAbout>() = {.wanted = model, .affixes = affixes, .times_before = taken_};
-    sendOnce("transfer_patient_accept",
-             {{"transfer_id", offer}, {"model_id", std::to_string(model)}, {"s_data", affixes}});
+    if (trySendOnce("transfer_patient_accept",
+                    {{"transfer_id", offer}, {"model_id", std::to_string(model)}, {"s_data", affixes}}))
+        app().record<AskedAbout>() = {.wanted = model, .affixes = affixes, .times_before = taken_};
+}
+
+bool PatientTransferMgr::isOffering() const {
+    return !app().record<AskedAbout>().offered.empty();
 }
 
 void PatientTransferMgr::transfer_patient_info_resp(const Value& answer) {
@@ -102,18 +107,20 @@ void PatientTransferMgr::transfer_patient_info_resp(const Value& answer) {
         sent_ = answer["send_num"].whole();
         taken_ = answer["accept_num"].whole();
     }
-    if (about == "0") return catchUp();
+    if (about == "0") {
+        is_behind_ = true;
+        return catchUp();
+    }
     about == "1" ? offered(answer) : accepted(answer);
 }
 
+// Once the counts are known and the hospital is open, in whatever order.
 void PatientTransferMgr::catchUp() {
+    if (!is_behind_ || !OnShow::getInstance().own()) return;
+    is_behind_ = false;
     const AskedAbout last = askedAbout();
     if (!last.offered.empty() && sent_ > last.times_before) letGo(last.offered);
-    if (last.wanted && taken_ > last.times_before)
-        opened_ = OnShow::getInstance().opened.listen([this, last] {
-            letIn(last.wanted, last.affixes);
-            opened_.end();
-        });
+    if (last.wanted && taken_ > last.times_before) letIn(last.wanted, last.affixes);
 }
 
 void PatientTransferMgr::letGo(const std::string& patient_id) {

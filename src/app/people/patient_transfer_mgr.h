@@ -3,6 +3,7 @@
 #include <map>
 #include <set>
 #include <string>
+#include <vector>
 
 #include "engine/registration.h"
 #include "framework/session.h"
@@ -16,6 +17,8 @@ class PatientTransferMgr : public SessionModule<PatientTransferMgr> {
     void init();
 
     void transfer(const std::string& patient_id);
+    // The server hasn't said yet whether the patient goes: until then nobody may cure it.
+    bool isOffering() const;
     // `affixes` as the offer holds them.
     void acceptTransfer(int model, const std::string& offer, const std::string& affixes);
 
@@ -30,7 +33,10 @@ class PatientTransferMgr : public SessionModule<PatientTransferMgr> {
 
     // Today.
     int sent_ = 0, taken_ = 0;
+    // What the last connection left open is still to be settled.
+    bool is_behind_ = false;
     // They belong to others now, and leave as soon as they can.
     std::set<std::string> leaving_;
-    engine::Registration listening_, letting_go_, opened_;
+    std::vector<engine::Registration> listening_;
+    engine::Registration letting_go_;
 };

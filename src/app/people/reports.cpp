@@ -36,7 +36,7 @@ struct Reporter {
         const hospital::Room* const room = hospital.rooms.find(step.room);
         const std::string bid = life.rooms.textOf(step.room), member = life.textOf(step.staff);
         if (step.p1 == 0) {
-            server.send("reception_done", {{"mem_id", member}, {"m", step.m}, {"bid", bid}});
+            server.report("reception_done", {{"mem_id", member}, {"m", step.m}, {"bid", bid}});
         } else if (!step.failed) {
             Value report{{"action", step.cured ? "s" : "c"},
                          {"t", letterOf(step.staff)},
@@ -52,7 +52,7 @@ struct Reporter {
                 report.set("patient_id", life.textOf(step.who));
                 describe(report, person->model, step.event, patient.possessed, patient.affixes);
             }
-            server.send("role_event", report);
+            server.report("role_event", report);
         }
         // A diagnosis that needed fewer rooms than the disease has.
         if (step.success && step.p1 >= 1 && step.p1 < treatment_step - 1 &&
@@ -73,7 +73,7 @@ struct Reporter {
                      {"event", static_cast<int>(left.event)}};
         if (left.reason != dead) report.set("lock", left.car ? 1 : 0);
         describe(report, left.model, left.event, left.possessed, left.affixes);
-        if (!left.saved) net_sock::getInstance().send("role_event", report);
+        if (!left.saved) net_sock::getInstance().report("role_event", report);
         if (left.log.out_type == 0 || left.car || left.saved) return;
         const Patient& patient = hospital.patient(left.who);
         net_sock::getInstance().send("patient_leave_log", {{"model", left.model},
@@ -92,7 +92,7 @@ struct Reporter {
             report.set("x", placed.tile.x);
             report.set("y", placed.tile.y);
         }
-        net_sock::getInstance().send("member_place_update", report);
+        net_sock::getInstance().report("member_place_update", report);
     }
     void operator()(const Arrived& arrived) const {
         if (arrived.new_disease)
@@ -102,10 +102,10 @@ struct Reporter {
         constexpr int first_piece = 63100, last_piece = 63999;
         const std::string item = std::to_string(drop.item);
         auto& server = net_sock::getInstance();
-        if (drop.item == christmas_sock) return server.send("festival_drop", {{"id", item}});
+        if (drop.item == christmas_sock) return server.report("festival_drop", {{"id", item}});
         if (drop.item >= first_piece && drop.item <= last_piece)
-            return server.send("equip_drop", {{"item", item}, {"num", "1"}});
-        server.send("item_grant", {{"m_id", item}});
+            return server.report("equip_drop", {{"item", item}, {"num", "1"}});
+        server.report("item_grant", {{"m_id", item}});
     }
     void operator()(const StaffValues& values) const {
         std::vector<Value> list;
@@ -120,22 +120,23 @@ struct Reporter {
     // A drink from a machine is paid for.
     void operator()(const Served& served) const {
         if (served.fee)
-            net_sock::getInstance().send("item_grant", {{"m_id", "60005"}, {"m_num", served.fee}});
+            net_sock::getInstance().report("item_grant", {{"m_id", "60005"}, {"m_num", served.fee}});
     }
     void operator()(const SkillUsed& used) const {
         auto& server = net_sock::getInstance();
         if (used.skill == StaffSkill::clean_flight)
-            return server.send("special_cleaner_clear", {{"c_id", life.textOf(used.who)}});
-        if (used.skill == StaffSkill::guardian_light) return server.send("use_nodie");
-        server.send("member_action", {{"action", used.skill == StaffSkill::group_beam ? "2" : "1"},
-                                      {"m_id", life.textOf(used.who)}});
+            return server.report("special_cleaner_clear", {{"c_id", life.textOf(used.who)}});
+        if (used.skill == StaffSkill::guardian_light) return server.report("use_nodie");
+        server.report("member_action", {{"action", used.skill == StaffSkill::group_beam ? "2" : "1"},
+                                        {"m_id", life.textOf(used.who)}});
     }
     void operator()(const SkillOver& over) const {
-        net_sock::getInstance().send("member_action_585", {{"action", "1"}, {"m_id", life.textOf(over.who)}});
+        net_sock::getInstance().report("member_action_585",
+                                       {{"action", "1"}, {"m_id", life.textOf(over.who)}});
     }
     void operator()(const Rode&) const {
         constexpr const char* balance_cars = "32";
-        net_sock::getInstance().send("add_pass_progress", {{"add_num", 1}, {"tp", balance_cars}});
+        net_sock::getInstance().report("add_pass_progress", {{"add_num", 1}, {"tp", balance_cars}});
     }
     void operator()(const Trouble& trouble) const {
         if (trouble.what == Trouble::What::bitten) count(AchievementGoal::vampire_bites);

@@ -343,7 +343,7 @@ void RoleManger::run(double seconds) {
     takeConditions(*hospital_);
     rooms_.follow(*hospital_);
     devices_.follow(*hospital_);
-    owed_ += seconds * 60;
+    if (!PatientTransferMgr::getInstance().isOffering()) owed_ += seconds * 60;
     for (; owed_ >= 1; --owed_) {
         hospital_->step();
         if (!hospital_->conditions.editing) on_show_.lived(*hospital_);

@@ -106,7 +106,7 @@ void AchievementView::report(AchievementGoal goal) {
     const bool counts = std::ranges::any_of(Row::get_all_data(), [&](const Row& row) {
         return row.small_type == chain && !getIsComplete(row.id);
     });
-    if (counts) net_sock::getInstance().send("achievement_progress", {{"a_type", std::to_string(chain)}});
+    if (counts) net_sock::getInstance().report("achievement_progress", {{"a_type", std::to_string(chain)}});
 }
 
 AchievementView::Sum AchievementView::culateData() const {

@@ -126,7 +126,7 @@ void CarMgr::depart(const hospital::AtCar& passenger) {
         report.set("money", trip.tip);
         place.view->showTip(static_cast<int>(trip.tip));
     }
-    net_sock::getInstance().send("car_trip_report", report);
+    net_sock::getInstance().report("car_trip_report", report);
     trips_.insert(trips_.begin(), trip);
     if (trips_.size() > trips_kept) trips_.pop_back();
     ++(passenger.cured ? cured_ : uncured_);

@@ -16,16 +16,16 @@ struct SentOnce {
 
 }  // namespace
 
-void sendOnce(std::string_view request, Value fields) {
+bool trySendOnce(std::string_view request, Value fields) {
     constexpr int server_does_not_answer = 602702;
     auto& server = net_sock::getInstance();
     auto& cover = WaitingShader::getInstance();
     bool& awaits_answer = app().record<SentOnce>().awaits_answer;
-    if (!server.connected()) return;
+    if (!server.connected()) return false;
     if (awaits_answer) {
         // The cover has given up waiting, but the answer may still come.
         if (!cover.showing()) toast(server_does_not_answer);
-        return;
+        return false;
     }
     awaits_answer = true;
     cover.PlayWaittingAni();
@@ -34,4 +34,9 @@ void sendOnce(std::string_view request, Value fields) {
         app().record<SentOnce>().awaits_answer = false;
         WaitingShader::getInstance().ClearWaiting();
     });
+    return true;
+}
+
+void sendOnce(std::string_view request, Value fields) {
+    trySendOnce(request, std::move(fields));
 }

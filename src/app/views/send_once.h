@@ -12,3 +12,5 @@
 //
 // The answer is heard as always. Nobody has to take the cover away, even when there is none.
 void sendOnce(std::string_view request, Value fields = Value::table());
+// The same. False when it isn't sent: something else is being asked for, or the connection is lost.
+bool trySendOnce(std::string_view request, Value fields = Value::table());

@@ -145,6 +145,7 @@ std::span<const LoadingAction> loadingActions() {
     static const LoadingAction actions[] = {
         {1, initToasts},
         {2, layGround},
+        {3, [] { server().reportAgain(); }},
         {3, [] { server().send("heartbeat"); }},
         {3, [] { LuckyWheel::getInstance().initEvent(); }},
         {3, [] { HospitalInfo::getInstance().InitSocketListener(); }},
