@@ -11,8 +11,7 @@ enum class QuestGoal {
     // Counted from the moment the quest is given.
     cure = 1,
     earn_money = 3,
-    cure_disease = 8,  // a disease
-    rescue = 11,       // emergencies in which everybody was cured
+    rescue = 11,  // emergencies in which everybody was cured
     win_stage = 12,
     finish_daily_quest = 15,
     dress = 19,  // pieces of equipment put on
@@ -27,6 +26,7 @@ enum class QuestGoal {
     reach_level = 2,
     have_rooms = 4,      // a room type
     cure_rate = 6,       // a disease; in hundredths of a percent
+    cure_disease = 8,    // a disease: some come for a few levels only, and the quest later
     reach_research = 9,  // the treatment room whose research it is
     open_lands = 10,
     collect_stars = 13,  // the best of each challenge stage, added up

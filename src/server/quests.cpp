@@ -20,7 +20,7 @@ struct Asked {
     bool from_morning = false;
 };
 constexpr Asked asked[] = {{QuestGoal::cure, Deed::cured},
-                           {QuestGoal::cure_disease, Deed::cured},
+                           {QuestGoal::cure_disease, Standing::cures},
                            {QuestGoal::earn_money, Deed::money_earned},
                            {QuestGoal::rescue, Deed::emergency_mastered, true},
                            {QuestGoal::finish_daily_quest, Deed::daily_quest_done, true},

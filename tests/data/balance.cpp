@@ -12,6 +12,7 @@
 #include "data/patients.h"
 #include "data/prices.h"
 #include "data/progress.h"
+#include "data/quests.h"
 
 // Plays the game through with the shipped tables, an evening at first and then an hour a day, and watches the
 // purse. docs/balance.md says how to turn what this finds wrong; ./test -R Balance -V shows the whole walk.
@@ -23,8 +24,9 @@ constexpr double staff_speed = 0.75;   // of the time that a visit takes with be
 constexpr double walk_seconds = 12;    // from one room to the next
 constexpr double cured = 0.85;         // of those who come
 constexpr double rooms_busy = 0.55;    // of the time: bench_evening measures it
-constexpr double money_left = 0.8;     // after raises, repairs and studies
+constexpr double money_left = 0.7;     // after raises, repairs, studies and better staff
 constexpr double first_evening = 4;    // hours
+constexpr double daily_quests = 3;     // on an evening: bench_evening counts them
 constexpr double cards_in_a_day = 16;  // of each colour, from cured patients: more don't count
 constexpr int wage = 3500;             // for whoever works in a new room
 constexpr int comfort = 2300;          // plants and heaters for each patient in the house
@@ -99,10 +101,10 @@ class Player {
         all.add(patient(), patientsInAnHour());
         all.cards = std::min(all.cards, cards_in_a_day * days);
         if (level < 4) return all;
+        all.add(dailyQuest(), daily_quests * days);
         const vexa_table_reward& reward = *vexa_table_reward::get_data(level);
-        // Five praises, one of the two each; the quests of a day are worth more.
+        // Five praises, one of the two each.
         all.add({double(reward.thank_money), double(reward.thank_exp)}, 2.5 * days);
-        all.add({3.3 * reward.thank_money, 10.8 * reward.thank_exp}, days);
         all.money += 2 * days * vexa_table_produce::get_data(boxLevel())->max_money;
         if (const vexa_table_emergency* emergency = vexa_table_emergency::get_data(80000 + 10 * level + 1)) {
             all.add({double(emergency->item_num), double(emergency->exp)}, emergency->num * cured);
@@ -166,6 +168,22 @@ class Player {
                 all.cards += share * cured * disease.drop_rate / 10000 / 3;
         }
         return all;
+    }
+
+    // One that the server measures out, on average.
+    Takings dailyQuest() const {
+        Takings all;
+        int kinds = 0;
+        for (const vexa_table_dailyquest& row : vexa_table_dailyquest::get_all_data()) {
+            if (row.require_num || row.trigger_lv > level) continue;
+            ++kinds;
+            for (std::size_t i = 0; i < row.reward_type.size(); ++i) {
+                const double amount = level * row.reward_num[i].value_or(0);
+                all.money += row.reward_type[i] == money_item ? amount : 0;
+                all.exp += row.reward_type[i] == experience_item ? amount : 0;
+            }
+        }
+        return {all.money / kinds, all.exp / kinds};
     }
 
     // Half as high as it may be: the cards are needed for land too.
@@ -264,6 +282,16 @@ TEST_F(Balance, EveryLevelOpensSomething) {
         EXPECT_TRUE(opened.contains(level)) << "nothing new at level " << level;
 }
 
+// Whoever can't pay for a new room sends those home who need it, and is late for the next one too.
+TEST_F(Balance, ALevelPaysForTheRoomsThatItOpens) {
+    for (int level = 5; level <= 200; ++level) {
+        int price = 0;
+        for (const vexa_table_build& room : vexa_table_build::get_all_data())
+            price += room.unlock_lv == level ? room.need_money : 0;
+        EXPECT_LE(price, vexa_table_experience::get_data(level)->num5) << "at level " << level;
+    }
+}
+
 TEST_F(Balance, EveryUpgradeBringsSomething) {
     const auto gives = [](const vexa_table_buildup& level) {
         return std::array{level.work_cd,      level.money,         level.exp,        level.ability,
@@ -307,8 +335,8 @@ TEST_F(Balance, MoneyIsShortAndNeverHopeless) {
     EXPECT_LT(hours[2] * 60, 3);
     EXPECT_LT(hours[5] * 60, 31);
     EXPECT_LT(hours[10], first_evening);
-    // In the real game it is half as long again: a month and a half of an hour a day.
-    EXPECT_NEAR(hours[50], 25, 4);
+    // A month of an hour a day.
+    EXPECT_NEAR(hours[50], 31, 4);
 }
 
 }  // namespace

@@ -164,6 +164,19 @@ TEST_F(QuestsTest, SomeCountFromTheirBeginningOthersLookAtTheHospital) {
     EXPECT_EQ(quest()["num"], Value("10"));
 }
 
+// An illness hardly comes any more once the hospital has left its level behind.
+TEST_F(QuestsTest, WhoWasCuredBeforeTheQuestForTheirIllnessCounts) {
+    const auto illness =
+        std::ranges::find(vexa_table_questsystem::get_all_data(), static_cast<int>(QuestGoal::cure_disease),
+                          &vexa_table_questsystem::tp);
+    did(player(), Deed::cured, illness->number, illness->target);
+    becomes(illness->id - 1);
+    player().database.run("UPDATE quest SET before = -1000000 WHERE player = ?", player().id);
+    game.give({{Count::level, 50}});
+    EXPECT_EQ(claim(illness->id - 1), Value(true));
+    EXPECT_EQ(quest()["state"], Value(true));
+}
+
 TEST_F(QuestsTest, AGoalIsReachedInItsThreeParts) {
     const auto goal = [&] {
         return unserialize(game.ask("get_target_rate", Value::table(), "get_target_rate_resp")["rs"])[71001.];

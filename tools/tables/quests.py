@@ -16,6 +16,10 @@ TREATMENT, RECRUITING, THINGS, DIAGNOSIS, BOOSTERS, STAFF, SERVICES, LAB = range
 WHEEL, AMBULANCE, BOARD, ROOMS = range(10, 14)
 WAY_OF_TAB = {1: DIAGNOSIS, 2: TREATMENT, 3: SERVICES}
 
+# Some two hours' patients: a quest that takes an evening and more holds up all that follow. The stories tell the
+# number, too.
+MOST_CURES = 200
+
 # Name (the story is the next text), what it asks for, how many, of what; reward, how much, gear, booster; the way.
 FIRST = [
     (660002, CURE, 3, 0, COINS, 2000, 0, 0, 0),
@@ -42,10 +46,10 @@ FIRST = [
     (660044, DRESS, 1, 0, BOOK, 1, 0, 0, STAFF),
     (660046, READ, 1, 0, XP, 600, 0, 0, STAFF),
     (660048, DAILY, 1, 0, PURPLE, 2, 0, 0, BOARD),
-    (660050, RESEARCH, 1, 201, XP, 800, 0, 0, LAB),
+    (660050, RESEARCH, 1, 201, XP, 1700, 0, 0, LAB),
     (660052, LEVEL, 6, 0, GEMS, 15, 0, 0, 0),
-    (660054, CURE_ILLNESS, 5, 200001, YELLOW, 2, 0, 0, 0),
-    (660056, EARN, 40000, 0, XP, 900, 0, 0, 0),
+    (660054, CURE_ILLNESS, 5, 200001, COINS, 5000, 0, 0, 0),
+    (660056, EARN, 20000, 0, YELLOW, 2, 0, 0, 0),
     (660058, LEVEL, 7, 0, GEMS, 15, 0, 451, 0),
     (660060, BUY, 4, 0, COINS, 9000, 0, 0, THINGS),
     (660062, RESCUE, 1, 0, GEMS, 15, 0, 0, AMBULANCE),
@@ -88,7 +92,7 @@ STORIES = [
     (25, 660122, ROOM, 1, 106, THICK_BOOK, 5, 0, 0, DIAGNOSIS),
     (25, 660124, READ, 5, 0, PURPLE, 6, 0, 0, STAFF),
     (38, 660128, STARS, 15, 0, COINS, 40000, 0, 0, 0),
-    (28, 660134, CURE, 300, 0, COINS, 45000, 0, 452, 0),
+    (28, 660134, CURE, MOST_CURES, 0, COINS, 45000, 0, 452, 0),
     (30, 660130, ROOM, 1, 205, XP, 8000, 0, 0, TREATMENT),
     (34, 660430, LANDS, 4, 0, GEMS, 80, 0, 0, 0),
     (35, 660136, LEVEL, 35, 0, GEMS, 40, 0, 0, 0),
@@ -104,7 +108,7 @@ STORIES = [
     (50, 660412, ROOM, 1, 206, COINS, 60000, 0, 0, TREATMENT),
     (54, 660436, LANDS, 5, 0, GEMS, 120, 0, 0, 0),
     (57, 660426, STUDY, 2, 0, PURPLE, 8, 0, 0, STAFF),
-    (58, 660428, CURE, 1000, 0, COINS, 150000, 0, 458, 0),
+    (58, 660428, CURE, MOST_CURES, 0, COINS, 80000, 0, 458, 0),
     (70, 660422, LEVEL, 70, 0, GEMS, 60, 0, 0, 0),
     (70, 660424, ROOM, 1, 207, XP, 28000, 0, 0, TREATMENT),
     (85, 660452, LANDS, 6, 0, GEMS, 200, 0, 0, 0),
@@ -126,7 +130,7 @@ NINE_FROM, NINE_AT_LEVEL = 59192, 46
 NINE = [
     (660384, SPIN, 2, 0, XP, 15000, 0, 0, WHEEL),
     (660386, CURE_ILLNESS, 10, 202006, COINS, 9000, 0, 0, 0),
-    (660388, CURE, 300, 0, XP, 15000, 0, 0, 0),
+    (660388, CURE, MOST_CURES, 0, XP, 15000, 0, 0, 0),
     (660390, POLISH, 1, 0, COINS, 2000, 63501, 0, STAFF),
     (660392, DRESS, 3, 0, GEMS, 40, 0, 452, STAFF),
     (660394, EMPLOY, 12, 1, COINS, 12000, 0, 0, STAFF),
@@ -141,7 +145,7 @@ NEW_ILLNESS, NEW_ROOM = 660151, 660152
 
 def work(level):
     """Half an hour of what a hospital does every day, one after the other."""
-    cures = rounded(min(40 + 1.5 * level, 250), 2)
+    cures = rounded(min(40 + 1.5 * level, MOST_CURES), 2)
     return [(660142, CURE, cures, 0, 0), (660144, EARN, rounded(worth(level) * 0.4), 0, 0),
             (660146, DAILY, 2, 0, BOARD), (660148, UPGRADE, 2, 0, ROOMS), (660154, BUY, 4, 0, THINGS),
             (660142, CURE, cures, 0, 0), (660156, RESCUE, 1, 0, AMBULANCE)]
