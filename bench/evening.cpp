@@ -97,7 +97,8 @@ void playEvening(const std::filesystem::path& folder, double minutes, Story& sto
     Options options;
     options.data = folder;
     options.language = "en";
-    options.neighbours = 0;
+    // What a hospital was like is kept, and its neighbours aren't.
+    if (story.seed) options.neighbours = 0;
     options.hospital = beginsAt();
     engine::Engine engine({.resources = {GAME_RESOURCES, GAME_ART},
                            .data = folder,
@@ -175,11 +176,19 @@ void tellContests(const Diary& diary) {
         std::printf("%7d  %s\n", number, adviceText(analysis, 0).c_str());
     std::printf("tricky patients: %d called, %d cured, %d lost; boxes opened: %d\n", diary.tricky_offered,
                 diary.tricky_cured, diary.tricky_lost, diary.boxes);
+    std::printf("tries behind the tournament's doors: %d, for %d points\n", diary.doors, diary.door_points);
+    std::printf("shares of neighbours' donation boxes: %d, %lld coins\n", diary.shares, diary.shared);
+    int staff = 0, things = 0, items = 0;
+    for (const auto& [good, number] : diary.finds) {
+        (good.second == GoodsKind::staff ? staff : good.second == GoodsKind::item ? items : things) += number;
+    }
+    std::printf("of the year's events: %d who work here, %d things, %d items\n", staff, things, items);
     std::printf("quests for the union: %d, for %d points\n", diary.union_quests, diary.union_points);
 }
 
 // Where the season pass stood at the end of each of its weeks, and what was left undone.
 void tellPass(const Story& story) {
+    std::printf("daily quests: %d\n", story.diary.daily_quests);
     std::printf("quests of the season pass: %d; levels by day:", story.diary.pass_quests);
     for (const auto& [day, level] : story.pass_levels) {
         if (day % 7 == 5 || day + 1 == story.day) std::printf(" %d: %d", day, level);
@@ -197,7 +206,8 @@ void tellTasks(const Diary& diary) {
         const double stood = (is_quest ? task.stood : task.stood_still) / hours;
         longest = std::max(longest, stood);
         if (stood > 1.5)
-            std::printf("%s stood for %.1f hours, at %lld\n", name.c_str(), stood, task.progress);
+            std::printf("%s stood for %.1f hours, at %lld; the player saved for %s\n", name.c_str(), stood,
+                        task.progress, task.saves_for.empty() ? "nothing" : task.saves_for.c_str());
     }
     std::printf("now: %s, %s\n", diary.quest.name.c_str(), diary.goal.name.c_str());
     figure("longest time with the same quest", quest, "h", 3);

@@ -24,7 +24,6 @@
 namespace {
 
 constexpr std::int64_t saturday = 1'700'298'000, monday = saturday + 2 * 86400;
-constexpr double prepares = 300, rests = 120;
 
 struct Weekend {
     int level = 0, rank = 0;
@@ -33,36 +32,30 @@ struct Weekend {
     Diary diary;
 };
 
-// Opens one door after the other.
+// Watches the player open one door after the other.
 class Fighter {
  public:
     explicit Fighter(Weekend& weekend)
-        : weekend_(weekend),
-          player_(weekend.diary, engine::clock().now() + 1e6),
-          next_(engine::clock().now() + prepares) {
+        : weekend_(weekend), player_(weekend.diary, engine::clock().now() + 1e6) {
         weekend.level = HospitalInfo::getInstance().GetLevel();
         ended_ = CompetionMgr::getInstance().quest_ended.listen([this](const CompetionQuestRecord& record) {
             weekend_.doors.push_back(record);
-            next_ = engine::clock().now() + rests;
+            // Why patients left is told of the last one.
+            if (!isOver()) weekend_.diary.chapters.clear();
         });
     }
 
     // False when all doors have been open.
     bool plays() {
         player_.play();
-        auto& arena = CompetionMgr::getInstance();
-        if (engine::clock().now() < next_ || arena.getQuestInfo()) return true;
-        if (weekend_.doors.size() == tournament::doors.size()) return false;
-        weekend_.diary.chapters.clear();
-        arena.accept(arena.getCompetionInfo().next_door);
-        next_ = engine::clock().now() + rests;
-        return true;
+        return !isOver();
     }
 
  private:
+    bool isOver() const { return weekend_.doors.size() == tournament::doors.size(); }
+
     Weekend& weekend_;
     Newcomer player_;
-    double next_;
     engine::Registration ended_;
 };
 

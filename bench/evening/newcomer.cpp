@@ -32,6 +32,7 @@
 #include "app/rooms/constructs_mgr.h"
 #include "app/things/tool_mgr.h"
 #include "app/views/windows.h"
+#include "data/care_rules.h"
 #include "data/items.h"
 #include "data/patients.h"
 #include "data/possessions.h"
@@ -40,6 +41,7 @@
 #include "data/quests.h"
 #include "data/rooms.h"
 #include "data/staff_rules.h"
+#include "data/tournament.h"
 #include "engine/clock.h"
 #include "engine/node.h"
 #include "engine/stage.h"
@@ -97,14 +99,16 @@ int Diary::lost() const {
     return all;
 }
 
-void Diary::follow(Task& task, const std::string& name, long long progress, double seconds) {
+void Diary::follow(Task& task, const std::string& name, long long progress, double seconds,
+                   const std::string& saves_for) {
     if (name.empty() || task.name != name) task = {.name = name, .progress = progress};
     task.stood += seconds;
+    task.saves_for = saves_for;
     task.stood_still = progress == task.progress ? task.stood_still + seconds : 0;
     task.progress = progress;
     if (name.empty()) return;
     Task& most = longest[name];
-    most = {name, progress, task.stood, std::max(most.stood_still, task.stood_still)};
+    most = {name, progress, task.stood, std::max(most.stood_still, task.stood_still), saves_for};
 }
 
 Newcomer::Newcomer(Diary& diary, double bedtime, Habits habits)
@@ -125,7 +129,17 @@ Newcomer::Newcomer(Diary& diary, double bedtime, Habits habits)
         ++challenge.played;
         challenge.won += result.how == StageEnds::How::won;
     });
+    door_ended_ = CompetionMgr::getInstance().quest_ended.listen([this](const CompetionQuestRecord& door) {
+        ++diary_.doors;
+        diary_.door_points += door.score;
+    });
+    share_came_ = DonateAndCabinetData::getInstance().collected.listen([this](std::int64_t coins) {
+        if (app().isMyCity || coins == 0) return;
+        ++diary_.shares;
+        diary_.shared += coins;
+    });
     happenings_ = OnShow::getInstance().happened.listen([this](const auto& happenings) {
+        if (!app().isMyCity) return;
         for (const auto& happening : happenings) {
             if (const auto* const step = std::get_if<hospital::StepDone>(&happening))
                 diary_.levels[level()].fees += step->fee;
@@ -191,34 +205,34 @@ void Newcomer::writeDiary(double seconds) {
 
     const auto& quests = system_quest::getInstance();
     diary_.follow(diary_.quest, quests.quest() ? "quest " + std::to_string(quests.quest()->id) : "",
-                  quests.tally().now, seconds);
+                  quests.tally().now, seconds, saves_for_);
     const auto& goals = StageTarget::getInstance();
     long long progress = 0;
     for (const auto& part : goals.parts()) progress += std::min(part.now, part.needed);
     const bool has_goal = level() >= StageTarget::opens_at && goals.current();
     diary_.follow(diary_.goal, has_goal ? "goal " + std::to_string(goals.current()->id) : "", progress,
-                  seconds);
+                  seconds, saves_for_);
 }
 
 void Newcomer::think() {
     const double now = engine::clock().now();
+    if (isOut()) return;
     writeDiary(now - std::exchange(wrote_at_, now));
     watch();
     if (pullDown() || takeOnEmergency() || engine::closeFrontWindow()) return;
     // The next one of the same kind is offered at once; somebody else decides first.
     auto& devices = DeviceMgr::getInstance();
-    if (devices.carried() && devices.carried()->GetDeviceStatus() == DeviceStatus::creating)
-        devices.dropNew();
+    if (devices.carried() && devices.carried()->GetDeviceStatus() != DeviceStatus::moving) devices.dropNew();
     if (chooseDoor() || !Hand::getInstance().isEmpty()) return;
     saves_for_.clear();
     lacks_place_ = false;
     const std::int64_t money = HospitalInfo::getInstance().GetMoney();
     saved_ = std::min(money, saved_ + std::max<std::int64_t>(0, money - had_) * 3 / 4);
     had_ = money;
-    if (!(settleBill() || claim() || followQuest() || collect() || takeOffers() || answerCalls() ||
+    if (!(settleBill() || claim() || followQuest() || collect() || takeOffers() || answerCalls() || fight() ||
           challenge() || help() || repair() || doUnionQuest() || expand() || takeOnBuilder() || dress() ||
           teach() || hire() || build(true) || answerBoard() || build(false) || research() || upgrade() ||
-          furnish() || replace() || decorate() || foundUnion() || followPass()))
+          furnish() || replace() || unpack() || decorate() || foundUnion() || followPass()))
         return;
     ++diary_.levels[level()].deeds;
     longest_wait_ = std::max(longest_wait_, now - idle_since_);
@@ -327,6 +341,8 @@ bool Newcomer::doForQuest(int goal, int target) {
             return teach();
         case QuestGoal::buy_device:
             return furnishForQuest();
+        case QuestGoal::upgrade_room:
+            return upgrade();
         default:
             return false;
     }
@@ -367,6 +383,7 @@ bool Newcomer::collect() {
         const DailyQuest* const quest = quests.quest(place);
         if (!quest || !quest->isDone()) continue;
         quests.handIn(place);
+        ++diary_.daily_quests;
         return true;
     }
     auto& safes = DonateAndCabinetData::getInstance();
@@ -474,8 +491,7 @@ bool Newcomer::help() {
 bool Newcomer::challenge() {
     auto& stages = StageMgr::getInstance();
     const double now = engine::clock().now();
-    // On weekends the tournament comes first.
-    if (CompetionMgr::getInstance().getIsMatchBegin()) return false;
+    if (hasDoorsLeft()) return false;
     constexpr std::array others = {Busy::stage, Busy::emergency, Busy::tournament, Busy::union_quest,
                                    Busy::summer};
     const bool plays = takesPartIn(QuestGoal::win_stage) || takesPartIn(QuestGoal::collect_stars);
@@ -484,14 +500,44 @@ bool Newcomer::challenge() {
         return false;
     const auto* next = vexa_table_stage::get_data(stages.highest() + 1);
     if (!next || next->unlock > level()) {
-        for (int step = stages.highest(); step > 0; --step)
-            if (stages.starsOf(step) < 3) next = vexa_table_stage::get_data(step);
+        // Of those that have stars left, the one that was tried least.
+        next = nullptr;
+        for (int step = 1; step <= stages.highest(); ++step) {
+            if (stages.starsOf(step) < 3 &&
+                (!next || diary_.challenges[step].played < diary_.challenges[next->id].played))
+                next = vexa_table_stage::get_data(step);
+        }
     }
     // Whoever does it for a quest alone has one in an evening.
     const double rests = habits_.takes_offers ? 900 : 3600;
     if (!next || next->unlock > level() || bedtime_ - now < next->time[0]) return false;
     next_challenge_ = now + rests;
     stages.startStage(next->id);
+    return true;
+}
+
+// The tournament's doors that nobody has opened yet come before any challenge.
+bool Newcomer::hasDoorsLeft() const {
+    const auto& arena = CompetionMgr::getInstance();
+    const int next = arena.getCompetionInfo().next_door;
+    return habits_.takes_offers && level() >= tournament::from_level && arena.getIsMatchBegin() && next > 0 &&
+           next <= static_cast<int>(tournament::doors.size());
+}
+
+// One after the other, with a pause between them.
+bool Newcomer::fight() {
+    constexpr std::array others = {Busy::stage, Busy::emergency, Busy::tournament, Busy::summer};
+    constexpr double rests = 120;
+    auto& arena = CompetionMgr::getInstance();
+    const double now = engine::clock().now();
+    if (std::ranges::any_of(others, goesOn)) {
+        next_challenge_ = std::max(next_challenge_, now + rests);
+        return false;
+    }
+    const int door = arena.getCompetionInfo().next_door;
+    if (!hasDoorsLeft() || now < next_challenge_ || bedtime_ - now < tournament::behind(door).seconds)
+        return false;
+    arena.accept(door);
     return true;
 }
 
@@ -529,19 +575,31 @@ bool Newcomer::letIn(int choice) {
     return true;
 }
 
-// What a room can't treat yet comes before what it would do faster.
+// Whether the quest waits for the next step of this room's research.
+bool Newcomer::isAskedToLearn(int room, int reached) const {
+    const auto* const quest = system_quest::getInstance().quest();
+    if (!quest) return false;
+    const QuestGoal goal{quest->tp};
+    if (goal == QuestGoal::reach_research) return quest->target == room;
+    if (goal != QuestGoal::cure_disease && goal != QuestGoal::cure_rate) return false;
+    const auto* const disease = vexa_table_disease::get_data(quest->target);
+    return disease && disease->heal == room && isDiseaselock(room, disease->id, reached);
+}
+
+// What the quest waits for, then what a room can't treat yet, then what it would do faster.
 bool Newcomer::research() {
     auto& techs = system_tech_logic::getInstance();
     if (techs.get_tech_prog()) return false;
     const vexa_table_tech* best = nullptr;
-    bool opens_disease = false;
+    std::pair<bool, bool> best_worth;
     for (const auto& line : techs.lines()) {
         if (line.state != system_tech_logic::Line::State::open || !line.next) continue;
-        if (rooms().getRoomCountByType(line.reached->room_type) == 0) continue;
-        const bool opens = line.next->unlock_disease[0] != 0;
-        if (best && (opens_disease || !opens)) continue;
+        const int room = line.reached->room_type;
+        if (rooms().getRoomCountByType(room) == 0) continue;
+        const std::pair worth{isAskedToLearn(room, line.reached->id), line.next->unlock_disease[0] != 0};
+        if (best && worth <= best_worth) continue;
         best = line.reached;
-        opens_disease = opens;
+        best_worth = worth;
     }
     if (!best || !canPay({best->upgrade_money, 0}, "research " + std::to_string(best->id))) return false;
     techs.tech_update_logic(*best);

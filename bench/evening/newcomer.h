@@ -5,8 +5,12 @@
 #include <optional>
 #include <set>
 #include <string>
+#include <utility>
+#include <vector>
 
+#include "data/event_shops.h"
 #include "data/map/tile.h"
+#include "data/seasons.h"
 #include "engine/registration.h"
 
 class Room;
@@ -45,10 +49,12 @@ struct Diary {
         std::string name;
         long long progress = 0;
         double stood = 0, stood_still = 0;
+        std::string saves_for;  // at its end
     };
     Task quest, goal;
     std::map<std::string, Task> longest;
-    void follow(Task& task, const std::string& name, long long progress, double seconds);
+    void follow(Task& task, const std::string& name, long long progress, double seconds,
+                const std::string& saves_for);
 
     // By challenge: how often it was played, and won.
     struct Challenge {
@@ -66,8 +72,18 @@ struct Diary {
     // Patients with traits who called, how they went home, and the boxes that they left.
     int tricky_offered = 0, tricky_cured = 0, tricky_lost = 0, boxes = 0;
 
-    // Quests of the season pass.
-    int pass_quests = 0;
+    // Shares of neighbours' donation boxes, and the coins in them.
+    int shares = 0;
+    long long shared = 0;
+
+    // How many goods of the year's events, by season and GoodsKind.
+    std::map<std::pair<Season, GoodsKind>, int> finds;
+
+    // Tries behind the tournament's doors, and their points.
+    int doors = 0, door_points = 0;
+
+    // Quests of the season pass, and of the day's board.
+    int pass_quests = 0, daily_quests = 0;
 
     int cured() const;
     int lost() const;
@@ -81,6 +97,8 @@ struct Habits {
     bool takes_offers = true;
     // Of the union's quests, only what half an hour is enough for.
     bool hurries = false;
+    // Among them a share of the neighbours' donation boxes.
+    bool goes_out = true;
 };
 
 // Somebody who plays sensibly: builds what is new, hires for it, researches, upgrades, claims what was
@@ -116,6 +134,8 @@ class Newcomer {
     bool help();
     bool takeOnEmergency();
     bool challenge();
+    bool hasDoorsLeft() const;
+    bool fight();
     bool letIn(int choice);
     // The union: newcomer_union.cpp.
     bool foundUnion();
@@ -132,7 +152,11 @@ class Newcomer {
     bool openGifts();
     bool watchFilm();
     bool tradeFinds();
+    bool unpack();
     bool spendGems();
+    bool visitTown();
+    bool goOn();
+    bool isOut();
 
     // The staff: newcomer_staff.cpp.
     bool hire();
@@ -144,6 +168,7 @@ class Newcomer {
     bool employ(int kind);
 
     bool research();
+    bool isAskedToLearn(int room, int reached) const;
 
     // The house: newcomer_house.cpp.
     bool chooseDoor();
@@ -175,6 +200,9 @@ class Newcomer {
     bool took_absence_ = false;
     double next_thought_ = 0, busy_until_ = 0, idle_since_, longest_wait_ = 0, next_emergency_ = 0;
     double next_course_ = 0, next_challenge_, next_film_ = 0;
+    // Whose donation boxes are still to be visited, the next one last; nothing before the player sets out.
+    std::optional<std::vector<std::string>> tour_;
+    bool took_share_ = false, asked_for_leaders_ = false;
     double wrote_at_;
     bool lacks_place_ = false;
     double knows_house_at_;  // when it has seen for long enough which rooms are busy
@@ -187,5 +215,5 @@ class Newcomer {
     std::map<int, double> board_;       // why patients left lately, by the analysis
     double litter_ = 0;
     bool is_doctors_turn_ = false;
-    engine::Registration happenings_, emergency_ended_, challenge_ended_;
+    engine::Registration happenings_, emergency_ended_, challenge_ended_, door_ended_, share_came_;
 };

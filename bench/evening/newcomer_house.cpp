@@ -9,6 +9,7 @@
 
 #include "app/contests/busy.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/dataModel/lessons.h"
 #include "app/devices/device_mgr.h"
 #include "app/life/on_show.h"
 #include "app/map/map_mgr.h"
@@ -190,8 +191,8 @@ bool Newcomer::build(bool only_missing) {
         const int number = rooms().getRoomCountByType(row.id);
         const bool can_be_had = number == 0 && row.need_money <= HospitalInfo::getInstance().GetMoney();
         // The level that opens a room pays for it: that is gone soon.
-        const bool is_paid =
-            can_be_had && level() >= knows_what_is_needed && findPlace({row.building_x, row.building_y});
+        const bool is_paid = can_be_had && level() >= knows_what_is_needed &&
+                             (findPlace({row.building_x, row.building_y}) || spareRoom(false));
         const bool helps = row.id == rescuer_room || row.id == study_room || row.id == care_room;
         if (row.unlock_lv > level() ||
             (!treats && !is_asked_for && !(helps && is_paid) && row.id != rest_room && row.id != toilet))
@@ -298,7 +299,7 @@ bool Newcomer::upgrade() {
     for (const auto& [id, room] : rooms().GetAllOfficeObject()) {
         const auto* const next = nextRoomLevel(room->GetOfficeType(), room->GetRoomLevel());
         if (!next || next->unlock > level() || room->GetConstructionStatus() != RoomStatus::active ||
-            room->GetOfficeType() == toilet)
+            room->GetOfficeType() == toilet || isLessonOn(id))
             continue;
         if (to && next->cost >= to->cost) continue;
         // What takes long is for the night: the builder is needed for new rooms, and the only one of its kind
@@ -403,6 +404,19 @@ bool Newcomer::buyDevice(const vexa_table_shop& type, std::optional<Tile> near) 
     if (const Device* device = DeviceMgr::getInstance().carried())
         device->view().pressed(DeviceButton::confirm);
     return true;
+}
+
+// What came from an event waits in the warehouse.
+bool Newcomer::unpack() {
+    auto& devices = DeviceMgr::getInstance();
+    for (const auto& [type, ids] : devices.getStoragedDevices()) {
+        const auto place = findPlaceNear(footprintOfDevice(type, {}).size, lobby.start);
+        if (!place) continue;
+        devices.loadFromStorage(type, *place);
+        if (const Device* const device = devices.carried()) device->view().pressed(DeviceButton::confirm);
+        return true;
+    }
+    return false;
 }
 
 // Takes a room out of the menu and drags it to where it fits.

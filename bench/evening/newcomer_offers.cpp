@@ -1,23 +1,30 @@
 // What the measured player takes beside the hospital's own work: presents, prizes, finds and films, and what
 // the gems that come of all that buy.
 #include <algorithm>
+#include <array>
+#include <tuple>
 #include <utility>
 
 #include "app/app.h"
+#include "app/contests/busy.h"
 #include "app/daily/daily_login.h"
 #include "app/daily/lucky_wheel.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/events/event_purse.h"
 #include "app/events/gift_pile.h"
+#include "app/events/seasons.h"
 #include "app/events/super_pass.h"
+#include "app/facilities/donate_and_cabinet_data.h"
 #include "app/films/ad_to_sundry.h"
 #include "app/mail/system_gifts.h"
 #include "app/mail/system_reward.h"
 #include "app/net_sock.h"
 #include "app/offers/sales.h"
 #include "app/progress/offline_rewards.h"
+#include "app/progress/ranking.h"
 #include "app/rooms/worker.h"
 #include "app/things/tool_mgr.h"
+#include "app/visits/visit_control_mgr.h"
 #include "data/items.h"
 #include "data/quests.h"
 #include "engine/clock.h"
@@ -40,7 +47,7 @@ bool Newcomer::takeOffers() {
         return false;
     }
     return takePresents() || takePassLevels() || openGifts() || watchFilm() || tradeFinds() || useBooster() ||
-           spendGems();
+           spendGems() || visitTown();
 }
 
 // The earnings of the night, the calendar's present and whatever has come by mail.
@@ -120,22 +127,70 @@ bool Newcomer::watchFilm() {
     return true;
 }
 
-// The dearest of what can be used at once; furniture and new colleagues are for those who collect them.
+// Somebody who comes to work here before what stands in the hospital, and that before the rest: one of each,
+// the dearest first. The player saves for it as long as the event brings more.
 bool Newcomer::tradeFinds() {
     auto& purse = EventPurse::getInstance();
+    const auto wish = [this](const EventGood& good) {
+        const GoodsKind kind = good.needsRoom() ? GoodsKind::device : good.kind;
+        return std::tuple(diary_.finds[{good.season, kind}], kind == GoodsKind::staff ? 0 : 1,
+                          kind == GoodsKind::item ? 1 : 0, -good.price);
+    };
     for (const Season season : all_seasons) {
-        const auto goods = goodsOf(season);
-        const EventGood* best = nullptr;
+        auto goods = goodsOf(season);
+        std::ranges::sort(goods, {}, wish);
         for (const EventGood& good : goods) {
-            if (good.kind != GoodsKind::item || purse.offer(good).outcome != EventTrade::Outcome::agreed)
-                continue;
-            if (!best || good.price > best->price) best = &good;
+            const auto outcome = purse.offer(good).outcome;
+            if (outcome == EventTrade::Outcome::short_of_it && Seasons::getInstance().runs(season)) break;
+            if (outcome != EventTrade::Outcome::agreed) continue;
+            ++diary_.finds[{season, good.needsRoom() ? GoodsKind::device : good.kind}];
+            purse.take(good);
+            return true;
         }
-        if (!best) continue;
-        purse.take(*best);
-        return true;
     }
     return false;
+}
+
+// Once an evening to those who lead the town: each donation box has a share for visitors.
+bool Newcomer::visitTown() {
+    constexpr std::array others = {Busy::editor, Busy::stage, Busy::emergency, Busy::tournament,
+                                   Busy::summer};
+    constexpr std::size_t boxes_a_day = 10;
+    if (!habits_.goes_out || tour_ || isLate() || std::ranges::any_of(others, goesOn)) return false;
+    const auto& leaders = Rankings::getInstance().places(Rankings::score);
+    if (leaders.empty()) {
+        asked_for_leaders_ = asked_for_leaders_ || reportForRanking();
+        return false;
+    }
+    tour_.emplace();
+    for (const Rankings::Place& one : leaders) {
+        if (!one.own && tour_->size() < boxes_a_day) tour_->push_back(one.player_id);
+    }
+    return !tour_->empty() && goOn();
+}
+
+// To the next one, and home after the last.
+bool Newcomer::goOn() {
+    auto& way = VisitControlMgr::getInstance();
+    took_share_ = false;
+    if (tour_->empty()) {
+        way.goBackCity();
+    } else {
+        way.visitOtherPlayer(tour_->back(), {});
+        tour_->pop_back();
+    }
+    return true;
+}
+
+// In another hospital, or on the way.
+bool Newcomer::isOut() {
+    if (!habits_.goes_out) return false;
+    if (VisitControlMgr::getInstance().isOnTheWay()) return true;
+    if (app().isMyCity) return false;
+    if (std::exchange(took_share_, true)) return goOn();
+    DonateAndCabinetData::getInstance().RequestToCollectCoins();
+    busy_until_ = engine::clock().now() + 4;
+    return true;
 }
 
 // Once there are builders enough: the largest value pack brings most for a gem.
