@@ -153,8 +153,7 @@ class Sitting : public SessionModule<Sitting> {
         if (!newcomer_) {
             game->journal.write("plays", game->evening.now(), app().player_id);
             // To others' hospitals the company goes.
-            newcomer_.emplace(game->diary, 1e9,
-                              Habits{.hurries = game->number % 2 == 1, .goes_out = false});
+            newcomer_.emplace(game->diary, 1e9, Habits{.hurries = game->number % 2 == 1, .goes_out = false});
             company_.emplace(game->journal, game->number);
         }
         if (game->evening.isBedtime()) return goToBed();

@@ -119,8 +119,8 @@ TEST_F(MailTest, ANoticeIsReadAtOnce) {
         return game.wait("notice_system");
     };
     EXPECT_EQ(post(R"({"notice": "Back in a minute"})")["content"], Value("Back in a minute"));
-    const Value notice = post(R"({"notice": 600017, "number": 5})");
-    EXPECT_EQ(notice["index"], Value(600017));
+    const Value notice = post(R"({"notice": 600266, "number": 5})");
+    EXPECT_EQ(notice["index"], Value(600266));
     EXPECT_EQ(unserialize(notice["param"])[1], Value(5));
 }
 

@@ -212,8 +212,9 @@ void CompetionMgr::tells(hospital::Conditions& now) {
 }
 
 void CompetionMgr::left(const Visit& visit) {
-    net_sock::getInstance().report("tournament_result", {{"action", visit.end == Visit::End::cured ? "s" : "f"},
-                                                       {"num", visit.patients}});
+    net_sock::getInstance().report(
+        "tournament_result",
+        {{"action", visit.end == Visit::End::cured ? "s" : "f"}, {"num", visit.patients}});
 }
 
 // The server ends it, and may not have heard.
