@@ -343,6 +343,10 @@ bool Newcomer::doForQuest(int goal, int target) {
             return furnishForQuest();
         case QuestGoal::upgrade_room:
             return upgrade();
+        case QuestGoal::cure_disease:
+        case QuestGoal::cure_rate:
+        case QuestGoal::reach_research:
+            return research(true);
         default:
             return false;
     }
@@ -587,7 +591,7 @@ bool Newcomer::isAskedToLearn(int room, int reached) const {
 }
 
 // What the quest waits for, then what a room can't treat yet, then what it would do faster.
-bool Newcomer::research() {
+bool Newcomer::research(bool only_for_quest) {
     auto& techs = system_tech_logic::getInstance();
     if (techs.get_tech_prog()) return false;
     const vexa_table_tech* best = nullptr;
@@ -597,7 +601,7 @@ bool Newcomer::research() {
         const int room = line.reached->room_type;
         if (rooms().getRoomCountByType(room) == 0) continue;
         const std::pair worth{isAskedToLearn(room, line.reached->id), line.next->unlock_disease[0] != 0};
-        if (best && worth <= best_worth) continue;
+        if ((best && worth <= best_worth) || (only_for_quest && !worth.first)) continue;
         best = line.reached;
         best_worth = worth;
     }

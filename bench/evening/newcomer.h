@@ -167,7 +167,7 @@ class Newcomer {
     bool teach();
     bool employ(int kind);
 
-    bool research();
+    bool research(bool only_for_quest = false);
     bool isAskedToLearn(int room, int reached) const;
 
     // The house: newcomer_house.cpp.

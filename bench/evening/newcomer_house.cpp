@@ -134,6 +134,7 @@ std::optional<Tile> findPlace(Tile size, bool has_taste = false) {
     for (const Tile tile : TileRect{lobby.start, lobby.size - size}) {
         if (hasRoomAround(tile, size)) return tile;
     }
+    if (const auto place = findPlaceOnLaterLands(size)) return place;
     return findPlaceNear(size, lobby.start);
 }
 
@@ -237,7 +238,7 @@ double Newcomer::waitingAt(int room_type) {
 // Of the rooms of which there are several, one of those with the least to do. `missed`: even if the others of
 // its kind can't do all the work.
 Room* Newcomer::spareRoom(bool missed) {
-    if (engine::clock().now() < knows_house_at_ || goesOn(Busy::stage)) return nullptr;
+    if ((!missed && engine::clock().now() < knows_house_at_) || goesOn(Busy::stage)) return nullptr;
     Room* spare = nullptr;
     double least = std::numeric_limits<double>::max();
     for (const auto& [id, room] : rooms().GetAllOfficeObject()) {

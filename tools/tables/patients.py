@@ -105,9 +105,10 @@ def queue_row(level):
 
 
 def section_row(level):
-    """New kinds come often, old ones seldom. Late in the game they are far between, and the bands are wider."""
+    """New kinds come often, old ones less, but goals still ask for these. Late in the game they are far between, and
+    the bands are wider."""
     width = 5 if level < 95 else 10
-    rates = [85, 15] if level <= 3 else shares(min(18, 1 + level // width), 0.7)
+    rates = [85, 15] if level <= 3 else shares(min(18, 1 + level // width), 0.8)
     row = {"id": level}
     for band in range(18):
         row[f"p{band + 1}_max"] = (band + 1) * width
