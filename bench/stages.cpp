@@ -5,18 +5,15 @@
 //
 // With LEVELS, the hospital has grown by so many since then. The hospitals are the kept ones, another for
 // each attempt. Two run at a time, or as many as JOBS says. With STORY=1 each of them is told as well. With
-// UPGRADES=2 the two kinds of room with the most to do are a level better, and there is one more of each.
-#include <sqlite3.h>
+// UPGRADES=2 there are two more rooms where the patients wait longest.
 #include <sys/mman.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include <algorithm>
 #include <array>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
-#include <functional>
 #include <map>
 #include <optional>
 #include <span>
@@ -26,14 +23,11 @@
 
 #include "app/contests/stage_mgr.h"
 #include "app/dataModel/hospital_info.h"
-#include "data/care_rules.h"
 #include "data/patients.h"
-#include "data/prices.h"
-#include "data/progress.h"
-#include "data/rooms.h"
 #include "data/stages.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
+#include "evening/grown.h"
 #include "evening/newcomer.h"
 #include "figure.h"
 #include "play_game.h"
@@ -44,102 +38,25 @@ namespace {
 // On the weekend nobody thinks of challenges.
 constexpr std::int64_t saturday = 1'700'298'000, monday = saturday + 2 * 86400;
 
-// The game on this folder for at most so many seconds, until `done` says so. It is asked once the hospital
-// stands.
+// The game on this folder, until `done` says so. It is asked once the hospital stands.
 template <class Done>
-void play(const std::filesystem::path& folder, std::int64_t date, int level, int seed, Done done) {
+void play(const std::filesystem::path& folder, int seed, Done done) {
     Options options;
     options.data = folder;
     options.language = "en";
     options.neighbours = 0;
-    options.hospital = level;
-    playGame(options, date, seed, 3600, std::move(done));
+    playGame(options, monday, seed, 3600, std::move(done));
 }
 
-// The kept hospitals end here.
-constexpr int longest_played = 49;
-
-// The rooms that the stage's patients go to, first those with the most to do.
-std::vector<int> roomsFor(const vexa_table_stage& stage) {
-    std::map<int, int> work;
-    for (std::size_t kind = 0; kind < stage.p.size() && stage.p[kind]; ++kind) {
-        const auto& patient = *vexa_table_patient::get_data(stage.p[kind]);
-        const auto& disease = *vexa_table_disease::get_data(patient.disease);
-        const auto visit = [&](int room) {
-            if (room)
-                work[room] += stage.r[kind] * vexa_table_buildup::of(room, 0)->work_cd / patientPlaces(room);
-        };
-        visit(disease.heal);
-        std::ranges::for_each(disease.lv, visit);
+// As whoever begins the stage comes to it: the stages before it are won, and the rooms fit its patients.
+std::string preparation(const vexa_table_stage& stage, int level, const Rooms& rooms) {
+    Rooms work;
+    for (std::size_t i = 0; i < stage.p.size() && stage.p[i]; ++i) {
+        const int disease = vexa_table_patient::get_data(stage.p[i])->disease;
+        addWork(work, level, stage.p[i], stage.r[i], vexa_table_disease::get_data(disease)->vod_index);
     }
-    std::vector<int> rooms;
-    for (const auto& [room, seconds] : work) rooms.push_back(room);
-    std::ranges::stable_sort(rooms, std::greater(), [&](int room) { return work[room]; });
-    return rooms;
-}
-
-int highestLevelOf(int room, int level) {
-    int highest = 0;
-    while (const auto* const next = nextRoomLevel(room, highest)) {
-        if (next->unlock > level) break;
-        ++highest;
-    }
-    return highest;
-}
-
-// As whoever begins the stage comes to it: the stages before it are won, what is open has been researched,
-// and there is a room for everything that its patients need, if need be in place of one that they don't.
-// Nobody has played for long enough to reach the later ones. There the hospital has gone on as it did before:
-// its rooms are one level below the highest, its staff have a star more for every eighteen levels, and there
-// is money to spend.
-std::string preparation(const vexa_table_stage& stage, int level) {
-    const auto text = [](int number) { return std::to_string(number); };
-    std::string changes = "INSERT INTO stage_best SELECT player, " + text(stage.id - 1) +
-                          ", 400, 0 FROM hospital WHERE " + text(stage.id) + " > 1;";
-    const std::vector<int> needed = roomsFor(stage);
-    std::string list, better;
-    for (const int room : needed) list += (list.empty() ? "" : ", ") + text(room);
-    const std::string not_needed = "(SELECT id FROM room WHERE type BETWEEN 100 AND 210 AND type NOT IN (" +
-                                   list + ") ORDER BY type LIMIT 1)";
-    for (const int room : needed)
-        changes += "UPDATE room SET type = " + text(room) + " WHERE " + text(room) +
-                   " NOT IN (SELECT type FROM room) AND id = " + not_needed + ";";
-    const char* const number = std::getenv("UPGRADES");
-    const auto upgrades = static_cast<std::size_t>(number ? std::atoi(number) : 0);
-    for (std::size_t i = 0; i < upgrades; ++i) {
-        const std::string busiest = text(needed[i % needed.size()]);
-        changes += "UPDATE room SET type = " + busiest +
-                   ", level = (SELECT max(level) FROM room WHERE type = " + busiest +
-                   ") WHERE id = " + not_needed + ";";
-        better += "UPDATE room SET level = level + 1 WHERE type = " + busiest + ";";
-    }
-    // A nurse may stand where a doctor works now.
-    changes += "UPDATE member SET room = 0;";
-    for (const vexa_table_tech& tech : vexa_table_tech::get_all_data())
-        if (tech.unlock_lv <= level)
-            changes +=
-                "INSERT INTO research SELECT player, " + text(tech.room_type) + ", " + text(tech.id) +
-                " FROM hospital WHERE 1 ON CONFLICT DO UPDATE SET reached = max(reached, excluded.reached);";
-    if (level <= longest_played) return changes + better;
-    changes += "UPDATE record SET value = " + text(level) + " WHERE key = 'hl';";
-    for (const vexa_table_build& room : vexa_table_build::get_all_data())
-        changes += "UPDATE room SET level = max(level, " + text(highestLevelOf(room.id, level) - 1) +
-                   ") WHERE type = " + text(room.id) + ";";
-    constexpr long long purchases = 25;
-    changes +=
-        "UPDATE record SET value = " +
-        std::to_string(purchases * nextRoomLevel(pharmacy, highestLevelOf(pharmacy, level) - 1)->cost) +
-        " WHERE key = 'hm';";
-    return changes + better + "UPDATE member SET star = max(star, " + text(level / 18) +
-           ") WHERE kind < 30000;";
-}
-
-void change(const std::filesystem::path& folder, const std::string& changes) {
-    sqlite3* database = nullptr;
-    sqlite3_open((folder / "hospitals.db").c_str(), &database);
-    if (sqlite3_exec(database, changes.c_str(), nullptr, nullptr, nullptr) != SQLITE_OK)
-        std::fprintf(stderr, "the hospital isn't ready: %s\n", sqlite3_errmsg(database));
-    sqlite3_close(database);
+    return "INSERT INTO stage_best SELECT player, " + std::to_string(stage.id - 1) +
+           ", 400, 0 FROM hospital WHERE " + std::to_string(stage.id) + " > 1;" + fit(work, rooms);
 }
 
 // Plain, so that a process of its own can leave it behind.
@@ -170,39 +87,17 @@ const std::filesystem::path& hospitals() {
     return folder;
 }
 
-// Where it has grown further than anybody has played, the player has an evening in it.
-void make(const std::filesystem::path& folder, const vexa_table_stage& stage, int level, int seed) {
-    play(folder, saturday, std::min(level, longest_played), seed, [&] {
-        level = std::max(level, HospitalInfo::getInstance().GetLevel());
-        return true;
-    });
-    change(folder, preparation(stage, level));
-    if (level <= longest_played) return;
-    Diary diary;
-    std::optional<Newcomer> player;
-    constexpr double evening = 900;
-    double bedtime = 0;
-    play(folder, saturday, longest_played, seed, [&] {
-        if (!player) {
-            bedtime = engine::clock().now() + evening;
-            player.emplace(diary, bedtime);
-        }
-        player->play();
-        return engine::clock().now() > bedtime;
-    });
-    change(folder, "DELETE FROM union_quest");
-}
-
 // Each in a hospital of its own.
 void play(Attempt& attempt, int levels) {
     const auto folder = hospitals() / (std::to_string(attempt.stage) + "-" + std::to_string(attempt.seed));
     const vexa_table_stage& stage = *vexa_table_stage::get_data(attempt.stage);
-    make(folder, stage, stage.unlock + levels, attempt.seed);
+    putUpHospital(folder, saturday, stage.unlock + levels, attempt.seed,
+                  [&](int level, const Rooms& rooms) { return preparation(stage, level, rooms); });
     Diary diary;
     std::optional<Newcomer> player;
     bool is_over = false;
     engine::Registration ended;
-    play(folder, monday, longest_played, attempt.seed, [&] {
+    play(folder, attempt.seed, [&] {
         if (!player) {
             attempt.level = HospitalInfo::getInstance().GetLevel();
             player.emplace(diary, engine::clock().now() + 1e6);

@@ -2,6 +2,8 @@
 // the hundred behind each door go home cured, why the others don't, and which place that is on Monday.
 //
 //     build/game/bench/bench_tournament [FIRST [LAST [STEP [SEED]]]]
+//
+// With UPGRADES=5 there are five more rooms where the patients wait longest.
 #include <algorithm>
 #include <cstdlib>
 #include <filesystem>
@@ -12,10 +14,12 @@
 
 #include "app/contests/competion_mgr.h"
 #include "app/dataModel/hospital_info.h"
+#include "data/patients.h"
 #include "data/tournament.h"
 #include "engine/clock.h"
 #include "engine/digest.h"
 #include "engine/engine.h"
+#include "evening/grown.h"
 #include "evening/newcomer.h"
 #include "figure.h"
 #include "play_game.h"
@@ -61,25 +65,34 @@ class Fighter {
 
 // The game on this folder, until `done` says so. It is asked once the hospital stands.
 template <class Done>
-void play(const std::filesystem::path& folder, std::int64_t date, int level, int seed, Done done) {
+void play(const std::filesystem::path& folder, std::int64_t date, int seed, Done done) {
     Options options;
     options.data = folder;
     options.language = "en";
-    options.hospital = level;
     playGame(options, date, seed, 3 * 3600, std::move(done));
+}
+
+// The rooms fit those who will come.
+std::string preparation(int level, const Rooms& rooms) {
+    const vexa_table_queue& hundreds = *vexa_table_queue::of(level);
+    Rooms work;
+    for (std::size_t i = 0; i < hundreds.p.size() && hundreds.p[i]; ++i)
+        addWork(work, level, hundreds.p[i], hundreds.r[i]);
+    return fit(work, rooms);
 }
 
 Weekend fight(int level, int seed) {
     const auto folder = std::filesystem::temp_directory_path() / ("arena-" + engine::randomHex(8));
     Weekend weekend;
+    putUpHospital(folder, saturday - 2 * 86400, level, seed, preparation);
     std::optional<Fighter> fighter;
-    play(folder, saturday, level, seed, [&] {
+    play(folder, saturday, seed, [&] {
         if (!fighter) fighter.emplace(weekend);
         if (fighter->plays()) return false;
         fighter.reset();
         return true;
     });
-    play(folder, monday, level, seed, [&] {
+    play(folder, monday, seed, [&] {
         for (const CompetionRankEntry& entry : CompetionMgr::getInstance().getRankInfo()) {
             weekend.points.push_back(entry.score);
             if (entry.isOwn()) weekend.rank = entry.rank;

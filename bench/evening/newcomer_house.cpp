@@ -198,9 +198,12 @@ bool Newcomer::build(bool only_missing) {
         if (row.unlock_lv > level() ||
             (!treats && !is_asked_for && !(helps && is_paid) && row.id != rest_room && row.id != toilet))
             continue;
+        // Hundreds come at once by then, and a desk costs next to nothing.
+        const bool is_one_of_four_desks = row.id == 99 && number < 4 && level() >= 50;
         // Without it some can't be treated at all. Of the others, one more where most wait for the least
         // money.
-        if (number == 0 && (!treats || is_paid || row.id == 99 || isNeeded(row.id))) {
+        if (is_one_of_four_desks ||
+            (number == 0 && (!treats || is_paid || row.id == 99 || isNeeded(row.id)))) {
             wishes.push_back({row.id, 1.0 / static_cast<double>(row.need_money) + 1});
         } else if (only_missing) {
             continue;

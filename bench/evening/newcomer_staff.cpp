@@ -4,8 +4,11 @@
 #include <map>
 #include <string>
 
+#include "app/app.h"
+#include "app/contests/busy.h"
 #include "app/dataModel/gear_bag.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/dataModel/lessons.h"
 #include "app/dataModel/model_player_member_info.h"
 #include "app/facilities/donate_and_cabinet_data.h"
 #include "app/net_sock.h"
@@ -60,14 +63,15 @@ const ModelPlayerMemberItem* weakest(int kind) {
 
 }  // namespace
 
-// One for each room, and one more of a kind for every three, since they rest; then cleaners, and more of them
-// while litter lies about.
+// One for each room, and one more of a kind for every three, since they rest. Once money is no matter, nobody
+// waits for a rested one: there are two for each room. Then cleaners, and more of them while litter lies
+// about.
 bool Newcomer::hire() {
     std::map<int, int> wanted;
     for (const auto& [id, room] : ConstructsMgr::getInstance().GetAllOfficeObject())
         ++wanted[room->row().employ_worktype];
-    for (const int kind : {doctor, nurse}) wanted[kind] += wanted[kind] / 3;
     const int level = HospitalInfo::getInstance().GetLevel();
+    for (const int kind : {doctor, nurse}) wanted[kind] += wanted[kind] / (level < 50 ? 3 : 1);
     wanted[cleaner] = level >= 3 ? 1 + level / 4 + static_cast<int>(litter_) / 4 : 0;
     for (const int kind : {nurse, doctor, cleaner}) {
         if (numberOf(kind) < wanted[kind] && employ(kind)) return true;
@@ -139,6 +143,8 @@ bool Newcomer::study() {
             return true;
         }
     }
+    // In a contest everybody is needed.
+    if (goesOn(Busy::stage) || goesOn(Busy::tournament)) return false;
     const auto& places = ConstructsMgr::getInstance().GetAllOfficeObject();
     const auto room = std::ranges::find_if(places, [](const auto& one) {
         return one.second->GetOfficeType() == study_room &&
@@ -155,6 +161,7 @@ bool Newcomer::study() {
                                            {"m_id", pupil->id},
                                            {"time", course.seconds},
                                            {"study_room_type", std::to_string(trade)}});
+    app().record<StudyRequest>() = {room->first, pupil->id};
     return true;
 }
 

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <ranges>
 
+#include "app/contests/busy.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/unions/union_mgr.h"
@@ -65,6 +66,8 @@ bool Newcomer::doUnionQuest() {
         quests.handIn();
         return true;
     }
+    // Its patients would be in the way.
+    if (goesOn(Busy::stage) || goesOn(Busy::tournament)) return false;
     const UnionQuestSlot* best = nullptr;
     for (const UnionQuestSlot& slot : std::views::values(quests.board())) {
         const bool is_free = slot.isOpen() && slot.row().level <= HospitalInfo::getInstance().GetLevel();

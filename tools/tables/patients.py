@@ -89,7 +89,11 @@ def disease_row(disease):
 
 
 def queue_row(level):
-    kinds = [kind["id"] for kind in open_kinds(level) if kind["id"] != VERY_IMPORTANT][:20]
+    kinds = [kind["id"] for kind in open_kinds(level) if kind["id"] != VERY_IMPORTANT]
+    if level < TOURNAMENT:
+        kinds = kinds[:20]
+    elif len(kinds) > 20:  # old and new: with the newest alone no house could treat a hundred in time
+        kinds = [kinds[place * len(kinds) // 20] for place in range(20)]
     parts = spread(kinds) if level >= TOURNAMENT else shares(len(kinds), 0.93)
     if level in (2, 3):  # the two new faces, and few of the first hour's hiccups
         kinds, parts = [HIS_COLD, HER_COLD, HICCUPS], [45, 45, 10]
