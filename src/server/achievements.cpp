@@ -205,7 +205,7 @@ void hear(const Player& player, Deed deed, std::int64_t times, int what) {
     for (const Chain& chain : chains) {
         if (chain.measure == Measure(deed)) check(player, static_cast<int>(chain.goal), times);
     }
-    if (deed == Deed::hired) check(player, what, times);
+    if (deed == Deed::hired || deed == Deed::cured) check(player, what, times);
 }
 
 // Much of it is what the hospital has, however it came by it.

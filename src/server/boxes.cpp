@@ -1,9 +1,11 @@
 // Boxes from the bag: the prizes of the challenge stages, and the one of Christmas. Each holds one thing,
 // decided when it is opened.
+#include <iterator>
 #include <string>
 #include <utility>
 #include <vector>
 
+#include "data/draw.h"
 #include "data/items.h"
 #include "data/possessions.h"
 #include "data/stages.h"
@@ -62,12 +64,9 @@ constexpr struct {
 };
 
 Prize drawFrom(const Player& player, const Box& box) {
-    int roll = player.world.random.between(1, 1000);
-    for (const auto& [chance, draw] : contents) {
-        roll -= box.*chance;
-        if (roll <= 0) return draw(player);
-    }
-    return card(player);
+    const auto* const drawn = drawRow(contents, player.world.random.between(1, 1000),
+                                      [&](const auto& content) { return box.*content.chance; });
+    return drawn == std::end(contents) ? card(player) : drawn->draw(player);
 }
 
 // The player sees what was in it.

@@ -56,32 +56,32 @@ void sendDormitories(Player& player, const Value&) {
     player.send("get_dorm_info_resp", {{"rt", std::move(all)}});
 }
 
-// The game tells apart what isn't possible and what the player can't pay, each in its own way.
+// The game tells apart what isn't possible and what the player can't pay, here and below in opposite ways.
 void open(Player& player, const Value& request) {
+    constexpr const char *done = "1", *too_few_gems = "0", *refused = "-1";
+    const auto answer = [&](const char* result) {
+        player.send("unlock_dorm_resp", {{"ret", result}, {"dorm_index", request["dorm_index"].text()}});
+    };
     const auto number = numberIn(request["dorm_index"], 1, dormitories);
-    const char* result = "-1";
-    if (number && !roomsIn(player, *number)) {
-        result = pay(player, {0, dormitory_price}, Reason::none) ? "1" : "0";
-        if (*result == '1') {
-            player.database.run("INSERT INTO dormitory VALUES (?, ?, ?)", player.id, *number,
-                                first_dormitory_rooms);
-            did(player, Deed::dormitory_opened);
-        }
-    }
-    player.send("unlock_dorm_resp", {{"ret", result}, {"dorm_index", request["dorm_index"].text()}});
+    if (!number || roomsIn(player, *number)) return answer(refused);
+    if (!pay(player, {0, dormitory_price}, Reason::none)) return answer(too_few_gems);
+    player.database.run("INSERT INTO dormitory VALUES (?, ?, ?)", player.id, *number, first_dormitory_rooms);
+    did(player, Deed::dormitory_opened);
+    answer(done);
 }
 
 void addRoom(Player& player, const Value& request) {
+    constexpr const char *done = "1", *refused = "0", *too_few_gems = "-1";
+    const auto answer = [&](const char* result) {
+        player.send("unlock_dorm_room_resp", {{"ret", result}, {"dorm_index", request["dorm_index"].text()}});
+    };
     const auto number = numberIn(request["dorm_index"], 1, dormitories);
     const int rooms = number ? roomsIn(player, *number) : 0;
-    const char* result = "0";
-    if (rooms && rooms < most_dormitory_rooms) {
-        result = pay(player, {0, dormitory_room_price}, Reason::none) ? "1" : "-1";
-        if (*result == '1')
-            player.database.run("UPDATE dormitory SET rooms = rooms + 1 WHERE player = ? AND number = ?",
-                                player.id, *number);
-    }
-    player.send("unlock_dorm_room_resp", {{"ret", result}, {"dorm_index", request["dorm_index"].text()}});
+    if (!rooms || rooms >= most_dormitory_rooms) return answer(refused);
+    if (!pay(player, {0, dormitory_room_price}, Reason::none)) return answer(too_few_gems);
+    player.database.run("UPDATE dormitory SET rooms = rooms + 1 WHERE player = ? AND number = ?", player.id,
+                        *number);
+    answer(done);
 }
 
 bool lieDown(const Player& player, const Member& member, const Value& request) {

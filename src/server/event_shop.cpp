@@ -8,6 +8,7 @@
 
 #include "data/items.h"
 #include "framework/serialize.h"
+#include "server/all_or_nothing.h"
 #include "server/deeds.h"
 #include "server/event_purse.h"
 #include "server/feature.h"
@@ -40,7 +41,7 @@ Good goodOf(const EventGood& good) {
 }
 
 bool handOver(const Player& player, const EventGood& good, const EventTrade& trade) {
-    Transaction all(player.database);
+    AllOrNothing all(player.world);
     std::vector<Change> changes;
     for (std::size_t kind = 0; kind < trade.paid.size(); ++kind) {
         if (trade.paid[kind]) changes.push_back({collected(good.season, kind), -trade.paid[kind]});
@@ -55,7 +56,7 @@ bool handOver(const Player& player, const EventGood& good, const EventTrade& tra
 }
 
 int sell(const Player& player, Season season, const Value& number, std::optional<Deed> deed = {}) {
-    using enum EventTrade::Outcome;
+    using Outcome = EventTrade::Outcome;
     const auto goods = goodsOf(season);
     const EventGood* const good = findGood(goods, numberIn(number, 1, 99).value_or(0));
     if (!good) return refused;
@@ -65,9 +66,10 @@ int sell(const Player& player, Season season, const Value& number, std::optional
                       .has = collectedBy(player, season),
                       .bought = boughtOf(player, *good),
                       .works_here = good->kind == GoodsKind::staff && employs(player, good->thing)});
-    if (wanted.outcome == EventTrade::Outcome::over) return server::over;
-    if (wanted.outcome == EventTrade::Outcome::sold_out) return server::sold_out;
-    const bool can_pay = wanted.outcome == agreed || (wanted.outcome == short_of_it && wanted.gems);
+    if (wanted.outcome == Outcome::over) return over;
+    if (wanted.outcome == Outcome::sold_out) return sold_out;
+    const bool can_pay =
+        wanted.outcome == Outcome::agreed || (wanted.outcome == Outcome::short_of_it && wanted.gems);
     if (!can_pay || !handOver(player, *good, wanted)) return refused;
     if (deed) did(player, *deed);
     return done;

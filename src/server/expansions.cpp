@@ -9,6 +9,7 @@
 
 #include "data/draw.h"
 #include "data/expansions.h"
+#include "server/all_or_nothing.h"
 #include "server/deeds.h"
 #include "server/feature.h"
 #include "server/fields.h"
@@ -77,7 +78,7 @@ std::vector<Change> priceOf(const Player& player, const vexa_table_expansion& ex
 bool buy(const Player& player, const vexa_table_expansion& expansion, int equipment) {
     if (!isOffered(expansion, static_cast<int>(held(player, Count::level)))) return false;
     if (isKept(expansion) && ownsExpansion(player, expansion.id)) return false;
-    Transaction all(player.database);
+    AllOrNothing all(player.world);
     std::vector<Change> changes = priceOf(player, expansion);
     if (isKept(expansion))
         player.database.run("INSERT INTO expansion (player, id) VALUES (?, ?)", player.id, expansion.id);

@@ -69,11 +69,6 @@ void pay(Player& player, const Value& request) {
 
 // --- The shop
 
-struct Taken {
-    int good;
-    int number;
-};
-
 int takenToday(const Player& player, int good) {
     return player.database
         .first<int>("SELECT number FROM film_good WHERE player = ? AND good = ? AND day = ?", player.id, good,
@@ -112,10 +107,13 @@ void tellAll(Player& player, const Value&) {
     for (const int film :
          player.database.all<int>("SELECT film FROM film_reward WHERE player = ?", player.id))
         player.send("resp_ad_prepare_reward", {{"pos", std::to_string(film)}, {"ret", "1"}, {"num", "1"}});
+    struct Taken {
+        int good, number;
+    };
     Value taken = Value::table();
-    for (const Taken& one : player.database.all<Taken>(
+    for (const auto& [good, number] : player.database.all<Taken>(
              "SELECT good, number FROM film_good WHERE player = ? AND day = ?", player.id, player.today()))
-        taken.set(std::to_string(one.good), one.number);
+        taken.set(std::to_string(good), number);
     player.send("resp_ad_sundry_info", {{"possundry", std::to_string(watchedToday(player, Film::tickets))},
                                         {"posdiamond", std::to_string(watchedToday(player, Film::gems))},
                                         {"daily_lst", serialize(taken)}});

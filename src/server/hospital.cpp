@@ -7,6 +7,7 @@
 #include "data/progress.h"
 #include "framework/log.h"
 #include "framework/serialize.h"
+#include "server/all_or_nothing.h"
 #include "server/deeds.h"
 #include "server/feature.h"
 #include "server/stock.h"
@@ -99,17 +100,13 @@ std::string nameOf(const Player& player) {
 }
 
 bool exchange(const Player& player, const std::vector<Change>& changes, Reason reason) {
-    Transaction all(player.database);
-    const std::size_t sent = player.world.sent();
+    AllOrNothing all(player.world);
     Value news = Value::table();
     std::int64_t earned = 0;
     bool learned = false;
     for (const auto& [good, by] : changes) {
         const bool counted = good.kind == GoodKind::count;
-        if (!(counted ? add(player, Count{good.id}, by, news) : hand(player, good, by))) {
-            player.world.takeBack(sent);
-            return false;
-        }
+        if (!(counted ? add(player, Count{good.id}, by, news) : hand(player, good, by))) return false;
         if (good == Count::money && !std::ranges::count(no_earnings, reason)) earned += by;
         learned = learned || (good == Count::experience && by > 0);
     }

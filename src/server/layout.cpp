@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "data/map/doorways.h"
+#include "server/all_or_nothing.h"
 #include "server/devices.h"
 #include "server/feature.h"
 #include "server/fields.h"
@@ -101,7 +102,7 @@ int mostParts(const Player& player) {
 bool save(const Player& player, std::size_t parts) {
     // Whatever becomes of the layout, its parts have gone.
     const auto layout = takeParts(player);
-    Transaction all(player.database);
+    AllOrNothing all(player.world);
     if (layout.size() != parts || !arrange(player, layout)) return false;
     all.commit();
     return true;
@@ -122,14 +123,14 @@ void take(Player& player, Kind kind, const Value& request, std::string_view answ
     player.send(answer, {{"state", saved ? "1" : "0"}, {"parts", *parts}});
 }
 
-void update_room(Player& player, const Value& request) {
-    request["parts"].exists() ? take(player, Kind::room, request, "build_update_resp")
-                              : updateRoom(player, request);
+void changeRoom(Player& player, const Value& request) {
+    if (!request["parts"].exists()) return updateRoom(player, request);
+    take(player, Kind::room, request, "build_update_resp");
 }
 
-void update_device(Player& player, const Value& request) {
-    request["parts"].exists() ? take(player, Kind::device, request, "device_update_resp")
-                              : updateDevice(player, request);
+void changeDevice(Player& player, const Value& request) {
+    if (!request["parts"].exists()) return updateDevice(player, request);
+    take(player, Kind::device, request, "device_update_resp");
 }
 
 const Feature layout({
@@ -139,7 +140,7 @@ const Feature layout({
          " part INTEGER NOT NULL, parts INTEGER NOT NULL, kind INTEGER NOT NULL, thing INTEGER NOT NULL,"
          " x INTEGER NOT NULL, y INTEGER NOT NULL, side INTEGER NOT NULL,"
          " into_warehouse INTEGER NOT NULL, PRIMARY KEY (player, part)) WITHOUT ROWID"},
-    .handlers = {{"build_update", update_room}, {"device_update", update_device}},
+    .handlers = {{"build_update", changeRoom}, {"device_update", changeDevice}},
 });
 
 }  // namespace

@@ -33,8 +33,7 @@ void name(Player& player, const Value& request) {
     const std::string name = withoutBlanksAround(request["h_name"].text());
     if (hospitalNameLength(name) != NameLength::fits || !isPresentable(name) || filterDirtyWords(name).found)
         return answer("-1");
-    if (player.database.first<std::string>("SELECT name FROM hospital WHERE player = ?", player.id) == name)
-        return answer("1");
+    if (nameOf(player) == name) return answer("1");
     // Nobody tells "Seaside" from "seaside" on a sign.
     if (player.database.first<PlayerId>(
             "SELECT player FROM hospital WHERE name = ? COLLATE NOCASE AND player <> ?", name, player.id))

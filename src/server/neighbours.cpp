@@ -99,7 +99,13 @@ void moveIn(World& world, const Row& row) {
 void moveOut(World& world, PlayerId player) {
     leave({world, player});
     world.database.run("DELETE FROM hospital WHERE player = ?", player);
-    world.database.run("DELETE FROM player WHERE id = ?", player);
+    try {
+        Transaction own(world.database);
+        world.database.run("DELETE FROM player WHERE id = ?", player);
+        own.commit();
+    } catch (const DatabaseError&) {
+        // Somebody has banned them: their number stays on that list.
+    }
 }
 
 std::vector<Neighbour> all(World& world) {

@@ -1,10 +1,10 @@
 #include "server/patient_gifts.h"
 
-#include <algorithm>
 #include <cstdint>
 #include <iterator>
 #include <vector>
 
+#include "data/draw.h"
 #include "data/items.h"
 #include "data/patient_gifts.h"
 #include "data/progress.h"
@@ -21,13 +21,12 @@ namespace {
 constexpr int most_kept = 99;
 constexpr int percent = 100, hundredths = 10000;
 
-// The first row that a roll hits, or null.
+// Null when the roll lies beyond all rows.
 template <class Row>
 const Row* drawFrom(const Player& player, int out_of, int Row::*chance = &Row::chance) {
-    int roll = player.world.random.between(1, out_of);
     const auto& rows = Row::get_all_data();
-    const auto hit = std::ranges::find_if(rows, [&](const Row& row) { return (roll -= row.*chance) <= 0; });
-    return hit == std::end(rows) ? nullptr : &*hit;
+    const auto drawn = drawRow(rows, player.world.random.between(1, out_of), chance);
+    return drawn == std::end(rows) ? nullptr : &*drawn;
 }
 
 bool isLucky(const Player& player, int chance) {

@@ -1,8 +1,10 @@
 // Polishing: a piece of equipment has up to three lines, and each can be drawn anew in the hope of a better
 // one.
+#include <functional>
 #include <numeric>
 #include <string>
 
+#include "data/draw.h"
 #include "data/growth_prices.h"
 #include "data/items.h"
 #include "data/prices.h"
@@ -28,9 +30,8 @@ const vexa_table_polishrate* rateOf(const Piece& piece) {
 
 // What a line can become, in one of the bands that the grade of the piece allows.
 Value draw(const Player& player, const vexa_table_polishrate& rate) {
-    int roll = player.world.random.between(1, std::accumulate(rate.type.begin(), rate.type.end(), 0));
-    std::size_t band = 0;
-    while ((roll -= rate.type[band]) > 0) ++band;
+    const int roll = player.world.random.between(1, std::accumulate(rate.type.begin(), rate.type.end(), 0));
+    const auto band = static_cast<std::size_t>(drawRow(rate.type, roll, std::identity()) - rate.type.begin());
     const auto attributes = vexa_table_polish::get_all_data();
     const auto& attribute = player.world.random.oneOf(attributes);
     return {{"t", attribute.id},

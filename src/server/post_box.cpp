@@ -14,6 +14,7 @@
 #include "engine/log.h"
 #include "framework/json.h"
 #include "framework/text.h"
+#include "server/all_or_nothing.h"
 #include "server/chat.h"
 #include "server/feature.h"
 
@@ -72,7 +73,7 @@ void send(World& world, const GiftToAll& gift) {
     giveToAll(world, gift);
 }
 void send(World& world, const Silence& wanted) {
-    const auto player = Player(world, wanted.player).find(std::to_string(wanted.player));
+    const auto player = Player(world, wanted.player).find(wanted.player);
     expect(player.has_value(), "there is no player " + std::to_string(wanted.player));
     silence(*player, world.now + std::int64_t{wanted.hours} * 3600);
 }
@@ -83,7 +84,7 @@ void send(World& world, const Notice& notice) {
 // The document goes after that, and the server may end in between: it remembers what it has sent.
 void send(World& world, const std::filesystem::path& file) {
     const std::string name = file.filename().string();
-    Transaction together(world.database);
+    AllOrNothing together(world);
     if (!world.database.run("INSERT OR IGNORE INTO posted_letter VALUES (?)", name)) return;
     std::visit([&](const auto& read) { send(world, read); },
                readLetter(engine::readFile(file).value_or(""), world.now));

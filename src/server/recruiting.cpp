@@ -1,9 +1,11 @@
 // Who can be hired: three lists of candidates, which change every hour, and the officers of the gallery.
 #include <algorithm>
 #include <array>
+#include <iterator>
 #include <string>
 #include <vector>
 
+#include "data/draw.h"
 #include "data/patients.h"
 #include "data/staff_rules.h"
 #include "server/boosts.h"
@@ -30,13 +32,10 @@ constexpr int officers_from_level = 4;
 
 int starOfNext(const Player& player) {
     const auto level = held(player, Count::level);
-    int chance = player.world.random.between(1, 100);
-    for (const auto& [star, from_level, of_hundred] : rare_candidates) {
-        if (level < from_level) continue;
-        if (chance <= of_hundred) return star;
-        chance -= of_hundred;
-    }
-    return 1;
+    const auto* const rare =
+        drawRow(rare_candidates, player.world.random.between(1, 100),
+                [&](const auto& row) { return level < row.from_level ? 0 : row.of_hundred; });
+    return rare == std::end(rare_candidates) ? 1 : rare->star;
 }
 
 // One of the ordinary kinds with this profession and a star by chance that the list doesn't have yet; 0 when

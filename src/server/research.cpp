@@ -5,6 +5,7 @@
 
 #include "data/prices.h"
 #include "data/progress.h"
+#include "server/all_or_nothing.h"
 #include "server/deeds.h"
 #include "server/feature.h"
 #include "server/fields.h"
@@ -134,18 +135,16 @@ void skipWait(Player& player, const Value&) {
     answer(player, "tech_killcd_resp", running && skip(player, *running));
 }
 
-// Both or neither.
-void skipAndStart(Player& player, const Value& request) {
-    Transaction both(player.database);
-    const std::size_t sent = player.world.sent();
+bool skipAndBegin(const Player& player, const Value& from) {
+    AllOrNothing both(player.world);
     const auto running = runningOf(player);
-    const bool done = running && skip(player, *running) && begin(player, request["t_id"], true);
-    if (done) {
-        both.commit();
-    } else {
-        player.world.takeBack(sent);
-    }
-    answer(player, "tech_god_service_resp", done);
+    if (!running || !skip(player, *running) || !begin(player, from, true)) return false;
+    both.commit();
+    return true;
+}
+
+void skipAndStart(Player& player, const Value& request) {
+    answer(player, "tech_god_service_resp", skipAndBegin(player, request["t_id"]));
 }
 
 const Feature research({

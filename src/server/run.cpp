@@ -7,6 +7,7 @@
 #include <string>
 #include <thread>
 
+#include "data/lang.h"
 #include "data/map/ground.h"
 #include "data/table.h"
 #include "engine/log.h"
@@ -40,11 +41,17 @@ double now(EvenTime& time) {
     return time.at(secondsSince1970(), secondsOf<std::chrono::steady_clock>());
 }
 
+// The texts as well: some notices and pages are in the language of each player.
+void loadData(const std::filesystem::path& folder) {
+    for (const auto& fault : loadTables(folder)) engine::logError(fault);
+    for (const auto& fault : loadTexts(folder / "lang")) engine::logError(fault);
+}
+
 }  // namespace
 
 void run(const std::filesystem::path& resources, const std::filesystem::path& data, std::uint16_t port,
          const std::string& address, int neighbours) {
-    for (const auto& fault : loadTables(resources / "data")) engine::logError(fault);
+    loadData(resources / "data");
     const auto protocol = proto::load(resources);
     if (!protocol) throw std::runtime_error("there is no schema of the wire in " + resources.string());
 
@@ -86,7 +93,7 @@ void run(const std::filesystem::path& resources, const std::filesystem::path& da
 
 void post(const std::filesystem::path& resources, const std::filesystem::path& data,
           const std::filesystem::path& letter) {
-    for (const auto& fault : loadTables(resources / "data")) engine::logError(fault);
+    loadData(resources / "data");
     postLetter(letter, data);
 }
 

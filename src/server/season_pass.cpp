@@ -179,7 +179,7 @@ bool pay(const Player& player, const std::vector<Gain>& gains) {
 
 // --- What the game is told
 
-void sendState(Player& player, const Value& request) {
+void tellState(const Player& player, bool opens_window = false) {
     auto pass = passOf(player);
     Value state = {{"active", pass ? "1" : "0"}};
     if (pass) {
@@ -194,8 +194,12 @@ void sendState(Player& player, const Value& request) {
         state.set("quest_list", passQuests(player));
         state.set("m_id", staff);
     }
-    if (request["action"].integer() == 1) state.set("action", "1");
+    if (opens_window) state.set("action", "1");
     player.send("get_pass_match_resp", state);
+}
+
+void sendState(Player& player, const Value& request) {
+    tellState(player, request["action"].integer() == 1);
 }
 
 // A week or a season has begun.
@@ -203,8 +207,7 @@ void keepUp(const Player& player) {
     const auto season = seasonOf(player);
     const auto pass = lastPass(player);
     if (!season || !pass || (pass->begins == season->begins && pass->week >= weekOf(player, *season))) return;
-    Player owner = player;
-    sendState(owner, {});
+    tellState(player);
 }
 
 // --- What the player does

@@ -4,7 +4,6 @@
 #include <string_view>
 
 #include "server/feature.h"
-#include "server/server.h"
 
 namespace server {
 namespace {

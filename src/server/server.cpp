@@ -10,6 +10,7 @@
 #include <utility>
 
 #include "engine/log.h"
+#include "server/all_or_nothing.h"
 #include "server/reports.h"
 
 namespace server {
@@ -260,7 +261,6 @@ void Server::answerAll() {
         if (!begun.empty()) stores_ = true;
     } catch (const DatabaseError& error) {
         world_.complain(std::string("what was asked together can't be stored: ") + error.what());
-        world_.outbox_.clear();
         // Some may have been pushed out by a login, and will never hear of it.
         for (auto& [id, connection] : connections_) {
             if (connection.player_ && !connection.player()) turnAway(connection, {});
@@ -283,10 +283,10 @@ void Server::answerAll() {
 // costs more than answering. The addresses take turns by the time that their requests take, and so do the
 // connections from each: a crowd at one of them, or somebody who asks for much, holds up only itself.
 void Server::answerSome(std::vector<Task>& begun) {
-    std::optional<Transaction> together;
+    std::optional<AllOrNothing> together;
     const auto answerNext = [&](Task task) {
         begun.push_back(std::move(task));
-        if (!together) together.emplace(world_.database);
+        if (!together) together.emplace(world_);
         answer(begun.back());
         if (!together->isOpen()) throw DatabaseError("a request has ended what it was stored with");
     };
@@ -333,14 +333,13 @@ std::optional<Server::Task> Server::nextOf(Origin& origin) {
 // Where one of them can't be stored, the others don't suffer from it.
 void Server::answerAlone(const Task& task) {
     try {
-        Transaction own(world_.database);
+        AllOrNothing own(world_);
         answer(task);
         if (!own.isOpen()) throw DatabaseError("a request has ended what it was stored with");
         own.commit();
     } catch (const DatabaseError& error) {
         stores_ = false;
-        // Nobody must believe what isn't stored. The game connects again and asks how things stand.
-        world_.outbox_.clear();
+        // The game connects again and asks how things stand.
         turnAway(connections_.at(task.asker), error.what());
     }
     deliver();

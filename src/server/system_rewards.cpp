@@ -33,7 +33,7 @@ std::vector<Gift> giftsFor(const Player& player, bool for_all) {
         player.id, for_all);
 }
 
-void sendGifts(Player& player, const Value&) {
+void sendGifts(const Player& player) {
     Value answer = Value::table();
     if (const auto gifts = giftsFor(player, true); !gifts.empty())
         answer.set("r_server", gifts.front().described());
@@ -64,7 +64,8 @@ const Feature system_rewards({
                "CREATE INDEX system_reward_player ON system_reward (player);"
                "CREATE TABLE system_reward_taken (player INTEGER NOT NULL REFERENCES hospital"
                " ON DELETE CASCADE, reward INTEGER NOT NULL, PRIMARY KEY (player, reward)) WITHOUT ROWID"},
-    .handlers = {{"get_system_reward_list", sendGifts}, {"get_system_reward", takeGift}},
+    .handlers = {{"get_system_reward_list", [](Player& player, const Value&) { sendGifts(player); }},
+                 {"get_system_reward", takeGift}},
 });
 
 }  // namespace
@@ -72,10 +73,7 @@ const Feature system_rewards({
 void giveToAll(World& world, const GiftToAll& gift) {
     world.database.run("INSERT INTO system_reward (player, letter, item, number) VALUES (NULL, ?, ?, ?)",
                        gift.letter, gift.item, gift.number);
-    for (const auto& [id, game] : world.online) {
-        Player player(world, id);
-        sendGifts(player, {});
-    }
+    for (const auto& [id, game] : world.online) sendGifts({world, id});
 }
 
 }  // namespace server

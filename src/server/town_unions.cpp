@@ -146,6 +146,33 @@ void run(const Player& neighbour, const Row& row, const Race& race) {
     if (still_to_come != won.end() && is_due) showAtWork(neighbour, for_each);
 }
 
+void catchUp(World& world) {
+    const auto race = presentRace(world);
+    for (const auto& [number, id] : all(world)) {
+        const Row* const row = Row::get_data(number);
+        if (!row) continue;
+        for (const PlayerId member : membersOf(world, id)) {
+            const Player neighbour(world, member);
+            if (!isNeighbour(neighbour)) continue;
+            visit(neighbour, *unionOf(neighbour));
+            if (race) run(neighbour, *row, *race);
+            if (mayRise(neighbour)) raise(neighbour);
+        }
+    }
+}
+
+void look(const Player& somebody) {
+    if (somebody.database.run("UPDATE town_look SET time = ?1 WHERE time <= ?1 - ?2", somebody.now,
+                              seconds_between_looks))
+        catchUp(somebody.world);
+}
+
+// What they have done since somebody last looked counts, unless the next race runs already.
+void finishRace(World& world, const Edition& race) {
+    const auto last = presentRace(world);
+    if (last && last->begins == race.begins) catchUp(world);
+}
+
 // --- Patients whom one passes on to the other
 
 // A few a day, spread over it, whom somebody can cure who is there.
@@ -181,32 +208,6 @@ void sharePatients(const Player& somebody) {
     std::erase_if(neighbours, [&](PlayerId id) { return !isNeighbour({somebody.world, id}); });
     handOver(neighbours, somebody);
     takePatients(somebody.world, home->id, neighbours);
-}
-
-void catchUp(World& world) {
-    const auto race = presentRace(world);
-    for (const auto& [number, id] : all(world)) {
-        const Row* const row = Row::get_data(number);
-        if (!row) continue;
-        for (const PlayerId member : membersOf(world, id)) {
-            const Player neighbour(world, member);
-            if (!isNeighbour(neighbour)) continue;
-            visit(neighbour, *unionOf(neighbour));
-            if (race) run(neighbour, *row, *race);
-            if (mayRise(neighbour)) raise(neighbour);
-        }
-    }
-}
-
-void look(const Player& somebody) {
-    if (somebody.database.run("UPDATE town_look SET time = ?1 WHERE time <= ?1 - ?2", somebody.now,
-                              seconds_between_looks))
-        catchUp(somebody.world);
-}
-
-// What they have done since somebody last looked counts, unless the next race runs already.
-void finishRace(World& world, const Edition& race) {
-    if (presentRace(world)->begins == race.begins) catchUp(world);
 }
 
 const Feature feature({

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "data/draw.h"
 #include "data/items.h"
 #include "framework/serialize.h"
 #include "server/deeds.h"
@@ -48,9 +49,10 @@ void tellPurse(World& world, UnionId id, const char* action = nullptr) {
 }
 
 // Weeks begin on Mondays: the first day of 1970 was a Thursday.
+constexpr int since_monday = 3 * seconds_a_day;
+
 std::int64_t weekOf(const Player& player) {
-    constexpr int days_before_monday = 3;
-    return (player.now + days_before_monday * seconds_a_day) / seconds_a_week;
+    return (player.now + since_monday) / seconds_a_week;
 }
 
 // The union's level is worth some tickets a week.
@@ -89,8 +91,7 @@ void sendLog(Player& player, const Value&) {
     };
     for (const Week& week : player.database.all<Week>(
              "SELECT week, points FROM union_week WHERE player = ? ORDER BY week", player.id)) {
-        constexpr int days_before_monday = 3;
-        const std::int64_t monday = week.week * seconds_a_week - days_before_monday * seconds_a_day;
+        const std::int64_t monday = week.week * seconds_a_week - since_monday;
         weeks.emplace_back(std::to_string(monday) + "|" + std::to_string(week.points));
     }
     player.send("get_gongxian_log_resp",
@@ -157,11 +158,7 @@ void giveKeys(Player& player, const Value&) {
 
 Prize drawFrom(const Player& player, int box) {
     const auto rows = inUnionBox(box);
-    int roll = player.world.random.between(1, 100);
-    const auto row = std::ranges::find_if(rows, [&](const UnionBoxRow& one) {
-        roll -= one.chance;
-        return roll <= 0;
-    });
+    const auto row = drawRow(rows, player.world.random.between(1, 100), &UnionBoxRow::chance);
     const int number = row->number;
     switch (row->prize) {
         case UnionPrize::orange_gear:
@@ -190,7 +187,6 @@ void openBox(Player& player, const Value& request) {
                                            {"num", std::to_string(prize.number)}});
 }
 
-// What somebody gave stays with the union; a new one begins at nothing.
 void hear(const Player& player, Deed deed, std::int64_t, int) {
     if (deed == Deed::union_joined) greet(player);
 }
@@ -238,6 +234,7 @@ void contribute(const Player& member, UnionGift gift, std::int64_t number) {
         "INSERT INTO union_purse VALUES (?1, ?2, ?3) ON CONFLICT DO UPDATE SET"
         " experience = experience + ?2, gems = gems + ?3",
         home->id, points, gems);
+    // What somebody gave stays with the union; a new one begins at nothing.
     database.run(
         "INSERT INTO union_giver VALUES (?1, ?2, ?3, ?4) ON CONFLICT DO UPDATE SET"
         " points = iif(home = ?2, points, 0) + ?3, gems = iif(home = ?2, gems, 0) + ?4, home = ?2",

@@ -49,7 +49,7 @@ Value letterRecord(const Player& reader, std::int64_t id) {
             {"read", row.read}};
 }
 
-void sendLetters(Player& player, const Value&) {
+void sendLetters(const Player& player) {
     Value letters = Value::table();
     for (const auto id :
          player.database.all<std::int64_t>("SELECT id FROM union_letter WHERE receiver = ?", player.id))
@@ -81,8 +81,7 @@ void write(Player& player, const Value& request) {
                         other->id, player.id, text, player.now);
     answer(sent);
     // Whoever plays sees at once that there is something.
-    Player reader = *other;
-    if (reader.online()) sendLetters(reader, {});
+    if (other->online()) sendLetters(*other);
 }
 
 void read(Player& player, const Value& request) {
@@ -121,7 +120,7 @@ const Feature feature({
                "CREATE TABLE union_shield (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
                " writer INTEGER NOT NULL REFERENCES player, PRIMARY KEY (player, writer)) WITHOUT ROWID"},
     .handlers = {{"reply_msg", write},
-                 {"get_msg", sendLetters},
+                 {"get_msg", [](Player& player, const Value&) { sendLetters(player); }},
                  {"read_msg", read},
                  {"remove_msg", remove},
                  {"removeall_msg", removeAll},

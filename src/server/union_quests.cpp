@@ -1,7 +1,6 @@
 #include "server/union_quests.h"
 
 #include <algorithm>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -15,6 +14,7 @@
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
+#include "server/union_board.h"
 #include "server/union_gifts.h"
 #include "server/union_race.h"
 
@@ -24,109 +24,8 @@ namespace {
 using Task = vexa_table_task;
 
 constexpr const char *done = "1", *refused = "-1";
-constexpr int slots = 12, slot_rests = 1800;
-constexpr int super_quests_a_race = 60;
 constexpr int another_quest_price = 20, reset_price = 5;
 constexpr int lines_kept = 30;
-
-bool isSuper(const Task& task) {
-    return task.kind() == UnionQuestKind::super_cure || task.kind() == UnionQuestKind::super_affix;
-}
-
-// Nothing between two races, and for a union that isn't in this one.
-std::optional<Race> raceFor(const Player& player) {
-    const auto home = unionOf(player);
-    const auto race = home ? presentRace(player.world) : std::nullopt;
-    return race && race->runs && medalsOf(player.world, home->id) ? race : std::nullopt;
-}
-
-// --- The board
-
-struct Slot {
-    int place, task;
-    std::string traits;
-    std::int64_t opens;
-};
-
-Value traitsOf(const std::string& written) {
-    return unserialize(written);
-}
-
-// For one of the members, so that everybody finds something.
-const Task& drawTask(const Player& player, UnionId home) {
-    const Player somebody(player.world, player.world.random.oneOf(membersOf(player.world, home)));
-    const auto level = held(somebody, Count::level);
-    const bool may_be_super = superQuestsOf(player.world, home) < super_quests_a_race;
-    // A kind first: of some there are many more rows than of others.
-    const auto fits = [&](const Task& task) {
-        return task.level <= level && (may_be_super || !isSuper(task));
-    };
-    std::set<int> kinds;
-    for (const Task& task : Task::get_all_data()) {
-        if (fits(task)) kinds.insert(task.type);
-    }
-    const int kind = player.world.random.oneOf(std::vector(kinds.begin(), kinds.end()));
-    std::vector<const Task*> rows;
-    for (const Task& task : Task::get_all_data()) {
-        if (task.type == kind && fits(task)) rows.push_back(&task);
-    }
-    // Old diseases pay least: the newer half of what a level has opened is on the board.
-    return *rows[static_cast<std::size_t>(
-        player.world.random.between(static_cast<int>(rows.size()) / 2, static_cast<int>(rows.size()) - 1))];
-}
-
-// Three traits that all patients of the quest have.
-std::string drawTraits(const Player& player, const Task& task) {
-    if (task.kind() != UnionQuestKind::super_affix) return {};
-    constexpr std::size_t number = 3;
-    std::vector<int> ids;
-    for (const auto& row : vexa_table_affix::get_all_data()) ids.push_back(row.id);
-    std::vector<Value> traits;
-    while (traits.size() < number && !ids.empty()) {
-        const int drawn = player.world.random.oneOf(ids);
-        std::erase(ids, drawn);
-        traits.emplace_back(drawn);
-    }
-    return serialize(Value::list(std::move(traits)));
-}
-
-void fill(const Player& player, UnionId home, int place, std::int64_t opens) {
-    const Task& task = drawTask(player, home);
-    player.database.run("INSERT OR REPLACE INTO union_slot VALUES (?, ?, ?, ?, ?)", home, place, task.id,
-                        drawTraits(player, task), opens);
-}
-
-std::optional<Slot> slotAt(const Player& player, UnionId home, int place) {
-    return player.database.first<Slot>(
-        "SELECT place, task, traits, opens FROM union_slot WHERE home = ? AND place = ?", home, place);
-}
-
-Value describe(const Player& player, const Slot& slot) {
-    Value record = {{"pos", slot.place},
-                    {"id", slot.task},
-                    {"is_active", slot.opens <= player.now},
-                    {"active_time", slot.opens}};
-    if (!slot.traits.empty()) record.set("s_data", traitsOf(slot.traits));
-    return record;
-}
-
-// Everybody sees the same board.
-void tellSlot(const Player& player, UnionId home, int place) {
-    tellUnion(
-        player.world, home, "update_quest_data_resp",
-        {{"quest_info", describe(player, *slotAt(player, home, place))}, {"pid", std::to_string(player.id)}});
-}
-
-void sendBoard(Player& player, const Value&) {
-    const auto home = unionOf(player);
-    if (!home || !raceFor(player)) return player.send("get_union_quest_resp");
-    Value board = Value::table();
-    for (int place = 1; place <= slots; ++place) {
-        if (!slotAt(player, home->id, place)) fill(player, home->id, place, player.now);
-        board.set(std::to_string(place), serialize(describe(player, *slotAt(player, home->id, place))));
-    }
-    player.send("get_union_quest_resp", {{"rt", {{"quest_list", std::move(board)}}}});
-}
 
 // --- The member's own quest
 
@@ -156,7 +55,7 @@ Value describe(const Player& player, const Quest& quest) {
                     {"cure_num", quest.cured},
                     {"active_time", quest.ends},
                     {"score", quest.score()}};
-    if (!quest.traits.empty()) record.set("s_data", traitsOf(quest.traits));
+    if (!quest.traits.empty()) record.set("s_data", unserialize(quest.traits));
     return record;
 }
 
@@ -221,32 +120,21 @@ void adjust(const Player& player, int taken, int bought, int resets, std::int64_
 
 void take(Player& player, const Value& request) {
     const auto refuse = [&] { player.send("start_gang_quest_resp", {{"ret", refused}}); };
-    const auto home = unionOf(player);
-    const auto place = numberIn(request["pos"], 1, slots);
-    const auto race = raceFor(player);
-    const auto slot = race && place ? slotAt(player, home->id, *place) : std::nullopt;
+    const auto wanted = questAt(player, request["pos"]);
     const Runner now = runnerOf(player);
-    if (!slot || slot->opens > player.now || slot->task != request["q_id"].whole() || present(player) ||
+    if (!wanted || wanted->task != request["q_id"].whole() || present(player) ||
         now.taken >= quests_a_race + now.bought)
         return refuse();
-    const Task& task = *Task::get_data(slot->task);
+    const Task& task = *Task::get_data(wanted->task);
     if (held(player, Count::level) < task.level) return refuse();
-    player.database.run("INSERT INTO union_quest VALUES (?, ?, ?, ?, ?, ?, 0, 0)", player.id, home->id,
-                        slot->task, slot->traits, player.now, std::min(player.now + task.time, race->ends));
-    if (isSuper(task)) {
-        player.database.run(
-            "INSERT INTO union_super VALUES (?1, ?2, 1) ON CONFLICT DO UPDATE SET"
-            " number = iif(begins = ?2, number, 0) + 1, begins = ?2",
-            home->id, race->begins);
-        tellUnion(player.world, home->id, "update_union_resp",
-                  {{"union_attr", {{"super_num", superQuestsOf(player.world, home->id)}}}});
-    }
+    player.database.run("INSERT INTO union_quest VALUES (?, ?, ?, ?, ?, ?, 0, 0)", player.id,
+                        unionOf(player)->id, task.id, wanted->traits, player.now,
+                        std::min(player.now + task.time, raceFor(player)->ends));
     adjust(player, 1, 0, 0, 0);
-    fill(player, home->id, *place, player.now + slot_rests);
     // The game needs both before it hears that the quest runs.
     tellQuest(player);
-    tellSlot(player, home->id, *place);
-    player.send("start_gang_quest_resp", {{"ret", done}, {"q_id", std::to_string(slot->task)}});
+    takeDown(player, *wanted);
+    player.send("start_gang_quest_resp", {{"ret", done}, {"q_id", std::to_string(task.id)}});
 }
 
 void giveUp(Player& player, const Value&) {
@@ -294,34 +182,6 @@ void buyAnother(Player& player, const Value&) {
                      exchange(player, {{Count::gems, -another_quest_price}}, Reason::none);
     if (may) adjust(player, 0, 1, 0, 0);
     player.send("buy_union_quest_resp", {{"ret", may ? done : refused}});
-}
-
-void openSlot(Player& player, const Value& request) {
-    constexpr int seconds_a_gem = 240, most = 8;
-    const auto home = unionOf(player);
-    const auto place = numberIn(request["pos"], 1, slots);
-    const auto slot = raceFor(player) && place ? slotAt(player, home->id, *place) : std::nullopt;
-    const std::int64_t left = slot ? slot->opens - player.now : 0;
-    const std::int64_t gems = std::min<std::int64_t>(most, (left + seconds_a_gem - 1) / seconds_a_gem);
-    const bool may = left > 0 && exchange(player, {{Count::gems, -gems}}, Reason::none);
-    if (may) {
-        player.database.run("UPDATE union_slot SET opens = ? WHERE home = ? AND place = ?", player.now,
-                            home->id, *place);
-        tellSlot(player, home->id, *place);
-    }
-    player.send("kill_quest_cd_resp", {{"ret", may ? done : refused}});
-}
-
-void throwAway(Player& player, const Value& request) {
-    const auto home = unionOf(player);
-    const auto place = numberIn(request["pos"], 1, slots);
-    const auto slot = raceFor(player) && place ? slotAt(player, home->id, *place) : std::nullopt;
-    const bool may = slot && slot->opens <= player.now && home->mayLead();
-    if (may) {
-        fill(player, home->id, *place, player.now + slot_rests);
-        tellSlot(player, home->id, *place);
-    }
-    player.send("remove_union_quest_resp", {{"ret", may ? done : refused}});
 }
 
 void sendMembers(Player& player, const Value&) {
@@ -420,10 +280,6 @@ bool countPatient(const Player& player, const WentHome& patient) {
 
 // --- The race
 
-void begin(World& world, const Edition&) {
-    world.database.run("DELETE FROM union_slot");
-}
-
 // What is done by then counts, handed in or not; and the best have earned a key.
 void finish(World& world, const Edition& race) {
     const auto last = presentRace(world);
@@ -468,22 +324,19 @@ const Feature feature({
          " week_points INTEGER NOT NULL, points INTEGER NOT NULL);"
          "CREATE TABLE union_super (home INTEGER PRIMARY KEY REFERENCES players_union ON DELETE CASCADE,"
          " begins INTEGER NOT NULL, number INTEGER NOT NULL)"},
-    .handlers = {{"get_union_quest", sendBoard},
-                 {"get_union_active_quest", sendQuests},
+    .handlers = {{"get_union_active_quest", sendQuests},
                  {"start_gang_quest", take},
                  {"give_up_quest", giveUp},
                  {"reset_quest", reset},
                  {"complete_quest", handIn},
                  {"buy_union_quest", buyAnother},
-                 {"kill_quest_cd", openSlot},
-                 {"remove_union_quest", throwAway},
                  {"get_union_member_log", sendMembers}},
     .hears = hear,
     .brings = {.event = PatientEvent::union_quest,
                .running = questRunning,
                .expected = expected,
                .counts = countPatient},
-    .holds = {{.occasion = Occasion::race, .begins = begin, .ends = finish, .counts_first = true}},
+    .holds = {{.occasion = Occasion::race, .ends = finish, .counts_first = true}},
 });
 
 }  // namespace
@@ -531,9 +384,9 @@ void showAtWork(const Player& member, std::int64_t seconds) {
     const auto quest = ownQuest(member);
     if (!quest) {
         const UnionId home = unionOf(member)->id;
-        const Task& task = drawTask(member, home);
+        const BoardQuest drawn = drawQuest(member, home);
         member.database.run("INSERT INTO union_quest VALUES (?, ?, ?, ?, ?, ?, 0, 0)", member.id, home,
-                            task.id, drawTraits(member, task), member.now, race->ends);
+                            drawn.task, drawn.traits, member.now, race->ends);
         return;
     }
     const int goal = quest->row().goal();
@@ -541,14 +394,6 @@ void showAtWork(const Player& member, std::int64_t seconds) {
         goal - 1, goal * (member.now - quest->begun) / std::max<std::int64_t>(1, seconds));
     member.database.run("UPDATE union_quest SET finished = ?1, cured = ?1 WHERE player = ?2", finished,
                         member.id);
-}
-
-int superQuestsOf(World& world, UnionId id) {
-    const auto race = presentRace(world);
-    return world.database
-        .first<int>("SELECT number FROM union_super WHERE home = ? AND begins = ?", id,
-                    race ? race->begins : 0)
-        .value_or(0);
 }
 
 }  // namespace server

@@ -16,13 +16,10 @@ inline constexpr int quests_a_race = 16;
 // A member has scored in the race, in so many more quests than had been taken: the union has the medals.
 void countQuests(const Player& member, int taken, int score);
 
-// One who plays by themselves is seen at a quest, which takes so many seconds: it counts once it is told
-// above.
+// A neighbour is seen at work on a quest, which takes so many seconds. It counts only with countQuests().
 void showAtWork(const Player& member, std::int64_t seconds);
 
 // The member's quest, as it travels; nothing without one.
 Value questOf(const Player& player);
-// How many super quests the union has taken in this race.
-int superQuestsOf(World& world, UnionId id);
 
 }  // namespace server

@@ -8,6 +8,7 @@
 
 #include "data/unions.h"
 #include "framework/serialize.h"
+#include "server/all_or_nothing.h"
 #include "server/chat.h"
 #include "server/deeds.h"
 #include "server/feature.h"
@@ -157,7 +158,7 @@ void sendRanking(Player& player, const Value&) {
         const auto paid = player.database.first<int>(
             "SELECT paid FROM union_share WHERE player = ? AND begins = ?", player.id, race->begins);
         // Whoever came after the race has no share.
-        own.set("reward", !race || paid.value_or(1) ? 1 : 0);
+        own.set("reward", paid.value_or(1) ? 1 : 0);
     }
     player.send("get_union_rank_resp",
                 {{"rt", Value::list(std::move(entries))}, {"my_rank", std::move(own)}});
@@ -247,7 +248,7 @@ void payRewards(Player& player, const Value& request) {
     if (!won || !wanted.size()) return refuse();
     std::vector<Change> goods;
     std::vector<Value> paid;
-    Transaction all(player.database);
+    AllOrNothing all(player.world);
     for (const auto& [place, choice] : wanted) {
         const auto tier = numberIn(choice["pos"], 1, tierOf(won->medals));
         const auto index = numberIn(choice["index"], 1, 2);
@@ -295,6 +296,12 @@ std::optional<Race> presentRace(const World& world) {
     const auto now = world.almanac.running(Occasion::race, world.now);
     const auto race = now ? now : world.almanac.last(Occasion::race, world.now);
     return race ? std::optional(Race{race->begins, race->ends, now.has_value()}) : std::nullopt;
+}
+
+std::optional<Race> raceFor(const Player& player) {
+    const auto home = unionOf(player);
+    const auto race = home ? presentRace(player.world) : std::nullopt;
+    return race && race->runs && medalsOf(player.world, home->id) ? race : std::nullopt;
 }
 
 std::optional<std::int64_t> medalsOf(World& world, UnionId id) {

@@ -13,11 +13,13 @@ struct Race {
     bool runs;
 };
 std::optional<Race> presentRace(const World& world);
+// The one in which the player's union takes part; nothing between two races.
+std::optional<Race> raceFor(const Player& player);
 // What the union has won in it; nothing for one that doesn't take part.
 std::optional<std::int64_t> medalsOf(World& world, UnionId id);
 
-// One of the town's unions runs against any that lack others, and about as strong ones first. `strength`: the
-// medals that it wins in a race.
+// One of the town's unions runs wherever runners are missing, rather among those that are about as strong.
+// `strength`: the medals that it wins in a race.
 void runForTown(World& world, UnionId id, std::int64_t strength);
 
 // A member has earned them, in a quest of the race that runs or has just ended.

@@ -7,6 +7,7 @@
 #include "server/chat.h"
 #include "server/hospital.h"
 #include "server/union_applicants.h"
+#include "server/union_board.h"
 #include "server/union_gifts.h"
 #include "server/union_quests.h"
 #include "server/union_race.h"

@@ -1,16 +1,15 @@
 // A present for the player who comes back after days away.
 #include "server/welcome.h"
 
-#include <algorithm>
-#include <iterator>
+#include <optional>
 #include <string>
-#include <vector>
 
 #include "data/items.h"
 #include "server/deeds.h"
 #include "server/feature.h"
 #include "server/hospital.h"
 #include "server/neighbours.h"
+#include "server/prizes.h"
 #include "server/rivals.h"
 
 namespace server {
@@ -31,11 +30,7 @@ struct Offer {
 
 Offer choose(const Player& player, const Present& present) {
     if (present.gems) return {gem_item, present.gems};
-    std::vector<int> pieces;
-    for (const auto& piece : vexa_table_equip::get_all_data()) {
-        if (piece.grade == present.grade) pieces.push_back(piece.id);
-    }
-    return {player.world.random.oneOf(pieces), 1};
+    return {anyGear(player, present.grade), 1};
 }
 
 std::int64_t lastVisit(const Player& player) {

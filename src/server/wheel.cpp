@@ -5,6 +5,7 @@
 #include <utility>
 #include <vector>
 
+#include "data/draw.h"
 #include "data/items.h"
 #include "data/shops.h"
 #include "framework/serialize.h"
@@ -102,19 +103,14 @@ void sendSeed(Player& player, const Value&) {
 
 // --- A turn. What is won waits until the wheel stands still on the screen.
 
-int chanceOf(const Value& prize) {
-    return Prize::get_data(prize.whole())->chance();
+int chanceOf(const Value::Entry& cell) {
+    return Prize::get_data(cell.value.whole())->chance();
 }
 
 int stopAt(const Player& player, const Value& board) {
     int all = 0;
-    for (const auto& [cell, prize] : board) all += chanceOf(prize);
-    int roll = player.world.random.between(1, all);
-    for (const auto& [cell, prize] : board) {
-        roll -= chanceOf(prize);
-        if (roll <= 0) return cell.whole();
-    }
-    return Prize::cells;
+    for (const auto& cell : board) all += chanceOf(cell);
+    return drawRow(board, player.world.random.between(1, all), chanceOf)->key.whole();
 }
 
 void claim(const Player& player, Wheel& wheel) {

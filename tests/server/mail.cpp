@@ -9,6 +9,7 @@
 #include "log_lines.h"
 #include "server/deeds.h"
 #include "server/post_box.h"
+#include "server/run.h"
 #include "temporary_folder.h"
 #include "test_server.h"
 
@@ -114,7 +115,7 @@ TEST_F(MailTest, ANoticeIsReadAtOnce) {
     const TemporaryFolder folder;
     const auto post = [&](const char* document) {
         std::ofstream(folder / "notice.json") << document;
-        server::postLetter(folder / "notice.json", folder.path);
+        server::post(GAME_RESOURCES, folder.path, folder / "notice.json");
         server::emptyPostBox(server.running.world(), folder.path);
         return game.wait("notice_system");
     };

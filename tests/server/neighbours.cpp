@@ -63,7 +63,11 @@ TEST(Neighbours, StayOrLeaveWithTheServersSettings) {
     const auto first = start(3);
     ASSERT_EQ(first.size(), 3u);
     EXPECT_EQ(start(3), first);
-    EXPECT_EQ(start(1), std::vector{first.front()});
+    {
+        TestServer server(withNeighbours(3, folder.path));
+        server.running.world().database.run("INSERT INTO union_shield VALUES (?, ?)", first[0], first[2]);
+    }
+    EXPECT_EQ(start(1), std::vector{first.front()}) << "nobody stays for having been shut out";
     EXPECT_TRUE(start(0).empty());
 }
 

@@ -364,6 +364,14 @@ TEST_F(QuestsTest, AchievementsComeOnceAndStay) {
     const Value all = unserialize(game.wait("achievement_resp")["rs"]);
     EXPECT_EQ(unserialize(all[std::to_string(step->id)])["finish_num"].integer(), step->target_1 + 1);
 
+    const auto cures = std::ranges::find_if(vexa_table_chengjiu::get_all_data(), [](const auto& row) {
+        return vexa_table_disease::get_data(row.small_type) != nullptr;
+    });
+    did(player(), Deed::cured, cures->target_1, cures->small_type);
+    EXPECT_TRUE(std::ranges::any_of(game.hearAll(), [&](const auto& heard) {
+        return heard.second["id"] == Value(std::to_string(cures->id));
+    }));
+
     // What the game alone sees, it can't have seen a hundred times at once, nor where nobody brings it about.
     game.send("achievement_progress", {{"a_type", "26"}});
     game.ask("heartbeat", Value::table(), "heartbeat_resp");

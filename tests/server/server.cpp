@@ -182,9 +182,11 @@ TEST(Server, GoesOnWhenTheDiskIsFull) {
         EXPECT_EQ(errors.size(), 1u);
     }
     const ErrorLines errors;
+    TestGame newcomer(server);
     game.send("recruit_gold");
     game.send("heartbeat");
     while (!game.closed()) game.listen();
+    newcomer.wait("cypher_verify_resp");
     EXPECT_FALSE(server.running.stores());
     server.running.world().database.run("PRAGMA query_only = OFF");
     game.connect();
@@ -244,7 +246,7 @@ TEST(Server, OneBadPageDisconnectsNobody) {
     game.send("buy_build_wall", {{"w_id", "481"}});
     EXPECT_EQ(other.record()["hl"], Value("1"));
     EXPECT_FALSE(other.closed());
-    game.socket.update();
+    for (int times = 0; times < 3; ++times) game.listen();
     EXPECT_FALSE(errors.empty());
     // What was taken for it isn't lost.
     if (game.closed()) game.connect();

@@ -263,6 +263,30 @@ TEST_F(Unions, RaceWithWhatTheirMembersDo) {
     EXPECT_EQ(held(server.player(anna.player), Count::gems), gems + 50);
 }
 
+TEST_F(Unions, WaitForAnotherQuestWhereOneWasTaken) {
+    found(anna, rules("Night Owls"));
+    join(ben, idOf(anna));
+    const auto first = [&] {
+        const Value board = unserialize(anna.ask("get_union_quest", {}, "get_union_quest_resp")["rt"]);
+        return unserialize(board["quest_list"]["1"]);
+    };
+    const auto ask = [&](TestGame& game, const std::string& request) {
+        const Value quest = {{"pos", 1}, {"q_id", first()["id"]}};
+        return game.ask(request, request == "start_gang_quest" ? quest : Value{{"pos", 1}},
+                        request + "_resp")["ret"];
+    };
+    EXPECT_EQ(ask(ben, "remove_union_quest"), Value("-1")) << "a member";
+    EXPECT_EQ(ask(ben, "start_gang_quest"), Value("1"));
+    EXPECT_EQ(ask(anna, "start_gang_quest"), Value("-1")) << "the next one is still to come";
+    const auto gems = held(server.player(anna.player), Count::gems);
+    EXPECT_EQ(ask(anna, "kill_quest_cd"), Value("1"));
+    EXPECT_EQ(ask(anna, "kill_quest_cd"), Value("-1"));
+    EXPECT_EQ(held(server.player(anna.player), Count::gems), gems - 8);
+    EXPECT_EQ(first()["is_active"], Value(true));
+    EXPECT_EQ(ask(anna, "remove_union_quest"), Value("1"));
+    EXPECT_EQ(first()["is_active"], Value(false));
+}
+
 TEST_F(Unions, EarnNothingWhenNobodyIsCured) {
     found(anna, rules("Night Owls"));
     anna.ask("get_union_quest", {}, "get_union_quest_resp");

@@ -1,0 +1,186 @@
+#include "server/union_board.h"
+
+#include <algorithm>
+#include <set>
+#include <utility>
+#include <vector>
+
+#include "data/patients.h"
+#include "data/unions.h"
+#include "framework/serialize.h"
+#include "server/feature.h"
+#include "server/fields.h"
+#include "server/hospital.h"
+
+namespace server {
+namespace {
+
+using Task = vexa_table_task;
+
+constexpr const char *done = "1", *refused = "-1";
+constexpr int places = 12, seconds_of_rest = 1800;
+constexpr int super_quests_a_race = 60;
+
+bool isSuper(const Task& task) {
+    return task.kind() == UnionQuestKind::super_cure || task.kind() == UnionQuestKind::super_affix;
+}
+
+// For one of the members, so that everybody finds something.
+const Task& drawTask(const Player& player, UnionId home) {
+    const Player somebody(player.world, player.world.random.oneOf(membersOf(player.world, home)));
+    const auto level = held(somebody, Count::level);
+    const bool may_be_super = superQuestsOf(player.world, home) < super_quests_a_race;
+    // A kind first: of some there are many more rows than of others.
+    const auto fits = [&](const Task& task) {
+        return task.level <= level && (may_be_super || !isSuper(task));
+    };
+    std::set<int> kinds;
+    for (const Task& task : Task::get_all_data()) {
+        if (fits(task)) kinds.insert(task.type);
+    }
+    const int kind = player.world.random.oneOf(std::vector(kinds.begin(), kinds.end()));
+    std::vector<const Task*> rows;
+    for (const Task& task : Task::get_all_data()) {
+        if (task.type == kind && fits(task)) rows.push_back(&task);
+    }
+    // Old diseases pay least: the newer half of what a level has opened is on the board.
+    return *rows[static_cast<std::size_t>(
+        player.world.random.between(static_cast<int>(rows.size()) / 2, static_cast<int>(rows.size()) - 1))];
+}
+
+std::string drawTraits(const Player& player, const Task& task) {
+    if (task.kind() != UnionQuestKind::super_affix) return {};
+    constexpr std::size_t number = 3;
+    std::vector<int> ids;
+    for (const auto& row : vexa_table_affix::get_all_data()) ids.push_back(row.id);
+    std::vector<Value> traits;
+    while (traits.size() < number && !ids.empty()) {
+        const int drawn = player.world.random.oneOf(ids);
+        std::erase(ids, drawn);
+        traits.emplace_back(drawn);
+    }
+    return serialize(Value::list(std::move(traits)));
+}
+
+// --- The places
+
+void fill(const Player& player, UnionId home, int place, std::int64_t opens) {
+    const BoardQuest quest = drawQuest(player, home);
+    player.database.run("INSERT OR REPLACE INTO union_slot VALUES (?, ?, ?, ?, ?)", home, place, quest.task,
+                        quest.traits, opens);
+}
+
+std::optional<BoardQuest> hangingAt(const Player& player, UnionId home, int place) {
+    return player.database.first<BoardQuest>(
+        "SELECT place, task, traits, opens FROM union_slot WHERE home = ? AND place = ?", home, place);
+}
+
+// At the place that a request names, whether it can be taken yet or not.
+std::optional<BoardQuest> requested(const Player& player, const Value& place) {
+    const auto number = numberIn(place, 1, places);
+    return number && raceFor(player) ? hangingAt(player, unionOf(player)->id, *number) : std::nullopt;
+}
+
+Value describe(const Player& player, const BoardQuest& quest) {
+    Value record = {{"pos", quest.place},
+                    {"id", quest.task},
+                    {"is_active", quest.opens <= player.now},
+                    {"active_time", quest.opens}};
+    if (!quest.traits.empty()) record.set("s_data", unserialize(quest.traits));
+    return record;
+}
+
+void tellPlace(const Player& player, UnionId home, int place) {
+    tellUnion(player.world, home, "update_quest_data_resp",
+              {{"quest_info", describe(player, *hangingAt(player, home, place))},
+               {"pid", std::to_string(player.id)}});
+}
+
+void replace(const Player& player, UnionId home, int place) {
+    fill(player, home, place, player.now + seconds_of_rest);
+    tellPlace(player, home, place);
+}
+
+// --- What the members do there
+
+void sendBoard(Player& player, const Value&) {
+    if (!raceFor(player)) return player.send("get_union_quest_resp");
+    const UnionId home = unionOf(player)->id;
+    Value board = Value::table();
+    for (int place = 1; place <= places; ++place) {
+        if (!hangingAt(player, home, place)) fill(player, home, place, player.now);
+        board.set(std::to_string(place), serialize(describe(player, *hangingAt(player, home, place))));
+    }
+    player.send("get_union_quest_resp", {{"rt", {{"quest_list", std::move(board)}}}});
+}
+
+void endRest(Player& player, const Value& request) {
+    constexpr int seconds_a_gem = 240, most = 8;
+    const auto quest = requested(player, request["pos"]);
+    const std::int64_t left = quest ? quest->opens - player.now : 0;
+    const std::int64_t gems = std::min<std::int64_t>(most, (left + seconds_a_gem - 1) / seconds_a_gem);
+    const bool may = left > 0 && exchange(player, {{Count::gems, -gems}}, Reason::none);
+    if (may) {
+        const UnionId home = unionOf(player)->id;
+        player.database.run("UPDATE union_slot SET opens = ? WHERE home = ? AND place = ?", player.now, home,
+                            quest->place);
+        tellPlace(player, home, quest->place);
+    }
+    player.send("kill_quest_cd_resp", {{"ret", may ? done : refused}});
+}
+
+void throwAway(Player& player, const Value& request) {
+    const auto quest = questAt(player, request["pos"]);
+    const auto home = unionOf(player);
+    const bool may = quest && home->mayLead();
+    if (may) replace(player, home->id, quest->place);
+    player.send("remove_union_quest_resp", {{"ret", may ? done : refused}});
+}
+
+void clear(World& world, const Edition&) {
+    world.database.run("DELETE FROM union_slot");
+}
+
+const Feature feature({
+    // The databases know its tables as those of union_quests.
+    .name = "union_board",
+    .handlers = {{"get_union_quest", sendBoard},
+                 {"kill_quest_cd", endRest},
+                 {"remove_union_quest", throwAway}},
+    .holds = {{.occasion = Occasion::race, .begins = clear}},
+});
+
+}  // namespace
+
+std::optional<BoardQuest> questAt(const Player& player, const Value& place) {
+    const auto quest = requested(player, place);
+    return quest && quest->opens <= player.now ? quest : std::nullopt;
+}
+
+void takeDown(const Player& player, const BoardQuest& quest) {
+    const UnionId home = unionOf(player)->id;
+    if (isSuper(*Task::get_data(quest.task))) {
+        player.database.run(
+            "INSERT INTO union_super VALUES (?1, ?2, 1) ON CONFLICT DO UPDATE SET"
+            " number = iif(begins = ?2, number, 0) + 1, begins = ?2",
+            home, raceFor(player)->begins);
+        tellUnion(player.world, home, "update_union_resp",
+                  {{"union_attr", {{"super_num", superQuestsOf(player.world, home)}}}});
+    }
+    replace(player, home, quest.place);
+}
+
+BoardQuest drawQuest(const Player& player, UnionId home) {
+    const Task& task = drawTask(player, home);
+    return {.task = task.id, .traits = drawTraits(player, task)};
+}
+
+int superQuestsOf(World& world, UnionId id) {
+    const auto race = presentRace(world);
+    return world.database
+        .first<int>("SELECT number FROM union_super WHERE home = ? AND begins = ?", id,
+                    race ? race->begins : 0)
+        .value_or(0);
+}
+
+}  // namespace server
