@@ -32,6 +32,7 @@ ActivesView::ActivesView(engine::Panel& window) : window_(window) {
     const auto& running = ActivesMgr::getInstance().running();
     const auto newest =
         std::ranges::max_element(running, {}, [](const auto& entry) { return entry.second.start_time; });
+    window.every(1, [this] { showTime(); });
     show(newest == running.end() ? 0 : newest->first);
 }
 
@@ -50,11 +51,11 @@ void ActivesView::show(int id) {
     widget<engine::Sprite>(window_, "picture").setImage("event/" + std::string(row->image) + ".png");
     widget<Label>(window_, "name").setText(getlang(row->name));
     widget<Label>(window_, "description").setText(describe(found->second));
-    const auto showTime = [this, ends = found->second.stop_time] {
-        widget<Label>(window_, "clock")
-            .setText(formatTime(std::max<std::int64_t>(0, ends - app().server_time)));
-    };
+    ends_ = found->second.stop_time;
     showTime();
-    window_.every(1, showTime);
     window_.arrange();
+}
+
+void ActivesView::showTime() {
+    widget<Label>(window_, "clock").setText(formatTime(std::max<std::int64_t>(0, ends_ - app().server_time)));
 }

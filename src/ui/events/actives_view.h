@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 #include "engine/widgets/panel.h"
 #include "ui/windows/dialog_screen.h"
 
@@ -12,6 +14,8 @@ class ActivesView final : public DialogScreen {
 
  private:
     void show(int activity);
+    void showTime();
 
     engine::Panel& window_;
+    std::int64_t ends_ = 0;
 };

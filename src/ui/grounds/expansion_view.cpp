@@ -165,7 +165,10 @@ void ExpansionView::offerGems(const vexa_table_expansion& expansion, int missing
                                .picture = moon_cake,
                                .caption = std::to_string(missing),
                                .choices = {{.text = std::string(getlang(confirm)),
-                                            .action = [&expansion] { sendPurchase(expansion); },
+                                            .action =
+                                                [&expansion, missing] {
+                                                    if (hasGems(missing)) sendPurchase(expansion);
+                                                },
                                             .look = ConfirmBox::blue,
                                             .price = {.gems = missing}}}});
 }

@@ -26,7 +26,8 @@ bool FoldingBoard::make() {
     tab.setName(name_ + "_tab");
     board_ = board;
     tab_ = tab;
-    ToastTips::getInstance().keepBelow(board);
+    // The player may have folded the last one.
+    ToastTips::getInstance().keepBelow(folded_ ? tab : board);
     board.onTouch([this](const engine::Touch& touch) {
         if (touch.ended()) fold(true);
         return true;
