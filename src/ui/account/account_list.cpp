@@ -96,10 +96,7 @@ AccountListView::AccountListView(engine::Panel& window)
     }
     constexpr float two_rows = 146;
     fitRows(window, list, two_rows);
-    widget<Button>(window, "back").onClick([] {
-        closeWindow(DialogId::ACCOUNTLIST);
-        openWindow(DialogId::SETTING);
-    });
+    widget<Button>(window, "back").onClick([] { openWindow(DialogId::SETTING); });
     confirm_.onClick([this] { accountList::getInstance().exchange(chosen_); });
     confirm_.setEnabled(false);
 }

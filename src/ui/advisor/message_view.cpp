@@ -38,10 +38,11 @@ bool isFree() {
            !ConstructsMgr::getInstance().isPlacing() && !DeviceMgr::getInstance().isPlacing();
 }
 
-// The player can silence it on the board of reports, which goes on collecting.
-bool isSilent() {
-    return engine::store().integer("show_board_msg" + app().player_id) == -1;
+// On this device, for this player.
+std::string silenceKey() {
+    return "show_board_msg" + app().player_id;
 }
+constexpr int silent = -1;
 
 engine::Action talk(int mood) {
     const std::string name = mood == 1 ? "happy" : "unhappy";
@@ -58,6 +59,15 @@ MessageView::MessageView() {
         if (balloon_ && !isFree()) hide();
     });
     opening_ = DialogManager::getInstance().opening.listen([this] { hide(); });
+}
+
+bool MessageView::isSilent() {
+    return engine::store().integer(silenceKey()) == silent;
+}
+
+void MessageView::silence(bool wanted) {
+    engine::store().setInteger(silenceKey(), wanted ? silent : 0);
+    engine::store().flush();
 }
 
 void MessageView::playNextMessage() {

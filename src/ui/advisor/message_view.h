@@ -16,6 +16,10 @@ class MessageView final : public SessionModule<MessageView> {
     void show(const std::string& words, int mood);
     void hide();
 
+    // The player can silence it on the board of reports, which goes on collecting.
+    static bool isSilent();
+    static void silence(bool wanted);
+
  private:
     void playNextMessage();
 

@@ -11,6 +11,7 @@
 #include "app/config/game_config.h"
 #include "app/net_sock.h"
 #include "app/rooms/constructs_mgr.h"
+#include "app/rooms/new_room_types.h"
 #include "app/rooms/room_dialog_target.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
@@ -20,13 +21,13 @@
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
-#include "engine/store.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "framework/serialize.h"
 #include "net/events.h"
 #include "net/message_handler.h"
 #include "net/protoagent.h"
+#include "ui/advisor/message_view.h"
 #include "ui/patients/disease_facts.h"
 
 using engine::Label;
@@ -64,14 +65,15 @@ std::string reasonText(int reason) {
 struct Way {
     int advice, dialog, page = 0;
 };
-enum BuildPage { treatment = 2, services, furniture };
+constexpr Way toBuild(int advice, BuildTab tab) {
+    return {advice, DialogId::CONSTRUCTION, static_cast<int>(tab)};
+}
 constexpr int cleaners = 3;
 constexpr Way ways[] = {
-    {1, DialogId::RECRUIT, cleaners},       {2, DialogId::CONSTRUCTION, furniture},
-    {3, DialogId::CONSTRUCTION, furniture}, {4, DialogId::CONSTRUCTION, furniture},
-    {5, DialogId::CONSTRUCTION, treatment}, {9, DialogId::CONSTRUCTION, services},
-    {11, DialogId::CONSTRUCTION, services}, {13, DialogId::CONSTRUCTION, treatment},
-    {14, DialogId::tech_ui_main},           {15, DialogId::DOCTOR},
+    {1, DialogId::RECRUIT, cleaners}, toBuild(2, BuildTab::devices),    toBuild(3, BuildTab::devices),
+    toBuild(4, BuildTab::devices),    toBuild(5, BuildTab::treatment),  toBuild(9, BuildTab::special),
+    toBuild(11, BuildTab::special),   toBuild(13, BuildTab::treatment), {14, DialogId::tech_ui_main},
+    {15, DialogId::DOCTOR},
 };
 
 // Of the rooms that treat it, the one with the lowest level: there an upgrade helps most.
@@ -141,10 +143,6 @@ std::vector<Value> newestFirst(const Value& text) {
     return list;
 }
 
-std::string silenceKey() {
-    return "show_board_msg" + app().player_id;
-}
-
 }  // namespace
 
 PatientLogView::PatientLogView(Panel& window)
@@ -154,11 +152,8 @@ PatientLogView::PatientLogView(Panel& window)
         *this, {{"get_patient_log_resp", &PatientLogView::get_patient_log_resp}});
     net_sock::getInstance().send("get_patient_log");
     auto& silent = widget<engine::CheckBox>(window, "silent");
-    silent.setSelected(engine::store().integer(silenceKey()) == -1);
-    silent.onChange([](bool selected) {
-        engine::store().setInteger(silenceKey(), selected ? -1 : 0);
-        engine::store().flush();
-    });
+    silent.setSelected(MessageView::isSilent());
+    silent.onChange(MessageView::silence);
     showDataByType(departures);
 }
 

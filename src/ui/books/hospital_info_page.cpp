@@ -51,8 +51,8 @@ void HospitalInfoPage::showHospital() {
 
 void HospitalInfoPage::showFigures() {
     const auto& hospital = HospitalInfo::getInstance();
-    const int level = HospitalInfo::getInstance().GetLevel();
-    widget<Label>(page_, "name").setText(nameOfHospital(HospitalInfo::getInstance().GetName()));
+    const int level = hospital.GetLevel();
+    widget<Label>(page_, "name").setText(nameOfHospital(hospital.GetName()));
     widget<Label>(page_, "level").setText(std::to_string(level));
     if (const auto* const row = vexa_table_experience::get_data(level))
         showProgress(widget<Panel>(page_, "experience"), {hospital.GetExperienceVal(), row->exp});
@@ -68,7 +68,7 @@ void HospitalInfoPage::showFigures() {
     const int cured = hospital.GetPatientSuccNum(), visitors = cured + hospital.GetPatientDeadNum() +
                                                                hospital.GetLeavePatient() +
                                                                hospital.GetExpelPatient();
-    number("score", HospitalInfo::getInstance().GetPrestige());
+    number("score", hospital.GetPrestige());
     number("rooms", static_cast<std::int64_t>(ConstructsMgr::getInstance().GetAllOfficeObject().size()));
     show("staff", std::to_string(staff) + (limits ? "/" + std::to_string(limits->maxstaff) : ""));
     number("income", hospital.GetMoneyIn());

@@ -71,9 +71,8 @@ void showSpeaker(Panel& chat, const ChatLine& line, ChatChannel channel, const e
         auto& button = widget<Button>(box, name);
         if (!offered) return button.remove();
         button.onClick([&box, act = std::move(act)] {
-            const auto acts = act;
             box.parent()->remove();
-            acts();
+            act();
         });
     };
     offer("profile", true, [pid = line.pid] { openWindow(DialogId::PLAYER_INFO, pid); });

@@ -15,6 +15,7 @@
 #include "engine/widgets/button.h"
 #include "framework/serialize.h"
 #include "ui/chat/emoji_pages.h"
+#include "ui/patients/disease_facts.h"
 #include "ui/unions/union_signs.h"
 
 using engine::Button;
@@ -130,8 +131,7 @@ NodePtr makePatient(const ChatLine& line) {
     NodePtr row = make("patient");
     row->setClipping(true);
     showSpeaker(*row, line);
-    widget<Sprite>(*row, "portrait")
-        .setImage("model/image/patient_" + std::to_string(patient.image_id1) + ".png");
+    widget<Sprite>(*row, "portrait").setImage(portraitOf(patient.id));
     write(*row, "disease", diseaseOf(line));
     write(*row, "cure",
           std::string(getlang(difficulty)) + ": " +

@@ -2,11 +2,6 @@
 #pragma once
 
 #include <string>
-#include <vector>
-
-#include "engine/widgets/panel.h"
-
-struct CompetionReward;
 
 // From 1 to 5: its name, that of its match, and its shield.
 int nameOfTier(int tier);

@@ -133,7 +133,9 @@ std::string takenOf(const EventGood& good) {
 
 EventShop::EventShop(Panel& window, Panel& place, Season season)
     : window_(window), goods_(goodsOf(season)), season_(season) {
-    shop_ = static_cast<Panel*>(&place.adopt(engine::makeFromLayout(layout, lookOf(season).name)));
+    const Look& look = lookOf(season);
+    explainWith(widget<Button>(window, "help"), look.help, look.lines, look.title);
+    shop_ = static_cast<Panel*>(&place.adopt(engine::makeFromLayout(layout, look.name)));
     makeGoods();
     show();
     listening_.push_back(EventPurse::getInstance().changed.listen([this] { show(); }));
@@ -256,10 +258,7 @@ void EventShop::offerGems(const EventGood& good, const EventTrade& offer) {
 
 template <Season season>
 EventShopWindow<season>::EventShopWindow(Panel& window)
-    : shop_(window, widget<Panel>(window, "shop"), season) {
-    const Look& look = lookOf(season);
-    explainWith(widget<Button>(window, "help"), look.help, look.lines, look.title);
-}
+    : shop_(window, widget<Panel>(window, "shop"), season) {}
 
 template class EventShopWindow<Season::easter>;
 template class EventShopWindow<Season::mid_autumn>;

@@ -8,7 +8,7 @@
 #include "ui/windows/dialog_screen.h"
 
 // The shop of an event of the year: what was collected, and the goods for it. It fills `place`, a panel of
-// 840 by 470 points in any window.
+// 840 by 470 points in any window, and tells with the window's "?" how the event goes.
 //
 //     EventShop shop_{window, widget<Panel>(window, "shop"), Season::summer};
 class EventShop {

@@ -11,7 +11,6 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "ui/events/summer_guests.h"
-#include "ui/help/window_help.h"
 #include "ui/windows/busy.h"
 
 using engine::Button;
@@ -42,8 +41,6 @@ SummerView::SummerView(Panel& window)
     : window_(window),
       tabs_(window, "tab", tabs, [this](int tab) { showTab(tab); }),
       shop_(window, widget<Panel>(window, "tab_2"), Season::summer) {
-    constexpr int how_it_works = 609501, first_line = 632451, lines = 4;
-    explainWith(widget<Button>(window, "help"), first_line, lines, how_it_works);
     widget<Button>(window, "easier").onClick([] { run().choose(run().star() - 1); });
     widget<Button>(window, "harder").onClick([] { run().choose(run().star() + 1); });
     widget<Button>(window, "start").onClick(start);

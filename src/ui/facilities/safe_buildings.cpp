@@ -14,7 +14,6 @@
 #include "engine/engine.h"
 #include "engine/sprite_frames.h"
 #include "engine/stage.h"
-#include "net/events.h"
 #include "ui/facilities/safe_view.h"
 
 using engine::Point;
@@ -23,18 +22,11 @@ using engine::Sprite;
 namespace {
 
 constexpr int box_name = 603302, cabinet_name = 603307, busy_editing = 630507;
-constexpr int box_bubble = 4, cabinet_bubble = 5;
 constexpr double pulse_seconds = 0.1;
 constexpr float pulse = 1.1f;
 
 DonateAndCabinetData& safes() {
     return DonateAndCabinetData::getInstance();
-}
-
-// It is known now.
-void forgetBubble(int bubble) {
-    MessageHandler::getInstance().sendMsg(
-        g_c2c_show_unlock_tips{bubble, g_c2c_show_unlock_tips::Change::remove});
 }
 
 // A part of a building that does something of its own when it is tapped.
@@ -98,10 +90,7 @@ void DonatedCase::init() {
                                                   {"upgrade", open(SafeTab::upgrade)},
                                                   {"record", open(SafeTab::record)},
                                                   {"collect", collect}});
-    building->onTap([this] {
-        forgetBubble(box_bubble);
-        panel_->show();
-    });
+    building->onTap([this] { panel_->show(); });
 
     engine::spriteFrames().load("donateandexp/money_tips.plist");
     auto& money = building->add<Sprite>("#money_tips_0001");
@@ -141,10 +130,7 @@ void ExpCabinet::init() {
         *building, "exp_cabinet", cabinet_name,
         std::vector<SafePanel::Button>{
             {"info", open(SafeTab::info)}, {"upgrade", open(SafeTab::upgrade)}, {"distribute", distribute}});
-    building->onTap([this] {
-        forgetBubble(cabinet_bubble);
-        panel_->show();
-    });
+    building->onTap([this] { panel_->show(); });
 
     engine::spriteFrames().load("donateandexp/exp_zhongxin.plist");
     auto& lesson = building->add<Sprite>("#exp_zhongxin_0001");

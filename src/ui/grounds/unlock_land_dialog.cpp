@@ -24,11 +24,9 @@ UnlockLand::~UnlockLand() {
 }
 
 void UnlockLand::asked(const std::any& extra1, const std::any&) {
-    if (const auto* land = std::any_cast<Land>(&extra1)) OnOpenDialog(*land);
-}
-
-void UnlockLand::OnOpenDialog(Land land) {
-    land_ = land;
+    const auto* const land = std::any_cast<Land>(&extra1);
+    if (!land) return;
+    land_ = *land;
     show();
 }
 

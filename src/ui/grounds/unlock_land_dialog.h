@@ -15,7 +15,6 @@ class UnlockLand final : public DialogScreen {
     void asked(const std::any& extra1, const std::any& extra2) override;
 
  private:
-    void OnOpenDialog(Land land);
     void show();
     void unlock();
 

@@ -1,7 +1,6 @@
 #include "ui/help/how.h"
 
 #include <algorithm>
-#include <string>
 
 #include "data/items.h"
 #include "data/lang.h"
@@ -9,6 +8,7 @@
 #include "data/shops.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
+#include "ui/patients/disease_facts.h"
 #include "ui/windows/popup.h"
 
 using engine::Label;
@@ -28,8 +28,7 @@ void addPatients(Panel& row, const std::vector<int>& diseases) {
         if (std::ranges::count(diseases, patient.disease) == 0) continue;
         if (row.childCount() == most_patients) return;
         engine::Node& made = row.adopt(engine::makeFromLayout(layout, "patient"));
-        widget<engine::Sprite>(made, "portrait")
-            .setImage("model/image/patient_" + std::to_string(patient.image_id1) + ".png");
+        widget<engine::Sprite>(made, "portrait").setImage(portraitOf(patient.id));
         const auto* const disease = vexa_table_disease::get_data(patient.disease);
         widget<Label>(made, "name").setText(getlang(disease->name));
     }
