@@ -32,14 +32,20 @@ class Talk : public HospitalGame {
 };
 
 TEST_F(Talk, WhoeverReadsStaysThereWhileOthersTalk) {
+    constexpr const char* shielded = "8";
+    protoagent::getInstance().DispatchByName(
+        "response_shield_somebody",
+        {{"ret", "0"}, {"list", serialize(Value::list({shielded, app().server_time}))}});
     for (int line = 0; line < 205; ++line) hearWorld("Line " + std::to_string(line));
     openChat();
     lookAround();
     EXPECT_EQ(rows().items().size(), 200u);
     EXPECT_EQ(rows().scrolled(), rows().reach()) << "the last line comes first";
 
-    // In the middle, new lines and those that go for them move nothing.
+    // In the middle, new lines and those that go for them move nothing, and what is not heard even less.
     rows().scrollTo({0, 3000});
+    hearWorld("Nobody listens to me", shielded);
+    ASSERT_FLOAT_EQ(rows().scrolled().y, 3000);
     const engine::Node& read = *rows().items()[60];
     const float place = read.toScreen({}).y;
     for (const char* words :

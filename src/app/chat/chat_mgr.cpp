@@ -129,7 +129,6 @@ void ChatMgr::enterUnion() {
 
 bool ChatMgr::add(ChatChannel channel, ChatLine line) {
     auto& [lines, spoken] = talk(channel);
-    if (channel == ChatChannel::world && isShielded(line.pid)) return false;
     // The server counts from when it has heard the player, in an earlier game too.
     if (isSpoken(line)) spoken.push_back(line.time);
     const bool ends_an_offer = line.kind == ChatLine::Kind::taken;
@@ -145,7 +144,7 @@ bool ChatMgr::add(ChatChannel channel, ChatLine line) {
 
 void ChatMgr::hear(ChatChannel channel, const Value& message) {
     auto line = readChatLine(unserialize(message["msg"]), message["time"].integer());
-    if (!line) return;
+    if (!line || (channel == ChatChannel::world && isShielded(line->pid))) return;
     const bool is_own = line->isOwn();
     if (isSpoken(*line) && !talk(channel).spoken.empty()) talk(channel).spoken.pop_back();
     add(channel, std::move(*line)) ? said(channel) : changed(channel);
@@ -164,8 +163,8 @@ void ChatMgr::response_latest_world(const Value& answer) {
     world_ = {};
     readShields(answer["shield"]);
     for (const auto& [place, entry] : unserialize(answer["list"])) {
-        if (auto line = readChatLine(unserialize(entry["info"]), entry["time"].integer()))
-            add(ChatChannel::world, std::move(*line));
+        auto line = readChatLine(unserialize(entry["info"]), entry["time"].integer());
+        if (line && !isShielded(line->pid)) add(ChatChannel::world, std::move(*line));
     }
     changed(ChatChannel::world);
 }
