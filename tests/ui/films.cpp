@@ -4,6 +4,7 @@
 #include "engine/layout.h"
 #include "engine/widgets/button.h"
 #include "hospital_game.h"
+#include "server/deeds.h"
 
 namespace {
 
@@ -40,6 +41,21 @@ TEST_F(FilmsOnScreen, AFilmPaysWhoeverStaysToTheEnd) {
     films().toGainReward(Film::gems);
     EXPECT_TRUE(until([&] { return held(server::Count::gems) == gems + 1; }));
     EXPECT_TRUE(until([] { return !films().rewardWaits(Film::gems); }));
+}
+
+TEST_F(FilmsOnScreen, WhoHasSeenAllOfTodaysFindsNewOnesTomorrow) {
+    constexpr std::int64_t day = 86400;
+    const std::string id = app().player_id;
+    close();
+    server_.pass(static_cast<double>(day - static_cast<std::int64_t>(server_.now) % day - 90));
+    for (const Film film : {Film::tickets, Film::gems})
+        did(server_.player(id), server::Deed::video_watched, filmsADay(film), static_cast<int>(film));
+    open();
+    ASSERT_TRUE(until([] { return films().hasHadEnough(Film::gems); }));
+    EXPECT_FALSE(waitForFilm());
+    play(20);
+    EXPECT_TRUE(until([] { return !films().hasHadEnough(Film::gems); }));
+    EXPECT_TRUE(waitForFilm());
 }
 
 }  // namespace

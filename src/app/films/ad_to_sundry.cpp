@@ -6,6 +6,7 @@
 
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"
+#include "app/hospital_time.h"
 #include "app/net_sock.h"
 #include "app/placing/warehouse.h"
 #include "app/views/reward_animate.h"
@@ -46,7 +47,9 @@ void adToSundry::initAdToSundry(AdBridge& bridge) {
     bridge.callFromGameSide(AdBridge::Command::begin);
     toLoadAd();
     ticking_ = engine::scheduler().every(tick, [this] { intervalToLoadAd(); });
-    net_sock::getInstance().send("ad_sundry_info");
+    const auto ask = [] { net_sock::getInstance().send("ad_sundry_info"); };
+    new_day_ = HospitalTime::getInstance().day_began.listen(ask);
+    ask();
 }
 
 // --- Films
@@ -58,11 +61,10 @@ int adToSundry::counted(Film film) const {
 
 adToSundry::Status adToSundry::getAdStatus() {
     if (!bridge_) return Status::none;
-    if (hasHadEnough(Film::tickets) && hasHadEnough(Film::gems)) {
-        status_ = Status::run_out;
-    } else if (status_ == Status::ready && bridge_->callFromGameSide(AdBridge::Command::is_ready) != 0) {
+    // The last film of the day still plays to its end, and tomorrow there are more.
+    if (hasHadEnough(Film::tickets) && hasHadEnough(Film::gems)) return Status::run_out;
+    if (status_ == Status::ready && bridge_->callFromGameSide(AdBridge::Command::is_ready) != 0)
         status_ = Status::none;
-    }
     return status_;
 }
 
@@ -78,7 +80,7 @@ void adToSundry::toLoadAd() {
 
 void adToSundry::intervalToLoadAd() {
     const Status status = getAdStatus();
-    if (status == Status::run_out) return ticking_.end();
+    if (status == Status::run_out) return;
     if (seconds_since_last_ >= rest_between_films && status == Status::none) toLoadAd();
     seconds_since_last_ += tick;
 }

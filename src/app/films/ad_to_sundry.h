@@ -63,5 +63,5 @@ class adToSundry final : public SessionModule<adToSundry>, public interfaces::ad
     std::map<Film, int> today_;
     std::set<Film> waiting_;
     std::map<int, int> taken_today_;
-    engine::Registration listening_, events_, ticking_, interface_;
+    engine::Registration listening_, events_, ticking_, interface_, new_day_;
 };
