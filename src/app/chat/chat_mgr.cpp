@@ -105,11 +105,12 @@ void ChatMgr::init() {
     }));
     listening_.push_back(UnionQuests::getInstance().news.listen(
         [this](const UnionQuests::News& news) { tellNews(newsOfRace(news)); }));
+    const bool is_open = HospitalInfo::getInstance().GetLevel() >= chat_from_level;
+    if (is_open) askForWorld();
     listening_.push_back(HospitalInfo::getInstance().GetCallbackToNoticeOtherModule(
-        HospitalKey::level, [this, asked = false](std::int64_t level, int) mutable {
+        HospitalKey::level, [this, asked = is_open](std::int64_t level, int) mutable {
             if (!std::exchange(asked, level >= chat_from_level) && level >= chat_from_level) askForWorld();
         }));
-    if (HospitalInfo::getInstance().GetLevel() >= chat_from_level) askForWorld();
 }
 
 void ChatMgr::askForWorld() {

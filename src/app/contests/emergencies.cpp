@@ -85,6 +85,8 @@ void Emergencies::urgent_help_list_resp(const Value& message) {
                .most = row.num,
                .sent = present_->secondsLeft() ? present_->f_num : row.num,
                .frequency = row.frequency});
+    } else {
+        sendHome();
     }
     changed();
     if (present_ && app().isMyCity) second();
@@ -191,7 +193,7 @@ void Emergencies::urgent_help_create_resp(const Value& message) {
 }
 
 void Emergencies::claim() {
-    if (present_) net_sock::getInstance().send("urgent_help_reward", {{"id", present_->id}});
+    if (present_) sendOnce("urgent_help_reward", {{"id", present_->id}});
 }
 
 void Emergencies::urgent_help_reward_resp(const Value& message) {
