@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "app/app.h"
+#include "app/config/game_config.h"
 #include "app/views/windows.h"
 #include "engine/action.h"
 #include "engine/animation.h"
@@ -25,7 +26,6 @@ constexpr std::array month_digits = {2308, 2309};
 constexpr std::array day_digits = {2311, 2312};
 constexpr int icon_holder = 2302;
 
-constexpr int notice_window = 84;
 constexpr std::int64_t day_seconds = 86400;
 
 template <std::size_t count>
@@ -117,7 +117,7 @@ void HospitalTime::showIcon(bool activity) {
             constexpr int bubble = 14;
             MessageHandler::getInstance().sendMsg(
                 g_c2c_show_unlock_tips{bubble, g_c2c_show_unlock_tips::Change::remove});
-            openWindow(notice_window);
+            openWindow(DialogId::NOTICE);
         }
         return true;
     });

@@ -21,8 +21,8 @@ namespace {
 
 constexpr int research_done = 904, room_opened = 905, cured = 907, died = 909, cure_rate = 919,
               lost_patience = 936;
-constexpr int first_advanced_room = 928, first_pharmacy = 929, long_line = 935, no_room = 940,
-              no_research = 941, no_doctor = 944, no_nurse = 945, stored_room = 946;
+constexpr int long_line = 935, no_room = 940, no_research = 941, no_doctor = 944, no_nurse = 945,
+              stored_room = 946;
 
 constexpr int stale_after = 60, again_after = 300, longest_pause = 3600;
 // Much mends itself: a patient finds another way, a room is about to open.

@@ -14,9 +14,9 @@
 //
 //     class UnionQuest : public SessionModule<UnionQuest>, BringsPatients {
 //         UnionQuest() : BringsPatients(PatientEvent::union_quest) {}
-//         void start() { letIn({.kind = task.parm_1, .m = task.parm_2, .most = task.num, .sent =
-//         finish_num}); } void tells(hospital::Conditions& now) override { now.union_quest = task.id; } void
-//         second() override { if (!secondsLeft()) sendHome(); }
+//         void start() { letIn({.kind = task.parm_1, .most = task.num, .sent = finish_num}); }
+//         void tells(hospital::Conditions& now) override { now.union_quest = task.id; }
+//         void second() override { if (!secondsLeft()) sendHome(); }
 //     };
 //
 // It goes on by itself after a visit. A reload ends it with the game session: whoever keeps its numbers, the

@@ -12,6 +12,7 @@
 #include "app/sound/sound_manager.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
+#include "data/rooms.h"
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
@@ -33,8 +34,8 @@ struct QuakeChance {
     int percent = first_chance;
 };
 
-// Without these, nobody can be treated at all, or nobody can rest.
-constexpr std::array spared = {300, 302, 303, 304, 305};
+// It strikes where patients are received or treated.
+constexpr std::array spared = {rest_room, toilet_room, rescuer_room, study_room, care_room};
 
 std::vector<std::string>& lostRooms() {
     return app().record<stageData>().lost_rooms;

@@ -72,6 +72,8 @@ void LuckyWheel::takePrizes(const Value& list) {
     if (prizes.size() == cells) prizes_ = std::move(prizes);
 }
 
+// Both answers tell the same price by a count above the cheapest: one in gems, the other in spins, each of
+// which makes the next one `dearer`.
 void LuckyWheel::takeState(const Value& answer, int dearer) {
     used_ = answer["reflash"].boolean();
     free_ = answer["num"].boolean();

@@ -80,9 +80,9 @@ bool GearBag::isMemberCanEquip(const ModelPlayerMemberItem& member) const {
 
 int GearBag::getEquipAttrBuffer(const std::string& id, int attribute) {
     const GearPiece* const piece = find(id);
+    if (!piece) return 0;
     int sum = 0;
-    for (const GearPiece::Line& line : piece ? piece->lines : std::vector<GearPiece::Line>())
-        sum += line.attribute == attribute ? line.value : 0;
+    for (const GearPiece::Line& line : piece->lines) sum += line.attribute == attribute ? line.value : 0;
     return sum;
 }
 
