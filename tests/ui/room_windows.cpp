@@ -220,6 +220,13 @@ TEST_F(RoomWindows, TheWarehouseGrowsAndGivesBack) {
     EXPECT_EQ(places.getRemainingSpace(), 1);
     show(DialogId::WAREHOUSE);
     const auto gems = held(Count::gems);
+    give(Count::gems, -gems);
+    click("buy");
+    click("buy");
+    ASSERT_TRUE(isOpen(DialogId::MESSAGEBOX));
+    DialogManager::getInstance().closeDirectly(DialogId::MESSAGEBOX);
+    EXPECT_TRUE(widget<Button>(scene(), "buy").enabled()) << "there may be enough later";
+    give(Count::gems, gems);
     click("buy");
     EXPECT_EQ(held(Count::gems), gems);
     click("buy");

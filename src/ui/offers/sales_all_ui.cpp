@@ -213,12 +213,12 @@ engine::NodePtr SalesAllUi::makeOffer(const Sales::Offer& offer, const char* loo
     auto& ends = widget<Panel>(*card, "ends");
     ends.setVisible(offer.ends > 0);
     if (offer.ends) {
-        ends.every(1, [this, &ends, until = offer.ends] {
+        const auto countDown = [&ends, until = offer.ends] {
             widget<Label>(ends, "time")
                 .setText(formatTime(std::max<std::int64_t>(0, until - app().server_time)));
-        });
-        widget<Label>(ends, "time")
-            .setText(formatTime(std::max<std::int64_t>(0, offer.ends - app().server_time)));
+        };
+        ends.every(1, countDown);
+        countDown();
     }
     return card;
 }

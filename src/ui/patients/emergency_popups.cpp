@@ -83,8 +83,10 @@ EmergencyPopups::EmergencyPopups() {
     auto& emergencies = Emergencies::getInstance();
     listening_.push_back(emergencies.changed.listen([this] { showBadge(); }));
     listening_.push_back(emergencies.ended.listen([this] { showReward(); }));
-    listening_.push_back(
-        emergencies.rewarded.listen([this](const EmergencyReward& reward) { showPlates(reward); }));
+    listening_.push_back(emergencies.rewarded.listen([this](const EmergencyReward& reward) {
+        showPlates(reward);
+        closeReward();
+    }));
 }
 
 void EmergencyPopups::showPlates(const EmergencyReward& reward) const {
@@ -99,10 +101,7 @@ void EmergencyPopups::showPlates(const EmergencyReward& reward) const {
 void EmergencyPopups::showBadge() {
     const auto& emergencies = Emergencies::getInstance();
     const auto& present = emergencies.present();
-    if (!present && reward_) {
-        reward_->parent()->remove();
-        IconControl::getInstance().cleanGuide();
-    }
+    if (!present) closeReward();
     if (!present || emergencies.isOver()) {
         if (badge_) badge_->remove();
         return;
@@ -189,9 +188,14 @@ void EmergencyPopups::showReward() {
 void EmergencyPopups::claim() {
     auto& emergencies = Emergencies::getInstance();
     if (!emergencies.present()) return;
-    widget<Button>(*reward_, "claim").setEnabled(false);
     if (card_)
         net_sock::getInstance().send("inspection_reward",
                                      {{"action_type", "2"}, {"item_id", std::to_string(card_)}});
     emergencies.claim();
+}
+
+void EmergencyPopups::closeReward() {
+    if (!reward_) return;
+    reward_->parent()->remove();
+    IconControl::getInstance().cleanGuide();
 }

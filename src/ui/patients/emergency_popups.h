@@ -24,6 +24,7 @@ class EmergencyPopups : public SessionModule<EmergencyPopups> {
     void countDown();
     void showReward();
     void claim();
+    void closeReward();
     void showPlates(const EmergencyReward& reward) const;
 
     engine::Handle<engine::Panel> badge_, reward_;

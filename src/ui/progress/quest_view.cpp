@@ -39,6 +39,7 @@ constexpr int last_on_board = 59039;
 constexpr int below_buttons = -3;
 constexpr double rise_seconds = 0.8, rest_seconds = 6;
 constexpr float right_of_middle = 40;
+constexpr int running = 1;
 
 system_quest& quests() {
     return system_quest::getInstance();
@@ -66,7 +67,7 @@ QuestView::QuestView(Panel& window) : window_(window) {
 }
 
 QuestView::~QuestView() {
-    if (news_) news_->setVisible(true);
+    if (news_) news_->setVisible(app().isMyCity);
 }
 
 void QuestView::show() {
@@ -146,7 +147,6 @@ void QuestNews::runIn() {
     runner.setPosition({place, -runner.size().height});
     auto& person = widget<Sprite>(runner, "person");
     person.setImage("#quest_walker_front_0001");
-    constexpr int running = 1;
     person.run(repeatForever(animate(engine::framesOf("quest_walker_front_%04d", 1.0 / 12))), running);
     widget<Sprite>(runner, "mark")
         .run(repeatForever(animate(engine::framesOf("quest_ok_%04d", 1.0 / 12, 1, 8))), running);
@@ -165,10 +165,12 @@ void QuestNews::runOut() {
     if (!runner_) return;
     Panel& runner = *runner_;
     runner_ = {};
+    // It would still come in, and later send away whoever stands here by then.
+    runner.stopActions();
     runner.setVisible(app().isMyCity);
     auto& person = widget<Sprite>(runner, "person");
     person.setFlipped(true);
-    person.run(repeatForever(animate(engine::framesOf("quest_walker_front_%04d", 1.0 / 12))));
+    person.run(repeatForever(animate(engine::framesOf("quest_walker_front_%04d", 1.0 / 12))), running);
     runner.run(sequence(engine::moveTo(rise_seconds, {runner.position().x, -runner.size().height}),
                         engine::removeNode()));
 }

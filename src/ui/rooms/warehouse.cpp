@@ -102,11 +102,7 @@ engine::NodePtr WarehouseView::buyCell() {
     auto& button = static_cast<Button&>(*made);
     widget<Label>(button, "price")
         .setText(formatNumber(warehouseSlotPrice(warehouse::getInstance().capacity())));
-    onSecondTap(button, [&button] {
-        // Until the answer has built the pages anew.
-        button.setEnabled(false);
-        warehouse::getInstance().buyPlace();
-    });
+    onSecondTap(button, [] { warehouse::getInstance().buyPlace(); });
     return made;
 }
 

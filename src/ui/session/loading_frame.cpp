@@ -42,7 +42,7 @@ constexpr float syringe = 136;
 // Every so many loadings the player is asked for an opinion.
 constexpr int loadings_between_ratings = 8;
 
-// Titles of 23 frames that dance.
+// The letters dance.
 void showName(engine::Sprite& name) {
     engine::spriteFrames().load("login/loading_hospital_name.plist");
     name.run(repeatForever(animate(engine::framesOf("loading_%04d", 1.0 / 15, 1, 23))));

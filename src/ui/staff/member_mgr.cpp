@@ -269,18 +269,18 @@ void MemberMgr::dismiss() {
     constexpr int special_staff = 50000;
     if (member->kind->id >= special_staff) {
         YesControl::show(window_, std::string(getlang(type_yes)), std::string(getlang(confirm)),
-                         [this] { fire(); });
+                         [this, id = chosen_] { fire(id); });
     } else if (dismissal_.on()) {
-        fire();
+        fire(member->id);
     }
 }
 
-// The row goes at once; the one above it is chosen.
-void MemberMgr::fire() {
+// The row goes at once; the one above it is chosen. Whoever was meant goes, whoever is chosen by then.
+void MemberMgr::fire(const std::string& id) {
     const auto members = membersOfPage();
-    const auto place = std::ranges::find(members, chosen_) - members.begin();
-    net_sock::getInstance().send("memberfire", {{"id", chosen_}});
-    std::erase(list_, chosen_);
+    const auto place = std::ranges::find(members, id) - members.begin();
+    net_sock::getInstance().send("memberfire", {{"id", id}});
+    std::erase(list_, id);
     showPage();
     const auto left = membersOfPage();
     if (place > 0 && place <= static_cast<std::ptrdiff_t>(left.size()))

@@ -45,7 +45,7 @@ class MemberMgr final : public DialogScreen {
     void openSlot(int slot);
 
     void dismiss();
-    void fire();
+    void fire(const std::string& id);
     void openPopup(engine::Node& popup);
     void closePopup();
     void change_member_name_resp(const Value& answer);

@@ -1,10 +1,8 @@
 #pragma once
 
-#include <string>
 #include <vector>
 
 #include "data/staff.h"
-#include "engine/registration.h"
 #include "ui/windows/dialog_screen.h"
 
 // The officers whom gems can hire, each of them once: a row of faces, and everything about the chosen one.
@@ -22,5 +20,4 @@ class OfficerView final : public DialogScreen {
     engine::Panel& window_;
     std::vector<const vexa_table_employee*> officers_;
     const vexa_table_employee* chosen_ = nullptr;
-    std::vector<engine::Registration> listening_;
 };

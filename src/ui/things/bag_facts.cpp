@@ -1,8 +1,5 @@
 #include "ui/things/bag_facts.h"
 
-#include <algorithm>
-#include <array>
-
 #include "app/dataModel/gear_bag.h"
 #include "app/dataModel/hospital_info.h"
 #include "data/items.h"
@@ -14,19 +11,6 @@
 namespace {
 
 constexpr int use = 603222, where_to_get_it = 603238;
-constexpr int first_book = 60011;
-
-// Books are worth more in larger hospitals: a row for every ten levels.
-int experienceIn(int book) {
-    const auto& rows = vexa_table_expreward::get_all_data();
-    const int level = HospitalInfo::getInstance().GetLevel();
-    const vexa_table_expreward* found = nullptr;
-    for (const auto& row : rows) {
-        found = &row;
-        if (row.lvl >= level) break;
-    }
-    return found ? found->exp[static_cast<std::size_t>(book - first_book)] : 0;
-}
 
 std::vector<std::pair<int, std::string>> attributesOf(const std::string& piece) {
     constexpr std::size_t lines = 3;
@@ -64,8 +48,10 @@ BagFacts factsOf(const BagItem& item) {
         name = row->name, description = row->txt;
     }
     facts.name = getlang(name);
-    facts.description = item.type == PackType::expbook ? fillText(description, experienceIn(item.model))
-                                                       : std::string(getlang(description));
+    facts.description =
+        item.type == PackType::expbook
+            ? fillText(description, bookExperience(item.model, HospitalInfo::getInstance().GetLevel()))
+            : std::string(getlang(description));
     facts.fetches_gems = item.model == handcuffs;
     facts.can_be_sold = item.type <= PackType::cdbook;
     facts.use_button = useButtonOf(item);

@@ -7,10 +7,12 @@
 #include "engine/widgets/panel.h"
 #include "ui/unions/union_info.h"
 
-// Any union in a box over a window that names several: the race, or a ranking.
+// Any union in a box over a window that names several: the race, or a ranking. The box goes with the page
+// that owns this.
 class GrangDetailsView {
  public:
     explicit GrangDetailsView(engine::Panel& window) : window_(window) {}
+    ~GrangDetailsView() { Clean(); }
 
     // It opens once the server has told who belongs to it.
     void show(const std::string& union_id);

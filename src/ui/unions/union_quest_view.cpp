@@ -55,8 +55,6 @@ const UnionRace& standing() {
 
 UnionQuestView::UnionQuestView(Panel& window)
     : window_(window), tabs_(window, "tab", std::size(pages), [this](int tab) { choose(tab); }) {
-    const UnionRecord& own = UnionMgr::getInstance().getUnionInfo();
-    showBadge(*window.find("badge"), own.badge);
     changed_ = UnionMgr::getInstance().changed.listen([this] { showStanding(); });
     counted_ = UnionMatch::getInstance().counted.listen([this] { showUnionStatistics(window_); });
     window.every(1, [this] { showStanding(); });
@@ -67,9 +65,19 @@ UnionQuestView::UnionQuestView(Panel& window)
 
 UnionQuestView::~UnionQuestView() = default;
 
+void UnionQuestView::shown() {
+    showStanding();
+    show(isClosed(tab_) ? quests : tab_);
+}
+
+void UnionQuestView::hidden() {
+    closePage();
+}
+
 void UnionQuestView::showStanding() {
     constexpr int quests_left = 609358, is_over = 609380;
     const UnionRace& now = standing();
+    showBadge(*window_.find("badge"), UnionMgr::getInstance().getUnionInfo().badge);
     widget<Label>(window_, "medals").setText(formatNumber(now.medals));
     widget<Label>(window_, "left")
         .setText(fillText(quests_left, std::to_string(now.questsLeft()) + "/" + std::to_string(now.most)));
@@ -78,10 +86,14 @@ void UnionQuestView::showStanding() {
     widget<Panel>(window_, "sheet").arrange();
 }
 
+bool UnionQuestView::isClosed(int tab) {
+    const bool needs_race = tab == race || tab == rewards;
+    return (tab == race && !standing().runs) || (needs_race && !standing().takes_part);
+}
+
 void UnionQuestView::choose(int tab) {
     constexpr int not_in_this_race = 609389;
-    const bool needs_race = tab == race || tab == rewards;
-    if ((tab == race && !standing().runs) || (needs_race && !standing().takes_part)) {
+    if (isClosed(tab)) {
         tabs_.show(tab_);
         return toast(not_in_this_race);
     }
@@ -92,10 +104,14 @@ void UnionQuestView::show(int tab) {
     const PageType& type = pages[tab - 1];
     tab_ = tab;
     tabs_.show(tab);
-    page_.reset();
-    if (root_) root_->remove();
+    closePage();
     auto& content = widget<Panel>(window_, "content");
     root_ = loadLayout(content, type.layout);
     root_->setPosition({content.size().width / 2, content.size().height / 2});
     page_ = type.make(*root_, window_);
+}
+
+void UnionQuestView::closePage() {
+    page_.reset();
+    if (root_) root_->remove();
 }

@@ -14,11 +14,17 @@ class UnionQuestView final : public DialogScreen {
  public:
     explicit UnionQuestView(engine::Panel& window);
     ~UnionQuestView() override;
+    // The page on show is made anew, and asks the server again: much happens in a race meanwhile.
+    void shown() override;
+    void hidden() override;
 
  private:
     enum Tab { quests = 1, race, ranking, rewards };
     void choose(int tab);
+    // Without a race that the union runs in, some pages have nothing to show.
+    static bool isClosed(int tab);
     void show(int tab);
+    void closePage();
     void showStanding();
 
     engine::Panel& window_;
