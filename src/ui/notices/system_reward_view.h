@@ -14,6 +14,7 @@ class System_reward_view final : public DialogScreen {
 
  private:
     void reflashData();
+    void showPage();
     void addGift(const SystemGift& gift);
 
     engine::Panel& window_;

@@ -86,7 +86,17 @@ SalesAllUi::SalesAllUi(Panel& window)
     widget<Button>(held, "claim").onClick([] { sales().takeGift(); });
     widget<Button>(window, "pass").onClick([] { SuperPass::getInstance().visit(); });
     window.find("limited_new")->setVisible(sales().hasNews());
-    changed_ = sales().changed.listen([this] { show(tab_); });
+    auto& pages = widget<engine::PageView>(window, "pages");
+    pages.onPage([this, &pages](int) {
+        showDots(widget<Panel>(window_, "dots"), pages);
+        window_.arrange();
+    });
+    changed_ = sales().changed.listen([this, &pages] {
+        // Whoever has bought something stays on its page.
+        const int page = pages.page();
+        show(tab_);
+        pages.showPage(page, 0);
+    });
     window.every(1, [this] { tick(); });
     MessageHandler::getInstance().sendMsg(g_c_2_c_show_package_red{false});
     const SalesTab tab = sales().takeTab();

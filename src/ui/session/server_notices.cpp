@@ -57,6 +57,7 @@ void ServerNotices::notice_system(const Value& notice) {
         const Value values = unserialize(notice["param"]), &first = values[1];
         const std::string word = first.text();
         const bool counts = first.kind() == Value::Kind::number;
+        // Some texts name the whole behind their value: 100.
         const TextValue value = counts ? TextValue(first.integer()) : TextValue(word);
         text = values.isTable() ? fillText(getlang(id), {value, 100}) : std::string(getlang(id));
     }

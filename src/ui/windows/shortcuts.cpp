@@ -13,8 +13,8 @@
 
 namespace {
 
-// The pages of the build menu, and of the recruiting window.
-enum Page { diagnosis = 1, treatment, special, shop, service };
+// The tabs of the build menu, and of the recruiting window.
+enum Page { diagnosis = 1, treatment, special, devices, runes };
 enum Candidates { doctors = 1, nurses };
 
 constexpr engine::Point research{2272, 744}, rankings{1584, 1200}, lucky_wheel{1248, 1048},
@@ -27,8 +27,8 @@ struct QuestWay {
 };
 constexpr QuestWay quest_ways[] = {
     {1, DialogId::CONSTRUCTION, treatment},  {2, DialogId::RECRUIT, nurses},
-    {3, DialogId::CONSTRUCTION, shop},       {4, DialogId::CONSTRUCTION, diagnosis},
-    {5, DialogId::CONSTRUCTION, service},    {6, DialogId::DOCTOR},
+    {3, DialogId::CONSTRUCTION, devices},    {4, DialogId::CONSTRUCTION, diagnosis},
+    {5, DialogId::CONSTRUCTION, runes},      {6, DialogId::DOCTOR},
     {7, DialogId::CONSTRUCTION, special},    {8, DialogId::tech_ui_main, 0, research},
     {9, DialogId::RANK, 0, rankings},        {10, DialogId::GAMBLE, 0, lucky_wheel},
     {11, DialogId::EMERGENCY, 0, ambulance},
