@@ -63,8 +63,9 @@ std::vector<int> reached(const Player& neighbour, const Term& term, const std::v
     return playedSoFar(neighbour, term, formOf(neighbour, term), most);
 }
 
-// A hundred at once are too many for most: the measured player cures 40 of them at level 30, and nearly all at
-// level 60 (bench/tournament.cpp). Fifteen of fifty reach what stands here, the best of them half as much again.
+// A hundred at once are too many for most: the measured player cures 40 of them at level 30, and nearly all
+// at level 60 (bench/tournament.cpp). Fifteen of fifty reach what stands here, the best of them half as much
+// again.
 std::vector<int> curedBehindDoors(const Player& neighbour, const Term& match, int tier) {
     constexpr std::array<double, tournament::tiers> fifteenth = {0.15, 0.22, 0.31, 0.43, 0.58};
     const double luck = draw(neighbour, Draw::form, match.number);

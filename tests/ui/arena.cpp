@@ -1,6 +1,7 @@
 #include "app/contests/busy.h"
 #include "app/contests/competion_mgr.h"
 #include "app/life/on_show.h"
+#include "hospital/departures.h"
 #include "hospital_game.h"
 
 namespace {
@@ -21,7 +22,8 @@ class Arena : public HospitalGame {
         int patients = 0;
         const hospital::Hospital& hospital = *OnShow::getInstance().hospital();
         for (const hospital::Person& person : hospital.people)
-            patients += person.isPatient() && hospital.patient(person.id).event == PatientEvent::tournament;
+            patients += person.isPatient() && !hasLeft(person) &&
+                        hospital.patient(person.id).event == PatientEvent::tournament;
         return patients;
     }
 };
