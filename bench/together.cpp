@@ -135,7 +135,8 @@ int main(int count, char** words) {
                      .speed = number(4, 5),
                      .seconds = number(2, 30) * 60,
                      .begins = saturday};
-    const int kills = static_cast<int>(number(3, 5));
+    // The last one when all are in bed.
+    const int kills = std::max(1, static_cast<int>(number(3, 5)));
     std::filesystem::create_directories(evening.folder / "server");
     std::ofstream(evening.folder / "almanac.txt") << "race Saturday Sunday\ntournament Saturday Sunday\n";
 
@@ -144,11 +145,29 @@ int main(int count, char** words) {
     std::vector<pid_t> games;
     for (int game = 0; game < evening.games; ++game)
         games.push_back(begin([&] { playTogether(evening, game); }));
-    for (int kill = 1; kill <= kills; ++kill) {
-        while (evening.now() < evening.seconds * kill / (kills + 1))
-            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    const auto sleepUntil = [](const auto& reached) {
+        while (!reached()) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    };
+    const auto awaitAll = [&](const char* point) {
+        const auto start = Stopwatch::now();
+        sleepUntil(
+            [&] { return evening.allHaveReached(point) || milliseconds(start) > 1000 * Together::patience; });
+    };
+    const auto killServer = [&] {
         ::kill(server, SIGKILL);
         ::waitpid(server, nullptr, 0);
+    };
+    awaitAll(Together::plays);
+    const double all_play = evening.now();
+    for (int kill = 1; kill <= kills; ++kill) {
+        sleepUntil([&] { return evening.now() > all_play + evening.seconds * kill / kills; });
+        if (kill == kills) {
+            // Who was away for long has as much of the evening as all others.
+            awaitAll(Together::has_played);
+            evening.callToBed();
+            awaitAll(Together::has_told);
+        }
+        killServer();
         server = beginServer(evening);
     }
     std::vector<std::string> faults;
@@ -157,8 +176,7 @@ int main(int count, char** words) {
         ::waitpid(game, &status, 0);
         if (status) faults.push_back("a game ended with " + std::to_string(status));
     }
-    ::kill(server, SIGKILL);
-    ::waitpid(server, nullptr, 0);
+    killServer();
 
     const auto last = makeServer(evening);
     tellDeeds(*last);

@@ -24,7 +24,7 @@
 
 namespace {
 
-constexpr double between_deeds = 15, visit_takes = 20;
+constexpr double between_deeds = 8, visit_takes = 20;
 constexpr const char* common_union = "Evening Shift";
 
 double now() {

@@ -20,16 +20,23 @@ struct Together {
         return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count() * speed;
     }
     double date() const { return static_cast<double>(begins) + now(); }
-    bool isBedtime() const { return now() > seconds; }
 
-    // Everybody has gone to bed, however long it took them.
-    void sayGoodNight(int game) const { std::filesystem::create_directories(folderOf(game) / "in bed"); }
-    bool isQuiet() const {
+    // How far everybody is, which all can see.
+    static constexpr const char *plays = "plays", *has_played = "has played", *sleeps = "sleeps",
+                                *has_told = "has told";
+    void reach(int game, const char* point) const {
+        std::filesystem::create_directories(folderOf(game) / point);
+    }
+    bool allHaveReached(const char* point) const {
         for (int game = 0; game < games; ++game) {
-            if (!std::filesystem::exists(folderOf(game) / "in bed")) return false;
+            if (!std::filesystem::exists(folderOf(game) / point)) return false;
         }
         return true;
     }
+    void callToBed() const { std::filesystem::create_directories(folder / "bedtime"); }
+    bool isBedtime() const { return std::filesystem::exists(folder / "bedtime"); }
+    // In real seconds, for somebody who is slow.
+    static constexpr double patience = 300;
 
     std::filesystem::path folderOf(int game) const { return folder / ("game" + std::to_string(game)); }
 };

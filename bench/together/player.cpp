@@ -51,8 +51,12 @@ struct Game {
     const int number;
     Journal journal;
     Diary diary;
+    // On all connections together, by its own clock.
+    double played = 0;
+    std::optional<Stopwatch::time_point> bedtime = {};
     bool is_in_bed = false;
-    // Then the game says what it knows, loads anew, and says what it finds.
+    // In bed the game says what it knows. Then the server is killed once more, and the game says what it
+    // finds.
     bool has_told = false;
     // The connection, the next time.
     double breaks_at = 0;
@@ -152,11 +156,16 @@ class Sitting : public SessionModule<Sitting> {
         if (!app().inMainScene) return;
         if (!newcomer_) {
             game->journal.write("plays", game->evening.now(), app().player_id);
+            game->evening.reach(game->number, Together::plays);
+            seen_ = engine::clock().now();
             // To others' hospitals the company goes.
             newcomer_.emplace(game->diary, 1e9, Habits{.hurries = game->number % 2 == 1, .goes_out = false});
             company_.emplace(game->journal, game->number);
         }
-        if (game->evening.isBedtime()) return goToBed();
+        const double passed = engine::clock().now() - std::exchange(seen_, engine::clock().now());
+        if (game->played < game->evening.seconds && (game->played += passed) >= game->evening.seconds)
+            game->evening.reach(game->number, Together::has_played);
+        if (game->bedtime) return goToBed();
         if (company_->play()) newcomer_->play();
         // While something is being asked for.
         if (WaitingShader::getInstance().showing() && game->evening.now() > game->breaks_at) {
@@ -177,13 +186,14 @@ class Sitting : public SessionModule<Sitting> {
         company_->comeHome();
         if (arena.getQuestInfo()) arena.giveUp();
         const bool is_ready = OnShow::getInstance().own() && !arena.getQuestInfo();
-        if (asked_ || !is_ready || (game->is_in_bed && !game->evening.isQuiet())) return;
+        if (asked_ || !is_ready || (game->is_in_bed && !game->evening.allHaveReached(Together::sleeps)))
+            return;
         asked_ = true;
         if (game->is_in_bed) return lookRound();
         net_sock::getInstance().whenAnswered([this] {
             asked_ = false;
             game->is_in_bed = true;
-            game->evening.sayGoodNight(game->number);
+            game->evening.reach(game->number, Together::sleeps);
         });
     }
 
@@ -195,14 +205,14 @@ class Sitting : public SessionModule<Sitting> {
         net_sock::getInstance().whenAnswered([] {
             tell(game->has_told ? "finds" : "knows");
             if (std::exchange(game->has_told, true)) return engine::engine().quit();
-            application().replaceScene();
+            game->evening.reach(game->number, Together::has_told);
         });
     }
 
     std::vector<engine::Registration> listening_;
     std::optional<Newcomer> newcomer_;
     std::optional<Company> company_;
-    double next_question_ = 0;
+    double next_question_ = 0, seen_ = 0;
     bool asked_ = false;
 };
 
@@ -242,9 +252,9 @@ void playTogether(const Together& evening, int number) {
     engine::RunSettings run;
     run.headless = true;
     run.waits = [&] { return engine::clock().date() > evening.date(); };
-    constexpr double longest_way_to_bed = 1800;
     run.beside = [&] {
-        if (evening.now() > evening.seconds + longest_way_to_bed) {
+        if (!own.bedtime && evening.isBedtime()) own.bedtime = Stopwatch::now();
+        if (own.bedtime && milliseconds(*own.bedtime) > 2000 * Together::patience) {
             own.journal.write("fault", "the game can't go on");
             return engine::engine().quit();
         }

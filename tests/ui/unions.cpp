@@ -9,7 +9,6 @@
 #include "app/people/role_manger.h"
 #include "app/unions/union_letters.h"
 #include "app/unions/union_mgr.h"
-#include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
@@ -82,6 +81,7 @@ class UnionWindow : public HospitalGame {
         foundByBen();
         unions().look(unionOfBen());
         ASSERT_TRUE(until([&] { return unions().getOtherUnion().summary.union_id == unionOfBen(); }));
+        awaitAnswers();
         unions().join();
         ASSERT_TRUE(until([] { return unions().getUnionInfo().exists(); }));
     }
@@ -198,7 +198,7 @@ TEST_F(UnionWindow, PatientsChangeHandsWithoutAnAnswer) {
         loadAnew();
         play(2);
     };
-    ASSERT_TRUE(until([] { return !WaitingShader::getInstance().showing(); }));
+    awaitAnswers();
     const auto coughing = patients(cough);
     PatientTransferMgr::getInstance().acceptTransfer(cough, std::to_string(offers()[0].id), "");
     breakOff([&] { return offers().empty(); });
@@ -207,6 +207,7 @@ TEST_F(UnionWindow, PatientsChangeHandsWithoutAnAnswer) {
     RoleManger::getInstance().transferPatient(flu, {});
     play(1);
     const auto ill = patients(flu);
+    awaitAnswers();
     hospital::Hospital& own = *OnShow::getInstance().own();
     for (hospital::Person& person : own.people) {
         if (!person.isPatient() || person.model != flu) continue;
