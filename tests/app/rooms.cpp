@@ -193,6 +193,18 @@ TEST_F(RoomsTest, RefusedAreBackInThePlayersHand) {
     EXPECT_EQ(room.GetWallType(), 480);
 }
 
+TEST_F(RoomsTest, CountWithTheirNewLevelHoweverTheyReachedIt) {
+    load({{"1", room(100, 20, 30)}});
+    int told = 0;
+    const engine::Registration listening = rooms_.roomsChanged.listen([&] { told = rooms_.getLevel("1"); });
+    int level = 3;
+    for (const char* const answer : {"build_upgrade_finished_resp", "build_upgrade_cd_resp"}) {
+        rooms_.find("1")->StartCDProgressing(CountdownKind::upgrade, 60);
+        receive(answer, {{"bid", "1"}, {"ret", "0"}, {"lv", ++level}});
+        EXPECT_EQ(told, level) << answer;
+    }
+}
+
 TEST_F(RoomsTest, FindNoPlaceWhereTheyDontFit) {
     load({{"1", room(100, 20, 30)}});
     receive("home_main_info", {{"rt", R"({["hm"]="100000",["hl"]="5",})"}});

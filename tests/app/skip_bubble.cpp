@@ -1,6 +1,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/map/map_mgr.h"
 #include "app/userControl/progress_timer.h"
+#include "app/views/send_once.h"
 #include "connected_game.h"
 #include "data/table.h"
 #include "engine/layout.h"
@@ -71,6 +72,18 @@ TEST_F(SkipBubbleTest, WithoutEnoughGemsItAsksAndGoesOn) {
     play(11);
     EXPECT_FALSE(place);
     EXPECT_EQ(freed_, "room ");
+}
+
+TEST_F(SkipBubbleTest, NobodyIsFreedBeforeTheServerCanBeAsked) {
+    owns("5");
+    const engine::Handle<> place = marker();
+    auto& bubble = ProgressTimer::showRoom(*place, "room", 900);
+    sendOnce("get_storage");
+    tap(bubble);
+    tap(bubble);
+    play(0.3);
+    EXPECT_TRUE(place);
+    EXPECT_EQ(freed_, "");
 }
 
 TEST_F(SkipBubbleTest, OverAPatientItClosesWithATapOnTheMapAndEndsTheTreatmentWhenPaid) {

@@ -49,7 +49,7 @@ class Role : public engine::Node {
     void coverHead(double seconds);
     // Rides on a balance car of this type; 0 for none.
     void ride(int car, hospital::Facing facing);
-    // And so has a bubble that stands there, for as long as it does.
+    // A bubble has the place over its head for as long as it stands there.
     void coverHead(engine::Node& bubble) { covered_by_ = bubble; }
     // The player asks who waits for a room.
     void playBlink();

@@ -27,10 +27,6 @@ constexpr int finish_now = 600753, one_at_a_time = 642221, did_not_work = 609450
 // The server's clock has to get there too.
 constexpr int patience = 2, until_next_try = 10;
 
-void request(const char* name, const Value& fields) {
-    sendOnce(name, fields);
-}
-
 // The window shows how things really stand.
 void refused() {
     toast(did_not_work);
@@ -106,7 +102,7 @@ void system_tech_logic::tech_update_logic(const vexa_table_tech& from) {
     const std::string id = std::to_string(from.id);
     if (!running_) {
         return afford({from.upgrade_money, 0}, [id](bool in_gems) {
-            request(in_gems ? "tech_gold_active" : "tech_create", {{"tech_id", id}});
+            sendOnce(in_gems ? "tech_gold_active" : "tech_create", {{"tech_id", id}});
         });
     }
     const auto* const present = get_tech_prog();
@@ -118,7 +114,7 @@ void system_tech_logic::tech_update_logic(const vexa_table_tech& from) {
         .content = fillText(one_at_a_time, getlang(present->tech_name)),
         .callBack =
             [id, present = std::to_string(present->id)] {
-                request("tech_god_service", {{"tech_id", present}, {"t_id", id}});
+                sendOnce("tech_god_service", {{"tech_id", present}, {"t_id", id}});
             },
         .needGlod = static_cast<int>(paid.gems),
     };
@@ -128,12 +124,12 @@ void system_tech_logic::tech_update_logic(const vexa_table_tech& from) {
 
 void system_tech_logic::use_gold_create() {
     if (running_ && hasGems(get_need_gold()))
-        request("tech_killcd", {{"tech_id", std::to_string(running_->from)}});
+        sendOnce("tech_killcd", {{"tech_id", std::to_string(running_->from)}});
 }
 
 void system_tech_logic::cancel_tech_create() {
     // What is done is only still to be fetched.
-    if (get_tech_cd_time() > 0) request("tech_cancel", {{"tech_id", std::to_string(running_->from)}});
+    if (get_tech_cd_time() > 0) sendOnce("tech_cancel", {{"tech_id", std::to_string(running_->from)}});
 }
 
 void system_tech_logic::set_tech_prog(int left) {

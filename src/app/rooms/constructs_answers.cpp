@@ -184,14 +184,12 @@ bool ConstructsMgr::endUpgrade(const Value& answer) {
     if (answer["lv"].exists()) room->SetRoomLevel(answer["lv"].whole());
     room->endCountdown();
     worker::getInstance().release(room->GetOfficeID());
+    roomsChanged();
     return true;
 }
 
 void ConstructsMgr::build_upgrade_finished_resp(const Value& answer) {
-    if (endUpgrade(answer)) {
-        roomsChanged();
-        return builderFreed();
-    }
+    if (endUpgrade(answer)) return builderFreed();
     if (const int left = answer["remain"].whole(); left > 0) updateCD(answer["bid"].text(), left);
 }
 

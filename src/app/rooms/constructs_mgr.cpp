@@ -92,13 +92,13 @@ void ConstructsMgr::get_build_wall_resp(const Value& answer) {
     net_sock::getInstance().send("build_info");
 }
 
-// A list that comes after the player has gone to another hospital is too late.
 // It waits in the warehouse.
 void ConstructsMgr::room_gift_resp(const Value& message) {
     const std::string id = message["id"].text();
     if (app().isMyCity) stored_[id] = {id, message["tp"].whole()};
 }
 
+// A list that comes after the player has gone to another hospital is too late.
 void ConstructsMgr::build_info_resp(const Value& answer) {
     if (app().isMyCity) load(unserialize(answer["rs"]));
 }
@@ -191,7 +191,7 @@ Room& ConstructsMgr::join(std::unique_ptr<Room> room) {
     return *(placed_[id] = std::move(room));
 }
 
-// From the map, with all that the simulation knows of it.
+// Also one whose place the layout editor has not confirmed yet.
 void ConstructsMgr::lose(const std::string& room_id) {
     for (Rooms* rooms : {&placed_, &preplaced_}) {
         if (auto lost = rooms->extract(room_id)) leave(std::move(lost.mapped()));

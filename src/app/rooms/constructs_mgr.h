@@ -53,7 +53,7 @@ class ConstructsMgr final : public SessionModule<ConstructsMgr>,
     const Rooms& GetAllOfficeObject() const { return placed_; }
     // Those that will work when their first countdown is over.
     const Rooms& underConstruction() const { return building_; }
-    // The simulation keeps this table, and what is in it.
+    // What those that are built know of themselves.
     const std::shared_ptr<RoomInfoTable>& GetAllRoomInfo() const { return infos_; }
     const std::map<std::string, StoredRoom>& getStoragedBuildings() const { return stored_; }
     int placesTaken() const override { return static_cast<int>(stored_.size()); }

@@ -108,12 +108,10 @@ void Room::OnKillCD() {
 
 void Room::KillCD() {
     if (!countdown_) return;
-    view_->showWaiting(true);
-    if (status_ == RoomStatus::upgrading) {
-        sendOnce("build_upgrade_cd", {{"bid", GetOfficeID()}, {"tp", text(type_)}});
-    } else {
-        sendOnce("build_killcd", place("px", "py"));
-    }
+    const bool sent = status_ == RoomStatus::upgrading
+                          ? trySendOnce("build_upgrade_cd", {{"bid", GetOfficeID()}, {"tp", text(type_)}})
+                          : trySendOnce("build_killcd", place("px", "py"));
+    if (sent) view_->showWaiting(true);
 }
 
 void Room::endCountdown() {

@@ -10,7 +10,7 @@
 #include "data/map/tile.h"
 #include "engine/node.h"
 
-// What the simulation knows of a room. It stays at its place in memory for as long as somebody holds it.
+// What a room knows of itself. The simulation has a room of its own (hospital/room.h).
 struct RoomInfo {
     std::string room_id;
     int room_type = 0;  // desk_room for every reception desk
@@ -36,5 +36,5 @@ struct RoomInfo {
     engine::Handle<> layer;
 };
 
-// The rooms that stand and work, by id. The simulation holds the same table.
+// Of the rooms that stand and work, by id.
 using RoomInfoTable = std::map<std::string, std::shared_ptr<RoomInfo>>;

@@ -16,9 +16,12 @@ namespace {
 
 constexpr int did_not_work = 609346;
 
+// Also while a claim is still being answered, when sendOnce would refuse.
 void ask(const char* request) {
+    auto& server = net_sock::getInstance();
     WaitingShader::getInstance().PlayWaittingAni();
-    net_sock::getInstance().send(request);
+    server.send(request);
+    server.whenAnswered([] { WaitingShader::getInstance().ClearWaiting(); });
 }
 
 // Places travel counted from 0.
@@ -74,7 +77,6 @@ void UnionMatch::askForRace() {
 }
 
 void UnionMatch::get_union_match_resp(const Value& answer) {
-    WaitingShader::getInstance().ClearWaiting();
     runners_ = readRunners(unserialize(answer["rt"]));
     raced();
 }
@@ -84,7 +86,6 @@ void UnionMatch::askForRanking() {
 }
 
 void UnionMatch::get_union_rank_resp(const Value& answer) {
-    WaitingShader::getInstance().ClearWaiting();
     ranking_ = readRunners(unserialize(answer["rt"]));
     const Value own = unserialize(answer["my_rank"]);
     own_place_ = {.place = readPlace(own["my_rank"]), .is_claimed = own["reward"].whole() == 1};
@@ -109,7 +110,6 @@ void UnionMatch::askForRewards() {
 }
 
 void UnionMatch::get_union_reward_list_resp(const Value& answer) {
-    WaitingShader::getInstance().ClearWaiting();
     const Value list = unserialize(answer["rt"]);
     rewards_ = {};
     rewards_.medals = list["medal"].integer();
@@ -140,7 +140,6 @@ void UnionMatch::askForMembers() {
 }
 
 void UnionMatch::get_union_member_log_resp(const Value& answer) {
-    WaitingShader::getInstance().ClearWaiting();
     members_.clear();
     for (const auto& [place, member] : unserialize(answer["rt"]))
         members_.push_back({.name = member["p_name"].text(),

@@ -108,8 +108,8 @@ void ProgressTimer::skip() {
     if (!second_tap_.on()) return;
     const int price = skipPrice(kind_.price, left_);
     if (!hasGems(price)) return;
-    sendOnce("use_gem", {{"tp", kind_.request}, {"num", std::to_string(price)}});
-    end();
+    // The wait ends only if it is really paid for.
+    if (trySendOnce("use_gem", {{"tp", kind_.request}, {"num", std::to_string(price)}})) end();
 }
 
 void ProgressTimer::end() {

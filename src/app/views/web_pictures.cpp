@@ -26,7 +26,13 @@ void WebPictures::show(const std::string& whose, const std::string& address, eng
 
 void WebPictures::fetchNext() {
     constexpr std::size_t largest = 4u << 20;
-    while (!wanted_.empty() && !wanted_.front().place) wanted_.pop_front();
+    // Several places may have wanted the same one.
+    for (; !wanted_.empty(); wanted_.pop_front()) {
+        const Wanted& next = wanted_.front();
+        const auto known = pictures_.find(next.whose);
+        if (next.place && known == pictures_.end()) break;
+        if (next.place) put(known->second, *next.place);
+    }
     fetches_ = !wanted_.empty();
     if (!fetches_) return;
     fetching_ = engine::http().send({.url = wanted_.front().address, .sizeLimit = largest},

@@ -162,7 +162,6 @@ void StudyView::start() {
                       {"time", study_offers[offer].seconds},
                       {"study_room_type", std::to_string(trade)},
                       {"speed", speedOf(place.room_id)}};
-        sendOnce("study", request);
-        app().record<StudyRequest>() = {place.room_id, place.member_id};
+        if (trySendOnce("study", request)) app().record<StudyRequest>() = {place.room_id, place.member_id};
     });
 }
