@@ -88,7 +88,8 @@ void replaceLost(const Connection& database, const std::string& table) {
             }
         }
         run(database, "INSERT OR IGNORE INTO " + quoted(owner) + " (" + id + columns + ") SELECT DISTINCT " +
-                          quoted(column) + values + " FROM " + quoted(table));
+                          quoted(column) + values + " FROM " + quoted(table) + " WHERE " + quoted(column) +
+                          " IS NOT NULL");
     }
 }
 

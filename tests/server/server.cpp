@@ -214,6 +214,9 @@ TEST(Server, OfTheGameOutlivesABadPage) {
         hospital = game.player;
         const Value wish = {{"tp", "99"}, {"x", "20"}, {"y", "30"}, {"dr", "f"}};
         room = game.ask("build_create", wish, "build_create_resp")["id"].text();
+        // Nobody wears it.
+        server.running.world().database.run("INSERT INTO gear (player, model, attributes) VALUES (?, ?, '')",
+                                            std::stoll(hospital), 62001);
     }
     for (const char* lost : {"device_login", "account", "player", "hospital", "hospital_name", "record"}) {
         const TemporaryFolder folder;
