@@ -163,7 +163,7 @@ def openings(level):
         first_level[kind["disease"]] = min(kind["unlock_level"], first_level.get(kind["disease"], 999))
     for disease, first in first_level.items():
         if first == level and (CURE_ILLNESS, disease) not in told and disease != 200011:
-            yield diseases[disease]["name"], NEW_ILLNESS, CURE_ILLNESS, 2, disease, 0
+            yield diseases[disease]["name"], NEW_ILLNESS, CURE_ILLNESS, 1, disease, 0
 
 
 def reward(level, number):
