@@ -4,7 +4,7 @@
 #include <string>
 
 #include "app/chat/chat_mgr.h"
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/dataModel/gear_bag.h"
 #include "app/dataModel/model_player_member_info.h"
 #include "app/unions/union_mgr.h"

@@ -6,7 +6,7 @@
 #include <utility>
 
 #include "app/app.h"
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/views/windows.h"
 #include "engine/action.h"
 #include "engine/animation.h"

@@ -1,4 +1,4 @@
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/progress/offline_rewards.h"
 #include "framework/serialize.h"
 #include "hospital_game.h"

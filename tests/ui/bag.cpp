@@ -1,6 +1,6 @@
 #include <string>
 
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/dataModel/gear_bag.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/things/tool_mgr.h"

@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "app/advisor/strategy_mgr.h"
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/daily/daily_login.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"

@@ -1,6 +1,6 @@
 #include "app/chat/chat_mgr.h"
 
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/net_sock.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"

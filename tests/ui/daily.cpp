@@ -1,4 +1,4 @@
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/daily/daily_login.h"
 #include "app/daily/daily_quests.h"
 #include "app/daily/lucky_wheel.h"

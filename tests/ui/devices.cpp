@@ -1,6 +1,6 @@
 #include "app/devices/device_mgr.h"
 
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/devices/device_stock.h"
 #include "building_game.h"

@@ -1,5 +1,6 @@
 #include <string>
 
+#include "app/config/dialog_id.h"
 #include "app/config/game_config.h"
 #include "app/game.h"
 #include "app/language.h"

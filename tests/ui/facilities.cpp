@@ -1,6 +1,6 @@
 #include <string>
 
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"
 #include "app/devices/device_mgr.h"

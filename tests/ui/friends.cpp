@@ -1,6 +1,6 @@
 #include <filesystem>
 
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "engine/image_cache.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"

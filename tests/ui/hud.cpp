@@ -1,7 +1,9 @@
 #include <string>
 #include <vector>
 
-#include "app/config/game_config.h"
+#include "app/config/button_id.h"
+#include "app/config/dialog_id.h"
+#include "app/config/layers.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/game.h"
 #include "app/progress/hospital_info_statistics.h"

@@ -1,4 +1,4 @@
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/map/objects_loader.h"
 #include "app/offers/sales.h"
 #include "hospital_game.h"

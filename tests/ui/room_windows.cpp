@@ -1,5 +1,5 @@
 #include "app/advisor/strategy_mgr.h"
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/placing/warehouse.h"
 #include "app/rooms/room_dialog_target.h"
 #include "building_game.h"

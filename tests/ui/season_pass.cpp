@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/events/super_pass.h"
 #include "hospital_game.h"
 #include "server/deeds.h"

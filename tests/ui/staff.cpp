@@ -1,7 +1,7 @@
 #include <string>
 #include <vector>
 
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/dataModel/gear_bag.h"
 #include "app/dataModel/model_player_member_info.h"
 #include "app/facilities/dorm_mgr.h"

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "app/app.h"
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/life/on_show.h"
 #include "app/people/patient_transfer_mgr.h"
 #include "app/people/role_manger.h"

@@ -1,5 +1,5 @@
 #include "app/app.h"
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/life/on_show.h"
 #include "app/vehicles/car_mgr.h"
 #include "app/views/windows.h"

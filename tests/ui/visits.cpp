@@ -6,7 +6,7 @@
 #include <utility>
 
 #include "app/app.h"
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/contests/emergencies.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"

@@ -4,7 +4,7 @@
 #include <string>
 #include <utility>
 
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/hospital_time.h"
 #include "app/net_sock.h"
 #include "app/progress/daily_bill.h"

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "app/app.h"
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/devices/balance_car.h"
 #include "app/devices/device_mgr.h"
 #include "app/map/in_front.h"

@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "app/app.h"
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/net_sock.h"
 #include "app/views/reward_animate.h"
 #include "app/views/toast_tips.h"

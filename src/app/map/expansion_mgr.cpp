@@ -6,7 +6,8 @@
 #include <utility>
 
 #include "app/app.h"
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
+#include "app/config/layers.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
 #include "app/net_sock.h"

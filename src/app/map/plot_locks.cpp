@@ -4,7 +4,7 @@
 #include <string>
 #include <utility>
 
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
 #include "app/views/toast_tips.h"

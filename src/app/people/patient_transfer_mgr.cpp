@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "app/app.h"
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/contests/busy.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/life/on_show.h"

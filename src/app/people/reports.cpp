@@ -1,6 +1,6 @@
 #include "app/people/reports.h"
 
-#include "app/config/game_config.h"
+#include "app/config/button_id.h"
 #include "app/life/on_show.h"
 #include "app/net_sock.h"
 #include "app/progress/achievement_view.h"

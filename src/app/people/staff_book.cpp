@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "app/app.h"
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/dataModel/gear_bag.h"
 #include "app/dataModel/lessons.h"
 #include "app/dataModel/model_player_member_info.h"

@@ -6,7 +6,7 @@
 #include <tuple>
 
 #include "app/app.h"
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/net_sock.h"
 #include "app/views/windows.h"
 #include "data/faces.h"

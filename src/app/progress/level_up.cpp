@@ -5,7 +5,8 @@
 #include <utility>
 
 #include "app/app.h"
-#include "app/config/game_config.h"
+#include "app/config/button_id.h"
+#include "app/config/layers.h"
 #include "app/facilities/donate_and_cabinet_data.h"
 #include "app/map/map_mgr.h"
 #include "app/net_sock.h"

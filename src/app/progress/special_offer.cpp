@@ -1,7 +1,7 @@
 #include "app/progress/special_offer.h"
 
 #include "app/app.h"
-#include "app/config/game_config.h"
+#include "app/config/button_id.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/net_sock.h"
 #include "net/events.h"

@@ -5,7 +5,7 @@
 #include <string>
 #include <utility>
 
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/sound/sound_manager.h"
 #include "app/userControl/count_down_node.h"
 #include "app/views/message_box_request.h"

@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "app/app.h"
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/map/in_front.h"
 #include "app/map/map_mgr.h"

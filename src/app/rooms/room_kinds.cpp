@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "app/app.h"
+#include "app/config/dialog_id.h"
 #include "app/config/game_config.h"
 #include "app/dataModel/lessons.h"
 #include "app/life/on_show.h"

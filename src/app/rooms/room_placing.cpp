@@ -1,6 +1,6 @@
 // How a room comes to its place: lifted, dragged, confirmed, and given a door.
 #include "app/app.h"
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/dataModel/lessons.h"
 #include "app/life/on_show.h"
 #include "app/map/place_func.h"

@@ -2,7 +2,6 @@
 #include <string>
 #include <utility>
 
-#include "app/config/game_config.h"
 #include "app/dataModel/gear_bag.h"
 #include "app/placing/warehouse.h"
 #include "app/things/tool_mgr.h"

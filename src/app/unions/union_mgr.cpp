@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "app/app.h"
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/net_sock.h"
 #include "app/records/own_union.h"
 #include "app/userControl/confirm_boxes.h"

@@ -4,7 +4,8 @@
 #include <string>
 #include <utility>
 
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
+#include "app/config/layers.h"
 #include "app/views/ui_layers.h"
 #include "data/lang.h"
 #include "engine/action.h"

@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "app/app.h"
-#include "app/config/game_config.h"
 #include "app/map/map_mgr.h"
 #include "app/views/paying.h"
 #include "app/views/send_once.h"

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "app/app.h"
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/map/tile_mgr.h"
 #include "app/people/money_pop.h"
 #include "app/views/toast_tips.h"

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "app/app.h"
-#include "app/config/game_config.h"
+#include "app/config/layers.h"
 #include "data/lang.h"
 #include "engine/action.h"
 #include "engine/engine.h"

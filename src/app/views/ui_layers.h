@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "app/config/game_config.h"
+#include "app/config/layers.h"
 #include "engine/node.h"
 #include "framework/session.h"
 

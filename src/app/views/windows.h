@@ -2,7 +2,7 @@
 
 #include <any>
 
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/views/message_box_request.h"
 
 // How everybody asks for a window, without knowing it: by its number. It opens or closes with the next client

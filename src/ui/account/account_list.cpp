@@ -1,7 +1,7 @@
 #include "ui/account/account_list.h"
 
 #include "app/app.h"
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/net_sock.h"
 #include "app/views/fit_rows.h"

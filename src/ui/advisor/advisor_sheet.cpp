@@ -3,7 +3,7 @@
 #include "app/advisor/message_mgr.h"
 #include "app/advisor/strategy_mgr.h"
 #include "app/app.h"
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/dataModel/model_player_member_info.h"
 #include "app/views/windows.h"
 #include "framework/serialize.h"

@@ -8,7 +8,8 @@
 
 #include "app/advisor/message_mgr.h"
 #include "app/app.h"
-#include "app/config/game_config.h"
+#include "app/config/button_id.h"
+#include "app/config/dialog_id.h"
 #include "app/net_sock.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/rooms/new_room_types.h"

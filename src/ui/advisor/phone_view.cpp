@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "app/advisor/strategy_mgr.h"
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "engine/action.h"

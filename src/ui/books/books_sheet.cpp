@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/progress/daily_bill.h"
 #include "app/progress/disease_record.h"

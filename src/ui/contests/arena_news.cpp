@@ -4,7 +4,8 @@
 #include <utility>
 
 #include "app/app.h"
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
+#include "app/config/layers.h"
 #include "app/contests/competion_mgr.h"
 #include "app/progress/guide_mgr.h"
 #include "app/views/goods.h"

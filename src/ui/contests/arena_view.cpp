@@ -5,7 +5,7 @@
 #include <string>
 
 #include "app/app.h"
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/contests/competion_mgr.h"
 #include "app/display.h"
 #include "app/userControl/count_down_node.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "app/config/game_config.h"
+#include "app/config/layers.h"
 #include "app/views/ui_layers.h"
 #include "engine/action.h"
 #include "engine/engine.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <string>
 
-#include "app/config/game_config.h"
+#include "app/config/layers.h"
 #include "app/userControl/confirm_box.h"
 #include "app/userControl/icon_control.h"
 #include "app/views/goods.h"

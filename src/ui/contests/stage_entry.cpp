@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "app/config/game_config.h"
+#include "app/config/layers.h"
 #include "app/contests/stage_mgr.h"
 #include "app/views/goods.h"
 #include "app/views/ui_layers.h"

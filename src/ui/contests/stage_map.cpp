@@ -5,7 +5,7 @@
 #include <utility>
 #include <vector>
 
-#include "app/config/game_config.h"
+#include "app/config/layers.h"
 #include "app/contests/stage_mgr.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/views/toast_tips.h"

@@ -3,7 +3,7 @@
 #include <string>
 #include <utility>
 
-#include "app/config/game_config.h"
+#include "app/config/layers.h"
 #include "app/contests/stage_mgr.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/userControl/confirm_box.h"

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "app/app.h"
-#include "app/config/game_config.h"
+#include "app/config/layers.h"
 #include "app/contests/stage_mgr.h"
 #include "app/userControl/count_down_node.h"
 #include "app/views/toast_tips.h"

@@ -4,7 +4,8 @@
 #include <set>
 #include <string>
 
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
+#include "app/config/layers.h"
 #include "app/events/actives_mgr.h"
 #include "app/hospital_time.h"
 #include "app/userControl/count_down_node.h"

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "app/app.h"
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/daily/daily_login.h"
 #include "app/daily/daily_quests.h"
 #include "app/daily/lucky_wheel.h"

@@ -1,7 +1,7 @@
 #include "ui/daily/day_signs.h"
 
 #include "app/app.h"
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/daily/daily_login.h"
 #include "app/daily/lucky_wheel.h"
 #include "app/dataModel/hospital_info.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/devices/device_mgr.h"
 #include "app/views/price_button.h"
 #include "app/views/windows.h"

@@ -2,7 +2,8 @@
 
 #include <string>
 
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
+#include "app/config/layers.h"
 #include "app/dataModel/model_player_member_info.h"
 #include "app/facilities/dorm_mgr.h"
 #include "app/map/objects_loader.h"

@@ -2,7 +2,8 @@
 
 #include <string>
 
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
+#include "app/config/layers.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "app/visitors/rabbits.h"

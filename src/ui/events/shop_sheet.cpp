@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "app/app.h"
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/events/event_purse.h"
 #include "app/events/seasons.h"

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/events/summer_run.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/windows.h"

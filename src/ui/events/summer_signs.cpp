@@ -3,7 +3,7 @@
 #include <string>
 
 #include "app/app.h"
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/events/summer_run.h"
 #include "app/views/windows.h"
 #include "data/lang.h"

@@ -2,7 +2,6 @@
 
 #include <string>
 
-#include "app/config/game_config.h"
 #include "app/events/seasons.h"
 #include "app/events/summer_run.h"
 #include "app/views/toast_tips.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <string>
 
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/events/super_pass.h"
 #include "app/views/goods.h"
 #include "app/views/windows.h"

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/events/super_pass.h"
 #include "app/userControl/confirm_box.h"
 #include "app/views/toast_tips.h"

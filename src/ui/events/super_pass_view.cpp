@@ -6,7 +6,6 @@
 #include <string>
 #include <utility>
 
-#include "app/config/game_config.h"
 #include "app/userControl/confirm_boxes.h"
 #include "app/views/paying.h"
 #include "app/views/price_button.h"

@@ -3,7 +3,8 @@
 #include <cmath>
 
 #include "app/app.h"
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
+#include "app/config/layers.h"
 #include "app/map/objects_loader.h"
 #include "app/views/fly_coins.h"
 #include "app/views/toast_tips.h"

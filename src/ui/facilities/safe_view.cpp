@@ -1,6 +1,6 @@
 #include "ui/facilities/safe_view.h"
 
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/views/windows.h"
 #include "data/lang.h"

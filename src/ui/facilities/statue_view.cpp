@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/dataModel/model_player_member_info.h"
 #include "app/views/send_once.h"
 #include "app/views/windows.h"

@@ -1,7 +1,7 @@
 #include "ui/films/film_signs.h"
 
 #include "app/app.h"
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/films/ad_to_sundry.h"
 #include "app/map/map_mgr.h"
 #include "app/views/toast_tips.h"

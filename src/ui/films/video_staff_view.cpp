@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/films/ad_to_sundry.h"
 #include "app/views/ink.h"

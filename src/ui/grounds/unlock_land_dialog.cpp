@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/send_once.h"
 #include "app/views/windows.h"

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "app/app.h"
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/views/windows.h"
 #include "data/help.h"
 #include "data/lang.h"

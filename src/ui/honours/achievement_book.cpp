@@ -7,7 +7,8 @@
 #include <vector>
 
 #include "app/chat/chat_mgr.h"
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
+#include "app/config/layers.h"
 #include "app/display.h"
 #include "app/records/own_union.h"
 #include "app/userControl/confirm_box.h"

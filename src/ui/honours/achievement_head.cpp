@@ -3,7 +3,7 @@
 #include <string>
 #include <utility>
 
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/display.h"
 #include "app/progress/achievement_view.h"
 #include "app/views/ink.h"

@@ -2,7 +2,6 @@
 
 #include <string>
 
-#include "app/config/game_config.h"
 #include "app/progress/achievement_view.h"
 #include "app/views/send_once.h"
 #include "data/lang.h"

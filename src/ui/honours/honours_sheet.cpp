@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/progress/achievement_view.h"
 #include "app/views/windows.h"

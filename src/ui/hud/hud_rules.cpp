@@ -1,6 +1,6 @@
 #include "ui/hud/hud_rules.h"
 
-#include "app/config/game_config.h"
+#include "app/config/button_id.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "ui/hud/hud_sheet.h"
 
 #include "app/app.h"
-#include "app/config/game_config.h"
+#include "app/config/button_id.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/map/map_mgr.h"
 #include "app/rooms/worker.h"

@@ -4,7 +4,10 @@
 #include <iterator>
 
 #include "app/app.h"
+#include "app/config/button_id.h"
+#include "app/config/dialog_id.h"
 #include "app/config/game_config.h"
+#include "app/config/layers.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/device.h"
 #include "app/devices/device_mgr.h"

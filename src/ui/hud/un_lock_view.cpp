@@ -6,7 +6,8 @@
 #include <sstream>
 
 #include "app/app.h"
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
+#include "app/config/layers.h"
 #include "app/contests/busy.h"
 #include "app/contests/competion_mgr.h"
 #include "app/events/actives_mgr.h"

@@ -1,6 +1,6 @@
 #include "ui/mail/mailbox.h"
 
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/mail/system_reward.h"
 #include "app/map/objects_loader.h"
 #include "app/views/toast_tips.h"

@@ -1,6 +1,6 @@
 #include "ui/menu/menu_entries.h"
 
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/offers/sales.h"
 #include "app/views/send_once.h"
 #include "app/views/windows.h"

@@ -1,7 +1,7 @@
 #include "ui/notices/gift_sign.h"
 
 #include "app/app.h"
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/mail/system_gifts.h"
 #include "app/map/entry_building.h"
 #include "app/map/map_mgr.h"

@@ -1,7 +1,7 @@
 #include "ui/patients/ambulance.h"
 
 #include "app/app.h"
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/map/map_mgr.h"
 #include "app/sound/sound_manager.h"

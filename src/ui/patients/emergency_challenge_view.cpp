@@ -5,7 +5,7 @@
 #include <string>
 
 #include "app/app.h"
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/contests/emergencies.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/net_sock.h"

@@ -4,7 +4,8 @@
 #include <map>
 #include <string>
 
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
+#include "app/config/layers.h"
 #include "app/contests/emergencies.h"
 #include "app/life/on_show.h"
 #include "app/net_sock.h"

@@ -4,7 +4,7 @@
 #include <map>
 #include <string>
 
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"

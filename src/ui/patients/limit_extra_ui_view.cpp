@@ -4,7 +4,7 @@
 #include <string>
 
 #include "app/app.h"
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/progress/patient_quota.h"
 #include "app/records/patient_limit.h"
 #include "app/userControl/confirm_boxes.h"

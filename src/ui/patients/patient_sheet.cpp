@@ -6,7 +6,7 @@
 #include <string>
 
 #include "app/app.h"
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/progress/patient_quota.h"
 #include "app/views/death_banner.h"

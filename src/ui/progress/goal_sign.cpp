@@ -1,6 +1,7 @@
 #include "ui/progress/goal_sign.h"
 
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
+#include "app/config/layers.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"

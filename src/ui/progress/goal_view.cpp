@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/progress/stage_target.h"
 #include "app/views/goods.h"
 #include "app/views/toast_tips.h"

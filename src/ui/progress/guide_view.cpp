@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <vector>
 
-#include "app/config/game_config.h"
+#include "app/config/button_id.h"
+#include "app/config/dialog_id.h"
+#include "app/config/layers.h"
 #include "app/devices/device_mgr.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/map/hospital_name.h"
 #include "app/net_sock.h"

@@ -4,7 +4,8 @@
 #include <utility>
 
 #include "app/app.h"
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
+#include "app/config/layers.h"
 #include "app/progress/system_quest.h"
 #include "app/things/tool_mgr.h"
 #include "app/views/goods.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <string>
 
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/rooms/room_dialog_target.h"
 #include "app/views/price_button.h"
 #include "app/views/windows.h"

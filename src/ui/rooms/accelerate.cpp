@@ -1,6 +1,6 @@
 #include "ui/rooms/accelerate.h"
 
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/progress/system_tech_logic.h"
 #include "app/rooms/accelerate.h"

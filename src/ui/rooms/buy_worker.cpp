@@ -1,6 +1,6 @@
 #include "ui/rooms/buy_worker.h"
 
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/events/actives_mgr.h"
 #include "app/rooms/worker.h"
 #include "app/views/paying.h"

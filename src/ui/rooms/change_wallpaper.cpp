@@ -5,7 +5,7 @@
 #include <utility>
 #include <vector>
 
-#include "app/config/game_config.h"
+#include "app/config/layers.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/views/paying.h"
 #include "app/views/price_button.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/rooms/worker.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <string>
 
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/placing/hand.h"
 #include "app/rooms/constructs_mgr.h"

@@ -2,7 +2,8 @@
 
 #include <string>
 
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
+#include "app/config/layers.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/devices/device_mgr.h"
 #include "app/things/tool_mgr.h"

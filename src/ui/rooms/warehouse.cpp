@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/devices/device_mgr.h"
 #include "app/placing/warehouse.h"
 #include "app/rooms/constructs_mgr.h"

@@ -3,7 +3,7 @@
 #include "app/advisor/strategy_mgr.h"
 #include "app/app.h"
 #include "app/chat/chat_mgr.h"
-#include "app/config/game_config.h"
+#include "app/config/layers.h"
 #include "app/contests/competion_mgr.h"
 #include "app/contests/emergencies.h"
 #include "app/daily/daily_login.h"

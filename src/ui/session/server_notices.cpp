@@ -3,7 +3,7 @@
 #include <functional>
 
 #include "app/app.h"
-#include "app/config/game_config.h"
+#include "app/config/layers.h"
 #include "app/views/common_tips.h"
 #include "app/views/ui_layers.h"
 #include "data/lang.h"

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/language.h"
 #include "app/views/windows.h"
 #include "data/lang.h"

@@ -4,7 +4,7 @@
 
 #include "app/app.h"
 #include "app/application.h"
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/sound/hospital_music.h"
 #include "app/sound/sound_manager.h"
 #include "app/userControl/confirm_boxes.h"

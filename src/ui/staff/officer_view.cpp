@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "app/app.h"
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/events/actives_mgr.h"
 #include "app/userControl/confirm_boxes.h"
 #include "app/views/paying.h"

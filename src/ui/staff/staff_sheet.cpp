@@ -3,7 +3,7 @@
 #include <string>
 
 #include "app/app.h"
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/dataModel/gear_bag.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"

@@ -4,7 +4,7 @@
 #include <string>
 #include <utility>
 
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/dataModel/model_player_member_info.h"
 #include "app/views/windows.h"
 #include "data/lang.h"

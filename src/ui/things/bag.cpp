@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/dataModel/gear_bag.h"
 #include "app/views/goods.h"
 #include "app/views/windows.h"

@@ -2,7 +2,8 @@
 
 #include <string>
 
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
+#include "app/config/layers.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/unions/union_gifts.h"
 #include "app/userControl/action_control.h"

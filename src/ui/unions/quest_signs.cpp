@@ -1,7 +1,8 @@
 #include "ui/unions/quest_signs.h"
 
 #include "app/app.h"
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
+#include "app/config/layers.h"
 #include "app/map/objects_loader.h"
 #include "app/unions/union_mgr.h"
 #include "app/unions/union_quests.h"

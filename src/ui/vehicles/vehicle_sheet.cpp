@@ -1,7 +1,7 @@
 #include "ui/vehicles/vehicle_sheet.h"
 
 #include "app/app.h"
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/vehicles/car_mgr.h"
 #include "app/views/windows.h"

@@ -1,6 +1,6 @@
 #include "ui/windows/all_windows.h"
 
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "ui/absence/off_line_view.h"
 #include "ui/account/account_list.h"
 #include "ui/advisor/patient_log_view.h"

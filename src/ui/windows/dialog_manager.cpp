@@ -5,7 +5,9 @@
 #include <string>
 
 #include "app/app.h"
+#include "app/config/dialog_id.h"
 #include "app/config/game_config.h"
+#include "app/config/layers.h"
 #include "app/device.h"
 #include "app/people/role_manger.h"
 #include "app/views/reward_animate.h"

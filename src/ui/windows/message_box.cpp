@@ -1,6 +1,6 @@
 #include "ui/windows/message_box.h"
 
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/views/price_button.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"

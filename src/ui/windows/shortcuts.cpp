@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <iterator>
 
-#include "app/config/game_config.h"
+#include "app/config/dialog_id.h"
 #include "app/map/map_mgr.h"
 #include "app/views/windows.h"
 #include "net/interfaces.h"
