@@ -150,10 +150,10 @@ void tellWhyPatientsLeft(const Diary& diary) {
     for (const auto& [tens, chapter] : diary.chapters) {
         std::printf("levels %d to %d: %d of %d cured\n", std::max(1, 10 * tens), 10 * tens + 9, chapter.cured,
                     chapter.cured + chapter.lost());
-        std::multimap<int, int, std::greater<>> by_number;
-        for (const auto& [analysis, number] : chapter.left) by_number.emplace(number, analysis);
-        for (const auto& [number, analysis] : by_number) {
-            std::printf("%7d  %s\n", number, adviceText(analysis, 0).c_str());
+        std::multimap<int, LeaveReason, std::greater<>> by_number;
+        for (const auto& [why, number] : chapter.left) by_number.emplace(number, why);
+        for (const auto& [number, why] : by_number) {
+            std::printf("%7d  %s\n", number, adviceText(why, 0).c_str());
         }
     }
 }
@@ -172,8 +172,8 @@ void tellContests(const Diary& diary) {
     for (const auto& [stage, challenge] : diary.challenges)
         std::printf("challenge %d: %d of %d won\n", stage, challenge.won, challenge.played);
     std::printf("emergencies: %d, everybody saved in %d\n", diary.emergencies, diary.perfect);
-    for (const auto& [analysis, number] : diary.lost_in_emergencies)
-        std::printf("%7d  %s\n", number, adviceText(analysis, 0).c_str());
+    for (const auto& [why, number] : diary.lost_in_emergencies)
+        std::printf("%7d  %s\n", number, adviceText(why, 0).c_str());
     std::printf("tricky patients: %d called, %d cured, %d lost; boxes opened: %d\n", diary.tricky_offered,
                 diary.tricky_cured, diary.tricky_lost, diary.boxes);
     std::printf("tries behind the tournament's doors: %d, for %d points\n", diary.doors, diary.door_points);

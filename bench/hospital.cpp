@@ -17,6 +17,7 @@
 #include "figure.h"
 #include "hospital/arrivals.h"
 #include "hospital/places.h"
+#include "hospital/rooms.h"
 
 namespace {
 

@@ -65,7 +65,7 @@ struct Attempt {
     int level = 0, stars = 0, seconds = 0;
     std::array<int, 2> towards{};
     int cured = 0, lost = 0, died = 0;
-    std::array<int, 20> why{};           // patients have left, by the analysis of the report board
+    std::array<int, 20> why{};           // patients have left, by the numbers of the reasons
     std::array<StageTally, 80> after{};  // each quarter of a minute
 };
 
@@ -113,8 +113,8 @@ void play(Attempt& attempt, int levels) {
         if (now.isOn() && quarter < attempt.after.size()) attempt.after[quarter] = now.tally;
         if (!is_over)
             for (const auto& [tens, chapter] : diary.chapters)
-                for (const auto& [analysis, number] : chapter.left)
-                    attempt.why.at(static_cast<std::size_t>(analysis)) = number;
+                for (const auto& [why, number] : chapter.left)
+                    attempt.why.at(static_cast<std::size_t>(why)) = number;
         return is_over;
     });
     std::filesystem::remove_all(folder);
@@ -145,8 +145,7 @@ void tell(const Attempt& played) {
     std::puts("");
     for (std::size_t analysis = 0; analysis < played.why.size(); ++analysis)
         if (played.why[analysis])
-            std::printf("%17d  %s\n", played.why[analysis],
-                        adviceText(static_cast<int>(analysis), 0).c_str());
+            std::printf("%17d  %s\n", played.why[analysis], adviceText(LeaveReason(analysis), 0).c_str());
 }
 
 void tell(std::span<const Attempt> of_a_stage, bool with_story) {

@@ -127,8 +127,8 @@ int main(int count, char** words) {
         figure(("place at level " + std::to_string(weekend.level)).c_str(), weekend.rank, "",
                tournament::last_who_rises + 1);
         for (const auto& [tens, chapter] : weekend.diary.chapters) {
-            for (const auto& [analysis, patients] : chapter.left)
-                std::printf("%7d  %s\n", patients, adviceText(analysis, 0).c_str());
+            for (const auto& [why, patients] : chapter.left)
+                std::printf("%7d  %s\n", patients, adviceText(why, 0).c_str());
         }
         std::fflush(stdout);
     }

@@ -83,7 +83,7 @@ bool buyCards(const std::array<int, 3>& held, const vexa_table_land& land) {
 
 int Diary::Chapter::lost() const {
     int all = 0;
-    for (const auto& [analysis, number] : left) all += number;
+    for (const auto& [why, number] : left) all += number;
     return all;
 }
 
@@ -145,15 +145,15 @@ Newcomer::Newcomer(Diary& diary, double bedtime, Habits habits)
                 diary_.levels[level()].fees += step->fee;
             diary_.tricky_offered += std::holds_alternative<hospital::Offer>(happening);
             const auto* const left = std::get_if<hospital::Left>(&happening);
-            if (!left || left->reason == hospital::silently || left->reason == hospital::handed_over)
+            if (!left || left->ending == hospital::silently || left->ending == hospital::handed_over)
                 continue;
             Diary::Chapter& chapter = diary_.chapters[level() / 10];
-            ++(left->reason == hospital::cured ? chapter.cured : chapter.left[left->log.fenxi]);
+            ++(left->ending == hospital::cured ? chapter.cured : chapter.left[left->why]);
             if (!left->affixes.empty())
-                ++(left->reason == hospital::cured ? diary_.tricky_cured : diary_.tricky_lost);
-            if (left->reason == hospital::cured) continue;
-            ++board_[left->log.fenxi];
-            if (left->event == hospital::Event::emergency) ++diary_.lost_in_emergencies[left->log.fenxi];
+                ++(left->ending == hospital::cured ? diary_.tricky_cured : diary_.tricky_lost);
+            if (left->ending == hospital::cured) continue;
+            ++board_[left->why];
+            if (left->event == hospital::Event::emergency) ++diary_.lost_in_emergencies[left->why];
         }
     });
 }
@@ -259,7 +259,7 @@ void Newcomer::watch() {
     for (const auto& [type, number] : waiting) lines_[type] += number / lately;
     for (auto& [type, number] : busy_) number -= number / lately;
     for (const auto& [type, number] : busy) busy_[type] += number / lately;
-    for (auto& [analysis, number] : board_) number -= number / 1800;
+    for (auto& [why, number] : board_) number -= number / 1800;
     litter_ += (static_cast<double>(OnShow::getInstance().hospital()->litter.size()) - litter_) / lately;
 
     constexpr int notices_after = 5;
@@ -275,12 +275,12 @@ void Newcomer::watch() {
 // What the report board says most often comes before anything new: research, more rooms where the lines are
 // long, or better ones.
 bool Newcomer::answerBoard() {
-    constexpr int first_of_waiting = 1, last_of_waiting = 5, burnt = 10;
-    constexpr int short_cure = 6, uncertain_cure = 8, no_research = 14, often = 4;
+    using enum LeaveReason;
+    constexpr int often = 4;
     if (board_[no_research] >= often && research()) return true;
-    const double fell_short = board_[short_cure] + board_[uncertain_cure];
-    double waited = board_[burnt];
-    for (int analysis = first_of_waiting; analysis <= last_of_waiting; ++analysis) waited += board_[analysis];
+    const double fell_short = board_[failed_cure] + board_[deadly_cure];
+    double waited = 0;
+    for (const LeaveReason why : {litter, plants, thirst, cold, waiting, fire}) waited += board_[why];
     if (waited >= often && waited > fell_short && build(false)) return true;
     if (isLate() && upgrade()) return true;
     return fell_short >= often && (replace() || upgrade());

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "data/event_shops.h"
+#include "data/leave_reason.h"
 #include "data/map/tile.h"
 #include "data/seasons.h"
 #include "engine/registration.h"
@@ -23,8 +24,7 @@ struct vexa_table_shop;
 struct Diary {
     struct Chapter {
         int cured = 0;
-        // By the analysis of the report board, 1 to 12.
-        std::map<int, int> left;
+        std::map<LeaveReason, int> left;
 
         int lost() const;
     };
@@ -64,7 +64,7 @@ struct Diary {
 
     // Emergencies in which everybody was cured, out of all; and why those of them left who weren't.
     int emergencies = 0, perfect = 0;
-    std::map<int, int> lost_in_emergencies;
+    std::map<LeaveReason, int> lost_in_emergencies;
 
     // Quests done for the union, and what they scored.
     int union_quests = 0, union_points = 0;
@@ -207,12 +207,12 @@ class Newcomer {
     bool lacks_place_ = false;
     double knows_house_at_;  // when it has seen for long enough which rooms are busy
     std::string saves_for_;
-    std::string removed_;               // the room that is pulled down
-    int place_for_ = 0;                 // and the type that comes there
-    std::int64_t saved_ = 0, had_ = 0;  // of the money, for that; and all of it, a moment ago
-    std::map<int, double> lines_;       // how many wait for each type of room
-    std::map<int, double> busy_;        // and how many of its rooms are busy
-    std::map<int, double> board_;       // why patients left lately, by the analysis
+    std::string removed_;                  // the room that is pulled down
+    int place_for_ = 0;                    // and the type that comes there
+    std::int64_t saved_ = 0, had_ = 0;     // of the money, for that; and all of it, a moment ago
+    std::map<int, double> lines_;          // how many wait for each type of room
+    std::map<int, double> busy_;           // and how many of its rooms are busy
+    std::map<LeaveReason, double> board_;  // why patients left lately
     double litter_ = 0;
     bool is_doctors_turn_ = false;
     engine::Registration happenings_, emergency_ended_, challenge_ended_, door_ended_, share_came_;

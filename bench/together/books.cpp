@@ -109,7 +109,7 @@ constexpr struct {
 // How patients go home.
 constexpr struct {
     const char* what;
-    hospital::Reason reason;
+    hospital::Ending ending;
     HospitalKey count;
 } ways_home[] = {
     {"cured", hospital::cured, HospitalKey::patients_cured},
@@ -122,19 +122,20 @@ constexpr struct {
 void checkPatients(const server::Player& player, const std::vector<Journal::Line>& journal,
                    const std::string& name, Faults& faults) {
     // What happened after the last question, the server may have heard or not.
-    std::map<int, int> gone, late;
+    std::map<hospital::Ending, int> gone, late;
     int cares_for = 0, left_late = 0;
     for (const Journal::Line& line : journal) {
         if (line[0] == "cares for") {
             cares_for = std::stoi(line[1]);
-            for (const auto& [reason, number] : std::exchange(late, {})) gone[reason] += number;
+            for (const auto& [ending, number] : std::exchange(late, {})) gone[ending] += number;
             left_late = 0;
         }
         if (line[0] != "left") continue;
         const auto event = static_cast<PatientEvent>(std::stoi(line[2]));
         left_late += event == PatientEvent::transferred;
         // The tournament counts its own.
-        if (event != PatientEvent::tournament) late[std::stoi(line[1])] += std::stoi(line[3]);
+        if (event != PatientEvent::tournament)
+            late[hospital::Ending(std::stoi(line[1]))] += std::stoi(line[3]);
     }
     const auto compare = [&](const std::string& what, std::int64_t least, std::int64_t most,
                              std::int64_t known) {
@@ -142,12 +143,12 @@ void checkPatients(const server::Player& player, const std::vector<Journal::Line
             faults.push_back(name + ": " + std::to_string(least) + " patients " + what +
                              ", the server knows " + std::to_string(known));
     };
-    for (const auto& [what, reason, count] : ways_home) {
+    for (const auto& [what, ending, count] : ways_home) {
         // The hospital has seen others before.
         const auto first = std::ranges::find_if(
             journal, [&](const auto& line) { return line[0] == "told" && line[1] == keyOf(count); });
         const auto before = first == journal.end() ? 0 : std::stoll((*first)[2]);
-        compare(what, gone[reason], gone[reason] + late[reason], server::held(player, count) - before);
+        compare(what, gone[ending], gone[ending] + late[ending], server::held(player, count) - before);
     }
     compare("handed over", gone[hospital::handed_over], gone[hospital::handed_over],
             server::times(player, Deed::patient_handed_over));

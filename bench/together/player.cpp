@@ -109,8 +109,8 @@ int guests() {
 // What the patients and the staff do, whatever the player does.
 void note(const hospital::Happening& happening) {
     if (const auto* const left = std::get_if<hospital::Left>(&happening); left && !left->saved)
-        game->journal.write("left", left->reason, static_cast<int>(left->event),
-                            left->possessed && left->reason != hospital::handed_over ? 2 : 1);
+        game->journal.write("left", static_cast<int>(left->ending), static_cast<int>(left->event),
+                            left->possessed && left->ending != hospital::handed_over ? 2 : 1);
     if (const auto* const drop = std::get_if<hospital::Drop>(&happening))
         game->journal.write("changes", "item " + std::to_string(drop->item) + " ");
     if (const auto* const left = std::get_if<hospital::StaffLeft>(&happening))

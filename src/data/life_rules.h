@@ -3,6 +3,7 @@
 #pragma once
 
 #include "data/care_rules.h"
+#include "data/leave_reason.h"
 
 // --- How patients feel.
 
@@ -69,8 +70,7 @@ ComfortGrade gradeOf(Comforts what, int points, int patients);
 // row 9006 tells how much litter so many patients drop.
 int bandOf(int row, int value);
 
-// Why a patient left in anger, as the leave log writes it.
-enum class LeaveReason { litter = 1, plants, thirst, cold, waiting, treatment = 15, irritation = 16 };
+// What a patient that leaves in anger has minded most.
 LeaveReason leaveReason(const Complaints& complaints);
 
 // What else changes people, once each time: rows of vexa_table_environment2. Waiting takes mood, drink,

@@ -60,7 +60,7 @@ bool goToBed(Hospital& hospital, Id id, Bed bed) {
 void layDown(Hospital& hospital, Id id, Bed bed) {
     Person* const member = hospital.people.find(id);
     if (!member || !member->isStaff()) return;
-    if (member->room) removeMemberFromRoom(hospital, *member, false);
+    if (member->room) removeFromRoom(hospital, *member, Leaves::at_once);
     letGo(*member);
     // Even who is in the air by now.
     member->held = {};

@@ -111,7 +111,7 @@ void callOrderPatient(Hospital& hospital, Room& room) {
     if (!first) {
         room.pwlst.erase(room.pwlst.begin());
     } else if (!first->isHeld()) {
-        dispatchPatientToRoom(hospital, *first, room);
+        dispatchToRoom(hospital, *first, room);
     }
 }
 
@@ -139,7 +139,7 @@ void beginCure(Hospital& hospital, Person& patient, Room& room) {
         const auto* const level = vexa_table_buildup::of(room.type, room.level);
         time = seconds(level ? level->work_cd : 10);
     } else if (!member) {
-        return room.type == desk_room ? removePatientFromRoom(hospital, patient, false)
+        return room.type == desk_room ? removeFromRoom(hospital, patient, Leaves::at_once)
                                       : cancleWork(hospital, room);
     } else if (room.type == care_room) {
         time = seconds(icuTime(hospital.patient(patient.id).needs, room.level));
@@ -203,7 +203,7 @@ void cancleWork(Hospital& hospital, Room& room) {
             continue;
         }
         patient->tasks.push_back({Task::What::line_up, room.id});
-        removePatientFromRoom(hospital, *patient);
+        removeFromRoom(hospital, *patient);
     }
 }
 
@@ -219,7 +219,7 @@ void finishRest(Hospital& hospital, Person& member) {
     staff.hp = staff.max_hp;
     staff.morale = staff.max_morale;
     hospital.tell(StaffValues{{member.id}});
-    removeMemberFromRoom(hospital, member);
+    removeFromRoom(hospital, member);
 }
 
 int neededRoom(const Patient& patient) {
@@ -227,7 +227,7 @@ int neededRoom(const Patient& patient) {
     return getTargetRoom(patient.m, patient.p1);
 }
 
-// Nobody waits for ever for a room that isn't there. The first time, the player is told.
+// Nobody waits for ever for a room that isn't there.
 bool getNextRoom(Hospital& hospital, Person& patient) {
     Patient& record = hospital.patient(patient.id);
     const int type = neededRoom(record);
@@ -238,13 +238,7 @@ bool getNextRoom(Hospital& hospital, Person& patient) {
         record.patience_until = never;
         return true;
     }
-    if (record.patience_until != never) return false;
-    record.patience_until = hospital.now + seconds(180);
-    if (exists) {
-        hospital.tell(NoResearch{patient.id, type, record.m});
-    } else {
-        hospital.tell(NoRoom{patient.id, type, record.m});
-    }
+    if (record.patience_until == never) record.patience_until = hospital.now + seconds(180);
     return false;
 }
 

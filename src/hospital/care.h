@@ -38,7 +38,7 @@ int neededRoom(const Patient& patient);
 // How much cure value it needs for a full recovery, and what the rules of care ask about a step.
 int neededCure(const Hospital& hospital, Id patient);
 CareStep careOf(const Hospital& hospital, const Person& patient, const Room& room);
-// Whether there is a room for the patient's next step. If not, it is told what is missing.
+// Whether there is a room for the patient's next step. If not, it waits for one, but not for ever.
 bool getNextRoom(Hospital& hospital, Person& patient);
 
 }  // namespace hospital

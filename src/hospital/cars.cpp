@@ -16,10 +16,10 @@ const Person* passengerOf(const Hospital& hospital, int car) {
     return nullptr;
 }
 
-int lockCar(const Hospital& hospital, Event event, int reason) {
-    const bool may_ride = reason == cured || reason == untreated || reason == sent_away;
+int lockCar(const Hospital& hospital, Event event, Ending ending) {
+    const bool may_ride = ending == cured || ending == untreated || ending == sent_away;
     if (!may_ride || event == Event::tournament || event == Event::summer) return 0;
-    const Ride ride = reason == cured ? Ride::cured : Ride::uncured;
+    const Ride ride = ending == cured ? Ride::cured : Ride::uncured;
     for (int car = 1; car <= CarWays::places; ++car) {
         const Duty duty = hospital.conditions.cars.at(static_cast<std::size_t>(car) - 1);
         if (takes(duty, ride) && !passengerOf(hospital, car)) return car;

@@ -1,24 +1,18 @@
 #include "hospital/clock.h"
 
 #include <algorithm>
-#include <utility>
 
-#include "hospital/care.h"
-#include "hospital/departures.h"
 #include "hospital/devices.h"
-#include "hospital/diseases.h"
 #include "hospital/flights.h"
 #include "hospital/hazards.h"
 #include "hospital/intensive_care.h"
-#include "hospital/lines.h"
 #include "hospital/litter.h"
 #include "hospital/needs.h"
-#include "hospital/outcome.h"
-#include "hospital/places.h"
-#include "hospital/planner.h"
 #include "hospital/rides.h"
+#include "hospital/rooms.h"
 #include "hospital/upkeep.h"
 #include "hospital/ways.h"
+#include "hospital/what_next.h"
 
 namespace hospital {
 
@@ -60,45 +54,6 @@ void stroll(Hospital& hospital, bool patients, std::size_t& last) {
     last = 0;
 }
 
-// Whatever held somebody is over.
-void letAct(Hospital& hospital, Person& person) {
-    if (wake(hospital, person.id)) return;
-    const Hold why = std::exchange(person.held, {}).why;
-    if (why == Hold::portal) endLeap(hospital, person);
-    if (why == Hold::haunting) slipInto(hospital, person);
-}
-
-void end(Hospital& hospital, Person& person) {
-    person.until = never;
-    switch (person.doing) {
-        case Doing::in_care:
-            return finishCare(hospital, person);
-        case Doing::working:
-            // Its part is done; the device goes on.
-            person.doing = Doing::at_post;
-            return;
-        case Doing::changing:
-            return comeOutOfCabin(hospital, person);
-        case Doing::resting:
-            return finishRest(hospital, person);
-        case Doing::cleaning:
-            return cleanerFinishWork(hospital, person);
-        case Doing::at_device:
-            return patientStopWorkOnDevice(hospital, person);
-        case Doing::in_hand:
-            person.doing = Doing::free;
-            stepAside(hospital, person);
-            return hospital.tell(StaffPlaced{person.id, {}, person.walker.tile, true});
-        case Doing::flying:
-            return flyOn(hospital, person);
-        case Doing::dying:
-        case Doing::leaving:
-            return gone(hospital, person);
-        default:
-            return;
-    }
-}
-
 }  // namespace
 
 void endWhatIsDue(Hospital& hospital) {
@@ -109,7 +64,7 @@ void endWhatIsDue(Hospital& hospital) {
     for (Person& person : hospital.people) {
         if (person.held.until <= hospital.now) letAct(hospital, person);
         if (person.pace_until <= hospital.now) person.pace = 100, person.pace_until = never;
-        if (person.until <= hospital.now) end(hospital, person);
+        if (person.until <= hospital.now) timeIsUp(hospital, person);
     }
 }
 

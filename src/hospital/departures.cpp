@@ -9,6 +9,7 @@
 #include "hospital/cars.h"
 #include "hospital/devices.h"
 #include "hospital/places.h"
+#include "hospital/rooms.h"
 #include "hospital/ways.h"
 
 namespace hospital {
@@ -65,13 +66,13 @@ bool bringBack(Hospital& hospital, const Person& person) {
 }
 
 // Cured in a teleporter, one needs no door.
-bool isTeleported(const Hospital& hospital, const Person& person, int reason) {
+bool isTeleported(const Hospital& hospital, const Person& person, Ending ending) {
     const Room* const room = person.spot == Spot::inside ? hospital.rooms.find(person.room) : nullptr;
-    return reason == cured && room && room->type == teleporter && person.doing == Doing::in_care;
+    return ending == cured && room && room->type == teleporter && person.doing == Doing::in_care;
 }
 
 void teleport(Hospital& hospital, Person& person) {
-    removePatientFromRoom(hospital, person, false);
+    removeFromRoom(hospital, person, Leaves::at_once);
     hospital.patient(person.id).cured = true;
     person.doing = Doing::leaving;
     person.since = hospital.now;
@@ -79,51 +80,52 @@ void teleport(Hospital& hospital, Person& person) {
 }
 
 // On its way, from wherever it is: out of its room first.
-void sendOut(Hospital& hospital, Person& person, int reason) {
+void sendOut(Hospital& hospital, Person& person, Ending ending) {
     const bool comes_out = person.doing == Doing::to_exit;
-    if (isTeleported(hospital, person, reason)) return teleport(hospital, person);
-    if (person.spot == Spot::inside && person.doing != Doing::to_door && reason != dead) {
-        person.tasks.push_back({Task::What::leave, {}, reason});
-        return removePatientFromRoom(hospital, person);
+    if (isTeleported(hospital, person, ending)) return teleport(hospital, person);
+    if (person.spot == Spot::inside && person.doing != Doing::to_door && ending != dead) {
+        person.tasks.push_back({Task::What::leave, {}, ending});
+        return removeFromRoom(hospital, person);
     }
     person.tasks.clear();
-    if (comes_out) return person.tasks.push_back({Task::What::leave, {}, reason});
-    if (person.room) removePatientFromRoom(hospital, person, false);
-    doPatientOut(hospital, person, reason);
+    if (comes_out) return person.tasks.push_back({Task::What::leave, {}, ending});
+    if (person.room) removeFromRoom(hospital, person, Leaves::at_once);
+    doPatientOut(hospital, person, ending);
 }
 
 }  // namespace
 
-bool canLeave(const Hospital& hospital, Id id, int reason) {
+bool canLeave(const Hospital& hospital, Id id, Ending ending) {
     const Person* const person = hospital.people.find(id);
     if (!person || !person->isPatient() || person->isGoing() || isLock(*person) ||
         person->held.why == Hold::haunting)
         return false;
     // Who is on its way out of a room comes out first, but what ends everything ends that too.
-    return person->doing != Doing::to_exit || ((reason == silently || reason == dead) && !hasLeft(*person));
+    return person->doing != Doing::to_exit || ((ending == silently || ending == dead) && !hasLeft(*person));
 }
 
-bool getOutPatient(Hospital& hospital, Id id, int reason) {
-    if (!canLeave(hospital, id, reason)) return false;
+bool getOutPatient(Hospital& hospital, Id id, Ending ending) {
+    if (!canLeave(hospital, id, ending)) return false;
     Person* const person = hospital.people.find(id);
     Patient& patient = hospital.patient(id);
-    if (reason == sent_away && !patient.log_data.out_type) patient.log_data = {1, 3, 7};
-    patient.car = isTeleported(hospital, *person, reason) ? 0 : lockCar(hospital, patient.event, reason);
-    if (reason == dead) patient.is_saved = bringBack(hospital, *person);
-    const bool lost = reason == untreated || reason == sent_away || (reason == dead && !patient.is_saved);
+    if (ending == sent_away && patient.log_data == LeaveReason::none)
+        patient.log_data = LeaveReason::sent_away;
+    patient.car = isTeleported(hospital, *person, ending) ? 0 : lockCar(hospital, patient.event, ending);
+    if (ending == dead) patient.is_saved = bringBack(hospital, *person);
+    const bool lost = ending == untreated || ending == sent_away || (ending == dead && !patient.is_saved);
     if (lost && !patient.affixes.empty()) hospital.tell(Effect{id, Shown::lost_to_traits});
     hospital.tell(Left{.who = id,
                        .model = person->model,
                        .m = patient.m,
                        .event = patient.event,
-                       .reason = reason,
-                       .log = patient.log_data,
+                       .ending = ending,
+                       .why = patient.log_data,
                        .possessed = patient.possessed,
                        .seconds = static_cast<int>((hospital.now - patient.arrived) / seconds(1)),
                        .affixes = patient.affixes,
                        .car = patient.car,
                        .saved = patient.is_saved});
-    sendOut(hospital, *person, reason);
+    sendOut(hospital, *person, ending);
     // Last of all: on the way out of a room, its row is written once more.
     hospital.tell(RowChanged{id, RowChanged::What::removed});
     return true;
@@ -158,15 +160,15 @@ void getOutUrgentPatient(Hospital& hospital) {
         if (!isUnfinished(hospital, person) || hospital.patient(person.id).event != Event::emergency)
             continue;
         Patient& patient = hospital.patient(person.id);
-        if (!patient.not_dead) patient.log_data = {2, 7, 12};
+        if (!patient.not_dead) patient.log_data = LeaveReason::emergency;
         getOutPatient(hospital, person.id, patient.not_dead ? silently : dead);
     }
 }
 
-void doPatientOut(Hospital& hospital, Person& person, int reason) {
+void doPatientOut(Hospital& hospital, Person& person, Ending ending) {
     leaveDevice(hospital, person);
-    if (reason == silently) return gone(hospital, person);
-    if (reason == dead) {
+    if (ending == silently) return gone(hospital, person);
+    if (ending == dead) {
         stop(person);
         person.doing = Doing::dying;
         person.since = hospital.now;
@@ -175,8 +177,8 @@ void doPatientOut(Hospital& hospital, Person& person, int reason) {
         return;
     }
     Patient& patient = hospital.patient(person.id);
-    patient.cured = reason == cured;
-    if (reason == handed_over) patient.event = Event::transferred;
+    patient.cured = ending == cured;
+    if (ending == handed_over) patient.event = Event::transferred;
     walkAway(hospital, person);
 }
 
@@ -186,10 +188,10 @@ bool getOutMember(Hospital& hospital, Id id) {
     hospital.tell(StaffLeft{id});
     if (person->isOnItsWayOut() || (person->spot == Spot::inside && person->doing != Doing::to_door)) {
         person->tasks.push_back({Task::What::leave});
-        if (person->room) removeMemberFromRoom(hospital, *person);
+        if (person->room) removeFromRoom(hospital, *person);
         return true;
     }
-    if (person->room) removeMemberFromRoom(hospital, *person);
+    if (person->room) removeFromRoom(hospital, *person);
     doMemberOut(hospital, *person);
     return true;
 }
@@ -207,7 +209,7 @@ void gone(Hospital& hospital, Person& person) {
 void patientClean(Hospital& hospital, Id id) {
     Person* const person = hospital.people.find(id);
     if (!person) return;
-    if (person->room) removePatientFromRoom(hospital, *person, false);
+    if (person->room) removeFromRoom(hospital, *person, Leaves::at_once);
     hospital.tell(RowChanged{id, RowChanged::What::removed});
     gone(hospital, *person);
 }

@@ -5,9 +5,9 @@
 
 namespace hospital {
 
-// A patient leaves for a Reason: out of its room first, then off the map. False when that can't be now.
-bool getOutPatient(Hospital& hospital, Id patient, int reason);
-bool canLeave(const Hospital& hospital, Id patient, int reason);
+// A patient's stay ends: out of its room first, then off the map. False when that can't be now.
+bool getOutPatient(Hospital& hospital, Id patient, Ending ending);
+bool canLeave(const Hospital& hospital, Id patient, Ending ending);
 // Its stay is over and counted, though it may still be on its way out.
 bool hasLeft(const Person& patient);
 // Death has its eye on a patient: nothing else can end its stay.
@@ -20,7 +20,7 @@ void getOutCompetionPatient(Hospital& hospital);
 void getOutNormalPation(Hospital& hospital);
 void getOutUrgentPatient(Hospital& hospital);
 // The second half, at the door.
-void doPatientOut(Hospital& hospital, Person& patient, int reason);
+void doPatientOut(Hospital& hospital, Person& patient, Ending ending);
 
 // The same for staff that the player dismisses.
 bool getOutMember(Hospital& hospital, Id member);

@@ -7,7 +7,6 @@
 #include "data/map/tiles.h"
 #include "hospital/lines.h"
 #include "hospital/needs.h"
-#include "hospital/places.h"
 #include "hospital/rides.h"
 #include "hospital/ways.h"
 

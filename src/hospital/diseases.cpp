@@ -72,7 +72,7 @@ void getHotter(Hospital& hospital, Person& person) {
     Patient& patient = hospital.patient(person.id);
     patient.fever = std::min(patient.fever + 10, 100);
     if (patient.fever < 100) return;
-    patient.log_data = {2, 4, 9};
+    patient.log_data = LeaveReason::no_time;
     getOutPatient(hospital, person.id, dead);
 }
 

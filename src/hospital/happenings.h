@@ -2,15 +2,22 @@
 #pragma once
 
 #include <map>
-#include <string>
 #include <variant>
 #include <vector>
 
 #include "hospital/person.h"
+#include "hospital/room.h"
 #include "hospital/shown.h"
 
 namespace hospital {
 
+// --- Patients come and go.
+
+// A patient with affixes asks to come; the player decides on the phone.
+struct Offer {
+    int model;
+    std::map<int, int> affixes;
+};
 // Somebody came through the gate.
 struct Arrived {
     Id who;
@@ -18,11 +25,37 @@ struct Arrived {
     Event event;
     bool new_disease;
 };
-// A patient with affixes asks to come; the player decides on the phone.
-struct Offer {
-    int model;
-    std::map<int, int> affixes;
+// What is kept of a patient has changed.
+struct RowChanged {
+    Id who;
+    enum class What { added, changed, removed } what;
 };
+// Somebody has decided to leave, or has died. Its record is gone with the end of the step.
+struct Left {
+    Id who;
+    int model, m;
+    Event event;
+    Ending ending;
+    LeaveReason why;
+    bool possessed;
+    int seconds;  // spent in the hospital
+    std::map<int, int> affixes;
+    int car;     // is driven home from this parking place; 0 on foot
+    bool saved;  // a machine has it: nobody is dead
+};
+// Somebody gets into the car that takes it home.
+struct AtCar {
+    Id who;
+    int car, model;
+    bool cured;
+};
+// Somebody is off the map, staff as well.
+struct Gone {
+    Id who;
+};
+
+// --- Treatment, and what comes of it.
+
 // A step of somebody's treatment ended. The fee is the game's own reckoning; the server books its own.
 struct StepDone {
     Id who, staff, room;
@@ -42,47 +75,9 @@ struct Drop {
 struct Praise {
     int m, model;
 };
-// Why a patient leaves: the numbers travel.
-enum Reason : int { silently = -1, sent_away = 1, cured = 5, untreated = 6, dead = 7, handed_over = 13 };
-// Somebody has decided to leave, or has died. Its record is gone with the end of the step.
-struct Left {
-    Id who;
-    int model, m;
-    Event event;
-    int reason;
-    LeaveLog log;
-    bool possessed;
-    int seconds;  // spent in the hospital
-    std::map<int, int> affixes;
-    int car;     // is driven home from this parking place; 0 on foot
-    bool saved;  // a machine has it: nobody is dead
-};
-// Somebody takes a balance car to its room.
-struct Rode {
-    Id who;
-};
-// Somebody gets into the car that takes it home.
-struct AtCar {
-    Id who;
-    int car, model;
-    bool cured;
-};
-// Somebody is off the map.
-struct Gone {
-    Id who;
-};
-struct NoRoom {
-    Id who;
-    int room_type, m;
-};
-struct NoResearch {
-    Id who;
-    int room_type, m;
-};
-// A patient found its next room.
-struct Routed {
-    Id who, room;
-};
+
+// --- Staff.
+
 // A member of staff entered or left a room, or was put down on a tile of the map.
 struct StaffPlaced {
     Id who, room;
@@ -98,50 +93,31 @@ struct InBed {
 struct StaffValues {
     std::vector<Id> who;
 };
-struct Link {
-    Id room, member;  // nobody: the link has ended
+// A member of staff did what only its kind can do; the server counts some of it.
+struct SkillUsed {
+    Id who;
+    StaffSkill skill;
 };
-struct WantsRaise {
+// The mark of a skill is over: the server may know of a new one.
+struct SkillOver {
     Id who;
 };
 // A member of staff has been dismissed.
 struct StaffLeft {
     Id who;
 };
-struct LitterWanted {
-    struct Piece {
-        int t;
-        Tile tile;
-        Land land;
-    };
-    std::vector<Piece> pieces;
-};
-struct Cleaned {
-    Id litter, cleaner;
-};
-// A cleaner has swept up everything that lay on a land.
-struct LandSwept {
-    Land land;
-};
-// A device has done somebody good, who may have paid for it.
-struct Served {
-    Id who, device;
-    int fee;
-};
-struct HazardChanged {
-    Id hazard, by;
-    bool begins;
-    bool burns = false;  // or smells
-    Tile tile{};
-};
+
+// --- Rooms.
+
 // The last of those who had to leave a room is out.
 struct RoomEmpty {
     Id room;
 };
 struct RoomShut {
     Id room;
-    int why, seconds;  // 0 when it is open again
-    int model = 0;     // whom a rescue machine has
+    Room::Shut why;
+    int seconds;    // 0 when it is open again
+    int model = 0;  // whom a rescue machine has
 };
 struct DoorOpened {
     Id room;
@@ -157,6 +133,66 @@ struct CabinUsed {
     Id room;
     bool used;
 };
+
+// --- Devices.
+
+// A device has done somebody good, who may have paid for it.
+struct Served {
+    Id who, device;
+    int fee;
+};
+// Somebody takes a balance car to its room.
+struct Rode {
+    Id who;
+};
+// Somebody breaks a device nearby.
+struct DeviceBroken {
+    Id device, who;
+};
+
+// --- Litter.
+
+struct LitterWanted {
+    struct Piece {
+        int t;
+        Tile tile;
+        Land land;
+    };
+    std::vector<Piece> pieces;
+};
+struct Cleaned {
+    Id litter, cleaner;
+};
+// A cleaner has swept up everything that lay on a land.
+struct LandSwept {
+    Land land;
+};
+// A piece went without a broom: the pet ate it, or somebody got entangled in it and carries it away.
+struct LitterTaken {
+    Id litter, who;
+};
+// Something stands where it lay: it lies beside that now.
+struct LitterMoved {
+    Id litter;
+};
+
+// --- Trouble.
+
+// Something befell somebody, or is over.
+struct Trouble {
+    enum class What { asleep, slipped, scared, possessed, bitten } what;
+    Id who, by;
+    bool begins;
+};
+struct HazardChanged {
+    Id hazard, by;
+    bool begins;
+    bool burns = false;  // or smells
+    Tile tile{};
+};
+
+// --- For the eye alone.
+
 struct Effect {
     Id who;
     Shown shown = Shown::nothing;
@@ -175,48 +211,14 @@ struct Notice {
         no_bed = 630716
     } text;
 };
-// What is kept of a patient has changed.
-struct RowChanged {
-    Id who;
-    enum class What { added, changed, removed } what;
-};
-// Something was not as it must be, and has been mended.
-struct Corrected {
-    std::string what;
-};
 
-// Something befell somebody, or is over.
-struct Trouble {
-    enum class What { asleep, slipped, scared, possessed, bitten } what;
-    Id who, by;
-    bool begins;
-};
-// A member of staff did what only its kind can do; the server counts some of it.
-struct SkillUsed {
-    Id who;
-    StaffSkill skill;
-};
-// The mark of a skill is over: the server may know of a new one.
-struct SkillOver {
-    Id who;
-};
-// A piece went without a broom: the pet ate it, or somebody got entangled in it and carries it away.
-struct LitterTaken {
-    Id litter, who;
-};
-// Something stands where it lay: it lies beside that now.
-struct LitterMoved {
-    Id litter;
-};
-// Somebody breaks a device nearby.
-struct DeviceBroken {
-    Id device, who;
-};
-
-using Happening = std::variant<Arrived, Offer, StepDone, Drop, Praise, Left, Gone, NoRoom, NoResearch, Routed,
-                               StaffPlaced, InBed, StaffValues, Link, WantsRaise, StaffLeft, LitterWanted,
-                               Cleaned, LandSwept, Served, HazardChanged, RoomEmpty, RoomShut, DoorOpened,
-                               DeviceRuns, CabinUsed, Effect, Notice, RowChanged, Corrected, Trouble,
-                               SkillUsed, SkillOver, LitterTaken, LitterMoved, DeviceBroken, AtCar, Rode>;
+using Happening = std::variant<Offer, Arrived, RowChanged, Left, AtCar, Gone,                     // patients
+                               StepDone, Drop, Praise,                                            // treatment
+                               StaffPlaced, InBed, StaffValues, SkillUsed, SkillOver, StaffLeft,  // staff
+                               RoomEmpty, RoomShut, DoorOpened, DeviceRuns, CabinUsed,            // rooms
+                               Served, Rode, DeviceBroken,                                        // devices
+                               LitterWanted, Cleaned, LandSwept, LitterTaken, LitterMoved,        // litter
+                               Trouble, HazardChanged,                                            // trouble
+                               Effect, Notice>;
 
 }  // namespace hospital

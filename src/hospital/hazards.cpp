@@ -28,7 +28,7 @@ bool burns(Hospital& hospital, const Person& person) {
     if (hospital.patient(person.id).m == villain) return false;
     for (const Hazard& fire : hospital.hazards) {
         if (fire.kind != Hazard::Kind::fire || fire.tile != person.walker.tile) continue;
-        hospital.patient(person.id).log_data = {2, 5, 10};
+        hospital.patient(person.id).log_data = LeaveReason::fire;
         return getOutPatient(hospital, person.id, dead);
     }
     return false;

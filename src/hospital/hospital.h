@@ -49,9 +49,10 @@ struct Source {
 //     for (const Happening& one : hospital.happenings) report(one);
 //     hospital.happenings.clear();
 //
-// The rules are functions in the file of their theme: ways (walking), places (entering and leaving rooms),
-// lines (waiting before them), care, planner (who goes where), sources and arrivals, departures, clock.
-// Everybody is named by an id; whoever keeps one asks `people.find(id)` again.
+// The rules are functions in the file of their theme: ways (walking), places (a stay in a room), lines
+// (waiting before it), care, planner (who goes where), sources and arrivals, departures, clock. What follows
+// when a walk or a countdown ends, what_next tells. Everybody is named by an id; whoever keeps one asks
+// `people.find(id)` again.
 struct Hospital {
     Hospital(const tiles& ground, const Walkways& walkways, std::uint64_t seed);
 

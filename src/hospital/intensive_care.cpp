@@ -59,13 +59,13 @@ bool findIcuPath(Hospital& hospital, Id id, bool silently) {
         if (!silently) hospital.tell(Notice{Notice::no_bed});
         return false;
     }
-    if (patient->room) removePatientFromRoom(hospital, *patient);
+    if (patient->room) removeFromRoom(hospital, *patient);
     return sendToNearest(hospital, *patient, rooms);
 }
 
 void icuStop(Hospital& hospital, Id id) {
     Person* const patient = hospital.people.find(id);
-    if (patient && isInIcu(hospital, *patient)) removePatientFromRoom(hospital, *patient);
+    if (patient && isInIcu(hospital, *patient)) removeFromRoom(hospital, *patient);
 }
 
 bool isInIcu(const Hospital& hospital, const Person& patient) {
@@ -80,7 +80,7 @@ void patientOverFromIcu(Hospital& hospital, Person& patient) {
     do {
         recoverOnce(hospital, patient);
     } while (needs != all_well && ++round < rounds_at_most);
-    removePatientFromRoom(hospital, patient);
+    removeFromRoom(hospital, patient);
 }
 
 void icuRecover(Hospital& hospital) {

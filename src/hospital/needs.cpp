@@ -113,19 +113,18 @@ void decide(Hospital& hospital, Person& person) {
     patient.needs_toilet = hospital.now >= patient.toilet_at && has_needs && !is_near_death;
     if (patient.m == sore_joints && patient.needs.drink <= 0) patient.needs.mood = 0;
     if (patient.needs.mood <= 0) {
-        patient.log_data = {1, 1, static_cast<int>(leaveReason(patient.complaints))};
+        patient.log_data = leaveReason(patient.complaints);
         getOutPatient(hospital, person.id, untreated);
     } else if (hospital.now >= patient.dies_at && !patient.not_dead) {
-        patient.log_data = {2, 4, 9};
+        patient.log_data = LeaveReason::no_time;
         getOutPatient(hospital, person.id, dead);
     } else if (hospital.now >= patient.patience_until && person.doing == Doing::free &&
                !hospital.conditions.tutorial && !getNextRoom(hospital, person) &&
                !hospital.conditions.opening.contains(neededRoom(patient))) {
         // It had to wait too long, for what the hospital doesn't have.
-        constexpr int no_room = 13, no_research = 14;
-        patient.log_data = {1, 4, no_room};
+        patient.log_data = LeaveReason::no_room;
         for (const Room& room : hospital.rooms) {
-            if (room.type == neededRoom(patient)) patient.log_data.fenxi = no_research;
+            if (room.type == neededRoom(patient)) patient.log_data = LeaveReason::no_research;
         }
         getOutPatient(hospital, person.id, sent_away);
     }

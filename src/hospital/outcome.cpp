@@ -13,6 +13,7 @@
 #include "hospital/needs.h"
 #include "hospital/places.h"
 #include "hospital/rewards.h"
+#include "hospital/rooms.h"
 #include "hospital/special_staff.h"
 
 namespace hospital {
@@ -75,11 +76,11 @@ void goOn(Hospital& hospital, const Work& work) {
     }
     work.patient.tasks.push_back(
         {getNextRoom(hospital, work.patient) ? Task::What::next_room : Task::What::gate});
-    removePatientFromRoom(hospital, work.patient);
+    removeFromRoom(hospital, work.patient);
 }
 
 void leaveWork(Hospital& hospital, Person& member) {
-    if (member.spot == Spot::inside) removeMemberFromRoom(hospital, member, true, false);
+    if (member.spot == Spot::inside) removeFromRoom(hospital, member, Leaves::alone);
 }
 
 // Who fails some patients has to bear the consequences.
@@ -106,7 +107,7 @@ void fail(Hospital& hospital, const Work& work) {
     const auto* const disease = vexa_table_disease::get_data(record.m);
     const bool dies = disease && disease->dol == 1 && !record.not_dead;
     encourage(hospital, work.member, Cause::failure);
-    record.log_data = dies ? LeaveLog{2, 2, 8} : LeaveLog{1, 2, 6};
+    record.log_data = dies ? LeaveReason::deadly_cure : LeaveReason::failed_cure;
     getOutPatient(hospital, work.patient.id, dies ? dead : untreated);
     sufferFor(hospital, work, dies ? 0 : record.m);
 }
@@ -151,7 +152,7 @@ void relieve(Hospital& hospital, Person& patient) {
     Patient& relieved = hospital.patient(patient.id);
     relieved.needs_toilet = false;
     relieved.toilet_at = hospital.now + seconds(toiletPause(hospital.conditions.level));
-    removePatientFromRoom(hospital, patient);
+    removeFromRoom(hospital, patient);
 }
 
 }  // namespace

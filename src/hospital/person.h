@@ -107,16 +107,20 @@ struct Walker {
     }
 };
 
+// How a patient's stay ends.
+enum class Ending : std::uint8_t { silently, sent_away, cured, untreated, dead, handed_over };
+using enum Ending;
+
 // What somebody does once it is out of a room. The last one in is done first, one for each way out.
 struct Task {
     enum class What : std::uint8_t {
         next_room,  // goes to the best room for its need
         gate,       // waits at the gate
         line_up,    // the line before `room` is laid anew
-        leave,      // leaves the hospital, for the reason `number`
+        leave,      // leaves the hospital; a patient's stay has this `ending`
     } what = What::next_room;
     Id room;
-    int number = 0;
+    Ending ending = silently;
 };
 
 struct Person {
@@ -207,12 +211,6 @@ struct Staff {
     Bed bed;
 };
 
-// Why a patient left, for the report board and the server.
-struct LeaveLog {
-    int out_type = 0;  // 1 alive, 2 dead; 0 is no log
-    int reasion = 0, fenxi = 0;
-};
-
 using Event = PatientEvent;
 constexpr bool isOfContest(Event event) {
     return event == Event::union_quest || event == Event::tournament || event == Event::summer;
@@ -245,7 +243,8 @@ struct Patient {
     std::vector<Id> clouds_met;
     bool possessed = false;
     std::optional<int> jianwang;  // what the forgotten step came to
-    LeaveLog log_data;
+    // Why it leaves, for the report board and the server.
+    LeaveReason log_data = LeaveReason::none;
     bool cured = false;
     int car = 0;  // takes it home: the number of its parking place
     Id balance_car;

@@ -1,56 +1,48 @@
-// Coming to a room, taking a place in it, and leaving it again.
+// A stay in a room, from the way in to the way out. Between these steps everybody walks, or waits until its
+// time is up: what_next.h tells who takes which step then.
 #pragma once
 
-#include <optional>
-
-#include "hospital/rooms.h"
+#include "hospital/hospital.h"
 
 namespace hospital {
 
-// --- Staff that the player puts somewhere.
+// --- In.
 
-// Where somebody would come to, or the text that refuses; 0 refuses without a word.
-struct Destination {
-    // In a study room one learns something: the player chooses what, and it stays in the hand meanwhile.
-    enum class What { room, floor, study, refused } what = What::refused;
-    Id room;
-    int text = 0;
-};
-Destination decideDrop(const Hospital& hospital, Id member, Tile tile);
-// Picks somebody up: it leaves its room and its work, and waits to be placed, here or on another tile. Whom
-// the player forgets finds something to do after twenty seconds, or ten while the player is still guided.
-bool startDrag(Hospital& hospital, Id member, std::optional<Tile> tile = {});
-// The player hasn't forgotten it.
-void holdOn(Hospital& hospital, Id member);
-// Sets it down where decideDrop() allows it. It stays in the player's hand otherwise.
-Destination ArrangeMember(Hospital& hospital, Id member, Tile tile);
-// The same into a room that is known, as when the hospital is loaded.
+// Before the door of its target: it goes in, or lines up.
+void arrivedAtRoom(Hospital& hospital, Person& person);
+// The same for somebody who is already in line, and whose turn it is.
+void dispatchToRoom(Hospital& hospital, Person& person, Room& room);
+// In the door: it gets a place, and goes there.
+void arrideToEnterPos(Hospital& hospital, Person& person);
+// On its place: what it came for begins.
+void arrideTargePos(Hospital& hospital, Person& person);
+// Straight inside, when the player puts a member of staff there or the hospital is loaded. Where no place is
+// free, one of the others has to go.
 bool placeInRoom(Hospital& hospital, Id member, Id room);
 
-// --- What the other rules call.
+// --- Out.
 
-// Who works there and has patients inside at a wink, if anybody does.
-const Staff* whoCallsIn(const Hospital& hospital, const Room& room);
-// It is about nothing any more.
-void letGo(Person& person);
-void arrivedAtRoom(Hospital& hospital, Person& person);
-// A patient is admitted, or joins the line.
-void dispatchPatientToRoom(Hospital& hospital, Person& patient, Room& room);
-void dispatchMemberToRoomRest(Hospital& hospital, Person& member, Room& room);
-
-void arrideToEnterPos(Hospital& hospital, Person& person);
-void arrideTargePos(Hospital& hospital, Person& person);
-
-// Out of a room or its line. Whoever is inside walks out, unless it is to stay where it is.
-void removePatientFromRoom(Hospital& hospital, Person& patient, bool walks_out = true);
-void removeMemberFromRoom(Hospital& hospital, Person& member, bool walks_out = true,
-                          bool cancels_work = true);
+enum class Leaves {
+    on_foot,  // by the door. Staff leaves nobody behind who waits for it or is treated
+    alone,    // the same, but its patients stay where they are
+    at_once,  // whoever takes it away puts it somewhere else
+};
+// Out of its room or the line before it, whatever it is doing there.
+void removeFromRoom(Hospital& hospital, Person& person, Leaves how = Leaves::on_foot);
 // To the door, from wherever it is inside; a desk it leaves at once.
 void findPathOutRoom(Hospital& hospital, Person& person, Room& room);
-// In the clothes of the witch doctor's room, or in its own again.
+// In the clothes of the witch doctor's room, or on the way out in its own again.
 void comeOutOfCabin(Hospital& hospital, Person& member);
+// Before the door again.
 void moveOutRoom(Hospital& hospital, Person& person);
-// What somebody had in mind for the time after a room.
+// Free again, it does what it had in mind for the time after the room, if there was anything.
 void doCallback(Hospital& hospital, Person& person);
+
+// --- What others ask.
+
+// It is about nothing any more.
+void letGo(Person& person);
+// Who works there and has patients inside at a wink, if anybody does.
+const Staff* whoCallsIn(const Hospital& hospital, const Room& room);
 
 }  // namespace hospital

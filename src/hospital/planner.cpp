@@ -47,7 +47,7 @@ void sendUnwillingStaffOut(Hospital& hospital) {
         const Room* const room = hospital.rooms.find(member.room);
         if (!room || isRestful(room->type) || isWilling(hospital, member) || member.doing == Doing::to_exit)
             continue;
-        return removeMemberFromRoom(hospital, member);
+        return removeFromRoom(hospital, member);
     }
 }
 
@@ -78,7 +78,7 @@ void listRooms(Hospital& hospital) {
             for_patients.addOnce(room.id);
         if (isRestful(room.type) && !room.wlst.empty() && room.memberIds.size() < room.member_pos.size()) {
             if (Person* const first = hospital.people.find(room.wlst.front()))
-                dispatchMemberToRoomRest(hospital, *first, room);
+                dispatchToRoom(hospital, *first, room);
         }
     }
 }
@@ -230,7 +230,7 @@ void findToilet(Hospital& hospital, Person& patient) {
     const Room* const here = hospital.rooms.find(patient.room);
     if (toilets.empty() || (here && here->type == toilet_room) || patient.isHeld()) return;
     if (patient.doing != Doing::free && patient.doing != Doing::in_line) return;
-    if (patient.room) removePatientFromRoom(hospital, patient);
+    if (patient.room) removeFromRoom(hospital, patient);
     sendToNearest(hospital, patient, toilets);
 }
 
@@ -290,7 +290,6 @@ bool findBestPath(Hospital& hospital, Person& person) {
         if (person.isPatient()) getNextRoom(hospital, person);
         return false;
     }
-    if (person.isPatient()) hospital.tell(Routed{person.id, best.room->id});
     sendTo(hospital, person, *best.room);
     if (!leapsTo(hospital, person, *best.room)) checkBalanceCar(hospital, person);
     return true;
@@ -336,7 +335,7 @@ Rest sendToRest(Hospital& hospital, Id id) {
     const Room* const room = hospital.rooms.find(member->room);
     if (room && isRestful(room->type)) return Rest::not_now;
     member->tasks.push_back({Task::What::next_room});
-    removeMemberFromRoom(hospital, *member);
+    removeFromRoom(hospital, *member);
     return Rest::goes;
 }
 

@@ -69,7 +69,7 @@ void bite(Hospital& hospital, const Work& work) {
             turn(hospital, *victim, cured.m);
             hospital.tell(Trouble{Trouble::What::bitten, id, work.patient.id, true});
         }
-        return removePatientFromRoom(hospital, *victim);
+        return removeFromRoom(hospital, *victim);
     }
 }
 

@@ -5,7 +5,6 @@
 #include "data/device_types.h"
 #include "data/map/ways.h"
 #include "hospital/giving_way.h"
-#include "hospital/places.h"
 #include "hospital/ways.h"
 
 namespace hospital {

@@ -35,15 +35,9 @@ void setUp(Room& room, const RoomPlan& plan) {
 
 // Also those who are on the way there.
 void sendEverybodyOut(Hospital& hospital, const Room& room) {
-    for (const auto& list : {room.memberIds, room.wlst}) {
-        for (const Id member : std::vector(list)) {
-            if (Person* const person = hospital.people.find(member)) removeMemberFromRoom(hospital, *person);
-        }
-    }
-    for (const auto& list : {room.patientIds, room.pwlst}) {
-        for (const Id patient : std::vector(list)) {
-            if (Person* const person = hospital.people.find(patient))
-                removePatientFromRoom(hospital, *person);
+    for (const auto& list : {room.memberIds, room.wlst, room.patientIds, room.pwlst}) {
+        for (const Id id : list) {
+            if (Person* const person = hospital.people.find(id)) removeFromRoom(hospital, *person);
         }
     }
     for (Person& person : hospital.people) {
@@ -83,10 +77,7 @@ void loseRoom(Hospital& hospital, Id id) {
     for (Person& person : hospital.people) {
         if (person.walker.floor != id) continue;
         putDown(person, {}, getActiveTitle(hospital, outside).value_or(hospital.gate));
-        if (person.isOnItsWayOut()) {
-            letGo(person);
-            doCallback(hospital, person);
-        }
+        if (person.isOnItsWayOut()) doCallback(hospital, person);
     }
     hospital.rooms.remove(id);
 }
@@ -97,7 +88,7 @@ void shutRoom(Hospital& hospital, Id id, Room::Shut why, int time, int patient_m
     room->shut = why;
     room->shut_until = hospital.now + seconds(time);
     if (why == Room::Shut::earthquake) sendEverybodyOut(hospital, *room);
-    hospital.tell(RoomShut{id, static_cast<int>(why), time, patient_model});
+    hospital.tell(RoomShut{id, why, time, patient_model});
 }
 
 void openRoom(Hospital& hospital, Id id) {
@@ -105,7 +96,7 @@ void openRoom(Hospital& hospital, Id id) {
     if (!room || room->shut == Room::Shut::no) return;
     room->shut = Room::Shut::no;
     room->shut_until = never;
-    hospital.tell(RoomShut{id, 0, 0});
+    hospital.tell(RoomShut{id, Room::Shut::no, 0});
 }
 
 void tellWhenEmpty(Hospital& hospital, Room& room) {

@@ -7,7 +7,6 @@
 #include "data/rooms.h"
 #include "hospital/care.h"
 #include "hospital/needs.h"
-#include "hospital/places.h"
 
 namespace hospital {
 

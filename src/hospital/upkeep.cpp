@@ -74,7 +74,7 @@ bool isAboutToRest(const Hospital& hospital, const Person& member) {
 }
 
 void goBackToWork(Hospital& hospital, Person& member) {
-    if (member.room) return removeMemberFromRoom(hospital, member);
+    if (member.room) return removeFromRoom(hospital, member);
     stop(member);
     letGo(member);
 }

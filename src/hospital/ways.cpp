@@ -8,15 +8,8 @@
 #include "data/map/walkways.h"
 #include "data/map/ways.h"
 #include "data/stages.h"
-#include "hospital/beds.h"
-#include "hospital/care.h"
-#include "hospital/cars.h"
-#include "hospital/departures.h"
-#include "hospital/devices.h"
 #include "hospital/hazards.h"
-#include "hospital/litter.h"
-#include "hospital/places.h"
-#include "hospital/rides.h"
+#include "hospital/what_next.h"
 
 namespace hospital {
 
@@ -236,48 +229,6 @@ void roleWalkArround(Hospital& hospital, Person& person) {
 
 void walk(Hospital& hospital) {
     for (Person& person : hospital.people) walk(hospital, person);
-}
-
-void arrive(Hospital& hospital, Person& person) {
-    switch (person.doing) {
-        case Doing::arriving:
-            person.doing = Doing::free;
-            break;
-        case Doing::to_room:
-            arrivedAtRoom(hospital, person);
-            break;
-        case Doing::to_door:
-            arrideToEnterPos(hospital, person);
-            break;
-        case Doing::to_place:
-            arrideTargePos(hospital, person);
-            break;
-        case Doing::to_patient:
-            memberStartCure(hospital, person);
-            break;
-        case Doing::to_device:
-            patientStartWorkOnDevice(hospital, person);
-            break;
-        case Doing::to_litter:
-            cleanerStartWork(hospital, person);
-            break;
-        case Doing::to_exit:
-            moveOutRoom(hospital, person);
-            break;
-        case Doing::riding:
-            arriveOnCar(hospital, person);
-            break;
-        case Doing::to_bed:
-        case Doing::from_bed:
-            arrivedAtBed(hospital, person);
-            break;
-        case Doing::leaving:
-            if (person.isPatient() && hospital.patient(person.id).car) return getIntoCar(hospital, person);
-            gone(hospital, person);
-            break;
-        default:
-            break;
-    }
 }
 
 Facing GetMemberFaceTo(Facing now, Tile from, Tile to, Tile last) {

@@ -61,8 +61,6 @@ void roleWalkArround(Hospital& hospital, Person& person);
 
 // Everybody's walk, one step of time.
 void walk(Hospital& hospital);
-// The way has ended: what follows depends on what the person is doing.
-void arrive(Hospital& hospital, Person& person);
 
 // Which way somebody looks that goes from one tile to the next, on a way that ends at `last`.
 Facing GetMemberFaceTo(Facing now, Tile from, Tile to, Tile last);

@@ -111,12 +111,12 @@ TEST(Advisor, SaysHowThingsAre) {
 
 TEST(Advisor, KnowsWhySomebodyLeft) {
     using hospital::Left;
-    const auto left = [](int reason, int why) {
-        return wordsAbout(Left{.m = hiccups, .reason = reason, .log = {1, why, 1}});
+    const auto left = [](hospital::Ending ending, LeaveReason why) {
+        return wordsAbout(Left{.m = hiccups, .ending = ending, .why = why});
     };
-    EXPECT_EQ(left(7, 4), (TalkEvent{909, hiccups}));
-    EXPECT_EQ(left(6, 1), TalkEvent{936});
-    EXPECT_EQ(left(6, 2), TalkEvent{901});
-    EXPECT_EQ(left(5, 0), std::nullopt);
-    EXPECT_EQ(left(1, 3), std::nullopt);
+    EXPECT_EQ(left(hospital::dead, LeaveReason::no_time), (TalkEvent{909, hiccups}));
+    EXPECT_EQ(left(hospital::untreated, LeaveReason::litter), TalkEvent{936});
+    EXPECT_EQ(left(hospital::untreated, LeaveReason::failed_cure), TalkEvent{901});
+    EXPECT_EQ(left(hospital::cured, LeaveReason::none), std::nullopt);
+    EXPECT_EQ(left(hospital::sent_away, LeaveReason::sent_away), std::nullopt);
 }

@@ -54,8 +54,8 @@ class Contests : public GameTest {
             on_show_.happened(std::exchange(hospital().happenings, {}));
         }
     }
-    void sendAway(hospital::Id patient, hospital::Reason reason) {
-        ASSERT_TRUE(getOutPatient(hospital(), patient, reason));
+    void sendAway(hospital::Id patient, hospital::Ending ending) {
+        ASSERT_TRUE(getOutPatient(hospital(), patient, ending));
         live(1);
     }
 

@@ -232,11 +232,11 @@ TEST_F(People, ShowWhatTheyNeedMost) {
 
 TEST_F(People, SayWhyTheyLeave) {
     using enum hospital::Event;
-    constexpr hospital::LeaveLog failed{1, 2, 6};
+    constexpr LeaveReason failed = LeaveReason::failed_cure;
     const std::pair<hospital::Patient, int> cases[] = {
         {{.needs = {50, 50, 50}, .cured = true}, sign::cured},
         {{.needs = {50, 50, 50}, .log_data = failed}, sign::untreated},
-        {{.needs = {0, 50, 50}, .log_data = {1, 1, 5}}, sign::furious},
+        {{.needs = {0, 50, 50}, .log_data = LeaveReason::waiting}, sign::furious},
         {{.event = transferred, .needs = {50, 50, 50}}, sign::transferred},
         {{.event = transferred, .needs = {50, 50, 50}, .log_data = failed}, sign::untreated},
     };

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "hospital/hand.h"
 #include "hospital/hazards.h"
 #include "small_hospital.h"
 

@@ -14,7 +14,7 @@ namespace {
 
 TEST(Cars, WhoLeavesTakesTheFirstCarThatIsMeantForIt) {
     const struct {
-        int reason;
+        Ending ending;
         Event event;
         int car;
     } cases[] = {
@@ -22,15 +22,15 @@ TEST(Cars, WhoLeavesTakesTheFirstCarThatIsMeantForIt) {
         {cured, Event::tournament, 0}, {cured, Event::summer, 0},     {handed_over, Event::normal, 0},
         {dead, Event::normal, 0},
     };
-    for (const auto& [reason, event, car] : cases) {
+    for (const auto& [ending, event, car] : cases) {
         SmallHospital small;
         small.hospital.conditions.cars = {Duty::uncured, Duty::cured, Duty::all};
         const Id patient = small.patientAt(1, 200001);
         small.hospital.patient(patient).event = event;
-        ASSERT_TRUE(getOutPatient(small.hospital, patient, reason));
-        EXPECT_EQ(small.hospital.patient(patient).car, car) << reason;
+        ASSERT_TRUE(getOutPatient(small.hospital, patient, ending));
+        EXPECT_EQ(small.hospital.patient(patient).car, car) << static_cast<int>(ending);
         const auto rides = only<AtCar>(small.pass(60));
-        ASSERT_EQ(rides.size(), car ? 1u : 0u) << reason;
+        ASSERT_EQ(rides.size(), car ? 1u : 0u) << static_cast<int>(ending);
         for (const AtCar& ride : rides) EXPECT_EQ(ride.car, car);
         EXPECT_FALSE(small.hospital.people.find(patient));
     }

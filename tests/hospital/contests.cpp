@@ -23,13 +23,13 @@ TEST(Contests, WhoeverIsntDoneWhenItEndsIsNoMore) {
     const struct {
         Event event;
         void (*end)(Hospital&);
-        int reason;
+        Ending ending;
     } cases[] = {{Event::emergency, getOutUrgentPatient, dead},
                  {Event::union_quest, getOutUnionPatient, silently},
                  {Event::tournament, getOutCompetionPatient, silently},
                  {Event::normal, getOutNormalPation, silently},
                  {Event::stage, getOutStagePatient, silently}};
-    for (const auto& [event, end, reason] : cases) {
+    for (const auto& [event, end, ending] : cases) {
         SmallHospital small;
         addPatient(small.hospital, {.model = 300000, .event = event});
         const Id other = addPatient(small.hospital, {.model = 300000, .event = Event::transferred});
@@ -39,7 +39,7 @@ TEST(Contests, WhoeverIsntDoneWhenItEndsIsNoMore) {
         const auto left = only<Left>(small.hospital.happenings);
         // A stage sweeps the whole hospital.
         ASSERT_EQ(left.size(), event == Event::stage ? 2u : 1u) << static_cast<int>(event);
-        EXPECT_EQ(left.front().reason, reason);
+        EXPECT_EQ(left.front().ending, ending);
         small.pass(6);
         EXPECT_EQ(small.hospital.people.find(other) != nullptr, event != Event::stage);
         EXPECT_TRUE(small.hospital.people.find(done));

@@ -9,6 +9,7 @@
 #include "hospital/devices.h"
 #include "hospital/diseases.h"
 #include "hospital/giving_way.h"
+#include "hospital/hand.h"
 #include "hospital/hazards.h"
 #include "hospital/litter.h"
 #include "hospital/sources.h"
@@ -283,7 +284,7 @@ TEST(Hour, NobodyIsLostDoubledOrStuck) {
                 loseLitter(busy.hospital, taken->litter);
             } else if (const auto* left = std::get_if<Left>(&one)) {
                 EXPECT_TRUE(lost.insert(left->who).second) << "lost twice";
-                cured += left->reason == hospital::cured;
+                cured += left->ending == hospital::cured;
             }
         }
     };

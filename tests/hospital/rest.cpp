@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "hospital/hand.h"
 #include "hospital/planner.h"
 #include "small_hospital.h"
 

@@ -13,6 +13,7 @@
 #include "engine/tilemap.h"
 #include "hospital/arrivals.h"
 #include "hospital/places.h"
+#include "hospital/rooms.h"
 
 // The hospital's own ground with a few rooms, without a game around it.
 class SmallHospital {

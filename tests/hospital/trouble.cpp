@@ -29,7 +29,7 @@ TEST(Trouble, StrangePatientsDisturbAHospitalAfterAWhile) {
         {villain, 90, [](const auto& all) { return !only<HazardChanged>(all).empty(); }},
         {mermaid, 70,
          [](const auto& all) { return only<LitterWanted>(all).front().pieces.front().t == puddle; }},
-        {feverish, 110, [](const auto& all) { return only<Left>(all).back().reason == dead; }},
+        {feverish, 110, [](const auto& all) { return only<Left>(all).back().ending == dead; }},
     };
     for (const auto& [disease, seconds, happens] : cases) {
         SmallHospital small;
@@ -137,7 +137,7 @@ TEST(Trouble, FailedMummiesAndCoughsShutTheRoom) {
         putDown(person, room, small.hospital.rooms.find(room)->inside);
         small.hospital.rooms.find(room)->patientIds = {patient};
         finishCare(small.hospital, person);
-        EXPECT_EQ(only<Left>(small.hospital.happenings).front().reason, untreated);
+        EXPECT_EQ(only<Left>(small.hospital.happenings).front().ending, untreated);
         EXPECT_EQ(small.hospital.rooms.find(room)->shut, why);
         EXPECT_EQ(small.hospital.people.find(nurse)->held.why == Hold::coffin, disease == mummy);
     }
@@ -173,8 +173,8 @@ TEST(Trouble, NothingElseHappensToWhomDeathHasChosen) {
     SmallHospital small;
     const Id patient = small.patientAt(1, cold);
     small.hospital.people.find(patient)->held = {Hold::death};
-    for (const int reason : {sent_away, untreated, dead, silently})
-        EXPECT_FALSE(getOutPatient(small.hospital, patient, reason));
+    for (const Ending ending : {sent_away, untreated, dead, silently})
+        EXPECT_FALSE(getOutPatient(small.hospital, patient, ending));
 }
 
 // A cleaner with the one face that can do it, and what is far from it.
@@ -222,11 +222,11 @@ TEST(Trouble, WhoNeedsARoomThatIsntThereLeavesInTheEnd) {
     small.patientAt(8, cold);
     const auto left = only<Left>(small.pass(200));
     ASSERT_EQ(left.size(), 1u);
-    EXPECT_EQ(left.front().reason, sent_away);
-    EXPECT_EQ(left.front().log.fenxi, 13) << "the room would have helped";
+    EXPECT_EQ(left.front().ending, sent_away);
+    EXPECT_EQ(left.front().why, LeaveReason::no_room);
 
     getOutPatient(small.hospital, small.patientAt(8, cold), sent_away);
-    EXPECT_EQ(only<Left>(small.hospital.happenings).back().log.fenxi, 7) << "the player did it";
+    EXPECT_EQ(only<Left>(small.hospital.happenings).back().why, LeaveReason::sent_away);
 
     // One that opens soon is worth waiting for.
     small.hospital.happenings.clear();

@@ -101,9 +101,9 @@ TEST_F(Phone, TheAdvisorRepeatsItselfLessAndLess) {
 }
 
 TEST_F(Phone, TheAdvisorSaysWhyPatientsStormOff) {
-    constexpr int lost_patience = 936, dirty = 911, bad_mood = 1, litter = 1, untreated = 6;
+    constexpr int lost_patience = 936, dirty = 911;
     auto& advisor = MessageMgr::getInstance();
-    const hospital::Left left{.reason = untreated, .log = {1, bad_mood, litter}};
+    const hospital::Left left{.ending = hospital::untreated, .why = LeaveReason::litter};
     for (int i = 0; i < 10; ++i) OnShow::getInstance().happened({left});
     EXPECT_EQ(advisor.getNextMsg(), std::nullopt);
     OnShow::getInstance().happened({left});

@@ -130,7 +130,7 @@ TEST_F(PatientFlow, AStagesPatientsDontUseUpTheDay) {
     ASSERT_TRUE(until([&] { return today.left > 0; }));
     const int left = today.left;
     const auto leaves = [] {
-        OnShow::getInstance().happened({hospital::Left{.reason = hospital::untreated}});
+        OnShow::getInstance().happened({hospital::Left{.ending = hospital::untreated}});
     };
     app().record<stageData>().cur_step = 1;
     leaves();

@@ -175,24 +175,21 @@ TEST_F(Patients, ALineIsShownAroundTheChosenOne) {
 }
 
 TEST_F(Patients, WhoLeavesTellsWhy) {
-    using enum LeavingPatient::Why;
-    const std::tuple<LeavingPatient::Why, int, std::string, std::string> cases[] = {
-        {cured, 0, "Cured!", "1 s"},
-        {bad_mood, 3725, "Left in a bad mood", "1 h 2 min 5 s"},
-        {not_cured, 60, "The treatment failed", "1 min"}};
+    using enum LeaveReason;
+    const std::tuple<LeaveReason, int, std::string, std::string> cases[] = {
+        {none, 0, "Cured!", "1 s"},
+        {litter, 3725, "Left in a bad mood", "1 h 2 min 5 s"},
+        {failed_cure, 60, "The treatment failed", "1 min"}};
     for (const auto& [why, seconds, says, time] : cases) {
         open(DialogId::LEAVEPATIENT, LeavingPatient{300000, 200000, why, 450, seconds});
-        EXPECT_EQ(text(why == cured ? "title" : "reason"), says);
+        EXPECT_EQ(text(why == none ? "title" : "reason"), says);
         EXPECT_EQ(text("time"), time);
-        EXPECT_EQ(find("earned")->visible(), why == cured);
+        EXPECT_EQ(find("earned")->visible(), why == none);
     }
     // And what was lacking.
-    open(DialogId::LEAVEPATIENT, LeavingPatient{.kind = 300000,
-                                                .disease = 200000,
-                                                .why = waited,
-                                                .analysis = 5,
-                                                .room_type = 102,
-                                                .lack = RoomLack::room});
+    open(DialogId::LEAVEPATIENT,
+         LeavingPatient{
+             .kind = 300000, .disease = 200000, .why = no_room, .room_type = 102, .lack = RoomLack::room});
     EXPECT_EQ(text("advice"), "There's no X-Ray yet. Build one!");
 }
 

@@ -103,10 +103,10 @@ TEST_F(SpecialVisitors, AnInspectorLeavesAReport) {
 
 TEST_F(SpecialVisitors, TheTenthDeathBringsAnother) {
     auto& people = RoleManger::getInstance();
-    std::vector<hospital::LeaveLog> logs;
+    std::vector<LeaveReason> reasons;
     const engine::Registration listening = OnShow::getInstance().happened.listen([&](const auto& happenings) {
         for (const auto& one : happenings) {
-            if (const auto* const left = std::get_if<hospital::Left>(&one)) logs.push_back(left->log);
+            if (const auto* const left = std::get_if<hospital::Left>(&one)) reasons.push_back(left->why);
         }
     });
     const auto die = [&](int number) {
@@ -125,9 +125,10 @@ TEST_F(SpecialVisitors, TheTenthDeathBringsAnother) {
     EXPECT_FALSE(band());
     die(1);
     EXPECT_TRUE(visitor());
-    EXPECT_TRUE(waitFor(60, [&] { return logs.back().reasion == 6; })) << "it takes who strolls about";
+    EXPECT_TRUE(waitFor(60, [&] { return reasons.back() == LeaveReason::death; }))
+        << "it takes who strolls about";
     EXPECT_TRUE(waitFor(6, [] { return !visitor(); }));
-    EXPECT_EQ(logs.size(), 11u);
+    EXPECT_EQ(reasons.size(), 11u);
 }
 
 TEST_F(SpecialVisitors, ARabbitHopsAboutUntilSomebodyHasIt) {

@@ -181,11 +181,10 @@ std::vector<TalkEvent> conditionsIn(const Hospital& hospital, int second, const 
 
 std::optional<TalkEvent> wordsAbout(const Happening& happening) {
     if (const auto* const left = std::get_if<Left>(&happening)) {
-        constexpr int bad_mood = 1;
         if (left->saved) return std::nullopt;
-        if (left->reason == dead) return TalkEvent{died, left->m};
-        if (left->reason != untreated) return std::nullopt;
-        return TalkEvent{left->log.reasion == bad_mood ? lost_patience : not_cured};
+        if (left->ending == dead) return TalkEvent{died, left->m};
+        if (left->ending != untreated) return std::nullopt;
+        return TalkEvent{causeOf(left->why) == LeaveCause::bad_mood ? lost_patience : not_cured};
     }
     if (const auto* const litter = std::get_if<LitterWanted>(&happening)) {
         if (std::ranges::count(litter->pieces, excrement, &LitterWanted::Piece::t))
@@ -204,10 +203,7 @@ std::optional<TalkEvent> remedyFor(const Hospital& hospital, LeaveReason reason)
             return isOnSale(hospital, DeviceKind::drinks) ? std::optional(TalkEvent{thirsty}) : std::nullopt;
         case LeaveReason::cold:
             return isOnSale(hospital, DeviceKind::heater) ? std::optional(TalkEvent{cold}) : std::nullopt;
-        case LeaveReason::waiting:
-        case LeaveReason::treatment:
-        case LeaveReason::irritation:
-            break;
+        default:
+            return std::nullopt;
     }
-    return std::nullopt;
 }

@@ -112,7 +112,7 @@ MessageMgr::MessageMgr() {
         for (const hospital::Happening& one : happenings) {
             const auto message = wordsAbout(one);
             if (!message) continue;
-            if (message->type == lost_patience) ++minded_[std::get<hospital::Left>(one).log.fenxi];
+            if (message->type == lost_patience) ++minded_[std::get<hospital::Left>(one).why];
             count(*message);
         }
     }));
@@ -143,9 +143,9 @@ void MessageMgr::count(const TalkEvent& message) {
 // What most of those who stormed off have minded.
 void MessageMgr::sayWhy() {
     const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
-    const auto most = std::ranges::max_element(minded_, {}, &std::pair<const int, int>::second);
+    const auto most = std::ranges::max_element(minded_, {}, &std::pair<const LeaveReason, int>::second);
     if (!hospital || most == minded_.end()) return;
-    if (const auto remedy = remedyFor(*hospital, LeaveReason{most->first})) add(*remedy);
+    if (const auto remedy = remedyFor(*hospital, most->first)) add(*remedy);
     minded_.clear();
 }
 

@@ -42,8 +42,8 @@ class MessageMgr final : public SessionModule<MessageMgr>, public interfaces::Me
 
     int second_ = 0;
     std::vector<Waiting> eventLst_;
-    std::map<int, int> counts_;  // of what is said only when it has happened a few times
-    std::map<int, int> minded_;  // by those who stormed off since that was said
+    std::map<int, int> counts_;          // of what is said only when it has happened a few times
+    std::map<LeaveReason, int> minded_;  // by those who stormed off since that was said
     std::map<Topic, Said> said_;
     std::map<Topic, int> lasting_;  // for how many seconds something has been so
     std::vector<engine::Registration> listening_;

@@ -142,7 +142,7 @@ void StrategyMgr::hear(const hospital::Happening& happening) {
         if (praises() < praises_a_day)
             add({.kind = StrategyEvent::praise, .disease = thanks->m, .model = thanks->model});
     } else if (const auto* const left = std::get_if<hospital::Left>(&happening)) {
-        if (left->reason == hospital::cured && isOwn(left->event) && !left->affixes.empty())
+        if (left->ending == hospital::cured && isOwn(left->event) && !left->affixes.empty())
             ++cured_with_traits_;
     }
 }

@@ -134,7 +134,7 @@ void BringsPatients::hear(const std::vector<hospital::Happening>& happenings) {
         } else if (const auto* const step = std::get_if<hospital::StepDone>(&one)) {
             if (step->event == event_) treated(*step);
         } else if (const auto* const left = std::get_if<hospital::Left>(&one)) {
-            if (left->event == event_ && left->reason != hospital::silently) countOut(*left);
+            if (left->event == event_ && left->ending != hospital::silently) countOut(*left);
         }
     }
 }
@@ -145,8 +145,8 @@ void BringsPatients::countOut(const hospital::Left& visit) {
     std::erase_if(guests_,
                   [&](const Guest& guest) { return guest.id == OnShow::getInstance().textOf(visit.who); });
     const Visit::End end = visit.saved                       ? saved
-                           : visit.reason == hospital::cured ? cured
-                           : visit.reason == hospital::dead  ? died
+                           : visit.ending == hospital::cured ? cured
+                           : visit.ending == hospital::dead  ? died
                                                              : lost;
     left({end, visit.possessed ? 2 : 1, visit});
 }

@@ -64,7 +64,7 @@ bool isForgotten(const Hospital& hospital, const Person& person) {
 
 // It goes on somewhere else: nothing has been decided here.
 bool isHandedOver(const Patient& patient) {
-    return patient.event == Event::transferred && !patient.log_data.out_type;
+    return patient.event == Event::transferred && patient.log_data == LeaveReason::none;
 }
 
 bool isDrinking(const Hospital& hospital, const Person& person) {

@@ -85,7 +85,7 @@ void HospitalNews::hear(const hospital::Happening& happening) {
     } else if (const auto* left = std::get_if<hospital::Left>(&happening)) {
         if (left->saved) {
             showRescue();
-        } else if (left->reason == hospital::dead) {
+        } else if (left->ending == hospital::dead) {
             mourn();
         }
     } else if (const auto* notice = std::get_if<Notice>(&happening)) {

@@ -24,29 +24,13 @@ RoomLack lackOf(const hospital::Hospital& hospital, int room_type, int disease) 
     return is_locked ? RoomLack::research : RoomLack::nothing;
 }
 
-LeavingPatient::Why reasonOf(const hospital::Patient& patient) {
-    using enum LeavingPatient::Why;
-    if (patient.cured) return cured;
-    // By its number on the report board.
-    switch (patient.log_data.reasion) {
-        case 1:
-            return bad_mood;
-        case 3:
-            return sent_away;
-        case 4:
-            return waited;
-        default:
-            return not_cured;
-    }
-}
-
 // Whether a patient can leave now. If not, the player is told why.
-bool canGo(const std::string& id, int reason) {
+bool canGo(const std::string& id, hospital::Ending ending) {
     constexpr int walks_out_of_a_room = 606600, is_hunted = 605026;
     const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
     if (!hospital) return false;
     const hospital::Id patient = OnShow::getInstance().idOf(id);
-    if (canLeave(*hospital, patient, reason)) return true;
+    if (canLeave(*hospital, patient, ending)) return true;
     const hospital::Person* const person = hospital->people.find(patient);
     toast(person && isLock(*person) ? is_hunted : walks_out_of_a_room);
     return false;
@@ -62,18 +46,17 @@ LeavingPatient PatientBook::leaving(hospital::Id id) const {
     const hospital::Patient& patient = hospital.patient(id);
     const hospital::Person* const person = hospital.people.find(id);
     const int needed = neededRoom(patient);
-    const LeavingPatient::Why why = reasonOf(patient);
+    const LeaveReason why = patient.cured ? LeaveReason::none : patient.log_data;
     return {
         .kind = person ? person->model : 0,
         .disease = patient.m,
         .why = why,
         .paid = patient.cost,
         .seconds = static_cast<int>((hospital.now - patient.arrived) / hospital::seconds(1)),
-        .analysis = patient.log_data.fenxi,
         .rate = patient.rate,
         .needed = neededCure(hospital, id),
         .room_type = needed,
-        .lack = why == LeavingPatient::Why::waited ? lackOf(hospital, needed, patient.m) : RoomLack::nothing};
+        .lack = causeOf(why) == LeaveCause::waited ? lackOf(hospital, needed, patient.m) : RoomLack::nothing};
 }
 
 std::optional<PatientInfo> PatientBook::patient(const std::string& id) {

@@ -60,9 +60,9 @@ struct Reporter {
             count(AchievementGoal::short_diagnoses);
     }
     void operator()(const Left& left) const {
-        const char* const action = left.reason == dead        ? "d"
-                                   : left.reason == untreated ? "e"
-                                   : left.reason == sent_away ? "g"
+        const char* const action = left.ending == dead        ? "d"
+                                   : left.ending == untreated ? "e"
+                                   : left.ending == sent_away ? "g"
                                                               : "";
         if (!*action || left.event == Event::tournament) return;
         if (left.saved) count(AchievementGoal::rescues);
@@ -71,15 +71,15 @@ struct Reporter {
                      {"t_id", life.textOf(left.who)},
                      {"m", left.m},
                      {"event", static_cast<int>(left.event)}};
-        if (left.reason != dead) report.set("lock", left.car ? 1 : 0);
+        if (left.ending != dead) report.set("lock", left.car ? 1 : 0);
         describe(report, left.model, left.event, left.possessed, left.affixes);
         if (!left.saved) net_sock::getInstance().report("role_event", report);
-        if (left.log.out_type == 0 || left.car || left.saved) return;
+        if (left.why == LeaveReason::none || left.car || left.saved) return;
         const Patient& patient = hospital.patient(left.who);
         net_sock::getInstance().send("patient_leave_log", {{"model", left.model},
-                                                           {"out_type", left.log.out_type},
-                                                           {"reasion", left.log.reasion},
-                                                           {"fenxi", left.log.fenxi},
+                                                           {"out_type", isDeadly(left.why) ? 2 : 1},
+                                                           {"reasion", static_cast<int>(causeOf(left.why))},
+                                                           {"fenxi", static_cast<int>(left.why)},
                                                            {"room", neededRoom(patient)}});
         MessageHandler::getInstance().sendMsg(
             g_c2c_show_menubtn_byid{true, ButtonId::PATIENT_RESULT_ICON, true});

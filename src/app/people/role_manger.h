@@ -23,7 +23,7 @@
 #include "engine/signal.h"
 #include "framework/session.h"
 #include "framework/value.h"
-#include "hospital/hospital.h"
+#include "hospital/hand.h"
 
 // Runs the hospital on show: it moves it on with the frames, tells it what the player and the server want,
 // and what stands on the map. Whoever only asks, listens or gives an order to the people there needs OnShow
@@ -55,7 +55,7 @@ class RoleManger : public SessionModule<RoleManger> {
     hospital::Destination ArrangeMember(const std::string& member_id, Tile tile);
     // Out of the room that it is in.
     void takeOutOfRoom(const std::string& member_id);
-    bool getOutPatient(hospital::Id patient, int reason);
+    bool getOutPatient(hospital::Id patient, hospital::Ending ending);
     // Sends a patient to intensive care. When no bed is free, the player is told so.
     bool findIcuPath(hospital::Id patient);
     // The player has paid for the rest of a treatment, or of the time for which a room is shut.

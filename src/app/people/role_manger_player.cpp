@@ -28,6 +28,7 @@
 #include "hospital/care.h"
 #include "hospital/departures.h"
 #include "hospital/diseases.h"
+#include "hospital/hand.h"
 #include "hospital/hazards.h"
 #include "hospital/intensive_care.h"
 #include "hospital/lines.h"
@@ -145,7 +146,7 @@ bool RoleManger::placeInRoom(const std::string& member_id, const std::string& ro
 
 void RoleManger::takeOutOfRoom(const std::string& member_id) {
     hospital::Person* const member = hospital_ ? hospital_->people.find(on_show_.idOf(member_id)) : nullptr;
-    if (member && member->room) removeMemberFromRoom(*hospital_, *member);
+    if (member && member->room) removeFromRoom(*hospital_, *member);
 }
 
 void RoleManger::addTool(int rune) {
@@ -164,8 +165,8 @@ void RoleManger::cheerUp(const std::string& member_id) {
         net_sock::getInstance().send("member_place_update", {{"mem_id", member_id}, {"a3", staff.morale}});
 }
 
-bool RoleManger::getOutPatient(hospital::Id patient, int reason) {
-    return hospital_ && hospital::getOutPatient(*hospital_, patient, reason);
+bool RoleManger::getOutPatient(hospital::Id patient, hospital::Ending ending) {
+    return hospital_ && hospital::getOutPatient(*hospital_, patient, ending);
 }
 
 bool RoleManger::findIcuPath(hospital::Id patient) {

@@ -3,6 +3,7 @@
 #include "app/config/game_config.h"
 #include "app/life/on_show.h"
 #include "app/rooms/constructs_mgr.h"
+#include "hospital/rooms.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include <map>
 #include <string>
 
-#include "hospital/places.h"
+#include "hospital/hospital.h"
 
 class Room;
 

@@ -69,8 +69,8 @@ void SkipBubbles::show(Room& room, const hospital::RoomShut& shut) {
     RoomView& view = room.view();
     room.SetAdditionalStatus(is_shut);
     // Nobody can hurry a coffin, which has a clock of its own, nor dig out a ruin before its stage is over.
-    const auto why = static_cast<hospital::Room::Shut>(shut.why);
-    if (why == hospital::Room::Shut::coffin || why == hospital::Room::Shut::earthquake) return;
+    using enum hospital::Room::Shut;
+    if (shut.why == coffin || shut.why == earthquake) return;
     rescues ? view.CureAni(is_shut, 1) : view.invisible_all_obj_in_drugboil(!is_shut);
     if (auto& bubble = over_rooms_[room_id]) bubble->remove();
     app().record<zhengjiuzheTimeLst>().rooms.erase(room_id);

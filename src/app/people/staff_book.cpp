@@ -18,7 +18,6 @@
 #include "data/lang.h"
 #include "data/perks.h"
 #include "data/rooms.h"
-#include "hospital/places.h"
 #include "hospital/planner.h"
 #include "net/events.h"
 #include "net/interfaces.h"

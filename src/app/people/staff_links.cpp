@@ -9,7 +9,6 @@
 #include "data/rooms.h"
 #include "framework/serialize.h"
 #include "hospital/hospital.h"
-#include "hospital/places.h"
 #include "net/events.h"
 
 namespace {

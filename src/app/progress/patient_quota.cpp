@@ -110,7 +110,7 @@ void PatientQuota::lower(int patients) {
 }
 
 void PatientQuota::hear(const hospital::Left& left) {
-    const bool counts = left.reason != hospital::silently && left.reason != hospital::handed_over &&
+    const bool counts = left.ending != hospital::silently && left.ending != hospital::handed_over &&
                         left.event != hospital::Event::tournament && left.event != hospital::Event::summer &&
                         !goesOn(Busy::stage);
     if (counts) lower(left.possessed ? 2 : 1);

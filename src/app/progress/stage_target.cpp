@@ -58,8 +58,8 @@ void StageTarget::Init() {
         if (!app().isMyCity) return;
         for (const hospital::Happening& happening : happenings) {
             const auto* const left = std::get_if<hospital::Left>(&happening);
-            if (left && left->reason != hospital::silently)
-                HospitalPatientChanged(left->m, left->reason == hospital::cured);
+            if (left && left->ending != hospital::silently)
+                HospitalPatientChanged(left->m, left->ending == hospital::cured);
         }
     }));
     auto& emergencies = Emergencies::getInstance();

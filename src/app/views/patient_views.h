@@ -15,6 +15,8 @@
 #include <utility>
 #include <vector>
 
+#include "data/leave_reason.h"
+
 // Why a room is no help: the hospital has none of its type, or can't treat the disease in it yet.
 enum class RoomLack { nothing, room, research };
 
@@ -81,13 +83,10 @@ class PatientActions {
 
 // A patient on the way out, and why.
 struct LeavingPatient {
-    enum class Why { cured, bad_mood, sent_away, waited, not_cured };
-
     int kind = 0, disease = 0;
-    Why why = Why::cured;
+    LeaveReason why = LeaveReason::none;  // none: it is cured
     int paid = 0;
-    int seconds = 0;   // in the hospital
-    int analysis = 0;  // what would have helped, by its number on the report board
+    int seconds = 0;  // in the hospital
     // How far the cure was, and what it takes.
     int rate = 0, needed = 0;
     // The room that it waited for in vain.

@@ -23,7 +23,6 @@ namespace {
 
 constexpr int model = 999, is_here = 603289;
 constexpr int deaths_until_it_comes = 10;
-constexpr int killed_by_death = 6;
 
 constexpr Step a_tile = hospital::milliseconds(400), a_gesture = hospital::milliseconds(670);
 constexpr Step stays = seconds(30), looks_every = seconds(2), after_a_strike = seconds(2);
@@ -52,7 +51,7 @@ void AiExt::count(const std::vector<hospital::Happening>& happenings) {
     if (std::exchange(stage_, now.stage) != now.stage) death_num_ = 0;
     for (const auto& one : happenings) {
         const auto* const left = std::get_if<hospital::Left>(&one);
-        if (!left || left->reason != hospital::dead || left->log.reasion == killed_by_death) continue;
+        if (!left || left->ending != hospital::dead || left->why == LeaveReason::death) continue;
         const bool tenth = ++death_num_ % deaths_until_it_comes == 0 && !now.tournament && !now.union_quest;
         called_ = called_ || tenth || hardshipsIn(now.stage).death_comes_for_each;
     }
@@ -118,7 +117,7 @@ void AiExt::take(Hospital& hospital) {
     const Id prey = std::exchange(pid_, {});
     if (!hospital.people.find(prey)) return;
     release(hospital, prey, Hold::death);
-    hospital.patient(prey).log_data = {2, killed_by_death, 11};
+    hospital.patient(prey).log_data = LeaveReason::death;
     getOutPatient(hospital, prey, hospital::dead);
     death_->actOnce(hospital, Move::op, a_gesture);
     play(SOUND_TYPE::DEATH_ATTR);

@@ -197,8 +197,8 @@ void SpecialRole_ShenCha::hear(const std::vector<hospital::Happening>& happening
     const int before = inspection.score;
     for (const hospital::Happening& one : happenings) {
         if (const auto* const left = std::get_if<hospital::Left>(&one)) {
-            if (left->reason == hospital::dead && !left->saved) inspection.blame(Criterion::deaths);
-            if (left->reason == hospital::untreated || left->reason == hospital::sent_away)
+            if (left->ending == hospital::dead && !left->saved) inspection.blame(Criterion::deaths);
+            if (left->ending == hospital::untreated || left->ending == hospital::sent_away)
                 inspection.blame(Criterion::departures);
         } else if (std::holds_alternative<hospital::StaffLeft>(one)) {
             inspection.blame(Criterion::dismissals);

@@ -39,7 +39,7 @@ namespace {
 
 constexpr const char* layout = "ui/ui/patientresult_ui.json";
 constexpr int left = 606452, died = 606453;
-constexpr int why = 606454, first_reason = 606459, reasons = 7;
+constexpr int why = 606454, first_cause = 606459, causes = 7;
 constexpr int ago = 606614, nobody_left = 676551, nothing_said = 676552;
 
 void showDot(bool visible) {
@@ -58,23 +58,26 @@ std::string timeSince(std::int64_t then) {
     return time + (isOneOf(without_blank) ? "" : " ") + word;
 }
 
-std::string reasonText(int reason) {
-    return reason >= 1 && reason <= reasons ? std::string(getlang(first_reason + reason - 1)) : "";
+// By its number in the log.
+std::string causeText(int cause) {
+    return cause >= 1 && cause <= causes ? std::string(getlang(first_cause + cause - 1)) : "";
 }
 
-// Where the advice can be followed, by its number.
+// Where the player can do something about it.
 struct Way {
-    int advice, dialog, page = 0;
+    LeaveReason why;
+    int dialog, page = 0;
 };
-constexpr Way toBuild(int advice, BuildTab tab) {
-    return {advice, DialogId::CONSTRUCTION, static_cast<int>(tab)};
+constexpr Way toBuild(LeaveReason why, BuildTab tab) {
+    return {why, DialogId::CONSTRUCTION, static_cast<int>(tab)};
 }
 constexpr int cleaners = 3;
 constexpr Way ways[] = {
-    {1, DialogId::RECRUIT, cleaners}, toBuild(2, BuildTab::devices),    toBuild(3, BuildTab::devices),
-    toBuild(4, BuildTab::devices),    toBuild(5, BuildTab::treatment),  toBuild(9, BuildTab::special),
-    toBuild(11, BuildTab::special),   toBuild(13, BuildTab::treatment), {14, DialogId::tech_ui_main},
-    {15, DialogId::DOCTOR},
+    {LeaveReason::litter, DialogId::RECRUIT, cleaners}, toBuild(LeaveReason::plants, BuildTab::devices),
+    toBuild(LeaveReason::thirst, BuildTab::devices),    toBuild(LeaveReason::cold, BuildTab::devices),
+    toBuild(LeaveReason::waiting, BuildTab::treatment), toBuild(LeaveReason::no_time, BuildTab::special),
+    toBuild(LeaveReason::death, BuildTab::special),     toBuild(LeaveReason::no_room, BuildTab::treatment),
+    {LeaveReason::no_research, DialogId::tech_ui_main}, {LeaveReason::treatment, DialogId::DOCTOR},
 };
 
 // Of the rooms that treat it, the one with the lowest level: there an upgrade helps most.
@@ -89,18 +92,17 @@ const Room* roomToImprove(const vexa_table_disease& disease) {
 }
 
 // Nothing where the player can't do anything about it.
-std::function<void()> wayFrom(int advice, int room_type, const vexa_table_disease& disease) {
-    constexpr int weak_cure = 6;
-    if (wantsAnotherRoom(advice, room_type))
+std::function<void()> wayFrom(LeaveReason why, int room_type, const vexa_table_disease& disease) {
+    if (wantsAnotherRoom(why, room_type))
         return [tab = vexa_table_build::get_data(room_type)->tp] { openWindow(DialogId::CONSTRUCTION, tab); };
-    if (advice == weak_cure) {
+    if (why == LeaveReason::failed_cure) {
         const Room* const room = roomToImprove(disease);
         if (!room) return {};
         return [target = RoomDialogTarget{room->GetOfficeID(), room->view().look()}] {
             openWindow(DialogId::BUILDING_UPGRADE, target);
         };
     }
-    const auto* const way = std::ranges::find(ways, advice, &Way::advice);
+    const auto* const way = std::ranges::find(ways, why, &Way::why);
     if (way == std::end(ways)) return {};
     return [way] {
         if (way->page) return openWindow(way->dialog, way->page);
@@ -117,10 +119,11 @@ engine::NodePtr makeDeparture(const Value& log) {
     widget<engine::Sprite>(*row, "portrait").setImage(portraitOf(patient->id));
     widget<Label>(*row, "what")
         .setText(fillText(log["out_type"].whole() == 2 ? died : left, getlang(disease->name)));
-    widget<Label>(*row, "why").setText(std::string(getlang(why)) + reasonText(log["reasion"].whole()));
-    const int advice = log["fenxi"].whole(), room = log["room"].whole();
-    widget<Label>(*row, "advice").setText(adviceText(advice, room));
-    auto way = wayFrom(advice, room, *disease);
+    widget<Label>(*row, "why").setText(std::string(getlang(why)) + causeText(log["reasion"].whole()));
+    const LeaveReason reason{log["fenxi"].whole()};
+    const int room = log["room"].whole();
+    widget<Label>(*row, "advice").setText(adviceText(reason, room));
+    auto way = wayFrom(reason, room, *disease);
     row->find("leads")->setVisible(way != nullptr);
     if (way) static_cast<engine::Button&>(*row).onClick(std::move(way));
     return row;

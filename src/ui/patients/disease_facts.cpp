@@ -18,8 +18,6 @@ using engine::widget;
 namespace {
 
 constexpr int treatment = 8;
-// In the leave log.
-constexpr int long_line = 5, late_in_emergency = 12;
 constexpr int rarely = 603508, now_and_then = 603509, often = 603510;
 
 // In hundredths of a percent.
@@ -55,19 +53,20 @@ std::string lackText(int room_type, RoomLack lack) {
     return fillText(lack == RoomLack::room ? not_built : not_researched, getlang(room->name));
 }
 
-bool wantsAnotherRoom(int analysis, int room_type) {
-    return (analysis == long_line || analysis == late_in_emergency) && vexa_table_build::get_data(room_type);
+bool wantsAnotherRoom(LeaveReason why, int room_type) {
+    return (why == LeaveReason::waiting || why == LeaveReason::emergency) &&
+           vexa_table_build::get_data(room_type);
 }
 
-std::string adviceText(int analysis, int room_type) {
+std::string adviceText(LeaveReason why, int room_type) {
     constexpr int first = 606466, number = 12;
     constexpr int waited = 678300, time_ran_out = 678301;
-    if (wantsAnotherRoom(analysis, room_type))
-        return fillText(analysis == long_line ? waited : time_ran_out,
+    if (wantsAnotherRoom(why, room_type))
+        return fillText(why == LeaveReason::waiting ? waited : time_ran_out,
                         getlang(vexa_table_build::get_data(room_type)->name));
     // No room, no research, a treatment that took too long, a patient that nothing suits.
     constexpr int others[] = {676683, 676684, 676685, 676686};
-    const int other = analysis - number - 1;
+    const int analysis = static_cast<int>(why), other = analysis - number - 1;
     if (other >= 0 && other < static_cast<int>(std::size(others))) return std::string(getlang(others[other]));
     return analysis >= 1 && analysis <= number ? std::string(getlang(first + analysis - 1)) : "";
 }

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "app/views/patient_views.h"
+#include "data/leave_reason.h"
 #include "engine/widgets/panel.h"
 
 struct vexa_table_disease;
@@ -28,11 +29,11 @@ std::string lackText(int room_type, RoomLack lack);
 void showRoom(engine::Node& step, int room_type, const std::map<int, RoomLack>& lacking);
 std::string aboutRoom(int room_type, const std::map<int, RoomLack>& lacking);
 
-// What would have helped a patient who has left, by its number in the leave log; empty for an unknown one.
-// Who had enough in a line needed this type of room.
-std::string adviceText(int analysis, int room_type);
+// What would have helped a patient who has left; empty where nothing is known. Who had enough in a line
+// needed this type of room.
+std::string adviceText(LeaveReason why, int room_type);
 // It was the line, or the end of an emergency found it there: another room would have helped.
-bool wantsAnotherRoom(int analysis, int room_type);
+bool wantsAnotherRoom(LeaveReason why, int room_type);
 
 // How far a cure is: fills the layout's "cure".
 void showCure(engine::Panel& cure, int rate, int needed);

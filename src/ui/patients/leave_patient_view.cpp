@@ -20,21 +20,17 @@ namespace {
 
 constexpr int good_news = 603274, bad_news = 603275;
 
-int reasonOf(LeavingPatient::Why why) {
-    using enum LeavingPatient::Why;
-    switch (why) {
-        case bad_mood:
+int reasonText(LeaveReason why) {
+    switch (causeOf(why)) {
+        case LeaveCause::bad_mood:
             return 603279;
-        case sent_away:
+        case LeaveCause::sent_away:
             return 603280;
-        case waited:
+        case LeaveCause::waited:
             return 606462;
-        case not_cured:
+        default:
             return 603281;
-        case cured:
-            break;
     }
-    return 0;
 }
 
 void show(Panel& window, const char* name, bool visible) {
@@ -46,7 +42,7 @@ void show(Panel& window, const char* name, bool visible) {
 void LeavePatientView::asked(const std::any& extra1, const std::any&) {
     const auto* const patient = std::any_cast<LeavingPatient>(&extra1);
     if (!patient) return;
-    const bool cured = patient->why == LeavingPatient::Why::cured;
+    const bool cured = patient->why == LeaveReason::none;
     show(window_, "cured", cured);
     show(window_, "lost", !cured);
     widget<engine::Sprite>(window_, "portrait").setImage(portraitOf(patient->kind, cured));
@@ -59,16 +55,15 @@ void LeavePatientView::asked(const std::any& extra1, const std::any&) {
 
     show(window_, "earned", cured && patient->paid > 0);
     widget<Label>(window_, "money").setText(formatNumber(patient->paid));
-    const int reason = reasonOf(patient->why);
-    show(window_, "reason", reason != 0);
-    if (reason) widget<Label>(window_, "reason").setText(getlang(reason));
+    show(window_, "reason", !cured);
+    if (!cured) widget<Label>(window_, "reason").setText(getlang(reasonText(patient->why)));
     // How much was missing.
-    const bool failed = patient->why == LeavingPatient::Why::not_cured && patient->needed > 0;
+    const bool failed = !cured && causeOf(patient->why) == LeaveCause::failed_cure && patient->needed > 0;
     show(window_, "progress", failed);
     if (failed) showCure(widget<Panel>(window_, "cure"), patient->rate, patient->needed);
     const int thanks = disease ? disease->thank_txt : 0;
     const std::string advice = patient->lack == RoomLack::nothing
-                                   ? adviceText(patient->analysis, patient->room_type)
+                                   ? adviceText(patient->why, patient->room_type)
                                    : lackText(patient->room_type, patient->lack);
     widget<Label>(window_, "advice").setText(cured ? std::string(getlang(thanks)) : advice);
     widget<Label>(window_, "time").setText(formatTime(std::max(patient->seconds, 1), true));

@@ -124,18 +124,16 @@ void patient_sheet::cured(engine::Node&) {
 void patient_sheet::lost(engine::Node&) {
     openWindow(DialogId::LEAVEPATIENT, LeavingPatient{.kind = 300001,
                                                       .disease = 200001,
-                                                      .why = LeavingPatient::Why::not_cured,
+                                                      .why = LeaveReason::failed_cure,
                                                       .seconds = 3725,
-                                                      .analysis = 6,
                                                       .rate = 870,
                                                       .needed = 1240});
 }
 void patient_sheet::waited(engine::Node&) {
     openWindow(DialogId::LEAVEPATIENT, LeavingPatient{.kind = 300001,
                                                       .disease = 200001,
-                                                      .why = LeavingPatient::Why::waited,
+                                                      .why = LeaveReason::no_room,
                                                       .seconds = 240,
-                                                      .analysis = 5,
                                                       .room_type = 101,
                                                       .lack = RoomLack::room});
 }

@@ -16,6 +16,7 @@
 #include "engine/engine.h"
 #include "hospital/arrivals.h"
 #include "hospital/places.h"
+#include "hospital/rooms.h"
 #include "hospital/sources.h"
 #include "ui/people/people_sheet.h"
 

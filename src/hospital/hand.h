@@ -1,0 +1,26 @@
+// Staff in the player's hand: picked up here, set down there.
+#pragma once
+
+#include <optional>
+
+#include "hospital/hospital.h"
+
+namespace hospital {
+
+// Where somebody would come to, or the text that refuses; 0 refuses without a word.
+struct Destination {
+    // In a study room one learns something: the player chooses what, and it stays in the hand meanwhile.
+    enum class What { room, floor, study, refused } what = What::refused;
+    Id room;
+    int text = 0;
+};
+Destination decideDrop(const Hospital& hospital, Id member, Tile tile);
+// Picks somebody up: it leaves its room and its work, and waits to be placed, here or on another tile. Whom
+// the player forgets finds something to do after twenty seconds, or ten while the player is still guided.
+bool startDrag(Hospital& hospital, Id member, std::optional<Tile> tile = {});
+// The player hasn't forgotten it.
+void holdOn(Hospital& hospital, Id member);
+// Sets it down where decideDrop() allows it. It stays in the player's hand otherwise.
+Destination ArrangeMember(Hospital& hospital, Id member, Tile tile);
+
+}  // namespace hospital
