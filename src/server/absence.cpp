@@ -40,7 +40,7 @@ std::optional<Waiting> waitingFor(const Player& player) {
 // --- What the hospital does by itself, unless its player doesn't want that.
 
 bool isOn(const Player& player) {
-    return !player.database.first<int>("SELECT 1 FROM closed_at_night WHERE player = ?", player.id);
+    return !player.database.has("SELECT 1 FROM closed_at_night WHERE player = ?", player.id);
 }
 
 void changeMode(Player& player, const Value& request) {

@@ -243,7 +243,7 @@ std::optional<Named> readNamed(const Value& name, const Value& password) {
 }
 
 bool isTaken(World& world, const std::string& name) {
-    return world.database.first<int>("SELECT 1 FROM named_login WHERE name = ?", name).has_value();
+    return world.database.has("SELECT 1 FROM named_login WHERE name = ?", name);
 }
 
 void signUp(Connection& connection, const Value& request) {

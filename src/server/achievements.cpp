@@ -272,8 +272,8 @@ void report(Player& player, const Value& request) {
 bool mayShow(const Player& player, int head) {
     const auto* const needed = achievementOfHead(head);
     return !needed || progressOf(player, needed->small_type) >= needed->target_1 ||
-           player.database.first<int>("SELECT 1 FROM achievement WHERE player = ? AND id = ?", player.id,
-                                      needed->id);
+           player.database.has("SELECT 1 FROM achievement WHERE player = ? AND id = ?", player.id,
+                               needed->id);
 }
 
 // The game asks for its face when it starts, and goes on when it has the achievements as well.

@@ -172,8 +172,7 @@ void sendStages(Player& player, const Value&) {
 
 // The next one is paid, and the end of the last one is still to be told.
 bool hasPaidNext(const Player& player) {
-    return player.database.first<int>("SELECT stage FROM stage_try_paid WHERE player = ?", player.id)
-        .has_value();
+    return player.database.has("SELECT 1 FROM stage_try_paid WHERE player = ?", player.id);
 }
 
 // The game has let the first patient in. A stage that runs already is being played anew, and its end is still

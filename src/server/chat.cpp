@@ -242,9 +242,8 @@ void report(Player& player, const Value& request) {
         player.send("response_inform_somebody", {{"ret", result}});
     };
     if (!other || other->id == player.id) return answer(failed);
-    if (player.database.first<std::int64_t>(
-            "SELECT time FROM chat_report WHERE player = ? AND other = ? AND time > ?", player.id, other->id,
-            player.now - seconds_a_day))
+    if (player.database.has("SELECT 1 FROM chat_report WHERE player = ? AND other = ? AND time > ?",
+                            player.id, other->id, player.now - seconds_a_day))
         return answer(already);
     if (!hasSaid(*other, text)) return answer(failed);
     if (!didAgain(player, Deed::reported_somebody, most_a_day)) return answer(enough);

@@ -69,6 +69,9 @@ class Database {
     // Also for an INSERT or UPDATE that ends in RETURNING.
     template <class Row, class... Values>
     std::optional<Row> first(Sql sql, const Values&... values);
+    // Whether there is such a row.
+    template <class... Values>
+    bool has(Sql sql, const Values&... values);
 
     // Brings the tables of a feature to its newest version: runs the steps that this database hasn't seen.
     // Meanwhile nobody looks after references: what a step deletes takes nothing else with it.
@@ -228,6 +231,11 @@ std::vector<Row> Database::all(Sql sql, const Values&... values) {
     std::vector<Row> rows;
     while (query.next()) rows.push_back(read<Row>(query.statement()));
     return rows;
+}
+
+template <class... Values>
+bool Database::has(Sql sql, const Values&... values) {
+    return Query(*this, filled(sql, values...)).next();
 }
 
 template <class Row, class... Values>

@@ -136,7 +136,7 @@ const Feature feature({
 }  // namespace
 
 bool isInBed(const Player& player, std::int64_t member) {
-    return *player.database.first<bool>("SELECT EXISTS (SELECT * FROM bed WHERE member = ?)", member);
+    return player.database.has("SELECT 1 FROM bed WHERE member = ?", member);
 }
 
 }  // namespace server

@@ -213,7 +213,7 @@ bool dealBatches(const Player& player) {
 
 bool payRetry(const Player& player) {
     // One that came to nothing is paid for already.
-    if (player.database.first<int>("SELECT 1 FROM emergency_retry WHERE player = ?", player.id)) return true;
+    if (player.database.has("SELECT 1 FROM emergency_retry WHERE player = ?", player.id)) return true;
     if (!exchange(player, {{Count::gems, -retry_price}}, Reason::emergency_retried)) return false;
     player.database.run("INSERT OR IGNORE INTO emergency_retry VALUES (?)", player.id);
     return true;

@@ -108,8 +108,7 @@ bool ownsWallpaper(const Player& player, int wallpaper) {
     const auto* const row = vexa_table_wallpaper::get_data(wallpaper);
     return row &&
            (row->price == 0 ||
-            *player.database.first<bool>(
-                "SELECT EXISTS (SELECT * FROM wallpaper WHERE player = ? AND id = ?)", player.id, wallpaper));
+            player.database.has("SELECT 1 FROM wallpaper WHERE player = ? AND id = ?", player.id, wallpaper));
 }
 
 }  // namespace server

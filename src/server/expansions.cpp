@@ -153,8 +153,7 @@ const Feature expansions({
 
 bool ownsExpansion(const Player& player, int expansion) {
     return expansion == first_scene ||
-           *player.database.first<bool>("SELECT EXISTS (SELECT * FROM expansion WHERE player = ? AND id = ?)",
-                                        player.id, expansion);
+           player.database.has("SELECT 1 FROM expansion WHERE player = ? AND id = ?", player.id, expansion);
 }
 
 }  // namespace server

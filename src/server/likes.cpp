@@ -78,9 +78,8 @@ const Feature likes({
 }  // namespace
 
 bool hasLiked(const Player& player, const Player& owner) {
-    return player.database
-        .first<int>("SELECT 1 FROM liked_hospital WHERE player = ? AND liked = ?", player.id, owner.id)
-        .has_value();
+    return player.database.has("SELECT 1 FROM liked_hospital WHERE player = ? AND liked = ?", player.id,
+                               owner.id);
 }
 
 int promiseLikesReward(const Player& player) {

@@ -35,8 +35,8 @@ void name(Player& player, const Value& request) {
         return answer("-1");
     if (nameOf(player) == name) return answer("1");
     // Nobody tells "Seaside" from "seaside" on a sign.
-    if (player.database.first<PlayerId>(
-            "SELECT player FROM hospital WHERE name = ? COLLATE NOCASE AND player <> ?", name, player.id))
+    if (player.database.has("SELECT 1 FROM hospital WHERE name = ? COLLATE NOCASE AND player <> ?", name,
+                            player.id))
         return answer("-2");
     const int price = hasName(player) ? new_name_price : 0;
     if (!pay(player, {0, price}, Reason::hospital_renamed)) return answer("-1");

@@ -159,7 +159,7 @@ std::optional<PlayerId> neighbour(World& world, int number) {
 }
 
 bool isNeighbour(const Player& player) {
-    return player.database.first<int>("SELECT 1 FROM neighbour WHERE player = ?", player.id).has_value();
+    return player.database.has("SELECT 1 FROM neighbour WHERE player = ?", player.id);
 }
 
 std::vector<PlayerId> neighboursAround(World& world, int level, std::size_t most) {

@@ -15,10 +15,7 @@ constexpr int looked_at = 3;
 // Whatever one does in a hospital costs something, or is a deed. To have been there is none.
 bool isUntouched(const Player& player) {
     const bool has_done_something =
-        player.database
-            .first<int>("SELECT 1 FROM deed WHERE player = ? AND deed <> ? LIMIT 1", player.id,
-                        Deed::day_played)
-            .has_value();
+        player.database.has("SELECT 1 FROM deed WHERE player = ? AND deed <> ?", player.id, Deed::day_played);
     return !has_done_something && !player.online() &&
            std::ranges::all_of(beginnings(), [&](const Change& first) {
                return held(player, Count{first.good.id}) == first.by;

@@ -115,9 +115,8 @@ bool isForHire(const Player& player, const vexa_table_employee& kind) {
         return isInGallery(kind) && level >= officers_from_level && !employs(player, kind.id);
     }
     return staffSize(player) < vexa_table_queue::of(level)->maxstaff &&
-           *player.database.first<bool>(
-               "SELECT EXISTS (SELECT * FROM candidate WHERE player = ? AND kind = ? AND NOT hired)",
-               player.id, kind.id);
+           player.database.has("SELECT 1 FROM candidate WHERE player = ? AND kind = ? AND NOT hired",
+                               player.id, kind.id);
 }
 
 bool payFor(const Player& player, const vexa_table_employee& kind, bool missing_in_gems) {

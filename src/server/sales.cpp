@@ -29,9 +29,8 @@ bool canBeHad(const Player& player, const Row& offer) {
     if (offer.group() == OfferGroup::cards)
         return held(player, Count::level) >= gift_cards_from_level && cardOf(player).card == GiftCard::none;
     return offer.runsOn(player.today()) &&
-           !player.database.first<int>(
-               "SELECT 1 FROM offer_bought WHERE player = ? AND offer = ? AND period = ?", player.id,
-               offer.id, periodOf(player, offer));
+           !player.database.has("SELECT 1 FROM offer_bought WHERE player = ? AND offer = ? AND period = ?",
+                                player.id, offer.id, periodOf(player, offer));
 }
 
 std::int64_t changesOfLimited(const Player& player) {

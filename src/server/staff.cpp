@@ -210,8 +210,7 @@ int staffSize(const Player& player) {
 }
 
 bool employs(const Player& player, int kind) {
-    return *player.database.first<bool>("SELECT EXISTS (SELECT * FROM member WHERE player = ? AND kind = ?)",
-                                        player.id, kind);
+    return player.database.has("SELECT 1 FROM member WHERE player = ? AND kind = ?", player.id, kind);
 }
 
 StaffMember abilities(const Player& player, const Member& member) {

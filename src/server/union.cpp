@@ -87,7 +87,7 @@ std::optional<UnionId> foundUnion(const Player& founder, const std::string& name
 
 Joining enter(const Player& player, UnionId id) {
     if (unionOf(player)) return Joining::in_a_union;
-    if (!player.database.first<int>("SELECT 1 FROM players_union WHERE id = ?", id)) return Joining::gone;
+    if (!player.database.has("SELECT 1 FROM players_union WHERE id = ?", id)) return Joining::gone;
     const auto members = membersOf(player.world, id).size();
     if (members >= most_union_members) return Joining::full;
     player.database.run("INSERT INTO union_member VALUES (?, ?, ?, ?)", player.id, id,

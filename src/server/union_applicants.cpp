@@ -134,9 +134,7 @@ Value applicantsOf(World& world, UnionId id) {
 }
 
 bool hasApplied(const Player& player, UnionId id) {
-    return player.database
-        .first<int>("SELECT 1 FROM union_applicant WHERE home = ? AND player = ?", id, player.id)
-        .has_value();
+    return player.database.has("SELECT 1 FROM union_applicant WHERE home = ? AND player = ?", id, player.id);
 }
 
 void forgetApplication(const Player& player, UnionId id) {
@@ -151,8 +149,7 @@ void forgetApplications(const Player& player) {
 }
 
 bool isBanned(const Player& player, UnionId id) {
-    return player.database.first<int>("SELECT 1 FROM union_ban WHERE home = ? AND player = ?", id, player.id)
-        .has_value();
+    return player.database.has("SELECT 1 FROM union_ban WHERE home = ? AND player = ?", id, player.id);
 }
 
 bool ban(const Player& player, UnionId id) {

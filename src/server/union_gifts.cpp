@@ -69,7 +69,7 @@ void giveTickets(const Player& player, int level) {
 void greet(const Player& player) {
     const auto home = unionOf(player);
     if (!home || !didAgain(player, Deed::greeted_union, 1)) return;
-    const bool is_first_this_week = !player.database.first<int>(
+    const bool is_first_this_week = !player.database.has(
         "SELECT 1 FROM union_week WHERE player = ? AND week = ?", player.id, weekOf(player));
     if (is_first_this_week) giveTickets(player, home->level);
     contribute(player, UnionGift::login, 1);

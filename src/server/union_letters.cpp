@@ -23,8 +23,8 @@ constexpr int most_kept = 20, most_a_day = 50;
 bool mayWriteTo(const Player& player, const Player& other) {
     const auto home = unionOf(player), theirs = unionOf(other);
     return (home && theirs && home->id == theirs->id) ||
-           player.database.first<int>("SELECT 1 FROM union_letter WHERE receiver = ? AND sender = ?",
-                                      player.id, other.id);
+           player.database.has("SELECT 1 FROM union_letter WHERE receiver = ? AND sender = ?", player.id,
+                               other.id);
 }
 
 Value letterRecord(const Player& reader, std::int64_t id) {
@@ -65,8 +65,8 @@ void write(Player& player, const Value& request) {
     if (!other || other->id == player.id || characters(text) > longest || !isPresentable(text) ||
         !mayWriteTo(player, *other))
         return answer(failed);
-    if (player.database.first<int>("SELECT 1 FROM union_shield WHERE player = ? AND writer = ?", other->id,
-                                   player.id))
+    if (player.database.has("SELECT 1 FROM union_shield WHERE player = ? AND writer = ?", other->id,
+                            player.id))
         return answer(not_wanted);
     const bool is_full = *player.database.first<int>("SELECT count(*) FROM union_letter WHERE receiver = ?",
                                                      other->id) >= most_kept;

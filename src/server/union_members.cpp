@@ -44,7 +44,7 @@ void write(const Player& player, UnionId id, const UnionBadge& badge) {
 }
 
 bool isTaken(const Player& player, const std::string& name) {
-    return player.database.first<int>("SELECT 1 FROM players_union WHERE name = ?", name).has_value();
+    return player.database.has("SELECT 1 FROM players_union WHERE name = ?", name);
 }
 
 void found(Player& player, const Value& request) {
