@@ -41,6 +41,9 @@ class Connection {
     bool mayTryPassword(std::int64_t account);
     void passwordWasRight(std::int64_t account);
 
+    // Nothing more of it is answered.
+    bool isTurnedAway() const { return turned_away_; }
+
     // Has something slow done beside the server, one thing at a time. What follows runs as a request of its
     // own, if the game is still there.
     void doAside(Aside::Work work);
@@ -50,7 +53,7 @@ class Connection {
     bool mayDoAside() const { return aside_.hasRoom(origin_.address); }
 
  private:
-    friend class Server;
+    friend class Connections;
 
     Aside& aside_;
     Origin& origin_;
@@ -58,7 +61,6 @@ class Connection {
     PlayerId player_ = 0;
     // The socket is gone; what was asked before is still answered.
     bool gone_ = false;
-    // Nothing more is answered.
     bool turned_away_ = false;
     FrameReader incoming_{Sender::game};
     std::deque<std::string> requests_;

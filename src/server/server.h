@@ -2,20 +2,16 @@
 
 #include <cstdint>
 #include <filesystem>
-#include <functional>
 #include <optional>
 #include <set>
 #include <string>
-#include <string_view>
 #include <unordered_map>
-#include <utility>
 #include <vector>
 
 #include "data/map/tiles.h"
-#include "engine/socket.h"
 #include "net/schema.h"
 #include "server/aside.h"
-#include "server/connection.h"
+#include "server/connections.h"
 #include "server/feature.h"
 #include "server/occasions.h"
 #include "server/world.h"
@@ -55,7 +51,7 @@ class Server {
     Server(const proto& protocol, Settings settings);
     ~Server();
 
-    std::uint16_t port() const { return sockets_.port(); }
+    std::uint16_t port() const { return connections_.port(); }
     // For whoever runs the server and changes something without being asked by a game.
     Player player(PlayerId id) { return {world_, id}; }
     // When the stored hospitals were last alive. A game whose clock runs fast goes on from there.
@@ -78,7 +74,7 @@ class Server {
  private:
     // A request, or what follows from work beside the server.
     struct Task {
-        ConnectionId asker;
+        Connection* asker;
         std::string packed;
         Aside::Then then;
     };
@@ -86,31 +82,14 @@ class Server {
     void take(const Feature& feature);
     void start();
 
-    void greet(ConnectionId id, const std::string& address);
-    void hear(ConnectionId id, std::string_view bytes);
     void answerAll();
     // Adds what it begins to answer: when that can't be stored, each has to be answered again.
     void answerSome(std::vector<Task>& begun);
-    std::optional<Task> nextOf(Origin& origin);
     void answerAlone(const Task& task);
     void answer(const Task& task);
     void answer(Connection& connection, const std::string& packed);
-    // Nothing more is read of it, and nothing of what it has sent counts. The log says why, if there is a
-    // reason.
-    void turnAway(Connection& connection, std::string_view reason);
-    // There are requests that can be answered at once.
-    bool isAsked(const Connection& connection) const;
     void tellWhoIsThere();
     void deliver();
-    void clear();
-    // What connections have sent and not fetched is kept in memory, and that has an end.
-    void weigh(Connection& connection);
-    std::size_t kept() const { return weight_ + sockets_.unsent(); }
-    void makeRoom();
-    // All places are taken, and somebody knocks.
-    void makePlace();
-    std::optional<ConnectionId> whoGivesWay();
-    void leave(Connection& connection);
     void remember();
 
     const Schema& requests_;
@@ -118,16 +97,7 @@ class Server {
     World world_;
     Occasions occasions_;
     Aside aside_;
-    engine::SocketServer sockets_;
-    // By their addresses.
-    std::unordered_map<std::string, Origin> origins_;
-    // Those from which games are connected, by how many.
-    std::set<std::pair<std::size_t, Origin*>> crowds_;
-    std::unordered_map<ConnectionId, Connection> connections_;
-    // Those that haven't logged in, as far as is known.
-    std::set<ConnectionId> strangers_;
-    // Of everything that connections have sent and that waits, in bytes.
-    std::size_t weight_ = 0;
+    Connections connections_;
 
     // By the number of the request.
     std::unordered_map<int, const Handler*> handlers_;
@@ -135,16 +105,7 @@ class Server {
     // Requests that nobody answers yet, each logged once.
     std::set<int> unanswered_;
 
-    // Those at which requests wait.
-    std::vector<Origin*> asking_;
-    // What the origin whose turn it was last had been served until then.
-    double served_ = 0;
-    // Closed, with requests that may still wait.
-    std::vector<ConnectionId> gone_;
     double date_ = 0;
-    // Seconds for which the server has listened: those that it slept through are nobody's silence.
-    double listened_ = 0;
-    double next_look_ = 0;
     std::int64_t lived_until_ = 0;
     bool started_ = false, stores_ = true;
 };

@@ -1,0 +1,280 @@
+#include "server/connections.h"
+
+#include <algorithm>
+#include <chrono>
+#include <map>
+#include <queue>
+#include <tuple>
+
+namespace server {
+namespace {
+
+// A game sends a heartbeat every 15 seconds. One that has been silent for so long is gone, even if its
+// connection doesn't know yet.
+constexpr double longest_silence = 180;
+
+// A long request is more work than a short one, and counts for several.
+constexpr double bytes_that_count_as_one = 200;
+
+// After that, whoever hasn't logged in has no claim to a place.
+constexpr double seconds_to_log_in = 10;
+
+// Whoever leaves so many bytes of answers unread gets the others later.
+constexpr std::size_t enough_unsent = 64 << 10;
+
+// What waits for all connections together, asked and answered. Near this, answers go only to those who have
+// fetched the last ones; beyond it, whoever keeps most goes.
+constexpr std::size_t most_kept = 48u << 20;
+
+// A peer that doesn't fetch its answers costs no more than this.
+constexpr std::size_t most_unsent = 1u << 20;
+
+// Whoever fills the server from one address leaves room for everybody else.
+constexpr std::size_t connections_from_one_address = 2000;
+
+// Of work, whatever the clock says that the server is told.
+class Stopwatch {
+ public:
+    double seconds() const { return std::chrono::duration<double>(Clock::now() - start_).count(); }
+
+ private:
+    using Clock = std::chrono::steady_clock;
+    Clock::time_point start_ = Clock::now();
+};
+
+}  // namespace
+
+Connections::Connections(World& world, Aside& aside, std::size_t most, std::string app_version)
+    : world_(world),
+      aside_(aside),
+      app_version_(std::move(app_version)),
+      sockets_({.connected = [this](ConnectionId id, const std::string& address) { welcome(id, address); },
+                .received = [this](ConnectionId id, std::string_view bytes) { read(id, bytes); },
+                .closed =
+                    [this](ConnectionId id) {
+                        connections_.at(id).gone_ = true;
+                        gone_.push_back(id);
+                    },
+                .full = [this] { makePlace(); }},
+               {.connections = most, .unsent = most_unsent}) {}
+
+void Connections::wait(double seconds) const {
+    const auto isAskedNow = [this](ConnectionId id) { return isAsked(connections_.at(id)); };
+    if (std::ranges::any_of(
+            asking_, [&](const Origin* origin) { return std::ranges::any_of(origin->asking, isAskedNow); }))
+        seconds = 0;
+    engine::SocketServer::wait({&sockets_}, seconds);
+}
+
+// Phones ask for this before they log in.
+void Connections::greet(const Connection& connection) const {
+    connection.send("cypher_verify_resp",
+                    {{"state", "1"}, {"vios", app_version_}, {"vandroid", app_version_}});
+}
+
+// --- What they send
+
+void Connections::hear(double passed) {
+    listened_ += std::min(passed, 1.);
+    sockets_.update(listened_);
+}
+
+void Connections::welcome(ConnectionId id, const std::string& address) {
+    Origin& origin = origins_[address];
+    origin.address = address;
+    Connection& connection = connections_.try_emplace(id, world_, aside_, origin, id).first->second;
+    connection.heard_ = listened_;
+    connection.came_ = listened_;
+    strangers_.insert(id);
+    crowds_.erase({origin.connections.size(), &origin});
+    origin.connections.insert(id);
+    crowds_.emplace(origin.connections.size(), &origin);
+    if (origin.connections.size() > connections_from_one_address) return sockets_.drop(id);
+    greet(connection);
+}
+
+void Connections::read(ConnectionId id, std::string_view bytes) {
+    Connection& connection = connections_.at(id);
+    connection.incoming_.add(bytes);
+    while (auto packed = connection.incoming_.next()) {
+        connection.heard_ = listened_;
+        if (!connection.asking_.take(1 + static_cast<double>(packed->size()) / bytes_that_count_as_one,
+                                     static_cast<double>(world_.now))) {
+            return turnAway(connection, "a game asks too much");
+        }
+        if (connection.requests_.empty()) {
+            Origin& origin = connection.origin_;
+            if (origin.asking.empty()) {
+                asking_.push_back(&origin);
+                // What it didn't ask for before is nothing that the others owe it.
+                origin.served = std::max(origin.served, served_);
+            }
+            origin.asking.push_back(id);
+        }
+        connection.bytes_asked_ += packed->size();
+        connection.requests_.push_back(std::move(*packed));
+    }
+    weigh(connection);
+    if (kept() > most_kept) makeRoom();
+}
+
+// --- Their turns
+
+void Connections::takeTurns(std::size_t most, double seconds, const Answer& answer) {
+    std::priority_queue turns(
+        [](const Origin* one, const Origin* other) { return one->served > other->served; }, asking_);
+    const Stopwatch round;
+    for (double before = 0; !turns.empty() && most > 0 && before < seconds;) {
+        Origin& origin = *turns.top();
+        turns.pop();
+        served_ = origin.served;
+        auto next = nextOf(origin);
+        if (next) {
+            --most;
+            answer(*next->first, std::move(next->second));
+        }
+        const double now = round.seconds();
+        origin.served += now - std::exchange(before, now);
+        if (next) turns.push(&origin);
+    }
+}
+
+// Nothing when all of its connections must fetch earlier answers first.
+std::optional<std::pair<Connection*, std::string>> Connections::nextOf(Origin& origin) {
+    for (std::size_t left = origin.asking.size(); left > 0; --left) {
+        const ConnectionId id = origin.asking.front();
+        origin.asking.pop_front();
+        origin.asking.push_back(id);
+        Connection& connection = connections_.at(id);
+        if (!isAsked(connection)) continue;
+        std::string packed = std::move(connection.requests_.front());
+        connection.requests_.pop_front();
+        connection.bytes_asked_ -= packed.size();
+        return std::pair(&connection, std::move(packed));
+    }
+    return std::nullopt;
+}
+
+void Connections::endTurns() {
+    std::erase_if(asking_, [this](Origin* origin) {
+        std::erase_if(origin->asking, [this](ConnectionId id) {
+            Connection& connection = connections_.at(id);
+            weigh(connection);
+            sockets_.hold(id, !connection.requests_.empty());
+            return connection.requests_.empty();
+        });
+        return origin->asking.empty();
+    });
+}
+
+bool Connections::isAsked(const Connection& connection) const {
+    if (connection.requests_.empty()) return false;
+    if (connection.gone_) return true;
+    const bool crowded = sockets_.unsent() > most_kept / 2;
+    return sockets_.unsent(connection.id) < (crowded ? 1 : enough_unsent);
+}
+
+Connection* Connections::backFromAside(ConnectionId id) {
+    const auto found = connections_.find(id);
+    if (found == connections_.end()) return nullptr;
+    found->second.waits_for_aside_ = false;
+    return &found->second;
+}
+
+// --- Who gives way
+
+void Connections::turnAway(Connection& connection, std::string_view reason) {
+    if (!reason.empty()) world_.complain(reason);
+    connection.turned_away_ = true;
+    std::exchange(connection.incoming_, FrameReader(Sender::game));
+    connection.requests_.clear();
+    connection.bytes_asked_ = 0;
+    weigh(connection);
+    sockets_.close(connection.id);
+}
+
+void Connections::turnAwayReplaced() {
+    for (auto& [id, connection] : connections_) {
+        if (connection.player_ && !connection.player()) turnAway(connection, {});
+    }
+}
+
+void Connections::weigh(Connection& connection) {
+    const std::size_t weight = connection.incoming_.waiting() + connection.bytes_asked_;
+    weight_ += weight - std::exchange(connection.weight_, weight);
+}
+
+// The address that keeps most comes first, and there whoever keeps most.
+void Connections::makeRoom() {
+    std::map<const Origin*, std::size_t> kept_by;
+    std::vector<std::pair<std::size_t, Connection*>> keepers;
+    for (auto& [id, connection] : connections_) {
+        const std::size_t unsent = connection.gone_ ? 0 : sockets_.unsent(id);
+        if (unsent == std::string::npos) continue;
+        keepers.emplace_back(connection.weight_ + unsent, &connection);
+        kept_by[&connection.origin_] += keepers.back().first;
+    }
+    std::ranges::sort(keepers, std::greater(), [&](const auto& keeper) {
+        const auto& [weight, connection] = keeper;
+        return std::tuple(kept_by.at(&connection->origin_), &connection->origin_, weight);
+    });
+    for (const auto& [weight, connection] : keepers) {
+        if (kept() < most_kept / 4 * 3) break;
+        turnAway(*connection, "a connection leaves too much for later");
+        sockets_.drop(connection->id);
+    }
+}
+
+void Connections::makePlace() {
+    const auto id = whoGivesWay();
+    if (!id) return;
+    Connection& connection = connections_.at(*id);
+    turnAway(connection, {});
+    leave(connection);
+    sockets_.drop(*id);
+}
+
+// Whoever has had the time to log in, and didn't. When all have, the address with the most connections has
+// one less: the last that came. Where nobody has more than one, the house is full.
+std::optional<ConnectionId> Connections::whoGivesWay() {
+    while (!strangers_.empty()) {
+        const Connection& oldest = connections_.at(*strangers_.begin());
+        const bool is_there = !oldest.player() && sockets_.unsent(oldest.id) != std::string::npos;
+        if (is_there && listened_ - oldest.came_ < seconds_to_log_in) break;
+        strangers_.erase(strangers_.begin());
+        if (is_there) return oldest.id;
+    }
+    if (crowds_.empty() || crowds_.rbegin()->first < 2) return std::nullopt;
+    return *crowds_.rbegin()->second->connections.rbegin();
+}
+
+void Connections::leave(Connection& connection) {
+    Origin& origin = connection.origin_;
+    crowds_.erase({origin.connections.size(), &origin});
+    origin.connections.erase(connection.id);
+    if (!origin.connections.empty()) crowds_.emplace(origin.connections.size(), &origin);
+}
+
+void Connections::tidy() {
+    if (kept() > most_kept) makeRoom();
+    std::erase_if(gone_, [this](ConnectionId id) {
+        const auto found = connections_.find(id);
+        if (!found->second.requests_.empty()) return false;
+        if (const PlayerId player = found->second.player()) world_.leave(player);
+        leave(found->second);
+        weight_ -= found->second.weight_;
+        strangers_.erase(id);
+        connections_.erase(found);
+        return true;
+    });
+    if (listened_ < next_look_) return;
+    next_look_ = listened_ + 1;
+    std::erase_if(origins_, [this](const auto& known) {
+        return known.second.isForgettable(static_cast<double>(world_.now));
+    });
+    for (const auto& [id, connection] : connections_) {
+        if (listened_ - connection.heard_ > longest_silence) sockets_.close(id);
+    }
+}
+
+}  // namespace server
