@@ -66,10 +66,21 @@ void Connections::wait(double seconds) const {
     engine::SocketServer::wait({&sockets_}, seconds);
 }
 
+void Connections::setOpen(bool open) {
+    if (std::exchange(is_open_, open) == open) return;
+    for (const auto& [id, connection] : connections_) {
+        if (open) {
+            world_.close(id);
+        } else {
+            greet(connection);
+        }
+    }
+}
+
 // Phones ask for this before they log in.
 void Connections::greet(const Connection& connection) const {
     connection.send("cypher_verify_resp",
-                    {{"state", "1"}, {"vios", app_version_}, {"vandroid", app_version_}});
+                    {{"state", is_open_ ? "1" : "0"}, {"vios", app_version_}, {"vandroid", app_version_}});
 }
 
 // --- What they send

@@ -32,7 +32,11 @@ class Connections {
     // Returns as soon as something has arrived.
     void wait(double seconds) const;
 
-    // How a connection begins: for whom the server is open.
+    // While it is closed, those who are here read so and can't go on, and nobody logs in. All of them connect
+    // anew once it is open again.
+    void setOpen(bool open);
+    bool isOpen() const { return is_open_; }
+    // How a connection begins: whether the server is open, and for whom.
     void greet(const Connection& connection) const;
 
     // Takes in what has arrived, after so many more seconds.
@@ -79,6 +83,7 @@ class Connections {
     World& world_;
     Aside& aside_;
     const std::string app_version_;
+    bool is_open_ = true;
     engine::SocketServer sockets_;
     // By their addresses.
     std::unordered_map<std::string, Origin> origins_;

@@ -10,7 +10,9 @@
 #include "data/lang.h"
 #include "data/map/ground.h"
 #include "data/table.h"
+#include "engine/files.h"
 #include "engine/log.h"
+#include "framework/json.h"
 #include "server/even_time.h"
 #include "server/kept_hospitals.h"
 #include "server/post_box.h"
@@ -45,6 +47,13 @@ double now(EvenTime& time) {
 void loadData(const std::filesystem::path& folder) {
     for (const auto& fault : loadTables(folder)) engine::logError(fault);
     for (const auto& fault : loadTexts(folder / "lang")) engine::logError(fault);
+}
+
+// The same notice that games look for before they log in.
+bool isClosed(const std::filesystem::path& data) {
+    const auto notice = engine::readFile(data / "web/vexa_notice/maintain.json");
+    const Value document = notice ? parseJson(*notice) : Value();
+    return document.isTable() && document["state"].text() != "0";
 }
 
 }  // namespace
@@ -82,6 +91,7 @@ void run(const std::filesystem::path& resources, const std::filesystem::path& da
     EvenTime time(static_cast<double>(server.livedUntil()));
     double looks_for_letters = 0;
     while (!ending) {
+        server.setOpen(!isClosed(data));
         server.wait(1);
         const double date = now(time);
         server.update(date);

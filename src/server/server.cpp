@@ -88,6 +88,12 @@ void Server::wait(double seconds) const {
     connections_.wait(seconds);
 }
 
+void Server::setOpen(bool open) {
+    if (open == connections_.isOpen()) return;
+    connections_.setOpen(open);
+    engine::logInfo(open ? "the server is open again" : "the server is closed for maintenance");
+}
+
 void Server::answerAll() {
     if (!connections_.areAsking() && !aside_.busy()) return;
     std::vector<Task> begun;
@@ -161,6 +167,9 @@ void Server::answer(Connection& connection, const std::string& packed) {
     world_.attempt(name, [&] {
         const auto& handle = found->second->handle;
         if (const auto* open = std::get_if<void (*)(Connection&, const Value&)>(&handle)) {
+            // Whoever comes in spite of what they read is told again.
+            if (!connections_.isOpen() && !connection.player() && name != "heartbeat")
+                return connections_.greet(connection);
             (*open)(connection, request->fields);
         } else if (const PlayerId id = connection.player()) {
             Player player(world_, id);

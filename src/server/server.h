@@ -60,6 +60,9 @@ class Server {
     // What it keeps, for whoever runs it: so a test gives its player a fortune.
     World& world() { return world_; }
 
+    // Closed for maintenance: whoever plays reads so, and whoever comes.
+    void setOpen(bool open);
+
     // Answers what has arrived. `date` is in seconds since 1970.
     void update(double date);
     // Returns as soon as there is something to answer.

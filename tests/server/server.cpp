@@ -134,6 +134,30 @@ TEST(Server, AnswersNobodyWhoHasNotLoggedIn) {
     EXPECT_FALSE(stranger.hears("home_main_info"));
 }
 
+TEST(Server, ClosedForMaintenanceTellsEverybodyAndLetsNobodyIn) {
+    TestServer server;
+    TestGame player(server), late(server);
+    player.logIn();
+    player.hearAll();
+    late.hearAll();
+    server.running.setOpen(false);
+    EXPECT_EQ(player.wait("cypher_verify_resp")["state"], Value("0"));
+    EXPECT_EQ(late.wait("cypher_verify_resp")["state"], Value("0"));
+    // Their hospital goes on, and nothing of it is lost.
+    EXPECT_EQ(player.record()["hl"], Value("1"));
+    const Value login = {{"platform", 2}, {"id", "somebody else's long id"}, {"channel", "demo"}};
+    EXPECT_EQ(late.ask("login", login, "cypher_verify_resp")["state"], Value("0"));
+    EXPECT_FALSE(late.hears("login_response"));
+    server.running.setOpen(false);
+    EXPECT_FALSE(player.hears("cypher_verify_resp")) << "once is enough";
+
+    server.running.setOpen(true);
+    while (!player.closed() || !late.closed()) player.listen(), late.listen();
+    player.connect();
+    EXPECT_EQ(player.wait("cypher_verify_resp")["state"], Value("1"));
+    EXPECT_EQ(player.logIn()["login_state"], Value("90005"));
+}
+
 TEST(Server, DropsWhoIsSilentOrAsksTooMuch) {
     TestServer server;
     TestGame silent(server), greedy(server), game(server);

@@ -50,6 +50,21 @@ TEST_F(Reload, WhatThePatientsDidCountsWithTheNextConnection) {
     EXPECT_EQ(held(server::Count::patients_unserved), lost + 2);
 }
 
+TEST_F(Reload, AfterAMaintenanceATapGoesOnWithTheGame) {
+    server_.running.setOpen(false);
+    play(1);
+    ASSERT_TRUE(find("ok"));
+    press("ok");
+    play(1);
+    ASSERT_TRUE(find("ok")) << "nobody gets past it";
+    server_.running.setOpen(true);
+    ASSERT_TRUE(until([] { return !net_sock::getInstance().connected(); }));
+    press("ok");
+    play(0.5);
+    loadAnew();
+    EXPECT_FALSE(find("ok"));
+}
+
 TEST_F(Reload, PatientsComeBackWithTheirTraits) {
     const std::map<int, int> traits = {{1002, 1}, {1004, 3}};
     const auto isThere = [&] {

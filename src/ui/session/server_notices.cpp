@@ -1,9 +1,9 @@
 #include "ui/session/server_notices.h"
 
-#include <functional>
-
 #include "app/app.h"
+#include "app/application.h"
 #include "app/config/layers.h"
+#include "app/net_sock.h"
 #include "app/views/common_tips.h"
 #include "app/views/ui_layers.h"
 #include "data/lang.h"
@@ -21,18 +21,21 @@ namespace {
 
 constexpr int maintenance = 502604, understood = 502602, update = 502608, too_old = 670001;
 
-// Comes back as often as it is closed.
-void block(int text, int button, const std::function<void()>& closed = nullptr) {
-    CommonTips::getInstance().openBox(
-        [=] {
-            block(text, button, closed);
-            if (closed) closed();
-        },
-        getlang(text), button);
+// When the server opens again, it ends the connections that it has kept waiting.
+void blockForMaintenance() {
+    const auto look_again = [] {
+        if (net_sock::getInstance().connected()) return blockForMaintenance();
+        application().replaceScene();
+    };
+    CommonTips::getInstance().openBox(look_again, getlang(maintenance), understood);
 }
 
 void blockOldVersion() {
-    block(too_old, update, [] { shell().openStorePage(); });
+    const auto go_to_the_store = [] {
+        blockOldVersion();
+        shell().openStorePage();
+    };
+    CommonTips::getInstance().openBox(go_to_the_store, getlang(too_old), update);
 }
 
 }  // namespace
@@ -44,7 +47,7 @@ void ServerNotices::Init() {
 }
 
 void ServerNotices::cypher_verify_resp(const Value& verdict) {
-    if (verdict["state"].text() == "0") return block(maintenance, understood);
+    if (verdict["state"].text() == "0") return blockForMaintenance();
     const Value& wanted = verdict[shell().platform() == "ios" ? "vios" : "vandroid"];
     if (shell().isPhone() && (!wanted.exists() || wanted.text() != app().version)) return blockOldVersion();
     LoadingFrame::getInstance().networkConnected();
