@@ -204,8 +204,13 @@ const Feature pass_quests({
 
 }  // namespace
 
-void dropPassQuests(const Player& player) {
+int dropPassQuests(const Player& player) {
+    int score = 0;
+    for (const Quest& quest : questsOf(player)) {
+        if (quest.state == Quest::State::finished) score += Row::get_data(quest.row)->quest_score;
+    }
     player.database.run("DELETE FROM pass_quest WHERE player = ?", player.id);
+    return score;
 }
 
 void dealPassQuests(const Player& player, int week) {

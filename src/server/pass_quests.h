@@ -8,8 +8,8 @@
 
 namespace server {
 
-// A season begins without any.
-void dropPassQuests(const Player& player);
+// The season is over. The score of those that were finished and not collected.
+int dropPassQuests(const Player& player);
 // Those of this week come, and what is left of the last one stays.
 void dealPassQuests(const Player& player, int week);
 // What hangs there, as the game is told.

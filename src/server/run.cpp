@@ -89,11 +89,14 @@ void run(const std::filesystem::path& resources, const std::filesystem::path& da
     engine::logInfo("the game server listens on port " + std::to_string(server.port()) +
                     ", its web server on port " + std::to_string(web.port()) + " of this machine");
     EvenTime time(static_cast<double>(server.livedUntil()));
-    double looks_for_letters = 0;
+    double looks_for_notice = 0, looks_for_letters = 0;
     while (!ending) {
-        server.setOpen(!isClosed(data));
         server.wait(1);
         const double date = now(time);
+        if (date >= looks_for_notice) {
+            looks_for_notice = date + 1;
+            server.setOpen(!isClosed(data));
+        }
         server.update(date);
         if (date < looks_for_letters) continue;
         constexpr double usually = 1, on_a_full_disk = 60;

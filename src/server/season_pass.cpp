@@ -13,6 +13,7 @@
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
+#include "server/mail.h"
 #include "server/pass_quests.h"
 #include "server/prizes.h"
 #include "server/staff.h"
@@ -44,12 +45,6 @@ void keep(const Player& player, const Pass& pass) {
                         pass.begins, pass.points, pass.is_premium, pass.week, pass.offer);
 }
 
-Pass beginSeason(const Player& player, const Edition& season) {
-    dropPassQuests(player);
-    player.database.run("DELETE FROM pass_claim WHERE player = ?", player.id);
-    return {.begins = season.begins, .points = 0, .is_premium = false, .week = 0, .offer = {}};
-}
-
 std::optional<Edition> seasonOf(const Player& player) {
     return player.world.almanac.running(Occasion::season_pass, player.now);
 }
@@ -61,26 +56,11 @@ std::optional<Pass> lastPass(const Player& player) {
         "SELECT begins, points, premium, week, offer FROM season_pass WHERE player = ?", player.id);
 }
 
-// Of the season that runs, with the quests of this week; nothing between two seasons.
-std::optional<Pass> passOf(const Player& player) {
-    const auto season = seasonOf(player);
-    if (!season) return {};
-    auto pass = lastPass(player);
-    if (!pass || pass->begins != season->begins) pass = beginSeason(player, *season);
-    if (const int week = weekOf(player, *season); pass->week < week) {
-        dealPassQuests(player, week);
-        pass->week = week;
-        keep(player, *pass);
-    }
-    return pass;
-}
-
 // --- Rewards
 
 bool isClaimed(const Player& player, Track track, int level) {
-    return *player.database.first<bool>(
-        "SELECT EXISTS (SELECT * FROM pass_claim WHERE player = ? AND track = ? AND level = ?)", player.id,
-        track, level);
+    return player.database.has("SELECT 1 FROM pass_claim WHERE player = ? AND track = ? AND level = ?",
+                               player.id, track, level);
 }
 
 bool isClaimable(const Player& player, const Pass& pass, Track track, int level) {
@@ -177,6 +157,55 @@ bool pay(const Player& player, const std::vector<Gain>& gains) {
     return true;
 }
 
+// --- From one season to the next
+
+void addPoints(const Player& player, Pass& pass, int points) {
+    const int before = pass.level();
+    pass.points = std::min(levels * points_for_level, pass.points + points);
+    keep(player, pass);
+    if (before < levels && pass.level() == levels) did(player, Deed::pass_completed);
+}
+
+// What was earned and not taken is the player's all the same. Of the last level's strangers the first one
+// comes.
+void endSeason(const Player& player, Pass& pass) {
+    constexpr int about_it = 10105;
+    addPoints(player, pass, dropPassQuests(player));
+    renewOffer(player, pass);
+    const auto staff = offered(pass);
+    // Before its building opens, nobody knows of a pass.
+    const int reached = held(player, Count::level) < from_level ? 0 : pass.level();
+    bool is_left = false;
+    for (int level = 1; level <= reached; ++level) {
+        for (const Track track : tracks) {
+            if (!isClaimable(player, pass, track, level)) continue;
+            const auto gain = gainOf(player, pass, track, level, staff.empty() ? 0 : staff.front());
+            if (gain && pay(player, {*gain})) is_left = true;
+        }
+    }
+    if (is_left) sendLetter(player, {about_it});
+    player.database.run("DELETE FROM pass_claim WHERE player = ?", player.id);
+    player.database.run("DELETE FROM season_pass WHERE player = ?", player.id);
+}
+
+// Of the season that runs, with the quests of this week; nothing between two seasons.
+std::optional<Pass> passOf(const Player& player) {
+    const auto season = seasonOf(player);
+    auto pass = lastPass(player);
+    if (pass && (!season || pass->begins != season->begins)) {
+        endSeason(player, *pass);
+        pass.reset();
+    }
+    if (!season) return {};
+    if (!pass) pass = {.begins = season->begins, .points = 0, .is_premium = false, .week = 0, .offer = {}};
+    if (const int week = weekOf(player, *season); pass->week < week) {
+        dealPassQuests(player, week);
+        pass->week = week;
+        keep(player, *pass);
+    }
+    return pass;
+}
+
 // --- What the game is told
 
 void tellState(const Player& player, bool opens_window = false) {
@@ -202,22 +231,16 @@ void sendState(Player& player, const Value& request) {
     tellState(player, request["action"].integer() == 1);
 }
 
-// A week or a season has begun.
+// A week or a season has begun, or the last one is over.
 void keepUp(const Player& player) {
     const auto season = seasonOf(player);
     const auto pass = lastPass(player);
-    if (!season || !pass || (pass->begins == season->begins && pass->week >= weekOf(player, *season))) return;
-    tellState(player);
+    const bool is_known =
+        season ? pass && pass->begins == season->begins && pass->week >= weekOf(player, *season) : !pass;
+    if (!is_known) tellState(player);
 }
 
 // --- What the player does
-
-void addPoints(const Player& player, Pass& pass, int points) {
-    const int before = pass.level();
-    pass.points = std::min(levels * points_for_level, pass.points + points);
-    keep(player, pass);
-    if (before < levels && pass.level() == levels) did(player, Deed::pass_completed);
-}
 
 void collectQuest(Player& player, const Value& request) {
     auto pass = passOf(player);

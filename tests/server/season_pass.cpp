@@ -1,5 +1,6 @@
 #include "data/season_pass.h"
 
+#include "framework/json.h"
 #include "server/deeds.h"
 #include "server/hospital.h"
 #include "server/staff.h"
@@ -61,6 +62,34 @@ TEST_F(SeasonPass, LeadsToTheLastLevelInTheLastWeekWithoutSomeOfTheQuests) {
     server.pass(season_pass::seconds_a_week);
     EXPECT_EQ(level(), 0) << "the next season begins with nothing";
     EXPECT_FALSE(claim(2, 1));
+}
+
+TEST_F(SeasonPass, WhatWasNotTakenIsThereOnceTheSeasonIsOver) {
+    reach(season_pass::levels);
+    game.ask("buy_supperpass", {}, "buy_supperpass_resp");
+    EXPECT_TRUE(claim(2, 4));
+    const auto crystals = held(player(), Count::crystals), gems = held(player(), Count::gems);
+    const int staff = staffSize(player());
+    server.pass(season_pass::weeks * season_pass::seconds_a_week);
+    for (int times = 0; times < 2; ++times) {
+        EXPECT_EQ(level(), 0);
+        EXPECT_EQ(held(player(), Count::crystals), crystals + 45);
+        EXPECT_EQ(held(player(), Count::gems), gems + 50);
+        EXPECT_EQ(staffSize(player()), staff + 1);
+        const Value mail = game.ask("get_sys_reward_lst", {}, "get_sys_reward_lst_resp");
+        EXPECT_EQ(parseJson(mail["rt"].text()).size(), 1u) << mail["rt"].text();
+    }
+}
+
+TEST_F(SeasonPass, AFinishedQuestCountsThoughNobodyCollectedIt) {
+    state();
+    player().database.run(
+        "UPDATE pass_quest SET state = 2 WHERE id IN"
+        " (SELECT id FROM pass_quest WHERE state = 1 LIMIT 12)");
+    const auto crystals = held(player(), Count::crystals);
+    server.pass(season_pass::weeks * season_pass::seconds_a_week);
+    state();
+    EXPECT_EQ(held(player(), Count::crystals), crystals + 5) << "four levels";
 }
 
 TEST_F(SeasonPass, WhoComesLateFindsAsManyQuestsAsEverybodyElse) {
