@@ -32,6 +32,7 @@
 #include "engine/loop.h"
 #include "engine/node.h"
 #include "engine/stage.h"
+#include "engine/unseen.h"
 #include "engine/widgets/button.h"
 #include "evening/newcomer.h"
 #include "figure.h"
@@ -100,6 +101,7 @@ void playEvening(const std::filesystem::path& folder, double minutes, Story& sto
     // What a hospital was like is kept, and its neighbours aren't.
     if (story.seed) options.neighbours = 0;
     options.hospital = beginsAt();
+    const engine::Unseen pictures;
     engine::Engine engine({.resources = {GAME_RESOURCES, GAME_ART},
                            .data = folder,
                            .date = first_day + story.day * day_seconds,

@@ -9,6 +9,7 @@
 #include "engine/loop.h"
 #include "engine/node.h"
 #include "engine/stage.h"
+#include "engine/unseen.h"
 #include "engine/widgets/button.h"
 #include "start.h"
 
@@ -18,6 +19,7 @@
 //     playGame(options, date, seed, 3600, [&] { return player.play(), isOver(); });
 template <class Done>
 void playGame(const Options& options, std::int64_t date, int seed, double seconds, Done done) {
+    const engine::Unseen pictures;
     engine::Engine engine({.resources = {GAME_RESOURCES, GAME_ART},
                            .data = options.data,
                            .date = date,

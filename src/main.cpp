@@ -18,6 +18,7 @@
 #include "engine/script.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
+#include "engine/unseen.h"
 #include "engine/window.h"
 #include "framework/text.h"
 #include "options.h"
@@ -79,6 +80,8 @@ int play(Options options) {
     const bool headless =
         options.headless || (!options.picture.empty() && !(options.layout + options.widget).empty());
     if (!headless && !engine::hasScreen()) throw BadOption(no_screen);
+    std::optional<engine::Unseen> pictures;
+    if (headless) pictures.emplace();
     engine::Engine engine(engineSettings(options));
     for (const auto& fault : loadTexts(std::filesystem::path(GAME_RESOURCES) / "data/lang"))
         engine::logError(fault);

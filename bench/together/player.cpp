@@ -35,6 +35,7 @@
 #include "engine/node.h"
 #include "engine/random.h"
 #include "engine/stage.h"
+#include "engine/unseen.h"
 #include "engine/widgets/button.h"
 #include "evening/newcomer.h"
 #include "figure.h"
@@ -233,6 +234,7 @@ void playTogether(const Together& evening, int number) {
         if (level == engine::LogLevel::error) own.journal.write("fault", line);
     });
 
+    const engine::Unseen pictures;
     engine::Engine engine({.resources = {GAME_RESOURCES, GAME_ART},
                            .data = folder,
                            .date = static_cast<std::int64_t>(evening.date()),

@@ -5,6 +5,8 @@
 #include <numbers>
 #include <utility>
 
+#include "engine/unseen.h"
+
 namespace engine {
 
 namespace {
@@ -228,6 +230,13 @@ const Image& halved(const Image& image, float pixelsWanted) {
     return *shown;
 }
 
+// Whether there is anything of it to draw. What has waited for being seen is read now.
+bool isSeen(const Canvas& canvas, const Transform& world, const Image& image, Size size) {
+    if (image.pixels().data.empty() && canvas.shows(world, {0, 0, size.width, size.height}))
+        Unseen::read(image);
+    return !image.pixels().data.empty();
+}
+
 }  // namespace
 
 const Image& Canvas::copyFor(const Transform& world, const Image& image) {
@@ -376,13 +385,13 @@ PixelBox Canvas::placeOf(const Transform& world, const Image& image) const {
 }
 
 void Canvas::image(const Transform& world, const Image& image, const Paint& paint) {
-    if (!visible(paint)) return;
+    if (!visible(paint) || !isSeen(*this, world, image, image.size())) return;
     drawn(placeOf(mirrored(world, image.size(), paint), image), lookOf(world, image, paint),
           [&] { draw(world, copyFor(world, image), nullptr, paint); });
 }
 
 void Canvas::imagePart(const Transform& world, const Image& image, Rect part, const Paint& paint) {
-    if (!visible(paint)) return;
+    if (!visible(paint) || !isSeen(*this, world, image, image.size())) return;
     drawn(placeOf(mirrored(world, image.size(), paint), image), lookOf(world, image, paint).add(part),
           [&] { draw(world, copyFor(world, image), &part, paint); });
 }
@@ -408,7 +417,7 @@ struct Cuts {
 
 void Canvas::nineSlice(const Transform& world, const Image& image, Size size, Borders borders,
                        const Paint& paint) {
-    if (!(size.width > 0 && size.height > 0) || !visible(paint)) return;
+    if (!(size.width > 0 && size.height > 0) || !visible(paint) || !isSeen(*this, world, image, size)) return;
     const Look look = lookOf(world, image, paint)
                           .add(size.width, size.height)
                           .add(borders.left, borders.top)
@@ -480,7 +489,7 @@ void Canvas::bar(const Transform& world, const Image& image, float percent, Fill
 }
 
 void Canvas::radial(const Transform& world, const Image& image, float percent, const Paint& paint) {
-    if (!(percent > 0) || !visible(paint)) return;
+    if (!(percent > 0) || !visible(paint) || !isSeen(*this, world, image, image.size())) return;
     if (percent >= 100) return Canvas::image(world, image, paint);
     drawn(placeOf(mirrored(world, image.size(), paint), image), lookOf(world, image, paint).add(percent, 0),
           [&] { drawSector(world, image, percent, paint); });

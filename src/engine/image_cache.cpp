@@ -1,7 +1,11 @@
 #include "engine/image_cache.h"
 
+#include <algorithm>
+
 #include "engine/log.h"
+#include "engine/png_size.h"
 #include "engine/stand_in.h"
+#include "engine/unseen.h"
 
 namespace engine {
 
@@ -11,17 +15,34 @@ std::string largeDrawing(const std::string& name) {
     return name.substr(0, name.find('.', name.rfind('/') + 1)) + "_large.png";
 }
 
+ImagePtr read(const std::string& name, const std::string& path, float scale) {
+    ImagePtr image;
+    std::string fault = "no such file";
+    if (!path.empty()) image = loadImage(path, scale, fault);
+    if (!image) {
+        logError("image " + name + ": " + fault);
+        image = standIn(name, scale);
+    }
+    return image;
+}
+
+// Null when it has to be read at once.
+ImagePtr readWhenSeen(const std::string& name, const std::string& path, float scale) {
+    const PngSize pixels = Unseen::exists() ? sizeOfPng(path) : PngSize();
+    if (pixels.width == 0) return nullptr;
+    const Size size{static_cast<float>(pixels.width) / storedScale,
+                    static_cast<float>(pixels.height) / storedScale};
+    return Unseen::picture(size, std::min(scale, storedScale), [=] { return read(name, path, scale); });
+}
+
 }  // namespace
 
 ImagePtr ImageCache::get(const std::string& name) {
     ImagePtr& image = images_[name];
     if (image) return image;
-    std::string fault = "no such file";
-    if (const std::string path = find_(name); !path.empty()) image = loadImage(path, scale_, fault);
-    if (!image) {
-        logError("image " + name + ": " + fault);
-        image = standIn(name, scale_);
-    }
+    const std::string path = find_(name);
+    image = readWhenSeen(name, path, scale_);
+    if (!image) image = read(name, path, scale_);
     return image;
 }
 

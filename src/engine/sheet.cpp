@@ -3,11 +3,11 @@
 #include <SDL_image.h>
 
 #include <algorithm>
-#include <array>
 #include <charconv>
 #include <filesystem>
 #include <fstream>
 
+#include "engine/png_size.h"
 #include "engine/surface.h"
 
 namespace engine {
@@ -38,25 +38,7 @@ FrameName::FrameName(std::string_view name) {
 
 namespace {
 
-struct PictureSize {
-    int width = 0, height = 0;
-};
-
-// From the head of a PNG file, so that a sheet can be checked without reading its pictures.
-PictureSize sizeOf(const std::string& path) {
-    constexpr std::string_view signature = "\x89PNG\r\n\x1a\n";
-    std::array<unsigned char, 24> head{};
-    std::ifstream file(path, std::ios::binary);
-    if (!file.read(reinterpret_cast<char*>(head.data()), head.size())) return {};
-    if (!std::equal(signature.begin(), signature.end(), reinterpret_cast<const char*>(head.data())))
-        return {};
-    const auto number = [&](int at) {
-        return (head[at] & 127) << 24 | head[at + 1] << 16 | head[at + 2] << 8 | head[at + 3];
-    };
-    return {number(16), number(20)};
-}
-
-bool read(const std::string& line, PictureSize picture, std::string& name, FrameBox& box) {
+bool read(const std::string& line, PngSize picture, std::string& name, FrameBox& box) {
     const char *at = line.data() + std::min(line.find(' '), line.size()), *end = line.data() + line.size();
     name.assign(line.data(), at);
     bool whole = true;
@@ -87,7 +69,7 @@ int placeOf(const FrameBox& box, std::vector<FrameBox>& boxes) {
 Sheet::Sheet(const std::string& path, std::vector<std::string>& faults) {
     std::ifstream lines(path);
     SheetPicturePtr picture;
-    PictureSize size;
+    PngSize size;
     std::string line;
     for (int number = 1; std::getline(lines, line); ++number) {
         const auto fault = [&](const std::string& expected) {
@@ -98,7 +80,7 @@ Sheet::Sheet(const std::string& path, std::vector<std::string>& faults) {
             const auto file = std::filesystem::path(path).parent_path() / line.substr(word.size());
             picture = std::make_shared<SheetPicture>();
             picture->path = file.string();
-            size = sizeOf(picture->path);
+            size = sizeOfPng(picture->path);
             if (size.width == 0) fault("\"image\" and a PNG file beside the sheet");
             continue;
         }

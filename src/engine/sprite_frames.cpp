@@ -7,6 +7,7 @@
 
 #include "engine/log.h"
 #include "engine/stand_in.h"
+#include "engine/unseen.h"
 
 namespace engine {
 
@@ -21,6 +22,37 @@ constexpr std::size_t keptInReserve = 16'000'000;
 std::string stem(const std::string& name) {
     const auto folder = name.rfind('/');
     return name.substr(0, name.find('.', folder == std::string::npos ? 0 : folder));
+}
+
+// The first frame that somebody sees has all of them read.
+SheetPicture::Read readWhenSeen(const SheetPicture& picture, float scale) {
+    struct Frames {
+        std::string path;
+        std::vector<FrameBox> boxes;
+        float scale;
+        std::vector<ImagePtr> images = {};
+
+        ImagePtr read(std::size_t box) {
+            if (images.empty()) {
+                SheetPicture::Read read = readFrames(path, boxes, scale);
+                if (!read.fault.empty()) logError("picture " + path + ": " + read.fault);
+                images = std::move(read.images);
+            }
+            return images[box] ? images[box] : std::make_shared<Image>(Pixels(1, 1), scale);
+        }
+    };
+    const auto frames = std::make_shared<Frames>(picture.path, picture.boxes, scale);
+    SheetPicture::Read read{{}, scale, {}};
+    for (std::size_t box = 0; box < picture.boxes.size(); ++box) {
+        const Size size{static_cast<float>(picture.boxes[box].fullWidth) / storedScale,
+                        static_cast<float>(picture.boxes[box].fullHeight) / storedScale};
+        read.images.push_back(Unseen::picture(size, scale, [frames, box] { return frames->read(box); }));
+    }
+    return read;
+}
+
+SheetPicture::Read readNow(const SheetPicture& picture, float scale) {
+    return Unseen::exists() ? readWhenSeen(picture, scale) : readFrames(picture.path, picture.boxes, scale);
 }
 
 }  // namespace
@@ -79,7 +111,7 @@ ImagePtr SpriteFrameCache::find(const std::string& frame) {
         if (found == series.end() || found->number != parts.number) continue;
         const SheetPicturePtr& picture = found->picture;
         if (picture->coming.valid()) take(picture, picture->coming.get());
-        if (picture->scale != scale_) take(picture, readFrames(picture->path, picture->boxes, scale_));
+        if (picture->scale != scale_) take(picture, readNow(*picture, scale_));
         return picture->images[found->box];
     }
     return nullptr;
@@ -101,6 +133,10 @@ bool SpriteFrameCache::there(const SheetPicturePtr& picture) {
     picture->lastShown = round_ + 1;
     if (picture->scale == scale_) return true;
     if (picture->coming.valid()) return false;
+    if (Unseen::exists()) {
+        take(picture, readNow(*picture, scale_));
+        return true;
+    }
     // The work has its own copy of what it needs: nobody waits for it when the game ends.
     const auto work = std::make_shared<std::packaged_task<SheetPicture::Read()>>(
         [path = picture->path, boxes = picture->boxes, scale = scale_] {

@@ -13,6 +13,7 @@
 #include "data/lang.h"
 #include "engine/engine.h"
 #include "engine/resolver.h"
+#include "engine/unseen.h"
 #include "patience.h"
 #include "shell/desktop.h"
 
@@ -39,6 +40,7 @@ class GameTest : public testing::Test {
         return true;
     }
 
+    engine::Unseen pictures_;
     engine::Engine engine_{{.resources = {GAME_RESOURCES, GAME_ART}, .date = 1'700'000'000}};
     DesktopShell shell_;
     Application application_;

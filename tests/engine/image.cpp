@@ -5,7 +5,9 @@
 
 #include <filesystem>
 
+#include "engine/canvas.h"
 #include "engine/files.h"
+#include "engine/unseen.h"
 #include "fuzz.h"
 #include "log_lines.h"
 #include "temporary_folder.h"
@@ -93,6 +95,35 @@ TEST_F(Pictures, MissingOrBrokenAreToldOnceAndStoodInFor) {
         ASSERT_EQ(errors_.size(), 1u);
         EXPECT_NE(errors_[0].find(name), std::string::npos);
     }
+}
+
+TEST_F(Pictures, WithoutAScreenAreReadOnceTheyAreDrawn) {
+    save("gem.png", filled(9, 6, red));
+    save("cut.png", saved("gem.png").substr(0, 60));
+    save("walk.png", filled(20, 10, white));
+    save("walk.sheet", "image walk.png\na 0 0 4 4 3 0 12 8\nb 4 0 4 4 0 0 4 4\n");
+    ImageCache usual(find, 1), images(find, 1);
+    SpriteFrameCache usualFrames(find, 1), frames(find, 1);
+    usualFrames.load("walk");
+    frames.load("walk");
+    const ImagePtr gem = usual.get("gem.png"), step = usualFrames.get("a");
+    const Unseen unseen;
+    for (const auto& [later, now] : {std::pair(images.get("gem.png"), gem), {frames.get("a"), step}}) {
+        EXPECT_EQ(later->size(), now->size());
+        EXPECT_TRUE(later->pixels().data.empty());
+        Canvas canvas;
+        canvas.begin(20, 20, 1);
+        canvas.image({1, 0, 0, 1, 50, 0}, *later);
+        EXPECT_TRUE(later->pixels().data.empty()) << "beside the screen";
+        canvas.image({}, *later);
+        EXPECT_EQ(later->pixels().data, now->pixels().data);
+        EXPECT_EQ(later->corner(), now->corner());
+    }
+    const ImagePtr cut = images.get("cut.png");
+    EXPECT_TRUE(errors_.empty());
+    Unseen::read(*cut);
+    EXPECT_GT(cut->pixels().width, 50) << "a plate stands in for it";
+    EXPECT_EQ(errors_.size(), 1u);
 }
 
 TEST_F(Pictures, UnusedOnesAreDropped) {

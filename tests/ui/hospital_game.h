@@ -13,6 +13,7 @@
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/stage.h"
+#include "engine/unseen.h"
 #include "engine/widgets/button.h"
 #include "patience.h"
 #include "server/hospital.h"
@@ -97,6 +98,7 @@ class HospitalGame : public testing::Test {
 
     TestServer server_;
     DesktopShell shell_{{.platform = "android"}};
+    engine::Unseen pictures_;
     std::optional<engine::Engine> engine_;
     std::optional<Application> application_;
 };

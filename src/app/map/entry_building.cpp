@@ -11,6 +11,7 @@
 #include "data/season_pass.h"
 #include "engine/action.h"
 #include "engine/engine.h"
+#include "engine/unseen.h"
 #include "net/events.h"
 
 namespace {
@@ -282,6 +283,7 @@ bool EntryBuilding::hit(engine::Point local) const {
             local))
         return false;
     const engine::Image& picture = *image();
+    engine::Unseen::read(picture);
     const float scale = picture.scale();
     const int row = static_cast<int>((size.height - local.y) * scale - picture.corner().y);
     if (row < 0 || row >= picture.pixels().height) return false;
