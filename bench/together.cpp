@@ -179,7 +179,7 @@ int main(int count, char** words) {
     killServer();
 
     const auto last = makeServer(evening);
-    tellDeeds(*last);
+    std::ranges::copy(tellDeeds(*last), std::back_inserter(faults));
     std::ranges::copy(checkBooks(*last, evening), std::back_inserter(faults));
     for (const Journal::Line& line : Journal::read(evening.folder / "server")) {
         if (line[0] == "fault") faults.push_back("the server: " + line[1]);

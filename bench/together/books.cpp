@@ -207,27 +207,33 @@ void openLedger(server::Database& database) {
         " INSERT INTO ledger (player, key, value) VALUES (NEW.player, NEW.key, NEW.value); END");
 }
 
-void tellDeeds(server::Server& server) {
-    constexpr std::pair<const char*, Deed> deeds[] = {
-        {"patients cured", Deed::cured},
-        {"visits", Deed::visited},
-        {"likes", Deed::liked},
-        {"lines to the world", Deed::spoke_to_world},
-        {"lines to the union", Deed::spoke_to_union},
-        {"letters", Deed::wrote_letter},
-        {"patients handed over", Deed::patient_handed_over},
-        {"patients taken in", Deed::patient_taken_in},
-        {"doors of the tournament", Deed::tournament_quest_done},
-        {"quests for the race", Deed::union_quest_done}};
+std::vector<std::string> tellDeeds(server::Server& server) {
+    constexpr struct {
+        const char* what;
+        Deed deed;
+        bool always = false;  // no evening without it
+    } deeds[] = {{"patients cured", Deed::cured, true},
+                 {"visits", Deed::visited, true},
+                 {"likes", Deed::liked},
+                 {"lines to the world", Deed::spoke_to_world, true},
+                 {"lines to the union", Deed::spoke_to_union, true},
+                 {"letters", Deed::wrote_letter},
+                 {"patients handed over", Deed::patient_handed_over, true},
+                 {"patients taken in", Deed::patient_taken_in},
+                 {"doors of the tournament", Deed::tournament_quest_done},
+                 {"quests for the race", Deed::union_quest_done}};
     std::string story;
-    for (const auto& [what, deed] : deeds) {
+    Faults missing;
+    for (const auto& [what, deed, always] : deeds) {
         const auto number = server.world().database.first<std::int64_t>(
             "SELECT ifnull(sum(ever), 0) FROM deed WHERE deed = ? AND what = 0 AND player IN"
             " (SELECT id FROM player WHERE account <> -1)",
             deed);
+        if (always && !*number) missing.push_back(std::string("no ") + what);
         story += (story.empty() ? "" : ", ") + std::to_string(*number) + " " + what;
     }
     std::puts(story.c_str());
+    return missing;
 }
 
 std::vector<std::string> checkBooks(server::Server& server, const Together& evening) {

@@ -1,6 +1,6 @@
 #include "together/company.h"
 
-#include <array>
+#include <algorithm>
 #include <ranges>
 #include <utility>
 
@@ -15,6 +15,7 @@
 #include "app/unions/union_mgr.h"
 #include "app/unions/union_quests.h"
 #include "app/views/patient_views.h"
+#include "app/views/waiting_shader.h"
 #include "app/visits/visit_control_mgr.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
@@ -24,7 +25,6 @@
 
 namespace {
 
-constexpr double between_deeds = 8, visit_takes = 20;
 constexpr const char* common_union = "Evening Shift";
 
 double now() {
@@ -33,8 +33,11 @@ double now() {
 
 }  // namespace
 
-Company::Company(Journal& journal, int number)
-    : journal_(journal), number_(number), next_deed_(now() + between_deeds) {
+Company::Company(Journal& journal, int number, double evening)
+    : journal_(journal),
+      number_(number),
+      between_deeds_(std::min(8., evening / 40)),
+      next_deed_(now() + between_deeds_) {
     listening_.push_back(ChatMgr::getInstance().said.listen([this](ChatChannel channel) {
         const ChatLine& line = ChatMgr::getInstance().lines(channel).back();
         if (line.kind == ChatLine::Kind::text) journal_.write("heard", line.pid, line.text);
@@ -47,8 +50,9 @@ Company::Company(Journal& journal, int number)
 
 bool Company::play() {
     if (leaves_at_ && now() > leaves_at_) comeHome();
-    if (!leaves_at_ && now() > next_deed_) {
-        next_deed_ = now() + between_deeds;
+    // A screen that waits for an answer takes no tap.
+    if (!leaves_at_ && now() > next_deed_ && !WaitingShader::getInstance().showing()) {
+        next_deed_ = now() + between_deeds_;
         meet();
     }
     return !leaves_at_;
@@ -64,9 +68,15 @@ void Company::comeHome() {
 
 void Company::meet() {
     if (!UnionMgr::getInstance().getUnionInfo().exists()) return joinUnion();
-    constexpr std::array deeds = {&Company::talk,   &Company::write, &Company::visit, &Company::handOver,
-                                  &Company::takeIn, &Company::fight, &Company::race};
-    (this->*engine::random().oneOf(std::vector(deeds.begin(), deeds.end())))();
+    // Everything once, then all of it again: a short evening has some of each.
+    if (round_.empty()) {
+        round_ = {&Company::talk,   &Company::write, &Company::visit, &Company::handOver,
+                  &Company::takeIn, &Company::fight, &Company::race};
+    }
+    const auto next = round_.begin() + engine::random().between(0, static_cast<int>(round_.size()) - 1);
+    const auto deed = *next;
+    round_.erase(next);
+    (this->*deed)();
 }
 
 // One step at a time, as the player taps.
@@ -83,8 +93,8 @@ void Company::joinUnion() {
 
 void Company::talk() {
     static int lines = 0;
-    const auto channel = engine::random().between(0, 1) ? ChatChannel::world : ChatChannel::members;
-    const std::string text = "Player " + std::to_string(number_) + " says " + std::to_string(++lines);
+    const auto channel = (++lines + number_) % 2 ? ChatChannel::world : ChatChannel::members;
+    const std::string text = "Player " + std::to_string(number_) + " says " + std::to_string(lines);
     if (ChatMgr::getInstance().say(channel, text)) journal_.write("says", app().player_id, text);
 }
 
@@ -105,7 +115,7 @@ void Company::visit() {
     if (lines.empty() || !Hand::getInstance().isEmpty()) return;
     const ChatLine& line = *engine::random().oneOf(lines);
     setOut(line.pid, line.name);
-    if (!app().isMyCity) leaves_at_ = now() + visit_takes;
+    if (!app().isMyCity) leaves_at_ = now() + 2.5 * between_deeds_;
 }
 
 // Anybody for whom the window offers it.

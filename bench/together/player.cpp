@@ -161,7 +161,7 @@ class Sitting : public SessionModule<Sitting> {
             seen_ = engine::clock().now();
             // To others' hospitals the company goes.
             newcomer_.emplace(game->diary, 1e9, Habits{.hurries = game->number % 2 == 1, .goes_out = false});
-            company_.emplace(game->journal, game->number);
+            company_.emplace(game->journal, game->number, game->evening.seconds);
         }
         const double passed = engine::clock().now() - std::exchange(seen_, engine::clock().now());
         if (game->played < game->evening.seconds && (game->played += passed) >= game->evening.seconds)
