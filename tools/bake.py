@@ -140,7 +140,8 @@ def bake(out):
     jobs = int(os.environ.get('JOBS') or os.cpu_count())
     tasks.sort(key=lambda task: works[task[0]].kind != 'sheet')     # the long ones first
     if tasks:
-        with multiprocessing.get_context('fork').Pool(min(jobs, len(tasks)), paint.start) as pool:
+        paint.start()
+        with multiprocessing.get_context('fork').Pool(min(jobs, len(tasks))) as pool:
             try:
                 for name, entry in pool.imap_unordered(draw, tasks, 4):
                     kept[name] = entry
