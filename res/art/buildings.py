@@ -1,5 +1,6 @@
 """The buildings that open a feature, each on the tiles and in the size that the map's plan gives it."""
 import sys
+from math import cos, radians, sin
 
 from studio.easel import ROOT, picture, sheet
 from studio.houses import (GLASS, awning, board, column, flag, flat_roof, foundation, gable_roof, lettering, medallion, tent_roof, walls,
@@ -87,7 +88,7 @@ def donation(s, rect, full=1):
     x, y, w, h = rect
     cx, cy = middle(rect)
     m, low, tall = .62, 13, 56
-    bx, by, bw, bh = box = (x + m, y + m, w - 2 * m, h - 2 * m)
+    bx, by, bw, bh = (x + m, y + m, w - 2 * m, h - 2 * m)
     heap = low + (tall - low) * (0, .2, .4, .6, .8, .94)[full - 1]
     inside = s.ground(bx + .1, by + .1, bw - .2, bh - .2, '#cfe6ee', low, width=1)
     if full > 1:
@@ -102,7 +103,7 @@ def donation(s, rect, full=1):
     glass = ''.join(polygon([s.at(*one, low), s.at(*two, low), s.at(*two, tall), s.at(*one, tall)], '#dff4fb', fill_opacity=alpha, width=1.6)
         for one, two, alpha in (((bx, by), (bx + bw, by), .2), ((bx, by), (bx, by + bh), .34)))
     shine = s.on_right(bx, by, tall, path(f'M{bw * 16 - 6},6 V{tall - low - 8}', stroke='#ffffff', width=2.6, stroke_opacity=.8))
-    heart = s.on_right(x + .3, by - .3, 13, '') + glyph('❤️', *s.at(bx, by, tall + 5), 19)
+    heart = glyph('❤️', *s.at(bx, by, tall + 5), 19)
     lid = s.box(bx - .18, by - .18, bw + .36, bh + .36, tall, tall + 9, PINK)
     slot = s.ground(cx - .8, cy - .16, 1.6, .32, DARK, tall + 9)
     more = ''.join(s.thing('🪙', cx + a, cy + b, tall + 9, 15) for a, b in ((.1, .1), (-.75, .7), (.8, -.6))) if full == 6 else ''
@@ -135,7 +136,7 @@ def leaderboard(s, rect):
     x, y, w, h = rect
     steps = ((x + .6, y + 2, 16, METAL, '2'), (x + 1.3, y + 1.3, 30, GOLD, '1'), (x + 2, y + .5, 11, '#dd9a62', '3'))
     out = foundation(s, rect, '#e9dcf7')
-    for a, b, tall, colour, number in (steps[0], steps[1], steps[2]):
+    for a, b, tall, colour, number in steps:
         out += s.box(a, b, 1.25, 1.25, 4, tall + 4, colour) + s.on_right(a, b, tall + 4, lettering(number, 10, min(tall - 1, 15), 12, colour))
     return (out + s.thing('🏆', x + 1.9, y + 1.9, 34, 38) + flag(s, x + w - .4, y + h - .4, 4, VIOLET, 60)
         + flag(s, x + .4, y + h - .4, 4, PINK, 46))
@@ -214,7 +215,7 @@ def editor(s, rect):
         + medallion(s, cx, cy, 74, '📐', PINK, 18) + s.thing('🚧', x + .2, y - .1, 0, 16))
 
 
-def cards(s, rect, name='finish'):
+def cards(s, rect):
     x, y, w, h = rect
     cx, cy = middle(rect)
     return (foundation(s, rect) + s.box(x + .3, y + .3, w - .6, h - .6, 4, 30, RED)
@@ -249,7 +250,6 @@ def tournament(s, rect, closed=False):
     wall = path(f'M{px - rx},{py - tall} V{py - 8} A{rx},{ry} 0 0,0 {px + rx},{py - 8} V{py - tall}Z', '#ffd9b8', width=2)
     shadow = path(f'M{px - rx},{py - tall} V{py - 8} A{rx},{ry} 0 0,0 {px - 34},{py + 35} V{py - tall + 43}Z', '#2b2b4a', 'none', 0,
         fill_opacity=.1)
-    from math import cos, radians, sin
     arches = ''
     for a in (18, 42, 66, 114, 138, 162):
         ax, ay = px + rx * cos(radians(a)), py - 8 + ry * sin(radians(a))
@@ -347,10 +347,9 @@ def name_plate(s, rect):
 def mailbox(s, rect, state='empty'):
     px, py = s.at(*middle(rect))
     d = f'M{px - 17},{py - 26} V{py - 40} Q{px - 17},{py - 56} {px - 3},{py - 56} H{px + 10} Q{px + 20},{py - 54} {px + 20},{py - 40} V{py - 26}Z'
-    letter = {'empty': '',
-        'new': plate(px - 13, py - 62, 20, 14, 2, '#ffffff', width=1.4) + path(f'M{px - 13},{py - 61} l10,7 l10,-7', width=1.3), 'read': ''}[state]
     post = path(f'M{px},{py} V{py - 26}', width=7) + path(f'M{px},{py} V{py - 26}', stroke=WOOD, width=4)
     up = state == 'new'
+    letter = plate(px - 13, py - 62, 20, 14, 2, '#ffffff', width=1.4) + path(f'M{px - 13},{py - 61} l10,7 l10,-7', width=1.3) if up else ''
     sign = path(f'M{px + 19},{py - 38} {"v-20 h10 v7 h-7" if up else "h16 v5 h-12"}', RED, width=1.5)
     return (oval(px, py, 16, 7, '#2b2b4a', fill_opacity=.2) + post + letter + path(d, VIOLET if state != 'read' else '#c9bfe0', width=1.8)
         + oval(px - 4, py - 41, 12, 13, shade(VIOLET, 1.3), OUTLINE, 1.3) + path(f'M{px - 11},{py - 42} H{px + 3}', width=3)

@@ -6,7 +6,7 @@ from studio.ink import (BLUE, GOLD, GREEN, ORANGE, OUTLINE, PINK, RED, VIOLET, d
     star_points, words)
 
 
-def coin(x=24, y=24, r=20, mark='plus'):
+def coin(x=24, y=24, r=20):
     """Money of the hospital: a cross is struck into it."""
     s = r / 20
     cross = 'M-4,-10 H4 V-4 H10 V4 H4 V10 H-4 V4 H-10 V-4 H-4Z'

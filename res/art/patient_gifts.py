@@ -49,7 +49,7 @@ picture('affix/interface_box_opened', 160, 146, opened)
 picture('affix/box', 160, 146, closed)
 picture('affix/bx_stored_icon', 56, 51, lambda: small(closed(), .35))
 
-DARK, LIGHT = shade(RED, .72), '#f9a08f'
+DARK = shade(RED, .72)
 
 
 def envelope(w, h, flap, rim=2.8):

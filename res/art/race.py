@@ -105,7 +105,6 @@ def form(number, i, n):
     a = 2 * pi * i / n
     bounce = abs(sin(a)) * 2.4
     still = n == 1
-    hold = Pose(hands=((9, 9), (13, 9)), mood='happy')
     if number == 1:     # on crutches
         step = 0 if still else sin(a)
         crutch = ''.join(path(f'M{x},-26 L{x + 5 * step:.1f},0 M{x - 4},-26 h8', stroke=OUTLINE, width=4.6)

@@ -24,14 +24,14 @@ SIGNS = {100: '🩺', 101: '🔎', 102: '🦴', 103: '🛏️', 104: '🛋️', 
     305: '💓', **dict.fromkeys(range(94, 100), '🛎️')}
 
 
-def whole(room, working=False, word=None):
-    """The room while nobody is treated, or while somebody is everywhere."""
+def whole(room):
+    """The room while nobody is treated."""
     shown = sorted(zip(room.orders(), room.pieces), key=lambda pair: pair[0])
-    pieces = room.flat + ''.join(piece.drawings[0] for _, piece in shown if (bool(piece.rest) != (working and bool(piece.cure))))
+    pieces = room.flat + ''.join(piece.drawings[0] for _, piece in shown if piece.rest)
     if room.tiles == 4:
         return pieces
-    word = word or room.word
-    return floor(word) + far_wall(word, 'l') + far_wall(word, 'b') + pieces + near_wall(word, 'f') + near_wall(word, 'r')
+    return (floor(room.word) + far_wall(room.word, 'l') + far_wall(room.word, 'b') + pieces + near_wall(room.word, 'f')
+        + near_wall(room.word, 'r'))
 
 
 def menu_picture(room, width, height):

@@ -113,7 +113,7 @@ def door_far(word, open_, s=ROOM):
     band, high = PAPERS[word].band, 53
     frame = shade(band, 1.1)
     corridor = plate(3, 5, DOOR - 6, high - 5, 0, '#f7efdf', 'none', 0) + plate(3, high - 16, DOOR - 6, 16, 0, '#e6d8bd', 'none', 0)
-    cross = path('M22.6,-1.6 h2.8 v-2.6 h2.8 v2.6 h2.8 v2.8 h-2.8 v2.6 h-2.8 v-2.6 h-2.8Z', '#ffffff', width=1).replace('M22.6', 'M20')
+    cross = path('M20,-1.6 h2.8 v-2.6 h2.8 v2.6 h2.8 v2.8 h-2.8 v2.6 h-2.8 v-2.6 h-2.8Z', '#ffffff', width=1)
     posts = ''.join(plate(x, 0, 4, high, 1, frame, width=1.3) for x in (0, DOOR - 4))
     return (mat(s, 3.4, TILES - 1.05, band)
         + s.on_right(3, TILES, high,

@@ -16,8 +16,8 @@ class Work:
     source = None       # a digest of all that it depends on; the tool that runs the recipes sets it
     apart = False       # of a sheet: each animation has a picture of its own
 
-    def __init__(self, kind, name, size, draw, spare=False):
-        self.kind, self.name, self.size, self.draw, self.spare = kind, name, size, draw, spare
+    def __init__(self, kind, name, size, draw):
+        self.kind, self.name, self.size, self.draw = kind, name, size, draw
 
     def content(self):
         drawing = self.draw() if callable(self.draw) else self.draw
@@ -25,28 +25,25 @@ class Work:
 
 
 def _hand_in(work):
-    """A spare drawing gives way to one of the same name that somebody has made for its own sake."""
     work.recipe = sys._getframe(2).f_globals['__file__']
-    known = works.get(work.name)
-    if known and not known.spare and not work.spare:
+    if work.name in works:
         raise ValueError(f'{work.name} is drawn twice')
-    if not known or known.spare:
-        works[work.name] = work
+    works[work.name] = work
 
 
-def picture(name, width, height, draw, border=None, spare=False):
+def picture(name, width, height, draw, border=None):
     """`name` without ending: "kit/window" becomes kit/window.png. One that is stretched says its border: one number, or left, top, right, bottom."""
     if border is not None:
         borders[name] = border if isinstance(border, tuple) else (border,) * 4
-    _hand_in(Work('picture', name, (width, height), draw, spare))
+    _hand_in(Work('picture', name, (width, height), draw))
 
 
-def sheet(name, draw, spare=False, apart=False):
+def sheet(name, draw, apart=False):
     """`draw` gives the frames: (name, width, height, SVG text) each. Frames that look alike are stored once.
 
     `apart` is for sheets of many animations, of which only one or two are seen at a time: the game reads just these.
     """
-    work = Work('sheet', name + '.sheet', None, draw, spare)
+    work = Work('sheet', name + '.sheet', None, draw)
     work.apart = apart
     _hand_in(work)
 

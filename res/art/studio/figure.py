@@ -80,7 +80,7 @@ def arm(look, side, hand, back, tool):
     elbow = ((shoulder[0] + x) / 2 + out * bend, (shoulder[1] + y) / 2 + bend * .5)
     edge, fill = limb([shoulder, elbow, (x, y)], sleeve if side > 0 else shade(sleeve, .93), 4.6)
     palm = disc(round(x, 1), round(y + .6, 1), 2.7, wear.glove(look), width=1.2)
-    thing = wear.tool(tool)(back) if tool else ''
+    thing = wear.tool(tool) if tool else ''
     return edge + fill, (x, y), thing, palm
 
 
@@ -88,14 +88,14 @@ def head(look, mood, back):
     """What falls behind the body's shoulders, and the head itself."""
     if look.head:
         size, up, face_up = wear.HEADS.get(look.head, (38, 46, 0))
-        return '', glyph(look.head, 0, -up, size) + ('' if back else f'<g transform="translate(-1.6,{-face_up})">{face(look, mood)}</g>')
+        return '', glyph(look.head, 0, -up, size) + ('' if back else f'<g transform="translate(-1.6,{-face_up})">{face(mood)}</g>')
     behind, before = wear.HAIR[look.cut](look.hair, back)
     skull = path('M-15.4,-44 Q-16.6,-27.6 0,-27 Q16.6,-27.6 15.4,-44 Q14.4,-60.6 0,-60.6 Q-14.4,-60.6 -15.4,-44Z', look.skin, width=1.5)
     if back:
         return '', behind + skull + oval(15.2, -41.5, 2.8, 3.6, look.skin, OUTLINE, 1.3) + before
     ear = oval(-14.6, -41, 2.8, 3.6, look.skin, OUTLINE, 1.3) + path('M-15.4,-42.4 q1.6,1 .6,2.8', stroke=shade(look.skin, .8), width=1)
     shadow = path('M-14.4,-44 Q-15.2,-28.8 0,-27.8 Q5,-27.8 8,-29 Q-9,-29.6 -12.4,-44Z', shade(look.skin, .86), 'none', 0, fill_opacity=.75)
-    return behind, ear + skull + shadow + face(look, mood) + before
+    return behind, ear + skull + shadow + face(mood) + before
 
 
 EYES = {'open': '<ellipse cx="-2.6" cy="-41" rx="2.2" ry="3.1" fill="#2f2b45"/><ellipse cx="8.4" cy="-41" rx="2" ry="3.1" fill="#2f2b45"/>' '<circle cx="-1.8" cy="-42.3" r=".95" fill="#fff"/><circle cx="9.1" cy="-42.3" r=".95" fill="#fff"/>',
@@ -117,7 +117,7 @@ FACES = {       # eyes, brows, mouth, colour of the cheeks
 }
 
 
-def face(look, mood):
+def face(mood):
     eyes, brows, mouth, cheeks = FACES[mood]
     blush = oval(-6.6, -35.6, 3, 1.9, cheeks, fill_opacity=.55) + oval(12, -35.6, 2.3, 1.9, cheeks, fill_opacity=.55)
     return blush + EYES[eyes] + BROWS[brows] + MOUTHS[mouth]

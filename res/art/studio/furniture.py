@@ -1,4 +1,6 @@
 """What stands in the rooms. Each function gives the SVG text of one piece on the tiles from (x, y) on, in a given Space."""
+from math import cos, pi, sin
+
 from studio.ink import (BLUE, CREAM, DARK, GEM, GOLD, GREEN, METAL, OUTLINE, RED, TEAL, VIOLET, WOOD, disc, mix, oval, path, plate,
     polygon, shade, star_points)
 
@@ -58,16 +60,15 @@ def sleeper(s, x, y, hair='#5a3f2e', skin='#ffdcb8'):
         + path('M-5.6,1.4 q1.6,1.6 3.2,0 M.8,2.6 q1.6,1.6 3.2,0', width=1.2) + path('M-3,5.4 q1.6,.8 3,.4', width=1.1) + '</g>')
 
 
-def cabinet(s, x, y, w=2, h=1.2, high=42, colour=CREAM, things=True):
+def cabinet(s, x, y, w=2, h=1.2, high=42, colour=CREAM):
     """Shelves behind glass, seen from the lower right."""
     wide = w * 16 - 4
     shelves = plate(2, 3, wide, high - 8, 1.5, '#cfe9f5', shade(colour, .6), 1.1)
     for i in range(3):
         level = 3 + (high - 8) * (i + 1) / 3
-        if things:
-            shelves += ''.join(
-                plate(4.5 + k * 5.4, level - 7, 3.6, 6, 1, (RED, GREEN, BLUE, GOLD, VIOLET, TEAL)[(i * 2 + k) % 6], OUTLINE, .8)
-                for k in range(int((wide - 3) / 5.4)))
+        shelves += ''.join(
+            plate(4.5 + k * 5.4, level - 7, 3.6, 6, 1, (RED, GREEN, BLUE, GOLD, VIOLET, TEAL)[(i * 2 + k) % 6], OUTLINE, .8)
+            for k in range(int((wide - 3) / 5.4)))
         shelves += path(f'M2,{level:.1f} h{wide}', stroke=shade(colour, .66), width=1.4)
     return s.shadow(x, y, w, h) + s.box(x, y, w, h, 0, high, colour) + s.on_right(x, y, high, shelves)
 
@@ -87,12 +88,6 @@ def window(s, x, y, side, colour='#bfe6f5'):
     pane = (plate(0, 0, 26, 23, 2, '#ffffff', width=1.3) + plate(2.4, 2.4, 21.2, 18.2, 1, colour, shade(colour, .72), 1)
         + path('M13,2.4 V20.6 M2.4,11 H23.6', stroke='#ffffff', width=1.8) + path('M5.4,8 L9.4,4.4', stroke='#ffffff', width=1.6))
     return s.on_right(x, y, 53, pane) if side == 'l' else s.on_left(x, y, 53, pane)
-
-
-def poster(s, x, y, side, drawing, colour='#ffffff', wide=20, high=24):
-    """A framed sheet on a back wall; the drawing measures `wide` by `high` points."""
-    sheet = plate(0, 0, wide, high, 1.4, colour, width=1.2) + drawing
-    return s.on_right(x, y, 54, sheet) if side == 'l' else s.on_left(x, y, 54, sheet)
 
 
 def rug(s, x, y, w, h, colour):
@@ -139,7 +134,6 @@ def drip(s, x, y, colour=GEM):
 
 def sparkles(px, py, spread, count, turn, colour='#ffffff'):
     """Small stars around a point; `turn` from 0 to 1 moves them through one round."""
-    from math import cos, pi, sin
     out = ''
     for i in range(count):
         a, t = 2 * pi * (i / count + turn * .25), (turn + i / count) % 1
@@ -149,12 +143,9 @@ def sparkles(px, py, spread, count, turn, colour='#ffffff'):
 
 
 def bubbles(px, py, wide, high, count, turn, colour='#ffffff'):
-    from math import sin
     out = ''
     for i in range(count):
         t = (turn + i / count) % 1
         out += disc(round(px + wide * sin(i * 2.4 + t * 3), 1), round(py - high * t, 1), round(1.4 + (i % 3) * .8, 1), colour,
             shade(colour, .7) if colour != '#ffffff' else '#8fc6d8', .9, fill_opacity=.8)
     return out
-
-

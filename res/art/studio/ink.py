@@ -5,7 +5,7 @@ OUTLINE = '#43405e'
 SHADOW = '#2b2b4a'
 PAPER, CARD = '#fff7ea', '#fffdf8'
 GREEN, BLUE, ORANGE, RED, GOLD, GEM = '#6fcf7a', '#64b5f0', '#ff9e64', '#ef5b6c', '#ffd257', '#64c7f0'
-GREY, GRASS, FLOOR, ROAD = '#b9bccb', '#aed982', '#f3ead8', '#c9c6cf'
+GREY = '#b9bccb'
 WOOD, METAL, CREAM, DARK = '#d9a066', '#c3cde0', '#f4efe6', '#4a4a72'
 TEAL, INDIGO, PINK, VIOLET, AMBER, LEAF = '#58b7b0', '#6f86c9', '#ef8fa6', '#b79be0', '#f2b35e', '#86cc6c'
 

@@ -5,8 +5,8 @@ TORSO = 'M-8.6,-28 Q0,-32.6 8.6,-28 L10.8,-10.4 Q0,-6.4 -10.8,-10.4Z'
 SIDE = 'M-8,-27 L-10,-11 Q-6,-9 -3.6,-8.7 L-4.6,-28Z'          # the side that the light does not reach
 
 
-def torso(colour, hem=TORSO):
-    return path(hem, colour, width=1.5) + path(SIDE, '#2b2b4a', 'none', 0, fill_opacity=.1)
+def torso(colour):
+    return path(TORSO, colour, width=1.5) + path(SIDE, '#2b2b4a', 'none', 0, fill_opacity=.1)
 
 
 def coat(look, back):
@@ -282,8 +282,8 @@ THINGS = {'cap_nurse': on_head(NURSE_CAP, path('M-9,-60 Q-8,-68 0,-68.4 Q8,-68 9
     'crown': on_head(path('M-10,-56 L-12,-68 L-5.6,-62.4 L0,-71 L5.6,-62.4 L12,-68 L10,-56 Q0,-60 -10,-56Z', GOLD, width=1.5)
         + disc(0, -61.6, 1.7, RED, width=.9)),
     'chef': on_head(path('M-10,-56 L-10.6,-62 Q-18,-64 -14.6,-70 Q-11,-75 -5.6,-72.6 Q0,-78 6,-72.6 Q12,-75 15,-69.6 Q17.6,-64 10.6,-62 L10,-56 Q0,-59.6 -10,-56Z',
-            '#ffffff', width=1.5)), 'visor': on_head(
-        path('M-14.8,-45.4 Q0,-49.4 15.4,-45.4 L15,-37.6 Q2,-40 -14,-37.6Z', '#64c7f0', width=1.4, fill_opacity=.9)
+            '#ffffff', width=1.5)),
+    'visor': on_head(path('M-14.8,-45.4 Q0,-49.4 15.4,-45.4 L15,-37.6 Q2,-40 -14,-37.6Z', '#64c7f0', width=1.4, fill_opacity=.9)
         + path('M-9,-45 L-11,-40 M-5,-45.8 L-7,-40.6', stroke='#fff', width=1.6), path('M-16,-44 Q0,-47 16,-44', stroke='#3a3653', width=3)),
     'mask': on_head(path('M-15.4,-46 Q0,-50 15.8,-46 L15.4,-37 Q10,-35.4 8.4,-35.4 Q3,-38 -2.6,-35.4 Q-9,-35 -14.6,-37Z M-5.4,-41 a2.8,3.2 0 1,0 5.6,0 a2.8,3.2 0 1,0 -5.6,0Z M5.8,-41 a2.6,3.2 0 1,0 5.2,0 a2.6,3.2 0 1,0 -5.2,0Z',
             RED, width=1.2, fill_rule='evenodd'), path('M-16,-44 Q0,-47 16,-44', stroke=RED, width=3.4)),}
@@ -311,38 +311,38 @@ def thing(name):
 # --- what the near hand holds: drawn around the palm at (0, 0), upright ---
 
 
-def broom(back):
+def broom():
     return (path('M0,-22 L0,17', width=4.6) + path('M0,-22 L0,17', stroke='#c98d55', width=2.2)
         + path('M-4,13 H4 L7.6,24 Q0,26.4 -7.6,24Z', GOLD, width=1.4)
         + path('M-2.6,18 L-3.6,23.6 M.4,18 V24 M3,18 L4.2,23.6', stroke='#c98f2c', width=1.1) + path('M-4,13.6 H4', stroke=RED, width=2.4))
 
 
-def watering_can(back):
+def watering_can():
     return (path('M-1,-2 Q3,-8 8,-2', width=2.2) + path('M-2,0 H9 V9 H-2Z', GREEN, width=1.4) + path('M9,5 L17,-1.6', width=4.4)
         + path('M9,5 L17,-1.6', stroke=GREEN, width=2.2) + path('M15.4,-4 L19,.4', width=3.4))
 
 
-def cup(back):
+def cup():
     return (path('M-.6,-5 H7 L6,4 H.6Z', '#ffffff', width=1.3) + path('M0,-1.6 H6.6', stroke=RED, width=2)
         + path('M4,-5 L5.4,-9.6', stroke=BLUE, width=1.5))
 
 
-def clipboard(back):
+def clipboard():
     return (plate(-1, -9, 11, 14, 1.6, '#c98d55', width=1.3) + plate(.6, -6.8, 7.8, 10.4, .6, '#ffffff', 'none', 0)
         + path('M2,-4 h5 M2,-1.4 h5 M2,1.2 h3', stroke='#9fb4d6', width=1.1) + plate(2, -10.4, 5, 2.6, 1, '#d7dcea', width=1))
 
 
-def syringe(back):
+def syringe():
     return group(plate(-2.2, -11, 4.4, 10, 1, '#eaf6ff', width=1.2) + plate(-1.3, -6, 2.6, 4.6, .5, '#ef8fa6', 'none', 0)
         + path('M0,-11 V-17 M-3.4,-.6 H3.4 M0,-.6 V3 M-2.4,3 H2.4', width=1.3))
 
 
-def scalpel(back):
+def scalpel():
     return (path('M0,2 L0,-6', width=3.4) + path('M0,2 L0,-6', stroke='#9fb4d6', width=1.5)
         + path('M-1.4,-6 L-1.4,-13 Q1.8,-10 1.8,-6Z', '#ffffff', width=1.1))
 
 
-def scythe(back):
+def scythe():
     """For the one visitor whom nobody invited."""
     return (path('M0,-34 L0,20', width=4.6) + path('M0,-34 L0,20', stroke='#8b6a5a', width=2.2)
         + path('M-2,-33 Q16,-40 27,-20 Q12,-29 -1,-25Z', '#dfe7f4', width=1.5))
@@ -353,4 +353,4 @@ TOOLS = {f.__name__: f for f in (broom, watering_can, cup, clipboard, syringe, s
 
 def tool(name):
     """One of TOOLS, or any glyph."""
-    return TOOLS[name] if name in TOOLS else lambda back: glyph(name, 4, -6, 20)
+    return TOOLS[name]() if name in TOOLS else glyph(name, 4, -6, 20)
