@@ -4,23 +4,10 @@ A pattern draws one moment of itself, from 0 to 1, around the middle of its fram
 """
 from math import cos, pi, sin
 
-from people import finer
 from signs import COLOURS, mark
-from studio import easel, moves
-from studio.easel import table
-from studio.figure import Look, Pose, figure
-from studio.ink import (AMBER, BLUE, GEM, GOLD, GREEN, METAL, ORANGE, OUTLINE, PINK, RED, VIOLET, WOOD, disc, glyph, mix, oval, path,
+from studio.easel import sheet, table
+from studio.ink import (BLUE, GEM, GOLD, GREEN, METAL, OUTLINE, PINK, RED, VIOLET, WOOD, disc, glyph, mix, oval, path,
     plate, polygon, shade, star_points, words)
-from studio.iso import Space
-
-
-def picture(name, width, height, draw):
-    """Everything here gives way to what the maker of a feature has drawn for it."""
-    easel.picture(name, width, height, draw, spare=True)
-
-
-def sheet(name, draw):
-    easel.sheet(name, draw, spare=True)
 
 
 def sparkle(x, y, r, colour='#ffffff'):
@@ -254,29 +241,8 @@ for line in table('res/art/effects.tsv'):
     sheet(line['sheet'], lambda line=line: list(frames(line)))
 
 
-# --- the signs over people's heads ---
+# --- cups of the unions' race ---
 
-SIGNS = {'sleepy': '🥱', 'tire': '😪', 'died': '💀', 'happy': '😊', 'resignation': '📦', 'angry': '😠', 'out': '🚪', 'equery': '❓',
-    'dismissed': '📄', 'cold': '🥶', 'drink_normal': '🥤', 'toilet': '🚽', 'neardeath': '⏳', 'cure': '💚', 'phone': '📱', 'drink': '🥤',
-    'emergency': '🚑', 'quest': '📜', 'hunted': '👻', 'waiting': '⌛', 'transfer': '🔁'}
-
-
-def head_sign(character, t):
-    return (path('M20,36 L26,50 L33,36', '#ffffff', width=2) + disc(26, 21, 19, '#ffffff', width=2)
-        + path('M21.4,38.6 H31.4', stroke='#ffffff', width=3)
-        + f'<g transform="rotate({10 * sin(t * 2 * pi):.1f} 26 21)">{glyph(character, 26, 21, 26)}</g>')
-
-
-sheet('status_icon/status',
-    lambda: [(f'{name}_{i + 1}', 52, 52, head_sign(character, i / 5 if i else 0)) for name, character in SIGNS.items() for i in range(5)])
-
-
-# --- numbers of the clock and the quota board, cups ---
-
-sheet('time/time_card', lambda: [
-        (f'time_number_{i:04}', 26, 36,
-            plate(1.6, 1.6, 22.8, 32.8, 5, '#3a3653', width=1.6) + path('M2,18 H24', stroke='#55507a', width=1.2)
-            + words(13, 26.4, str(i), 23, '#fff3b0')) for i in range(10)])
 sheet('task/cups', lambda: [
         (f'{name}_cup_{i + 1:04}', 72, 80,
             f'<g transform="translate(36,40)">{twinkle(i / 10, 34, "#ffffff", "")}</g>'
@@ -285,126 +251,10 @@ sheet('task/cups', lambda: [
         for name, colour in (('golden', GOLD), ('silver', METAL), ('copper', '#dd9a62')) for i in range(10)])
 
 
-# --- builders at work ---
+# --- the coffin that appears in smoke ---
 
-BUILDER = Look('overall', ORANGE, '#5d7f9e', hair='#5a3f2e', wears=('hat:⛑️',), holds='🔨')
-
-
-def builder(i, tool):
-    a = 2 * pi * i / 6
-    return f'<g transform="translate(34,80)">{oval(0, 0, 11, 5, "#2b2b4a", fill_opacity=.2)}{figure(BUILDER, Pose(lean=4 + 4 * sin(a), hands=((6, 10 + 6 * sin(a)), (2, 4)), holds=tool, tool=-30 + 40 * sin(a), nod=3))}</g>'
-
-
-sheet('ui/ui_building/article_service/construction_worker',
-    lambda: [(f'construction_workers_{i + 1:04}', 76, 88, builder(i, '🔨')) for i in range(6)])
-sheet('ui/ui_building/article_service/upgrade_workers', lambda: [(f'upgrade_workers_{i + 1:04}', 76, 88, builder(i, '🔧')) for i in range(6)])
-picture('img/builder', 152, 176, lambda: f'<g transform="scale(2)">{finer(builder(1, "🔨"), 2)}</g>')
-
-
-# --- what turns on the roof of the research hall ---
-
-def antenna(t):
-    return (path('M22,62 L30,36 L38,62', METAL, width=2) + f'<g transform="rotate({-24 + 48 * t:.1f} 30 34)">'
-        + path('M10,20 Q30,44 50,20 Q30,14 10,20Z', '#eaf2fb', width=2) + path('M30,26 V10', width=2.4) + disc(30, 8, 3.4, RED, width=1.3)
-        + '</g>')
-
-
-def windmill(t):
-    blades = ''.join(path('M0,0 L5,-22 Q0,-27 -5,-22Z', (PINK, '#ffffff')[i % 2], width=1.7, transform=f'rotate({i * 90 + t * 90:.1f})')
-        for i in range(4))
-    return (path('M27,74 L29,30 H33 L35,74Z', CREAM_POLE, width=1.8)
-        + f'<g transform="translate(31,30)">{blades}{disc(0, 0, 4, GOLD, width=1.5)}</g>')
-
-
-CREAM_POLE = '#f4efe6'
-
-
-def wheel(t):
-    from math import radians
-    teeth = polygon([
-            (25 + (21 if i % 2 else 16.6) * cos(radians(i * 22.5 + t * 45)),
-                25 + (21 if i % 2 else 16.6) * sin(radians(i * 22.5 + t * 45))) for i in range(16)], AMBER, width=2)
-    return teeth + disc(25, 25, 7, '#fffdf8', width=1.8)
-
-
-PARTS = {'tianxian': (60, 66, 10, antenna), 'fengche': (62, 78, 11, windmill), 'feilun': (50, 50, 4, wheel)}
-sheet('ui/ui_building/research/research',
-    lambda: [(f'{name}_{i + 1:04}', w, h, draw(i / n)) for name, (w, h, n, draw) in PARTS.items() for i in range(n)])
-for name, (w, h, _, draw) in PARTS.items():
-    picture(f'ui/ui_building/research/{name}_0001', w, h, draw(0))
-picture('ui/ui_building/research/bulb_0001', 52, 64, glyph('💡', 26, 32, 44))
-
-
-# --- the ambulance, the advertising car ---
-
-def car(colour, sign, light=''):
-    """A van that drives to the lower right along the road."""
-    s = Space(76, 98)
-    wheels = ''.join(
-        oval(round(x, 1), round(y - 5, 1), 7, 8.6, '#4a4768', OUTLINE, 2)
-        + oval(round(x, 1), round(y - 5, 1), 2.8, 3.6, METAL, OUTLINE, 1.2) for x, y in (s.at(.1, .9), s.at(.1, 3.6)))
-    return (s.shadow(-.1, -.2, 2.6, 5) + s.box(.1, .1, 2.2, 4.6, 8, 26, colour) + s.box(.3, 1, 1.8, 3.5, 26, 42, '#ffffff')
-        + s.on_left(.3, 4.4, 40, plate(2, 2, 24, 11, 2, '#bfe6f5', width=1.3) + plate(30, 2, 22, 11, 2, '#bfe6f5', width=1.3))
-        + s.on_right(.3, 1, 40, plate(3, 2, 23, 11, 2, '#bfe6f5', width=1.3)) + s.on_left(.1, 4.6, 24, glyph(sign, 40, 8, 17))
-        + s.on_right(.1, .1, 20, disc(5, 4, 2.6, '#fff3b0', width=1.2) + disc(29, 4, 2.6, '#fff3b0', width=1.2)) + wheels
-        + (s.box(1, 2.4, .6, .6, 42, 48, light) if light else ''))
-
-
-sheet('images/ambulance', lambda: [(f'ambulance_{i + 1:04}', 144, 114, car('#ffffff', '❤️', (RED, BLUE)[i // 2 % 2])) for i in range(8)])
-
-
-# --- what the rescue machine delivers, the coffin, the race of frames that an effect begins with ---
-
-for letter, character in (('a', '🚀'), ('b', '💓')):
-    sheet(f'savior_machine/deliver_play_{letter}',
-        lambda letter=letter, character=character: [
-            (f'deliver_play_{letter}_{i + 1:04}', 260, 260,
-                f'<g transform="translate(130,130)">{pulse(i / 12, 110, GREEN, character)}</g>') for i in range(12)])
 coffin = lambda open_: path('M20,30 L40,14 L60,30 L56,88 H24Z', WOOD, width=2.4) + path('M40,26 V56 M30,38 H50', stroke=GOLD, width=4.4) if not open_ else path(
     'M20,30 L40,14 L60,30 L56,88 H24Z', '#5a4034', width=2.4)
 sheet('model/becomecoffin', lambda: [
         (f'becomecoffin_{i + 1:04}', 80, 94,
             f'<g transform="translate(40,50)">{smoke(i / 5, 36, VIOLET, "")}</g>' if i < 2 else coffin(i < 4)) for i in range(5)])
-
-
-# --- who helps: the assistant with her notes, and the robot that reports ---
-
-ASSISTANT = Look('uniform', '#a9dcf5', '#ffffff', hair='#b0552f', cut='tail', wears=('cap_nurse', 'glasses'), holds='clipboard')
-
-
-def assistant(i):
-    talk = i // 2 % 2
-    return f'<g transform="translate(84,196) scale(2.5)">{figure(ASSISTANT, Pose(mood="happy" if talk else "calm", nod=(-2, 2)[talk], hands=((4, 8), (-3, 6 + 3 * talk))))}</g>'
-
-
-sheet('newbieguide/guide_npc', lambda: [(f'guide_npc_{i + 1:04}', 180, 206, assistant(i)) for i in range(12)])
-
-
-def reporter(mood, i):
-    from notices import robot
-    step = robot(i % 11 + 1)
-    return f'<g transform="translate(15,20)">{step}</g>' + glyph({'happy': '🎵', 'unhappy': '💢'}[mood], 98, 24 + 3 * (i // 3 % 2), 24)
-
-
-WALKER = Look('coat', '#ffffff', BLUE, wears=('stethoscope',))
-for name, back in (('front', False), ('back', True)):
-    sheet(f'quest/quest_walker_{name}',
-        lambda name=name, back=back: [
-            (f'quest_walker_{name}_{i + 1:04}', 80, 90,
-                f'<g transform="translate(40,80)">{figure(WALKER, moves.run(i // 2, 6), back)}</g>') for i in range(12)])
-# Juggles at the gate while the laughing gas works.
-CLOWN = Look('stripes', '#b8476a', legs='#ffd257', shoes=RED, skin='#fff3ea', hair='#ff8a4c', cut='curls', mood='happy')
-
-
-def clown(i):
-    a = 2 * pi * i / 13
-    pose = Pose(rise=1.6 * abs(sin(a)), hands=((5, 9 + 5 * sin(a)), (9, 9 - 5 * sin(a))), nod=3 * sin(a))
-    balls = ''.join(disc(round(5 + 21 * cos(a + turn), 1), round(-52 - 26 * sin(a + turn), 1), 5, colour)
-        for turn, colour in ((0, RED), (2 * pi / 3, GOLD), (4 * pi / 3, BLUE)))
-    return figure(CLOWN, pose) + disc(3.6, round(-38.4 - pose.rise, 1), 3, RED) + balls
-
-
-sheet('item_buff/clowe', lambda: [(f'clowe_{i + 1:04}', 80, 100, f'<g transform="translate(36,92)">{clown(i)}</g>') for i in range(13)])
-for mood in ('happy', 'unhappy'):
-    sheet(f'effect/robot_{mood}', lambda mood=mood: [(f'robot_{mood}_{i + 1:04}', 120, 130, reporter(mood, i)) for i in range(22)])
-sheet('visit_hospital/visit_loading_robot', lambda: [(f'visit_loading_robot_{i + 1:04}', 120, 130, reporter('happy', i)) for i in range(9)])

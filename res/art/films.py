@@ -1,11 +1,11 @@
 """Films that pay: the two cars that bring them, what floats over these, and the television of the ticket shop."""
 from daily import floating
-from effects import car
 from studio.easel import picture
 from studio.ink import BLUE, DARK, GOLD, GREY, OUTLINE, PINK, VIOLET, disc, fall, glyph, path, plate, shade
+from vans import van
 
-picture('ads/film_car', 144, 114, lambda: car(GOLD, '🎬'))
-picture('video_staff/video_staff_entrance', 144, 114, lambda: car(BLUE, '🎟️'))
+picture('ads/film_car', 144, 114, lambda: van(GOLD, '🎬'))
+picture('video_staff/video_staff_entrance', 144, 114, lambda: van(BLUE, '🎟️'))
 picture('ads/film_waits', 64, 70, floating(glyph('🎬', 32, 29, 31)))
 picture('ads/gem_waits', 64, 70, floating(glyph('💎', 32, 29, 31)))
 picture('video_staff/video_staff_active', 64, 70, floating(glyph('🎟️', 32, 29, 31)))

@@ -3,7 +3,7 @@
 import icons
 import series
 import signs
-from effects import assistant
+from helpers import assistant
 from people import finer
 from studio.easel import picture, table, works
 

@@ -8,26 +8,23 @@ from people import look_of
 from studio.easel import picture, table
 from studio.figure import Pose, figure
 from studio.ink import (AMBER, GEM, GOLD, GREEN, LEAF, ORANGE, OUTLINE, PINK, RED, SHADOW, TEAL, VIOLET, disc, fall, glyph, mix, oval,
-    path, plate, polygon, shade, star_points, words)
+    path, plate, polygon, shade, words)
 
 COLOURS = {'green': GREEN, 'blue': GEM, 'red': RED, 'orange': ORANGE, 'gold': GOLD, 'violet': VIOLET, 'pink': PINK, 'teal': TEAL,
     'amber': AMBER, 'leaf': LEAF, 'grey': '#b7bccd', 'white': '#ffffff', 'paper': '#fff7ea', 'dark': '#4a4768', 'silver': '#cfd6e4',
     'bronze': '#dd9a62', 'road': '#c9c6cf', '': '#ffffff'}
-SMALL = {'✔️': 'M-9,0 L-3,7 L9,-7', '✔': 'M-6,0 L-2,5 L6,-5', '✖️': 'M-7,-7 L7,7 M7,-7 L-7,7', '❌': 'M-8,-8 L8,8 M8,-8 L-8,8',
-    '➕': 'M0,-9 V9 M-9,0 H9', '➡️': 'M-9,0 H8 M2,-7 L9,0 L2,7', '⬆️': 'M0,9 V-8 M-7,-2 L0,-9 L7,-2',
-    '↔️': 'M-10,0 H10 M-5,-6 L-11,0 L-5,6 M5,-6 L11,0 L5,6 M0,-11 V11 M-5,-7 L0,-12 L5,-7 M-5,7 L0,12 L5,7', '⏸️': 'M-5,-8 V8 M5,-8 V8',
-    'ℹ️': 'M0,-2 V9 M0,-9 V-8.6', '🚫': 'M-9,0 A9,9 0 1,1 9,0 A9,9 0 1,1 -9,0 M-6,-6 L6,6'}
+STROKES = {'✔': 'M-6,0 L-2,5 L6,-5', '✖️': 'M-7,-7 L7,7 M7,-7 L-7,7', '➕': 'M0,-9 V9 M-9,0 H9',
+    '⬆️': 'M0,9 V-8 M-7,-2 L0,-9 L7,-2'}
 
 
-def mark(character, x, y, size, colour='#8a86a8', white=True):
+def mark(character, x, y, size, colour='#8a86a8'):
     """Strokes for the plain signs, letters and digits in words, and glyphs for all else."""
     if not character:
         return ''
-    if character in SMALL:
-        zoom, fine = size / 30, .6 if len(SMALL[character]) > 60 else 1
-        return (f'<g transform="translate({x},{y}) scale({zoom:.2f})">'
-            + path(SMALL[character], stroke=shade(colour, .55), width=8.4 * fine, transform='translate(0,1)')
-            + path(SMALL[character], stroke='#ffffff', width=5 * fine) + '</g>')
+    if character in STROKES:
+        return (f'<g transform="translate({x},{y}) scale({size / 30:.2f})">'
+            + path(STROKES[character], stroke=shade(colour, .55), width=8.4, transform='translate(0,1)')
+            + path(STROKES[character], stroke='#ffffff', width=5) + '</g>')
     if ord(character[0]) < 0x2000:
         return words(x, y + size * .34, character, round(size * .92), '#ffffff', shade(colour, .55))
     return glyph(character, x, y, size)
@@ -77,12 +74,6 @@ def panel(w, h, colour, sign, state):
         min(h * .56, 60), colour), r + 6
 
 
-def row(w, h, colour, sign, state):
-    light = colour if colour == '#ffffff' else shade(colour, 1.66)
-    return plate(1.6, 1.6, w - 3.2, h - 3.2, 15, light, mix(colour, OUTLINE, .6) if colour != '#ffffff' else '#c9bfa8', 2) + plate(4.4,
-        4.4, w - 8.8, h - 8.8, 12.4, 'none', '#ffffff', 1.6), 20
-
-
 def card(w, h, colour, sign, state):
     face, down = edged(w, h, 16, shade(colour, 1.62), state)
     return face.replace(' fill-opacity="0.34"', ' fill-opacity="0"') + mark(sign, w / 2, h / 2 - 2 + down, min(w, h) * .46, colour), 24
@@ -99,12 +90,6 @@ def slot(w, h, colour, sign, state):
         f'<radialGradient id="glow" cy=".42" r=".75"><stop offset="0" stop-color="#ffffff"/><stop offset="1" stop-color="{shade(rim, 1.62)}"/></radialGradient>'
         + plate(2, 2, w - 4, h - 4, 16, shade(rim, .78)) + plate(2, 2, w - 4, h - 8, 16, rim)
         + plate(7, 7, w - 14, h - 18, 11, 'url(#glow)', shade(rim, .76), 1.4) + mark(sign, w / 2, h / 2 - 2, w * .5, rim)), 24
-
-
-def bubble(w, h, colour, sign, state):
-    tail = f'M{w / 2 - 9},{h - 18} L{w / 2},{h - 3} L{w / 2 + 10},{h - 18}'
-    return path(tail, colour, width=2.4) + plate(2, 2, w - 4, h - 18, 17, colour, width=2.4) + path(tail, colour, 'none', 0) + path(
-        f'M{w / 2 - 7.4},{h - 17} H{w / 2 + 8.2}', stroke=colour, width=3.6, stroke_linecap='butt'), (18, 18, 18, 28)
 
 
 def label(w, h, colour, sign, state):
@@ -130,20 +115,14 @@ def badge(w, h, colour, sign, state):
 
 
 def box(w, h, colour, sign, state):
-    """A gift box; what is in it stands on the front, or shines out of it when it is open."""
+    """A gift box; what is in it stands on the front."""
     s = w / 64
     lid = plate(7, 17, 50, 14, 4, shade(colour, 1.12), width=2.2 / s ** .5) + plate(26.6, 17, 10.8, 14, 0, '#fff3b0', width=1.4 / s ** .5)
     body = plate(11, 29, 42, 29, 4, colour, width=2.2 / s ** .5) + plate(26.6, 30, 10.8, 27, 0, '#ffe08a', width=1.4 / s ** .5)
     bow = path('M32,17 Q20,2 14,9 Q12,17 32,17 Q44,2 50,9 Q52,17 32,17Z', '#ffd257', width=2 / s ** .5)
     front = disc(32, 44, 11.4, '#fffdf8', shade(colour, .7), 1.4) + mark(sign, 32, 44, 15, colour)
-    if sign == '✨':
-        light = path('M14,30 L4,2 H60 L50,30Z', '#fff3b0', 'none', 0, fill_opacity=.7)
-        drawing = (light + f'<g transform="translate(-4,-5) rotate(-18 32 24)">{lid}</g>'
-            + polygon(star_points(34, 19, 14, .53), GOLD, width=1.6) + body)
-    else:
-        drawing = body + lid + bow + (front if sign else '')
     return (f'<g transform="translate({(w - 64 * min(w, h) / 64) / 2:.1f},0) scale({min(w, h) / 64:.3f})">'
-        + oval(32, 58, 25, 5, SHADOW, fill_opacity=.2) + drawing + '</g>')
+        + oval(32, 58, 25, 5, SHADOW, fill_opacity=.2) + body + lid + bow + (front if sign else '') + '</g>')
 
 
 def bottle(w, h, colour, sign, state):
@@ -204,8 +183,8 @@ def person(w, h, colour, sign, state):
     return f'<g transform="translate({w / 2},{h - 10}) scale({(h - 22) / 76:.2f})">{figure(look_of(int(colour)), Pose())}</g>'
 
 
-PATTERNS = {'square': square, 'menu': menu, 'round': round_sign, 'panel': panel, 'row': row,
-    'card': card, 'well': well, 'slot': slot, 'bubble': bubble, 'label': label, 'stamp': stamp,
+PATTERNS = {'square': square, 'menu': menu, 'round': round_sign, 'panel': panel,
+    'card': card, 'well': well, 'slot': slot, 'label': label, 'stamp': stamp,
     'medal': medal, 'badge': badge, 'box': box, 'bottle': bottle, 'speed': speed, 'tech': tech, 'scene': scene,
     'person': person, 'egg': egg, 'floor arrow': floor_arrow,
     'icon': lambda w, h, c, g, s: glyph(g, w / 2, h / 2, round(min(w, h) * .8)),
@@ -254,4 +233,4 @@ for line in table('res/art/signs.tsv'):
         if isinstance(border, tuple):
             border = tuple(round(side, 1) for side in border)
         picture(name, int(line['width']), int(line['height']), lambda line=line, state=state: sign(line, state)[0],
-            border and (border if isinstance(border, tuple) else round(border, 1)), spare=True)
+            border and (border if isinstance(border, tuple) else round(border, 1)))
