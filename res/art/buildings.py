@@ -13,6 +13,7 @@ sys.path.insert(0, f'{ROOT}/tools/map')
 import plan  # noqa: E402
 
 ENTRIES = {entry.group: entry for entry in plan.ENTRIES}
+USUAL = {}          # group -> the name of the picture that mostly stands there
 
 
 def site(group):
@@ -26,6 +27,7 @@ def site(group):
 
 def building(group, name, draw, *more, zoom=1.0, up=0):
     """`draw` gets the space and the ground; `more` are further looks: name and what `draw` gets besides. `zoom` and `up` fit what is tall or long into its picture."""
+    USUAL[group] = name
     for other, *values in ((name,), *more):
         picture(other, *site(group)[2], lambda values=values: drawn(group, draw, zoom, up, *values))
 
