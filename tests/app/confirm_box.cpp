@@ -7,6 +7,7 @@
 #include "engine/widgets/form.h"
 #include "engine/widgets/text_field.h"
 #include "game.h"
+#include "taps.h"
 
 namespace {
 
@@ -49,8 +50,7 @@ TEST_F(ConfirmBoxTest, StaysWhenItsWindowClosesAndKeepsTouchesFromWhatLiesBelow)
     window_.setAnchor({0, 0});
     window_.onTouch([&](const engine::Touch&) { return ++touched > 0; });
     const engine::Handle<> box = ComfirmControl::show(window_, "Leave?", "Yes", "No", [] {});
-    engine::stage().touch(0, engine::Touch::Phase::began, {5, 5});
-    engine::stage().touch(0, engine::Touch::Phase::ended, {5, 5});
+    tap({5, 5});
     EXPECT_EQ(touched, 0);
     window_.remove();
     engine_.frame(0);

@@ -9,6 +9,7 @@
 #include "engine/stage.h"
 #include "game.h"
 #include "net/events.h"
+#include "taps.h"
 
 namespace {
 
@@ -60,9 +61,7 @@ TEST_F(HospitalTimeTest, ItsIconOpensTheNotices) {
         [&](const g_c_2_c_show_dialog& event) { opened = event.dialog; });
     engine::Node& holder = engine::widget<engine::Node>(board_, 2302);
     ASSERT_EQ(holder.childCount(), 1u);
-    const engine::Point middle = holder.toScreen({22, 22});
-    engine::stage().touch(0, engine::Touch::Phase::began, middle);
-    engine::stage().touch(0, engine::Touch::Phase::ended, middle);
+    tap(holder.toScreen({22, 22}));
     play(0.1);
     EXPECT_EQ(opened, 84);
 }

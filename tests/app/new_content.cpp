@@ -14,14 +14,19 @@ class NewContentTest : public GameTest {
     void bring(const std::string& file, const std::string& text) {
         ASSERT_TRUE(engine::writeFile(folder_ / file, text));
     }
-    // Whether a start uses it, and whether it comes to the login.
-    bool start(bool ends_well = true) {
-        NewContent content(GAME_RESOURCES "/data", {folder_.path});
-        if (ends_well) content.works();
+    // Whether a start uses it.
+    bool start() {
+        NewContent(GAME_RESOURCES "/data", {folder_.path}).works();
         return engine::files().searchPaths().front() == folder_.path;
     }
+    // What a start uses where it was added to earlier content, and whether that start comes to the login.
+    std::filesystem::path used(bool ends_well) {
+        NewContent content(GAME_RESOURCES "/data", {earlier_.path, folder_.path});
+        if (ends_well) content.works();
+        return engine::files().searchPaths().front();
+    }
 
-    TemporaryFolder folder_;
+    TemporaryFolder folder_, earlier_;
 };
 
 // What comes with the game, before anything new does: the lines name what is missing, and the layout.
@@ -52,35 +57,23 @@ TEST_F(NewContentTest, IsUsedOnlyWhenAllOfItCanBeShown) {
 }
 
 TEST_F(NewContentTest, LosesOnlyThePartWithWhichAStartNeverCameToTheLogin) {
-    const TemporaryFolder earlier;
-    const auto used = [&](bool ends_well) {
-        NewContent content(GAME_RESOURCES "/data", {earlier.path, folder_.path});
-        if (ends_well) content.works();
-        return engine::files().searchPaths().front();
-    };
     EXPECT_EQ(used(false), folder_.path);
-    EXPECT_EQ(used(true), earlier.path);
-    EXPECT_EQ(used(true), earlier.path);
+    EXPECT_EQ(used(true), earlier_.path);
+    EXPECT_EQ(used(true), earlier_.path);
 }
 
 // Two parts arrive together, and the earlier one is to blame.
 TEST_F(NewContentTest, KeepsTheSoundOneOfTwo) {
-    const TemporaryFolder earlier;
-    const auto used = [&](bool ends_well) {
-        NewContent content(GAME_RESOURCES "/data", {earlier.path, folder_.path});
-        if (ends_well) content.works();
-        return engine::files().searchPaths().front();
-    };
-    ASSERT_TRUE(std::filesystem::create_directories(earlier.path / "data"));
-    ASSERT_TRUE(engine::writeFile(earlier.path / "data/land.tsv", "no table"));
+    ASSERT_TRUE(std::filesystem::create_directories(earlier_.path / "data"));
+    ASSERT_TRUE(engine::writeFile(earlier_.path / "data/land.tsv", "no table"));
     EXPECT_EQ(used(true), folder_.path);
-    EXPECT_EQ(std::ranges::count(engine::files().searchPaths(), earlier.path), 0);
+    EXPECT_EQ(std::ranges::count(engine::files().searchPaths(), earlier_.path), 0);
 
-    std::filesystem::remove(earlier.path / "data/land.tsv");
-    for (const auto& in_use : {folder_.path, earlier.path}) EXPECT_EQ(used(false), in_use);
+    std::filesystem::remove(earlier_.path / "data/land.tsv");
+    for (const auto& in_use : {folder_.path, earlier_.path}) EXPECT_EQ(used(false), in_use);
     used(true);
     EXPECT_EQ(used(true), folder_.path);
-    EXPECT_EQ(std::ranges::count(engine::files().searchPaths(), earlier.path), 0);
+    EXPECT_EQ(std::ranges::count(engine::files().searchPaths(), earlier_.path), 0);
 }
 
 }  // namespace

@@ -16,6 +16,7 @@
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "game.h"
+#include "taps.h"
 
 using hospital::Kind;
 using hospital::Person;
@@ -40,11 +41,6 @@ class People : public GameTest {
         Person& person = hospital_.people.add({.kind = Kind::patient, .model = 300600});
         person.walker = {.floor = floor, .from = tile, .tile = tile};
         return person;
-    }
-
-    static void tap(engine::Point at) {
-        engine::stage().touch(1, engine::Touch::Phase::began, at);
-        engine::stage().touch(1, engine::Touch::Phase::ended, at);
     }
 
     hospital::Room& build(Tile start) {

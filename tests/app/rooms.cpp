@@ -17,6 +17,7 @@
 #include "net/events.h"
 #include "net/interfaces.h"
 #include "net/protoagent.h"
+#include "taps.h"
 
 namespace {
 
@@ -63,6 +64,12 @@ class RoomsTest : public GameTest {
     }
 
     ConstructsMgr& rooms_ = ConstructsMgr::getInstance();
+    // What the player was asked last.
+    std::optional<MessageBoxRequest> question_;
+    engine::Registration asked_ = MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_show_dialog>(
+        [this](const g_c_2_c_show_dialog& event) {
+            if (const auto* box = std::any_cast<MessageBoxRequest>(&event.extra1)) question_ = *box;
+        });
 };
 
 TEST_F(RoomsTest, StandAsTheServerSays) {
@@ -243,15 +250,11 @@ TEST_F(RoomsTest, FindTheLastPlaceThereIs) {
     rooms_.dropNew();
 
     for (const Tile tile : TileRect{{20, 30}, {10, 5}}) ground.setObjectType(tile, TileType::device);
-    std::optional<MessageBoxRequest> question;
-    const auto asked = MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_show_dialog>(
-        [&](const g_c_2_c_show_dialog& event) {
-            if (const auto* box = std::any_cast<MessageBoxRequest>(&event.extra1)) question = *box;
-        });
+    ASSERT_FALSE(question_);
     rooms_.CreateNewConstruction(100);
     play(0.1);
     EXPECT_FALSE(rooms_.isPlacing());
-    EXPECT_TRUE(question);
+    EXPECT_TRUE(question_);
 }
 
 // Somebody taps "confirm" while another finger still holds the room at the screen's border.
@@ -358,9 +361,7 @@ TEST_F(RoomsTest, TheRescueMachineCanBeTappedAllOver) {
     const RoomView& machine = rooms_.find("1")->view();
     MapMgr::getInstance().MoveToFocus(machine.position());
     play(1);
-    const engine::Point glass = machine.toScreen({64, 100});
-    for (const auto phase : {engine::Touch::Phase::began, engine::Touch::Phase::ended})
-        engine::stage().touch(1, phase, glass);
+    tap(machine.toScreen({64, 100}));
     play(0.5);
     EXPECT_EQ(opened, 1);
 }
@@ -368,12 +369,10 @@ TEST_F(RoomsTest, TheRescueMachineCanBeTappedAllOver) {
 // Its walls too; what stands before them comes first.
 TEST_F(RoomsTest, ATapMeansWhatOneSeesThere) {
     load({{"1", room(100, 20, 30)}, {"2", room(100, 32, 30)}});
-    const auto tap = [&](engine::Point place) {
+    const auto tapped = [&](engine::Point place) {
         MapMgr::getInstance().MoveToFocus(place);
         play(1);
-        const engine::Point screen = MapMgr::getInstance().GetMap()->toScreen(place);
-        for (const auto phase : {engine::Touch::Phase::began, engine::Touch::Phase::ended})
-            engine::stage().touch(1, phase, screen);
+        tap(MapMgr::getInstance().GetMap()->toScreen(place));
         play(0.5);
         std::string shown;
         for (const char* id : {"1", "2"}) {
@@ -386,9 +385,9 @@ TEST_F(RoomsTest, ATapMeansWhatOneSeesThere) {
         return shown;
     };
     const engine::Point near = rooms_.find("1")->view().position(), far = rooms_.find("2")->view().position();
-    EXPECT_EQ(tap(near + engine::Point{40, 190}), "1") << "its wall, before the floor of the other";
-    EXPECT_EQ(tap(far + engine::Point{0, 40}), "2");
-    EXPECT_EQ(tap(far + engine::Point{-60, 190}), "2") << "its wall, before the meadow";
+    EXPECT_EQ(tapped(near + engine::Point{40, 190}), "1") << "its wall, before the floor of the other";
+    EXPECT_EQ(tapped(far + engine::Point{0, 40}), "2");
+    EXPECT_EQ(tapped(far + engine::Point{-60, 190}), "2") << "its wall, before the meadow";
 }
 
 // In the left half of the room, the doors in front and behind stand above each other, and the sign of the
@@ -407,44 +406,38 @@ TEST_F(RoomsTest, ADoorIsChosenByItselfOrByItsSign) {
                                       {engine::Point{88, 110}, Side::front},
                                       {engine::Point{72, 150}, Side::left},
                                       {engine::Point{72, 205}, Side::left}}) {
-        for (const auto phase : {engine::Touch::Phase::began, engine::Touch::Phase::ended})
-            engine::stage().touch(1, phase, room.toScreen(place));
+        tap(room.toScreen(place));
         EXPECT_EQ(chosen, side);
     }
 }
 
 // What is missing for a room is asked for first: the question, with what it says in gems and money.
 TEST_F(RoomsTest, AreOfferedForWhatThePlayerHas) {
-    std::optional<MessageBoxRequest> question;
-    const auto asked = MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_show_dialog>(
-        [&](const g_c_2_c_show_dialog& event) {
-            if (const auto* box = std::any_cast<MessageBoxRequest>(&event.extra1)) question = *box;
-        });
     const auto want = [&](int type, const char* money, const char* gems) {
         receive("home_main_info", {{"rt", serialize(Value{{"hm", money}, {"hg", gems}})}});
-        question.reset();
+        question_.reset();
         rooms_.CreateNewConstruction(type);
         play(0.3);
     };
     want(105, "10000", "500");
-    ASSERT_TRUE(question);
-    EXPECT_EQ(question->needGlod, 234);
-    EXPECT_EQ(question->needMoney, 70000);
+    ASSERT_TRUE(question_);
+    EXPECT_EQ(question_->needGlod, 234);
+    EXPECT_EQ(question_->needMoney, 70000);
     EXPECT_FALSE(rooms_.isPlacing());
-    question->callBack();
+    question_->callBack();
     EXPECT_TRUE(rooms_.isPlacing());
     rooms_.dropNew();
 
     want(105, "10000", "233");
-    ASSERT_TRUE(question);
-    EXPECT_FALSE(question->needGlod);
+    ASSERT_TRUE(question_);
+    EXPECT_FALSE(question_->needGlod);
 
     // The only builder is busy: the rest of that countdown is for sale.
     load({{"1", room(99, 20, 30, {{"cd", "61"}})}});
     want(100, "10000", "50");
-    ASSERT_TRUE(question);
-    EXPECT_EQ(question->needGlod, 8);
-    question->callBack();
+    ASSERT_TRUE(question_);
+    EXPECT_EQ(question_->needGlod, 8);
+    question_->callBack();
     EXPECT_FALSE(rooms_.isPlacing());
     receive("build_killcd_resp", {{"id", "1"}, {"state", "1"}});
     EXPECT_TRUE(rooms_.isPlacing()) << "the room that waited for a builder";

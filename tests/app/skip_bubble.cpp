@@ -9,6 +9,7 @@
 #include "framework/serialize.h"
 #include "net/events.h"
 #include "net/protoagent.h"
+#include "taps.h"
 
 namespace {
 
@@ -96,8 +97,7 @@ TEST_F(SkipBubbleTest, OverAPatientItClosesWithATapOnTheMapAndEndsTheTreatmentWh
     };
     const engine::Handle<> closed = show();
     engine::stage().scene().adopt(MapMgr::getInstance().Init());
-    engine::stage().touch(0, engine::Touch::Phase::began, {700, 500});
-    engine::stage().touch(0, engine::Touch::Phase::ended, {700, 500});
+    ::tap({700, 500});
     play(2);
     EXPECT_FALSE(closed);
     EXPECT_EQ(ended, 0);

@@ -6,6 +6,7 @@
 #include "engine/stage.h"
 #include "game.h"
 #include "net/events.h"
+#include "taps.h"
 
 namespace {
 
@@ -15,8 +16,7 @@ class TipsTest : public GameTest {
 
     static std::size_t shown() { return UILayerInit::getInstance().GetUILayer(tips_layer)->childCount(); }
     void tap(engine::Point at) {
-        engine::stage().touch(0, engine::Touch::Phase::began, at);
-        engine::stage().touch(0, engine::Touch::Phase::ended, at);
+        ::tap(at);
         engine_.frame(0);
     }
 };

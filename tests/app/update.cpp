@@ -236,7 +236,6 @@ TEST_F(UpdateTest, ChangedFilesAreNotUsedAndComeAgain) {
     offer("1", archive);
     ASSERT_EQ(start(), "one");
     std::ofstream(folder_ / ("data/update/" + engine::md5(archive) + "/data/hello.txt")) << "mine";
-    web_.silent = {};
     const auto pages = std::exchange(web_.pages, {});
     EXPECT_EQ(start(), "");
     web_.pages = pages;
@@ -281,7 +280,7 @@ TEST(StartReports, TellWhatGoesWrongBeforeTheLogin) {
     logError("no disk & co");
     reports.stop();
     logError("later");
-    while (engine::http().busy()) {
+    for (Patience patience; engine::http().busy() && !patience.ends();) {
         web.server.update(0);
         engine.frame(0);
     }
@@ -304,11 +303,12 @@ TEST(Fetch, AsksAtTheLastKnownAddress) {
         std::optional<engine::HttpResponse> answer;
         fetch.start({.first = "http://" + no_host + "/list", .second = web.address(host) + "/list"},
                     [&](const engine::HttpResponse& response) { answer = response; });
-        while (!answer) {
+        for (Patience patience; !answer && !patience.ends(engine::resolver().busy());) {
             web.server.update(0);
             resolver.update();
             engine.frame(0);
         }
+        ASSERT_TRUE(answer) << host;
         EXPECT_EQ(answer->body, expected) << host;
     }
 }

@@ -63,8 +63,7 @@ TEST_F(Phone, ThanksCountByTheDay) {
     close();
     server_.now += day - 10 - static_cast<std::int64_t>(server_.now) % day;
     open();
-    const auto player = [this] { return server_.running.player(std::stoll(app().player_id)); };
-    exchange(player(), {{Count::level, 4 - held(Count::level)}}, server::Reason::granted);
+    give({{Count::level, 4 - held(Count::level)}});
     did(player(), server::Deed::cured, 5, 200000);
     auto& phone = StrategyMgr::getInstance();
     for (int i = 0; i < 7; ++i) thank();
@@ -112,7 +111,6 @@ TEST_F(Phone, TheAdvisorSaysWhyPatientsStormOff) {
 }
 
 TEST_F(Phone, WhoGetsARaiseIsContent) {
-    const auto player = [this] { return server_.running.player(std::stoll(app().player_id)); };
     addMember(player(), *vexa_table_employee::get_data(11003));
     player().database.run("UPDATE member SET morale = 10");
     close();

@@ -1,7 +1,6 @@
 #include "app/contests/busy.h"
 #include "app/contests/competion_mgr.h"
-#include "app/life/on_show.h"
-#include "hospital/departures.h"
+#include "event_patients.h"
 #include "hospital_game.h"
 
 namespace {
@@ -11,21 +10,12 @@ class Arena : public HospitalGame {
     static constexpr double saturday = 1'700'298'000;
 
     Arena() : HospitalGame(30) {
-        close();
-        server_.pass(saturday - server_.now);
-        open();
+        openAt(saturday);
         EXPECT_TRUE(until([&] { return arena().getIsMatchBegin(); }));
     }
 
     static CompetionMgr& arena() { return CompetionMgr::getInstance(); }
-    static int here() {
-        int patients = 0;
-        const hospital::Hospital& hospital = *OnShow::getInstance().hospital();
-        for (const hospital::Person& person : hospital.people)
-            patients += person.isPatient() && !hasLeft(person) &&
-                        hospital.patient(person.id).event == PatientEvent::tournament;
-        return patients;
-    }
+    static int here() { return patientsOf(PatientEvent::tournament); }
 };
 
 // A lost connection costs time, but not the attempt.

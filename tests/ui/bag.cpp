@@ -24,8 +24,7 @@ class BagWindow : public HospitalGame {
     static ToolMgr& things() { return ToolMgr::getInstance(); }
     void grant(int thing, int number) {
         const auto before = things().owned(thing);
-        exchange(server_.running.player(std::stoll(app().player_id)), {{item(thing), number}},
-                 server::Reason::granted);
+        give({{item(thing), number}});
         // Each piece of equipment is a thing of its own.
         if (thing >= 63000) return;
         EXPECT_TRUE(until([&] { return things().owned(thing) == before + number; }));

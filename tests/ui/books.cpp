@@ -25,7 +25,7 @@ class Books : public BuildingGame {
 
     // A hospital that has to pay bills, after its first day, which is free.
     void grow(std::int64_t gems) {
-        exchange(player(), {{Count::level, 4}, {Count::gems, gems}}, server::Reason::granted);
+        give({{Count::level, 4}, {Count::gems, gems}});
         play(61);
     }
     // A day's work, and the night after it.
@@ -87,7 +87,7 @@ TEST_F(Books, TheDailyBillIsPaidAndWaitsOnThePhone) {
 
 TEST_F(Books, WhoCantPayFindsThreeWaysOut) {
     // Young hospitals can always pay.
-    exchange(player(), {{Count::level, 5}}, server::Reason::granted);
+    give({{Count::level, 5}});
     grow(100);
     const auto gems = held(Count::gems);
     spendAll();
@@ -114,7 +114,7 @@ TEST_F(Books, WhoCantPayFindsThreeWaysOut) {
     press("pay");
     ASSERT_TRUE(until([&] { return held(Count::gems) == gems - 30; }));
 
-    exchange(player(), {{Count::money, 100}}, server::Reason::granted);
+    give({{Count::money, 100}});
     workADay(20000);
     leaveCalendar();
     ASSERT_TRUE(comes(DialogId::HOSPITALBROKE));
@@ -143,7 +143,7 @@ TEST_F(Books, HowTheHospitalIsRunIsSavedAndHolds) {
 }
 
 TEST_F(Books, ARoomKeepsItsOwnStaff) {
-    exchange(player(), {{Count::level, 4}}, server::Reason::granted);
+    give({{Count::level, 4}});
     const std::string desk = build(99, {20, 30}, Side::none);
     play(20);
     ASSERT_TRUE(until([&] { return status(desk) == RoomStatus::active; }));
@@ -151,7 +151,7 @@ TEST_F(Books, ARoomKeepsItsOwnStaff) {
     const auto employ = [&](int kind) {
         const auto& members = ModelPlayerMemberInfo::getInstance().getMembers();
         const auto before = members.size();
-        exchange(player(), {{server::item(kind), 1}}, server::Reason::granted);
+        give({{server::item(kind), 1}});
         EXPECT_TRUE(until([&] { return members.size() > before; }));
         return std::ranges::find_if(members, [&](const auto& one) { return one.second.kind->id == kind; })
             ->first;

@@ -14,6 +14,16 @@ class BuildingGame : public HospitalGame {
     static ConstructsMgr& rooms() { return ConstructsMgr::getInstance(); }
     static worker& builders() { return worker::getInstance(); }
 
+    // Messages and answers arrive, and no time goes by.
+    void settle() {
+        for (int i = 0; i < 20; ++i) frame(0);
+    }
+    using HospitalGame::give;
+    void give(server::Count count, std::int64_t number) {
+        give({{count, number}});
+        settle();
+    }
+
     // What is in the player's hand: above everything else on the map.
     static RoomView& inHand() {
         engine::Node* highest = nullptr;

@@ -20,7 +20,7 @@ class Daily : public HospitalGame {
  protected:
     // Who knows the hospital already.
     void becomeExperienced() {
-        exchange(player(), {{Count::level, 8}, {Count::gems, 100}}, server::Reason::granted);
+        give({{Count::level, 8}, {Count::gems, 100}});
         ASSERT_TRUE(until([] { return HospitalInfo::getInstance().GetLevel() == 9; }));
     }
     static bool isOpen(int dialog) { return DialogManager::getInstance().isOpen(dialog); }

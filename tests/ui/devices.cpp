@@ -7,6 +7,7 @@
 #include "engine/layout.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
+#include "taps.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
@@ -41,13 +42,6 @@ class DevicesTest : public BuildingGame {
             if (device->footprint().contains(tile)) return id;
         }
         return "";
-    }
-    void answered() {
-        for (int i = 0; i < 20; ++i) frame(0);
-    }
-    void give(server::Count count, std::int64_t number) {
-        server::exchange(server_.player(app().player_id), {{count, number}}, server::Reason::granted);
-        answered();
     }
 };
 
@@ -97,7 +91,7 @@ TEST_F(DevicesTest, AreMovedStoredAndThrownAway) {
     const std::string back = at({30, 30});
     devices().showPanel(back);
     devices().find(back)->view().pressed(DeviceButton::remove);
-    answered();
+    settle();
     ASSERT_TRUE(devices().find(back)) << "it takes two taps";
     devices().find(back)->view().pressed(DeviceButton::remove);
     EXPECT_TRUE(until([&] { return devices().GetAllDevice().empty(); }));
@@ -106,9 +100,9 @@ TEST_F(DevicesTest, AreMovedStoredAndThrownAway) {
 // The server has the last word: another game of the same player has sold the ground, so to say.
 TEST_F(DevicesTest, GoBackWhereTheyWereWhenTheServerRefuses) {
     const std::string id = place(plant, {20, 30});
-    server_.player(app().player_id)
-        .database.run("INSERT INTO device (player, type, x, y, stored, since) VALUES (?, 402, 25, 35, 0, 0)",
-                      std::stoll(app().player_id));
+    player().database.run(
+        "INSERT INTO device (player, type, x, y, stored, since) VALUES (?, 402, 25, 35, 0, 0)",
+        std::stoll(app().player_id));
     devices().find(id)->view().pressed(DeviceButton::move);
     put(devices().find(id)->view(), {25, 35});
     EXPECT_TRUE(until([&] { return !devices().isPlacing(); }));
@@ -154,11 +148,6 @@ TEST_F(DevicesTest, ShareTheirBubblesAndATapReachesOnlyTheFrontOne) {
     EXPECT_FALSE(bubbleOf(other));
     MapMgr::getInstance().MoveToFocus(devices().find(behind)->view().position());
     play(1);
-    const auto tap = [](const engine::Node& bubble) {
-        const engine::Point middle = bubble.toScreen({bubble.size().width / 2, bubble.size().height / 2});
-        for (const auto phase : {engine::Touch::Phase::began, engine::Touch::Phase::ended})
-            engine::stage().touch(0, phase, middle);
-    };
     tap(*bubbleOf(behind));
     ASSERT_TRUE(until([&] { return devices().wornDevices().size() < 3; }));
     play(1);

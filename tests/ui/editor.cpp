@@ -22,7 +22,7 @@ using Obstacle = EditorData::Obstacle;
 class EditorTest : public BuildingGame {
  protected:
     void SetUp() override {
-        server::exchange(player(), {{server::Count::money, 500000}}, server::Reason::granted);
+        give({{server::Count::money, 500000}});
         room_ = build(100, {20, 30}, Side::front);
         play(60);
         desk_ = build(99, {36, 30}, Side::none);
@@ -225,8 +225,7 @@ TEST_F(EditorTest, WhatIsLeftInTheTrayFindsAPlaceInTheWarehouse) {
 // Only the layout editor moves a room in which somebody learns: the student finds it.
 TEST_F(EditorTest, AStudentKeepsItsLesson) {
     constexpr int specialist = 13000;
-    server::exchange(player(), {{server::Count::level, 19}, {server::item(specialist), 1}},
-                     server::Reason::granted);
+    give({{server::Count::level, 19}, {server::item(specialist), 1}});
     const std::string study = build(study_room, {20, 50}, Side::front);
     engine_->sleptFor(buildTime(study_room));
     server_.pass(buildTime(study_room));
@@ -288,7 +287,7 @@ TEST_F(EditorTest, ASavingThatBreaksOffChangesNothing) {
     rooms().find(room_)->EnabledMoving();
     BuildingGame::put(inHand(), {20, 45}, Side::back);
     rooms().placed(room_, {1, 2});
-    for (int i = 0; i < 20; ++i) frame(0);
+    settle();
     restart();
     EXPECT_FALSE(app().isModify);
     EXPECT_EQ(placeOf(room_), (Tile{20, 30}));

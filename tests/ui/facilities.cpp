@@ -14,6 +14,7 @@
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "hospital_game.h"
+#include "taps.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
@@ -35,11 +36,9 @@ class Facilities : public HospitalGame {
         EXPECT_TRUE(until([&] { return !members.empty(); }));
         return members.empty() ? "" : members.begin()->first;
     }
-    void tap(engine::Node& node) {
+    void tap(const engine::Node& node) {
         awaitAnswers();
-        const engine::Point middle = node.toScreen({node.size().width / 2, node.size().height / 2});
-        engine::stage().touch(0, Phase::began, middle);
-        engine::stage().touch(0, Phase::ended, middle);
+        ::tap(node);
         play(0.5);
     }
     void open(int dialog) {
@@ -119,8 +118,7 @@ TEST_F(Facilities, WhoeverHoldsThePlusGivesMoreExperience) {
     const engine::Point there = plus.toScreen({plus.size().width / 2, plus.size().height / 2});
 
     // A tap gives a tenth of what the star takes.
-    engine::stage().touch(0, Phase::began, there);
-    engine::stage().touch(0, Phase::ended, there);
+    ::tap(there);
     ASSERT_TRUE(until([&] { return member().exp == 200; }));
     engine::stage().touch(0, Phase::began, there);
     for (int i = 0; i < 20; ++i) frame(0.2);

@@ -21,7 +21,7 @@ class Grounds : public HospitalGame {
     // Gems come last: then all of it has arrived.
     void give(std::vector<server::Change> changes, std::int64_t gems) {
         changes.push_back({server::Count::gems, gems});
-        exchange(server_.running.player(std::stoll(app().player_id)), changes, server::Reason::granted);
+        HospitalGame::give(changes);
         ASSERT_TRUE(until([&] { return HospitalInfo::getInstance().GetGold() == 50 + gems; }));
     }
     // A point of the map; the finger may slip away from it.

@@ -49,6 +49,13 @@ class HospitalGame : public testing::Test {
         engine_.reset();
     }
 
+    // As if the player had closed it and came back then.
+    void openAt(double date) {
+        close();
+        server_.pass(date - server_.now);
+        open();
+    }
+
     // Both go on for so many seconds, and the server answers what it was asked.
     void play(double seconds) {
         for (double left = seconds; left > 0; left -= 0.25) frame(std::min(left, 0.25));

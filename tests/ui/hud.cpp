@@ -16,6 +16,7 @@
 #include "framework/serialize.h"
 #include "net/events.h"
 #include "net/protoagent.h"
+#include "taps.h"
 #include "ui/hud/hud_rules.h"
 #include "ui/hud/menu_manager.h"
 #include "ui/hud/rolling_number.h"
@@ -143,18 +144,13 @@ TEST_F(Hud, ATapWhileAWindowIsOpenOnlyClosesIt) {
             return std::make_unique<DialogScreen>();
         });
     }
-    const auto tap = [this](const char* name) {
-        const engine::Node* const button = menu().GetMenuItemByName(name);
-        const engine::Point middle = button->toScreen({50, 60});
-        engine::stage().touch(0, engine::Touch::Phase::began, middle);
-        engine::stage().touch(0, engine::Touch::Phase::ended, middle);
-    };
-    tap("CONSTRUCTION");
+    const auto press = [](const char* name) { tap(menu().GetMenuItemByName(name)->toScreen({50, 60})); };
+    press("CONSTRUCTION");
     EXPECT_TRUE(dialogs.isOpen(DialogId::CONSTRUCTION));
-    tap("RECRUIT");
+    press("RECRUIT");
     EXPECT_FALSE(dialogs.isOpen(DialogId::CONSTRUCTION));
     EXPECT_FALSE(dialogs.isOpen(DialogId::RECRUIT));
-    tap("RECRUIT");
+    press("RECRUIT");
     EXPECT_TRUE(dialogs.isOpen(DialogId::RECRUIT));
 }
 
@@ -219,9 +215,7 @@ TEST_F(Hud, NewFunctionsAreIntroducedOneAfterTheOther) {
     // The function has been found without it.
     send(3, remove);
     EXPECT_EQ(seen(), emergencies);
-    const engine::Point inside = emergencies + engine::Point{60, 60};
-    engine::stage().touch(0, engine::Touch::Phase::began, inside);
-    engine::stage().touch(0, engine::Touch::Phase::ended, inside);
+    tap(emergencies + engine::Point{60, 60});
     EXPECT_EQ(map.childCount(), 0u);
     DialogManager::getInstance().hideDialog();
     play(1);

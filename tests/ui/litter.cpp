@@ -1,7 +1,7 @@
 #include "server/litter.h"
-#include "app/life/on_show.h"
 
 #include "app/app.h"
+#include "app/life/on_show.h"
 #include "app/map/tile_mgr.h"
 #include "app/net_sock.h"
 #include "framework/serialize.h"
@@ -15,7 +15,7 @@ TEST_F(LitterGame, WhatLiesWhereNobodyCanGoIsForgotten) {
     const hospital::Hospital& hospital = *OnShow::getInstance().hospital();
     const engine::Point floor = TileMgr::getInstance().TileToPix(hospital.gate + Tile{0, -5});
     const auto piece = [](float x, float y) { return Value{{"t", 1}, {"x", x}, {"y", y}, {"z", 90}}; };
-    const auto stored = [&] { return server::litterOf(server_.player(app().player_id)); };
+    const auto stored = [&] { return server::litterOf(player()); };
     net_sock::getInstance().send(
         "create_rubbish", {{"r_t", serialize(Value::list({piece(floor.x, floor.y), piece(9000, 9000)}))}});
     ASSERT_TRUE(until([&] { return stored() == 2; }));

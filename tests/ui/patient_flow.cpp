@@ -23,6 +23,7 @@
 #include "hospital_game.h"
 #include "server/contests.h"
 #include "server/deeds.h"
+#include "taps.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
@@ -158,9 +159,7 @@ TEST_F(PatientFlow, TheBubbleOverATreatmentGoesWithIt) {
     const engine::Point place = TileMgr::getInstance().TileToPix(patient->walker.tile);
     MapMgr::getInstance().MoveToFocus(place);
     play(0.25);
-    const engine::Point screen = MapMgr::getInstance().GetMap()->toScreen(place + engine::Point{0, 20});
-    engine::stage().touch(0, engine::Touch::Phase::began, screen);
-    engine::stage().touch(0, engine::Touch::Phase::ended, screen);
+    tap(MapMgr::getInstance().GetMap()->toScreen(place + engine::Point{0, 20}));
     play(0.25);
     const auto bubble = [] { return MapMgr::getInstance().GetMap()->find("skip"); };
     ASSERT_TRUE(bubble());

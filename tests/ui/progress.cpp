@@ -27,7 +27,7 @@ class Progress : public HospitalGame {
     void give(std::vector<server::Change> changes, std::int64_t gems) {
         const auto before = HospitalInfo::getInstance().GetGold();
         changes.push_back({Count::gems, gems});
-        exchange(server_.player(app().player_id), changes, server::Reason::granted);
+        HospitalGame::give(changes);
         ASSERT_TRUE(until([&] { return HospitalInfo::getInstance().GetGold() == before + gems; }));
     }
     static system_tech_logic& research() { return system_tech_logic::getInstance(); }
@@ -115,7 +115,7 @@ TEST_F(Progress, AGoalIsReachedPartByPart) {
     ASSERT_TRUE(until([&] { return told == 1; })) << "the game sees that the coins are there";
     EXPECT_TRUE(goals.parts()[1].done);
 
-    did(server_.player(app().player_id), server::Deed::cured, 100, 200000);
+    did(player(), server::Deed::cured, 100, 200000);
     goals.refresh_target_list_req();
     ASSERT_TRUE(until([&] { return goals.partsDone() == 3; }));
     openWindow(DialogId::TARGET_INFO);

@@ -11,12 +11,12 @@
 #include "engine/widgets/scroll.h"
 #include "net/events.h"
 #include "net/message_handler.h"
+#include "taps.h"
 #include "ui/advisor/strategy_view.h"
 #include "ui/rooms/recent_runes.h"
 #include "ui/windows/dialog_manager.h"
 
 using engine::Button;
-using engine::Touch;
 using engine::widget;
 using server::Count;
 
@@ -33,14 +33,6 @@ class RoomWindows : public BuildingGame {
         MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{dialog, true, std::move(extra)});
         settle();
     }
-    // Messages and answers arrive, and no time goes by.
-    void settle() {
-        for (int i = 0; i < 20; ++i) frame(0);
-    }
-    void give(Count count, std::int64_t number) {
-        server::exchange(server_.player(app().player_id), {{count, number}}, server::Reason::granted);
-        settle();
-    }
     void click(const char* button) {
         widget<Button>(scene(), button).click();
         settle();
@@ -52,10 +44,7 @@ class RoomWindows : public BuildingGame {
     }
     void tapCard(int place) {
         auto& strip = widget<engine::UIPageView>(scene(), "strip");
-        const engine::Node& card = *strip.content().children().at(static_cast<std::size_t>(place));
-        const engine::Point middle = card.toScreen({card.size().width / 2, card.size().height / 2});
-        engine::stage().touch(0, Touch::Phase::began, middle);
-        engine::stage().touch(0, Touch::Phase::ended, middle);
+        tap(*strip.content().children().at(static_cast<std::size_t>(place)));
         settle();
     }
 };

@@ -51,8 +51,7 @@ TEST_F(BuildTest, GoesOnWhileTheGameIsClosed) {
 }
 
 TEST_F(BuildTest, ARoomThatIsUpgradedIsStillThereAfterARestart) {
-    const auto player = [this] { return server_.running.player(std::stoll(app().player_id)); };
-    exchange(player(), {{server::Count::level, 8}}, server::Reason::granted);
+    give({{server::Count::level, 8}});
     const std::string desk = build(99, {20, 30}, Side::none);
     play(12);
     rooms().upgrade(desk);
@@ -155,8 +154,7 @@ TEST_F(LinkedDoctor, WorksInAnotherRoomWhenTheFirstIsLifted) {
 TEST_F(LinkedDoctor, LeavesTheRoomToOthersForTheTimeOfAStudy) {
     const std::string room = build(100, {20, 30}, Side::front);
     play(buildTime(100) + 1);
-    server::exchange(player(), {{server::Count::level, 30}, {server::Count::money, 1'000'000}},
-                     server::Reason::granted);
+    give({{server::Count::level, 30}, {server::Count::money, 1'000'000}});
     ASSERT_TRUE(until([] { return HospitalInfo::getInstance().GetLevel() > 30; }));
     const std::string study = build(304, {32, 30}, Side::front);
     engine_->sleptFor(buildTime(304));
@@ -195,8 +193,7 @@ TEST_F(BuildTest, TakesARoomThroughItsWholeLife) {
     EXPECT_EQ(status(desk), RoomStatus::upgrading);
     EXPECT_TRUE(until([&] { return status(desk) == RoomStatus::active; }));
     EXPECT_EQ(builders().getIdleNum(), 1);
-    server::exchange(server_.running.player(std::stoll(app().player_id)), {{server::Count::level, 9}},
-                     server::Reason::granted);
+    give({{server::Count::level, 9}});
     rooms().find(desk)->ReadyToUpgrade();
     EXPECT_TRUE(until([&] { return rooms().getCD(desk) > 0; }));
     play(nextRoomLevel(99, 0)->cd + 2);

@@ -10,6 +10,7 @@
 #include "engine/store.h"
 #include "engine/widgets/button.h"
 #include "log_lines.h"
+#include "taps.h"
 #include "ui/help/how.h"
 #include "ui/settings/rate_viwe.h"
 
@@ -48,12 +49,7 @@ TEST_F(Popups, ReadingTheTermsIsNoConsentButAcceptingThemIs) {
 
 TEST_F(Popups, TheRatingIsDeclinedForGoodOnlyWithTheBoxTicked) {
     const auto declined = [] { return engine::store().boolean("7_never_show_rate"); };
-    const auto tick = [] {
-        const auto& box = *engine::stage().scene().find("never");
-        const engine::Point middle = box.toScreen({box.size().width / 2, box.size().height / 2});
-        engine::stage().touch(0, engine::Touch::Phase::began, middle);
-        engine::stage().touch(0, engine::Touch::Phase::ended, middle);
-    };
+    const auto tick = [] { tap(*engine::stage().scene().find("never")); };
     RateViwe::getInstance().show();
     tick();
     click("later");

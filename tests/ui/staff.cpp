@@ -24,9 +24,7 @@ using server::item;
 class StaffWindow : public HospitalGame {
  protected:
     static ModelPlayerMemberInfo& staff() { return ModelPlayerMemberInfo::getInstance(); }
-    void grant(int thing, int number) {
-        exchange(player(), {{item(thing), number}}, server::Reason::granted);
-    }
+    void grant(int thing, int number) { give({{item(thing), number}}); }
     void employ(int kind, int number) {
         const auto before = staff().getMembers().size();
         grant(kind, number);
@@ -63,7 +61,7 @@ TEST_F(StaffWindow, OpensOnAMemberAndTakesLeaveOfIt) {
     employ(doctor, 7);
     open(staff().getMemberListByType(1).front()->id);
     EXPECT_FALSE(button("dismiss").enabled()) << "the tutorial needs everybody";
-    exchange(player(), {{server::Count::level, 2}}, server::Reason::granted);
+    give({{server::Count::level, 2}});
     ASSERT_TRUE(until([] { return !interfaces::tutorialRuns(); }));
     const auto list = staff().getMemberListByType(1);
     const std::string last = list.back()->id, before = list[5]->id;
@@ -191,8 +189,7 @@ TEST_F(StaffWindow, PolishesWhatSomebodyWears) {
     // Missing coins are made up for in gems: the chosen line stays the chosen one.
     play(1);
     const auto first = lines().front();
-    exchange(player(), {{server::Count::money, 100 - held(server::Count::money)}, {server::Count::gems, 500}},
-             server::Reason::granted);
+    give({{server::Count::money, 100 - held(server::Count::money)}, {server::Count::gems, 500}});
     play(0.5);
     const auto gems = held(server::Count::gems);
     button("polish").click();
@@ -211,8 +208,7 @@ TEST_F(StaffWindow, PolishesWhatSomebodyWears) {
 
 TEST_F(StaffWindow, AnOfficerIsHiredReadsAndWakesTheGear) {
     grant(60000, 2000);
-    exchange(player(), {{server::Count::level, 9}, {server::Count::crystals, 40}, {item(60011), 20}},
-             server::Reason::granted);
+    give({{server::Count::level, 9}, {server::Count::crystals, 40}, {item(60011), 20}});
     play(1);
     openWindow(DialogId::OFFICER);
     play(0.5);

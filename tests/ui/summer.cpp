@@ -2,6 +2,7 @@
 #include "app/events/seasons.h"
 #include "app/events/summer_run.h"
 #include "app/life/on_show.h"
+#include "event_patients.h"
 #include "hospital/departures.h"
 #include "hospital_game.h"
 
@@ -12,21 +13,12 @@ class SummerGame : public HospitalGame {
     static constexpr double in_july = 1'721'476'800;
 
     SummerGame() : HospitalGame(30) {
-        close();
-        server_.pass(in_july - server_.now);
-        open();
+        openAt(in_july);
         EXPECT_TRUE(until([&] { return Seasons::getInstance().runs(Season::summer); }));
     }
 
     static SummerRun& run() { return SummerRun::getInstance(); }
-    static int here() {
-        int guests = 0;
-        const hospital::Hospital& hospital = *OnShow::getInstance().hospital();
-        for (const hospital::Person& person : hospital.people)
-            guests += person.isPatient() && !hasLeft(person) &&
-                      hospital.patient(person.id).event == PatientEvent::summer;
-        return guests;
-    }
+    static int here() { return patientsOf(PatientEvent::summer); }
     static void sendAway(int guest) {
         OnShow& on_show = OnShow::getInstance();
         getOutPatient(*on_show.own(), on_show.idOf(summer::nameOfGuest(guest)), hospital::sent_away);

@@ -61,8 +61,7 @@ class UnionWindow : public HospitalGame {
     UnionWindow() : HospitalGame(30) {
         ben_.logIn("the long id of Ben");
         ben_.give({{server::Count::level, 40}, {server::Count::money, 1'000'000}});
-        server::exchange(server_.player(app().player_id), {{server::Count::money, 1'000'000}},
-                         server::Reason::granted);
+        give({{server::Count::money, 1'000'000}});
     }
 
     static UnionMgr& unions() { return UnionMgr::getInstance(); }

@@ -23,7 +23,7 @@ class Vehicles : public HospitalGame {
         play(0.5);
     }
     void give(std::int64_t gems) {
-        exchange(server_.player(app().player_id), {{server::Count::gems, gems}}, server::Reason::granted);
+        HospitalGame::give({{server::Count::gems, gems}});
         play(0.5);
     }
 };

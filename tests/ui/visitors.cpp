@@ -19,6 +19,7 @@
 #include "hospital/departures.h"
 #include "hospital_game.h"
 #include "net/protoagent.h"
+#include "taps.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
@@ -28,8 +29,7 @@ constexpr int inspector = 1004, thief = 1005, pet = 1006;
 class SpecialVisitors : public HospitalGame {
  protected:
     void buy(int expansion) {
-        exchange(server_.running.player(std::stoll(app().player_id)), {{server::Count::gems, 1000}},
-                 server::Reason::granted);
+        give({{server::Count::gems, 1000}});
         net_sock::getInstance().send("get_expansion_buy", {{"id", std::to_string(expansion)}});
         ASSERT_TRUE(until([&] { return ExpansionMgr::getInstance().owns(expansion); }));
         play(1);
@@ -42,9 +42,7 @@ class SpecialVisitors : public HospitalGame {
         if (engine::Node* const card = DialogManager::getInstance().card()) card->remove();
         MapMgr::getInstance().MoveToFocus(visitor()->position());
         play(0.25);
-        const engine::Point screen = visitor()->toScreen({20, 30});
-        engine::stage().touch(0, engine::Touch::Phase::began, screen);
-        engine::stage().touch(0, engine::Touch::Phase::ended, screen);
+        tap(visitor()->toScreen({20, 30}));
         play(0.25);
     }
     bool waitFor(int seconds, const std::function<bool()>& reached) {

@@ -73,7 +73,7 @@ TEST_F(Visit, ShowsTheOtherHospitalAndThenTheOwnOneAgain) {
     visit();
     EXPECT_EQ(standing(), 1u);
     EXPECT_EQ(staff(), 1u);
-    EXPECT_EQ(server::times(server_.player(app().player_id), server::Deed::visited), 1);
+    EXPECT_EQ(server::times(player(), server::Deed::visited), 1);
 
     const auto money = held(server::Count::money);
     play(60);
@@ -206,17 +206,17 @@ TEST_F(Visit, LeadsOnToTheNext) {
     setOut(cleo.player, "Cleo's");
     arrive();
     EXPECT_EQ(standing(), 0u);
-    EXPECT_EQ(server::times(server_.player(app().player_id), server::Deed::visited), 2);
+    EXPECT_EQ(server::times(player(), server::Deed::visited), 2);
     // The connection is lost there: the next session begins at home.
     application_->replaceScene();
     loadAnew();
     EXPECT_TRUE(app().isMyCity);
-    EXPECT_EQ(server_.player(app().player_id).onShow().id, std::stoll(app().player_id));
+    EXPECT_EQ(player().onShow().id, std::stoll(app().player_id));
 }
 
 // An emergency doesn't wait, but what came of it is told at home.
 TEST_F(Visit, AnEmergencyThatEndsMeanwhileIsToldAtHome) {
-    server::exchange(server_.player(app().player_id), {{server::Count::level, 7}}, server::Reason::granted);
+    give({{server::Count::level, 7}});
     ASSERT_TRUE(until([] { return HospitalInfo::getInstance().GetLevel() == 8; }));
     openWindow(DialogId::EMERGENCY);
     ASSERT_TRUE(until([] { return engine::stage().scene().find("batch1") != nullptr; }));
@@ -230,7 +230,7 @@ TEST_F(Visit, AnEmergencyThatEndsMeanwhileIsToldAtHome) {
 }
 
 TEST_F(Visit, BeginsAtTheBoardOfTheRankings) {
-    server::exchange(server_.player(app().player_id), {{server::Count::level, 7}}, server::Reason::granted);
+    give({{server::Count::level, 7}});
     ASSERT_TRUE(until([] { return HospitalInfo::getInstance().GetLevel() == 8; }));
     const auto opens = [this] {
         ObjectsLoader::getInstance().building("ranking")->touched(

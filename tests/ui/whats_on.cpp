@@ -11,13 +11,8 @@ class AtChristmas : public HospitalGame {
  protected:
     static constexpr double day = 86400, in_december = 1'703'332'800;
 
-    AtChristmas() : HospitalGame(30) { moveTo(in_december); }
+    AtChristmas() : HospitalGame(30) { openAt(in_december); }
 
-    void moveTo(double date) {
-        close();
-        server_.pass(date - server_.now);
-        open();
-    }
     // Whether the player hears of it, and has a short way there.
     bool isTold() {
         play(0.5);
@@ -29,13 +24,13 @@ class AtChristmas : public HospitalGame {
 TEST_F(AtChristmas, TellsOfTheEventAndThenOfWhatIsLeftToSpend) {
     EXPECT_TRUE(isTold());
     const double over = in_december + 15 * day;
-    moveTo(over);
+    openAt(over);
     EXPECT_FALSE(isTold());
     give({{server::item(christmas_sock), 3}});
-    moveTo(over + 60);
+    openAt(over + 60);
     ASSERT_TRUE(until([] { return EventPurse::getInstance().has(Season::christmas)[0] == 3; }));
     EXPECT_TRUE(isTold());
-    moveTo(over + 4 * day);
+    openAt(over + 4 * day);
     EXPECT_FALSE(isTold());
 }
 
