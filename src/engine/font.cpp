@@ -126,6 +126,14 @@ std::size_t pausesAtEnds(const TextLayout& layout) {
     }));
 }
 
+// A sentence in Chinese or Japanese whose last line has but a sign or two.
+bool endsInScraps(const TextLayout& layout, int size) {
+    const auto& last = layout.lines.back();
+    constexpr std::u32string_view ends = U"。！？”」";
+    return layout.lines.size() > 1 && !last.words.empty() && last.width < size * 5 / 2 &&
+           ends.find(last.words.back().text.back()) != ends.npos;
+}
+
 }  // namespace
 
 struct Fonts::Writer {
@@ -148,10 +156,13 @@ struct Fonts::Writer {
 };
 
 // Centred lines end where a sentence pauses, or are about as long as each other: no last word stands alone.
+// Others are as full as they can be, unless that leaves a Chinese sentence with a sign or two for its last
+// line.
 TextLayout Fonts::Writer::layOut(std::string_view text, const TextStyle& style, float width) {
     const int size = sizeOf(style), widest = static_cast<int>(std::ceil(width * scale));
     TextLayout best = engine::layOut(faces, text, size, widest);
-    if (style.align != Align::center || widest <= 0 || best.lines.size() < 2) return best;
+    if (widest <= 0 || best.lines.size() < 2) return best;
+    if (style.align != Align::center && !endsInScraps(best, size)) return best;
     const int narrowest = std::max(widest / 2, engine::longestWord(best));
     std::size_t pauses = pausesAtEnds(best);
     const int step = std::max(1, size / 2);
@@ -228,7 +239,8 @@ float Fonts::longestWord(std::string_view text, const TextStyle& style) {
 
 Size Fonts::end(std::string_view text, const TextStyle& style, float width) {
     const TextStyle shown = readable(style);
-    const TextLayout layout = writer_->layOut(text, shown, width);
+    const TextLayout layout = engine::layOut(writer_->faces, text, writer_->sizeOf(shown),
+                                             static_cast<int>(std::ceil(width * writer_->scale)));
     const float right = layout.lines.empty() ? 0 : static_cast<float>(layout.lines.back().width);
     return {right / writer_->scale, writer_->room(layout, shown).height};
 }

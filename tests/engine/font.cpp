@@ -49,6 +49,17 @@ TEST(Text, Wraps) {
     EXPECT_EQ(joined, "incomprehensibilities");
 }
 
+// A Chinese sentence goes on two fair lines rather than leave a sign or two for the last one. While somebody
+// is writing it, which a space behind it tells, its lines stay as they are.
+TEST(Text, LeavesNoScraps) {
+    Fonts fonts(1);
+    const auto longestLine = [&](const char* text) {
+        return fonts.draw(text, {.size = 20}, {100, 0})->pixels().width;
+    };
+    EXPECT_EQ(longestLine("医院里有病。"), longestLine("医院里"));
+    EXPECT_EQ(longestLine("医院里有病。 "), longestLine("医院里有"));
+}
+
 // Whoever shows a text in a box makes it so small that this one still fits.
 TEST(Text, KnowsWhichWordMustNotBeTorn) {
     Fonts fonts(1);

@@ -219,7 +219,8 @@ void TextField::show() {
     TextStyle style = style_;
     if (empty) style.color = faint;
     label_->setStyle(style);
-    label_->setText(empty ? placeholder_ : shownAs(all));
+    // With a space behind it a text counts as unfinished: its lines stay as they are while somebody writes.
+    label_->setText(empty ? placeholder_ : shownAs(all) + (wraps_ ? " " : ""));
 
     // The text moves so that the cursor is always seen.
     const Size room = window_->size();
