@@ -126,16 +126,14 @@ NodePtr makeCard(const ChatLine& line, const ChatTaps& taps) {
 }
 
 NodePtr makePatient(const ChatLine& line) {
-    constexpr int difficulty = 609608;
+    constexpr int difficulty = 632380;
     const auto& patient = *vexa_table_patient::get_data(line.what);
     NodePtr row = make("patient");
     row->setClipping(true);
     showSpeaker(*row, line);
     widget<Sprite>(*row, "portrait").setImage(portraitOf(patient.id));
     write(*row, "disease", diseaseOf(line));
-    write(*row, "cure",
-          std::string(getlang(difficulty)) + ": " +
-              std::to_string(vexa_table_disease::get_data(patient.disease)->vod));
+    write(*row, "cure", fillText(difficulty, vexa_table_disease::get_data(patient.disease)->vod));
     auto& traits = widget<Panel>(*row, "traits");
     for (const auto& [affix, level] : unserialize(line.affixes)) {
         NodePtr trait = make("trait");

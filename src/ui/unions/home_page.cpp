@@ -29,11 +29,19 @@ namespace {
 
 constexpr const char* layout = "ui/ui/union_home.layout";
 
-// What each level is worth to the members: its text, and its place in vexa_table_lmlevel.
+// What each level is worth to the members: its text, its place in vexa_table_lmlevel, and how it is counted.
+enum class Perk { more, number, percent };
 constexpr struct {
     int words;
     std::size_t place;
-} perks[] = {{631556, 0}, {631557, 1}, {631558, 3}, {631559, 2}, {631560, 4}, {631561, 5}};
+    Perk kind;
+} perks[] = {{631556, 0, Perk::more},   {631557, 1, Perk::more},   {631558, 3, Perk::more},
+             {631559, 2, Perk::number}, {631560, 4, Perk::number}, {631561, 5, Perk::percent}};
+
+std::string figure(Perk kind, int value) {
+    if (kind == Perk::number) return formatNumber(value);
+    return "+" + (kind == Perk::percent ? asPercent(value) : formatNumber(value));
+}
 
 UnionGifts& gifts() {
     return UnionGifts::getInstance();
@@ -120,12 +128,12 @@ void UnionHomePage::showPerks() {
     title.setText(fillText(next_level, std::to_string(home().level + 1)));
     auto& rows = widget<Panel>(page_, "perks");
     rows.removeChildren();
-    for (const auto& [words, place] : perks) {
+    for (const auto& [words, place, kind] : perks) {
         const int now = levelRow().quanyi[place], next = nextLevel() ? nextLevel()->quanyi[place] : now;
         if (!next) continue;
         auto& row = rows.adopt(engine::makeFromLayout(layout, "perk"));
         widget<Label>(row, "words").setText(fillText(words, now));
-        widget<Label>(row, "next").setText(next > now ? formatNumber(next) : "");
+        widget<Label>(row, "next").setText(next > now ? figure(kind, next) : "");
     }
     page_.arrange();
 }
