@@ -65,12 +65,12 @@ void OwnUnionPage::showAll() {
 
 // Somebody else leads after a leader who goes; whoever goes last takes the union along.
 void OwnUnionPage::leave() {
-    constexpr int sure = 609328, sure_to_dissolve = 609329, yes = 603521, no = 603522;
+    constexpr int sure = 609328, sure_to_dissolve = 609329, yes = 603521;
     const UnionRecord& own = unions().getUnionInfo();
     const bool is_last = own.title == UnionTitle::leader && own.member_list.size() == 1;
-    ComfirmControl::show(window_, std::string(getlang(is_last ? sure_to_dissolve : sure)),
-                         std::string(getlang(yes)), std::string(getlang(no)),
-                         [is_last] { is_last ? unions().dismiss() : unions().quit(); });
+    ComfirmMiniControl::show(
+        window_, std::string(getlang(is_last ? sure_to_dissolve : sure)), std::string(getlang(yes)),
+        [is_last] { is_last ? unions().dismiss() : unions().quit(); }, {}, ConfirmBox::red);
 }
 
 OtherUnionPage::OtherUnionPage(Panel& page, Panel& window, MemberList::Points points)
