@@ -160,7 +160,7 @@ GLYPHS = {'hammer': '🔨', 'bell': '🔔', 'gift': '🎁', 'search': '🔍', 'a
     'thirst': '🥤', 'warmth': '🌡️', 'trophy': '🏆', 'crown': '👑', 'shop': '🛒', 'home': '🏥', 'map': '🗺️', 'phone': '📱', 'music': '🎵',
     'sound': '🔊', 'language': '🌐', 'flag': '🚩', 'key': '🔑', 'ticket': '🎟️', 'film': '🎬', 'paint': '🎨', 'bin': '🗑️', 'box': '📦',
     'pencil': '✏️', 'hand': '👆', 'wave': '👋', 'thumb': '👍', 'clipboard': '📋', 'chart': '📊', 'news': '📰', 'shield': '🛡️', 'car': '🚗',
-    'plant': '🪴', 'moon': '🌙', 'handshake': '🤝', 'warning': '⚠️', 'eye': '👁️', 'refresh': '🔄'}
+    'plant': '🪴', 'seat': '🪑', 'moon': '🌙', 'handshake': '🤝', 'warning': '⚠️', 'eye': '👁️', 'refresh': '🔄'}
 for name, drawing in OWN.items():
     picture(f'kit/icon_{name}', 48, 48, drawing)
 for name, character in GLYPHS.items():

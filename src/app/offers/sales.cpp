@@ -89,7 +89,7 @@ void Sales::get_package_resp(const Value& message) {
     } else if (action == purchase) {
         // Below the offers, beside the way to the pass.
         ToastTips::getInstance().AddItem(getlang(bought),
-                                         engine::Point{engine::stage().size().width / 2 - 130, 120});
+                                         engine::Point{engine::stage().size().width / 2 - 130, 103});
         if (wanted_) celebrate(goodsIn(*wanted_, HospitalInfo::getInstance().GetLevel()));
     } else if (action == -purchase) {
         // The gems may have gone elsewhere meanwhile: a box says how many are missing.

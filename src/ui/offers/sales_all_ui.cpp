@@ -160,10 +160,7 @@ void SalesAllUi::showFirst() {
     widget<Label>(page, "name").setText(getlang(somebody.name));
     widget<Label>(page, "about").setText(getlang(somebody.desc));
     const auto value = [&](const char* figure, const std::string& text) {
-        auto& shown = widget<Panel>(page, figure);
-        widget<Label>(shown, "value").setText(text);
-        for (const char* const more : {"from_hospital", "from_equipment"})
-            shown.find(more)->setVisible(false);
+        widget<Label>(widget<Panel>(page, figure), "value").setText(text);
     };
     const int rate = ActivesMgr::getInstance().getBuffer(perk::offer_price);
     auto& less = widget<Panel>(page, "discount");
