@@ -84,16 +84,16 @@ TEST_F(RoomsTest, StandAsTheServerSays) {
         const char* id;
         RoomStatus status;
         int seconds;
-        std::size_t known;
+        std::size_t built;
     } cases[] = {{"1", RoomStatus::active, 0, 1},
                  {"2", RoomStatus::building, 120, 0},
                  {"3", RoomStatus::upgrading, 300, 1},
                  {"5", RoomStatus::active, 0, 1}};
-    for (const auto& [id, status, seconds, known] : cases) {
+    for (const auto& [id, status, seconds, built] : cases) {
         ASSERT_TRUE(rooms_.find(id)) << id;
         EXPECT_EQ(rooms_.find(id)->GetConstructionStatus(), status) << id;
         EXPECT_NEAR(rooms_.getCD(id), seconds, 1) << id;
-        EXPECT_EQ(rooms_.GetAllRoomInfo()->count(id), known) << id;
+        EXPECT_EQ(rooms_.GetAllOfficeObject().count(id), built) << id;
     }
     EXPECT_EQ(rooms_.getStoragedBuildings().at("4").w, 483);
     EXPECT_EQ(worker::getInstance().getIdleNum(), 0);
@@ -102,13 +102,10 @@ TEST_F(RoomsTest, StandAsTheServerSays) {
     EXPECT_EQ(at({29, 39}), TileType::room);
     EXPECT_EQ(at({19, 34}), TileType::door_front);
     EXPECT_EQ(at({29, 40}), TileType::floor);
-    const RoomInfo& info = *rooms_.find("1")->GetRoomInfo();
-    EXPECT_EQ(info.enter_pos, (Tile{19, 34}));
-    EXPECT_EQ(rooms_.find("3")->GetRoomInfo()->room_pos.at(0).idle, (Tile{19, 46}));
     rooms_.Clean();
     EXPECT_EQ(at({29, 39}), TileType::floor);
     EXPECT_EQ(at({19, 34}), TileType::floor);
-    EXPECT_TRUE(rooms_.GetAllRoomInfo()->empty());
+    EXPECT_TRUE(rooms_.GetAllOfficeObject().empty());
 }
 
 // The sound rooms stand; the others are left out, each with its line.
@@ -342,7 +339,7 @@ TEST_F(RoomsTest, OfAnotherPlayerAreOnlyLookedAt) {
                                     {"8", room(99, 40, 30, {{"i", "0"}, {"d", "b"}})},
                                     {"9", room(99, 40, 40, {{"i", "1"}})}})}});
     play(1);
-    EXPECT_EQ(rooms_.GetAllRoomInfo()->size(), 2);
+    EXPECT_EQ(rooms_.GetAllOfficeObject().size(), 2);
     EXPECT_EQ(rooms_.find("7")->GetConstructionStatus(), RoomStatus::active);
     // The desk looks to the first side that is free there.
     EXPECT_EQ(rooms_.find("8")->GetOfficeDoor(), Side::front);

@@ -11,7 +11,7 @@ hospital::RoomPlan planOf(const Room& room) {
     return {.type = room.GetOfficeType(),
             .level = room.GetRoomLevel(),
             .footprint = room.footprint(),
-            .door = room.GetRoomInfo()->door,
+            .door = room.GetOfficeDoor(),
             .land = room.GetLandblock(),
             .inside = GameConfig::getInstance().GetOfficeInfoByType(room.GetOfficeType())};
 }
@@ -30,7 +30,7 @@ void RoomLinks::follow(hospital::Hospital& hospital) {
     for (const auto& [text, room] : standing) {
         const bool works = room->GetConstructionStatus() == RoomStatus::active;
         const auto known = rooms_.find(text);
-        const Linked now{{}, room->footprint(), room->GetRoomInfo()->door, room->GetRoomLevel()};
+        const Linked now{{}, room->footprint(), room->GetOfficeDoor(), room->GetRoomLevel()};
         // The game may begin in the middle of an upgrade: the room is there, and whoever needs it waits.
         if (known == rooms_.end() && (works || room->GetConstructionStatus() == RoomStatus::upgrading)) {
             rooms_[text] = now;

@@ -176,7 +176,6 @@ void ConstructsMgr::Clean() {
         for (auto& [id, room] : std::exchange(*rooms, {})) leave(std::move(room));
     }
     dropNew();
-    infos_->clear();
     stored_.clear();
     wallpapers_.clear();
     panel_shown_.clear();
@@ -187,7 +186,6 @@ void ConstructsMgr::Clean() {
 
 Room& ConstructsMgr::join(std::unique_ptr<Room> room) {
     const std::string id = room->GetOfficeID();
-    (*infos_)[id] = room->GetRoomInfo();
     return *(placed_[id] = std::move(room));
 }
 
@@ -196,7 +194,6 @@ void ConstructsMgr::lose(const std::string& room_id) {
     for (Rooms* rooms : {&placed_, &preplaced_}) {
         if (auto lost = rooms->extract(room_id)) leave(std::move(lost.mapped()));
     }
-    infos_->erase(room_id);
 }
 
 void ConstructsMgr::countRooms() {

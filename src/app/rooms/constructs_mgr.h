@@ -53,8 +53,6 @@ class ConstructsMgr final : public SessionModule<ConstructsMgr>,
     const Rooms& GetAllOfficeObject() const { return placed_; }
     // Those that will work when their first countdown is over.
     const Rooms& underConstruction() const { return building_; }
-    // What those that are built know of themselves.
-    const std::shared_ptr<RoomInfoTable>& GetAllRoomInfo() const { return infos_; }
     const std::map<std::string, StoredRoom>& getStoragedBuildings() const { return stored_; }
     int placesTaken() const override { return static_cast<int>(stored_.size()); }
     // On the map, under construction and in the warehouse.
@@ -163,7 +161,6 @@ class ConstructsMgr final : public SessionModule<ConstructsMgr>,
 
     // Built, and under their first countdown.
     Rooms placed_, building_;
-    std::shared_ptr<RoomInfoTable> infos_ = std::make_shared<RoomInfoTable>();
     std::map<std::string, StoredRoom> stored_;
     std::vector<int> wallpapers_;
     std::function<void()> waits_for_builder_;

@@ -14,8 +14,7 @@ NewRoomTypes::NewRoomTypes() {
     listening_.push_back(HospitalInfo::getInstance().GetCallbackToNoticeOtherModule(
         HospitalKey::level,
         [this](std::int64_t level, int) { LevelupNoticedByHospital(static_cast<int>(level)); }));
-    listening_.push_back(
-        ConstructsMgr::getInstance().roomsChanged.listen([this] { GetAllRoomInfoFromConstructsMgr(); }));
+    listening_.push_back(ConstructsMgr::getInstance().roomsChanged.listen([this] { forgetBuilt(); }));
     LevelupNoticedByHospital(HospitalInfo::getInstance().GetLevel());
 }
 
@@ -26,10 +25,10 @@ void NewRoomTypes::LevelupNoticedByHospital(int level) {
     for (const auto& room : vexa_table_build::get_all_data()) {
         if (room.unlock_lv == level && roomPrice(room.id, 0)) types_.insert(room.id);
     }
-    GetAllRoomInfoFromConstructsMgr();
+    forgetBuilt();
 }
 
-void NewRoomTypes::GetAllRoomInfoFromConstructsMgr() {
+void NewRoomTypes::forgetBuilt() {
     // The rooms on show are somebody else's.
     if (!app().isMyCity) return;
     std::erase_if(types_, [](int type) { return ConstructsMgr::getInstance().getRoomCountByType(type) > 0; });

@@ -21,7 +21,7 @@ class NewRoomTypes : public SessionModule<NewRoomTypes> {
 
  private:
     void LevelupNoticedByHospital(int level);
-    void GetAllRoomInfoFromConstructsMgr();
+    void forgetBuilt();
 
     std::set<int> types_;
     int level_ = 0;

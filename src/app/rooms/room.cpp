@@ -36,26 +36,12 @@ Registration takeDoorFront(TileRect front) {
     });
 }
 
-std::shared_ptr<RoomInfo> describe(const vexa_table_build& row, const RoomTemplate& inside) {
-    auto info = std::make_shared<RoomInfo>();
-    info->room_type = isReception(row.id) ? desk_room : row.id;
-    info->tab_type = row.tp;
-    info->employ_worktype = row.employ_worktype;
-    info->size = inside.OfficeSize;
-    info->tile = inside.tile;
-    info->member_pos = inside.member_pos;
-    info->room_pos = inside.room_pos;
-    return info;
-}
-
 }  // namespace
 
-Room::Room(RoomViewPtr view, const RoomTemplate& inside)
+Room::Room(RoomViewPtr view, Tile size)
     : type_(view->look().type),
-      info_(describe(row(), inside)),
       view_(*view),
-      placing_(*view, info_->size, TileType::room, [this](bool fits) { tested(fits); }) {
-    info_->layer = view->floor();
+      placing_(*view, size, TileType::room, [this](bool fits) { tested(fits); }) {
     view->onTouch([this](const engine::Touch& touch) { return touched(touch); });
     view->pressed = [this](RoomButton button) { pressed(button); };
     view->doorChosen = [this](Side side) { OnSelectDoor(side); };
@@ -94,15 +80,10 @@ Land Room::GetLandblock() const {
 void Room::stand(Side side) {
     door_front_.end();
     placing_.stand();
-    info_->zorder = view_->z();
     view_->setDoor(side);
-    info_->door = side;
-    if (side == Side::none) return;
-    const Doorway door = doorwayOf(type_, footprint(), side);
-    info_->enter_pos = door.enter;
-    info_->exit_pos = {door.inside, door.outside};
-    if (isReception(type_)) info_->room_pos = {{.idle = door.enter}};
-    if (keepsDoorFree()) door_front_ = takeDoorFront(door.front);
+    door_ = side;
+    if (side != Side::none && keepsDoorFree())
+        door_front_ = takeDoorFront(doorwayOf(type_, footprint(), side).front);
 }
 
 void Room::leaveGround() {
@@ -202,7 +183,7 @@ void Room::IfStaffEnterOffice(bool entered) {
 
 void Room::showStaffSign() {
     view_->showStaffAbsent(staff_off_ && status_ == RoomStatus::active && !app().isModify &&
-                           info_->employ_worktype != 0);
+                           row().employ_worktype != 0);
 }
 
 void Room::showIcuStop(int bed, const std::string& patient_id, bool shown) {

@@ -10,7 +10,6 @@
 
 #include "app/placing/placing.h"
 #include "app/rooms/construct_cd.h"
-#include "app/rooms/room_info.h"
 #include "app/rooms/room_view.h"
 #include "data/map/tile.h"
 #include "data/rooms.h"
@@ -52,7 +51,7 @@ enum class RoomStatus {
 class Room {
  public:
     // It is on the map at once, and does nothing yet.
-    Room(RoomViewPtr view, const RoomTemplate& inside);
+    Room(RoomViewPtr view, Tile size);
     virtual ~Room() { leaveMap(); }
     Room(const Room&) = delete;
     Room& operator=(const Room&) = delete;
@@ -72,8 +71,8 @@ class Room {
 
     // --- What it is.
 
-    const std::string& GetOfficeID() const { return info_->room_id; }
-    void SetRoomID(const std::string& id) { info_->room_id = id; }
+    const std::string& GetOfficeID() const { return id_; }
+    void SetRoomID(const std::string& id) { id_ = id; }
     int GetOfficeType() const { return type_; }
     int GetRoomLevel() const { return view_->look().level; }
     void SetRoomLevel(int level);
@@ -87,7 +86,6 @@ class Room {
     bool GetAdditionalStatus() const { return additional_status_; }
     void SetAdditionalStatus(bool out_of_service) { additional_status_ = out_of_service; }
 
-    const std::shared_ptr<RoomInfo>& GetRoomInfo() const { return info_; }
     RoomView& view() const { return *view_; }
 
     // --- Where it is, in tiles of the map.
@@ -95,7 +93,7 @@ class Room {
     Tile GetOfficeTilePos() const { return footprint().start; }
     TileRect footprint() const { return placing_.footprint(); }
     Land GetLandblock() const;
-    Side GetOfficeDoor() const { return info_->door; }
+    Side GetOfficeDoor() const { return door_; }
     bool IsPointInOffice(Tile tile) const { return footprint().contains(tile); }
     engine::Point TileToPos(Tile tile) const { return view_->TileToPos(tile); }
     Tile PosToTile(engine::Point position) const { return view_->PosToTile(position); }
@@ -200,10 +198,12 @@ class Room {
     Value place(const char* x, const char* y) const;
 
     const int type_;
-    const std::shared_ptr<RoomInfo> info_;
+    // Empty until the server knows it.
+    std::string id_;
     engine::Handle<RoomView> view_;
     Placing placing_;
     RoomStatus status_ = RoomStatus::loading;
+    Side door_ = Side::none;
     // What it keeps free before its door, for as long as this lasts.
     engine::Registration door_front_;
     engine::Handle<ConstructCD> countdown_;

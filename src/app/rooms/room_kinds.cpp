@@ -32,6 +32,12 @@ void clickSound() {
     SoundManager::getInstance().playSound(SOUND_TYPE::CLICK_BUILDING);
 }
 
+std::optional<Tile> sizeOf(int room_type) {
+    if (room_type == rescuer_room) return Tile{4, 4};
+    const RoomTemplate* const inside = GameConfig::getInstance().GetOfficeInfoByType(room_type);
+    return inside ? std::optional(inside->OfficeSize) : std::nullopt;
+}
+
 }  // namespace
 
 // --- The player's own
@@ -84,7 +90,7 @@ void Mortuary::chooseDoor() {
 void ConstructsOther::Init(const RoomRecord& record) {
     RoomRecord here = record;
     if (isReception(record.t)) {
-        const Side free = visitedReceptionSide(tiles::getInstance(), {record.start, GetRoomInfo()->size});
+        const Side free = visitedReceptionSide(tiles::getInstance(), {record.start, footprint().size});
         if (free != Side::none) here.d = free;
     }
     Room::Init(here);
@@ -96,16 +102,13 @@ void ConstructsOther::tapped() {
 }
 
 std::unique_ptr<Room> makeRoom(const RoomLook& look) {
-    RoomTemplate machine;
-    machine.OfficeSize = {4, 4};
-    const RoomTemplate* const inside =
-        look.type == rescuer_room ? &machine : GameConfig::getInstance().GetOfficeInfoByType(look.type);
-    auto view = inside && vexa_table_build::get_data(look.type) ? makeRoomView(look) : nullptr;
+    const auto size = sizeOf(look.type);
+    auto view = size && vexa_table_build::get_data(look.type) ? makeRoomView(look) : nullptr;
     if (!view || !MapMgr::getInstance().GetMap()) {
         logError("no room can be of type " + std::to_string(look.type));
         return nullptr;
     }
-    if (look.type == rescuer_room) return std::make_unique<Mortuary>(std::move(view), *inside);
-    if (look.visited) return std::make_unique<ConstructsOther>(std::move(view), *inside);
-    return std::make_unique<ConstructsCreator>(std::move(view), *inside);
+    if (look.type == rescuer_room) return std::make_unique<Mortuary>(std::move(view), *size);
+    if (look.visited) return std::make_unique<ConstructsOther>(std::move(view), *size);
+    return std::make_unique<ConstructsCreator>(std::move(view), *size);
 }

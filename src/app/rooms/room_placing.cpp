@@ -63,7 +63,7 @@ void Room::EnabledMoving() {
     if (!app().isModify && !Hand::getInstance().isFree()) return;
     if (app().isModify) rooms.packinfo(GetOfficeID());
     rooms.hidePanel();
-    home_ = {GetOfficeTilePos(), info_->door};
+    home_ = {GetOfficeTilePos(), door_};
     leaveGround();
     setTouches(false, true);
     sendOut(RoomStatus::moving);
@@ -156,7 +156,8 @@ void Room::OnSelectDoor(Side side) {
     view_->showDoorHint(Side::none);
     view_->offerDoors({});
     // Something else may have been put there meanwhile.
-    if (app().isModify && PlaceFunc::IfCanPlaced(view_->position(), info_->size)) return pickUp(held_as_);
+    if (app().isModify && PlaceFunc::IfCanPlaced(view_->position(), footprint().size))
+        return pickUp(held_as_);
     stand(side);
     if (GetOfficeID().empty()) {
         status_ = RoomStatus::creating;
