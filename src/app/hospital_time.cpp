@@ -114,9 +114,7 @@ void HospitalTime::showIcon(bool activity) {
     icon.onTouch([&icon](const engine::Touch& touch) {
         icon.setScale(touch.began() || touch.moved() ? 1.1f : 1);
         if (touch.ended() && touch.tap) {
-            constexpr int bubble = 14;
-            MessageHandler::getInstance().sendMsg(
-                g_c2c_show_unlock_tips{bubble, g_c2c_show_unlock_tips::Change::remove});
+            MessageHandler::getInstance().sendMsg(g_c2c_function_found{NewFunction::calendar});
             openWindow(DialogId::NOTICE);
         }
         return true;

@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 
+#include "data/new_functions.h"
 #include "net/message_handler.h"
 
 // The client events, one struct for each: MessageHandler::sendMsg posts them.
@@ -152,11 +153,14 @@ struct g_c2c_handle_progress_over {
 // A new day of patients begins after one that was full: the first may come.
 struct g_c2c_begin_out_patient {};
 
-// The bubble on a new function, which comes in its turn.
+// The level has brought a function: a bubble introduces it, in its turn.
 struct g_c2c_show_unlock_tips {
-    enum class Change { show, remove };
-    int bubble = 0;
-    Change change = Change::show;
+    NewFunction function = NewFunction::none;
+};
+
+// The player has found the way to a function: nobody has to point there any more.
+struct g_c2c_function_found {
+    NewFunction function = NewFunction::none;
 };
 
 // The phone rings.

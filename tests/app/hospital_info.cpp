@@ -104,8 +104,10 @@ TEST_F(HospitalInfoTest, CelebratesANewLevel) {
     auto& events = MessageHandler::getInstance();
     const auto research =
         events.RegisterCallbackByName<g_c2c_tech_icon_dengpao>([&](auto&) { told += "r "; });
-    const auto bubbles = events.RegisterCallbackByName<g_c2c_show_unlock_tips>(
-        [&](const g_c2c_show_unlock_tips& event) { told += std::to_string(event.bubble) + " "; });
+    const auto bubbles =
+        events.RegisterCallbackByName<g_c2c_show_unlock_tips>([&](const g_c2c_show_unlock_tips& event) {
+            told += std::to_string(static_cast<int>(event.function)) + " ";
+        });
     int observed = 0;
     const auto observer = hospital_.GetCallbackToNoticeOtherModule(
         HospitalKey::level,

@@ -55,7 +55,6 @@ TEST(HudRules, WhatIsSeen) {
         {ButtonId::SALES, home, 2, true, false},
         {ButtonId::SALES, home, 3, true, true},
         {ButtonId::REPAIR_ALL, home, 9, true, as_before},
-        {ButtonId::SUGGESTED, editor_opened, 9, true, as_before},
     };
     for (const Case& c : cases) {
         EXPECT_EQ(buttonShown(c.button, c.moment, c.level, c.tutorial_over), c.shown)
@@ -192,8 +191,8 @@ TEST_F(Hud, NewFunctionsAreIntroducedOneAfterTheOther) {
     auto& scene = engine::stage().scene();
     UILayerInit::getInstance().InitMapLayer(scene, engine::make<engine::Node>());
     engine::Node& map = *UILayerInit::getInstance().GetUILayer(mainui_layer);
-    const auto send = [](int bubble, g_c2c_show_unlock_tips::Change change) {
-        MessageHandler::getInstance().sendMsg(g_c2c_show_unlock_tips{bubble, change});
+    const auto find = [](NewFunction function) {
+        MessageHandler::getInstance().sendMsg(g_c2c_function_found{function});
     };
     // Where the visible one stands; they come one at a time.
     const auto seen = [&]() -> std::optional<engine::Point> {
@@ -203,8 +202,9 @@ TEST_F(Hud, NewFunctionsAreIntroducedOneAfterTheOther) {
         return all.empty() || !all[0]->visible() ? std::nullopt : std::optional(all[0]->position());
     };
     const engine::Point goals{855, 690}, daily_quests{963, 626}, emergencies{624, 701};
-    using enum g_c2c_show_unlock_tips::Change;
-    for (const int bubble : {3, 3, 1, 17, 99, 0, 2}) send(bubble, show);
+    for (const NewFunction brought : {NewFunction::daily_quests, NewFunction::daily_quests,
+                                      NewFunction::emergencies, NewFunction::tournament, NewFunction::goals})
+        MessageHandler::getInstance().sendMsg(g_c2c_show_unlock_tips{brought});
     EXPECT_FALSE(seen()) << "the hospital still loads";
     app().inMainScene = true;
     EXPECT_EQ(seen(), daily_quests);
@@ -213,7 +213,7 @@ TEST_F(Hud, NewFunctionsAreIntroducedOneAfterTheOther) {
     menu().visibleAll(true);
     EXPECT_EQ(seen(), daily_quests);
     // The function has been found without it.
-    send(3, remove);
+    find(NewFunction::daily_quests);
     EXPECT_EQ(seen(), emergencies);
     tap(emergencies + engine::Point{60, 60});
     EXPECT_EQ(map.childCount(), 0u);
@@ -221,7 +221,7 @@ TEST_F(Hud, NewFunctionsAreIntroducedOneAfterTheOther) {
     play(1);
     DialogManager::getInstance().hideDialog();
     EXPECT_EQ(seen(), goals);
-    send(2, remove);
+    find(NewFunction::goals);
     EXPECT_FALSE(seen()) << "there is no tournament today";
 }
 

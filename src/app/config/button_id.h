@@ -23,7 +23,6 @@ struct ButtonId {
         PATIENT_RESULT_ICON = 34,
         MENU = 35,
         CHAT = 36,
-        SUGGESTED = 37,
         CRYSTAL = 39,
     };
 };

@@ -116,7 +116,6 @@ constexpr ButtonType buttons[] = {
     {ButtonId::PATIENT_RESULT_ICON, 211115, 211115, ""},
     {ButtonId::MENU, 10200, 10200, "menu_functions_ui.json"},
     {ButtonId::CHAT, 211116, 0, ""},
-    {ButtonId::SUGGESTED, 211117, 0, ""},
     {ButtonId::CRYSTAL, 302, 300, "ui_window_upright4.json"},
 };
 

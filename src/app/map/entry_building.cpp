@@ -40,7 +40,7 @@ constexpr EntryType types[] = {
      .from_level = 4,
      .too_early = 601150,
      .seen_from = 4,
-     .bubble = 3},
+     .function = NewFunction::daily_quests},
     {.group = "closeboard",
      .picture = "img/closed_board.png",
      .anchor = {0.75f, 0.5f},
@@ -54,7 +54,7 @@ constexpr EntryType types[] = {
      .dialog = DialogId::TARGET_INFO,
      .from_level = 6,
      .too_early = 603270,
-     .bubble = 2},
+     .function = NewFunction::goals},
     {.group = "statusboard",
      .picture = "status_board/scene_statusboard.png",
      .anchor = {1, 0},
@@ -84,7 +84,7 @@ constexpr EntryType types[] = {
      .tapped = {0, 0.19f, 1, 0.58f},
      .dialog = DialogId::tech_ui_main,
      .visitors_dialog = DialogId::OTHER_TECH,
-     .bubble = 6},
+     .function = NewFunction::research},
     {.group = "ranking",
      .picture = "img/ranking.png",
      .dialog = DialogId::RANK,
@@ -94,20 +94,20 @@ constexpr EntryType types[] = {
      .dialog = DialogId::GAMBLE,
      .from_level = 4,
      .too_early = 603269,
-     .bubble = 8},
+     .function = NewFunction::lucky_wheel},
     {.group = "DonatedCase",
      .picture = "donateandexp/donationbox_model_1.png",
      .dialog = DialogId::DONATED_CASE,
-     .bubble = 4},
+     .function = NewFunction::donation_box},
     {.group = "ExpCabinet",
      .picture = "donateandexp/archives_main.png",
      .dialog = DialogId::EXP_CABINET,
-     .bubble = 5},
+     .function = NewFunction::experience_cabinet},
     {.group = "helicopter",
      .picture = "images/plane/helicopter_normal.png",
      .anchor = {0.5f, 0},
      .seen_from = 9,
-     .bubble = 7,
+     .function = NewFunction::stages,
      .open = openStages},
     {.group = "expchange",
      .picture = "expchange/expchange_scene.png",
@@ -115,7 +115,7 @@ constexpr EntryType types[] = {
      .dialog = DialogId::expChange,
      .from_level = 30,
      .too_early = 630467,
-     .bubble = 11},
+     .function = NewFunction::experience_exchange},
 
     // --- Around the hospital
     {.group = "monthcard",
@@ -127,7 +127,7 @@ constexpr EntryType types[] = {
      .picture = "img/eliteshop_scene.png",
      .dialog = DialogId::OFFICER,
      .seen_from = 4,
-     .bubble = 12},
+     .function = NewFunction::officers},
     {.group = "expansionshop",
      .picture = "expansion_store/expansionshop.png",
      .anchor = {0.5f, 0.3f},
@@ -141,13 +141,13 @@ constexpr EntryType types[] = {
      .dialog = DialogId::GRANG_UNION,
      .from_level = 16,
      .too_early = 609419,
-     .bubble = 9},
+     .function = NewFunction::unions},
     {.group = "task_building",
      .picture = "task/task_building.png",
      .z = 1,
      .pulse = 1.02f,
      .dialog = DialogId::UNION_QUEST,
-     .bubble = 10},
+     .function = NewFunction::union_race},
     {.group = "christmas",
      .picture = "summer/2022_summer_entry.png",
      .anchor = {0.5f, 0.4f},
@@ -164,7 +164,7 @@ constexpr EntryType types[] = {
      .dialog = DialogId::COMPETION,
      .from_level = 20,
      .too_early = 630093,
-     .bubble = 17},
+     .function = NewFunction::tournament},
     {.group = "dailylogin",
      .picture = "dailylogin/dailylogin_entrance.png",
      .anchor = {0.5f, 0.2f},
@@ -180,7 +180,7 @@ constexpr EntryType types[] = {
      .pulse = 1.02f,
      .dialog = DialogId::SUPERPASS,
      .seen_from = season_pass::from_level,
-     .bubble = 15},
+     .function = NewFunction::season_pass},
     {.group = "sushe_point",
      .picture = "rest_space/restspace_lock.png",
      .offset = {-30, 100},
@@ -264,10 +264,7 @@ bool EntryBuilding::touched(const engine::Node& what, const engine::Touch& touch
 
 void EntryBuilding::tap(const std::function<void()>& opens) {
     if (app().isModify && !type_.while_editing) return toast(busy_editing);
-    if (type_.bubble && app().isMyCity) {
-        MessageHandler::getInstance().sendMsg(
-            g_c2c_show_unlock_tips{type_.bubble, g_c2c_show_unlock_tips::Change::remove});
-    }
+    MessageHandler::getInstance().sendMsg(g_c2c_function_found{type_.function});
     // The feature may take the building over while it answers.
     if (const auto answer = opens ? opens : app().isMyCity ? open_ : visitors_open_) answer();
 }

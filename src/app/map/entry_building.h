@@ -4,6 +4,7 @@
 #include <span>
 #include <string_view>
 
+#include "data/new_functions.h"
 #include "engine/sprite.h"
 
 // A building that leads to a feature: how it stands on the grounds, and what a tap does until the feature
@@ -35,8 +36,8 @@ struct EntryType {
     int too_early = 0;
     // It isn't seen below this level.
     int seen_from = 0;
-    // The bubble that pointed to the new function.
-    int bubble = 0;
+    // What a bubble introduces there.
+    NewFunction function = NewFunction::none;
     // Something else than a window that it opens.
     void (*open)() = nullptr;
 };

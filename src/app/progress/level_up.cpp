@@ -12,6 +12,7 @@
 #include "app/net_sock.h"
 #include "app/views/ui_layers.h"
 #include "data/chat_rules.h"
+#include "data/new_functions.h"
 #include "data/perks.h"
 #include "data/season_pass.h"
 #include "data/tournament.h"
@@ -27,29 +28,29 @@
 
 namespace {
 
-// The bubbles on new functions, by the level that brings them.
+// By the level that brings them.
 constexpr struct {
     int level;
-    int bubble;
-} new_functions[] = {{chat_from_level, 13},
-                     {3, 4},
-                     {3, 5},
-                     {4, 3},
-                     {4, 6},
-                     {4, 8},
-                     {4, 12},
-                     {perk::activities_from_level, 14},
-                     {6, 2},
-                     {7, 18},
-                     {8, 1},
-                     {9, 7},
-                     {10, 19},
-                     {season_pass::from_level, 15},
-                     {16, 9},
-                     {16, 10},
-                     {17, 16},
-                     {tournament::from_level, 17},
-                     {30, 11}};
+    NewFunction function;
+} new_functions[] = {{chat_from_level, NewFunction::chat},
+                     {3, NewFunction::donation_box},
+                     {3, NewFunction::experience_cabinet},
+                     {4, NewFunction::daily_quests},
+                     {4, NewFunction::research},
+                     {4, NewFunction::lucky_wheel},
+                     {4, NewFunction::officers},
+                     {perk::activities_from_level, NewFunction::calendar},
+                     {6, NewFunction::goals},
+                     {7, NewFunction::friends},
+                     {8, NewFunction::emergencies},
+                     {9, NewFunction::stages},
+                     {10, NewFunction::offers},
+                     {season_pass::from_level, NewFunction::season_pass},
+                     {16, NewFunction::unions},
+                     {16, NewFunction::union_race},
+                     {17, NewFunction::ticket_shop},
+                     {tournament::from_level, NewFunction::tournament},
+                     {30, NewFunction::experience_exchange}};
 
 constexpr engine::Point helicopter = {1361, 1290};
 
@@ -90,7 +91,7 @@ void present(int before, int now) {
     if (passes(8)) events.sendMsg(g_c2c_show_car{});
     if (now == 9) MapMgr::getInstance().MoveToFocus(helicopter);
     for (const auto& row : new_functions) {
-        if (passes(row.level)) events.sendMsg(g_c2c_show_unlock_tips{row.bubble});
+        if (passes(row.level)) events.sendMsg(g_c2c_show_unlock_tips{row.function});
     }
 }
 

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <cstdint>
-
 namespace interfaces {
 
 // The buttons around the map, by their ids.
@@ -14,8 +12,6 @@ class MenuManager {
     virtual void presentNewButton() = 0;
     // The mark for new chat messages.
     virtual void setVisibleIconMsg(bool visible) = 0;
-    // The countdown on the button of an offer: when it began, in server time, and how many seconds it lasts.
-    virtual void setSuggestedCountdown(std::int64_t began, int seconds) = 0;
 
  protected:
     ~MenuManager() = default;

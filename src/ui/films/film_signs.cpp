@@ -14,7 +14,7 @@ constexpr EntryType film_car{.group = "film_car", .picture = "ads/film_car.png",
     staff_car{.group = "staff_car",
               .picture = "video_staff/video_staff_entrance.png",
               .pulse = 1.02f,
-              .bubble = 16};
+              .function = NewFunction::ticket_shop};
 
 void watchForGems() {
     constexpr int no_more_today = 630796, in_a_minute = 679840;

@@ -35,7 +35,6 @@ std::optional<bool> shownAtHome(int button) {
 }  // namespace
 
 std::optional<bool> buttonShown(int button, HudMoment moment, int hospital_level, bool tutorial_over) {
-    if (button == ButtonId::SUGGESTED) return std::nullopt;
     const auto by_now = shownByNow(button, hospital_level, tutorial_over);
     switch (moment) {
         case HudMoment::login:

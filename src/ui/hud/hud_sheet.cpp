@@ -43,10 +43,6 @@ void showEverything(int level) {
     events.sendMsg(g_c2c_show_menubtn_byid{true, ButtonId::PATIENT_RESULT_ICON, true});
     menu.setVisibleIconMsg(true);
     menu.setQuest(true, getlang(640100), "1/5", false);
-    if (level >= 8) {
-        menu.setBtnVisible(ButtonId::SUGGESTED, true);
-        menu.setSuggestedCountdown(app().server_time, 86400);
-    }
 }
 
 }  // namespace

@@ -16,7 +16,6 @@
 #include "app/offers/sales.h"
 #include "app/progress/system_quest.h"
 #include "app/sound/sound_manager.h"
-#include "app/userControl/count_down_node.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
@@ -33,7 +32,6 @@
 #include "net/events.h"
 #include "net/interfaces.h"
 #include "net/interfaces/guide_mgr.h"
-#include "net/interfaces/suggested_views.h"
 #include "ui/hud/gift_piles.h"
 #include "ui/hud/hud_counters.h"
 #include "ui/hud/new_function.h"
@@ -99,12 +97,6 @@ const Presented* findPresented(std::string_view name) {
 
 void setVisible(Node* node, bool visible) {
     if (node) node->setVisible(visible);
-}
-
-// Whoever has found the function needs nobody who points to it.
-void forgetBubble(int bubble) {
-    MessageHandler::getInstance().sendMsg(
-        g_c2c_show_unlock_tips{bubble, g_c2c_show_unlock_tips::Change::remove});
 }
 
 }  // namespace
@@ -189,14 +181,11 @@ void MenuManager::bindButtons() {
     });
     widget<Button>(*hud_, "chat").onClick([this] { openChat(); });
     widget<Button>(*hud_, "sales").onClick([] {
-        forgetBubble(19);
+        MessageHandler::getInstance().sendMsg(g_c2c_function_found{NewFunction::offers});
         sendOnce("get_package");
     });
     widget<Button>(*hud_, "more_crystals").onClick([] {
         if (!DialogManager::getInstance().GetDialogVisible()) Sales::getInstance().open(SalesTab::crystals);
-    });
-    widget<Button>(*hud_, "suggested").onClick([this] {
-        if (auto* offer = EventDelegate::get<interfaces::suggestedviews>()) offer->onOpen();
     });
 }
 
@@ -221,7 +210,7 @@ void MenuManager::openChat() {
     if (HospitalInfo::getInstance().GetLevel() < chat_from_level) {
         return toast(chat_refused);
     }
-    forgetBubble(13);
+    MessageHandler::getInstance().sendMsg(g_c2c_function_found{NewFunction::chat});
     DialogManager::getInstance().SetDialogVisible(DialogId::CHAT_VIEW, true);
 }
 
@@ -376,21 +365,6 @@ void MenuManager::setQuest(bool shown, std::string_view name, const std::string&
         if (done) waits.run(repeatForever(sequence(engine::scaleTo(beat, 1.08f), engine::scaleTo(beat, 1))));
     }
     board.arrange();
-}
-
-void MenuManager::setSuggestedCountdown(std::int64_t began, int seconds) {
-    Button* const offer = press(ButtonId::SUGGESTED);
-    if (!offer) return;
-    auto& board = widget<Panel>(*offer, "time");
-    // The offer before it may not have run out.
-    if (Node* before = board.find("countdown")) before->remove();
-    auto& left = board.add<CountDownNode>(seconds, CountDownNode::Style::clock);
-    left.setName("countdown");
-    board.setVisible(true);
-    board.arrange();
-    left.setCallBack([this] { setBtnVisible(ButtonId::SUGGESTED, false); });
-    left.setPassTime(static_cast<int>(app().server_time - began));
-    left.startTicker(true);
 }
 
 void MenuManager::setIconText() {

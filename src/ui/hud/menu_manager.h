@@ -44,7 +44,6 @@ class MenuManager final : public SessionModule<MenuManager>, public interfaces::
     void visibleAll(bool visible) override;
     void presentNewButton() override;
     void setVisibleIconMsg(bool visible) override;
-    void setSuggestedCountdown(std::int64_t began, int seconds) override;
 
  private:
     engine::Node* item(int button) const;

@@ -30,7 +30,6 @@
 #include "net/events.h"
 #include "net/interfaces/guide_mgr.h"
 #include "net/message_handler.h"
-#include "ui/windows/busy.h"
 #include "ui/windows/dialog_manager.h"
 
 using engine::Label;
@@ -47,9 +46,6 @@ constexpr double look_every = 0.5, rests = 3, after_one = 40, stays = 120;
 const std::array lets_no_one_in = {Busy::emergency, Busy::summer, Busy::editor, Busy::stage,
                                    Busy::tournament};
 
-void openEmergencies() {
-    if (!isBusy({lets_no_one_in.begin(), lets_no_one_in.end()})) openWindow(DialogId::EMERGENCY);
-}
 template <int dialog>
 void window() {
     openWindow(dialog);
@@ -83,7 +79,7 @@ constexpr struct {
     // Whether the function can be used today.
     bool (*is_ready)() = nullptr;
 } places[] = {
-    {606240, 606241, {624, 701}, nullptr, openEmergencies},
+    {606240, 606241, {624, 701}},                                                  // emergencies
     {606242, 606243, {855, 690}},                                                  // goals
     {606244, 606245, {963, 626}},                                                  // daily quests
     {606246, 606247, {2126, 667}},                                                 // the donation box
@@ -104,6 +100,11 @@ constexpr struct {
     {681105, 681106, {}, "sales", openOffers},                                     // offers
 };
 constexpr int count = static_cast<int>(std::size(places));
+static_assert(count == static_cast<int>(NewFunction::offers));
+
+const auto& rowOf(NewFunction function) {
+    return places[static_cast<int>(function) - 1];
+}
 
 std::string key() {
     return app().player_id + "_new_functions";
@@ -116,12 +117,12 @@ bool hasTime() {
            std::ranges::none_of(lets_no_one_in, goesOn);
 }
 
-EntryBuilding* buildingOf(int bubble) {
+EntryBuilding* buildingOf(NewFunction function) {
     const engine::Node* const map = MapMgr::getInstance().GetMap();
     if (!map) return nullptr;
     for (engine::Node* const node : map->children()) {
         auto* const building = dynamic_cast<EntryBuilding*>(node);
-        if (building && building->type().bubble == bubble) return building;
+        if (building && building->type().function == function) return building;
     }
     return nullptr;
 }
@@ -162,29 +163,35 @@ Panel* makeBesideButton(const char* name) {
 
 UnLockView::UnLockView() {
     std::istringstream before(engine::store().text(key()));
-    for (int number; before >> number;) add(number);
-    listening_.push_back(MessageHandler::getInstance().RegisterCallbackByName<g_c2c_show_unlock_tips>(
-        [this](const g_c2c_show_unlock_tips& event) {
-            event.change == g_c2c_show_unlock_tips::Change::show ? add(event.bubble) : remove(event.bubble);
+    for (int number; before >> number;) {
+        if (number >= 1 && number <= count) add(NewFunction{number});
+    }
+    auto& events = MessageHandler::getInstance();
+    listening_.push_back(events.RegisterCallbackByName<g_c2c_show_unlock_tips>(
+        [this](const g_c2c_show_unlock_tips& event) { add(event.function); }));
+    listening_.push_back(
+        events.RegisterCallbackByName<g_c2c_function_found>([this](const g_c2c_function_found& event) {
+            // Buildings are the same in another hospital, and lead elsewhere.
+            if (app().isMyCity) remove(event.function);
         }));
     listening_.push_back(app().language_changed.listen([this] { setTexts(); }));
     listening_.push_back(engine::stage().touchBegan.listen([this](const auto&) { at_rest_ = 0; }));
     listening_.push_back(engine::scheduler().every(look_every, [this] { look(); }));
 }
 
-void UnLockView::add(int bubble) {
-    if (bubble < 1 || bubble > count || std::ranges::count(waiting_, bubble, &Waiting::number)) return;
-    waiting_.push_back({bubble});
+void UnLockView::add(NewFunction function) {
+    if (std::ranges::count(waiting_, function, &Waiting::function)) return;
+    waiting_.push_back({function});
     // The new level is celebrated first.
     at_rest_ = 0;
     remember();
 }
 
-void UnLockView::remove(int bubble) {
-    if (!std::erase_if(waiting_, [bubble](const Waiting& one) { return one.number == bubble; })) return;
+void UnLockView::remove(NewFunction function) {
+    if (!std::erase_if(waiting_, [=](const Waiting& one) { return one.function == function; })) return;
     remember();
-    if (bubble != on_show_) return;
-    on_show_ = 0;
+    if (function != on_show_) return;
+    on_show_ = NewFunction::none;
     if (bubble_) bubble_->remove();
 }
 
@@ -202,56 +209,56 @@ void UnLockView::look() {
     }
     at_rest_ += look_every;
     since_last_ += look_every;
-    if (at_rest_ < rests || since_last_ < (on_show_ ? stays : after_one)) return;
-    if (const Waiting* const one = next()) present(one->number);
+    if (at_rest_ < rests || since_last_ < (isOnShow() ? stays : after_one)) return;
+    if (const Waiting* const one = next()) present(one->function);
 }
 
 // One that the player has passed over comes again when there is nothing new.
 const UnLockView::Waiting* UnLockView::next() const {
     const auto is_new = [](const Waiting& one) {
-        const auto is_ready = places[one.number - 1].is_ready;
+        const auto is_ready = rowOf(one.function).is_ready;
         return !one.was_shown && (!is_ready || is_ready());
     };
     const auto found = std::ranges::find_if(waiting_, is_new);
     if (found != waiting_.end()) return &*found;
     const auto again = std::ranges::find(waiting_, true, &Waiting::was_shown);
-    return on_show_ || again == waiting_.end() ? nullptr : &*again;
+    return isOnShow() || again == waiting_.end() ? nullptr : &*again;
 }
 
-void UnLockView::present(int bubble) {
-    const auto& row = places[bubble - 1];
+void UnLockView::present(NewFunction function) {
+    const auto& row = rowOf(function);
     Panel* const made = row.button ? makeBesideButton(row.button) : makeOnMap(row.place);
     if (!made) return;
     if (bubble_) bubble_->remove();
     Panel& panel = *made;
     bubble_ = panel;
-    on_show_ = bubble;
+    on_show_ = function;
     since_last_ = 0;
     setTexts();
     panel.setScale(0.5f);
     panel.setOpacity(10);
     panel.run(engine::scaleTo(0.15, 1));
-    panel.run(sequence(engine::wait(0.1), engine::fadeIn(0.15), engine::call([this, &panel, bubble] {
-                           panel.onTouch([this, &panel, bubble](const engine::Touch& touch) {
+    panel.run(sequence(engine::wait(0.1), engine::fadeIn(0.15), engine::call([this, &panel, function] {
+                           panel.onTouch([this, &panel, function](const engine::Touch& touch) {
                                panel.setScale(touch.began() || touch.moved() ? 1.02f : 1);
-                               if (touch.ended() && touch.tap) open(bubble);
+                               if (touch.ended() && touch.tap) open(function);
                                return true;
                            });
                        })));
-    Waiting& one = *std::ranges::find(waiting_, bubble, &Waiting::number);
+    Waiting& one = *std::ranges::find(waiting_, function, &Waiting::function);
     if (!std::exchange(one.was_shown, true) && !row.button) MapMgr::getInstance().MoveToFocus(row.place);
     remember();
 }
 
-void UnLockView::open(int bubble) {
-    remove(bubble);
-    if (const auto open = places[bubble - 1].open) return open();
-    if (EntryBuilding* const building = buildingOf(bubble)) building->enter();
+void UnLockView::open(NewFunction function) {
+    remove(function);
+    if (const auto open = rowOf(function).open) return open();
+    if (EntryBuilding* const building = buildingOf(function)) building->enter();
 }
 
 void UnLockView::setTexts() {
     if (!bubble_) return;
-    const auto& words = places[on_show_ - 1];
+    const auto& words = rowOf(on_show_);
     widget<Label>(*bubble_, "title").setText(getlang(words.title));
     widget<Label>(*bubble_, "content").setText(getlang(words.content));
     bubble_->arrange();
@@ -261,7 +268,7 @@ void UnLockView::setTexts() {
 void UnLockView::remember() const {
     std::string numbers;
     for (const Waiting& one : waiting_) {
-        if (!one.was_shown) numbers += std::to_string(one.number) + " ";
+        if (!one.was_shown) numbers += std::to_string(static_cast<int>(one.function)) + " ";
     }
     engine::store().setText(key(), numbers);
     engine::store().flush();

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "data/new_functions.h"
 #include "engine/node.h"
 #include "engine/registration.h"
 #include "framework/session.h"
@@ -17,7 +18,7 @@ class Panel;
 // turn hasn't come wait for the next visit too.
 class UnLockView : public SessionModule<UnLockView> {
  public:
-    // Other modules drive them by an event; their numbers stand in un_lock_view.cpp.
+    // A new level brings them (g_c2c_show_unlock_tips); g_c2c_function_found takes them away.
     UnLockView();
 
     // During a visit, and while the hospital is rearranged, there are none.
@@ -25,23 +26,24 @@ class UnLockView : public SessionModule<UnLockView> {
 
  private:
     struct Waiting {
-        int number;
+        NewFunction function;
         // The view has gone there once.
         bool was_shown = false;
     };
 
-    void add(int bubble);
-    void remove(int bubble);
+    void add(NewFunction function);
+    void remove(NewFunction function);
     void look();
+    bool isOnShow() const { return on_show_ != NewFunction::none; }
     const Waiting* next() const;
-    void present(int bubble);
-    void open(int bubble);
+    void present(NewFunction function);
+    void open(NewFunction function);
     void setTexts();
 
     void remember() const;
 
     std::vector<Waiting> waiting_;  // with the one on show
-    int on_show_ = 0;               // 0 for none
+    NewFunction on_show_ = NewFunction::none;
     engine::Handle<engine::Panel> bubble_;
     bool visible_ = true;
     // For how long the player's hands have rested, and since the last bubble came.

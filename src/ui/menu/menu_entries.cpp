@@ -47,7 +47,7 @@ std::span<const MenuEntry> menuEntries(int tab) {
         {1, 1, window<DialogId::SETTING>},
         {2, 1, window<DialogId::OffLineView>},
         {3, 1, achievements},
-        {4, 1, window<DialogId::FRIEND>, {}, 18},
+        {4, 1, window<DialogId::FRIEND>, NewFunction::friends},
         {5, 1, window<DialogId::WAREHOUSE>},
         {6, 1, window<DialogId::BAG>},
         {7, 1, window<DialogId::tech_ui_main>},
@@ -55,18 +55,19 @@ std::span<const MenuEntry> menuEntries(int tab) {
         {9, 1, window<DialogId::LIMIT>},
         {10, 1, window<DialogId::STATUS_BOARD>},
     };
+    static const std::vector<Busy> contests = {emergency, summer, editor, stage, tournament};
     static const MenuEntry more[] = {
-        {11, 1, window<DialogId::RANK>, {editor, stage, tournament, inspector}},
-        {12, 4, window<DialogId::GAMBLE>, {}, 8},
-        {13, 4, window<DialogId::QUEST>, {}, 3},
-        {14, 8, window<DialogId::EMERGENCY>, {emergency, summer, editor, stage, tournament}, 1},
-        {15, 9, stages, {inspector}, 7},
-        {16, 6, window<DialogId::TARGET_INFO>},
-        {17, 4, window<DialogId::OFFICER>, {}, 12},
+        {11, 1, window<DialogId::RANK>, NewFunction::none, {editor, stage, tournament, inspector}},
+        {12, 4, window<DialogId::GAMBLE>, NewFunction::lucky_wheel},
+        {13, 4, window<DialogId::QUEST>, NewFunction::daily_quests},
+        {14, 8, window<DialogId::EMERGENCY>, NewFunction::emergencies, contests},
+        {15, 9, stages, NewFunction::stages, {inspector}},
+        {16, 6, window<DialogId::TARGET_INFO>, NewFunction::goals},
+        {17, 4, window<DialogId::OFFICER>, NewFunction::officers},
         {18, 1, window<DialogId::EXPANSION>},
-        {19, 7, cardOffers},
-        {20, 5, window<DialogId::ACTIVES>, {}, 14},
-        {22, 30, window<DialogId::expChange>},
+        {19, 7, cardOffers, NewFunction::offers},
+        {20, 5, window<DialogId::ACTIVES>, NewFunction::calendar},
+        {22, 30, window<DialogId::expChange>, NewFunction::experience_exchange},
         {23, 1, layoutEditor},
     };
     return tab == 1 ? std::span<const MenuEntry>(hospital) : std::span<const MenuEntry>(more);
@@ -74,9 +75,6 @@ std::span<const MenuEntry> menuEntries(int tab) {
 
 void follow(const MenuEntry& entry) {
     if (isBusy(entry.waits_for)) return;
-    if (entry.bubble) {
-        MessageHandler::getInstance().sendMsg(
-            g_c2c_show_unlock_tips{entry.bubble, g_c2c_show_unlock_tips::Change::remove});
-    }
+    MessageHandler::getInstance().sendMsg(g_c2c_function_found{entry.leads_to});
     entry.open();
 }

@@ -3,6 +3,7 @@
 #include <span>
 #include <vector>
 
+#include "data/new_functions.h"
 #include "ui/windows/busy.h"
 
 // One way in the side menu. Its picture is menu/menu_list_<number>.
@@ -11,10 +12,10 @@ struct MenuEntry {
     // The hospital level that opens it.
     int level = 1;
     void (*open)() = nullptr;
+    // What a bubble introduces until the player has found the way.
+    NewFunction leads_to = NewFunction::none;
     // What has to be over before.
     std::vector<Busy> waits_for = {};
-    // The bubble on the map that goes once the player has found the way.
-    int bubble = 0;
 
     // Its name, by the text's id.
     int text() const;

@@ -3,6 +3,7 @@
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/map/entry_building.h"
 #include "app/map/map_mgr.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/windows.h"
@@ -18,17 +19,16 @@ using engine::Point;
 
 namespace {
 
-constexpr int from_level = 8, in_front = 20000, new_function = 1;
+constexpr int from_level = 8, in_front = 20000;
 constexpr Point street{32, 904}, parking{624, 628}, view{924, 678};
 constexpr double drive_seconds = 5;
 constexpr const char* standing = "#ambulance_0001";
+constexpr EntryType type{
+    .group = "ambulance", .picture = standing, .pulse = 1.02f, .function = NewFunction::emergencies};
 
-void tapped(engine::Sprite& car) {
-    car.run(sequence(engine::scaleTo(0.05, 1.02f), engine::scaleTo(0.05, 1)));
-    if (isBusy({Busy::emergency, Busy::editor, Busy::stage, Busy::tournament, Busy::summer})) return;
-    openWindow(DialogId::EMERGENCY);
-    MessageHandler::getInstance().sendMsg(
-        g_c2c_show_unlock_tips{new_function, g_c2c_show_unlock_tips::Change::remove});
+void openEmergencies() {
+    if (!isBusy({Busy::emergency, Busy::stage, Busy::tournament, Busy::summer}))
+        openWindow(DialogId::EMERGENCY);
 }
 
 }  // namespace
@@ -46,17 +46,11 @@ void Ambulance::park() {
     engine::Node* const map = MapMgr::getInstance().GetMap();
     if (car_ || !map || HospitalInfo::getInstance().GetLevel() < from_level) return;
     engine::spriteFrames().load("images/ambulance.plist");
-    auto& car = map->add<engine::Sprite>(standing);
+    auto& car = map->add<EntryBuilding>(type);
     car_ = car;
-    car.setName("ambulance");
     car.setZ(in_front);
     car.setPosition(parking);
-    car.setTouchEnabled(true);
-    car.setSwallowsTouches(false);
-    car.onTouch([&car](const engine::Touch& touch) {
-        if (touch.ended() && touch.tap) tapped(car);
-        return true;
-    });
+    car.onTap(openEmergencies);
 }
 
 void Ambulance::driveIn() {

@@ -75,7 +75,7 @@ void backToAll(Panel& window) {
 
 TechMainView::TechMainView(Panel& window) : window_(window) {
     listening_.push_back(research().changed.listen([this] { show(); }));
-    MessageHandler::getInstance().sendMsg(g_c2c_show_unlock_tips{6, g_c2c_show_unlock_tips::Change::remove});
+    MessageHandler::getInstance().sendMsg(g_c2c_function_found{NewFunction::research});
     widget<engine::PageView>(window, "pages").onPage([this](int) { showPage(); });
     window.every(1, [this] { countDown(); });
     show();
