@@ -1,8 +1,11 @@
 #include "app/userControl/icon_control.h"
 #include "app/userControl/tips_control.h"
+#include "app/views/answers.h"
 #include "app/views/second_tap.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
+#include "data/lang.h"
+#include "engine/sprite.h"
 #include "engine/stage.h"
 #include "game.h"
 #include "net/events.h"
@@ -64,6 +67,34 @@ TEST_F(TipsTest, TheQuestionForASecondTapLeavesTheButtonFree) {
     tap({10, 20});
     EXPECT_TRUE(confirmed);
     EXPECT_EQ(shown(), 0u);
+    tap({10, 20});
+    EXPECT_FALSE(confirmed) << "the next purchase is asked about again";
+}
+
+// Answers say yes in more than one way, and only a refusal is told.
+TEST_F(TipsTest, ARefusalIsToldWithItsReason) {
+    constexpr int taken = 609417;
+    ToastTips::getInstance().Init(*UILayerInit::getInstance().GetUILayer(tips_layer));
+    const struct {
+        Value result;
+        std::string_view told;
+    } answers[] = {{true, ""},
+                   {1, ""},
+                   {"1", ""},
+                   {"true", ""},
+                   {"-2", getlang(taken)},
+                   {-2, getlang(taken)},
+                   {"0", getlang(did_not_work)},
+                   {false, getlang(did_not_work)},
+                   {{}, getlang(did_not_work)}};
+    for (const auto& [result, told] : answers) {
+        ToastTips::getInstance().CleanNow();
+        EXPECT_EQ(doneOrTold(result, {{-2, taken}}), told.empty()) << result.text();
+        const auto toasts = UILayerInit::getInstance().GetUILayer(tips_layer)->children();
+        ASSERT_EQ(toasts.size(), told.empty() ? 0u : 1u) << result.text();
+        if (told.empty()) continue;
+        EXPECT_EQ(dynamic_cast<engine::Label&>(*toasts[0]->children()[0]).text(), told) << result.text();
+    }
 }
 
 TEST_F(TipsTest, ABannerAboutAPlaceLeadsThere) {

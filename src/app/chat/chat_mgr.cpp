@@ -9,6 +9,7 @@
 #include "app/net_sock.h"
 #include "app/unions/union_mgr.h"
 #include "app/unions/union_quests.h"
+#include "app/views/answers.h"
 #include "app/views/toast_tips.h"
 #include "data/chat_rules.h"
 #include "data/dirty_words.h"
@@ -280,8 +281,9 @@ void ChatMgr::report(const ChatLine& line) {
 }
 
 void ChatMgr::response_inform_somebody(const Value& answer) {
-    constexpr int thanks = 609457, failed = 609346, already = 609472, enough = 609473;
-    const std::map<std::string, int> texts = {{"0", thanks}, {"1", failed}, {"2", already}, {"3", enough}};
+    constexpr int thanks = 609457, already = 609472, enough = 609473;
+    const std::map<std::string, int> texts = {
+        {"0", thanks}, {"1", did_not_work}, {"2", already}, {"3", enough}};
     if (const auto found = texts.find(answer["ret"].text()); found != texts.end()) toast(found->second);
 }
 
@@ -290,8 +292,8 @@ void ChatMgr::shield(const std::string& player) {
 }
 
 void ChatMgr::response_shield_somebody(const Value& answer) {
-    constexpr int hidden = 609459, failed = 609346;
-    toast(answer["ret"].text() == "0" ? hidden : failed);
+    constexpr int hidden = 609459;
+    toast(answer["ret"].text() == "0" ? hidden : did_not_work);
     readShields(answer["list"]);
     std::erase_if(world_.lines, [this](const ChatLine& line) { return isShielded(line.pid); });
     changed(ChatChannel::world);

@@ -5,15 +5,13 @@
 #include "app/app.h"
 #include "app/life/on_show.h"
 #include "app/net_sock.h"
+#include "app/views/answers.h"
 #include "app/views/send_once.h"
-#include "app/views/toast_tips.h"
 #include "framework/serialize.h"
 #include "hospital/departures.h"
 #include "net/protoagent.h"
 
 namespace {
-
-constexpr int did_not_work = 609346;
 
 int until(std::int64_t moment) {
     return static_cast<int>(std::max<std::int64_t>(0, moment - app().server_time));
@@ -55,13 +53,6 @@ std::vector<CompetionRankEntry> readRanks(const Value& list) {
                          .score = one["score"].whole()});
     }
     return ranks;
-}
-
-// Whether the server has done what it was asked for. If not, the player is told.
-bool isDone(const Value& message) {
-    if (message["ret"].whole() == 1) return true;
-    toast(did_not_work);
-    return false;
 }
 
 }  // namespace
@@ -184,8 +175,7 @@ void CompetionMgr::accept(int door) {
 
 void CompetionMgr::competion_accept_quest_resp(const Value& message) {
     constexpr int in_a_round = -3, is_in_one = 630105;
-    if (message["ret"].whole() == in_a_round) return toast(is_in_one);
-    isDone(message);
+    doneOrTold(message["ret"], {{in_a_round, is_in_one}});
 }
 
 void CompetionMgr::retry(int door) {
@@ -193,7 +183,7 @@ void CompetionMgr::retry(int door) {
 }
 
 void CompetionMgr::competion_retry_resp(const Value& message) {
-    isDone(message);
+    doneOrTold(message["ret"]);
 }
 
 void CompetionMgr::giveUp() {
@@ -201,7 +191,7 @@ void CompetionMgr::giveUp() {
 }
 
 void CompetionMgr::cancle_competion_quest_resp(const Value& message) {
-    isDone(message);
+    doneOrTold(message["ret"]);
 }
 
 // --- While a door is open
@@ -226,5 +216,5 @@ void CompetionMgr::second() {
 }
 
 void CompetionMgr::finish_competion_quest_resp(const Value& message) {
-    isDone(message);
+    doneOrTold(message["ret"]);
 }

@@ -7,8 +7,8 @@
 #include "app/life/on_show.h"
 #include "app/net_sock.h"
 #include "app/records/hospital_control.h"
+#include "app/views/answers.h"
 #include "app/views/send_once.h"
-#include "app/views/toast_tips.h"
 #include "data/patients.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
@@ -19,7 +19,6 @@
 
 namespace {
 
-constexpr int did_not_work = 609346;
 constexpr std::int64_t day_seconds = 86400;
 
 void ask() {
@@ -187,7 +186,7 @@ void Emergencies::create(int kind, bool with_ticket) {
 }
 
 void Emergencies::urgent_help_create_resp(const Value& message) {
-    if (!message["result"].boolean()) return toast(did_not_work);
+    if (!doneOrTold(message["result"])) return;
     ask();
     askForBatches();
 }
@@ -197,10 +196,6 @@ void Emergencies::claim() {
 }
 
 void Emergencies::urgent_help_reward_resp(const Value& message) {
-    if (!message["result"].boolean()) {
-        toast(did_not_work);
-    } else if (present_) {
-        rewarded(rewardOf(*present_));
-    }
+    if (doneOrTold(message["result"]) && present_) rewarded(rewardOf(*present_));
     ask();
 }

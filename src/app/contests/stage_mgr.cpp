@@ -12,6 +12,7 @@
 #include "app/progress/stage_target.h"
 #include "app/sound/hospital_music.h"
 #include "app/sound/sound_manager.h"
+#include "app/views/answers.h"
 #include "app/views/toast_tips.h"
 #include "engine/engine.h"
 #include "framework/serialize.h"
@@ -23,7 +24,6 @@ namespace {
 
 // Where the helicopter lands.
 constexpr engine::Point pad{1361, 1290};
-constexpr int did_not_work = 609346;
 
 stageData& running() {
     return app().record<stageData>();
@@ -185,7 +185,7 @@ void StageMgr::finish_stage_resp(const Value& message) {
     if (ends().empty()) return;
     StageEnds::End end = std::move(ends().front());
     ends().pop_front();
-    if (message["result"].text() != "true") {
+    if (!isDone(message["result"])) {
         if (end.how != How::won) return;
         toast(did_not_work);
         // It may go on there.

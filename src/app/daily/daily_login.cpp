@@ -9,6 +9,7 @@
 #include "app/net_sock.h"
 #include "app/progress/daily_bill.h"
 #include "app/progress/guide_mgr.h"
+#include "app/views/answers.h"
 #include "app/views/greetings.h"
 #include "app/views/reward_animate.h"
 #include "app/views/send_once.h"
@@ -21,7 +22,7 @@ namespace {
 
 using Presents = vexa_table_dailylogin;
 
-constexpr int taken_before = 630225, did_not_work = 609346, first_a_cure = 676503;
+constexpr int taken_before = 630225, first_a_cure = 676503;
 
 }  // namespace
 
@@ -89,10 +90,6 @@ void DailyLogin::daily_login_resp(const Value& answer) {
 }
 
 void DailyLogin::daily_login_reward_resp(const Value& answer) {
-    const std::string result = answer["ret"].text();
-    if (result == "1") {
+    if (doneOrTold(answer["ret"], {{-2, taken_before}}))
         RewardAnimate::getInstance().play_reward_ani(answer["item"].whole(), answer["num"].integer());
-    } else {
-        toast(result == "-2" ? taken_before : did_not_work);
-    }
 }

@@ -8,6 +8,7 @@
 #include "app/hospital_time.h"
 #include "app/net_sock.h"
 #include "app/sound/sound_manager.h"
+#include "app/views/answers.h"
 #include "app/views/paying.h"
 #include "app/views/reward_animate.h"
 #include "app/views/toast_tips.h"
@@ -21,7 +22,6 @@ namespace {
 
 using Prize = vexa_table_gamble1;
 
-constexpr int did_not_work = 609346;
 constexpr int cheapest = 7, dearest = 20;
 // So long the player sees what was won before it changes hands.
 constexpr double rests = 1.1;
@@ -125,7 +125,7 @@ void LuckyWheel::get_gamble_random_seed_resp(const Value& answer) {
 void LuckyWheel::start_gamble_resp(const Value& answer) {
     laps_ = answer["circle_num"].whole();
     last_cell_ = answer["target_index"].whole();
-    if (answer["ret"].text() != "1" || laps_ < 1 || !prize(last_cell_)) {
+    if (!isDone(answer["ret"]) || laps_ < 1 || !prize(last_cell_)) {
         toast(did_not_work);
         busy_ = false;
         return changed();

@@ -11,6 +11,7 @@
 #include "app/net_sock.h"
 #include "app/people/role_manger.h"
 #include "app/placing/warehouse.h"
+#include "app/views/answers.h"
 #include "app/views/reward_animate.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
@@ -21,7 +22,7 @@
 
 namespace {
 
-constexpr int in_storage = 609496, in_garage = 679601, did_not_work = 609346;
+constexpr int in_storage = 609496, in_garage = 679601;
 
 bool worksHere(int kind) {
     return std::ranges::any_of(ModelPlayerMemberInfo::getInstance().getMembers(),

@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "app/net_sock.h"
+#include "app/views/answers.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "framework/serialize.h"
@@ -95,9 +96,8 @@ void GiftPile<Gift>::open() const {
 
 template <class Gift>
 void GiftPile<Gift>::hearContent(const Value& answer) {
-    constexpr int did_not_work = 609346;
     const Value inside = unserialize(answer[Words<Gift>::content.field]);
-    if (answer["ret"].text() != "1" || !inside.isTable()) return toast(did_not_work);
+    if (!isDone(answer["ret"]) || !inside.isTable()) return toast(did_not_work);
     if (!waiting_.empty()) waiting_.pop_front();
     changed();
     typename Gift::Content content;

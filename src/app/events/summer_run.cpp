@@ -7,8 +7,8 @@
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/events/event_purse.h"
+#include "app/views/answers.h"
 #include "app/views/send_once.h"
-#include "app/views/toast_tips.h"
 #include "engine/engine.h"
 #include "engine/store.h"
 #include "framework/serialize.h"
@@ -78,17 +78,8 @@ void SummerRun::start() {
 // --- What the server tells
 
 void SummerRun::summer_start_resp(const Value& message) {
-    constexpr int over = 611431, no_more_today = 632457, did_not_work = 609346;
-    switch (message["ret"].whole()) {
-        case -1:
-            return toast(over);
-        case -2:
-            return toast(no_more_today);
-        case -3:
-            return toast(did_not_work);
-        default:
-            break;
-    }
+    constexpr int over = 611431, no_more_today = 632457;
+    if (!doneOrTold(message["ret"], {{-1, over}, {-2, no_more_today}})) return;
     const Value record = unserialize(message["rt"]);
     read(record);
     letGuestsIn(record["patient_data"]);

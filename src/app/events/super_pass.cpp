@@ -6,6 +6,7 @@
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/net_sock.h"
+#include "app/views/answers.h"
 #include "app/views/reward_animate.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
@@ -17,15 +18,6 @@
 using season_pass::Track;
 
 namespace {
-
-constexpr int did_not_work = 609346;
-
-// Whether the server has done what it was asked for. If not, the player is told.
-bool isDone(const Value& answer) {
-    if (answer["ret"].whole() == 1) return true;
-    toast(did_not_work);
-    return false;
-}
 
 PassQuest readQuest(const Value& quest) {
     const auto* const kind = vexa_table_superpass::get_data(quest["id"].whole());
@@ -178,7 +170,7 @@ void SuperPass::update_pass_quest_resp(const Value& message) {
 
 void SuperPass::finish_pass_quest_resp(const Value& answer) {
     constexpr int level_up = 631811;
-    if (!isDone(answer)) return;
+    if (!doneOrTold(answer["ret"])) return;
     points_ = answer["points"].whole();
     if (answer["cur_level"].exists()) {
         level_ = answer["cur_level"].whole();
@@ -189,7 +181,7 @@ void SuperPass::finish_pass_quest_resp(const Value& answer) {
 }
 
 void SuperPass::get_pass_reward_resp(const Value& answer) {
-    if (!isDone(answer)) return;
+    if (!doneOrTold(answer["ret"])) return;
     readClaims(answer["reward_record"]);
     changed();
     // A new member of staff introduces themselves.
@@ -201,20 +193,20 @@ void SuperPass::get_pass_reward_resp(const Value& answer) {
 }
 
 void SuperPass::buy_supperpass_resp(const Value& answer) {
-    if (!isDone(answer)) return;
+    if (!doneOrTold(answer["ret"])) return;
     is_premium_ = true;
     changed();
 }
 
 void SuperPass::upgrade_pass_lv_resp(const Value& answer) {
-    if (!isDone(answer)) return;
+    if (!doneOrTold(answer["ret"])) return;
     level_ = answer["cur_level"].whole();
     points_ = answer["points"].whole();
     changed();
 }
 
 void SuperPass::clear_pass_reward_resp(const Value& answer) {
-    if (!isDone(answer)) return;
+    if (!doneOrTold(answer["ret"])) return;
     readClaims(answer["reward_record"]);
     changed();
     gains_.clear();

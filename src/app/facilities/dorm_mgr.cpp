@@ -8,6 +8,7 @@
 #include "app/map/objects_loader.h"
 #include "app/net_sock.h"
 #include "app/records/other_player_data.h"
+#include "app/views/answers.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
@@ -20,7 +21,7 @@ namespace {
 
 constexpr int first_name = 631932;
 constexpr int is_full = 631946, is_closed = 631951, lies_in = 631948, has_learned = 631949;
-constexpr int too_few_gems = 602703, did_not_work = 609346;
+constexpr int too_few_gems = 602703;
 
 bool isDormitory(int number) {
     return number >= 1 && number <= dormitories;
@@ -189,8 +190,7 @@ void DormMgr::settle(hospital::Hospital& hospital) {
 }
 
 void DormMgr::unlock_dorm_resp(const Value& answer) {
-    const std::string result = answer["ret"].text();
-    if (result != "1") return toast(result == "-1" ? did_not_work : too_few_gems);
+    if (!doneOrTold(answer["ret"], {{0, too_few_gems}})) return;
     const int dormitory = answer["dorm_index"].whole();
     if (!isDormitory(dormitory)) return;
     record(dormitory).len = first_dormitory_rooms;
@@ -198,8 +198,7 @@ void DormMgr::unlock_dorm_resp(const Value& answer) {
 }
 
 void DormMgr::unlock_dorm_room_resp(const Value& answer) {
-    const std::string result = answer["ret"].text();
-    if (result != "1") return toast(result == "-1" ? too_few_gems : did_not_work);
+    if (!doneOrTold(answer["ret"], {{-1, too_few_gems}})) return;
     const int dormitory = answer["dorm_index"].whole();
     if (!isDormitory(dormitory)) return;
     int& rooms = record(dormitory).len;
@@ -208,7 +207,7 @@ void DormMgr::unlock_dorm_room_resp(const Value& answer) {
 }
 
 void DormMgr::update_dorm_info_resp(const Value& answer) {
-    const bool done = answer["ret"].text() == "1", gets_up = answer["tp"].text() == "-1";
+    const bool done = isDone(answer["ret"]), gets_up = answer["tp"].text() == "-1";
     const std::int64_t gained = answer["add_exp"].integer();
     if (done && gets_up && gained > 0) toast(fillText(has_learned, gained));
     // Who may not lie there is sent home by the list.

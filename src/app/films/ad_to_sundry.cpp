@@ -9,6 +9,7 @@
 #include "app/hospital_time.h"
 #include "app/net_sock.h"
 #include "app/placing/warehouse.h"
+#include "app/views/answers.h"
 #include "app/views/reward_animate.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
@@ -24,13 +25,12 @@
 namespace {
 
 constexpr int tick = 5, rest_between_films = 60;
-constexpr int did_not_work = 609346;
 
 // A refusal leaves one of the two out.
 std::optional<Film> filmIn(const Value& answer) {
     const int film = answer["pos"].whole();
     const bool is_film = film == static_cast<int>(Film::tickets) || film == static_cast<int>(Film::gems);
-    return is_film && answer["ret"].text() == "1" ? std::optional(Film{film}) : std::nullopt;
+    return is_film && isDone(answer["ret"]) ? std::optional(Film{film}) : std::nullopt;
 }
 
 }  // namespace

@@ -3,15 +3,14 @@
 #include <utility>
 
 #include "app/net_sock.h"
+#include "app/views/answers.h"
 #include "app/views/reward_animate.h"
-#include "app/views/toast_tips.h"
 #include "framework/serialize.h"
 #include "net/protoagent.h"
 
 namespace {
 
 constexpr int first_letter = 10101, thanks = 10102;
-constexpr int did_not_work = 609346;
 
 }  // namespace
 
@@ -52,10 +51,6 @@ void SystemGifts::add(const Value& gift, SystemGift::Receiver receiver) {
 
 // The list that comes then shows how things stand, also when it was refused.
 void SystemGifts::get_system_reward_resp(const Value& answer) {
-    if (answer["ret"].boolean()) {
-        RewardAnimate::getInstance().play_reward_ani(taken_.item, taken_.number);
-    } else {
-        toast(did_not_work);
-    }
+    if (doneOrTold(answer["ret"])) RewardAnimate::getInstance().play_reward_ani(taken_.item, taken_.number);
     ask();
 }

@@ -6,8 +6,8 @@
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/net_sock.h"
+#include "app/views/answers.h"
 #include "app/views/reward_animate.h"
-#include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/letters.h"
@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr int from_the_hospital = 632434, did_not_work = 609346;
+constexpr int from_the_hospital = 632434;
 
 std::vector<Value> readList(const Value& json) {
     std::vector<Value> list;
@@ -126,11 +126,7 @@ void System_reward::get_sys_reward_resp(const Value& answer) {
     if (claimed_.empty()) return ask();
     const auto [item, num] = claimed_.front();
     claimed_.pop_front();
-    if (answer["ret"].boolean()) {
-        RewardAnimate::getInstance().play_reward_ani(item, num);
-    } else {
-        toast(did_not_work);
-    }
+    if (doneOrTold(answer["ret"])) RewardAnimate::getInstance().play_reward_ani(item, num);
     if (claimed_.empty()) ask();
 }
 

@@ -8,6 +8,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/events/actives_mgr.h"
 #include "app/net_sock.h"
+#include "app/views/answers.h"
 #include "app/views/paying.h"
 #include "app/views/reward_animate.h"
 #include "app/views/send_once.h"
@@ -25,7 +26,7 @@
 
 namespace {
 
-constexpr int bought = 681015, is_over = 681016, did_not_work = 609346;
+constexpr int bought = 681015, is_over = 681016;
 constexpr int look = 1, purchase = 2;
 
 void celebrate(const std::vector<OfferedGood>& goods) {
@@ -126,9 +127,6 @@ void Sales::takeGift() {
 }
 
 void Sales::get_daily_reward_resp(const Value& answer) {
-    if (answer["r"].boolean())
-        celebrate(dailyGift());
-    else
-        toast(did_not_work);
+    if (doneOrTold(answer["r"])) celebrate(dailyGift());
     askForCard();
 }

@@ -30,6 +30,7 @@
 #include "app/things/tool_mgr.h"
 #include "app/userControl/progress_timer.h"
 #include "app/userControl/tips_control.h"
+#include "app/views/answers.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/map/tiles.h"
@@ -68,7 +69,6 @@ Tile besideThoseInHand(const hospital::Hospital& hospital, Tile tile) {
 }
 
 constexpr int first_step_of_tutorial = 70000;
-constexpr int did_not_work = 609346;
 // The middle of the land that everybody starts with.
 constexpr engine::Point first_view{1346, 658};
 }  // namespace
@@ -202,8 +202,7 @@ void RoleManger::get_cure_patient_lst_resp(const Value& message) {
 
 void RoleManger::memberfire_resp(const Value& message) {
     const std::string id = message["id"].text();
-    if (message["result"].text() != "1") {
-        toast(did_not_work);
+    if (!doneOrTold(message["result"])) {
         return MessageHandler::getInstance().sendMsg(g_c_2_c_addSalaryForMember{id});
     }
     if (hospital_) getOutMember(*hospital_, on_show_.idOf(id));

@@ -9,10 +9,10 @@
 #include "app/dataModel/model_player_member_info.h"
 #include "app/people/role_manger.h"
 #include "app/userControl/confirm_box.h"
+#include "app/views/answers.h"
 #include "app/views/paying.h"
 #include "app/views/send_once.h"
 #include "app/views/staff_views.h"
-#include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/prices.h"
@@ -22,8 +22,6 @@
 #include "net/protoagent.h"
 
 namespace {
-
-constexpr int did_not_work = 609346;
 
 std::string tradeOf(int room_type) {
     const auto* const room = vexa_table_build::get_data(room_type);
@@ -88,10 +86,7 @@ void StudyBook::askToStop(const std::string& member_id) {
 
 void StudyBook::study_resp(const Value& answer) {
     const auto [room_id, member_id] = std::exchange(app().record<StudyRequest>(), {});
-    if (!answer["ret"].boolean()) {
-        people_.copyStaff();
-        return toast(did_not_work);
-    }
+    if (!doneOrTold(answer["ret"])) return people_.copyStaff();
     if (answer["state"].text() == "1") {
         closeWindow(DialogId::STUDY);
         people_.placeInRoom(member_id, room_id);
@@ -109,5 +104,5 @@ void StudyBook::study_resp(const Value& answer) {
 
 // Everything else comes with the result.
 void StudyBook::study_cancle_cd_resp(const Value& answer) {
-    if (!answer["ret"].boolean()) toast(did_not_work);
+    doneOrTold(answer["ret"]);
 }

@@ -7,6 +7,7 @@
 #include "app/map/objects_loader.h"
 #include "app/net_sock.h"
 #include "app/records/hospital_control.h"
+#include "app/views/answers.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
@@ -15,7 +16,7 @@
 
 namespace {
 
-constexpr int saved = 603232, did_not_work = 609346;
+constexpr int saved = 603232;
 
 // The time between two patients, as a share of the usual one; -1 lets nobody in.
 constexpr std::array<double, HospitalControls::choices> intervals = {0.55, 0.7, 0.85, 1, 1.15, 1.3, -1};
@@ -51,7 +52,7 @@ void HospitalControls::get_control_buffer_resp(const Value& answer) {
 }
 
 void HospitalControls::save_control_buffer_resp(const Value& answer) {
-    if (answer["ret"].text() != "1") return toast(did_not_work);
+    if (!doneOrTold(answer["ret"])) return;
     const auto& control = app().record<controlData>();
     const bool stayed = control.everybodyStays();
     take(answer);

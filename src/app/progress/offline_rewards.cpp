@@ -7,6 +7,7 @@
 #include "app/net_sock.h"
 #include "app/progress/disease_record.h"
 #include "app/rooms/constructs_mgr.h"
+#include "app/views/answers.h"
 #include "app/views/paying.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
@@ -15,7 +16,6 @@
 
 namespace {
 
-constexpr int did_not_work = 609346;
 // As use_gem counts what gems are for.
 constexpr int doubling = 6;
 
@@ -63,7 +63,7 @@ void OfflineRewards::makeDouble() {
 void OfflineRewards::use_gem_resp(const Value& answer) {
     if (answer["tp"].whole() != doubling) return;
     paying_.end();
-    if (!answer["rs"].boolean()) {
+    if (!isDone(answer["rs"])) {
         // The gems may have gone elsewhere meanwhile: a box says how many are missing.
         if (hasGems(doublingPrice())) toast(did_not_work);
         return;
@@ -77,7 +77,5 @@ void OfflineRewards::take() {
 }
 
 void OfflineRewards::offline_reward_resp(const Value& answer) {
-    if (answer["ret"].boolean()) return taken();
-    toast(did_not_work);
-    refused();
+    doneOrTold(answer["ret"]) ? taken() : refused();
 }

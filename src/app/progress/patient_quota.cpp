@@ -9,6 +9,7 @@
 #include "app/life/on_show.h"
 #include "app/net_sock.h"
 #include "app/records/patient_limit.h"
+#include "app/views/answers.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
@@ -125,8 +126,8 @@ void PatientQuota::buy(int offer) const {
 }
 
 void PatientQuota::add_more_patient_resp(const Value& message) {
-    constexpr int did_not_work = 609346, at_one_price = 10;
-    if (!message["ret"].boolean()) return toast(did_not_work);
+    constexpr int at_one_price = 10;
+    if (!doneOrTold(message["ret"])) return;
     const int offer = std::clamp(message["tp"].whole(), 1, offers), patients = message["p_num"].whole();
     const engine::Size screen = engine::stage().size();
     ToastTips::getInstance().AddItem(fillText(patients_came, getlang(nameOf(offer)), patients),

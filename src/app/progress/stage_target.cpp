@@ -9,9 +9,9 @@
 #include "app/life/on_show.h"
 #include "app/net_sock.h"
 #include "app/progress/disease_record.h"
+#include "app/views/answers.h"
 #include "app/views/reward_animate.h"
 #include "app/views/send_once.h"
-#include "app/views/toast_tips.h"
 #include "data/goals.h"
 #include "data/lang.h"
 #include "data/progress.h"
@@ -20,7 +20,6 @@
 
 namespace {
 
-constexpr int did_not_work = 609450;
 constexpr int between_looks = 10;
 // Smaller boxes come by themselves.
 constexpr int big_box = 7;
@@ -125,7 +124,7 @@ void StageTarget::take(int goal, const Value& slots) {
 void StageTarget::get_target_reward_resp(const Value& answer) {
     // The next one, or how this one really stands.
     RequestCurrentTargetInfo();
-    if (!answer["result"].boolean()) return toast(did_not_work);
+    if (!doneOrTold(answer["result"])) return;
     if (const auto* const row = current()) {
         for (std::size_t i = 0; i < row->reward.size(); ++i)
             RewardAnimate::getInstance().play_reward_ani(row->reward[i], row->num[i]);

@@ -2,15 +2,14 @@
 
 #include "app/dataModel/hospital_info.h"
 #include "app/net_sock.h"
+#include "app/views/answers.h"
 #include "app/views/reward_animate.h"
 #include "app/views/send_once.h"
-#include "app/views/toast_tips.h"
 #include "data/quests.h"
 #include "net/protoagent.h"
 
 namespace {
 
-constexpr int did_not_work = 609450;
 // What this one asks for opens only at a later level.
 constexpr int early_quest = 59031, its_way_opens_at = 8;
 
@@ -53,7 +52,7 @@ void system_quest::get_questsystem_info_resp(const Value& answer) {
 void system_quest::get_questsystem_reward_resp(const Value& answer) {
     // The next one, or how this one really stands.
     net_sock::getInstance().send("get_questsystem_info");
-    if (!answer["result"].boolean()) return toast(did_not_work);
+    if (!doneOrTold(answer["result"])) return;
     if (quest_) {
         auto& rewards = RewardAnimate::getInstance();
         rewards.play_reward_ani(quest_->reward, quest_->num);

@@ -7,6 +7,7 @@
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/net_sock.h"
+#include "app/views/answers.h"
 #include "app/views/message_box_request.h"
 #include "app/views/paying.h"
 #include "app/views/send_once.h"
@@ -23,7 +24,7 @@
 namespace {
 
 constexpr int first_room = 200, number_of_lines = 11;
-constexpr int finish_now = 600753, one_at_a_time = 642221, did_not_work = 609450, next_level_reached = 642223;
+constexpr int finish_now = 600753, one_at_a_time = 642221, next_level_reached = 642223;
 // The server's clock has to get there too.
 constexpr int patience = 2, until_next_try = 10;
 

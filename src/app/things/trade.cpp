@@ -5,6 +5,7 @@
 #include "app/dataModel/gear_bag.h"
 #include "app/placing/warehouse.h"
 #include "app/things/tool_mgr.h"
+#include "app/views/answers.h"
 #include "app/views/reward_animate.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
@@ -15,7 +16,7 @@
 
 namespace {
 
-constexpr int did_not_work = 609346, is_in_storage = 609496;
+constexpr int is_in_storage = 609496;
 
 }  // namespace
 
@@ -50,7 +51,7 @@ void ToolMgr::sell(const BagItem& item, int number) {
 
 void ToolMgr::sell_bag_item_resp(const Value& message) {
     constexpr int sold = 631407;
-    if (!message["result"].boolean()) return toast(did_not_work);
+    if (!doneOrTold(message["result"])) return;
     const int model = message["equip"].whole(), number = message["num"].whole();
     if (model != handcuffs) toast(fillText(sold, number, number * sellValue(model)));
     if (message["tp"].whole() == static_cast<int>(PackType::equip))
@@ -108,12 +109,12 @@ void ToolMgr::open(const BagItem& item) {
 }
 
 void ToolMgr::use_carbox_resp(const Value& message) {
-    toast(message["ret"].text() == "1" ? is_in_storage : did_not_work);
+    if (doneOrTold(message["ret"])) toast(is_in_storage);
     changed();
 }
 
 void ToolMgr::use_box_resp(const Value& message) {
-    if (message["ret"].text() == "-1") toast(did_not_work);
+    doneOrTold(message["ret"]);
     changed();
 }
 

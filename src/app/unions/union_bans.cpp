@@ -1,17 +1,10 @@
 #include "app/unions/union_bans.h"
 
+#include "app/views/answers.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "framework/serialize.h"
 #include "net/protoagent.h"
-
-namespace {
-
-bool worked(const Value& answer) {
-    return answer["ret"].text() == "1";
-}
-
-}  // namespace
 
 UnionBans::UnionBans() {
     listening_ =
@@ -53,13 +46,12 @@ void UnionBans::get_union_black_resp(const Value& answer) {
 }
 
 void UnionBans::add_union_black_resp(const Value& answer) {
-    constexpr int is_banned = 631655, list_is_full = 631654, has_a_share = 609431;
-    constexpr const char* in_a_race = "-3";
-    toast(worked(answer) ? is_banned : answer["ret"].text() == in_a_race ? has_a_share : list_is_full);
+    constexpr int is_banned = 631655, list_is_full = 631654, has_a_share = 609431, in_a_race = -3;
+    const Value& result = answer["ret"];
+    toast(isDone(result) ? is_banned : result.whole() == in_a_race ? has_a_share : list_is_full);
 }
 
 // The new list has come before.
 void UnionBans::del_union_black_resp(const Value& answer) {
-    constexpr int did_not_work = 609346;
-    if (!worked(answer)) toast(did_not_work);
+    doneOrTold(answer["ret"]);
 }

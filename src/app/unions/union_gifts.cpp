@@ -5,22 +5,13 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/net_sock.h"
 #include "app/unions/union_mgr.h"
+#include "app/views/answers.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
 #include "framework/serialize.h"
 #include "framework/text.h"
 #include "net/protoagent.h"
-
-namespace {
-
-constexpr int did_not_work = 609346;
-
-bool worked(const Value& answer) {
-    return answer["ret"].text() == "1";
-}
-
-}  // namespace
 
 UnionGifts::UnionGifts() {
     using Self = UnionGifts;
@@ -41,10 +32,8 @@ void UnionGifts::donate(int gems) {
 
 // What the union has now comes in a message of its own.
 void UnionGifts::gongxian_gold_resp(const Value& answer) {
-    constexpr const char* too_few = "-1";
-    constexpr int not_enough_gems = 631576;
-    if (worked(answer)) return donated();
-    toast(answer["ret"].text() == too_few ? not_enough_gems : did_not_work);
+    constexpr int too_few = -1, not_enough_gems = 631576;
+    if (doneOrTold(answer["ret"], {{too_few, not_enough_gems}})) donated();
 }
 
 void UnionGifts::upgrade() {
@@ -54,8 +43,8 @@ void UnionGifts::upgrade() {
 // So does the new level.
 void UnionGifts::union_upgrate_resp(const Value& answer) {
     constexpr int has_reached = 631577;
-    if (!worked(answer)) return toast(did_not_work);
-    toast(fillText(has_reached, UnionMgr::getInstance().getUnionInfo().level + 1));
+    if (doneOrTold(answer["ret"]))
+        toast(fillText(has_reached, UnionMgr::getInstance().getUnionInfo().level + 1));
 }
 
 void UnionGifts::askForGivers() {
@@ -113,6 +102,6 @@ void UnionGifts::open(int box) {
 }
 
 void UnionGifts::exchange_unionkey_resp(const Value& answer) {
-    if (!worked(answer)) return toast(did_not_work);
-    opened(answer["box"].whole(), answer["item"].whole(), answer["num"].whole());
+    if (doneOrTold(answer["ret"]))
+        opened(answer["box"].whole(), answer["item"].whole(), answer["num"].whole());
 }

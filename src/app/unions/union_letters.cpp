@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "app/net_sock.h"
+#include "app/views/answers.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
@@ -11,12 +12,6 @@
 #include "net/protoagent.h"
 
 namespace {
-
-constexpr int did_not_work = 609346;
-
-bool worked(const Value& answer) {
-    return answer["ret"].text() == "1";
-}
 
 UnionLetters::Letter readLetter(const Value& record) {
     return {.id = record["id"].integer(),
@@ -91,26 +86,25 @@ void UnionLetters::read_msg_resp(const Value& answer) {
 }
 
 void UnionLetters::remove_msg_resp(const Value& answer) {
-    if (worked(answer)) letters_.erase(answer["msg_id"].integer());
+    if (isDone(answer["ret"])) letters_.erase(answer["msg_id"].integer());
     changed();
 }
 
 void UnionLetters::removeall_msg_resp(const Value& answer) {
-    if (worked(answer)) letters_.clear();
+    if (isDone(answer["ret"])) letters_.clear();
     changed();
 }
 
 void UnionLetters::reply_msg_resp(const Value& answer) {
     constexpr int sent = 630668, their_mailbox_is_full = 630669, not_wanted = 630952, not_sent = 632772;
-    const std::string code = answer["ret"].text();
-    toast(worked(answer) ? sent
-          : code == "-1" ? their_mailbox_is_full
-          : code == "-2" ? not_wanted
-                         : not_sent);
+    const int result = answer["ret"].whole();
+    toast(isDone(answer["ret"]) ? sent
+          : result == -1        ? their_mailbox_is_full
+          : result == -2        ? not_wanted
+                                : not_sent);
 }
 
 void UnionLetters::shield_persion_resp(const Value& answer) {
     constexpr int is_blocked = 632773;
-    if (!worked(answer)) return toast(did_not_work);
-    toast(fillText(is_blocked, answer["name"].text()));
+    if (doneOrTold(answer["ret"])) toast(fillText(is_blocked, answer["name"].text()));
 }

@@ -4,17 +4,15 @@
 
 #include "app/net_sock.h"
 #include "app/unions/union_mgr.h"
+#include "app/views/answers.h"
 #include "app/views/reward_animate.h"
 #include "app/views/send_once.h"
-#include "app/views/toast_tips.h"
 #include "app/views/waiting_shader.h"
 #include "data/items.h"
 #include "framework/serialize.h"
 #include "net/protoagent.h"
 
 namespace {
-
-constexpr int did_not_work = 609346;
 
 // Also while a claim is still being answered, when sendOnce would refuse.
 void ask(const char* request) {
@@ -99,7 +97,7 @@ void UnionMatch::claimPlace() {
 }
 
 void UnionMatch::get_union_rank_reward_resp(const Value& answer) {
-    if (answer["ret"].text() != "1") return toast(did_not_work);
+    if (!doneOrTold(answer["ret"])) return;
     RewardAnimate::getInstance().play_reward_ani(gem_item, answer["hg"].integer());
     own_place_.is_claimed = true;
     ranked();
@@ -129,7 +127,7 @@ void UnionMatch::claim(const std::map<int, int>& chosen) {
 
 // Another race may have begun meanwhile, so the list is asked for anew, however it went.
 void UnionMatch::get_union_reward_resp(const Value& answer) {
-    if (answer["ret"].text() != "1") toast(did_not_work);
+    doneOrTold(answer["ret"]);
     for (const auto& [place, won] : unserialize(answer["reward_list"]))
         RewardAnimate::getInstance().play_reward_ani(won["item"].whole(), won["num"].integer());
     askForRewards();

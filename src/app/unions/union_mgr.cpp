@@ -7,6 +7,7 @@
 #include "app/net_sock.h"
 #include "app/records/own_union.h"
 #include "app/userControl/confirm_boxes.h"
+#include "app/views/answers.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
@@ -18,12 +19,8 @@
 
 namespace {
 
-constexpr int did_not_work = 609346, name_taken = 609417;
+constexpr int name_taken = 609417;
 constexpr int dissolved = 609350, you_have_left = 609347;
-
-bool worked(const Value& answer) {
-    return answer["ret"].boolean() || answer["ret"].text() == "1";
-}
 
 // --- From the wire and back
 
@@ -324,28 +321,26 @@ void UnionMgr::leave(std::string_view why) {
 }
 
 void UnionMgr::quit_union_resp(const Value& answer) {
-    worked(answer) ? leave(getlang(you_have_left)) : toast(did_not_work);
+    if (doneOrTold(answer["ret"])) leave(getlang(you_have_left));
 }
 
 void UnionMgr::dismiss_union_resp(const Value& answer) {
-    constexpr const char* during_a_race = "-2";
-    constexpr int not_during_a_race = 609371;
-    if (worked(answer)) return take({});
-    toast(answer["ret"].text() == during_a_race ? not_during_a_race : did_not_work);
+    constexpr int during_a_race = -2, not_during_a_race = 609371;
+    if (doneOrTold(answer["ret"], {{during_a_race, not_during_a_race}})) take({});
 }
 
 // The new record comes by itself.
 void UnionMgr::create_union_resp(const Value& answer) {
-    if (!worked(answer)) toast(answer["ret"].text() == "-2" ? name_taken : did_not_work);
+    doneOrTold(answer["ret"], {{-2, name_taken}});
 }
 
 void UnionMgr::edit_union_resp(const Value& answer) {
-    worked(answer) ? edited() : toast(did_not_work);
+    if (doneOrTold(answer["ret"])) edited();
 }
 
 void UnionMgr::rename_union_resp(const Value& answer) {
     constexpr int renamed = 609469;
-    toast(worked(answer) ? renamed : answer["ret"].text() == "-1" ? name_taken : did_not_work);
+    if (doneOrTold(answer["ret"], {{-1, name_taken}})) toast(renamed);
 }
 
 // --- Its members
@@ -353,44 +348,41 @@ void UnionMgr::rename_union_resp(const Value& answer) {
 void UnionMgr::join_union_resp(const Value& answer) {
     constexpr int full = 609413, they_have_joined = 609414, you_have_joined = 609416, level_too_low = 609415,
                   gone = 609335, banned = 631656;
-    if (worked(answer)) return;
-    const std::string code = answer["ret"].text();
     const bool is_own = answer["type"].text() != "1";
-    const std::map<std::string, int> reasons = {{"-1", full},
-                                                {"-2", is_own ? you_have_joined : they_have_joined},
-                                                {"-3", level_too_low},
-                                                {"-4", gone},
-                                                {"-5", banned}};
-    const auto reason = reasons.find(code);
-    toast(reason == reasons.end() ? did_not_work : reason->second);
+    doneOrTold(answer["ret"], {{-1, full},
+                               {-2, is_own ? you_have_joined : they_have_joined},
+                               {-3, level_too_low},
+                               {-4, gone},
+                               {-5, banned}});
 }
 
 void UnionMgr::apply_union_resp(const Value& answer) {
     constexpr int on_its_way = 609333, banned = 631656, not_sent = 603058;
-    toast(worked(answer) ? on_its_way : answer["ret"].text() == "-1" ? banned : not_sent);
+    const Value& result = answer["ret"];
+    toast(isDone(result) ? on_its_way : result.whole() == -1 ? banned : not_sent);
 }
 
 void UnionMgr::refuse_apply_resp(const Value& answer) {
-    if (!worked(answer)) return toast(did_not_work);
+    if (!doneOrTold(answer["ret"])) return;
     own_.apply_info.erase(answer["apply_id"].text());
     changed();
 }
 
 void UnionMgr::kick_member_resp(const Value& answer) {
     constexpr int not_during_a_race = 609431;
-    if (!worked(answer)) toast(answer["ret"].text() == "-3" ? not_during_a_race : did_not_work);
+    doneOrTold(answer["ret"], {{-3, not_during_a_race}});
 }
 
 void UnionMgr::promote_member_resp(const Value& answer) {
     constexpr int is_deputy = 609325, is_member = 609326, enough_deputies = 609322;
-    if (!worked(answer)) return toast(answer["ret"].text() == "-2" ? enough_deputies : did_not_work);
+    if (!doneOrTold(answer["ret"], {{-2, enough_deputies}})) return;
     const bool rises = readTitle(answer["title"]) == UnionTitle::deputy;
     toast(fillText(rises ? is_deputy : is_member, answer["name"].text()));
 }
 
 void UnionMgr::switch_leader_resp(const Value& answer) {
     constexpr int new_leader = 609470;
-    toast(worked(answer) ? new_leader : did_not_work);
+    if (doneOrTold(answer["ret"])) toast(new_leader);
 }
 
 // --- Other unions

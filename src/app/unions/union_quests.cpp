@@ -7,8 +7,8 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/net_sock.h"
 #include "app/unions/union_mgr.h"
+#include "app/views/answers.h"
 #include "app/views/send_once.h"
-#include "app/views/toast_tips.h"
 #include "data/patients.h"
 #include "data/unions.h"
 #include "framework/serialize.h"
@@ -16,15 +16,6 @@
 #include "net/protoagent.h"
 
 namespace {
-
-constexpr int did_not_work = 609346;
-
-// The screen's cover goes by itself.
-bool worked(const Value& answer) {
-    const bool did = answer["ret"].text() == "1";
-    if (!did) toast(did_not_work);
-    return did;
-}
 
 int secondsUntil(std::int64_t time) {
     constexpr std::int64_t never = 1'000'000'000;
@@ -241,18 +232,18 @@ void UnionQuests::handIn() {
 
 // The quest itself, and its place on the board, have come before.
 void UnionQuests::start_gang_quest_resp(const Value& answer) {
-    if (!worked(answer)) return refresh();
+    if (!doneOrTold(answer["ret"])) return refresh();
     UnionMgr::getInstance().count(1, 0, 0);
     if (own_) bring();
 }
 
 void UnionQuests::give_up_quest_resp(const Value& answer) {
-    if (worked(answer)) end();
+    if (doneOrTold(answer["ret"])) end();
     refresh();
 }
 
 void UnionQuests::reset_quest_resp(const Value& answer) {
-    if (worked(answer)) {
+    if (doneOrTold(answer["ret"])) {
         UnionMgr::getInstance().count(-1, 0, 1);
         end();
     }
@@ -260,18 +251,18 @@ void UnionQuests::reset_quest_resp(const Value& answer) {
 }
 
 void UnionQuests::complete_quest_resp(const Value& answer) {
-    if (worked(answer)) end();
+    if (doneOrTold(answer["ret"])) end();
     refresh();
 }
 
 // The place itself comes in a message of its own.
 void UnionQuests::kill_quest_cd_resp(const Value& answer) {
-    worked(answer);
+    doneOrTold(answer["ret"]);
 }
 void UnionQuests::remove_union_quest_resp(const Value& answer) {
-    worked(answer);
+    doneOrTold(answer["ret"]);
 }
 
 void UnionQuests::buy_union_quest_resp(const Value& answer) {
-    if (worked(answer)) UnionMgr::getInstance().count(0, 1, 0);
+    if (doneOrTold(answer["ret"])) UnionMgr::getInstance().count(0, 1, 0);
 }

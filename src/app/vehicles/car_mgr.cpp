@@ -5,6 +5,7 @@
 
 #include "app/app.h"
 #include "app/net_sock.h"
+#include "app/views/answers.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "framework/log.h"
@@ -13,7 +14,7 @@
 
 namespace {
 
-constexpr int is_bought = 631267, is_parked = 631292, did_not_work = 609346;
+constexpr int is_bought = 631267, is_parked = 631292;
 constexpr int no_free_place = 631266, is_out = 631284, after_this_trip = 631265;
 
 Duty dutyIn(const Value& policy) {
@@ -63,9 +64,9 @@ bool CarMgr::setDuty(int place, Duty duty) {
 // --- What the server says
 
 void CarMgr::buy_car_resp(const Value& message) {
-    const bool done = message["ret"].text() == "1";
-    toast(done ? is_bought : did_not_work);
-    if (done) bought();
+    if (!doneOrTold(message["ret"])) return;
+    toast(is_bought);
+    bought();
 }
 
 void CarMgr::get_garage_resp(const Value& message) {
@@ -117,7 +118,7 @@ void CarMgr::update_parking_resp(const Value& message) {
 
 void CarMgr::addtoparking_resp(const Value& message) {
     const int number = message["pos"].whole();
-    if (message["ret"].text() != "1" || !isPlace(number)) return toast(did_not_work);
+    if (!isDone(message["ret"]) || !isPlace(number)) return toast(did_not_work);
     Place& place = places_.at(number - 1);
     place.parked = carIn(unserialize(message["rt"]));
     place.where = Where::at_home;
@@ -128,7 +129,7 @@ void CarMgr::addtoparking_resp(const Value& message) {
 
 void CarMgr::setcarcd_resp(const Value& message) {
     const int number = message["pos"].whole();
-    if (message["ret"].text() != "1" || !isPlace(number)) return;
+    if (!isDone(message["ret"]) || !isPlace(number)) return;
     places_.at(number - 1).parked.back_at = message["cd"].integer();
     changed();
 }

@@ -1,7 +1,5 @@
 #include "app/views/second_tap.h"
 
-#include <utility>
-
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
 
@@ -10,11 +8,12 @@ constexpr int tap_again = 502615;
 }
 
 bool SecondTap::on(int thing) {
-    const bool confirmed = std::exchange(tapped_, thing) == thing;
-    if (confirmed) {
+    if (tapped_ == thing) {
+        tapped_.reset();
         ToastTips::getInstance().CleanNow();
-    } else {
-        ToastTips::getInstance().AddAboveTap(getlang(tap_again));
+        return true;
     }
-    return confirmed;
+    tapped_ = thing;
+    ToastTips::getInstance().AddAboveTap(getlang(tap_again));
+    return false;
 }

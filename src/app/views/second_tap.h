@@ -2,13 +2,14 @@
 
 #include <optional>
 
-// Gems are spent with the second tap on the same thing: the first one only says so.
+// Gems are spent with the second tap on the same thing: the first one only says so. The next purchase takes
+// two taps again.
 //
-//     if (!second_tap_.on(wallpaper)) return;
+//     if (second_tap_.on(wallpaper)) buy(wallpaper);
 class SecondTap {
  public:
     bool on(int thing = 0);
-    // After a purchase, the next one takes two taps again.
+    // What was tapped isn't on the screen any more.
     void forget() { tapped_.reset(); }
 
  private:

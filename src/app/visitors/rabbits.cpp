@@ -8,6 +8,7 @@
 #include "app/map/tile_mgr.h"
 #include "app/net_sock.h"
 #include "app/records/other_player_data.h"
+#include "app/views/answers.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
 #include "framework/serialize.h"
@@ -17,24 +18,6 @@ namespace {
 
 constexpr int model = 600, is_here = 609498, was_caught = 609500;
 constexpr hospital::Step a_hop = hospital::milliseconds(300);
-
-// What the server says to somebody who tried to catch one.
-enum : int { was_quick = 1, did_not_work = -1, enough_today = -2, too_late = -3, slipped_away = -4 };
-
-int textOf(int outcome) {
-    switch (outcome) {
-        case did_not_work:
-            return 609346;
-        case enough_today:
-            return 609495;
-        case too_late:
-            return 675970;
-        case slipped_away:
-            return 609499;
-        default:
-            return 0;
-    }
-}
 
 void send(const char* request, Value fields = Value::table()) {
     if (!app().isMyCity) fields.set("t_pid", app().record<other_player_data>().player_id);
@@ -97,15 +80,16 @@ void SpecialRole_Rabbit::remove_rabbit_resp(const Value& message) {
 }
 
 void SpecialRole_Rabbit::caught_rabbit_resp(const Value& answer) {
-    const int outcome = answer["ret"].whole();
+    constexpr int enough_today = -2, too_late = -3, slipped_away = -4;
+    const bool quick =
+        doneOrTold(answer["ret"], {{enough_today, 609495}, {too_late, 675970}, {slipped_away, 609499}});
     const auto rabbit = rabbits_.find(answer["id"].text());
     if (rabbit != rabbits_.end()) {
-        if (outcome == was_quick || outcome == too_late) {
+        if (quick || answer["ret"].whole() == too_late) {
             rabbits_.erase(rabbit);
         } else {
             rabbit->second.awaited = false;
         }
     }
-    if (outcome == was_quick) return caught(answer["egg_type"].whole());
-    if (const int text = textOf(outcome)) toast(text);
+    if (quick) caught(answer["egg_type"].whole());
 }

@@ -155,9 +155,7 @@ void ExpansionView::buy(const vexa_table_expansion& expansion) {
     } else if (!hasGems(price)) {
         return;
     }
-    if (!second_taps_[expansion.id].on()) return;
-    second_taps_.erase(expansion.id);
-    sendPurchase(expansion);
+    if (second_taps_[expansion.id].on()) sendPurchase(expansion);
 }
 
 void ExpansionView::offerGems(const vexa_table_expansion& expansion, int missing) {

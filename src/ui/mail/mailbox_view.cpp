@@ -115,6 +115,5 @@ void MailboxView::act() {
 
 void MailboxView::throwAway() {
     if (!second_tap_.on()) return;
-    second_tap_.forget();
     if (const MailRecord* const letter = mail().find(open_)) mail().take(*letter);
 }

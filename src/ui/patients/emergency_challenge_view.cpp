@@ -10,6 +10,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/net_sock.h"
 #include "app/records/hospital_control.h"
+#include "app/views/answers.h"
 #include "app/views/ink.h"
 #include "app/views/paying.h"
 #include "app/views/price_button.h"
@@ -39,7 +40,7 @@ namespace {
 constexpr const char* layout = "ui/ui/emergencyselect_ui.json";
 constexpr int retry_price = 15, refresh_price = 20;
 constexpr int refresh_button = 0;  // for the second tap; the batches are counted from 1
-constexpr int is_closed = 603271, did_not_work = 609346;
+constexpr int is_closed = 603271;
 constexpr int about_tickets = 631602, about_restarts = 632378;
 
 // What pays for retries and for other batches, as use_gem counts it.
@@ -144,13 +145,12 @@ void EmergencyChallengeView::accept(int place) {
 
 void EmergencyChallengeView::refresh() {
     if (!HospitalInfo::getInstance().getjjjy() && !hasGems(refresh_price)) return;
-    if (!second_tap_.on(refresh_button)) return;
-    second_tap_.forget();
-    sendOnce("use_gem", {{"tp", other_batches}, {"num", std::to_string(refresh_price)}});
+    if (second_tap_.on(refresh_button))
+        sendOnce("use_gem", {{"tp", other_batches}, {"num", std::to_string(refresh_price)}});
 }
 
 void EmergencyChallengeView::use_gem_resp(const Value& message) {
-    if (!message["rs"].boolean()) return toast(did_not_work);
+    if (!doneOrTold(message["rs"])) return;
     showTickets();
     const auto* const level = vexa_table_locklist::get_data(HospitalInfo::getInstance().GetLevel());
     if (message["tp"].text() != other_batches || !level) return;

@@ -61,7 +61,6 @@ void LimitExtraUiView::reflashUi() {
 
 void LimitExtraUiView::buyForMoney(int offer) {
     if (!second_tap_.on(offer)) return;
-    second_tap_.forget();
     const auto& today = app().record<limitData>();
     afford({.money = offer == 1 ? today.cost1 : today.cost2},
            [offer](bool) { PatientQuota::getInstance().buy(offer); });

@@ -105,10 +105,8 @@ void PatientInfoView::bindButtons() {
         widget<Button>(window_, name).onRefused([why] { toast(why); });
     widget<Button>(window_, "icu").onRefused([this] { toast(whyNotToIcu(shown_)); });
     onFoot("send_out", [this](PatientActions& people) {
-        if (!send_out_.on()) return;
-        send_out_.forget();
         // The window goes with the patient, who may not be able to.
-        people.sendOut(id_);
+        if (send_out_.on()) people.sendOut(id_);
     });
     on("follow", [this](PatientActions& people) {
         people.follow(id_, true);

@@ -87,7 +87,6 @@ void HospitalNameView::submit() {
     name_ = withoutBlanksBefore(field_.text());
     if (const int fault = faultOf(name_)) return toast(fault);
     if (!free_ && (!hasGems(new_name_price) || !paying_.on())) return;
-    paying_.forget();
     sendOnce("hospital_name", {{"h_name", name_}, {"o_name", HospitalInfo::getInstance().GetName()}});
 }
 

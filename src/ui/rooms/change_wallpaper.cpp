@@ -86,9 +86,8 @@ void ChangeWallpaper::choose(int wallpaper, bool owned) {
 }
 
 void ChangeWallpaper::btnBuy(const vexa_table_wallpaper& paper) {
-    if (!second_tap_.on(paper.id)) return;
-    second_tap_.forget();
-    if (hasGems(paper.price)) sendOnce("buy_build_wall", {{"w_id", std::to_string(paper.id)}});
+    if (second_tap_.on(paper.id) && hasGems(paper.price))
+        sendOnce("buy_build_wall", {{"w_id", std::to_string(paper.id)}});
 }
 
 // It was bought for this room, even when the player has closed the picker since.

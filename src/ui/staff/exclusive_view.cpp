@@ -9,6 +9,7 @@
 #include "app/dataModel/model_player_member_info.h"
 #include "app/userControl/confirm_box.h"
 #include "app/userControl/confirm_boxes.h"
+#include "app/views/answers.h"
 #include "app/views/ink.h"
 #include "app/views/message_box_request.h"
 #include "app/views/paying.h"
@@ -44,7 +45,7 @@ using engine::widget;
 
 namespace {
 
-constexpr int confirm = 502602, failed = 609346;
+constexpr int confirm = 502602;
 
 std::string words(int id) {
     return std::string(getlang(id));
@@ -172,7 +173,7 @@ void ExclusiveView::tellMissing(int crystals) {
 
 void ExclusiveView::answered() {
     const int before = std::exchange(shown_level_, level());
-    if (shown_level_ <= before) return toast(failed);
+    if (shown_level_ <= before) return toast(did_not_work);
     refresh();
     flash();
     constexpr int activated = 632055, what_next = 632056;

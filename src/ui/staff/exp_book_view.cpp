@@ -6,6 +6,7 @@
 
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"
+#include "app/views/answers.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
@@ -32,7 +33,7 @@ namespace {
 
 constexpr const char* layout = "ui/ui/oneexp_ui.json";
 constexpr int kinds = 3, books = 5, first_book = 60011, first_name = 630054;
-constexpr int none_left = 630087, failed = 609346, worth = 676810;
+constexpr int none_left = 630087, worth = 676810;
 
 int owned(int book) {
     return HospitalInfo::getInstance().GetExpBookByType(book - first_book + 1);
@@ -170,6 +171,5 @@ void ExpBookView::learned() {
 }
 
 void ExpBookView::use_expbook_resp(const Value& answer) {
-    if (answer["ret"].text() != "1") return toast(failed);
-    choose(chosen_);
+    if (doneOrTold(answer["ret"])) choose(chosen_);
 }

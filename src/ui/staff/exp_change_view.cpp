@@ -5,10 +5,10 @@
 
 #include "app/dataModel/model_player_member_info.h"
 #include "app/events/actives_mgr.h"
+#include "app/views/answers.h"
 #include "app/views/paying.h"
 #include "app/views/price_button.h"
 #include "app/views/send_once.h"
-#include "app/views/toast_tips.h"
 #include "data/growth_prices.h"
 #include "data/lang.h"
 #include "data/perks.h"
@@ -211,8 +211,7 @@ void expChangeUi::swap() {
 
 // What both are now, the staff's own news have told before.
 void expChangeUi::changeExp_resp(const Value& answer) {
-    constexpr int failed = 609346;
-    if (answer["ret"].text() != "1") return toast(failed);
+    if (!doneOrTold(answer["ret"])) return;
     showResult();
     showAll();
 }

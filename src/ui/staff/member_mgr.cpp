@@ -9,6 +9,7 @@
 #include "app/net_sock.h"
 #include "app/userControl/confirm_boxes.h"
 #include "app/userControl/tips_control.h"
+#include "app/views/answers.h"
 #include "app/views/price_button.h"
 #include "app/views/staff_views.h"
 #include "app/views/toast_tips.h"
@@ -43,7 +44,7 @@ namespace {
 
 constexpr int kinds = 3, cleaners = 3, rows = 5;
 constexpr double looks_again = 0.5;
-constexpr int type_yes = 603102, confirm = 502602, lovely_name = 501503, failed = 609346;
+constexpr int type_yes = 603102, confirm = 502602, lovely_name = 501503;
 
 StaffActions* actions() {
     return EventDelegate::get<StaffActions>();
@@ -299,7 +300,7 @@ void MemberMgr::closePopup() {
 }
 
 void MemberMgr::change_member_name_resp(const Value& answer) {
-    if (answer["ret"].text() != "1") return toast(failed);
+    if (!doneOrTold(answer["ret"])) return;
     if (answer["name"].exists()) {
         closePopup();
         toast(lovely_name);
@@ -308,7 +309,7 @@ void MemberMgr::change_member_name_resp(const Value& answer) {
 }
 
 void MemberMgr::equip_dress_resp(const Value& answer) {
-    if (!answer["result"].boolean()) return toast(failed);
+    if (!doneOrTold(answer["result"])) return;
     closePopup();
     refresh();
 }

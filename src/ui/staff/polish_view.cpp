@@ -8,6 +8,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/net_sock.h"
 #include "app/userControl/confirm_boxes.h"
+#include "app/views/answers.h"
 #include "app/views/paying.h"
 #include "app/views/price_button.h"
 #include "app/views/send_once.h"
@@ -37,7 +38,7 @@ constexpr int places = 3, thorough = 30;
 // Where the law limits it.
 constexpr int most_in_china = 30;
 constexpr int polish_words = 603231, thorough_words = 632624, why_ten = 630651, choose_one = 630650;
-constexpr int free_times = 603235, enough_today = 610004, failed = 609346, before_words = 675601;
+constexpr int free_times = 603235, enough_today = 610004, before_words = 675601;
 
 std::string at(const char* name, int number) {
     return name + std::to_string(number);
@@ -194,8 +195,7 @@ void PolishView::openLine(int place) {
 }
 
 void PolishView::equip_makeholes_resp(const Value& answer) {
-    if (!answer["result"].boolean()) return toast(failed);
-    celebrate(opened_);
+    if (doneOrTold(answer["result"])) celebrate(opened_);
 }
 
 void PolishView::startPolish() {
@@ -214,7 +214,7 @@ void PolishView::startPolish() {
 }
 
 void PolishView::equip_enchant_resp(const Value& answer) {
-    if (!answer["result"].boolean()) return toast(failed);
+    if (!doneOrTold(answer["result"])) return;
     if (answer["count"].exists()) times_today_ = answer["count"].whole();
     celebrate(place_);
 }
@@ -248,8 +248,7 @@ void PolishView::polishTen(int price, bool thoroughly) {
 }
 
 void PolishView::equip_enchant10_resp(const Value& answer) {
-    if (!answer["result"].boolean()) return toast(failed);
-    showChoice(unserialize(answer["rs"]));
+    if (doneOrTold(answer["result"])) showChoice(unserialize(answer["rs"]));
 }
 
 // They are still waiting from another time.
@@ -277,14 +276,11 @@ void PolishView::showPage(const std::string& page, int title) {
 }
 
 void PolishView::remove_polish10_resp(const Value& answer) {
-    if (answer["ret"].text() == "1") return endChoice();
-    toast(failed);
+    if (doneOrTold(answer["ret"])) endChoice();
 }
 
 void PolishView::polish10_select_resp(const Value& answer) {
-    if (answer["ret"].text() != "1") {
-        return toast(failed);
-    }
+    if (!doneOrTold(answer["ret"])) return;
     endChoice();
     celebrate(place_);
 }

@@ -11,6 +11,7 @@
 #include "app/net_sock.h"
 #include "app/userControl/count_down_node.h"
 #include "app/userControl/tips_control.h"
+#include "app/views/answers.h"
 #include "app/views/paying.h"
 #include "app/views/price_button.h"
 #include "app/views/send_once.h"
@@ -150,13 +151,10 @@ void RecruitView::countDown() {
 }
 
 void RecruitView::buyLists() {
-    if (!hasGems(new_lists_price) || !refresh_.on()) return;
-    refresh_.forget();
-    sendOnce("recruit_gold");
+    if (hasGems(new_lists_price) && refresh_.on()) sendOnce("recruit_gold");
 }
 
 // The new lists have come before it.
 void RecruitView::recruit_gold_resp(const Value& answer) {
-    constexpr int failed = 609346;
-    if (!answer["result"].exists()) toast(failed);
+    if (!answer["result"].exists()) toast(did_not_work);
 }

@@ -59,9 +59,7 @@ void takeName(Choice& choice, const std::string& name) {
     if (!engine::fonts().canWrite(name)) return toast(unreadable);
     // Of a forbidden word only asterisks are left.
     if (!isPresentable(name) || name.find_first_not_of("* ") == std::string::npos) return toast(no_letters);
-    if (!choice.confirmed.on()) return;
-    choice.confirmed.forget();
-    send(choice, name);
+    if (choice.confirmed.on()) send(choice, name);
 }
 
 }  // namespace

@@ -171,9 +171,7 @@ void Bag::showDetails(const BagItem& item) {
 void Bag::sell() {
     const BagItem item = items_[static_cast<std::size_t>(chosen_)];
     if (item.num > 1) return showSellStack(window_, item);
-    if (!second_tap_.on()) return;
-    second_tap_.forget();
-    ToolMgr::getInstance().sell(item, 1);
+    if (second_tap_.on()) ToolMgr::getInstance().sell(item, 1);
 }
 
 void Bag::use() {

@@ -88,9 +88,7 @@ void askForDonation(Panel& page) {
         if (amount.text().empty()) return;
         const int gems = std::stoi(amount.text());
         if (gems > missingGems()) return toast(fillText(so_many_will_do, missingGems()));
-        if (!tap->on(gems)) return;
-        tap->forget();
-        UnionGifts::getInstance().donate(gems);
+        if (tap->on(gems)) UnionGifts::getInstance().donate(gems);
     });
     box.own(UnionGifts::getInstance().donated.listen(close));
 }

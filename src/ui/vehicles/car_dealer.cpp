@@ -94,7 +94,5 @@ void CarDealer::showCar() {
 
 void CarDealer::buy() {
     const vexa_table_vehicle& car = rowOf(model_, colour_);
-    if (!hasGems(priceNow(car).gems) || !buying_.on()) return;
-    buying_.forget();
-    CarMgr::getInstance().buy(car);
+    if (hasGems(priceNow(car).gems) && buying_.on()) CarMgr::getInstance().buy(car);
 }

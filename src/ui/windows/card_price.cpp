@@ -86,7 +86,6 @@ bool CardPrice::show(const Needs& needs) {
 
 void CardPrice::buy(std::size_t colour) {
     if (!second_tap_.on(static_cast<int>(colour))) return;
-    second_tap_.forget();
     const Cards cards = cardsOf(needs_[colour], colour);
     if (!cards.missing() || !hasGems(cards.price)) return;
     const char* const letter = colours[colour].letter;

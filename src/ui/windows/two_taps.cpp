@@ -9,8 +9,6 @@
 void onSecondTap(engine::Button& button, std::function<void()> action) {
     // Every click calls a copy of its function: what it remembers is kept outside.
     button.onClick([action = std::move(action), tap = std::make_shared<SecondTap>()] {
-        if (!tap->on()) return;
-        tap->forget();
-        action();
+        if (tap->on()) action();
     });
 }

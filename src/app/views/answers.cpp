@@ -1,0 +1,16 @@
+#include "app/views/answers.h"
+
+#include <algorithm>
+
+#include "app/views/toast_tips.h"
+
+bool isDone(const Value& result) {
+    return result.boolean() || result.text() == "1" || result.text() == "true";
+}
+
+bool doneOrTold(const Value& result, std::initializer_list<Refusal> refusals) {
+    if (isDone(result)) return true;
+    const auto* const refusal = std::ranges::find(refusals, result.whole(), &Refusal::number);
+    toast(refusal == refusals.end() ? did_not_work : refusal->text);
+    return false;
+}
