@@ -4,6 +4,7 @@
 #include "app/dataModel/gear_bag.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/things/tool_mgr.h"
+#include "app/views/waiting_shader.h"
 #include "app/views/windows.h"
 #include "data/possessions.h"
 #include "engine/layout.h"
@@ -60,6 +61,8 @@ TEST_F(BagWindow, SellsOpensAndUses) {
     click("sell");
     ASSERT_TRUE(until([&] { return GearBag::getInstance().pieces().size() == pieces - 1; }));
     EXPECT_GT(HospitalInfo::getInstance().GetMoney(), money);
+    // The cover goes a moment after the answer.
+    ASSERT_TRUE(until([] { return !WaitingShader::getInstance().showing(); }));
 
     EXPECT_EQ(things().getBuffer(tea), 1);
     EXPECT_TRUE(things().buyTool(tea));
