@@ -44,7 +44,7 @@ TEST_F(ConfirmBoxTest, ActsOnceAndMayAskTheNextQuestion) {
     EXPECT_TRUE(second);
 }
 
-TEST_F(ConfirmBoxTest, StaysWhenItsWindowClosesAndKeepsTouchesFromWhatLiesBelow) {
+TEST_F(ConfirmBoxTest, KeepsTouchesFromWhatLiesBelowAndGoesWithWhoAsks) {
     int touched = 0;
     window_.setSize(engine::stage().size());
     window_.setAnchor({0, 0});
@@ -52,10 +52,10 @@ TEST_F(ConfirmBoxTest, StaysWhenItsWindowClosesAndKeepsTouchesFromWhatLiesBelow)
     const engine::Handle<> box = ComfirmControl::show(window_, "Leave?", "Yes", "No", [] {});
     tap({5, 5});
     EXPECT_EQ(touched, 0);
+    EXPECT_EQ(box->find("close"), nullptr) << "yes or no";
     window_.remove();
     engine_.frame(0);
-    EXPECT_TRUE(box);
-    EXPECT_EQ(box->find("close"), nullptr) << "yes or no";
+    EXPECT_FALSE(box);
 
     const engine::Handle<> exit = ComfirmMiniControl::show(engine::stage().scene(), "Leave the game?", "Yes");
     engine::stage().setScene(engine::make<Node>());

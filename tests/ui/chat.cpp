@@ -36,7 +36,9 @@ TEST_F(Talk, WhoeverReadsStaysThereWhileOthersTalk) {
     protoagent::getInstance().DispatchByName(
         "response_shield_somebody",
         {{"ret", "0"}, {"list", serialize(Value::list({shielded, app().server_time}))}});
-    for (int line = 0; line < 205; ++line) hearWorld("Line " + std::to_string(line));
+    constexpr const char* loud = "9";
+    for (int line = 0; line < 205; ++line)
+        hearWorld("Line " + std::to_string(line), line % 100 == 20 ? loud : "7");
     openChat();
     lookAround();
     EXPECT_EQ(rows().items().size(), 200u);
@@ -54,6 +56,14 @@ TEST_F(Talk, WhoeverReadsStaysThereWhileOthersTalk) {
     lookAround();
     EXPECT_FLOAT_EQ(read.toScreen({}).y, place);
     EXPECT_EQ(rows().items().size(), 200u);
+
+    // One of these was above, the other below.
+    protoagent::getInstance().DispatchByName(
+        "response_shield_somebody",
+        {{"ret", "0"}, {"list", serialize(Value::list({loud, app().server_time}))}});
+    lookAround();
+    EXPECT_EQ(rows().items().size(), 198u);
+    EXPECT_FLOAT_EQ(read.toScreen({}).y, place);
 
     rows().scrollTo(rows().reach());
     hearWorld("The last word");

@@ -3,7 +3,7 @@
 #include "app/config/dialog_id.h"
 #include "app/config/game_config.h"
 #include "app/game.h"
-#include "app/language.h"
+#include "app/userControl/confirm_boxes.h"
 #include "app/views/message_box_request.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
@@ -23,8 +23,6 @@ class Window final : public DialogScreen {
  public:
     Window(std::string& log, std::string name) : log_(log), name_(std::move(name)) { log_ += "+" + name_; }
     ~Window() override { log_ += "-" + name_; }
-    void shown() override { log_ += "^" + name_; }
-    void hidden() override { log_ += "_" + name_; }
 
  private:
     std::string& log_;
@@ -89,16 +87,33 @@ TEST_F(Dialogs, OneThatHasTimeWaitsForTheOthers) {
     EXPECT_EQ(logged(), "-setting+bag");
 }
 
-TEST_F(Dialogs, SomeAreKeptAndOnlyHidden) {
+struct Reader final : DialogScreen {
+    struct Memory {
+        int page = 1;
+    };
+    Memory& last = remembered<Memory>();
+};
+
+TEST_F(Dialogs, AClosedOneIsGoneWithAllItOpenedAndFindsItsPageAgain) {
+    engine::Handle<engine::Panel> window;
+    dialogs().add(DialogId::RECRUIT, [&](engine::Panel& made) {
+        window = made;
+        return std::make_unique<Reader>();
+    });
+    const auto page = [] { return &dynamic_cast<Reader&>(*dialogs().screen(DialogId::RECRUIT)).last.page; };
     show(DialogId::RECRUIT, true);
+    *page() = 3;
+    const engine::Handle<> beside = window->parent()->add<engine::Node>();
+    const engine::Handle<> question = ComfirmMiniControl::show(*window, "Really?", "Yes");
+    int ticks = 0;
+    window->every(0.01, [&] { ++ticks; });
     show(DialogId::RECRUIT, false);
+    EXPECT_FALSE(window || beside || question);
+    ticks = 0;
+    frames(10);
+    EXPECT_EQ(ticks, 0);
     show(DialogId::RECRUIT, true);
-    show(-1, false);
-    EXPECT_EQ(logged(), "+recruit_recruit^recruit_recruit");
-    // Its words are those of the language in which it was built.
-    SetLanguage("en", false);
-    show(DialogId::RECRUIT, true);
-    EXPECT_EQ(logged(), "-recruit+recruit");
+    EXPECT_EQ(*page(), 3);
 }
 
 TEST_F(Dialogs, ATouchThatNobodyTakesClosesTheWindow) {

@@ -129,19 +129,26 @@ void ChatMgr::enterUnion() {
 
 // --- What is said
 
-bool ChatMgr::add(ChatChannel channel, ChatLine line) {
+void ChatMgr::add(ChatChannel channel, ChatLine line) {
     auto& [lines, spoken] = talk(channel);
     // The server counts from when it has heard the player, in an earlier game too.
     if (isSpoken(line)) spoken.push_back(line.time);
-    const bool ends_an_offer = line.kind == ChatLine::Kind::taken;
-    if (ends_an_offer) {
-        std::erase_if(lines, [&](const ChatLine& other) {
+    if (line.kind == ChatLine::Kind::taken) {
+        takeAway(channel, [&line](const ChatLine& other) {
             return other.kind == ChatLine::Kind::patient && other.offer == line.offer;
         });
     }
     lines.push_back(std::move(line));
     if (lines.size() > most_lines) lines.pop_front();
-    return !ends_an_offer;
+}
+
+void ChatMgr::takeAway(ChatChannel channel, const std::function<bool(const ChatLine& line)>& unwanted) {
+    auto& lines = talk(channel).lines;
+    for (std::size_t place = lines.size(); place-- > 0;) {
+        if (!unwanted(lines[place])) continue;
+        lines.erase(lines.begin() + static_cast<std::ptrdiff_t>(place));
+        gone(channel, place);
+    }
 }
 
 void ChatMgr::hear(ChatChannel channel, const Value& message) {
@@ -149,7 +156,8 @@ void ChatMgr::hear(ChatChannel channel, const Value& message) {
     if (!line || (channel == ChatChannel::world && isShielded(line->pid))) return;
     const bool is_own = line->isOwn();
     if (isSpoken(*line) && !talk(channel).spoken.empty()) talk(channel).spoken.pop_back();
-    add(channel, std::move(*line)) ? said(channel) : changed(channel);
+    add(channel, std::move(*line));
+    said(channel);
     if (channel == ChatChannel::members && !is_own) mark(message["time"].integer());
 }
 
@@ -295,8 +303,7 @@ void ChatMgr::response_shield_somebody(const Value& answer) {
     constexpr int hidden = 609459;
     toast(answer["ret"].text() == "0" ? hidden : did_not_work);
     readShields(answer["list"]);
-    std::erase_if(world_.lines, [this](const ChatLine& line) { return isShielded(line.pid); });
-    changed(ChatChannel::world);
+    takeAway(ChatChannel::world, [this](const ChatLine& line) { return isShielded(line.pid); });
 }
 
 // A player, and since when, in turn.

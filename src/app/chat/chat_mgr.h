@@ -1,7 +1,9 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <deque>
+#include <functional>
 #include <map>
 #include <string>
 #include <vector>
@@ -25,7 +27,9 @@ class ChatMgr : public SessionModule<ChatMgr> {
     const std::deque<ChatLine>& lines(ChatChannel channel) const { return talk(channel).lines; }
     // There is one more, for which the oldest may have gone.
     engine::Signal<ChatChannel> said;
-    // Any others have come or gone.
+    // The one at that place has gone from among the others.
+    engine::Signal<ChatChannel, std::size_t> gone;
+    // They are all others.
     engine::Signal<ChatChannel> changed;
     // The player has looked at all of it: the mark on the button of the chat goes.
     void see();
@@ -79,8 +83,8 @@ class ChatMgr : public SessionModule<ChatMgr> {
     void askForWorld();
     void enterUnion();
     void hear(ChatChannel channel, const Value& message);
-    // Whether it stands at the end now, and the rest as it was.
-    bool add(ChatChannel channel, ChatLine line);
+    void add(ChatChannel channel, ChatLine line);
+    void takeAway(ChatChannel channel, const std::function<bool(const ChatLine& line)>& unwanted);
     void tellNews(const std::string& text);
     void mark(std::int64_t time);
     bool send(ChatChannel channel, ChatLine::Kind kind, const std::string& content);

@@ -11,7 +11,6 @@
 #include "app/userControl/confirm_boxes.h"
 #include "app/views/message_box_request.h"
 #include "app/views/paying.h"
-#include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/prices.h"
@@ -37,9 +36,8 @@ void ConstructsMgr::CreateNewConstruction(int type) {
     if (price->gems == 0) return afford(*price, place);
     if (!hasGems(price->gems)) return;
     const int question = type == study_room ? another_study_room : another_care_room;
-    ComfirmControl::show(*UILayerInit::getInstance().GetUILayer(window_layer),
-                         fillText(question, price->gems), std::string(getlang(yes)), std::string(getlang(no)),
-                         [place] { place(true); });
+    ComfirmControl::show(*app().cur_scene, fillText(question, price->gems), std::string(getlang(yes)),
+                         std::string(getlang(no)), [place] { place(true); });
 }
 
 void ConstructsMgr::offerBuilder(std::function<void()> then) {

@@ -4,10 +4,13 @@
 #include <cctype>
 #include <utility>
 
+#include "app/config/layers.h"
 #include "app/views/price_button.h"
 #include "engine/action.h"
+#include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
+#include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "engine/widgets/text_field.h"
@@ -18,7 +21,7 @@ using namespace engine;
 namespace {
 
 constexpr const char* layout = "ui/confirm_box.layout";
-constexpr int above_all_windows = 1000;
+constexpr int above_all_layers = 1000;
 constexpr float darkness = 177;
 // Around the text, and what it may take before it scrolls.
 constexpr float margin = 42, beside_choices = 30, highest_text = 340;
@@ -30,6 +33,15 @@ bool isYes(std::string typed) {
     std::transform(typed.begin(), typed.end(), typed.begin(),
                    [](unsigned char letter) { return static_cast<char>(std::tolower(letter)); });
     return typed == "yes";
+}
+
+// Over the windows, or over the layer that asks, if that lies higher. What the scene itself asks lies over
+// everything.
+int heightOver(const Node& asker) {
+    for (const Node* layer = &asker; layer->parent(); layer = layer->parent()) {
+        if (layer->parent() == &stage().scene()) return std::max<int>(layer->z(), msgbox_layer);
+    }
+    return above_all_layers;
 }
 
 // Puts one box together, and is gone when it stands.
@@ -197,9 +209,15 @@ class Builder {
 
 }  // namespace
 
-Node& ConfirmBox::show(Node& layer, Question question) {
-    auto& veil = layer.add<Veil>(darkness);
-    veil.setZ(above_all_windows);
+Node& ConfirmBox::show(Node& asker, Question question) {
+    Node& scene = stage().scene();
+    auto& veil = scene.add<Veil>(darkness);
+    veil.setZ(heightOver(asker));
     Builder(veil, question).build();
+    if (&asker != &scene) {
+        asker.own(Registration([box = Handle<>(veil)] {
+            if (box) box->remove();
+        }));
+    }
     return veil;
 }

@@ -8,11 +8,11 @@
 #include "engine/node.h"
 
 // Asks the player something, or tells something that has to be read, in the middle of the screen. Everything
-// below it waits. It is no window: it has no number, several may lie on each other, and each stays until it
-// is answered or its layer goes.
+// below it waits. It is no window: it has no number, and several may lie on each other. It lies over all
+// windows, and goes when it is answered, or with whoever asks.
 //
-//     ConfirmBox::show(layer, {.text = fillText(610204, 30),
-//                              .choices = {{getlang(502602), [this] { learn(); }, ConfirmBox::blue}}});
+//     ConfirmBox::show(window_, {.text = fillText(610204, 30),
+//                                .choices = {{getlang(502602), [this] { learn(); }, ConfirmBox::blue}}});
 //
 // It takes finished texts. What most screens ask has shorter names in confirm_boxes.h.
 class ConfirmBox {
@@ -51,6 +51,7 @@ class ConfirmBox {
         bool centered = true;
     };
 
-    // On top of everything on that layer. Whoever wants to take the box away again keeps a handle.
-    static engine::Node& show(engine::Node& layer, Question question);
+    // The window, popup or board that asks; the scene for what no part of the screen does. Whoever wants to
+    // take the box away again keeps a handle.
+    static engine::Node& show(engine::Node& asker, Question question);
 };

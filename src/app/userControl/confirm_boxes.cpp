@@ -2,8 +2,6 @@
 
 #include "app/app.h"
 #include "data/lang.h"
-#include "engine/engine.h"
-#include "engine/stage.h"
 
 using engine::Node;
 
@@ -11,30 +9,21 @@ namespace {
 
 constexpr int often_title = 632624, often_what = 632625, often_price = 632626;
 
-// Beside the window that asks: on top of it, and there still when it has closed. What a scene itself asks
-// goes with the scene.
-Node& beside(Node& anchor) {
-    const bool isScene = &anchor == &engine::stage().scene();
-    return anchor.parent() && !isScene ? *anchor.parent() : anchor;
-}
-
 }  // namespace
 
-Node& ComfirmMiniControl::show(Node& anchor, std::string text, std::string button,
-                               std::function<void()> on_ok, std::function<void()> on_close,
-                               ConfirmBox::Look look) {
-    return ConfirmBox::show(beside(anchor), {.text = std::move(text),
-                                             .choices = {{std::move(button), std::move(on_ok), look}},
-                                             .closed = std::move(on_close)});
+Node& ComfirmMiniControl::show(Node& asker, std::string text, std::string button, std::function<void()> on_ok,
+                               std::function<void()> on_close, ConfirmBox::Look look) {
+    return ConfirmBox::show(asker, {.text = std::move(text),
+                                    .choices = {{std::move(button), std::move(on_ok), look}},
+                                    .closed = std::move(on_close)});
 }
 
-Node& ComfirmControl::show(Node& anchor, std::string text, std::string confirm, std::string cancel,
+Node& ComfirmControl::show(Node& asker, std::string text, std::string confirm, std::string cancel,
                            std::function<void()> on_confirm, std::function<void()> on_cancel) {
-    return ConfirmBox::show(beside(anchor),
-                            {.text = std::move(text),
-                             .choices = {{std::move(cancel), std::move(on_cancel), ConfirmBox::white},
-                                         {std::move(confirm), std::move(on_confirm)}},
-                             .closes = false});
+    return ConfirmBox::show(asker, {.text = std::move(text),
+                                    .choices = {{std::move(cancel), std::move(on_cancel), ConfirmBox::white},
+                                                {std::move(confirm), std::move(on_confirm)}},
+                                    .closes = false});
 }
 
 Node& ComfirmMiniControlwithTitle::show(std::string title, std::string text, std::string button,
@@ -49,49 +38,46 @@ Node& ComfirmMiniControlwithTitle::show(std::string title, std::string text, std
                                                .centered = false});
 }
 
-Node& ComfirmGold::show(Node& anchor, std::string text, std::string button, int gems, std::string picture,
+Node& ComfirmGold::show(Node& asker, std::string text, std::string button, int gems, std::string picture,
                         std::string missing, std::function<void()> on_confirm) {
     return ConfirmBox::show(
-        beside(anchor),
-        {.text = std::move(text),
-         .picture = std::move(picture),
-         .caption = std::move(missing),
-         .choices = {{std::move(button), std::move(on_confirm), ConfirmBox::blue, {.gems = gems}}}});
+        asker, {.text = std::move(text),
+                .picture = std::move(picture),
+                .caption = std::move(missing),
+                .choices = {{std::move(button), std::move(on_confirm), ConfirmBox::blue, {.gems = gems}}}});
 }
 
-Node& ComfirmMoney::show(Node& anchor, std::string text, ConfirmBox::Choice once, ConfirmBox::Choice often) {
-    return ConfirmBox::show(beside(anchor),
-                            {.text = std::move(text),
-                             .choices = {std::move(once), std::move(often)},
-                             .help_title = std::string(getlang(often_title)),
-                             .help = fillText("%s\n\n%s", {getlang(often_what), getlang(often_price)}),
-                             .width = 540});
+Node& ComfirmMoney::show(Node& asker, std::string text, ConfirmBox::Choice once, ConfirmBox::Choice often) {
+    return ConfirmBox::show(asker, {.text = std::move(text),
+                                    .choices = {std::move(once), std::move(often)},
+                                    .help_title = std::string(getlang(often_title)),
+                                    .help = fillText("%s\n\n%s", {getlang(often_what), getlang(often_price)}),
+                                    .width = 540});
 }
 
-Node& WidgetConfirm::show(Node& parent, std::string title, std::string text, int gems, std::string picture,
+Node& WidgetConfirm::show(Node& asker, std::string title, std::string text, int gems, std::string picture,
                           std::string button, std::function<void()> on_confirm,
                           std::function<void()> on_close) {
     return ConfirmBox::show(
-        parent, {.title = std::move(title),
-                 .text = std::move(text),
-                 .picture = std::move(picture),
-                 .choices = {{std::move(button), std::move(on_confirm), ConfirmBox::blue, {.gems = gems}}},
-                 .closed = std::move(on_close)});
+        asker, {.title = std::move(title),
+                .text = std::move(text),
+                .picture = std::move(picture),
+                .choices = {{std::move(button), std::move(on_confirm), ConfirmBox::blue, {.gems = gems}}},
+                .closed = std::move(on_close)});
 }
 
-Node& YesControl::show(Node& anchor, std::string text, std::string button, std::function<void()> on_confirm) {
-    return ConfirmBox::show(beside(anchor),
-                            {.text = std::move(text),
-                             .choices = {{std::move(button), std::move(on_confirm), ConfirmBox::red}},
-                             .typed_yes = true});
+Node& YesControl::show(Node& asker, std::string text, std::string button, std::function<void()> on_confirm) {
+    return ConfirmBox::show(asker, {.text = std::move(text),
+                                    .choices = {{std::move(button), std::move(on_confirm), ConfirmBox::red}},
+                                    .typed_yes = true});
 }
 
-Node& TipsWindow::show(Node& parent, std::string picture, std::string title, std::string name,
+Node& TipsWindow::show(Node& asker, std::string picture, std::string title, std::string name,
                        std::string description) {
-    return ConfirmBox::show(parent, {.title = std::move(title),
-                                     .text = std::move(description),
-                                     .picture = std::move(picture),
-                                     .caption = std::move(name),
-                                     .closes = false,
-                                     .closes_anywhere = true});
+    return ConfirmBox::show(asker, {.title = std::move(title),
+                                    .text = std::move(description),
+                                    .picture = std::move(picture),
+                                    .caption = std::move(name),
+                                    .closes = false,
+                                    .closes_anywhere = true});
 }

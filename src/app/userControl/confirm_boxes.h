@@ -6,19 +6,18 @@
 
 #include "app/userControl/confirm_box.h"
 
-// The questions that screens ask most, by the names under which they are known. Each box stands beside its
-// anchor, the window that asks, and stays when that window closes; what a scene asks goes with the scene.
+// The questions that screens ask most, by the names under which they are known.
 
 // One button, and one that closes.
 struct ComfirmMiniControl {
-    static engine::Node& show(engine::Node& anchor, std::string text, std::string button,
+    static engine::Node& show(engine::Node& asker, std::string text, std::string button,
                               std::function<void()> on_ok = {}, std::function<void()> on_close = {},
                               ConfirmBox::Look look = ConfirmBox::green);
 };
 
 // Yes or no: there is no other way out.
 struct ComfirmControl {
-    static engine::Node& show(engine::Node& anchor, std::string text, std::string confirm, std::string cancel,
+    static engine::Node& show(engine::Node& asker, std::string text, std::string confirm, std::string cancel,
                               std::function<void()> on_confirm, std::function<void()> on_cancel = {});
 };
 
@@ -31,31 +30,31 @@ struct ComfirmMiniControlwithTitle {
 
 // Gems make up for what is missing of something else: its picture, and how much it is.
 struct ComfirmGold {
-    static engine::Node& show(engine::Node& anchor, std::string text, std::string button, int gems,
+    static engine::Node& show(engine::Node& asker, std::string text, std::string button, int gems,
                               std::string picture, std::string missing, std::function<void()> on_confirm);
 };
 
 // Polishes a piece of equipment a few times or thirty, and tells what the thirty are.
 struct ComfirmMoney {
-    static engine::Node& show(engine::Node& anchor, std::string text, ConfirmBox::Choice once,
+    static engine::Node& show(engine::Node& asker, std::string text, ConfirmBox::Choice once,
                               ConfirmBox::Choice often);
 };
 
 // Buys or uses something, with its picture if it has one. 0 gems are not mentioned.
 struct WidgetConfirm {
-    static engine::Node& show(engine::Node& parent, std::string title, std::string text, int gems,
+    static engine::Node& show(engine::Node& asker, std::string title, std::string text, int gems,
                               std::string picture, std::string button, std::function<void()> on_confirm,
                               std::function<void()> on_close = {});
 };
 
 // For what can't be undone: the player has to type "yes".
 struct YesControl {
-    static engine::Node& show(engine::Node& anchor, std::string text, std::string button,
+    static engine::Node& show(engine::Node& asker, std::string text, std::string button,
                               std::function<void()> on_confirm);
 };
 
 // Shows what a reward is; any touch closes it.
 struct TipsWindow {
-    static engine::Node& show(engine::Node& parent, std::string picture, std::string title, std::string name,
+    static engine::Node& show(engine::Node& asker, std::string picture, std::string title, std::string name,
                               std::string description);
 };

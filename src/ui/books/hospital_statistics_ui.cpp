@@ -49,5 +49,5 @@ void HospitalStatisticsUI::show(int page) {
     for (const Shown& one : pages_) {
         if (one.root) one.root->setVisible(&one == &shown);
     }
-    shown.screen->shown();
+    shown.screen->asked({}, {});
 }

@@ -98,7 +98,7 @@ HospitalInfoSymptom::HospitalInfoSymptom(Panel& page) : page_(page) {
     changed_ = DiseaseRecord::getInstance().changed.listen([this] { showDiseases(); });
 }
 
-void HospitalInfoSymptom::shown() {
+void HospitalInfoSymptom::asked(const std::any&, const std::any&) {
     showDiseases();
     DiseaseRecord::getInstance().refresh();
 }
@@ -120,7 +120,7 @@ HospitalInfoClerk::HospitalInfoClerk(Panel& page) : page_(page) {
     changed_ = StaffHistory::getInstance().changed.listen([this] { showEvents(); });
 }
 
-void HospitalInfoClerk::shown() {
+void HospitalInfoClerk::asked(const std::any&, const std::any&) {
     showEvents();
     StaffHistory::getInstance().refresh();
 }

@@ -8,7 +8,7 @@
 class HospitalInfoSymptom final : public DialogScreen {
  public:
     explicit HospitalInfoSymptom(engine::Panel& page);
-    void shown() override;
+    void asked(const std::any&, const std::any&) override;
 
  private:
     void showDiseases();
@@ -21,7 +21,7 @@ class HospitalInfoSymptom final : public DialogScreen {
 class HospitalInfoClerk final : public DialogScreen {
  public:
     explicit HospitalInfoClerk(engine::Panel& page);
-    void shown() override;
+    void asked(const std::any&, const std::any&) override;
 
  private:
     void showEvents();

@@ -32,10 +32,12 @@ using engine::widget;
 namespace {
 
 // The hospital comes into view first.
-void visit(Panel& chat, const ChatLine& line) {
+void visit(const ChatLine& line) {
     constexpr double chat_gone = 0.4;
     closeWindow(DialogId::CHAT_VIEW);
-    chat.once(chat_gone, [pid = line.pid, name = line.name] { setOut(pid, name); });
+    UILayerInit::getInstance().GetUILayer(window_layer)->once(chat_gone, [pid = line.pid, name = line.name] {
+        setOut(pid, name);
+    });
 }
 
 void lookAtUnion(const ChatLine& line) {
@@ -76,7 +78,7 @@ void showSpeaker(Panel& chat, const ChatLine& line, ChatChannel channel, const e
         });
     };
     offer("profile", true, [pid = line.pid] { openWindow(DialogId::PLAYER_INFO, pid); });
-    offer("visit", true, [&chat, line] { visit(chat, line); });
+    offer("visit", true, [line] { visit(line); });
     offer("union", in_world && line.home, [line] { lookAtUnion(line); });
     offer("report", in_world, [line] { ChatMgr::getInstance().report(line); });
     offer("shield", in_world, [pid = line.pid] { ChatMgr::getInstance().shield(pid); });
@@ -96,12 +98,12 @@ void showSpeaker(Panel& chat, const ChatLine& line, ChatChannel channel, const e
     veil.arrange();
 }
 
-void showCard(const ChatLine& line) {
+void showCard(Panel& chat, const ChatLine& line) {
     const bool is_medal = line.kind == ChatLine::Kind::medal;
     const auto* const medal = vexa_table_xunzhang::get_data(line.what);
     const auto* const achievement = vexa_table_chengjiu::get_data(line.what);
     ConfirmBox::show(
-        *UILayerInit::getInstance().GetUILayer(window_layer),
+        chat,
         {.title = std::string(getlang(is_medal ? medal->xunzhang_name : achievement->chengjiu_name)),
          .text = is_medal ? aboutMedal(line) : aboutAchievement(line),
          .picture = is_medal ? "achievement/achieve_badge/" + std::string(medal->xunzhang_img)

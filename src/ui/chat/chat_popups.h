@@ -7,4 +7,4 @@
 // Who said it, beside the line, and what the player can do about them.
 void showSpeaker(engine::Panel& chat, const ChatLine& line, ChatChannel channel, const engine::Node& row);
 // The achievement or the medal that somebody is proud of.
-void showCard(const ChatLine& line);
+void showCard(engine::Panel& chat, const ChatLine& line);

@@ -62,46 +62,38 @@ ChatView::ChatView(Panel& window)
     widget<Button>(window, "notice").onClick([this] { editNotice(); });
 
     listening_.push_back(chat().said.listen([this](ChatChannel channel) { append(channel); }));
+    listening_.push_back(chat().gone.listen([this](ChatChannel channel, std::size_t place) {
+        if (channel == last_.channel) takeAway(place);
+    }));
     listening_.push_back(chat().changed.listen([this](ChatChannel channel) {
-        if (channel == channel_) show(channel);
+        if (channel == last_.channel) show(channel);
     }));
     listening_.push_back(chat().pinned.listen([this] { showNotice(); }));
     window.every(age_seconds, [this] { showAges(); });
     window.everyFrame([this](double) {
         constexpr std::size_t in_view = 6;
-        if (unmade_ > 0) makeOlder(rows(channel_).items().size() < in_view ? 2 : 1);
+        if (unmade_ > 0) makeOlder(rows(last_.channel).items().size() < in_view ? 2 : 1);
     });
-    shown();
-}
+    auto& words = widget<TextField>(window, "words_to_say");
+    words.setText(last_.words);
+    words.onEvent([this, &words](TextField::Event) { last_.words = words.text(); });
 
-// --- Coming and going
-
-void ChatView::shown() {
     chat().see();
     MessageHandler::getInstance().sendMsg(g_c2c_show_left_menu_btn{false});
-    show(channel_);
-    slide(true);
+    show(last_.channel);
+    slideIn();
 }
 
-void ChatView::hidden() {
+void ChatView::closing() {
     chat().see();
-    slide(false);
+    MessageHandler::getInstance().sendMsg(g_c2c_show_left_menu_btn{true});
 }
 
-void ChatView::slide(bool in) {
+void ChatView::slideIn() {
     engine::Node& sheet = *window_.find("sheet");
     const engine::Size size = sheet.size();
-    const engine::Point there{size.width / 2, size.height / 2}, away{-size.width, size.height / 2};
-    if (in) {
-        sheet.setPosition(away);
-        return sheet.run(moveTo(slide_seconds, there).eased(engine::Ease::out), 1);
-    }
-    if (sheet.running(2)) return;
-    sheet.run(sequence(moveTo(slide_seconds, away).eased(engine::Ease::in), engine::call([this] {
-                           window_.setVisible(false);
-                           MessageHandler::getInstance().sendMsg(g_c2c_show_left_menu_btn{true});
-                       })),
-              2);
+    sheet.setPosition({-size.width, size.height / 2});
+    sheet.run(engine::moveTo(slide_seconds, {size.width / 2, size.height / 2}).eased(engine::Ease::out));
 }
 
 // --- The lines
@@ -112,7 +104,7 @@ List& ChatView::rows(ChatChannel channel) {
 
 void ChatView::show(ChatChannel channel) {
     const bool in_world = channel == ChatChannel::world, is_member = ownUnionRecord().exists();
-    channel_ = channel;
+    last_.channel = channel;
     tabs_.show(static_cast<int>(channel));
     window_.find("world")->setVisible(in_world);
     window_.find("members")->setVisible(!in_world && is_member);
@@ -140,7 +132,7 @@ engine::NodePtr ChatView::makeRow(ChatChannel channel, const ChatLine& line) {
                                 [this, channel](const ChatLine& tapped, const engine::Node& row) {
                                     showSpeaker(window_, tapped, channel, row);
                                 },
-                            .card = showCard});
+                            .card = [this](const ChatLine& tapped) { showCard(window_, tapped); }});
 }
 
 // The last lines are there before the panel has slid in, and those before them come after that.
@@ -154,17 +146,17 @@ void ChatView::fill(ChatChannel channel) {
 }
 
 void ChatView::makeOlder(std::size_t count) {
-    List& list = rows(channel_);
+    List& list = rows(last_.channel);
     const float below = list.reach().y - list.scrolled().y;
     for (; count > 0 && unmade_ > 0; --count)
-        list.content().adopt(makeRow(channel_, chat().lines(channel_)[--unmade_]), --oldest_);
+        list.content().adopt(makeRow(last_.channel, chat().lines(last_.channel)[--unmade_]), --oldest_);
     list.arrange();
     list.scrollTo({0, list.reach().y - below});
 }
 
 void ChatView::append(ChatChannel channel) {
     constexpr double to_the_end = 0.1;
-    if (channel != channel_) {
+    if (channel != last_.channel) {
         if (channel == ChatChannel::members) window_.find("new")->setVisible(true);
         return;
     }
@@ -190,9 +182,29 @@ void ChatView::append(ChatChannel channel) {
     if (gone > 0) list.scrollTo(list.scrolled() - engine::Point{0, gone});
 }
 
+// Whoever reads below it stays there.
+void ChatView::takeAway(std::size_t place) {
+    if (chat().lines(last_.channel).empty()) return show(last_.channel);
+    if (place < unmade_) {
+        --unmade_;
+        return;
+    }
+    List& list = rows(last_.channel);
+    const auto items = list.items();
+    // All may just be read anew: their rows come after that.
+    if (place - unmade_ >= items.size()) return;
+    engine::Node& row = *items[place - unmade_];
+    const float height = row.size().height + list.content().arrangement().gap;
+    const bool is_above = row.toScreen({}).y >= list.toScreen({0, list.size().height}).y;
+    const engine::Point scrolled = list.scrolled();
+    row.remove();
+    list.arrange();
+    if (is_above) list.scrollTo(scrolled - engine::Point{0, height});
+}
+
 void ChatView::showAges() {
-    const auto items = rows(channel_).items();
-    const auto& lines = chat().lines(channel_);
+    const auto items = rows(last_.channel).items();
+    const auto& lines = chat().lines(last_.channel);
     for (std::size_t place = 0; place < items.size() && unmade_ + place < lines.size(); ++place)
         showAge(*items[place], lines[unmade_ + place]);
 }
@@ -240,11 +252,13 @@ void ChatView::editNotice() {
 
 void ChatView::send() {
     auto& words = widget<TextField>(window_, "words_to_say");
-    if (chat().say(channel_, words.text())) words.setText("");
+    if (!chat().say(last_.channel, words.text())) return;
+    words.setText("");
+    last_.words.clear();
 }
 
 void ChatView::pickEmoji() {
-    if (chat().isSilenced(channel_)) return;
+    if (chat().isSilenced(last_.channel)) return;
     pictures_ =
-        std::make_unique<EmojiPages>(window_, [this](int emoji) { chat().sendEmoji(channel_, emoji); });
+        std::make_unique<EmojiPages>(window_, [this](int emoji) { chat().sendEmoji(last_.channel, emoji); });
 }

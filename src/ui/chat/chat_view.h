@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "app/chat/chat_mgr.h"
@@ -22,11 +23,10 @@ class ChatView : public DialogScreen {
  public:
     explicit ChatView(engine::Panel& window);
 
-    void shown() override;
-    void hidden() override;
+    void closing() override;
 
  private:
-    void slide(bool in);
+    void slideIn();
     void show(ChatChannel channel);
     // A pattern of the layout, in the place of lines, or nothing.
     void showInstead(const char* pattern);
@@ -34,6 +34,7 @@ class ChatView : public DialogScreen {
     void fill(ChatChannel channel);
     void makeOlder(std::size_t count);
     void append(ChatChannel channel);
+    void takeAway(std::size_t place);
     void showAges();
     engine::NodePtr makeRow(ChatChannel channel, const ChatLine& line);
 
@@ -44,7 +45,12 @@ class ChatView : public DialogScreen {
 
     engine::Panel& window_;
     Tabs tabs_;
-    ChatChannel channel_ = ChatChannel::world;
+    struct Memory {
+        ChatChannel channel = ChatChannel::world;
+        // Half-written.
+        std::string words;
+    };
+    Memory& last_ = remembered<Memory>();
     // So many of its oldest lines have no row yet.
     std::size_t unmade_ = 0;
     // Where the next rows stand, above all others and below them.

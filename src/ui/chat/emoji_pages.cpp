@@ -88,10 +88,7 @@ EmojiPages::EmojiPages(Panel& chat, std::function<void(int)> picked)
       kinds_(box_, "kind", kinds, [this](int category) { show(category); }) {
     auto& paper = widget<Panel>(box_, "paper");
     paper.setSize({std::max(engine::stage().size().width, paper.size().width), paper.size().height});
-    widget<PageView>(box_, "pages").onPage([this](int) {
-        showDots(widget<Panel>(box_, "dots"), widget<PageView>(box_, "pages"));
-        box_.arrange();
-    });
+    addDots(box_, widget<PageView>(box_, "pages"));
     show(stickers);
     dynamic_cast<Panel&>(*box_.parent()).arrange();
 }
@@ -107,7 +104,6 @@ void EmojiPages::show(int category) {
     for (std::size_t first = 0; first < all.size(); first += on_a_page)
         addPage(std::span(all).subspan(first, std::min(on_a_page, all.size() - first)));
     pages.showPage(0, 0);
-    showDots(widget<Panel>(box_, "dots"), pages);
     box_.arrange();
 }
 

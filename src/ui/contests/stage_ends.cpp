@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string>
 
+#include "app/app.h"
 #include "app/config/layers.h"
 #include "app/userControl/confirm_box.h"
 #include "app/userControl/icon_control.h"
@@ -126,7 +127,7 @@ void askToLeaveStage() {
     constexpr int resume = 605016, restart = 605017, quit = 605018, clock_goes_on = 678420;
     auto& stages = StageMgr::getInstance();
     engine::Node& box = ConfirmBox::show(
-        layer(),
+        *app().cur_scene,
         {.title = std::string(getlang(stages.row().name)),
          .text = std::string(getlang(clock_goes_on)),
          .choices =

@@ -3,12 +3,11 @@
 #include <string>
 #include <utility>
 
-#include "app/config/layers.h"
+#include "app/app.h"
 #include "app/contests/stage_mgr.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/userControl/confirm_box.h"
 #include "app/views/paying.h"
-#include "app/views/ui_layers.h"
 #include "data/lang.h"
 
 void payForStage(std::function<void(bool with_ticket)> play) {
@@ -25,5 +24,5 @@ void payForStage(std::function<void(bool with_ticket)> play) {
                                     if (hasGems(StageMgr::gems_for_a_try)) play(false);
                                 },
                                 ConfirmBox::blue, price});
-    ConfirmBox::show(*UILayerInit::getInstance().GetUILayer(msgbox_layer), std::move(question));
+    ConfirmBox::show(*app().cur_scene, std::move(question));
 }

@@ -86,18 +86,12 @@ GambleView::GambleView(Panel& window) : window_(window) {
         HospitalKey::spin_tickets, [this](std::int64_t, int) { show(); }));
     window.every(1, [this] { showWords(); });
     window.every(0.4, [this] { blink(); });
-    shown();
+    wheel().ask();
+    SoundManager::getInstance().playSound(SOUND_TYPE::CHOUJIANG_BG);
     show();
 }
 
-void GambleView::shown() {
-    wheel().ask();
-    SoundManager::getInstance().playSound(SOUND_TYPE::CHOUJIANG_BG);
-}
-
-void GambleView::hidden() {
-    if (tip_) tip_->remove();
-    widget<Panel>(window_, "help_panel").setVisible(false);
+void GambleView::closing() {
     SoundManager::getInstance().playSound(hospitalMusic());
 }
 

@@ -12,8 +12,7 @@
 class GambleView final : public DialogScreen {
  public:
     explicit GambleView(engine::Panel& window);
-    void shown() override;
-    void hidden() override;
+    void closing() override;
 
  private:
     void placeCells();

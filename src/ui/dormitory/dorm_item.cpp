@@ -2,14 +2,13 @@
 
 #include <string>
 
+#include "app/app.h"
 #include "app/config/dialog_id.h"
-#include "app/config/layers.h"
 #include "app/dataModel/model_player_member_info.h"
 #include "app/facilities/dorm_mgr.h"
 #include "app/map/objects_loader.h"
 #include "app/userControl/confirm_box.h"
 #include "app/views/paying.h"
-#include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "engine/sprite.h"
@@ -81,17 +80,17 @@ void DormItems::init() {
 
 void DormItems::offer(int dormitory) {
     constexpr int title = 631930, text = 631931, yes = 603521;
-    ConfirmBox::show(*UILayerInit::getInstance().GetUILayer(window_layer),
-                     {.title = std::string(getlang(title)),
-                      .text = std::string(getlang(text)),
-                      .picture = "rest_space/restspace_unlock.png",
-                      .caption = std::string(getlang(DormMgr::nameOf(dormitory))),
-                      .choices = {{std::string(getlang(yes)),
-                                   [dormitory] {
-                                       if (hasGems(dormitory_price)) DormMgr::getInstance().unlock(dormitory);
-                                   },
-                                   ConfirmBox::blue,
-                                   {.gems = dormitory_price}}}});
+    ConfirmBox::show(*app().cur_scene, {.title = std::string(getlang(title)),
+                                        .text = std::string(getlang(text)),
+                                        .picture = "rest_space/restspace_unlock.png",
+                                        .caption = std::string(getlang(DormMgr::nameOf(dormitory))),
+                                        .choices = {{std::string(getlang(yes)),
+                                                     [dormitory] {
+                                                         if (hasGems(dormitory_price))
+                                                             DormMgr::getInstance().unlock(dormitory);
+                                                     },
+                                                     ConfirmBox::blue,
+                                                     {.gems = dormitory_price}}}});
 }
 
 void DormItems::draw(int dormitory) {

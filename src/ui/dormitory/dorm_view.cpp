@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <string>
 
-#include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"
@@ -112,7 +111,7 @@ void DormView::showSleeper(Panel& bed, int number) const {
 void DormView::buy() {
     constexpr int question = 631947, yes = 603521;
     if (!hasGems(dormitory_room_price)) return;
-    ConfirmBox::show(*app().cur_scene,
+    ConfirmBox::show(window_,
                      {.text = fillText(question, dormitory_room_price),
                       .choices = {{std::string(getlang(yes)),
                                    [dormitory = dormitory_] { DormMgr::getInstance().addRoom(dormitory); },

@@ -78,11 +78,11 @@ void StaffChoice::take(Panel& window) const {
     if (!isClaimable()) return toast(not_yet);
     const vexa_table_employee& kind = *vexa_table_employee::get_data(chosen_);
     if (worksHere(kind)) return toast(works_here);
-    ConfirmBox::show(*window.parent(), {.text = std::string(getlang(welcome)),
-                                        .picture = portraitOf(kind),
-                                        .caption = std::string(getlang(kind.name)),
-                                        .choices = {{std::string(getlang(claim)), [chosen = chosen_] {
-                                                         closeWindow(DialogId::SUPERPASS);
-                                                         SuperPass::getInstance().claimStaff(chosen);
-                                                     }}}});
+    ConfirmBox::show(window, {.text = std::string(getlang(welcome)),
+                              .picture = portraitOf(kind),
+                              .caption = std::string(getlang(kind.name)),
+                              .choices = {{std::string(getlang(claim)), [chosen = chosen_] {
+                                               closeWindow(DialogId::SUPERPASS);
+                                               SuperPass::getInstance().claimStaff(chosen);
+                                           }}}});
 }

@@ -49,17 +49,12 @@ VistorView::VistorView(engine::Panel& window)
         if (page_ == Page::friends) showFriends();
     }));
     widget<Button>(window, "invite").onClick([] { openWindow(DialogId::FB_INVITE); });
-    shown();
-}
-
-// Somebody may have come since the last time.
-void VistorView::shown() {
     // As wide as the screen.
     constexpr float edges = 24;
-    auto& strip = widget<UIPageView>(window_, "strip");
-    window_.setSize({std::max(engine::stage().size().width, window_.size().width), window_.size().height});
-    strip.setSize({window_.size().width - edges, strip.size().height});
-    window_.arrange();
+    auto& strip = widget<UIPageView>(window, "strip");
+    window.setSize({std::max(engine::stage().size().width, window.size().width), window.size().height});
+    strip.setSize({window.size().width - edges, strip.size().height});
+    window.arrange();
     people().askForGuests();
     show(Page::guests);
 }

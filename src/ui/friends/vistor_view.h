@@ -13,8 +13,6 @@ class VistorView : public DialogScreen {
  public:
     explicit VistorView(engine::Panel& window);
 
-    void shown() override;
-
  private:
     enum class Page { guests = 1, friends };
 

@@ -74,7 +74,7 @@ void showRates(Panel& window) {
 
 ExpansionView::ExpansionView(Panel& window)
     : window_(window), tabs_(window, "tab", tabs, [this](int tab) { showType(tab); }) {
-    widget<engine::PageView>(window, "pages").onPage([this](int) { showPlace(); });
+    addDots(window, widget<engine::PageView>(window, "pages"));
     showType(1);
 }
 
@@ -95,12 +95,6 @@ void ExpansionView::showType(int tab) {
         pages.addPage(std::move(page));
     }
     pages.showPage(0, 0);
-    showPlace();
-}
-
-void ExpansionView::showPlace() {
-    auto& pages = widget<engine::PageView>(window_, "pages");
-    showDots(widget<Panel>(window_, "dots"), pages);
     // Without dots the cards stand in the middle.
     using enum engine::Spot::Edge;
     constexpr float below_tabs = 14;

@@ -21,7 +21,6 @@ class ExpansionView final : public DialogScreen {
 
  private:
     engine::NodePtr makeCard(const char* pattern, const vexa_table_expansion& expansion);
-    void showPlace();
 
     void buy(const vexa_table_expansion& expansion);
     // For the points of an event that are missing.

@@ -8,6 +8,7 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "ui/windows/popup.h"
+#include "ui/windows/tabs.h"
 
 using engine::Label;
 using engine::Panel;
@@ -23,10 +24,7 @@ void showPage(Panel& box, const std::vector<HelpPage>& pages, std::size_t number
     auto& picture = widget<Sprite>(box, "picture");
     picture.setVisible(!page.picture.empty());
     if (!page.picture.empty()) picture.setImage(page.picture);
-    auto& dots = widget<Panel>(box, "dots");
-    dots.removeChildren();
-    for (std::size_t dot = 0; dot < pages.size(); ++dot)
-        dots.add<Sprite>(dot == number ? "kit/dot_on.png" : "kit/dot_off.png");
+    showDots(widget<Panel>(box, "dots"), static_cast<int>(number), static_cast<int>(pages.size()));
     box.arrange();
 }
 

@@ -8,12 +8,10 @@
 
 #include "app/chat/chat_mgr.h"
 #include "app/config/dialog_id.h"
-#include "app/config/layers.h"
 #include "app/display.h"
 #include "app/records/own_union.h"
 #include "app/userControl/confirm_box.h"
 #include "app/views/toast_tips.h"
-#include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/quests.h"
@@ -53,10 +51,6 @@ std::string iconOf(const vexa_table_chengjiu& row) {
     return "achievement/achieve_icon/" + std::string(row.chengjiu_img) + ".png";
 }
 
-engine::Node& boxLayer() {
-    return *UILayerInit::getInstance().GetUILayer(window_layer);
-}
-
 // Into the world's chat, or the union's.
 std::vector<ConfirmBox::Choice> waysToShare(const std::function<bool(ChatChannel)>& share) {
     const auto into = [share](ChatChannel channel) {
@@ -72,21 +66,20 @@ std::vector<ConfirmBox::Choice> waysToShare(const std::function<bool(ChatChannel
 }
 
 // What is still to be reached is nothing to be proud of yet.
-void showAchievement(const vexa_table_chengjiu& row, const std::string& date) {
+void showAchievement(engine::Panel& book, const vexa_table_chengjiu& row, const std::string& date) {
     const auto share = [id = row.id, date](ChatChannel channel) {
         return ChatMgr::getInstance().shareArchievement(channel, id, date);
     };
-    ConfirmBox::show(boxLayer(),
-                     {.title = std::string(getlang(row.chengjiu_name)),
-                      .text = row.description(),
-                      .picture = iconOf(row),
-                      .choices = date.empty() ? std::vector<ConfirmBox::Choice>() : waysToShare(share),
-                      .closes = false,
-                      .closes_anywhere = true});
+    ConfirmBox::show(book, {.title = std::string(getlang(row.chengjiu_name)),
+                            .text = row.description(),
+                            .picture = iconOf(row),
+                            .choices = date.empty() ? std::vector<ConfirmBox::Choice>() : waysToShare(share),
+                            .closes = false,
+                            .closes_anywhere = true});
 }
 
-void showPrize(const vexa_table_chengjiu& row) {
-    ConfirmBox::show(boxLayer(),
+void showPrize(engine::Panel& book, const vexa_table_chengjiu& row) {
+    ConfirmBox::show(book,
                      {.title = std::string(getlang(new_head)),
                       .text = row.description() + "\n" + std::string(getlang(unlocked_by_it)),
                       .picture = "achievement/achieve_avatar/" + std::string(row.avatar_img.value_or("")),
@@ -168,9 +161,9 @@ void AchievementBook::addRow(const AchievementRecord& record) {
         auto& head = widget<Sprite>(prize, "head");
         head.setImage("achievement/achieve_avatar/" + std::string(*row.avatar_img));
         head.setGray(!reached);
-        prize.onClick([&row] { showPrize(row); });
+        prize.onClick([this, &row] { showPrize(window_, row); });
     }
-    button.onClick([&row, date = record.date] { showAchievement(row, date); });
+    button.onClick([this, &row, date = record.date] { showAchievement(window_, row, date); });
     widget<engine::List>(window_, "rows").addItem(std::move(made));
 }
 
@@ -184,7 +177,7 @@ void AchievementBook::showMedal() {
         return ChatMgr::getInstance().shareMedal(channel, id, earned, rank);
     });
     ConfirmBox::show(
-        boxLayer(),
+        window_,
         {.title = std::string(getlang(points.medal->xunzhang_name)),
          .text = fillText(points_so_far, std::to_string(points.all.cur)) + "\n" +
                  fillText(points_to_next, std::to_string(points.medal->pointsToNext(points.all.cur))) + "\n" +

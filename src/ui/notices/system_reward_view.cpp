@@ -19,7 +19,7 @@ using engine::widget;
 
 System_reward_view::System_reward_view(Panel& window)
     : window_(window), gifts_(widget<engine::PageView>(window, "gifts")) {
-    gifts_.onPage([this](int) { showPage(); });
+    addDots(window, gifts_);
     listed_ = SystemGifts::getInstance().listed.listen([this] { reflashData(); });
     SystemGifts::getInstance().ask();
 }
@@ -35,11 +35,6 @@ void System_reward_view::reflashData() {
     }
     any_shown_ = true;
     gifts_.arrange();
-    showPage();
-}
-
-void System_reward_view::showPage() {
-    showDots(widget<Panel>(window_, "dots"), gifts_);
     window_.arrange();
 }
 

@@ -14,7 +14,6 @@ class System_reward_view final : public DialogScreen {
 
  private:
     void reflashData();
-    void showPage();
     void addGift(const SystemGift& gift);
 
     engine::Panel& window_;

@@ -87,10 +87,7 @@ SalesAllUi::SalesAllUi(Panel& window)
     widget<Button>(window, "pass").onClick([] { SuperPass::getInstance().visit(); });
     window.find("limited_new")->setVisible(sales().hasNews());
     auto& pages = widget<engine::PageView>(window, "pages");
-    pages.onPage([this, &pages](int) {
-        showDots(widget<Panel>(window_, "dots"), pages);
-        window_.arrange();
-    });
+    addDots(window, pages);
     changed_ = sales().changed.listen([this, &pages] {
         // Whoever has bought something stays on its page.
         const int page = pages.page();
@@ -205,7 +202,6 @@ void SalesAllUi::showOffers(OfferGroup group) {
         pages.addPage(std::move(page));
     }
     pages.showPage(0, 0);
-    showDots(widget<Panel>(window_, "dots"), pages);
 }
 
 engine::NodePtr SalesAllUi::makeOffer(const Sales::Offer& offer, const char* look) const {

@@ -75,15 +75,8 @@ void HandBookView::createPageView() {
             });
         }
     }
-    pages.onPage([this](int) { createPage(); });
     pages.arrange();
-    pages.showPage(0, 0);
-    createPage();
-}
-
-void HandBookView::createPage() {
-    showDots(widget<Panel>(window_, "dots"), widget<engine::PageView>(window_, "pages"));
-    window_.arrange();
+    addDots(window_, pages);
 }
 
 void HandBookView::goToPage(int disease) {
@@ -91,7 +84,6 @@ void HandBookView::goToPage(int disease) {
     if (card == cards_.end()) return;
     const auto place = static_cast<std::size_t>(card - cards_.begin());
     widget<engine::PageView>(window_, "pages").showPage(static_cast<int>(place / cards_on_page), 0);
-    createPage();
     showDetail(**card);
 }
 

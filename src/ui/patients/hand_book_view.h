@@ -17,7 +17,6 @@ class HandBookView : public DialogScreen {
  private:
     void loadPatient();
     void createPageView();
-    void createPage();
     void goToPage(int disease);
     // One disease, above the others.
     void showDetail(const vexa_table_patient& patient);

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/userControl/confirm_box.h"
@@ -130,11 +129,11 @@ void PatientInfoView::askToTransfer() {
     const auto transfer = [id = id_] {
         if (auto* const people = actions()) people->transfer(id);
     };
-    ConfirmBox::show(*app().cur_scene, {.text = std::string(getlang(give_away)),
-                                        .picture = portraitOf(shown_.kind),
-                                        .choices = {{std::string(getlang(no)), {}, ConfirmBox::white},
-                                                    {std::string(getlang(yes)), transfer}},
-                                        .closes = false});
+    ConfirmBox::show(window_, {.text = std::string(getlang(give_away)),
+                               .picture = portraitOf(shown_.kind),
+                               .choices = {{std::string(getlang(no)), {}, ConfirmBox::white},
+                                           {std::string(getlang(yes)), transfer}},
+                               .closes = false});
 }
 
 // --- Whom it shows
@@ -153,13 +152,8 @@ void PatientInfoView::asked(const std::any& extra1, const std::any&) {
     if (patient->traits.empty()) speak(patient->disease);
 }
 
-void PatientInfoView::hidden() {
-    send_out_.forget();
-    if (speech_) speech_->remove();
-}
-
 void PatientInfoView::refresh() {
-    if (id_.empty() || !window_.visible() || !actions()) return;
+    if (id_.empty() || !actions()) return;
     if (const auto patient = actions()->patient(id_)) return showState(*patient);
     id_.clear();
     closeWindow(DialogId::PatientInfo);

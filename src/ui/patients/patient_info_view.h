@@ -16,7 +16,6 @@ class PatientInfoView : public DialogScreen {
     explicit PatientInfoView(engine::Panel& window);
 
     void asked(const std::any& extra1, const std::any&) override;
-    void hidden() override;
 
  private:
     void bindButtons();

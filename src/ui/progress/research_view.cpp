@@ -76,7 +76,7 @@ void backToAll(Panel& window) {
 TechMainView::TechMainView(Panel& window) : window_(window) {
     listening_.push_back(research().changed.listen([this] { show(); }));
     MessageHandler::getInstance().sendMsg(g_c2c_function_found{NewFunction::research});
-    widget<engine::PageView>(window, "pages").onPage([this](int) { showPage(); });
+    addDots(window, widget<engine::PageView>(window, "pages"));
     window.every(1, [this] { countDown(); });
     show();
 }
@@ -95,11 +95,6 @@ void TechMainView::show() {
     pages.arrange();
     pages.showPage(page, 0);
     countDown();
-    showPage();
-}
-
-void TechMainView::showPage() {
-    showDots(widget<Panel>(window_, "dots"), widget<engine::PageView>(window_, "pages"));
     window_.arrange();
 }
 

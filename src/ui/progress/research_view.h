@@ -15,7 +15,6 @@ class TechMainView final : public DialogScreen {
     void show();
     engine::NodePtr makeCard(const system_tech_logic::Line& line);
     void countDown();
-    void showPage();
 
     engine::Panel& window_;
     engine::Handle<engine::Panel> running_;

@@ -89,7 +89,8 @@ ConstructsDialog::ConstructsDialog(engine::Panel& window)
     });
     strip_.onPullUp([this](int place, const engine::Touch& touch) { pickUp(place, touch); });
     new_types_ = NewRoomTypes::getInstance().changed.listen([this] { countNew(); });
-    shown();
+    countNew();
+    choose(last_.tab);
 }
 
 void ConstructsDialog::fitScreen() {
@@ -105,15 +106,8 @@ void ConstructsDialog::asked(const std::any& tab, const std::any&) {
     choose(known ? static_cast<BuildTab>(*number) : BuildTab::diagnosis);
 }
 
-void ConstructsDialog::shown() {
-    countNew();
-    choose(tab_);
-}
-
-void ConstructsDialog::hidden() {
+void ConstructsDialog::closing() {
     SoundManager::getInstance().setVolumeSize(true);
-    strip_.removeAllItems();
-    ids_.clear();
 }
 
 engine::Node* ConstructsDialog::card(int room_type) const {
@@ -127,7 +121,7 @@ engine::Node& ConstructsDialog::tabOf(int room_type) const {
 }
 
 void ConstructsDialog::choose(BuildTab tab) {
-    tab_ = tab;
+    last_.tab = tab;
     tabs_.show(static_cast<int>(tab));
     window_.find("sorts")->setVisible(tab == BuildTab::devices);
     if (tab == BuildTab::devices) return chooseSort(all_devices);
@@ -142,7 +136,7 @@ void ConstructsDialog::chooseSort(int sort) {
 void ConstructsDialog::fill(const std::vector<int>& ids) {
     ids_ = ids;
     strip_.removeAllItems();
-    for (const int id : ids_) strip_.addItem(engine::make<buildItem>(tab_, id));
+    for (const int id : ids_) strip_.addItem(engine::make<buildItem>(last_.tab, id));
     strip_.reload();
     strip_.scrollTo({});
 }
@@ -158,8 +152,8 @@ void ConstructsDialog::countNew() {
 
 void ConstructsDialog::pick(int place) {
     const int id = ids_.at(static_cast<std::size_t>(place));
-    if (tab_ == BuildTab::devices) return buyDevice(id);
-    if (tab_ == BuildTab::runes) return useRune(id);
+    if (last_.tab == BuildTab::devices) return buyDevice(id);
+    if (last_.tab == BuildTab::runes) return useRune(window_, id);
     if (vexa_table_build::get_data(id)->unlock_lv > HospitalInfo::getInstance().GetLevel()) return;
     DialogManager::getInstance().SetDialogVisible(DialogId::CONSTRUCTION, false);
     ConstructsMgr::getInstance().CreateNewConstruction(id);

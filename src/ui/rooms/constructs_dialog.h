@@ -17,8 +17,7 @@ class ConstructsDialog final : public DialogScreen {
 
     // Which tab to show: a number, from 1.
     void asked(const std::any& tab, const std::any&) override;
-    void shown() override;
-    void hidden() override;
+    void closing() override;
 
     // The card of a room in the tab that is open, or null; and the tab where it is.
     engine::Node* card(int room_type) const;
@@ -36,7 +35,10 @@ class ConstructsDialog final : public DialogScreen {
     engine::Panel& window_;
     Tabs tabs_, sorts_;
     engine::UIPageView& strip_;
-    BuildTab tab_ = BuildTab::diagnosis;
+    struct Memory {
+        BuildTab tab = BuildTab::diagnosis;
+    };
+    Memory& last_ = remembered<Memory>();
     // What lies at each place of the strip.
     std::vector<int> ids_;
     engine::Registration new_types_;

@@ -3,13 +3,11 @@
 #include <string>
 
 #include "app/config/dialog_id.h"
-#include "app/config/layers.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/devices/device_mgr.h"
 #include "app/things/tool_mgr.h"
 #include "app/userControl/confirm_boxes.h"
 #include "app/views/paying.h"
-#include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "data/devices.h"
 #include "data/items.h"
@@ -55,12 +53,11 @@ void buyDevice(int device) {
     });
 }
 
-void useRune(int rune) {
+void useRune(engine::Panel& menu, int rune) {
     const auto& row = *vexa_table_rune::get_data(rune);
     const Price price = runesHeld(rune) > 0 ? Price{} : runePrice(rune);
     if (!hasGems(price.gems)) return;
-    WidgetConfirm::show(*UILayerInit::getInstance().GetUILayer(window_layer),
-                        fillText(use_it, getlang(row.name)), std::string(getlang(row.desc)),
+    WidgetConfirm::show(menu, fillText(use_it, getlang(row.name)), std::string(getlang(row.desc)),
                         static_cast<int>(price.gems), "img/bag_rune_" + std::to_string(rune) + ".png",
                         std::string(getlang(use_button)), [rune] { takeRune(rune); });
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/prices.h"
+#include "engine/widgets/panel.h"
 
 // What the build menu sells besides rooms: devices, which the player then places on the map, and runes, which
 // work at once.
@@ -13,4 +14,4 @@ int runesHeld(int rune);
 
 // Both ask for whatever is missing first, and close the menu when the player has what was wanted.
 void buyDevice(int device);
-void useRune(int rune);
+void useRune(engine::Panel& menu, int rune);

@@ -68,7 +68,7 @@ engine::NodePtr cell(const Thing& thing) {
 
 WarehouseView::WarehouseView(engine::Panel& window)
     : window_(window), pages_(widget<engine::PageView>(window, "pages")) {
-    pages_.onPage([this](int) { showPlace(); });
+    addDots(window, pages_);
     grown_ = warehouse::getInstance().grown.listen([this] { fill(); });
     fill();
 }
@@ -94,7 +94,7 @@ void WarehouseView::fill() {
     pages_.arrange();
     pages_.showPage(shown, 0);
     widget<Label>(window_, "free").setText(std::to_string(warehouse::getInstance().getRemainingSpace()));
-    showPlace();
+    window_.arrange();
 }
 
 engine::NodePtr WarehouseView::buyCell() {
@@ -104,9 +104,4 @@ engine::NodePtr WarehouseView::buyCell() {
         .setText(formatNumber(warehouseSlotPrice(warehouse::getInstance().capacity())));
     onSecondTap(button, [] { warehouse::getInstance().buyPlace(); });
     return made;
-}
-
-void WarehouseView::showPlace() {
-    showDots(widget<engine::Panel>(window_, "dots"), pages_);
-    window_.arrange();
 }

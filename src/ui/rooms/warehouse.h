@@ -15,7 +15,6 @@ class WarehouseView final : public DialogScreen {
  private:
     void fill();
     engine::NodePtr buyCell();
-    void showPlace();
 
     engine::Panel& window_;
     engine::PageView& pages_;

@@ -159,8 +159,8 @@ void LoginFrame::request_login_response(const Value& answer) {
     if (state == "90006") {
         // Many wrong guesses are refused for a while only: the form is there again once this has been read.
         app().isShowExitApp = true;
-        ConfirmBox::show(*form_->parent(), {.text = fillText(login_refused, answer["account_list"].text()),
-                                            .closed = [] { app().isShowExitApp = false; }});
+        ConfirmBox::show(*form_, {.text = fillText(login_refused, answer["account_list"].text()),
+                                  .closed = [] { app().isShowExitApp = false; }});
     }
     if (state != "90005" || std::exchange(app().login, true)) return;
     form_->setVisible(false);

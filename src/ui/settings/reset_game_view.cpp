@@ -31,7 +31,7 @@ void ResetGameView::init(engine::Node& window) {
     if (ownUnion()) return toast(leave_union_first);
     const std::string words = std::string(getlang(think)) + "\n" + std::string(getlang(warning)) + "\n\n" +
                               std::string(getlang(type_yes));
-    ConfirmBox::show(*window.parent(),
+    ConfirmBox::show(window,
                      {.title = std::string(getlang(title)),
                       .text = words,
                       .choices = {{std::string(getlang(confirm)),

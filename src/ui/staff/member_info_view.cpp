@@ -58,7 +58,7 @@ void MemberInfoView::bindButtons() {
     on("rest", [this](StaffActions& people) { people.rest(id_); });
     widget<Button>(window_, "dormitory").onClick([this] {
         constexpr int question = 631945, yes = 603521;
-        ComfirmMiniControl::show(*app().cur_scene, std::string(getlang(question)), std::string(getlang(yes)),
+        ComfirmMiniControl::show(window_, std::string(getlang(question)), std::string(getlang(yes)),
                                  [id = id_] {
                                      if (auto* const people = actions()) people->goToBed(id);
                                  });
@@ -90,12 +90,8 @@ void MemberInfoView::asked(const std::any& extra1, const std::any&) {
     refresh();
 }
 
-void MemberInfoView::hidden() {
-    if (popup_) popup_->remove();
-}
-
 void MemberInfoView::refresh() {
-    if (id_.empty() || !window_.visible()) return;
+    if (id_.empty()) return;
     const auto* const member = ModelPlayerMemberInfo::getInstance().find(id_);
     const auto state = actions() ? actions()->member(id_) : std::nullopt;
     if (member && state) return showState(*member, *state);
@@ -131,7 +127,7 @@ void MemberInfoView::showState(const ModelPlayerMemberItem& member, const StaffS
     showFigures(window_, member);
     showGear(window_, member, [this](int slot) { openSlot(slot); });
     showSkillSigns(window_, member, [this](const MemberSkillRecord& skill) {
-        if (app().isMyCity) popup_ = showSkill(*window_.parent(), id_, skill, SkillOf::member_on_map);
+        if (app().isMyCity) showSkill(*window_.parent(), id_, skill, SkillOf::member_on_map);
     });
 
     const bool own = app().isMyCity;

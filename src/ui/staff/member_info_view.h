@@ -2,7 +2,6 @@
 
 #include <string>
 
-#include "engine/node.h"
 #include "ui/windows/dialog_screen.h"
 
 struct ModelPlayerMemberItem;
@@ -15,7 +14,6 @@ class MemberInfoView final : public DialogScreen {
     explicit MemberInfoView(engine::Panel& window);
 
     void asked(const std::any& extra1, const std::any&) override;
-    void hidden() override;
 
  private:
     void bindButtons();
@@ -26,6 +24,4 @@ class MemberInfoView final : public DialogScreen {
 
     engine::Panel& window_;
     std::string id_;
-    // A skill that the player looks at, over the window.
-    engine::Handle<> popup_;
 };

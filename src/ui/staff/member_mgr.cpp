@@ -76,7 +76,7 @@ MemberMgr::MemberMgr(Panel& window)
     listening_.push_back(events.RegisterCallbackByName<g_c_2_c_addSalaryForMember>(
         [this](const g_c_2_c_addSalaryForMember& event) {
             // Somebody whom the server didn't let go is back.
-            if (std::ranges::find(list_, event.member_id) == list_.end()) return shown();
+            if (std::ranges::find(list_, event.member_id) == list_.end()) return showAll();
             refresh();
         }));
     listening_.push_back(GearBag::getInstance().changed.listen([this] { refresh(); }));
@@ -89,7 +89,7 @@ MemberMgr::MemberMgr(Panel& window)
                 {"equip_undress_resp", &MemberMgr::equip_dress_resp}}));
     bindButtons();
     window.every(looks_again, [this] { showCondition(); });
-    shown();
+    showAll();
 }
 
 void MemberMgr::bindButtons() {
@@ -126,32 +126,27 @@ void MemberMgr::bindButtons() {
 
 // --- The list
 
-void MemberMgr::shown() {
+void MemberMgr::showAll() {
     takeList();
-    showMemberByType(type_);
-}
-
-void MemberMgr::hidden() {
-    dismissal_.forget();
-    closePopup();
+    showMemberByType(last_.type);
 }
 
 void MemberMgr::asked(const std::any& extra1, const std::any& extra2) {
     const auto* const id = std::any_cast<std::string>(&extra1);
     const auto* const member = id ? find(*id) : nullptr;
     if (!member) return;
-    type_ = std::clamp(member->kind->tp, 1, kinds);
+    last_.type = std::clamp(member->kind->tp, 1, kinds);
     takeList();
     const auto place = std::ranges::find(list_, *id) - list_.begin();
     page() = static_cast<int>(place) / rows + 1;
-    showMemberByType(type_);
+    showMemberByType(last_.type);
     choose(*id);
     if (const auto* const slot = std::any_cast<int>(&extra2)) openSlot(*slot);
 }
 
 void MemberMgr::takeList() {
     list_.clear();
-    for (const auto* const member : ModelPlayerMemberInfo::getInstance().getMemberListByType(type_))
+    for (const auto* const member : ModelPlayerMemberInfo::getInstance().getMemberListByType(last_.type))
         list_.push_back(member->id);
 }
 
@@ -160,7 +155,7 @@ int MemberMgr::pages() const {
 }
 
 std::vector<std::string> MemberMgr::membersOfPage() const {
-    const int page = pages_[static_cast<std::size_t>(type_) - 1];
+    const int page = last_.pages[static_cast<std::size_t>(last_.type) - 1];
     const auto first = static_cast<std::size_t>((page - 1) * rows);
     const auto end = std::min(first + rows, list_.size());
     return first < end ? std::vector(list_.begin() + static_cast<std::ptrdiff_t>(first),
@@ -169,7 +164,7 @@ std::vector<std::string> MemberMgr::membersOfPage() const {
 }
 
 void MemberMgr::showMemberByType(int type) {
-    if (std::exchange(type_, type) != type) takeList();
+    if (std::exchange(last_.type, type) != type) takeList();
     tabs_.show(type);
     showPage();
 }
@@ -242,7 +237,7 @@ void MemberMgr::showMember(const ModelPlayerMemberItem& member) {
 }
 
 void MemberMgr::showCondition() {
-    const auto* const member = window_.visible() ? find(chosen_) : nullptr;
+    const auto* const member = find(chosen_);
     if (!member) return;
     showState(widget<Panel>(window_, "energy"), member->hp, member->getMaxHp());
     showState(widget<Panel>(window_, "morale"), member->morale, member->getMaxMorale());

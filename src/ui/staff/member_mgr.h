@@ -21,16 +21,15 @@ class MemberMgr final : public DialogScreen {
     explicit MemberMgr(engine::Panel& window);
 
     void asked(const std::any& extra1, const std::any& extra2) override;
-    void shown() override;
-    void hidden() override;
 
  private:
     void bindButtons();
+    void showAll();
     // The order stays while the window is open, whatever a raise or a new star would change about it.
     void takeList();
     std::vector<std::string> membersOfPage() const;
     int pages() const;
-    int& page() { return pages_[static_cast<std::size_t>(type_) - 1]; }
+    int& page() { return last_.pages[static_cast<std::size_t>(last_.type) - 1]; }
 
     void showMemberByType(int type);
     void showPage();
@@ -53,8 +52,11 @@ class MemberMgr final : public DialogScreen {
 
     engine::Panel& window_;
     Tabs tabs_;
-    int type_ = 1;
-    std::array<int, 3> pages_ = {1, 1, 1};
+    struct Memory {
+        int type = 1;
+        std::array<int, 3> pages = {1, 1, 1};
+    };
+    Memory& last_ = remembered<Memory>();
     std::vector<std::string> list_;
     std::string chosen_;
     SecondTap dismissal_;

@@ -66,14 +66,8 @@ void OfficerView::createIcon() {
             face.onClick([this, &officer] { select(officer); });
         }
     }
-    const auto turned = [this, &pages] {
-        showDots(widget<Panel>(window_, "dots"), pages);
-        window_.arrange();
-    };
-    pages.onPage([turned](int) { turned(); });
     pages.arrange();
-    pages.showPage(0, 0);
-    turned();
+    addDots(window_, pages);
 }
 
 void OfficerView::select(const vexa_table_employee& officer) {

@@ -71,10 +71,10 @@ RecruitView::RecruitView(Panel& window)
         countDown();
         // Those that are as old as before are asked for again, a second later.
         asked_for_lists_ = false;
-        showRecruitByType(type_);
+        showRecruitByType(last_.type);
     }));
-    listening_.push_back(
-        events.RegisterCallbackByName<g_c_2_c_change_r_state>([this](auto&) { showRecruitByType(type_); }));
+    listening_.push_back(events.RegisterCallbackByName<g_c_2_c_change_r_state>(
+        [this](auto&) { showRecruitByType(last_.type); }));
     listening_.push_back(
         protoagent::getInstance().listen(*this, {{"recruit_gold_resp", &RecruitView::recruit_gold_resp}}));
     auto& refresh = widget<Button>(window, "refresh");
@@ -87,7 +87,7 @@ RecruitView::RecruitView(Panel& window)
     help.onClick([&help] { TipsControl::getInstance().showFuncTips(TipsControl::Help::staff_skills, help); });
     window.every(1, [this] { countDown(); });
     countDown();
-    showRecruitByType(1);
+    showRecruitByType(last_.type);
 }
 
 void RecruitView::asked(const std::any& extra1, const std::any&) {
@@ -95,7 +95,7 @@ void RecruitView::asked(const std::any& extra1, const std::any&) {
 }
 
 void RecruitView::showRecruitByType(int type) {
-    type_ = type;
+    last_.type = type;
     refresh_.forget();
     tabs_.show(type);
     auto& cards = widget<Panel>(window_, "candidates");
@@ -112,7 +112,7 @@ void RecruitView::showRecruitByType(int type) {
 
 engine::Node& RecruitView::wayTo(int type) const {
     auto& tab = widget<Button>(window_, "tab" + std::to_string(type));
-    if (type != type_) return tab;
+    if (type != last_.type) return tab;
     for (engine::Node* const card : widget<Panel>(window_, "candidates").children()) {
         if (engine::Node* const button = card->find("hire"); button && button->visible()) return *button;
     }

@@ -30,7 +30,10 @@ class RecruitView final : public DialogScreen {
 
     engine::Panel& window_;
     Tabs tabs_;
-    int type_ = 1;
+    struct Memory {
+        int type = 1;
+    };
+    Memory& last_ = remembered<Memory>();
     SecondTap refresh_;
     bool asked_for_lists_ = false;
     Explanation description_;

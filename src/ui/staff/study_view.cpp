@@ -51,6 +51,7 @@ StudyView::StudyView(Panel& window) : window_(window) {
         widget<Label>(course, "time").setText(formatTime(study_offers[i].seconds));
     }
     widget<Button>(window, "start").onClick([this] { start(); });
+    addDots(window, widget<engine::PageView>(window, "trades"));
     // The player hasn't forgotten whom it holds.
     window.every(2, [this] {
         if (auto* const people = EventDelegate::get<StaffActions>()) people->keepInHand(place_.member_id);
@@ -104,12 +105,6 @@ void StudyView::showTrades(const ModelPlayerMemberItem& member) {
         card.onClick([this, room] { choose(*room); });
     }
     pages.arrange();
-    const auto turned = [this, &pages](int) {
-        showDots(widget<Panel>(window_, "dots"), pages);
-        window_.arrange();
-    };
-    pages.onPage(turned);
-    turned(0);
 }
 
 void StudyView::choose(const vexa_table_build& trade) {

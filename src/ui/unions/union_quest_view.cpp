@@ -60,19 +60,10 @@ UnionQuestView::UnionQuestView(Panel& window)
     window.every(1, [this] { showStanding(); });
     widget<engine::Button>(window, "help").onClick([&window] { UnionHelpView::show(window); });
     showStanding();
-    show(quests);
+    show(isClosed(last_.tab) ? quests : last_.tab);
 }
 
 UnionQuestView::~UnionQuestView() = default;
-
-void UnionQuestView::shown() {
-    showStanding();
-    show(isClosed(tab_) ? quests : tab_);
-}
-
-void UnionQuestView::hidden() {
-    closePage();
-}
 
 void UnionQuestView::showStanding() {
     constexpr int quests_left = 609358, is_over = 609380;
@@ -94,7 +85,7 @@ bool UnionQuestView::isClosed(int tab) {
 void UnionQuestView::choose(int tab) {
     constexpr int not_in_this_race = 609389;
     if (isClosed(tab)) {
-        tabs_.show(tab_);
+        tabs_.show(last_.tab);
         return toast(not_in_this_race);
     }
     show(tab);
@@ -102,16 +93,12 @@ void UnionQuestView::choose(int tab) {
 
 void UnionQuestView::show(int tab) {
     const PageType& type = pages[tab - 1];
-    tab_ = tab;
+    last_.tab = tab;
     tabs_.show(tab);
-    closePage();
+    page_.reset();
+    if (root_) root_->remove();
     auto& content = widget<Panel>(window_, "content");
     root_ = loadLayout(content, type.layout);
     root_->setPosition({content.size().width / 2, content.size().height / 2});
     page_ = type.make(*root_, window_);
-}
-
-void UnionQuestView::closePage() {
-    page_.reset();
-    if (root_) root_->remove();
 }

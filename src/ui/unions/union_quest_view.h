@@ -14,9 +14,6 @@ class UnionQuestView final : public DialogScreen {
  public:
     explicit UnionQuestView(engine::Panel& window);
     ~UnionQuestView() override;
-    // The page on show is made anew, and asks the server again: much happens in a race meanwhile.
-    void shown() override;
-    void hidden() override;
 
  private:
     enum Tab { quests = 1, race, ranking, rewards };
@@ -24,12 +21,14 @@ class UnionQuestView final : public DialogScreen {
     // Without a race that the union runs in, some pages have nothing to show.
     static bool isClosed(int tab);
     void show(int tab);
-    void closePage();
     void showStanding();
 
     engine::Panel& window_;
     Tabs tabs_;
-    int tab_ = 0;
+    struct Memory {
+        int tab = quests;
+    };
+    Memory& last_ = remembered<Memory>();
     engine::Handle<engine::Panel> root_;
     std::unique_ptr<DialogScreen> page_;
     engine::Registration changed_, counted_;

@@ -12,6 +12,7 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
+#include "ui/windows/tabs.h"
 
 using engine::Button;
 using engine::Label;
@@ -85,10 +86,7 @@ void CarDealer::showCar() {
     widget<Label>(chosen_, "rest").setText(formatTime(restAfter(car, Ride::cured)));
     showPrice(widget<Button>(chosen_, "buy"), priceNow(car));
     for (const char* arrow : {"previous", "next"}) chosen_.find(arrow)->setVisible(model_.colours > 1);
-    auto& dots = widget<Panel>(chosen_, "dots");
-    dots.removeChildren();
-    for (int colour = 1; colour <= model_.colours && model_.colours > 1; ++colour)
-        dots.add<Sprite>(colour == colour_ ? "kit/dot_on.png" : "kit/dot_off.png");
+    showDots(widget<Panel>(chosen_, "dots"), colour_ - 1, model_.colours);
     page_.arrange();
 }
 

@@ -47,13 +47,10 @@ const std::map<int, Place> places = {
     {DialogId::CHAT_VIEW, Place::corner},     {DialogId::NOTICE, Place::shaded},
 };
 
-// Built once in a game session, and then only hidden and shown.
-const std::set<int> kept = {DialogId::DOCTOR,     DialogId::RECRUIT,     DialogId::CONSTRUCTION,
-                            DialogId::MemberInfo, DialogId::PatientInfo, DialogId::FRIEND,
-                            DialogId::GAMBLE,     DialogId::CHAT_VIEW,   DialogId::UNION_QUEST};
 // These stand there at once.
 const std::set<int> plain = {DialogId::CONSTRUCTION,  DialogId::WAREHOUSE,   DialogId::BUILDING_UPGRADE,
-                             DialogId::BUILDING_TIPS, DialogId::ACCOUNTLIST, DialogId::CHAT_VIEW};
+                             DialogId::BUILDING_TIPS, DialogId::ACCOUNTLIST, DialogId::CHAT_VIEW,
+                             DialogId::MemberInfo,    DialogId::PatientInfo};
 // They make room for another window one event later.
 const std::set<int> closedByEvent = {DialogId::PHONE,        DialogId::MESSAGEBOX,   DialogId::SHAREBOX,
                                      DialogId::HOSPITALNAME, DialogId::tech_ui_main, DialogId::ACTIVES,
@@ -127,7 +124,6 @@ DialogManager::DialogManager() : makers_(allWindows()) {
     listening_.push_back(messages.RegisterCallbackByName<g_c_2_c_show_dialog>(
         [this](const g_c_2_c_show_dialog& event) { showDialog(event); }));
     listening_.push_back(EventDelegate::registerInterface<interfaces::DialogManager>(*this));
-    listening_.push_back(app().language_changed.listen([this] { forgetHidden(); }));
     listenToTouches();
     listenToShortcuts();
     // "Out of Money" can't be closed: it gives way to whatever else there is to read.
@@ -197,11 +193,6 @@ void DialogManager::SetDialogVisible(int dialog, bool visible, const std::any& e
         close(dialog);
     }
     if (!is_question) hideDialog();
-    if (const auto found = windows_.find(dialog); found != windows_.end()) {
-        found->second.root->setVisible(true);
-        found->second.screen->shown();
-        return;
-    }
     if (!build(dialog)) return;
     if (extra1.has_value() || extra2.has_value()) windows_.at(dialog).screen->asked(extra1, extra2);
     if (!plain.contains(dialog)) appear(*windows_.at(dialog).root);
@@ -216,17 +207,26 @@ bool DialogManager::build(int dialog) {
     }
     auto* layer = UILayerInit::getInstance().GetUILayer(window_layer);
     if (!layer) return false;
-    Panel& root = loadLayout(*layer, "ui/ui/" + std::string(row->file));
+    if (placeOf(dialog) == Place::corner) leaving_.reset();
+    // Whatever the window opens over itself stands here with it.
+    auto& place = layer->add<engine::Node>();
+    place.setAnchor({0, 0});
+    place.setSize(layer->size());
+    place.own(engine::engine().resized.listen([&place] { place.setSize(engine::stage().size()); }));
+    if (dialog == DialogId::MESSAGEBOX) place.setZ(over_popups);
+    Panel& root = loadLayout(place, "ui/ui/" + std::string(row->file));
     root.setTouchEnabled(true);
     if (auto* close = dynamic_cast<engine::Button*>(root.find("close")))
         close->onClick([dialog] { closeWindow(dialog); });
     else if (placeOf(dialog) != Place::veiled && !notCounted.contains(dialog))
         // A touch beside it closes it too.
         root.onEscape([dialog] { closeWindow(dialog); });
-    Window window{root, maker->second(root)};
+    auto screen = maker->second(root);
     put(root, dialog);
-    if (dialog == DialogId::MESSAGEBOX) root.setZ(over_popups);
-    windows_[dialog] = std::move(window);
+    windows_.emplace(
+        dialog, Window{std::move(screen), root, engine::Registration([standing = engine::Handle<>(place)] {
+                           if (standing) standing->remove();
+                       })});
     return true;
 }
 
@@ -235,25 +235,20 @@ bool DialogManager::build(int dialog) {
 void DialogManager::close(int dialog) {
     const auto found = windows_.find(dialog);
     if (found == windows_.end()) return;
-    if (kept.contains(dialog)) {
-        // The chat slides out first.
-        if (dialog != DialogId::CHAT_VIEW) found->second.root->setVisible(false);
-        found->second.screen->hidden();
-        return;
-    }
     // The screen may ask for windows while it goes.
-    const Window closing = std::move(found->second);
+    Window window = std::move(found->second);
     windows_.erase(found);
-    if (closing.root) closing.root->remove();
+    window.screen->closing();
+    if (placeOf(dialog) == Place::corner && window.root) slideOut(std::move(window));
 }
 
-// Those that are kept would come back in the language in which they were built.
-void DialogManager::forgetHidden() {
-    std::erase_if(windows_, [this](const auto& window) {
-        if (isOpen(window.first)) return false;
-        if (window.second.root) window.second.root->remove();
-        return true;
-    });
+void DialogManager::slideOut(Window window) {
+    constexpr double seconds = 0.3;
+    engine::Node& place = *window.root->parent();
+    leaving_.reset();
+    leaving_.emplace(std::move(window));
+    place.run(sequence(engine::moveTo(seconds, {-leaving_->root->size().width, 0}).eased(engine::Ease::in),
+                       engine::call([this] { leaving_.reset(); })));
 }
 
 void DialogManager::hideDialog() {
@@ -281,7 +276,7 @@ bool DialogManager::GetDialogVisible() {
 
 bool DialogManager::isOpen(int dialog) const {
     const auto found = windows_.find(dialog);
-    return found != windows_.end() && found->second.root && found->second.root->visible();
+    return found != windows_.end() && found->second.root;
 }
 
 bool DialogManager::isAnyOpen() const {
@@ -295,8 +290,9 @@ bool DialogManager::isCovered() const {
 
 // It lies on a veil of its own.
 engine::Node* DialogManager::card() const {
-    for (const LayerType number : {window_layer, loading_layer}) {
-        const engine::Node* const layer = UILayerInit::getInstance().GetUILayer(number);
+    const auto& layers = UILayerInit::getInstance();
+    for (const engine::Node* const layer :
+         {layers.GetUILayer(window_layer), layers.GetUILayer(loading_layer), &engine::stage().scene()}) {
         if (!layer) continue;
         const auto all = layer->children();
         const auto found = std::ranges::find_if(
@@ -309,4 +305,8 @@ engine::Node* DialogManager::card() const {
 DialogScreen* DialogManager::screen(int dialog) const {
     const auto found = windows_.find(dialog);
     return found == windows_.end() ? nullptr : found->second.screen.get();
+}
+
+std::any& memoryFor(std::type_index memory) {
+    return DialogManager::getInstance().memoryFor(memory);
 }

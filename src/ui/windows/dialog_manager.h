@@ -5,6 +5,8 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
+#include <typeindex>
 #include <vector>
 
 #include "engine/registration.h"
@@ -47,8 +49,11 @@ class DialogManager final : public SessionModule<DialogManager>, public interfac
     bool isFree() const { return !isCovered() && later_.empty(); }
     // Something that lies over the hospital without being a window, or null.
     engine::Node* card() const;
-    // The screen of a window that is built, or null.
+    // The screen of an open window, or null.
     DialogScreen* screen(int dialog) const;
+
+    // What closed windows remember: see remembered().
+    std::any& memoryFor(std::type_index memory) { return memories_[memory]; }
 
     // The way to a feature that the main quest knows by its number: shortcuts.cpp.
     void handleFuncByMainQuest(int command);
@@ -62,8 +67,10 @@ class DialogManager final : public SessionModule<DialogManager>, public interfac
 
  private:
     struct Window {
-        engine::Handle<engine::Panel> root;
         std::unique_ptr<DialogScreen> screen;
+        engine::Handle<engine::Panel> root;
+        // Takes the window off the screen, with all that stands beside it. It goes before the screen does.
+        engine::Registration stands;
     };
 
     struct Later {
@@ -81,10 +88,14 @@ class DialogManager final : public SessionModule<DialogManager>, public interfac
     void openPage(int dialog, int page);
     bool build(int dialog);
     void close(int dialog);
-    void forgetHidden();
+    void slideOut(Window window);
 
     std::map<int, MakeScreen> makers_;
+    // Before the windows, which use them to the last.
+    std::map<std::type_index, std::any> memories_;
     std::map<int, Window> windows_;
+    // On its way out of the screen.
+    std::optional<Window> leaving_;
     // Those that have time.
     std::deque<Later> later_;
     engine::Registration waiting_;

@@ -42,8 +42,19 @@ std::vector<std::pair<std::size_t, std::size_t>> pagesOf(std::size_t cards, std:
     return pages;
 }
 
-void showDots(engine::Panel& dots, engine::PageView& pages) {
+void showDots(engine::Panel& dots, int lit, int count) {
     dots.removeChildren();
-    for (int page = 0; page < pages.pageCount() && pages.pageCount() > 1; ++page)
-        dots.add<engine::Sprite>(page == pages.page() ? "kit/dot_on.png" : "kit/dot_off.png");
+    for (int dot = 0; dot < count && count > 1; ++dot)
+        dots.add<engine::Sprite>(dot == lit ? "kit/dot_on.png" : "kit/dot_off.png");
+}
+
+void addDots(engine::Panel& window, engine::PageView& pages) {
+    auto& dots = engine::widget<engine::Panel>(window, "dots");
+    const auto follow = [&window, &pages, &dots, shown = std::pair(0, 0)](double) mutable {
+        const std::pair now(pages.page(), pages.pageCount());
+        if (std::exchange(shown, now) == now) return;
+        showDots(dots, now.first, now.second);
+        window.arrange();
+    };
+    dots.everyFrame(follow);
 }

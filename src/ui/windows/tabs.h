@@ -32,5 +32,8 @@ void showPager(engine::Panel& pager, int page, int count);
 // Which cards stand on each page, from the first to the one before the second: none is left with a single one
 // beside full ones.
 std::vector<std::pair<std::size_t, std::size_t>> pagesOf(std::size_t cards, std::size_t most);
-// A dot for each page, so that the player knows where they are; none for a single one.
-void showDots(engine::Panel& dots, engine::PageView& pages);
+// One dot for each, of which one is lit, so that the player knows where they are; none for a single one. They
+// count from 0.
+void showDots(engine::Panel& dots, int lit, int count);
+// The window's "dots" follow its pages from now on: how many there are, and which one is seen.
+void addDots(engine::Panel& window, engine::PageView& pages);
