@@ -42,6 +42,8 @@ constexpr int above_all_of_the_map = 100000000, below_windows = -1;
 // In seconds: how long the player's hands have rested before one comes, and how much time there is for what
 // the last one has shown, or for the player to notice it.
 constexpr double look_every = 0.5, rests = 3, after_one = 40, stays = 120;
+// So long the camera looks at what is new, unless the player moves.
+constexpr double looks_there = 7;
 
 const std::array lets_no_one_in = {Busy::emergency, Busy::summer, Busy::editor, Busy::stage,
                                    Busy::tournament};
@@ -175,7 +177,10 @@ UnLockView::UnLockView() {
             if (app().isMyCity) remove(event.function);
         }));
     listening_.push_back(app().language_changed.listen([this] { setTexts(); }));
-    listening_.push_back(engine::stage().touchBegan.listen([this](const auto&) { at_rest_ = 0; }));
+    listening_.push_back(engine::stage().touchBegan.listen([this](const auto&) {
+        at_rest_ = 0;
+        seen_before_.reset();
+    }));
     listening_.push_back(engine::scheduler().every(look_every, [this] { look(); }));
 }
 
@@ -209,6 +214,8 @@ void UnLockView::look() {
     }
     at_rest_ += look_every;
     since_last_ += look_every;
+    if (seen_before_ && since_last_ >= looks_there)
+        MapMgr::getInstance().MoveToFocusOnSpeed(*std::exchange(seen_before_, {}));
     if (at_rest_ < rests || since_last_ < (isOnShow() ? stays : after_one)) return;
     if (const Waiting* const one = next()) present(one->function);
 }
@@ -246,8 +253,17 @@ void UnLockView::present(NewFunction function) {
                            });
                        })));
     Waiting& one = *std::ranges::find(waiting_, function, &Waiting::function);
-    if (!std::exchange(one.was_shown, true) && !row.button) MapMgr::getInstance().MoveToFocus(row.place);
+    if (!std::exchange(one.was_shown, true) && !row.button) leadTo(row.place);
     remember();
+}
+
+// And back again: the player was watching the hospital.
+void UnLockView::leadTo(engine::Point place) {
+    auto& map = MapMgr::getInstance();
+    const engine::Size screen = engine::stage().size();
+    if (const engine::Node* const ground = map.GetMap())
+        seen_before_ = ground->toLocal({screen.width / 2, screen.height / 2});
+    map.MoveToFocus(place);
 }
 
 void UnLockView::open(NewFunction function) {

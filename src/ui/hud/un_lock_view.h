@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -14,8 +15,8 @@ class Panel;
 
 // Introduces new functions: a bubble with one sentence beside the building or the button that leads there.
 // They come one at a time, when the player has nothing in hand and the function can be used; the view goes
-// there. Each stays until the player taps it, which opens the function, or has found that alone. Those whose
-// turn hasn't come wait for the next visit too.
+// there and comes back. Each stays until the player taps it, which opens the function, or has found that
+// alone. Those whose turn hasn't come wait for the next visit too.
 class UnLockView : public SessionModule<UnLockView> {
  public:
     // A new level brings them (g_c2c_show_unlock_tips); g_c2c_function_found takes them away.
@@ -37,6 +38,7 @@ class UnLockView : public SessionModule<UnLockView> {
     bool isOnShow() const { return on_show_ != NewFunction::none; }
     const Waiting* next() const;
     void present(NewFunction function);
+    void leadTo(engine::Point place);
     void open(NewFunction function);
     void setTexts();
 
@@ -48,5 +50,7 @@ class UnLockView : public SessionModule<UnLockView> {
     bool visible_ = true;
     // For how long the player's hands have rested, and since the last bubble came.
     double at_rest_ = 0, since_last_ = 1000;
+    // What was in the middle of the screen before the view went to something new.
+    std::optional<engine::Point> seen_before_;
     std::vector<engine::Registration> listening_;
 };
