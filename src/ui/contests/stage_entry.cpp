@@ -95,7 +95,8 @@ void showStageEntry(const vexa_table_stage& stage) {
     player.askForRanks(stage.id);
 
     auto& begin = widget<Button>(window, "start");
-    widget<Label>(begin, "tries").setText(std::to_string(player.triesLeft()));
+    widget<Label>(begin, "tries")
+        .setText(std::to_string(player.triesLeft()) + "/" + std::to_string(StageMgr::free_tries));
     begin.onClick([&window, step = stage.id] { start(window, step); });
     window.arrange();
 }
