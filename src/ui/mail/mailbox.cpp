@@ -26,10 +26,9 @@ void Mailbox::init() {
     building_ = *building;
     building->onTap(open);
     building->onVisitorsTap(open);
-    auto& letter = building->add<engine::Sprite>("mailbox/mail_new.png");
+    auto& letter = building->addSign("mailbox/mail_new.png", {});
+    letter.setAnchor({0.5f, 0.5f});
     letter.setPosition({building->size().width / 2, building->size().height + 8});
-    letter.onTouch([building](const engine::Touch& touch) { return building->touched(touch); });
-    letter.setSwallowsTouches(false);
     letter_ = letter;
     changed_ = System_reward::getInstance().changed.listen([this] { showGiftBox(); });
     showGiftBox();
