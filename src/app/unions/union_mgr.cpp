@@ -175,7 +175,8 @@ void UnionMgr::handOver(const std::string& member) {
 }
 
 void UnionMgr::search(const std::string& words) {
-    sendOnce("search_union", {{"name", words}});
+    // The window begins with it, and may be asked for a certain union before the answer.
+    net_sock::getInstance().send("search_union", {{"name", words}});
 }
 
 void UnionMgr::look(const std::string& union_id) {

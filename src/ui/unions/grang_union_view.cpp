@@ -104,7 +104,8 @@ void GrangUnionView::begin() {
     window_.find("outside")->setVisible(!belongs());
     for (auto& [page, kept] : open_) close(kept);
     open_.clear();
-    show(belongs() ? own_pages.front() : other_pages.front());
+    // More players look for a union than found one.
+    show(belongs() ? own_pages.front() : UnionPage::list);
     showMarks();
 }
 
