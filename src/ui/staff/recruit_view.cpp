@@ -113,10 +113,18 @@ void RecruitView::showRecruitByType(int type) {
 engine::Node& RecruitView::wayTo(int type) const {
     auto& tab = widget<Button>(window_, "tab" + std::to_string(type));
     if (type != last_.type) return tab;
+    // Who cures best of those whom newcomers can afford: they hire whom the hand points at.
+    engine::Node* way = &tab;
+    std::pair best{0, 0};
     for (engine::Node* const card : widget<Panel>(window_, "candidates").children()) {
-        if (engine::Node* const button = card->find("hire"); button && button->visible()) return *button;
+        engine::Node* const button = card->find("hire");
+        const auto& candidate = *vexa_table_employee::get_data(std::stoi(card->name()));
+        const std::pair worth{-candidate.star, candidate.care_rate};
+        if (!button->visible() || (way != &tab && worth <= best)) continue;
+        best = worth;
+        way = button;
     }
-    return tab;
+    return *way;
 }
 
 engine::NodePtr RecruitView::makeCard(const vexa_table_employee& candidate) {
