@@ -127,9 +127,11 @@ Decision aboutResearch(const StrategyEvent& event) {
         shown.cost = priceOfWayTo(*tech);
         shown.gain = "+" + formatNumber(paidIn(event.room_type, event.disease));
     }
-    shown.yes = {.text = research, .decide = [id = event.id] {
+    const auto line = tech ? system_tech_logic::getInstance().line(tech->room_type) : std::nullopt;
+    const bool can_begin = line && line->state == system_tech_logic::Line::State::open;
+    shown.yes = {.text = research, .decide = [id = event.id, room = can_begin ? tech->room_type : 0] {
                      StrategyMgr::getInstance().promise(id);
-                     openWindow(DialogId::tech_ui_main);
+                     room ? openWindow(DialogId::tech_ui_update, room) : openWindow(DialogId::tech_ui_main);
                      return true;
                  }};
     return shown;

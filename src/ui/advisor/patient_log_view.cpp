@@ -167,8 +167,10 @@ PatientLogView::~PatientLogView() {
 
 void PatientLogView::get_patient_log_resp(const Value& answer) {
     lists_ = {newestFirst(answer["out_rt"]), newestFirst(answer["msg_rt"])};
-    loaded_ = true;
-    showDataByType(tab_);
+    // The advisor's words may be all the news there is.
+    const bool only_reports = lists_.front().empty() && !lists_.back().empty();
+    const bool is_first = !std::exchange(loaded_, true);
+    showDataByType(is_first && only_reports ? reports : tab_);
 }
 
 void PatientLogView::showDataByType(int tab) {
