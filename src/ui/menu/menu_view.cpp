@@ -56,6 +56,7 @@ void MenuView::init() {
     widget<Panel>(menu, "left_notch").setSize({notchWidth(), 0});
     widget<Button>(menu, "tab").onClick([this] { toggle(); });
     widget<Button>(menu, "hide").onClick([this] { toggle(); });
+    widget<Panel>(menu, "sheet").onEscape([this] { showMenu(false); });
     tabs_.emplace(menu, "tab", 2, [this](int tab) { showMenuByType(tab); });
     showMenuByType(1);
     showTab();

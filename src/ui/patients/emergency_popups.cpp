@@ -4,6 +4,7 @@
 #include <map>
 #include <string>
 
+#include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/config/layers.h"
 #include "app/contests/emergencies.h"
@@ -127,6 +128,10 @@ void EmergencyPopups::makeBadge() {
     };
     stand();
     badge.own(engine::engine().resized.listen(stand));
+    // It is the player's own hospital that it tells of.
+    const auto appear = [&badge] { badge.setVisible(app().isMyCity); };
+    appear();
+    badge.own(app().hospital_changed.listen(appear));
     widget<Sprite>(badge, "icon").run(repeatForever(animate(engine::framesOf("emergency_%04d", 0.1))));
 
     badge.every(1, [this] { countDown(); });
