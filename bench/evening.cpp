@@ -210,6 +210,9 @@ void tellTasks(const Diary& diary) {
         if (stood > 1.5)
             std::printf("%s stood for %.1f hours, at %lld; the player saved for %s\n", name.c_str(), stood,
                         task.progress, task.saves_for.empty() ? "nothing" : task.saves_for.c_str());
+        if (stood <= 1.5) continue;
+        for (const auto& [why, number] : task.sent_home)
+            std::printf("%7d  %s\n", number, why == LeaveReason::none ? "cured" : adviceText(why, 0).c_str());
     }
     std::printf("now: %s, %s\n", diary.quest.name.c_str(), diary.goal.name.c_str());
     figure("longest time with the same quest", quest, "h", 3);

@@ -108,7 +108,8 @@ void Diary::follow(Task& task, const std::string& name, long long progress, doub
     task.progress = progress;
     if (name.empty()) return;
     Task& most = longest[name];
-    most = {name, progress, task.stood, std::max(most.stood_still, task.stood_still), saves_for};
+    most = {name,      progress,      task.stood, std::max(most.stood_still, task.stood_still),
+            saves_for, task.sent_home};
 }
 
 Newcomer::Newcomer(Diary& diary, double bedtime, Habits habits)
@@ -148,10 +149,13 @@ Newcomer::Newcomer(Diary& diary, double bedtime, Habits habits)
             if (!left || left->ending == hospital::silently || left->ending == hospital::handed_over)
                 continue;
             Diary::Chapter& chapter = diary_.chapters[level() / 10];
-            ++(left->ending == hospital::cured ? chapter.cured : chapter.left[left->why]);
-            if (!left->affixes.empty())
-                ++(left->ending == hospital::cured ? diary_.tricky_cured : diary_.tricky_lost);
-            if (left->ending == hospital::cured) continue;
+            const bool is_cured = left->ending == hospital::cured;
+            ++(is_cured ? chapter.cured : chapter.left[left->why]);
+            const auto* const quest = system_quest::getInstance().quest();
+            if (quest && quest->target == left->m)
+                ++diary_.quest.sent_home[is_cured ? LeaveReason::none : left->why];
+            if (!left->affixes.empty()) ++(is_cured ? diary_.tricky_cured : diary_.tricky_lost);
+            if (is_cured) continue;
             ++board_[left->why];
             if (left->event == hospital::Event::emergency) ++diary_.lost_in_emergencies[left->why];
         }
@@ -512,8 +516,8 @@ bool Newcomer::challenge() {
                 next = vexa_table_stage::get_data(step);
         }
     }
-    // Whoever does it for a quest alone has one in an evening.
-    const double rests = habits_.takes_offers ? 900 : 3600;
+    // Whoever does it for a quest alone takes longer breaks.
+    const double rests = habits_.takes_offers ? 900 : 1800;
     if (!next || next->unlock > level() || bedtime_ - now < next->time[0]) return false;
     next_challenge_ = now + rests;
     stages.startStage(next->id);

@@ -50,6 +50,8 @@ struct Diary {
         long long progress = 0;
         double stood = 0, stood_still = 0;
         std::string saves_for;  // at its end
+        // How those went home whose illness it asks for, and with `none` who were cured.
+        std::map<LeaveReason, int> sent_home;
     };
     Task quest, goal;
     std::map<std::string, Task> longest;

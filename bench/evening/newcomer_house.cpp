@@ -178,7 +178,8 @@ Tile standsOn(const Room& room) {
 }  // namespace
 
 bool Newcomer::build(bool only_missing) {
-    if (worker::getInstance().getIdleNum() == 0) return false;
+    const bool somebody_is_free = worker::getInstance().getIdleNum() > 0;
+    if (!somebody_is_free && !only_missing) return false;
     struct Wish {
         int type;
         double urgency;
@@ -217,9 +218,16 @@ bool Newcomer::build(bool only_missing) {
         }
     }
     std::ranges::stable_sort(wishes, std::greater{}, &Wish::urgency);
-    return std::ranges::any_of(wishes, [this](const Wish& wish) {
+    return std::ranges::any_of(wishes, [this, somebody_is_free](const Wish& wish) {
         const auto price = roomPrice(wish.type, rooms().getRoomCountByType(wish.type));
-        if (!price || !canPay(*price, "room " + std::to_string(wish.type))) return false;
+        const std::string name = "room " + std::to_string(wish.type);
+        if (!price || !canPay(*price, name)) return false;
+        if (!somebody_is_free) {
+            // Its money stays where it is until somebody is free.
+            saves_for_ = name;
+            saved_ = std::max<std::int64_t>(saved_, price->money);
+            return false;
+        }
         const bool is_extra = rooms().getRoomCountByType(wish.type) > 0 && wish.type != 99;
         const auto& row = *vexa_table_build::get_data(wish.type);
         const bool has_place = findPlace({row.building_x, row.building_y}) &&
