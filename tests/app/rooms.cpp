@@ -353,6 +353,7 @@ TEST_F(RoomsTest, TheRescueMachineCanBeTappedAllOver) {
     load({{"1", room(303, 30, 45)}});
     app().isMyCity = false;
     int opened = 0;
+    asked_ = {};
     const auto asked = MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_show_dialog>(
         [&](const g_c_2_c_show_dialog&) { ++opened; });
     const RoomView& machine = rooms_.find("1")->view();

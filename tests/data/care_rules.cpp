@@ -142,11 +142,11 @@ TEST_F(CareRules, ContestsMakePatientsHarder) {
         {"made easier by 5 percent of 125", {}, 20, {}, 15, 1, 119},
         {"and by 10", {}, 20, {}, 15, 2, 113},
         {"in a stage of the own level", {}, stage->unlock, {.stage = 1}, 0, 0, 110},
-        {"in one that was outgrown by five levels", {}, stage->unlock + 5, {.stage = 1}, 0, 0, 121},
-        // Level index 12 counts 10 in a union's quest, 20 counts 19.
-        {"a union's quest, 10 levels on", quest, task.level + 10, {.union_quest = 1}, 0, 0, 110},
-        {"a union's quest, 5 levels on", quest, task.level + 5, {.union_quest = 1}, 0, 0, 121},
-        {"a union's quest, 75 levels on", quest, task.level + 75, {.union_quest = 1}, 0, 0, 209},
+        {"in one that was outgrown by 15 levels", {}, stage->unlock + 15, {.stage = 1}, 0, 0, 121},
+        // Level index 12 counts 10 in a union's quest, 15 counts 13.
+        {"a union's quest, 30 levels on", quest, task.level + 30, {.union_quest = 1}, 0, 0, 110},
+        {"a union's quest, 15 levels on", quest, task.level + 15, {.union_quest = 1}, 0, 0, 121},
+        {"a union's quest, 75 levels on", quest, task.level + 75, {.union_quest = 1}, 0, 0, 143},
         {"which others don't know", {}, task.level + 75, {.union_quest = 1}, 0, 0, 110},
         {"super patients",
          quest,

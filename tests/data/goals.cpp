@@ -295,7 +295,7 @@ TEST_F(GoalTables, GradesFollowTheContribution) {
 
 TEST_F(GoalTables, AStageGrowsWithTheHospital) {
     const vexa_table_stage& stage = *vexa_table_stage::get_data(28);
-    EXPECT_EQ((std::array{stage.patientsAt(125), stage.patientsAt(129), stage.patientsAt(130)}),
+    EXPECT_EQ((std::array{stage.patientsAt(125), stage.patientsAt(139), stage.patientsAt(140)}),
               (std::array{135, 135, 149}));
     EXPECT_EQ((std::array{stage.patientFor(25), stage.patientFor(26), stage.patientFor(50),
                           stage.patientFor(51), stage.patientFor(100)}),

@@ -3,8 +3,8 @@ from common import write
 
 
 def tenths(band):
-    """The cure value of a band of five levels: quickly harder at first, then half as fast."""
-    return 9 + band if band <= 6 else 15 + (band - 6) // 2
+    """The cure value of a band of five levels: who never upgraded more than the days ask for wins them still."""
+    return 10 + (band - 1) // 3
 
 
 write("stageid", [{"id": band, "level_index": tenths(band)} for band in range(1, 41)])
