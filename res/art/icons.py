@@ -147,6 +147,17 @@ def flask(colour):
         + disc(20, 35, 2.4, '#fff', 'none', 0, fill_opacity=.8) + disc(27, 32, 1.7, '#fff', 'none', 0, fill_opacity=.8))
 
 
+def handcuffs():
+    """Two padded rings, and the chain between them."""
+    chain = ''.join(oval(x, 18.8, 4, 2.7, 'none', edge, wide) for x in (20.6, 27.4) for edge, wide in ((OUTLINE, 4.2), ('#dfe6f2', 1.8)))
+    rings = ''.join(
+        disc(x, 29, 7.9, 'none', OUTLINE, 7.4) + disc(x, 29, 7.9, 'none', PINK, 4)
+        + path(f'M{x - 8.4},27 Q{x - 7.4},23 {x - 4},21.6', stroke='#fff', width=1.6, stroke_opacity=.8)
+        + f'<rect x="{x - 4}" y="15.4" width="8" height="7.6" rx="2" fill="#b9c4d8" stroke="{OUTLINE}" stroke-width="1.9"/>'
+        for x in (12, 36))
+    return chain + rings
+
+
 OWN = {'coin': coin(), 'gem': gem(), 'crystal': crystal(), 'prestige': laurel(), 'star': star(), 'star_empty': star('#d5dbe8', '#8f90ab'),
     'card_a': land_card('A', BLUE), 'card_b': land_card('B', GOLD), 'card_c': land_card('C', VIOLET), 'heart': heart(),
     'heart_empty': heart('#cfd3e0'), 'clock': clock(), 'time': clock(edge=BLUE), 'book_doctor': book(BLUE), 'book_nurse': book(PINK),
@@ -155,7 +166,7 @@ OWN = {'coin': coin(), 'gem': gem(), 'crystal': crystal(), 'prestige': laurel(),
     'lock': lock(False),
     'unlock': lock(True), 'mail': envelope(False), 'mail_read': envelope(True), 'cross': cross_sign(), 'doctor': bust(3001),
     'nurse': bust(4001), 'cleaner': bust(5001), 'patient': bust(300001, ''), 'medal_gold': medal(GOLD, RED),
-    'medal_silver': medal('#cfd6e4', BLUE), 'medal_bronze': medal('#dd9a62', GREEN), 'research': flask('#b58cf0'),}
+    'medal_silver': medal('#cfd6e4', BLUE), 'medal_bronze': medal('#dd9a62', GREEN), 'research': flask('#b58cf0'), 'handcuffs': handcuffs()}
 GLYPHS = {'hammer': '🔨', 'bell': '🔔', 'gift': '🎁', 'search': '🔍', 'ambulance': '🚑', 'pill': '💊', 'energy': '⚡', 'mood': '😊',
     'thirst': '🥤', 'warmth': '🌡️', 'trophy': '🏆', 'crown': '👑', 'shop': '🛒', 'home': '🏥', 'map': '🗺️', 'phone': '📱', 'music': '🎵',
     'sound': '🔊', 'language': '🌐', 'flag': '🚩', 'key': '🔑', 'ticket': '🎟️', 'film': '🎬', 'paint': '🎨', 'bin': '🗑️', 'box': '📦',
