@@ -255,7 +255,11 @@ void collectQuest(Player& player, const Value& request) {
 }
 
 void payReward(Player& player, const Value& request) {
-    const auto refuse = [&] { player.send("get_pass_reward_resp", {{"ret", refused}}); };
+    // The game may still show a season that is over, and has been paid out.
+    const auto refuse = [&] {
+        player.send("get_pass_reward_resp", {{"ret", refused}});
+        tellState(player);
+    };
     const auto pass = passOf(player);
     const auto track = numberIn(request["tp"], 1, 2);
     const auto level = numberIn(request["index"], 1, levels);
@@ -271,7 +275,10 @@ void payReward(Player& player, const Value& request) {
 }
 
 void payAllRewards(Player& player, const Value& request) {
-    const auto refuse = [&] { player.send("clear_pass_reward_resp", {{"ret", refused}}); };
+    const auto refuse = [&] {
+        player.send("clear_pass_reward_resp", {{"ret", refused}});
+        tellState(player);
+    };
     const auto pass = passOf(player);
     if (!pass) return refuse();
     std::vector<Gain> gains;

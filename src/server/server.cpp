@@ -149,6 +149,8 @@ void Server::answer(const Task& task) {
     Connection& connection = *task.asker;
     if (connection.isTurnedAway()) return;
     if (!task.then) return answer(connection, task.packed);
+    // The server may have closed while a password was checked.
+    if (!connections_.isOpen() && !connection.player()) return connections_.greet(connection);
     world_.attempt("the work beside the server", [&] { task.then(connection); });
 }
 
