@@ -9,7 +9,8 @@
 // each level then stays in DIR/levels as well, for tools/town.py.
 //
 // ALONE=1: whoever takes nothing of what is offered beside the hospital. FROM=40 begins in the kept hospital
-// of that level, on an ordinary evening.
+// of that level, on an ordinary evening. LAZY=staff,upgrade,second,board: who from level 10 on trains and
+// replaces nobody, upgrades only for quests, builds no second room of a kind and reads no report.
 #include <sqlite3.h>
 
 #include <algorithm>

@@ -6,6 +6,7 @@
 // With LEVELS, the hospital has grown by so many since then. The hospitals are the kept ones, another for
 // each attempt. Two run at a time, or as many as JOBS says. With STORY=1 each of them is told as well. With
 // UPGRADES=2 there are two more rooms where the patients wait longest.
+#include <sqlite3.h>
 #include <sys/mman.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -21,13 +22,18 @@
 #include <utility>
 #include <vector>
 
+#include "app/contests/emergencies.h"
 #include "app/contests/stage_mgr.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/life/on_show.h"
+#include "app/people/role_manger.h"
+#include "app/rooms/constructs_mgr.h"
 #include "data/patients.h"
 #include "data/stages.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
 #include "evening/grown.h"
+#include "evening/hands.h"
 #include "evening/newcomer.h"
 #include "figure.h"
 #include "play_game.h"
@@ -56,7 +62,11 @@ std::string preparation(const vexa_table_stage& stage, int level, const Rooms& r
         addWork(work, level, stage.p[i], stage.r[i], vexa_table_disease::get_data(disease)->vod_index);
     }
     return "INSERT INTO stage_best SELECT player, " + std::to_string(stage.id - 1) +
-           ", 400, 0 FROM hospital WHERE " + std::to_string(stage.id) + " > 1;" + fit(work, rooms);
+           ", 400, 0 FROM hospital WHERE " + std::to_string(stage.id) + " > 1;" + fit(work, rooms) +
+           (std::getenv("PREPARE")
+                ? std::string("UPDATE record SET value = value + ") + std::getenv("PREPARE") + " * " +
+                      std::to_string(level * level) + " WHERE key = 'hm';"
+                : std::string());
 }
 
 // Plain, so that a process of its own can leave it behind.
@@ -67,6 +77,7 @@ struct Attempt {
     int cured = 0, lost = 0, died = 0;
     std::array<int, 20> why{};           // patients have left, by the numbers of the reasons
     std::array<StageTally, 80> after{};  // each quarter of a minute
+    UseOfTime use{};
 };
 
 void keep(Attempt& attempt, const StageMgr::Result& result) {
@@ -87,12 +98,100 @@ const std::filesystem::path& hospitals() {
     return folder;
 }
 
+// Half an hour of looking after the house alone: staff for every room, plants, heaters and drinks.
+void prepare(const std::filesystem::path& folder, int seed) {
+    Diary diary;
+    std::optional<Newcomer> player;
+    double bedtime = 0;
+    Options options;
+    options.data = folder;
+    options.language = "en";
+    options.neighbours = 0;
+    playGame(options, saturday, seed, 3600, [&] {
+        if (!player) {
+            bedtime = engine::clock().now() + 1200;
+            player.emplace(diary, bedtime, Habits{.takes_offers = false, .goes_out = false});
+        }
+        player->play();
+        return engine::clock().now() > bedtime;
+    });
+    // Nobody begins with tired staff.
+    sqlite3* database = nullptr;
+    sqlite3_open((folder / "hospitals.db").c_str(), &database);
+    sqlite3_exec(database, "UPDATE member SET energy = max(energy, 90), morale = max(morale, 90)", nullptr,
+                 nullptr, nullptr);
+    sqlite3_close(database);
+}
+
+// The batch for which there are the most rooms, and the easiest of these.
+int easiestBatch() {
+    int best = 0;
+    std::pair<int, int> best_worth;
+    for (const EmergencyBatch& batch : Emergencies::getInstance().batches()) {
+        const auto* const kind = vexa_table_patient::get_data(batch.kind);
+        if (!kind) return 0;
+        const auto& disease = *vexa_table_disease::get_data(kind->disease);
+        int fewest = ConstructsMgr::getInstance().getRoomCountByType(disease.heal);
+        for (const int room : disease.lv)
+            if (room) fewest = std::min(fewest, ConstructsMgr::getInstance().getRoomCountByType(room));
+        const std::pair worth{std::min(fewest, 2), -disease.vod};
+        if (fewest == 0 || (best && worth <= best_worth)) continue;
+        best = batch.kind;
+        best_worth = worth;
+    }
+    return best;
+}
+
+void playEmergency(const std::filesystem::path& folder, Attempt& attempt, Hands& hands) {
+    bool asked = false, taken = false, is_over = false;
+    engine::Registration ended;
+    auto keepIt = [&] {
+        const auto& now = Emergencies::getInstance().present();
+        attempt.towards = {now->num, now->row().num};
+        attempt.seconds = now->row().time - now->secondsLeft();
+        attempt.stars = now->isPerfect() ? 3 : 0;
+        is_over = true;
+    };
+    play(folder, attempt.seed, [&] {
+        auto& emergencies = Emergencies::getInstance();
+        if (!asked) {
+            asked = true;
+            attempt.level = HospitalInfo::getInstance().GetLevel();
+            ended = emergencies.ended.listen(keepIt);
+            emergencies.askForBatches();
+        }
+        if (!taken && easiestBatch()) {
+            taken = true;
+            emergencies.create(easiestBatch(), false);
+        }
+        hands.play();
+        attempt.use = hands.use;
+        return is_over;
+    });
+    std::filesystem::remove_all(folder);
+}
+
 // Each in a hospital of its own.
 void play(Attempt& attempt, int levels) {
     const auto folder = hospitals() / (std::to_string(attempt.stage) + "-" + std::to_string(attempt.seed));
     const vexa_table_stage& stage = *vexa_table_stage::get_data(attempt.stage);
-    putUpHospital(folder, saturday, stage.unlock + levels, attempt.seed,
-                  [&](int level, const Rooms& rooms) { return preparation(stage, level, rooms); });
+    const char* const kept = std::getenv("KEPT");
+    const char* const more = std::getenv("UPGRADES");
+    const auto cached =
+        std::filesystem::path(kept ? kept : "/nowhere") /
+        (std::to_string(attempt.stage) + "-" + std::to_string(attempt.seed) + "-" + (more ? more : "0") +
+         (std::getenv("PREPARE") ? "p" : "") + "-" + std::to_string(levels));
+    if (std::filesystem::exists(cached)) {
+        std::filesystem::copy(cached, folder, std::filesystem::copy_options::recursive);
+    } else {
+        putUpHospital(folder, saturday, stage.unlock + levels, attempt.seed,
+                      [&](int level, const Rooms& rooms) { return preparation(stage, level, rooms); });
+        if (std::getenv("PREPARE")) prepare(folder, attempt.seed);
+        if (kept) std::filesystem::copy(folder, cached, std::filesystem::copy_options::recursive);
+    }
+    const Hands::Kind kind = Hands::kindOf(std::getenv("PLAYER"));
+    Hands hands(kind);
+    if (std::getenv("EMERGENCY")) return playEmergency(folder, attempt, hands);
     Diary diary;
     std::optional<Newcomer> player;
     bool is_over = false;
@@ -107,7 +206,9 @@ void play(Attempt& attempt, int levels) {
             });
             StageMgr::getInstance().startStage(attempt.stage);
         }
-        player->play();
+        if (kind == Hands::Kind::builder) player->play();
+        hands.play();
+        attempt.use = hands.use;
         const stageData& now = StageMgr::getInstance().present();
         const auto quarter = static_cast<std::size_t>(now.pass_time / 15);
         if (now.isOn() && quarter < attempt.after.size()) attempt.after[quarter] = now.tally;
@@ -139,10 +240,7 @@ void playAll(std::span<Attempt> all, int levels) {
 void tell(const Attempt& played) {
     std::printf("        %d stars %4d s, %d and %d, cured %d lost %d died %d\n", played.stars, played.seconds,
                 played.towards[0], played.towards[1], played.cured, played.lost, played.died);
-    for (const StageTally& then : played.after)
-        std::printf(" %d,%d,%d,%d,%d,%d", then.money, then.cured, then.of_disease, then.ended, then.lost,
-                    then.died);
-    std::puts("");
+    played.use.tell();
     for (std::size_t analysis = 0; analysis < played.why.size(); ++analysis)
         if (played.why[analysis])
             std::printf("%17d  %s\n", played.why[analysis], adviceText(LeaveReason(analysis), 0).c_str());

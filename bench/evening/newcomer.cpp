@@ -3,8 +3,10 @@
 
 #include <algorithm>
 #include <array>
+#include <cstdlib>
 #include <map>
 #include <optional>
+#include <string>
 #include <utility>
 #include <vector>
 
@@ -24,11 +26,9 @@
 #include "app/map/tile_mgr.h"
 #include "app/net_sock.h"
 #include "app/people/role_manger.h"
-#include "app/progress/hospital_controls.h"
 #include "app/progress/stage_target.h"
 #include "app/progress/system_quest.h"
 #include "app/progress/system_tech_logic.h"
-#include "app/records/hospital_control.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/things/tool_mgr.h"
 #include "app/views/windows.h"
@@ -61,6 +61,12 @@ ConstructsMgr& rooms() {
 
 int level() {
     return HospitalInfo::getInstance().GetLevel();
+}
+
+// Whether a lazy player leaves this out, once the first evening is over.
+bool skips(const char* what) {
+    const char* const lazy = std::getenv("LAZY");
+    return lazy && level() >= 10 && std::string(lazy).find(what) != std::string::npos;
 }
 
 // The last cards for a land, for gems, when there are enough for all that are missing.
@@ -234,9 +240,11 @@ void Newcomer::think() {
     saved_ = std::min(money, saved_ + std::max<std::int64_t>(0, money - had_) * 3 / 4);
     had_ = money;
     if (!(settleBill() || claim() || followQuest() || collect() || takeOffers() || answerCalls() || fight() ||
-          challenge() || help() || repair() || doUnionQuest() || expand() || takeOnBuilder() || dress() ||
-          teach() || hire() || build(true) || answerBoard() || build(false) || research() || upgrade() ||
-          furnish() || replace() || unpack() || decorate() || foundUnion() || followPass()))
+          challenge() || help() || repair() || doUnionQuest() || expand() || takeOnBuilder() ||
+          (!skips("staff") && (dress() || teach())) || hire() || build(true) ||
+          (!skips("board") && answerBoard()) || (!skips("staff") && replace()) ||
+          (!skips("second") && build(false)) || research() || (!skips("upgrade") && upgrade()) || furnish() ||
+          unpack() || decorate() || foundUnion() || followPass()))
         return;
     ++diary_.levels[level()].deeds;
     longest_wait_ = std::max(longest_wait_, now - idle_since_);
@@ -285,9 +293,10 @@ bool Newcomer::answerBoard() {
     const double fell_short = board_[failed_cure] + board_[deadly_cure];
     double waited = 0;
     for (const LeaveReason why : {litter, plants, thirst, cold, waiting, fire}) waited += board_[why];
-    if (waited >= often && waited > fell_short && build(false)) return true;
-    if (isLate() && upgrade()) return true;
-    return fell_short >= often && (replace() || upgrade());
+    if (waited >= often && waited > fell_short && !skips("second") && build(false)) return true;
+    const bool upgrades = !skips("upgrade");
+    if (isLate() && upgrades && upgrade()) return true;
+    return fell_short >= often && ((!skips("staff") && replace()) || (upgrades && upgrade()));
 }
 
 // What is wanted most is bought first. Small things get a quarter of what comes in meanwhile.
@@ -466,8 +475,7 @@ bool Newcomer::expand() {
     return false;
 }
 
-// Two emergencies an hour, as long as they cost nothing. The lines are short when the ambulance comes, and
-// nobody else is let in once all of its patients are there.
+// Two emergencies an hour, as long as they cost nothing. Everybody else still comes: they bring more.
 bool Newcomer::help() {
     auto& emergencies = Emergencies::getInstance();
     if (emergencies.isOver()) {
@@ -475,21 +483,10 @@ bool Newcomer::help() {
         return true;
     }
     if (goesOn(Busy::tournament) || goesOn(Busy::stage) || goesOn(Busy::summer)) return false;
-    constexpr double prepares = 180;
     const double now = engine::clock().now();
-    const int slowest = HospitalControls::closed - 1;
-    if (const auto& running = emergencies.present()) {
-        const auto& batch = running->row();
-        const bool all_are_here = batch.time - running->secondsLeft() > (batch.num + 1) * batch.frequency;
-        return letIn(all_are_here ? HospitalControls::closed : slowest);
-    }
-    if (level() < 8 || !takesPartIn(QuestGoal::rescue) || now < next_emergency_ - prepares || isLate())
-        return letIn(HospitalControls::normal);
-    if (letIn(slowest)) {
-        next_emergency_ = std::max(next_emergency_, now + prepares);
-        return true;
-    }
-    if (now < next_emergency_) return false;
+    if (emergencies.present() || level() < 8 || !takesPartIn(QuestGoal::rescue) || now < next_emergency_ ||
+        isLate())
+        return false;
     next_emergency_ = now + 1800;
     openWindow(DialogId::EMERGENCY);
     return true;
@@ -572,14 +569,6 @@ bool Newcomer::takeOnEmergency() {
     }
     if (!best) return false;
     best->click();
-    return true;
-}
-
-// How fast others come, by the choices of the control desk.
-bool Newcomer::letIn(int choice) {
-    const auto& now = app().record<controlData>();
-    if (now.speed_buffer_index == choice) return false;
-    HospitalControls::getInstance().save(choice, now.hp_buffer_index, now.everybodyStays());
     return true;
 }
 

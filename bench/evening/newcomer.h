@@ -138,7 +138,6 @@ class Newcomer {
     bool challenge();
     bool hasDoorsLeft() const;
     bool fight();
-    bool letIn(int choice);
     // The union: newcomer_union.cpp.
     bool foundUnion();
     bool doUnionQuest();

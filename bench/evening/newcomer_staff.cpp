@@ -37,7 +37,7 @@ int numberOf(int kind) {
 
 // What a cleaner is good at is speed.
 int worthOf(const vexa_table_employee& kind) {
-    return kind.tp == cleaner ? kind.hardcd_rate / 100 : kind.care_rate;
+    return kind.tp == cleaner ? kind.hardcd_rate / 100 : kind.care_rate + starRow(kind.star).star_rate;
 }
 
 // The best of those who look for work that cost no more than this.
@@ -87,13 +87,13 @@ bool Newcomer::employ(int kind) {
     return true;
 }
 
-// Somebody better takes the place of the weakest, when that is a small expense.
+// Somebody better takes the place of the weakest: that is worth almost any price.
 bool Newcomer::replace() {
     constexpr int much_better = 8;
     for (const int kind : {nurse, doctor}) {
         const auto* const worst = weakest(kind);
-        const auto* const best = bestCandidate(kind, HospitalInfo::getInstance().GetMoney() / 3);
-        if (!worst || !best || best->care_rate < worst->getCureRate() + much_better) continue;
+        const auto* const best = bestCandidate(kind, HospitalInfo::getInstance().GetMoney() * 9 / 10);
+        if (!worst || !best || worthOf(*best) < worst->getCureRate() + much_better) continue;
         if (!canPay(hiringPrice(*best), "a better one of kind " + std::to_string(kind))) continue;
         net_sock::getInstance().send("memberfire", {{"id", worst->id}});
         ::hire(*best);

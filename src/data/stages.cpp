@@ -34,6 +34,7 @@ Table<vexa_table_stage> vexa_table_stage::table = {
         {"heater", &Row::heater},
         {"bian", &Row::bian},
         {"speed", &Row::speed},
+        {"nods", &Row::nods},
     },
 };
 

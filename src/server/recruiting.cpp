@@ -26,7 +26,7 @@ constexpr int new_lists_price = 20;
 // have the star, from this hospital level on. Everybody else has one.
 constexpr struct {
     int star, from_level, of_hundred;
-} rare_candidates[] = {{4, 20, 5}, {3, 10, 15}, {2, 4, 30}};
+} rare_candidates[] = {{4, 20, 30}, {3, 10, 40}, {2, 4, 30}};
 
 constexpr int officers_from_level = 4;
 
