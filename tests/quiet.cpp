@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
 #include <iostream>
 #include <sstream>
 
@@ -21,5 +22,7 @@ class Quiet : public testing::EmptyTestEventListener {
 
 static const bool listening = [] {
     testing::UnitTest::GetInstance()->listeners().Append(new Quiet);
+    // The tests name their files from here, wherever they are started.
+    std::filesystem::current_path(GAME_BUILD);
     return true;
 }();

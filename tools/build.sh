@@ -21,7 +21,7 @@ kind=$1
 shift
 install_packages
 tree=build/$kind
-export CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1 CCACHE_SLOPPINESS=include_file_ctime,include_file_mtime
+export CCACHE_DEPEND=1 CCACHE_INODECACHE=1 CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1 CCACHE_SLOPPINESS=include_file_ctime,include_file_mtime,pch_defines,time_macros
 jobs=${JOBS:-$(nproc)}
 /usr/bin/python3 tools/bake.py build/art
 if [ ! -f "$tree/build.ninja" ]; then
@@ -34,5 +34,5 @@ if [ -t 2 ]; then
     # Somebody is watching: one line tells how far it is.
     ninja -C "$tree" -j "$jobs" "$@" >&2
 else
-    ninja -C "$tree" -j "$jobs" "$@" >"$tree.log" 2>&1 || { grep -v '^\[' "$tree.log" >&2; exit 1; }
+    ninja -C "$tree" -j "$jobs" "$@" >"$tree.log" 2>&1 || { grep -av '^\[' "$tree.log" >&2; exit 1; }
 fi

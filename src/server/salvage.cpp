@@ -13,27 +13,27 @@ struct Close {
     void operator()(sqlite3* database) const { sqlite3_close(database); }
     void operator()(sqlite3_stmt* statement) const { sqlite3_finalize(statement); }
 };
-using Connection = std::unique_ptr<sqlite3, Close>;
+using SqliteFile = std::unique_ptr<sqlite3, Close>;
 using Statement = std::unique_ptr<sqlite3_stmt, Close>;
 
-Connection connect(const std::string& file) {
+SqliteFile connect(const std::string& file) {
     sqlite3* database = nullptr;
     sqlite3_open_v2(file.c_str(), &database, SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, nullptr);
-    return Connection(database);
+    return SqliteFile(database);
 }
 
-Statement prepare(const Connection& database, const std::string& words) {
+Statement prepare(const SqliteFile& database, const std::string& words) {
     sqlite3_stmt* statement = nullptr;
     sqlite3_prepare_v2(database.get(), words.c_str(), -1, &statement, nullptr);
     return Statement(statement);
 }
 
 // Everything here goes on after a fault: what can't be done is what is lost.
-void run(const Connection& database, const std::string& words) {
+void run(const SqliteFile& database, const std::string& words) {
     sqlite3_exec(database.get(), words.c_str(), nullptr, nullptr, nullptr);
 }
 
-std::string quoted(std::string_view name) {
+std::string inQuotes(std::string_view name) {
     std::string text = "\"";
     for (const char c : name) text += c == '"' ? "\"\"" : std::string(1, c);
     return text + '"';
@@ -45,7 +45,7 @@ std::string textIn(const Statement& row, int column) {
 }
 
 using Row = std::vector<std::string>;
-std::vector<Row> rowsOf(const Connection& database, const std::string& words) {
+std::vector<Row> rowsOf(const SqliteFile& database, const std::string& words) {
     std::vector<Row> rows;
     const Statement statement = prepare(database, words);
     while (statement && sqlite3_step(statement.get()) == SQLITE_ROW) {
@@ -57,14 +57,14 @@ std::vector<Row> rowsOf(const Connection& database, const std::string& words) {
 }
 
 // From one end to the first place that can't be read.
-void copyRows(const Connection& from, const Connection& to, const std::string& table) {
-    const Statement read = prepare(from, "SELECT * FROM " + quoted(table) + " NOT INDEXED");
+void copyRows(const SqliteFile& from, const SqliteFile& to, const std::string& table) {
+    const Statement read = prepare(from, "SELECT * FROM " + inQuotes(table) + " NOT INDEXED");
     if (!read) return;
     const int columns = sqlite3_column_count(read.get());
     std::string places = "?";
     for (int column = 1; column < columns; ++column) places += ", ?";
     const Statement write =
-        prepare(to, "INSERT OR IGNORE INTO " + quoted(table) + " VALUES (" + places + ")");
+        prepare(to, "INSERT OR IGNORE INTO " + inQuotes(table) + " VALUES (" + places + ")");
     while (write && sqlite3_step(read.get()) == SQLITE_ROW) {
         for (int column = 0; column < columns; ++column)
             sqlite3_bind_value(write.get(), column + 1, sqlite3_column_value(read.get(), column));
@@ -74,29 +74,29 @@ void copyRows(const Connection& from, const Connection& to, const std::string& t
 }
 
 // Of the rows of this table that refer to others: those others, where they are missing.
-void replaceLost(const Connection& database, const std::string& table) {
-    for (const Row& key : rowsOf(database, "PRAGMA foreign_key_list(" + quoted(table) + ")")) {
+void replaceLost(const SqliteFile& database, const std::string& table) {
+    for (const Row& key : rowsOf(database, "PRAGMA foreign_key_list(" + inQuotes(table) + ")")) {
         const std::string &owner = key[2], &column = key[3];
         std::string id, columns, values;
-        for (const Row& field : rowsOf(database, "PRAGMA table_info(" + quoted(owner) + ")")) {
+        for (const Row& field : rowsOf(database, "PRAGMA table_info(" + inQuotes(owner) + ")")) {
             const std::string &name = field[1], &type = field[2], &is_needed = field[3], &start = field[4];
             if (field[5] == "1") {
-                id = quoted(name);
+                id = inQuotes(name);
             } else if (is_needed == "1" && start.empty()) {
-                columns += ", " + quoted(name);
+                columns += ", " + inQuotes(name);
                 values += type == "TEXT" ? ", ''" : ", 0";
             }
         }
-        run(database, "INSERT OR IGNORE INTO " + quoted(owner) + " (" + id + columns + ") SELECT DISTINCT " +
-                          quoted(column) + values + " FROM " + quoted(table) + " WHERE " + quoted(column) +
-                          " IS NOT NULL");
+        run(database, "INSERT OR IGNORE INTO " + inQuotes(owner) + " (" + id + columns +
+                          ") SELECT DISTINCT " + inQuotes(column) + values + " FROM " + inQuotes(table) +
+                          " WHERE " + inQuotes(column) + " IS NOT NULL");
     }
 }
 
 }  // namespace
 
 bool isDamaged(const std::string& file) {
-    const Connection database = connect(file);
+    const SqliteFile database = connect(file);
     const Statement check = prepare(database, "PRAGMA quick_check(1)");
     if (check && sqlite3_step(check.get()) == SQLITE_ROW) return textIn(check, 0) != "ok";
     const int error = sqlite3_errcode(database.get());
@@ -104,7 +104,7 @@ bool isDamaged(const std::string& file) {
 }
 
 void salvage(const std::string& damaged, const std::string& to) {
-    const Connection from = connect(damaged), into = connect(to);
+    const SqliteFile from = connect(damaged), into = connect(to);
     const auto parts = [&from](const std::string& type) {
         return rowsOf(from, "SELECT name, sql FROM sqlite_schema WHERE type = '" + type +
                                 "' AND sql IS NOT NULL AND name NOT LIKE 'sqlite_%'");

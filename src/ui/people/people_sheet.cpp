@@ -120,7 +120,8 @@ class Stand {
         for (std::size_t i = 0; i < room.member_pos.size(); ++i) {
             const auto& place = room.member_pos[i];
             Person& member = person(Kind::doctor, doctor, place.cure.value_or(place.idle), doing, room.id);
-            member.room = room.id, member.spot = Spot::inside, member.place = static_cast<int>(i) + 1;
+            member.room = room.id, member.spot = hospital::Spot::inside,
+            member.place = static_cast<int>(i) + 1;
             if (doing == Doing::studying) life_.staff(member.id).studies = 100;
             views_[room.id.slot]->CureAni(true, member.place);
         }
@@ -129,7 +130,7 @@ class Stand {
             Person& sick =
                 person(Kind::patient, patientNumber(first_patient + i), place.cure.value_or(place.idle),
                        Doing::in_care, room.type == desk_room ? Id{} : room.id);
-            sick.room = room.id, sick.spot = Spot::inside, sick.place = static_cast<int>(i) + 1;
+            sick.room = room.id, sick.spot = hospital::Spot::inside, sick.place = static_cast<int>(i) + 1;
             views_[room.id.slot]->CureAni(true, sick.place);
         }
     }
@@ -187,7 +188,7 @@ void people_sheet::aroundRooms(Node& screen) {
     for (int i = 0; i < 4; ++i) {
         Person& waiting = stand->person(Kind::patient, patientNumber(2 + static_cast<std::size_t>(i)),
                                         surgery.enter - Tile{1 + i, 0}, Doing::in_line);
-        waiting.room = surgery.id, waiting.spot = Spot::line;
+        waiting.room = surgery.id, waiting.spot = hospital::Spot::line;
     }
     stand->person(Kind::cleaner, 5001, {18, 16}, Doing::cleaning);
     // Both ways around a room, so that everybody passes before and behind it.
