@@ -4,7 +4,7 @@ from math import cos, pi, sin
 from people import LOOKS, PORTRAITS, look_of
 from rooms import ROOMS, SIGNS, sign as room_sign
 from signs import mark
-from studio.easel import picture, table
+from studio.easel import picture, sheet, table
 from studio.figure import Pose, figure
 from studio.ink import (AMBER, BLUE, GEM, GOLD, GREEN, INDIGO, LEAF, METAL, ORANGE, OUTLINE, PINK, RED, TEAL, VIOLET, disc, glyph,
     path, plate, polygon, shade, star_points, words)
@@ -71,9 +71,20 @@ def achievement(theme, level):
         + ''.join(polygon(star_points((i - (level - 1) / 2) * 14, 34, 7, .5), GOLD, width=1.2) for i in range(level)) + '</g>')
 
 
+def flicker(t):
+    """Light that runs over a medal."""
+    x = 2 + 96 * t
+    return ('<clipPath id="c"><circle cx="64" cy="64" r="45"/></clipPath><g clip-path="url(#c)">'
+        + path(f'M{x + 20},0 L{x + 44},0 L{x + 4},128 L{x - 20},128Z', '#ffffff', 'none', 0, fill_opacity=.55) + '</g>'
+        + (polygon(star_points(96, 30, 11 * sin(pi * min(1, t * 1.4)), .3, 4), '#ffffff', width=1) if t < .7 else ''))
+
+
 for theme in range(1, 6):
     for level in range(1, 6):
         picture(f'achievement/achieve_badge/achieve_badge_{theme}_{level}', 128, 128, achievement(theme, level))
+    # The table of medals names it.
+    sheet(f'achievement/achieve_badge/achieve_badge_{theme}_flicker',
+        lambda theme=theme: [(f'achieve_badge_{theme}_flicker_{i + 1:04}', 128, 128, flicker(i / 19)) for i in range(20)])
 
 for title in range(1, 9):
     picture(f'grang/union_contribution/contri_level_{title}', 110, 110,

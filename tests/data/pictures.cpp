@@ -8,6 +8,7 @@
 #include "data/characters.h"
 #include "data/items.h"
 #include "data/patients.h"
+#include "data/quests.h"
 #include "data/rooms.h"
 #include "data/staff.h"
 #include "data/visitors.h"
@@ -88,6 +89,11 @@ TEST_F(Drawn, WhatTheTablesNameHasAPicture) {
     }
     for (const auto& buff : vexa_table_event::get_all_data()) {
         expectPicture("event/" + std::string(buff.image));
+    }
+    for (const auto& medal : vexa_table_xunzhang::get_all_data()) {
+        const std::string picture(medal.xunzhang_img), light(medal.effect);
+        expectPicture("achievement/achieve_badge/" + picture.substr(0, picture.find('.')));
+        EXPECT_TRUE(framesOf("achievement/achieve_badge/" + light).contains(light + "_0001"));
     }
 }
 
