@@ -40,6 +40,11 @@ constexpr struct {
 
 }  // namespace
 
+int milestonesAt(std::int64_t medals) {
+    return static_cast<int>(
+        std::ranges::count_if(union_milestones, [&](int milestone) { return medals >= milestone; }));
+}
+
 std::span<const UnionBoxRow> inUnionBox(int box) {
     switch (box) {
         case 1:

@@ -44,6 +44,9 @@ struct UnionRules {
 // Names stand on one line, hold no masked word, and are no longer than 30 letters.
 bool isUnionName(std::string_view name);
 
+// For so long, patients whom one member offers wait for another.
+inline constexpr int seconds_of_transfer = 86400;
+
 // What a member gets contribution for. The numbers travel, and their texts follow each other.
 enum class UnionGift { quest = 1, race, gems, transfer, login };
 
@@ -77,8 +80,10 @@ int itemOf(UnionPrize prize);
 
 // The medals at which a race pays, and its runners change.
 inline constexpr std::array<int, 7> union_milestones = {1000, 4000, 9000, 14000, 20000, 28000, 36000};
-// The points of a week's race that earn a silver and a gold key.
-inline constexpr int silver_key_score = 4600, gold_key_score = 4800;
+int milestonesAt(std::int64_t medals);
+// The points of a week's race that earn a silver and a gold key: about twelve quests of the board, and all
+// sixteen.
+inline constexpr int silver_key_score = 2800, gold_key_score = 3600;
 
 // --- Tables
 

@@ -20,10 +20,6 @@ std::size_t characterLength(char first) {
     return 1;
 }
 
-int characterWidth(char first) {
-    return characterLength(first) == 1 ? 1 : 2;
-}
-
 int hexDigit(char digit) {
     if (digit >= '0' && digit <= '9') return digit - '0';
     if (digit >= 'A' && digit <= 'F') return digit - 'A' + 10;
@@ -78,6 +74,15 @@ std::optional<char32_t> takeCharacter(std::string_view& text) {
     return character;
 }
 
+// Chinese, Japanese and Korean signs, and small pictures: as wide as two letters of all others.
+constexpr Range wide[] = {{0x1100, 0x115f}, {0x2e80, 0xa4cf}, {0xac00, 0xd7a3},   {0xf900, 0xfaff},
+                          {0xfe30, 0xfe6f}, {0xff00, 0xff60}, {0x1f300, 0x3ffff}};
+
+int characterWidth(std::string_view text) {
+    const auto character = takeCharacter(text);
+    return character && isAmong(*character, wide) ? 2 : 1;
+}
+
 }  // namespace
 
 std::optional<double> toNumber(std::string_view text) {
@@ -110,7 +115,7 @@ std::string numberText(double number) {
 int utf8width(std::string_view text) {
     int width = 0;
     for (std::size_t place = 0; place < text.size(); place += characterLength(text[place])) {
-        width += characterWidth(text[place]);
+        width += characterWidth(text.substr(place));
     }
     return width;
 }
@@ -118,7 +123,7 @@ int utf8width(std::string_view text) {
 std::string subUtf8(std::string_view text, int width) {
     int sum = 0;
     for (std::size_t place = 0; place < text.size();) {
-        sum += characterWidth(text[place]);
+        sum += characterWidth(text.substr(place));
         place += characterLength(text[place]);
         if (sum >= width) return std::string(text.substr(0, place));
     }

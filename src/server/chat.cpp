@@ -90,6 +90,17 @@ Value signedBy(const Player& player, int kind, const std::string& content) {
 
 // --- The histories
 
+void remember(World& world, UnionId id, const Value& record, std::int64_t time) {
+    // What has just scrolled by in a busy world can still be reported.
+    const int most = id == everybody ? 10 * lines_shown : lines_shown;
+    world.database.run("INSERT INTO chat_line (home, time, record, speaker) VALUES (?, ?, ?, ?)", id, time,
+                       serialize(record), record["pid"].integer());
+    world.database.run(
+        "DELETE FROM chat_line WHERE home = ?1 AND"
+        " id <= (SELECT id FROM chat_line WHERE home = ?1 ORDER BY id DESC LIMIT 1 OFFSET ?2)",
+        id, most);
+}
+
 void forgetOldLines(World& world) {
     world.database.run("DELETE FROM chat_line WHERE time < ?", world.now - days_kept * seconds_a_day);
 }
@@ -307,14 +318,20 @@ void say(World& world, UnionId id, const Value& record) {
 }
 
 void remember(World& world, UnionId id, const Value& record) {
-    // What has just scrolled by in a busy world can still be reported.
-    const int most = id == everybody ? 10 * lines_shown : lines_shown;
-    world.database.run("INSERT INTO chat_line (home, time, record, speaker) VALUES (?, ?, ?, ?)", id,
-                       world.now, serialize(record), record["pid"].integer());
-    world.database.run(
-        "DELETE FROM chat_line WHERE home = ?1 AND"
-        " id <= (SELECT id FROM chat_line WHERE home = ?1 ORDER BY id DESC LIMIT 1 OFFSET ?2)",
-        id, most);
+    remember(world, id, record, world.now);
+}
+
+std::vector<Said> saidToWorld(World& world, std::int64_t since) {
+    return world.database.all<Said>(
+        "SELECT speaker, time FROM chat_line WHERE home = ? AND time > ? ORDER BY id DESC", everybody, since);
+}
+
+void speakForTown(const Player& neighbour, int words, const std::string& about, std::int64_t time) {
+    Value record = signedBy(neighbour, static_cast<int>(WorldLine::text), "");
+    record.set("words", words);
+    if (!about.empty()) record.set("about", about);
+    remember(neighbour.world, everybody, record, time);
+    neighbour.world.sendToAll("recv_msg_in_world", {{"msg", record}, {"time", std::to_string(time)}});
 }
 
 void tellOfRace(World& world, UnionId id, const Value& news) {

@@ -25,7 +25,7 @@ struct Stored {
     int number;
     std::int64_t ends;
     bool is_read;
-    std::string title_cn, text_cn, title_en, text_en;
+    std::string about, title_cn, text_cn, title_en, text_en;
 
     bool isForAll() const { return id < 0; }
 };
@@ -33,9 +33,9 @@ struct Stored {
 std::vector<Stored> lettersTo(const Player& player) {
     player.database.run("DELETE FROM letter WHERE player = ? AND ends <= ?", player.id, player.now);
     return player.database.all<Stored>(
-        "SELECT id, words, item, number, ends, is_read, '', '', '', '' FROM letter WHERE player = ?1"
-        " UNION ALL SELECT -id, 0, item, number, ends, seen.letter NOT NULL, title_cn, text_cn, title_en, "
-        "text_en"
+        "SELECT id, words, item, number, ends, is_read, about, '', '', '', '' FROM letter WHERE player = ?1"
+        " UNION ALL SELECT -id, 0, item, number, ends, seen.letter NOT NULL, '', title_cn, text_cn, "
+        "title_en, text_en"
         " FROM letter_to_all LEFT JOIN letter_to_all_seen seen ON seen.letter = id AND seen.player = ?1"
         " WHERE ends > ?2 AND NOT ifnull(seen.is_gone, 0) ORDER BY 1",
         player.id, player.now);
@@ -53,6 +53,7 @@ Value described(const Stored& letter) {
             {"tp", std::to_string(static_cast<int>(*enclosedAs(letter.item)))},
             {"tp_target", letter.isForAll() ? to_all : to_this_player},
             {"lang", letter.words ? std::to_string(letter.words) : ""},
+            {"about", letter.about},
             {"title_cn", letter.title_cn},
             {"txt_cn", letter.text_cn},
             {"title_en", letter.title_en},
@@ -118,7 +119,8 @@ const Feature mail({
          "CREATE TABLE letter_to_all_seen (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
          " letter INTEGER NOT NULL REFERENCES letter_to_all ON DELETE CASCADE, is_gone INTEGER NOT NULL,"
          " PRIMARY KEY (player, letter)) WITHOUT ROWID;"
-         "CREATE INDEX letter_to_all_seen_letter ON letter_to_all_seen (letter)"},
+         "CREATE INDEX letter_to_all_seen_letter ON letter_to_all_seen (letter)",
+         "ALTER TABLE letter ADD COLUMN about TEXT NOT NULL DEFAULT ''"},
     .handlers = {{"get_sys_reward_lst", sendMail}, {"get_sys_reward", empty}, {"read_email", noteRead}},
 });
 
@@ -130,8 +132,9 @@ void expectEnclosable(int item) {
 
 void sendLetter(const Player& player, const Letter& letter) {
     expectEnclosable(letter.item);
-    player.database.run("INSERT INTO letter (player, words, item, number, ends) VALUES (?, ?, ?, ?, ?)",
-                        player.id, letter.words, letter.item, letter.number, player.now + kept);
+    player.database.run(
+        "INSERT INTO letter (player, words, item, number, ends, about) VALUES (?, ?, ?, ?, ?, ?)", player.id,
+        letter.words, letter.item, letter.number, player.now + kept, letter.about);
     player.send("email_update_resp");
 }
 

@@ -14,6 +14,8 @@ struct Letter {
     // What is enclosed, by its item id (data/letters.h tells what can be); 0 for nothing.
     int item = 0;
     int number = 0;
+    // Whom or what it is about, where its words leave room for a name.
+    std::string about = {};
 };
 
 // For whatever a feature has for a player who may not be there.

@@ -15,6 +15,7 @@
 #include "server/transfers.h"
 #include "server/union_applicants.h"
 #include "server/union_gifts.h"
+#include "server/union_news.h"
 #include "server/union_quests.h"
 #include "server/union_race.h"
 #include "server/union_record.h"
@@ -28,6 +29,10 @@ using Row = vexa_table_town_union;
 constexpr int gems_a_day = 12;
 // A quest scores so much for whoever cures everybody.
 constexpr int best_score = 300;
+// Whoever founds a union has company, one neighbour a day, until it is as large as this. They do some quests.
+constexpr std::size_t company = 5;
+constexpr int quests_of_a_guest = 3;
+constexpr std::int64_t seconds_to_first_guest = 300;
 // They catch up with the time that has passed no more often.
 constexpr int seconds_between_looks = 30;
 
@@ -50,8 +55,8 @@ std::vector<PlayerId> foundersOf(World& world, const Row& row) {
     return founders;
 }
 
-std::vector<int> scores(const Player& neighbour, const Row& row, const Term& race) {
-    return reached(neighbour, race, std::vector(static_cast<std::size_t>(row.quests), best_score));
+std::vector<int> scores(const Player& neighbour, int quests, const Term& race) {
+    return reached(neighbour, race, std::vector(static_cast<std::size_t>(quests), best_score));
 }
 
 // The race knows what its members will win, so that it finds them rivals whom they can beat, and who can beat
@@ -62,7 +67,7 @@ void prepare(World& world, const Row& row, UnionId id) {
     for (const PlayerId member : membersOf(world, id)) {
         const Player neighbour(world, member);
         if (!isNeighbour(neighbour)) continue;
-        const auto won = scores(neighbour, row, last_race);
+        const auto won = scores(neighbour, row.quests, last_race);
         medals += std::accumulate(won.begin(), won.end(), 0);
     }
     runForTown(world, id, medals);
@@ -104,6 +109,7 @@ void answerApplicant(const Player& player) {
         if (!hasApplied(player, id)) continue;
         if (enter(player, id) == Joining::done) return welcome(player, id);
         forgetApplication(player, id);
+        writeOfFate(player, id, UnionFate::refused);
     }
 }
 
@@ -111,8 +117,7 @@ void answerApplicant(const Player& player) {
 void makeRoom(const Player& newcomer) {
     const UnionId home = unionOf(newcomer)->id;
     const auto members = membersOf(newcomer.world, home);
-    if (members.size() < most_union_members || !std::ranges::count(all(newcomer.world), home, &TownUnion::id))
-        return;
+    if (members.size() < most_union_members) return;
     const auto last = std::find_if(members.rbegin(), members.rend(), [&](PlayerId id) {
         return isNeighbour({newcomer.world, id});
     });
@@ -133,31 +138,51 @@ void visit(const Player& neighbour, const Union& home) {
     if (gems > 0) contribute(neighbour, UnionGift::gems, gems);
 }
 
-void run(const Player& neighbour, const Row& row, const Race& race) {
-    const auto won = scores(neighbour, row, {race.begins / seconds_a_day, race.begins, race.ends});
+// Since then it has run with its union.
+void run(const Player& neighbour, std::int64_t since, int quests, const Race& race) {
+    const std::int64_t begins = std::clamp(since, race.begins, race.ends);
+    const auto won = scores(neighbour, quests, {race.begins / seconds_a_day, begins, race.ends});
     const auto begun = won.begin() + std::min<std::ptrdiff_t>(runnerOf(neighbour).taken, std::ssize(won));
     const auto still_to_come = std::find(begun, won.end(), 0);
     if (begun != still_to_come)
         countQuests(neighbour, static_cast<int>(still_to_come - begun),
                     std::accumulate(begun, still_to_come, 0));
     // Whoever is done early rests until the next one is due.
-    const std::int64_t for_each = (race.ends - race.begins) / std::ssize(won);
-    const bool is_due = neighbour.now - race.begins >= (still_to_come - won.begin()) * for_each;
+    const std::int64_t for_each = (race.ends - begins) / std::ssize(won);
+    const bool is_due = neighbour.now - begins >= (still_to_come - won.begin()) * for_each;
     if (still_to_come != won.end() && is_due) showAtWork(neighbour, for_each);
+}
+
+// The player who led it has gone: the next one does, and neighbours keep no union of players for themselves.
+void giveBack(const Player& neighbour, UnionId home) {
+    const auto members = membersOf(neighbour.world, home);
+    const auto next = std::ranges::find_if(
+        members, [&](PlayerId id) { return !isNeighbour({neighbour.world, id}); });
+    if (next == members.end()) return leave(neighbour);
+    const Player leader(neighbour.world, *next);
+    giveTitle(leader, UnionTitle::leader);
+    tellOfMember(leader, home, "transform");
+    tellOfMember(neighbour, home, "transform");
+    tellWhoLeads(leader, true);
 }
 
 void catchUp(World& world) {
     const auto race = presentRace(world);
-    for (const auto& [number, id] : all(world)) {
-        const Row* const row = Row::get_data(number);
-        if (!row) continue;
-        for (const PlayerId member : membersOf(world, id)) {
-            const Player neighbour(world, member);
-            if (!isNeighbour(neighbour)) continue;
-            visit(neighbour, *unionOf(neighbour));
-            if (race) run(neighbour, *row, *race);
-            if (mayRise(neighbour)) raise(neighbour);
+    const auto of_town = all(world);
+    for (const PlayerId id : neighbours(world)) {
+        const Player neighbour(world, id);
+        const auto home = unionOf(neighbour);
+        if (!home) continue;
+        const auto own = std::ranges::find(of_town, home->id, &TownUnion::id);
+        const Row* const row = own == of_town.end() ? nullptr : Row::get_data(own->number);
+        if (!row && home->title == UnionTitle::leader) {
+            giveBack(neighbour, home->id);
+            continue;
         }
+        visit(neighbour, *home);
+        if (race && row) run(neighbour, race->begins, row->quests, *race);
+        if (race && !row) run(neighbour, home->joined, quests_of_a_guest, *race);
+        if (row && mayRise(neighbour)) raise(neighbour);
     }
 }
 
@@ -171,6 +196,26 @@ void look(const Player& somebody) {
 void finishRace(World& world, const Edition& race) {
     const auto last = presentRace(world);
     if (last && last->begins == race.begins) catchUp(world);
+}
+
+// --- Unions of players
+
+void keepCompany(const Player& somebody) {
+    auto& world = somebody.world;
+    const auto home = unionOf(somebody);
+    if (!home || std::ranges::count(all(world), home->id, &TownUnion::id)) return;
+    const auto rules = *rulesOf(world, home->id);
+    if (rules.door != UnionDoor::open || membersOf(world, home->id).size() >= company) return;
+    const auto last = world.database.first<std::int64_t>("SELECT time FROM town_guest WHERE home = ?", home->id);
+    if (world.now < (last ? *last + seconds_a_day : home->joined + seconds_to_first_guest)) return;
+    for (const PlayerId id : neighbours(world)) {
+        const Player neighbour(world, id);
+        if (held(neighbour, Count::level) < rules.fromLevel() || isBanned(neighbour, home->id) ||
+            enter(neighbour, home->id) != Joining::done)
+            continue;
+        world.database.run("INSERT OR REPLACE INTO town_guest VALUES (?, ?)", home->id, world.now);
+        return welcome(neighbour, home->id);
+    }
 }
 
 // --- Patients whom one passes on to the other
@@ -215,7 +260,9 @@ const Feature feature({
     .tables = {"CREATE TABLE town_union (number INTEGER PRIMARY KEY,"
                " home INTEGER NOT NULL UNIQUE REFERENCES players_union ON DELETE CASCADE);"
                "CREATE TABLE town_look (time INTEGER NOT NULL);"
-               "INSERT INTO town_look VALUES (0)"},
+               "INSERT INTO town_look VALUES (0)",
+               "CREATE TABLE town_guest (home INTEGER PRIMARY KEY REFERENCES players_union ON DELETE CASCADE,"
+               " time INTEGER NOT NULL)"},
     .hears =
         [](const Player& player, Deed deed, std::int64_t, int) {
             if (deed == Deed::union_joined) makeRoom(player);
@@ -225,6 +272,7 @@ const Feature feature({
     .minute =
         [](const Player& player) {
             answerApplicant(player);
+            keepCompany(player);
             sharePatients(player);
             look(player);
         },

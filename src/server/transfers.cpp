@@ -136,7 +136,7 @@ std::vector<Offer> offersIn(World& world, UnionId home) {
     return world.database.all<Offer>(
         "SELECT id, sender, kind, traits, time FROM transfer WHERE home = ? AND taker IS NULL AND time > ?"
         " ORDER BY id",
-        home, world.now - seconds_a_day);
+        home, world.now - seconds_of_transfer);
 }
 
 bool canCure(const Player& player, int patient_kind) {

@@ -4,9 +4,11 @@
 #include <vector>
 
 #include "framework/serialize.h"
+#include "server/deeds.h"
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
+#include "server/union_news.h"
 
 namespace server {
 namespace {
@@ -42,11 +44,26 @@ void apply(Player& player, const Value& request) {
     answer(sent);
 }
 
+void turnAway(const Player& applicant, UnionId id) {
+    forgetApplication(applicant, id);
+    writeOfFate(applicant, id, UnionFate::refused);
+}
+
+// With the last member, the union goes: nobody waits for its answer any more.
+void hear(const Player& player, Deed deed, std::int64_t, int) {
+    if (deed != Deed::union_left) return;
+    const UnionId home = unionOf(player)->id;
+    if (membersOf(player.world, home).size() > 1) return;
+    for (const PlayerId applicant :
+         player.database.all<PlayerId>("SELECT player FROM union_applicant WHERE home = ?", home))
+        turnAway({player.world, applicant}, home);
+}
+
 void refuse(Player& player, const Value& request) {
     const auto home = unionOf(player);
     const auto applicant = player.find(request["apply_pid"]);
     const bool may = home && home->mayLead() && applicant && hasApplied(*applicant, home->id);
-    if (may) forgetApplication(*applicant, home->id);
+    if (may) turnAway(*applicant, home->id);
     player.send("refuse_apply_resp", {{"ret", may}, {"apply_id", request["apply_pid"].text()}});
 }
 
@@ -119,6 +136,7 @@ const Feature feature({
                  {"refuse_apply", refuse},
                  {"get_union_black", showLists},
                  {"del_union_black", forgive}},
+    .hears = hear,
 });
 
 }  // namespace
@@ -156,7 +174,7 @@ bool ban(const Player& player, UnionId id) {
     const int banned = *player.database.first<int>("SELECT count(*) FROM union_ban WHERE home = ?", id);
     if (banned >= most_banned) return false;
     player.database.run("INSERT OR IGNORE INTO union_ban VALUES (?, ?, ?)", id, player.id, player.now);
-    forgetApplication(player, id);
+    if (hasApplied(player, id)) turnAway(player, id);
     return true;
 }
 

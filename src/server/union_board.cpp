@@ -20,6 +20,8 @@ using Task = vexa_table_task;
 constexpr const char *done = "1", *refused = "-1";
 constexpr int places = 12, seconds_of_rest = 1800;
 constexpr int super_quests_a_race = 60;
+// What nobody has wanted for so long makes room: each evening there is something to choose from.
+constexpr int seconds_of_patience = 43200;
 
 bool isSuper(const Task& task) {
     return task.kind() == UnionQuestKind::super_cure || task.kind() == UnionQuestKind::super_affix;
@@ -108,7 +110,8 @@ void sendBoard(Player& player, const Value&) {
     const UnionId home = unionOf(player)->id;
     Value board = Value::table();
     for (int place = 1; place <= places; ++place) {
-        if (!hangingAt(player, home, place)) fill(player, home, place, player.now);
+        const auto quest = hangingAt(player, home, place);
+        if (!quest || quest->opens <= player.now - seconds_of_patience) fill(player, home, place, player.now);
         board.set(std::to_string(place), serialize(describe(player, *hangingAt(player, home, place))));
     }
     player.send("get_union_quest_resp", {{"rt", {{"quest_list", std::move(board)}}}});

@@ -10,6 +10,7 @@
 #include "server/fields.h"
 #include "server/hospital.h"
 #include "server/union_applicants.h"
+#include "server/union_news.h"
 #include "server/union_quests.h"
 #include "server/union_race.h"
 #include "server/union_record.h"
@@ -116,12 +117,15 @@ void search(Player& player, const Value& request) {
     const std::string words = request["name"].text();
     std::vector<Value> found;
     if (characters(words) <= longest_search) {
-        // Those with room come first, then the larger ones.
+        // First those that the player can join, of them those that speak the same language, then the larger
+        // ones.
+        const auto level_limit = held(player, Count::level) - UnionRules{.level_limit = 0}.fromLevel();
         for (const UnionId id : player.database.all<UnionId>(
                  "SELECT id FROM players_union LEFT JOIN union_member ON home = id"
                  " WHERE instr(lower(name), lower(?1)) GROUP BY id"
-                 " ORDER BY joining = 3 OR count(player) >= ?2, level DESC, count(player) DESC, id LIMIT ?3",
-                 words, most_union_members, most))
+                 " ORDER BY joining = 3 OR level_limit > ?4 OR count(player) >= ?2, language <> ?5, joining,"
+                 " level DESC, count(player) DESC, id LIMIT ?3",
+                 words, most_union_members, most, level_limit, request["lang"].whole()))
             found.push_back(summaryOf(player.world, id));
     }
     player.send("search_union_resp", {{"rt", Value::list(std::move(found))}});
@@ -129,8 +133,10 @@ void search(Player& player, const Value& request) {
 
 void showMembers(Player& player, const Value& request) {
     const UnionId id = request["union_id"].integer();
+    Value summary = summaryOf(player.world, id);
+    if (summary.size()) summary.set("has_applied", hasApplied(player, id));
     player.send("get_union_member_list_resp",
-                {{"rt", membersRecord(player.world, id)}, {"union_info", summaryOf(player.world, id)}});
+                {{"rt", membersRecord(player.world, id)}, {"union_info", std::move(summary)}});
 }
 
 // --- Joining
@@ -171,6 +177,7 @@ void join(Player& player, const Value& request) {
     if (const auto theirs = unionOf(*applicant)) return answer(theirs->id == home->id ? done : in_a_union);
     if (!hasApplied(*applicant, home->id)) return answer(may_not);
     come(*applicant, home->id);
+    if (unionOf(*applicant)) writeOfFate(*applicant, home->id, UnionFate::taken_in);
 }
 
 // --- Leaving
@@ -179,7 +186,7 @@ void join(Player& player, const Value& request) {
 void tellOfSuccessor(World& world, UnionId home) {
     const Player leader(world, membersOf(world, home).front());
     tellOfMember(leader, home, "transform");
-    leader.send("update_union_resp", {{"auto_transform1", std::to_string(leader.id)}});
+    tellWhoLeads(leader, true);
 }
 
 void quit(Player& player, const Value&) {
@@ -208,6 +215,7 @@ void sendAway(const Player& member, UnionId home, const Player& sponsor) {
     writeDown(member, home, Passage::went);
     leave(member);
     tellOfMember(member, home, "kick", &sponsor);
+    writeOfFate(member, home, UnionFate::sent_away);
 }
 
 // Prizes wait for those who are there when a race ends: whoever has won something in it isn't sent away
@@ -245,11 +253,14 @@ void dissolve(Player& player, const Value&) {
     const auto home = unionOf(player);
     const bool may = home && home->title == UnionTitle::leader;
     const auto race = presentRace(player.world);
-    if (may && race && race->runs && medalsOf(player.world, home->id).value_or(0) > 0)
+    // Nobody takes the others' prizes from them.
+    const bool has_others = may && membersOf(player.world, home->id).size() > 1;
+    if (has_others && race && race->runs && medalsOf(player.world, home->id).value_or(0) > 0)
         return player.send("dismiss_union_resp", {{"ret", union_races}});
     if (may) {
         for (const PlayerId id : membersOf(player.world, home->id)) {
             const Player member(player.world, id);
+            if (id != player.id) writeOfFate(member, home->id, UnionFate::dissolved);
             leave(member);
             if (id == player.id) continue;
             member.send(
@@ -291,8 +302,8 @@ void handOver(Player& player, const Value& request) {
     const bool may = member && home->title == UnionTitle::leader;
     if (may) {
         giveTitle(*member, UnionTitle::leader);
-        tellOfMember(*member, home->id, "transform");
         tellOfMember(player, home->id, "transform");
+        tellOfSuccessor(player.world, home->id);
     }
     player.send("switch_leader_resp", {{"ret", may ? done : refused}});
 }
@@ -309,7 +320,7 @@ void replaceAbsentLeader(World& world, UnionId home) {
     giveTitle({world, *next}, UnionTitle::leader);
     tellOfSuccessor(world, home);
     tellOfMember(before, home, "transform");
-    before.send("update_union_resp", {{"auto_transform2", std::to_string(before.id)}});
+    tellWhoLeads(before, false);
 }
 
 void sendOwnUnion(Player& player, const Value&) {

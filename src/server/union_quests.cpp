@@ -119,11 +119,14 @@ void adjust(const Player& player, int taken, int bought, int resets, std::int64_
 }
 
 void take(Player& player, const Value& request) {
-    const auto refuse = [&] { player.send("start_gang_quest_resp", {{"ret", refused}}); };
+    constexpr const char* is_taken = "-2";
+    const auto refuse = [&](const char* why = refused) {
+        player.send("start_gang_quest_resp", {{"ret", why}});
+    };
     const auto wanted = questAt(player, request["pos"]);
     const Runner now = runnerOf(player);
-    if (!wanted || wanted->task != request["q_id"].whole() || present(player) ||
-        now.taken >= quests_a_race + now.bought)
+    if (raceFor(player) && (!wanted || wanted->task != request["q_id"].whole())) return refuse(is_taken);
+    if (!wanted || present(player) || now.taken >= quests_a_race + now.bought)
         return refuse();
     const Task& task = *Task::get_data(wanted->task);
     if (held(player, Count::level) < task.level) return refuse();

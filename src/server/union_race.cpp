@@ -14,6 +14,8 @@
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
+#include "server/mail.h"
+#include "server/neighbours.h"
 
 namespace server {
 namespace {
@@ -90,23 +92,6 @@ std::vector<Placed> ranking(World& world, std::int64_t begins) {
         begins);
 }
 
-// Its places are kept, and whoever belongs to it now has a share.
-void finish(World& world, const Edition& race) {
-    int place = 0;
-    for (const auto& [home, medals] : ranking(world, race.begins)) {
-        world.database.run("UPDATE union_runner SET place = ? WHERE home = ?", place, home);
-        if (place < 3) winCup(world, home, place);
-        for (const PlayerId member : membersOf(world, home))
-            world.database.run("INSERT OR REPLACE INTO union_share VALUES (?, ?, ?, ?, ?, 0)", member,
-                               race.begins, home, place, medals);
-        tellOfRace(world, home, {{"action", 3}, {"rank", place}, {"medal", medals}});
-        ++place;
-    }
-    for (const UnionId home : world.database.all<UnionId>(
-             "SELECT home FROM union_runner WHERE begins = ? AND NOT medals", race.begins))
-        tellUnion(world, home, "update_quest_data_resp", {{"message", {{"action", 3}}}});
-}
-
 // --- What is told of it
 
 Value runnerRecord(World& world, UnionId id) {
@@ -166,15 +151,25 @@ void sendRanking(Player& player, const Value&) {
 
 // --- Prizes
 
+// Who belonged to a union when the race ended has its prizes, wherever they are now.
+struct Share {
+    std::int64_t begins;
+    UnionId home;
+    int place;
+    std::int64_t medals;
+    bool paid;
+
+    int gems() const { return paid ? 0 : prizeFor(place + 1); }
+};
+std::optional<Share> shareOf(const Player& player) {
+    return player.database.first<Share>(
+        "SELECT begins, home, place, medals, paid FROM union_share WHERE player = ?", player.id);
+}
+
 void payPlace(Player& player, const Value&) {
-    struct Share {
-        int place;
-        std::int64_t begins;
-    };
     const auto race = player.world.almanac.last(Occasion::race, player.now);
-    const auto share = player.database.first<Share>(
-        "SELECT place, begins FROM union_share WHERE player = ? AND paid = 0", player.id);
-    const int gems = share ? prizeFor(share->place + 1) : 0;
+    const auto share = shareOf(player);
+    const int gems = share ? share->gems() : 0;
     if (!gems || !race || race->begins != share->begins ||
         !exchange(player, {{Count::gems, gems}}, Reason::none))
         return player.send("get_union_rank_reward_resp", {{"ret", refused}});
@@ -182,8 +177,7 @@ void payPlace(Player& player, const Value&) {
     player.send("get_union_rank_reward_resp", {{"ret", done}, {"hg", std::to_string(gems)}});
 }
 
-// What the player's union has won. Who belonged to it when the race ended has its prizes, wherever they are
-// now.
+// What the milestones of the present race count.
 struct Won {
     UnionId home;
     std::int64_t begins, medals;
@@ -191,10 +185,11 @@ struct Won {
 std::optional<Won> wonFor(const Player& player) {
     const auto race = presentRace(player.world);
     if (!race) return {};
-    if (!race->runs)
-        return player.database.first<Won>(
-            "SELECT home, begins, medals FROM union_share WHERE player = ? AND begins = ?", player.id,
-            race->begins);
+    if (!race->runs) {
+        const auto share = shareOf(player);
+        if (!share || share->begins != race->begins) return {};
+        return Won{share->home, share->begins, share->medals};
+    }
     const auto home = unionOf(player);
     const auto medals = home ? medalsOf(player.world, home->id) : std::nullopt;
     return medals ? std::optional(Won{home->id, race->begins, *medals}) : std::nullopt;
@@ -211,11 +206,6 @@ std::array<int, 2> choices(UnionId home, std::int64_t begins, int tier) {
     return {rows[first], rows[(first + 1 + number / rows.size() % (rows.size() - 1)) % rows.size()]};
 }
 
-int tierOf(std::int64_t medals) {
-    return static_cast<int>(
-        std::ranges::count_if(union_milestones, [&](int milestone) { return medals >= milestone; }));
-}
-
 struct Claim {
     int tier, choice;
 };
@@ -229,7 +219,7 @@ void sendRewards(Player& player, const Value&) {
     const auto won = wonFor(player);
     if (!won) return player.send("get_union_reward_list_resp");
     Value offers = Value::table(), taken = Value::table();
-    for (int tier = 1; tier <= tierOf(won->medals); ++tier) {
+    for (int tier = 1; tier <= milestonesAt(won->medals); ++tier) {
         const auto [one, other] = choices(won->home, won->begins, tier);
         offers.set(tier, Value::list({one, other}));
     }
@@ -250,7 +240,7 @@ void payRewards(Player& player, const Value& request) {
     std::vector<Value> paid;
     AllOrNothing all(player.world);
     for (const auto& [place, choice] : wanted) {
-        const auto tier = numberIn(choice["pos"], 1, tierOf(won->medals));
+        const auto tier = numberIn(choice["pos"], 1, milestonesAt(won->medals));
         const auto index = numberIn(choice["index"], 1, 2);
         if (!tier || !index ||
             !player.database.run("INSERT OR IGNORE INTO union_claim VALUES (?, ?, ?, ?)", player.id,
@@ -264,6 +254,49 @@ void payRewards(Player& player, const Value& request) {
     if (!exchange(player, goods, Reason::none)) return refuse();
     all.commit();
     player.send("get_union_reward_resp", {{"ret", done}, {"reward_list", Value::list(std::move(paid))}});
+}
+
+// --- Once it is over
+
+// Its prizes wait until the next one begins. What is left then is the player's all the same.
+void payTheRest(const Player& player) {
+    constexpr int about_it = 10106;
+    const auto share = shareOf(player);
+    const auto race = presentRace(player.world);
+    if (!share || !race || race->begins == share->begins) return;
+    std::vector<Change> left;
+    if (const int gems = share->gems()) left.push_back({Count::gems, gems});
+    const auto claims = claimsOf(player, share->begins);
+    for (int tier = 1; tier <= milestonesAt(share->medals); ++tier) {
+        if (std::ranges::count(claims, tier, &Claim::tier)) continue;
+        const auto& row = *vexa_table_lmreward::get_data(choices(share->home, share->begins, tier).front());
+        left.push_back({item(row.reward), row.num});
+    }
+    if (!left.empty() && !exchange(player, left, Reason::none)) return;
+    if (!left.empty()) sendLetter(player, {about_it});
+    player.database.run("DELETE FROM union_share WHERE player = ?", player.id);
+    player.database.run("DELETE FROM union_claim WHERE player = ? AND begins <= ?", player.id, share->begins);
+}
+
+// Its places are kept, and whoever belongs to it now has a share.
+void finish(World& world, const Edition& race) {
+    int place = 0;
+    for (const auto& [home, medals] : ranking(world, race.begins)) {
+        world.database.run("UPDATE union_runner SET place = ? WHERE home = ?", place, home);
+        if (place < 3) winCup(world, home, place);
+        for (const PlayerId id : membersOf(world, home)) {
+            const Player member(world, id);
+            if (isNeighbour(member)) continue;
+            payTheRest(member);
+            world.database.run("INSERT OR REPLACE INTO union_share VALUES (?, ?, ?, ?, ?, 0)", id,
+                               race.begins, home, place, medals);
+        }
+        tellOfRace(world, home, {{"action", 3}, {"rank", place}, {"medal", medals}});
+        ++place;
+    }
+    for (const UnionId home : world.database.all<UnionId>(
+             "SELECT home FROM union_runner WHERE begins = ? AND NOT medals", race.begins))
+        tellUnion(world, home, "update_quest_data_resp", {{"message", {{"action", 3}}}});
 }
 
 const Feature feature({
@@ -287,7 +320,9 @@ const Feature feature({
                  {"get_union_reward_list", sendRewards},
                  {"get_union_reward", payRewards}},
     .hears = hear,
+    .comes = payTheRest,
     .holds = {{Occasion::race, start, finish}},
+    .minute = payTheRest,
 });
 
 }  // namespace
@@ -314,6 +349,15 @@ std::optional<std::int64_t> medalsOf(World& world, UnionId id) {
 void runForTown(World& world, UnionId id, std::int64_t strength) {
     joinRace(world, id);
     world.database.run("UPDATE union_runner SET of_town = 1, last_medals = ? WHERE home = ?", strength, id);
+}
+
+Prizes prizesFor(const Player& player) {
+    const auto race = presentRace(player.world);
+    const auto share = shareOf(player);
+    const auto won = wonFor(player);
+    const std::size_t taken = won ? claimsOf(player, won->begins).size() : 0;
+    return {.place = race && !race->runs && share && share->begins == race->begins && share->gems(),
+            .rewards = won ? std::max(0, milestonesAt(won->medals) - static_cast<int>(taken)) : 0};
 }
 
 void winMedals(const Player& member, std::int64_t medals) {

@@ -18,6 +18,13 @@ std::optional<Race> raceFor(const Player& player);
 // What the union has won in it; nothing for one that doesn't take part.
 std::optional<std::int64_t> medalsOf(World& world, UnionId id);
 
+// What the player has won and not taken: gems for the union's place, and rewards of its milestones.
+struct Prizes {
+    bool place;
+    int rewards;
+};
+Prizes prizesFor(const Player& player);
+
 // One of the town's unions runs wherever runners are missing, rather among those that are about as strong.
 // `strength`: the medals that it wins in a race.
 void runForTown(World& world, UnionId id, std::int64_t strength);

@@ -35,6 +35,11 @@ void addRace(const Player& player, UnionId id, Value& record) {
     record.set("is_active", medals.has_value());
     record.set("match_open", race && race->runs ? "1" : "0");
     record.set("match_end_time", race ? race->ends : 0);
+    const auto next = player.world.almanac.next(Occasion::race, player.now);
+    record.set("next_match_time", next ? next->begins : 0);
+    const Prizes prizes = prizesFor(player);
+    record.set("place_prize", prizes.place);
+    record.set("rewards", prizes.rewards);
 }
 
 }  // namespace

@@ -22,7 +22,8 @@ TEST_F(DeviceTest, NamesAreCutToTheirWidth) {
     for (const Case& c :
          {Case{"abcdefghij", 10, 10, "abcdefghij"}, Case{"abcdefghijk", 10, 10, "abcdefghij..."},
           Case{"一二三四五六", 10, 10, "一二三四五..."}, Case{"阳光！医院很好", 6, 6, "阳光！..."},
-          Case{"abcdefghijk", 10, {}, "abcdefg..."}, Case{"a医院b医院", 6, 6, "a医院b..."}}) {
+          Case{"abcdefghijk", 10, {}, "abcdefg..."}, Case{"a医院b医院", 6, 6, "a医院b..."},
+          Case{"Моя больница", 12, 10, "Моя больница"}}) {
         EXPECT_EQ(getShortName(c.name, c.widest, c.cut), c.shown);
     }
 }

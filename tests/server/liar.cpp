@@ -162,7 +162,7 @@ constexpr std::string_view examples[] = {
     "safe_over_search target_pid=players",
     "safe_over_update t=1-2",
     "save_control_buffer speed=1-7 hp=1-7 state=1-2",
-    "search_union name=a|Owls",
+    "search_union name=a|Owls lang=1|8",
     "sell_bag_item tp=1 item=gear",
     "sell_bag_item tp=2 item=items|runes num=1-3",
     "set_limit_data left=0-99",

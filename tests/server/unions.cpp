@@ -1,5 +1,6 @@
 #include "data/unions.h"
 #include "data/patients.h"
+#include "framework/json.h"
 
 #include <algorithm>
 
@@ -7,6 +8,7 @@
 #include "server/deeds.h"
 #include "server/hospital.h"
 #include "server/union.h"
+#include "server/union_race.h"
 #include "test_server.h"
 
 namespace {
@@ -220,6 +222,50 @@ TEST_F(Unions, ReplaceALeaderWhoStaysAway) {
     EXPECT_EQ(titleOf(anna), UnionTitle::member);
 }
 
+// Whoever isn't there finds what has become of them when they come back.
+TEST_F(Unions, TellWhoeverWasAway) {
+    const auto come = [&](TestGame& game, const char* id) {
+        game.connect();
+        server.pass(1);
+        game.logIn(id);
+    };
+    const auto go = [&](TestGame& game) {
+        game.socket.close();
+        server.pass(60);
+    };
+    const auto letters = [&](TestGame& game) {
+        std::vector<std::pair<std::string, std::string>> all;
+        const std::string list = game.ask("get_sys_reward_lst", {}, "get_sys_reward_lst_resp")["rt"].text();
+        for (const auto& [place, letter] : parseJson(list))
+            all.emplace_back(letter["lang"].text(), letter["about"].text());
+        return all;
+    };
+    using Letters = std::vector<std::pair<std::string, std::string>>;
+    found(anna, rules("Night Owls", UnionDoor::by_application));
+    const Value apply = {{"union_id", idOf(anna)}};
+    for (TestGame* const game : {&ben, &clara}) {
+        game->ask("apply_union", apply, "apply_union_resp");
+        go(*game);
+    }
+    anna.ask("refuse_apply", {{"union_id", idOf(anna)}, {"apply_pid", clara.player}}, "refuse_apply_resp");
+    anna.ask("join_union", {{"type", 1}, {"union_id", idOf(anna)}, {"apply_pid", ben.player}},
+             "join_union_resp");
+    come(clara, "the long id of Clara");
+    EXPECT_EQ(letters(clara), (Letters{{"10110", "Night Owls"}}));
+    come(ben, "the long id of Ben");
+    EXPECT_EQ(letters(ben), (Letters{{"10109", "Night Owls"}}));
+
+    go(ben);
+    anna.ask("quit_union", {}, "quit_union_resp");
+    ben.connect();
+    server.pass(1);
+    ben.logIn("the long id of Ben");
+    EXPECT_TRUE(std::ranges::any_of(ben.hearAll(), [](const auto& heard) {
+        return heard.first == "home_main_info" &&
+               unserialize(heard.second["rt"])["transform_leader"] == Value("1");
+    }));
+}
+
 TEST_F(Unions, PayOnceForANewName) {
     found(anna, rules("Night Owls"));
     const auto gems = held(server.player(anna.player), Count::gems);
@@ -258,9 +304,31 @@ TEST_F(Unions, RaceWithWhatTheirMembersDo) {
     const auto gems = held(server.player(anna.player), Count::gems);
     EXPECT_EQ(anna.ask("get_union_rank_reward", {}, "get_union_rank_reward_resp")["ret"], Value("-1"));
     server.pass(4 * 86400);
+    EXPECT_TRUE(own(anna)["place_prize"].boolean());
     EXPECT_EQ(anna.ask("get_union_rank_reward", {}, "get_union_rank_reward_resp")["ret"], Value("1"));
     EXPECT_EQ(anna.ask("get_union_rank_reward", {}, "get_union_rank_reward_resp")["ret"], Value("-1"));
     EXPECT_EQ(held(server.player(anna.player), Count::gems), gems + 50);
+    EXPECT_FALSE(own(anna)["place_prize"].boolean());
+}
+
+// Nobody loses what the race has won because they didn't look between two of them.
+TEST_F(Unions, PayWhatNobodyHasFetched) {
+    found(anna, rules("Night Owls"));
+    const auto anna_now = [&] { return server.player(anna.player); };
+    winMedals(anna_now(), union_milestones[1]);
+    const auto letters = [&] {
+        return parseJson(anna.ask("get_sys_reward_lst", {}, "get_sys_reward_lst_resp")["rt"].text()).size();
+    };
+    server.pass(4 * 86400);
+    EXPECT_EQ(own(anna)["rewards"], Value(2));
+    const auto gems = held(anna_now(), Count::gems);
+    const auto before = letters();
+    for (int week = 0; week < 2; ++week) {
+        server.pass((week ? 7 : 3) * 86400);
+        anna.ask("refresh_time", {}, "refresh_time_resp");
+        EXPECT_EQ(letters(), before + 1);
+        EXPECT_GE(held(anna_now(), Count::gems), gems + 50);
+    }
 }
 
 TEST_F(Unions, WaitForAnotherQuestWhereOneWasTaken) {
@@ -277,7 +345,7 @@ TEST_F(Unions, WaitForAnotherQuestWhereOneWasTaken) {
     };
     EXPECT_EQ(ask(ben, "remove_union_quest"), Value("-1")) << "a member";
     EXPECT_EQ(ask(ben, "start_gang_quest"), Value("1"));
-    EXPECT_EQ(ask(anna, "start_gang_quest"), Value("-1")) << "the next one is still to come";
+    EXPECT_EQ(ask(anna, "start_gang_quest"), Value("-2")) << "the next one is still to come";
     const auto gems = held(server.player(anna.player), Count::gems);
     EXPECT_EQ(ask(anna, "kill_quest_cd"), Value("1"));
     EXPECT_EQ(ask(anna, "kill_quest_cd"), Value("-1"));

@@ -9,6 +9,7 @@
 #include "app/people/role_manger.h"
 #include "app/unions/union_letters.h"
 #include "app/unions/union_mgr.h"
+#include "app/views/greetings.h"
 #include "app/views/windows.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
@@ -102,17 +103,19 @@ TEST_F(UnionWindow, ShowsWhoWantsToJoin) {
     EXPECT_FALSE(scene().find("own3")->find("new")->visible());
     ben_.ask("apply_union", {{"union_id", unions().getUnionInfo().union_id}}, "apply_union_resp");
     ASSERT_TRUE(until([] { return scene().find("own3")->find("new")->visible(); }));
+    EXPECT_TRUE(Greetings::getInstance().isWaiting(Greeting::applicants));
     widget<Button>(scene(), "own3").click();
     widget<Button>(scene(), "accept").click();
     ASSERT_TRUE(until([] { return unions().getUnionInfo().member_list.size() == 2; }));
     EXPECT_EQ(rows("applicants"), 0u);
     EXPECT_FALSE(scene().find("own3")->find("new")->visible());
+    EXPECT_FALSE(Greetings::getInstance().isWaiting(Greeting::applicants));
 
     // A letter from the new member is marked until it is read.
     ben_.ask("reply_msg", {{"m_id", app().player_id}, {"msg", "Hello"}}, "reply_msg_resp");
     ASSERT_TRUE(until([] { return scene().find("own4")->find("new")->visible(); }));
     widget<Button>(scene(), "own4").click();
-    EXPECT_TRUE(until([] { return !UnionLetters::getInstance().hasUnread(); }));
+    EXPECT_TRUE(until([] { return !UnionLetters::getInstance().unread(); }));
 }
 
 TEST_F(UnionWindow, OpensOnAnotherUnionAndLosesItsOwn) {

@@ -4,6 +4,8 @@
 
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
+#include "data/hospital_name.h"
+#include "data/lang.h"
 #include "data/patients.h"
 #include "data/quests.h"
 #include "data/words.h"
@@ -43,6 +45,8 @@ std::optional<Kind> kindOf(int number) {
 // What it is about, checked against the tables: an older game doesn't know what a newer one shares.
 bool readContent(ChatLine& line, const Value& record) {
     line.text = record["msg"].text();
+    line.words = record["words"].whole();
+    line.about = record["about"].text();
     switch (line.kind) {
         case Kind::emoji:
             line.what = record["msg"].whole();
@@ -67,7 +71,7 @@ bool readContent(ChatLine& line, const Value& record) {
             line.affixes = record["s_data"].text();
             return !line.offer.empty() && vexa_table_patient::get_data(line.what);
         default:
-            return !line.text.empty();
+            return line.words ? hasText(line.words) : !line.text.empty();
     }
 }
 
@@ -75,6 +79,15 @@ bool readContent(ChatLine& line, const Value& record) {
 
 bool ChatLine::isOwn() const {
     return !pid.empty() && pid == app().player_id;
+}
+
+bool ChatLine::isTooLate() const {
+    return kind == Kind::patient && time + seconds_of_transfer <= app().server_time;
+}
+
+std::string ChatLine::shownText() const {
+    if (!words) return text;
+    return fillText(words, nameOfHospital(about));
 }
 
 std::optional<ChatLine> readChatLine(const Value& record, std::int64_t time) {

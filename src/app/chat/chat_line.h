@@ -38,6 +38,10 @@ struct ChatLine {
 
     // As it was said: an emoji has its number, a card what stands on it.
     std::string text = {};
+    // Or one of the game's texts, said by somebody of the town, and what fills its gap.
+    int words = 0;
+    std::string about = {};
+    std::string shownText() const;
     // The emoji, the achievement, the medal, or the patient's model.
     int what = 0;
     // When the achievement was completed, if it was.
@@ -46,6 +50,8 @@ struct ChatLine {
     int points = 0, rank = 0;
     // Of a patient: the offer, and the affixes as it holds them.
     std::string offer = {}, affixes = {};
+    // Nobody can take them in any more.
+    bool isTooLate() const;
 };
 
 // Nothing for a record that can't be shown.

@@ -186,7 +186,8 @@ void ChatMgr::response_latest_union(const Value& answer) {
         const std::int64_t time = entry["time"].integer();
         const Value info = tableIn(entry["info"]);
         if (entry["tp"].whole() == is_said) {
-            if (auto line = readChatLine(info, time)) add(ChatChannel::members, std::move(*line));
+            auto line = readChatLine(info, time);
+            if (line && !line->isTooLate()) add(ChatChannel::members, std::move(*line));
             continue;
         }
         const Value member = tableIn(info["member_info"]);

@@ -29,6 +29,7 @@ MailRecord readLetter(const Value& record) {
     return {.id = record["id"].text(),
             .is_for_all = record["tp_target"].text() == "0",
             .words = record["lang"].whole(),
+            .about = record["about"].text(),
             .title_cn = record["title_cn"].text(),
             .text_cn = record["txt_cn"].text(),
             .title_en = record["title_en"].text(),
@@ -47,7 +48,7 @@ std::string MailRecord::title() const {
 
 std::string MailRecord::text() const {
     const auto* const row = vexa_table_system_reward::get_data(words);
-    if (row) return std::string(getlang(row->text));
+    if (row) return about.empty() ? std::string(getlang(row->text)) : fillText(row->text, about);
     return readsChinese() ? text_cn : text_en;
 }
 
@@ -68,8 +69,9 @@ const MailRecord* System_reward::find(const std::string& id) const {
     return found == letters_.end() ? nullptr : &*found;
 }
 
-bool System_reward::hasNews() const {
-    return std::ranges::any_of(letters_, [this](const MailRecord& letter) { return !isRead(letter); });
+std::size_t System_reward::unread() const {
+    return static_cast<std::size_t>(
+        std::ranges::count_if(letters_, [this](const MailRecord& letter) { return !isRead(letter); }));
 }
 
 // --- What the player does

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <deque>
 #include <set>
@@ -18,6 +19,7 @@ struct MailRecord {
     bool is_for_all = false;
     // A row of vexa_table_system_reward; 0 when the letter brings its own words.
     int words = 0;
+    std::string about;  // whom or what those are about
     std::string title_cn, text_cn, title_en, text_en;
     std::int64_t over_time = 0;  // by the server's clock
     // What is enclosed; 0 for nothing.
@@ -39,7 +41,7 @@ class System_reward : public SessionModule<System_reward> {
     const std::vector<MailRecord>& letters() const { return letters_; }
     const MailRecord* find(const std::string& id) const;
     bool isRead(const MailRecord& letter) const { return read_.contains(letter.id); }
-    bool hasNews() const;
+    std::size_t unread() const;
 
     // The player opens it.
     void read(const MailRecord& letter);

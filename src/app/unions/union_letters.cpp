@@ -38,8 +38,9 @@ UnionLetters::UnionLetters() {
                                                  {"shield_persion_resp", &Self::shield_persion_resp}});
 }
 
-bool UnionLetters::hasUnread() const {
-    return std::ranges::any_of(letters_, [](const auto& entry) { return !entry.second.read; });
+std::size_t UnionLetters::unread() const {
+    return static_cast<std::size_t>(
+        std::ranges::count_if(letters_, [](const auto& entry) { return !entry.second.read; }));
 }
 
 // --- What the player wants

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <map>
 #include <string>
@@ -31,7 +32,7 @@ class UnionLetters : public SessionModule<UnionLetters> {
     // The newest first.
     using Mailbox = std::map<std::int64_t, Letter, std::greater<>>;
     const Mailbox& getMsg() const { return letters_; }
-    bool hasUnread() const;
+    std::size_t unread() const;
     engine::Signal<> changed;
 
     void read(const Letter& letter);

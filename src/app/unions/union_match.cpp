@@ -100,6 +100,7 @@ void UnionMatch::get_union_rank_reward_resp(const Value& answer) {
     if (!doneOrTold(answer["ret"])) return;
     RewardAnimate::getInstance().play_reward_ani(gem_item, answer["hg"].integer());
     own_place_.is_claimed = true;
+    UnionMgr::getInstance().countPrizes(true, 0);
     ranked();
 }
 
@@ -128,8 +129,10 @@ void UnionMatch::claim(const std::map<int, int>& chosen) {
 // Another race may have begun meanwhile, so the list is asked for anew, however it went.
 void UnionMatch::get_union_reward_resp(const Value& answer) {
     doneOrTold(answer["ret"]);
-    for (const auto& [place, won] : unserialize(answer["reward_list"]))
+    const Value taken = unserialize(answer["reward_list"]);
+    for (const auto& [place, won] : taken)
         RewardAnimate::getInstance().play_reward_ani(won["item"].whole(), won["num"].integer());
+    UnionMgr::getInstance().countPrizes(false, static_cast<int>(taken.size()));
     askForRewards();
 }
 

@@ -4,6 +4,7 @@
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
+#include "app/language.h"
 #include "app/net_sock.h"
 #include "app/records/own_union.h"
 #include "app/userControl/confirm_boxes.h"
@@ -20,7 +21,7 @@
 namespace {
 
 constexpr int name_taken = 609417;
-constexpr int dissolved = 609350, you_have_left = 609347;
+constexpr int dissolved = 609350, you_have_left = 609347, sent_away = 690200, you_belong_to = 690201;
 
 // --- From the wire and back
 
@@ -49,7 +50,8 @@ UnionSummary readSummary(const Value& record) {
                             .rules = readRules(record),
                             .badge = readBadge(record),
                             .level = std::max(1, record["level"].whole()),
-                            .num = record["num"].whole()};
+                            .num = record["num"].whole(),
+                            .has_applied = record["has_applied"].boolean()};
     for (std::size_t place = 0; place < summary.rank_history.size(); ++place)
         summary.rank_history[place] = record["rank_history"][static_cast<int>(place) + 1].whole();
     return summary;
@@ -86,13 +88,16 @@ UnionRace readRace(const Value& record) {
     return {.runs = record["match_open"].text() == "1",
             .takes_part = record["is_active"].boolean(),
             .ends = record["match_end_time"].integer(),
+            .next = record["next_match_time"].integer(),
             .medals = record["medal"].whole(),
             .taken = record["q_num"].whole(),
             .most = record["max_q_num"].whole(),
             .bought = record["b_q_num"].whole(),
             .resets = record["reset_num"].whole(),
             .points = record["add_score"].whole(),
-            .super_quests = record["super_num"].whole()};
+            .super_quests = record["super_num"].whole(),
+            .place_waits = record["place_prize"].boolean(),
+            .rewards_wait = record["rewards"].whole()};
 }
 
 template <class Number>
@@ -128,6 +133,11 @@ void UnionMgr::askAgain() {
 }
 
 // --- What the player wants
+
+int UnionMgr::ownLanguage() {
+    const auto* const own = std::ranges::find(languages, GetSystemLanguage(), &LanguageName::code);
+    return own == std::end(languages) ? 1 : static_cast<int>(own - std::begin(languages)) + 1;
+}
 
 void UnionMgr::create(const std::string& name, const UnionRules& rules, const UnionBadge& badge) {
     Value info = write(rules, badge);
@@ -176,7 +186,7 @@ void UnionMgr::handOver(const std::string& member) {
 
 void UnionMgr::search(const std::string& words) {
     // The window begins with it, and may be asked for a certain union before the answer.
-    net_sock::getInstance().send("search_union", {{"name", words}});
+    net_sock::getInstance().send("search_union", {{"name", words}, {"lang", ownLanguage()}});
 }
 
 void UnionMgr::look(const std::string& union_id) {
@@ -259,7 +269,9 @@ void UnionMgr::hearOfLevel(const Value& level) {
 
 // Somebody has handed in a quest.
 void UnionMgr::hearOfRace(const Value& runner) {
+    const int milestones = milestonesAt(own_.race.medals);
     takeIfThere(own_.race.medals, runner["medal"]);
+    own_.race.rewards_wait += std::max(0, milestonesAt(own_.race.medals) - milestones);
     takeIfThere(own_.race.super_quests, runner["super_num"]);
     const std::string id = runner["pid"].text();
     if (const auto member = own_.member_list.find(id); member != own_.member_list.end()) {
@@ -284,6 +296,12 @@ void UnionMgr::count(int taken, int bought, int resets) {
     changed();
 }
 
+void UnionMgr::countPrizes(bool place, int rewards) {
+    if (place) own_.race.place_waits = false;
+    own_.race.rewards_wait = std::max(0, own_.race.rewards_wait - rewards);
+    changed();
+}
+
 void UnionMgr::hearOfApplicant(const Value& applicant) {
     const std::string id = applicant["pid"].text();
     if (applicant["action"].text() == "add") {
@@ -302,12 +320,14 @@ void UnionMgr::hearOfMember(const Value& record) {
     if (action != "transform" && action != "online" && action != "offline")
         news({action, member.pid, member.name, record["sponsor"].text()});
     if (has_gone && is_own && record["dissolved"].boolean()) return leave(fillText(dissolved, own_.name));
-    if (has_gone && is_own) return leave(getlang(you_have_left));
+    if (has_gone && is_own)
+        return leave(action == "kick" ? fillText(sent_away, own_.name) : std::string(getlang(you_have_left)));
     if (has_gone) {
         own_.member_list.erase(member.pid);
     } else {
         own_.member_list[member.pid] = member;
         if (is_own) own_.title = member.title;
+        if (is_own && action == "join" && !own_.mayLead()) toast(fillText(you_belong_to, own_.name));
     }
     own_.num = static_cast<int>(own_.member_list.size());
     changed();
@@ -360,6 +380,8 @@ void UnionMgr::join_union_resp(const Value& answer) {
 void UnionMgr::apply_union_resp(const Value& answer) {
     constexpr int on_its_way = 609333, banned = 631656, not_sent = 603058;
     const Value& result = answer["ret"];
+    other_.summary.has_applied = isDone(result);
+    changed();
     toast(isDone(result) ? on_its_way : result.whole() == -1 ? banned : not_sent);
 }
 

@@ -29,6 +29,8 @@ class UnionMgr : public SessionModule<UnionMgr> {
     void askAgain();
     // The player has taken a quest, bought one more, or taken one back.
     void count(int taken, int bought, int resets);
+    // The player has taken some of what the race has won.
+    void countPrizes(bool place, int rewards);
     // The player belongs to another one now, or to none.
     engine::Signal<> moved;
     // What has become of a member, for the chat: "join", "quit", "kick", "promote" or "removal".
@@ -55,7 +57,10 @@ class UnionMgr : public SessionModule<UnionMgr> {
 
     // --- Other unions
 
-    // Those whose name holds these words; for none, all that there are.
+    // The player's, as the rules of unions count them.
+    static int ownLanguage();
+    // Those whose name holds these words; for none, all that there are. First come those that the player can
+    // join, and of them those that speak the same language.
     void search(const std::string& words = {});
     const std::vector<UnionSummary>& getUnionList() const { return found_; }
     engine::Signal<> listed;

@@ -232,7 +232,8 @@ void UnionQuests::handIn() {
 
 // The quest itself, and its place on the board, have come before.
 void UnionQuests::start_gang_quest_resp(const Value& answer) {
-    if (!doneOrTold(answer["ret"])) return refresh();
+    constexpr int somebody_was_faster = 690206;
+    if (!doneOrTold(answer["ret"], {{-2, somebody_was_faster}})) return refresh();
     UnionMgr::getInstance().count(1, 0, 0);
     if (own_) bring();
 }

@@ -16,6 +16,8 @@ struct UnionSummary {
     int num = 0;  // members
     // First, second and third places in races.
     std::array<int, 3> rank_history{};
+    // The player waits for its answer. Only known of one that was looked at.
+    bool has_applied = false;
 };
 
 struct UnionMember {
@@ -35,12 +37,16 @@ struct UnionRace {
     bool runs = false;
     bool takes_part = false;  // the union
     std::int64_t ends = 0;    // by the server's clock
+    std::int64_t next = 0;    // when another one begins; 0 when nobody knows
     int medals = 0;           // of the union
     // The player's: quests taken, how many there may be, one more that was bought, and how often one was
     // taken back.
     int taken = 0, most = 0, bought = 0, resets = 0;
     int points = 0;
     int super_quests = 0;  // of the union
+    // What the player has won and not taken: gems for the place, and rewards of the milestones.
+    bool place_waits = false;
+    int rewards_wait = 0;
 
     int questsLeft() const { return most + bought - taken; }
 };

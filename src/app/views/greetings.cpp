@@ -11,6 +11,12 @@ void Greetings::drop(Greeting greeting) {
     if (waiting_.erase(greeting)) changed();
 }
 
+void Greetings::count(Greeting greeting, std::size_t number, std::function<void()> show) {
+    const std::size_t before = std::exchange(counted_[greeting], number);
+    if (!number) return drop(greeting);
+    if (number > before && !isWaiting(greeting)) add(greeting, std::move(show));
+}
+
 std::function<void()> Greetings::takeFirst() {
     return std::move(waiting_.extract(waiting_.begin()).mapped());
 }

@@ -13,8 +13,12 @@ enum class Greeting {
     welcome_back,  // a gift for whoever was away for long
     present,       // the day's
     tournament,
+    race_prizes,  // of the union's race
     announcement,
     union_news,
+    applicants,  // somebody would like to join the union
+    union_letters,
+    letters,
     quest,
     occasion,  // one has begun, or is over
     activity,
@@ -31,6 +35,8 @@ class Greetings : public SessionModule<Greetings> {
     void add(Greeting greeting, std::function<void()> show);
     // It is over, or the player has found it in another way.
     void drop(Greeting greeting);
+    // So many things wait for the player: they hear of them once, and again when there are more.
+    void count(Greeting greeting, std::size_t number, std::function<void()> show);
 
     std::size_t waiting() const { return waiting_.size(); }
     bool isWaiting(Greeting greeting) const { return waiting_.contains(greeting); }
@@ -41,4 +47,5 @@ class Greetings : public SessionModule<Greetings> {
  private:
     // Several of one kind in the order in which they came.
     std::multimap<Greeting, std::function<void()>> waiting_;
+    std::map<Greeting, std::size_t> counted_;
 };

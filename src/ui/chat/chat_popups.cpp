@@ -80,7 +80,7 @@ void showSpeaker(Panel& chat, const ChatLine& line, ChatChannel channel, const e
     offer("profile", true, [pid = line.pid] { openWindow(DialogId::PLAYER_INFO, pid); });
     offer("visit", true, [line] { visit(line); });
     offer("union", in_world && line.home, [line] { lookAtUnion(line); });
-    offer("report", in_world, [line] { ChatMgr::getInstance().report(line); });
+    offer("report", in_world && !line.words, [line] { ChatMgr::getInstance().report(line); });
     offer("shield", in_world, [pid = line.pid] { ChatMgr::getInstance().shield(pid); });
 
     // As high as what it offers, beside the line as far as the screen goes.

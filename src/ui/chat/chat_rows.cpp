@@ -32,7 +32,7 @@ using Kind = ChatLine::Kind;
 
 constexpr const char* own_card = "kit/card_green.png";
 // In Latin letters: half as many Chinese characters.
-constexpr int widest_name = 12, cut_name = 10;
+constexpr int widest_name = 18, cut_name = 16, widest_union = 12, cut_union = 10;
 
 NodePtr make(const char* pattern) {
     return engine::makeFromLayout("ui/ui/layer_chat.json", pattern);
@@ -47,9 +47,12 @@ void showSpeaker(Node& row, const ChatLine& line) {
     write(row, "name", getShortName(nameOfHospital(line.name), widest_name, cut_name));
     Node& home = *row.find("home");
     home.setVisible(line.home.has_value());
-    if (!line.home) return;
-    showBadge(home, line.home->badge);
-    write(home, "union", getShortName(shownText(line.home->name), widest_name, cut_name));
+    if (line.home) {
+        showBadge(home, line.home->badge);
+        write(home, "union", getShortName(shownText(line.home->name), widest_union, cut_union));
+    }
+    row.find("town")->setVisible(line.words);
+    widget<Panel>(row, "who").arrange();
 }
 
 // Whoever says something can be looked up.
@@ -76,7 +79,7 @@ void fitTo(Panel& row, const Label& words, float around, float least) {
 NodePtr makeText(const ChatLine& line, const ChatTaps& taps) {
     constexpr float speaker_and_edge = 50;
     NodePtr row = makeSpoken("said", line, taps);
-    write(*row, "words", line.text);
+    write(*row, "words", line.shownText());
     fitTo(dynamic_cast<Panel&>(*row), widget<Label>(*row, "words"), speaker_and_edge, 0);
     return row;
 }
@@ -142,7 +145,6 @@ NodePtr makePatient(const ChatLine& line) {
         traits.adopt(std::move(trait));
     }
     auto& take = widget<Button>(*row, "take");
-    take.setVisible(!line.isOwn());
     take.onClick([model = line.what, offer = line.offer, affixes = line.affixes] {
         PatientTransferMgr::getInstance().acceptTransfer(model, offer, affixes);
     });
@@ -175,4 +177,5 @@ NodePtr makeRow(const ChatLine& line, const ChatTaps& taps) {
 void showAge(Node& row, const ChatLine& line) {
     // News say it by themselves.
     if (row.find("age")) write(row, "age", formatAge(app().server_time - line.time));
+    if (engine::Node* const take = row.find("take")) take->setVisible(!line.isOwn() && !line.isTooLate());
 }

@@ -217,6 +217,13 @@ void ChatView::showNotice() {
     auto& card = widget<Button>(window_, "notice");
     auto& words = widget<Label>(card, "words");
     words.setText(notice.text.empty() ? getlang(empty) : notice.text);
+    // A long one leaves room for the lines below it.
+    constexpr float usual_size = 15, small_size = 12, highest = 100;
+    for (const float size : {usual_size, small_size}) {
+        engine::TextStyle style = words.style();
+        style.size = size;
+        if (size == usual_size || words.size().height > highest) words.setStyle(std::move(style));
+    }
     engine::Node& editor = *card.find("editor");
     editor.setVisible(!notice.text.empty());
     widget<Label>(editor, "level").setText(std::to_string(notice.level));

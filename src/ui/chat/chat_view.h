@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "app/app.h"
 #include "app/chat/chat_mgr.h"
 #include "engine/registration.h"
 #include "engine/widgets/panel.h"
@@ -45,12 +46,14 @@ class ChatView : public DialogScreen {
 
     engine::Panel& window_;
     Tabs tabs_;
+    // A lost connection takes nothing of it along: what one means for five isn't written to everybody.
     struct Memory {
+        static constexpr Reset reset = Reset::game;
         ChatChannel channel = ChatChannel::world;
         // Half-written.
         std::string words;
     };
-    Memory& last_ = remembered<Memory>();
+    Memory& last_ = app().record<Memory>();
     // So many of its oldest lines have no row yet.
     std::size_t unmade_ = 0;
     // Where the next rows stand, above all others and below them.

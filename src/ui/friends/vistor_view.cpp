@@ -43,6 +43,7 @@ Friends& people() {
 VistorView::VistorView(engine::Panel& window)
     : window_(window), tabs_(window, "tab", pages, [this](int tab) { show(Page{tab}); }) {
     listening_.push_back(people().guests_came.listen([this] {
+        knows_guests_ = true;
         if (page_ == Page::guests) showGuests();
     }));
     listening_.push_back(people().friends_came.listen([this] {
@@ -94,7 +95,7 @@ void VistorView::showGuests() {
         });
         strip.addItem(std::move(card));
     }
-    finish(people().guests().empty() ? nobody_yet : 0);
+    finish(knows_guests_ && people().guests().empty() ? nobody_yet : 0);
 }
 
 void VistorView::showFriends() {

@@ -25,5 +25,6 @@ class VistorView : public DialogScreen {
     engine::Panel& window_;
     Tabs tabs_;
     Page page_ = Page::guests;
+    bool knows_guests_ = false;
     std::vector<engine::Registration> listening_;
 };

@@ -3,6 +3,7 @@
 #include "app/config/dialog_id.h"
 #include "app/mail/system_reward.h"
 #include "app/map/objects_loader.h"
+#include "app/views/greetings.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "engine/animation.h"
@@ -35,9 +36,10 @@ void Mailbox::init() {
 }
 
 void Mailbox::showGiftBox() {
+    Greetings::getInstance().count(Greeting::letters, System_reward::getInstance().unread(), open);
     if (!building_ || !letter_) return;
     const auto& mail = System_reward::getInstance();
-    const bool news = mail.hasNews();
+    const bool news = mail.unread() > 0;
     building_->setImage(mail.letters().empty() ? "mailbox/mailbox_empty.png"
                         : news                 ? "mailbox/mailbox_new.png"
                                                : "mailbox/mailbox_read.png");

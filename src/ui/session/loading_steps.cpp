@@ -87,6 +87,7 @@
 #include "ui/rooms/change_wallpaper.h"
 #include "ui/unions/key_boxes.h"
 #include "ui/unions/quest_signs.h"
+#include "ui/unions/union_building.h"
 #include "ui/visits/visit_view.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -209,6 +210,7 @@ std::span<const LoadingAction> loadingActions() {
         {44, [] { ArenaNews::getInstance(); }},
         {44, [] { CompetionMgr::getInstance().initEvent(); }},
         {44, [] { UnionQuestSigns::getInstance().init(); }},
+        {44, [] { UnionBuilding::getInstance().init(); }},
         {44, [] { UnionKeyReward::getInstance().listen(); }},
         {44, [] { Friends::getInstance().init(); }},
         {44, [] { ChatMgr::getInstance().init(); }},

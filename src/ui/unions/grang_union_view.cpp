@@ -79,6 +79,8 @@ GrangUnionView::GrangUnionView(Panel& window)
                   [this](int tab) { show(other_pages.at(static_cast<std::size_t>(tab) - 1)); }) {
     auto& unions = UnionMgr::getInstance();
     auto& letters = UnionLetters::getInstance();
+    // Others have risen, or have other names.
+    unions.askAgain();
     letters.update();
     moved_ = unions.moved.listen([this] { begin(); });
     looked_ = unions.looked.listen([this] { show(UnionPage::other); });
@@ -94,7 +96,8 @@ void GrangUnionView::asked(const std::any& union_id, const std::any& page) {
     const auto* const id = std::any_cast<std::string>(&union_id);
     if (id && *id != UnionMgr::getInstance().getUnionInfo().union_id) UnionMgr::getInstance().look(*id);
     const auto* const wanted = std::any_cast<UnionPage>(&page);
-    if (!wanted || !belongs()) return;
+    const bool is_there = belongs() || (wanted && tabOf(other_pages, *wanted));
+    if (!wanted || !is_there) return;
     show(*wanted);
     open_.at(page_).screen->asked({}, page);
 }
@@ -140,7 +143,7 @@ void GrangUnionView::close(OpenPage& page) {
 
 void GrangUnionView::showMarks() {
     const bool applied = !UnionMgr::getInstance().getUnionInfo().apply_info.empty();
-    const bool unread = UnionLetters::getInstance().hasUnread();
+    const bool unread = UnionLetters::getInstance().unread() > 0;
     for (const auto& [tab, is_new] : {std::pair{"own3", applied}, {"own4", unread}, {"other3", unread}})
         window_.find(tab)->find("new")->setVisible(is_new);
 }

@@ -70,8 +70,10 @@ UnionHomePage::UnionHomePage(Panel& page, UnionPages& pages) : page_(page), wind
     widget<Button>(page, "log").onClick([] { gifts().askForLog(); });
     widget<Button>(page, "boxes").onClick([this] { showKeyBoxes(window_); });
     explainWith(widget<Button>(page, "about"), how_to_give + 1, lines - 1, how_to_give);
-    for (const char* const mark : {"silver", "gold"}) {
-        widget<Button>(page, mark).onClick([] {
+    for (const auto& [mark, points] : {std::pair{"silver", silver_key_score}, {"gold", gold_key_score}}) {
+        auto& key = widget<Button>(page, mark);
+        widget<Label>(key, "points").setText(std::to_string(points));
+        key.onClick([] {
             constexpr int after_the_race = 631545;
             if (home().race.runs) toast(after_the_race);
         });

@@ -110,8 +110,7 @@ UnionQuestBoard::UnionQuestBoard(Panel& page, Panel& window) : page_(page), pane
 }
 
 void UnionQuestBoard::showAll() {
-    constexpr int next_race = 609394, missed = 609395;
-    constexpr int between_races = 3 * 86400;
+    constexpr int next_race = 609394, missed = 609395, race_is_over = 609380;
     const UnionRace& race = UnionMgr::getInstance().getUnionInfo().race;
     auto& waiting = widget<Panel>(page_, "waiting");
     waiting.removeChildren();
@@ -120,8 +119,8 @@ void UnionQuestBoard::showAll() {
         part->setVisible(!waits);
     waiting.setVisible(waits);
     if (!race.runs) {
-        const auto begins = race.ends + between_races - app().server_time;
-        return wait(fillText(next_race, formatTime(std::max<std::int64_t>(60, begins))));
+        const auto left = std::max<std::int64_t>(60, race.next - app().server_time);
+        return wait(race.next ? fillText(next_race, formatTime(left)) : std::string(getlang(race_is_over)));
     }
     if (!race.takes_part) return wait(std::string(getlang(missed)));
 

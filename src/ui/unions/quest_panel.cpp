@@ -148,7 +148,8 @@ void UnionQuestPanel::showOffer(const UnionQuestSlot& slot) {
     const vexa_table_task& row = slot.row();
     const int level = HospitalInfo::getInstance().GetLevel();
     Panel& form = make("offer");
-    showHead(form, row, row.score(), row.time);
+    // Nobody's quest outlives the race.
+    showHead(form, row, row.score(), std::min<std::int64_t>(row.time, home().race.ends - app().server_time));
     showTraits(form, slot);
     auto& difficulty = widget<Label>(form, "difficulty");
     difficulty.setVisible(isSuper(row));

@@ -6,6 +6,7 @@
 #include "app/map/objects_loader.h"
 #include "app/unions/union_mgr.h"
 #include "app/unions/union_quests.h"
+#include "app/views/greetings.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
@@ -19,6 +20,7 @@
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "ui/unions/quest_facts.h"
+#include "ui/unions/union_quest_view.h"
 
 using engine::Label;
 using engine::Panel;
@@ -42,6 +44,11 @@ void openQuests() {
     openWindow(DialogId::UNION_QUEST);
 }
 
+void openPrizes() {
+    const UnionRace& race = UnionMgr::getInstance().getUnionInfo().race;
+    openWindow(DialogId::UNION_QUEST, race.place_waits ? RacePage::ranking : RacePage::rewards);
+}
+
 }  // namespace
 
 void UnionQuestSigns::init() {
@@ -50,16 +57,27 @@ void UnionQuestSigns::init() {
         auto& flag = building->add<Sprite>("task/race_flag_finish.png");
         flag.setPosition({building->size().width / 2, building->size().height - 12});
         flag_ = flag;
+        prize_ = building->addSign("dailylogin/present_waits.png",
+                                   {building->size().width / 2, building->size().height}, openPrizes);
     }
-    listening_.push_back(UnionMgr::getInstance().changed.listen([this] { showFlag(); }));
+    listening_.push_back(UnionMgr::getInstance().changed.listen([this] { showRace(); }));
     listening_.push_back(UnionQuests::getInstance().changed.listen([this] { showBubble(); }));
-    listening_.push_back(app().hospital_changed.listen([this] { showBubble(); }));
-    showFlag();
+    listening_.push_back(app().hospital_changed.listen([this] {
+        showBubble();
+        showRace();
+    }));
+    showRace();
     showBubble();
 }
 
-void UnionQuestSigns::showFlag() {
-    if (flag_) flag_->setVisible(UnionMgr::getInstance().getUnionInfo().race.runs);
+void UnionQuestSigns::showRace() {
+    const UnionRace& race = UnionMgr::getInstance().getUnionInfo().race;
+    const int prizes = race.place_waits + race.rewards_wait;
+    if (flag_) flag_->setVisible(race.runs && !prizes);
+    if (prize_) prize_->setVisible(app().isMyCity && prizes);
+    // While it runs, there are more to come.
+    Greetings::getInstance().count(Greeting::race_prizes, race.runs ? 0 : static_cast<std::size_t>(prizes),
+                                   openPrizes);
 }
 
 void UnionQuestSigns::showBubble() {

@@ -1,5 +1,6 @@
 #include "ui/unions/reward_view.h"
 
+#include <algorithm>
 #include <string>
 
 #include "app/unions/union_match.h"
@@ -39,7 +40,8 @@ void UnionRewardView::showAll() {
     columns.removeChildren();
     for (int tier = 1; tier <= tiers; ++tier)
         showTier(columns.adopt(engine::makeFromLayout("ui/ui/union_rewards.layout", "tier")), tier);
-    const std::size_t waiting = rewards().offered.size() - rewards().taken.size();
+    const auto waiting = std::ranges::count_if(
+        rewards().offered, [](const auto& offer) { return !rewards().taken.contains(offer.first); });
     widget<Label>(page_, "chosen").setText(std::to_string(chosen_.size()) + "/" + std::to_string(waiting));
     widget<Button>(page_, "take").setEnabled(!chosen_.empty());
     page_.arrange();

@@ -40,6 +40,7 @@ UnionBadge anyBadge() {
 
 UnionForm::UnionForm(engine::Panel& page, UnionPages& pages) : page_(page), badge_(anyBadge()) {
     const UnionRecord& own = unions().getUnionInfo();
+    rules_.language = UnionMgr::ownLanguage();
     if (own.exists()) {
         rules_ = own.rules;
         badge_ = own.badge;

@@ -43,6 +43,17 @@ void showSummary(Panel& page, const UnionSummary& shown) {
     widget<engine::List>(page, "text").arrange();
 }
 
+// Nothing when the player can come in, or ask to.
+std::string whyNobodyJoins(const UnionSummary& shown) {
+    constexpr int on_its_way = 609333, takes_nobody = 690203, full = 609413, opens_later = 690204;
+    if (shown.has_applied) return std::string(getlang(on_its_way));
+    if (shown.rules.door == UnionDoor::closed) return std::string(getlang(takes_nobody));
+    if (shown.num >= most_union_members) return std::string(getlang(full));
+    if (HospitalInfo::getInstance().GetLevel() < shown.rules.fromLevel())
+        return fillText(opens_later, shown.rules.fromLevel());
+    return {};
+}
+
 }  // namespace
 
 OwnUnionPage::OwnUnionPage(Panel& page, UnionPages& pages)
@@ -65,11 +76,13 @@ void OwnUnionPage::showAll() {
 
 // Somebody else leads after a leader who goes; whoever goes last takes the union along.
 void OwnUnionPage::leave() {
-    constexpr int sure = 609328, sure_to_dissolve = 609329, yes = 603521;
+    constexpr int sure = 609328, sure_to_dissolve = 609329, sure_during_a_race = 690205, yes = 603521;
     const UnionRecord& own = unions().getUnionInfo();
     const bool is_last = own.title == UnionTitle::leader && own.member_list.size() == 1;
+    const bool has_won = own.race.runs && own.race.points + own.race.rewards_wait > 0;
     ComfirmMiniControl::show(
-        window_, std::string(getlang(is_last ? sure_to_dissolve : sure)), std::string(getlang(yes)),
+        window_, std::string(getlang(has_won ? sure_during_a_race : is_last ? sure_to_dissolve : sure)),
+        std::string(getlang(yes)),
         [is_last] { is_last ? unions().dismiss() : unions().quit(); }, {}, ConfirmBox::red);
 }
 
@@ -87,6 +100,8 @@ void OtherUnionPage::showAll() {
     const bool is_own = own.exists() && own.union_id == summary.union_id;
     showSummary(page_, is_own ? own : summary);
     members_.show(summary.union_id, is_own ? own.member_list : members);
-    page_.find("join")->setVisible(!own.exists() && summary.rules.door != UnionDoor::closed &&
-                                   HospitalInfo::getInstance().GetLevel() >= summary.rules.fromLevel());
+    const std::string why_not = own.exists() ? "" : whyNobodyJoins(summary);
+    page_.find("join")->setVisible(!own.exists() && why_not.empty());
+    write(page_, "why_not", why_not);
+    page_.find("why_not")->setVisible(!why_not.empty());
 }

@@ -44,15 +44,11 @@ UnionList::UnionList(engine::Panel& page, UnionPages&) : page_(page) {
         unions().search();
     });
     listed_ = unions().listed.listen([this] { showAll(); });
-    if (unions().getUnionList().empty()) {
-        unions().search();
-    } else {
-        showAll();
-    }
+    unions().search();
 }
 
 void UnionList::showAll() {
-    constexpr int level = 631538;
+    constexpr int level = 631538, language_and_level = 690202;
     auto& rows = widget<engine::List>(page_, "unions");
     rows.clear();
     const std::string& own = unions().getUnionInfo().union_id;
@@ -60,6 +56,8 @@ void UnionList::showAll() {
         auto row = engine::makeFromLayout("ui/ui/union_list.layout", one.union_id == own ? "own" : "other");
         showBadge(*row->find("badge"), one.badge);
         widget<Label>(*row, "name").setText(shownName(one.name));
+        widget<Label>(*row, "about")
+            .setText(fillText(language_and_level, languageOf(one.rules), one.rules.fromLevel()));
         widget<Label>(*row, "level").setText(fillText(level, std::to_string(one.level)));
         widget<Label>(*row, "door").setText(doorOf(one.rules));
         widget<Label>(*row, "members")

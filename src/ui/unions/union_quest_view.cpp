@@ -35,7 +35,7 @@ std::unique_ptr<DialogScreen> make(Panel& page, Panel& window) {
     return std::make_unique<Page>(page, window);
 }
 
-// In the order of their tabs.
+// As RacePage counts them.
 struct PageType {
     const char* layout;
     Make make;
@@ -54,16 +54,23 @@ const UnionRace& standing() {
 }  // namespace
 
 UnionQuestView::UnionQuestView(Panel& window)
-    : window_(window), tabs_(window, "tab", std::size(pages), [this](int tab) { choose(tab); }) {
-    changed_ = UnionMgr::getInstance().changed.listen([this] { showStanding(); });
+    : window_(window), tabs_(window, "tab", std::size(pages), [this](int tab) { choose(RacePage{tab}); }) {
+    changed_ = UnionMgr::getInstance().changed.listen([this] {
+        showStanding();
+        if (shows_race_ != standing().runs) show(last_.page);
+    });
     counted_ = UnionMatch::getInstance().counted.listen([this] { showUnionStatistics(window_); });
     window.every(1, [this] { showStanding(); });
     widget<engine::Button>(window, "help").onClick([&window] { UnionHelpView::show(window); });
     showStanding();
-    show(isClosed(last_.tab) ? quests : last_.tab);
+    show(last_.page);
 }
 
 UnionQuestView::~UnionQuestView() = default;
+
+void UnionQuestView::asked(const std::any& page, const std::any&) {
+    if (const auto* const wanted = std::any_cast<RacePage>(&page)) choose(*wanted);
+}
 
 void UnionQuestView::showStanding() {
     constexpr int quests_left = 609358, is_over = 609380;
@@ -75,25 +82,29 @@ void UnionQuestView::showStanding() {
     const auto left = std::max<std::int64_t>(0, now.ends - app().server_time);
     widget<Label>(window_, "clock").setText(now.runs ? formatTime(left) : std::string(getlang(is_over)));
     widget<Panel>(window_, "sheet").arrange();
+    window_.find("tab3")->find("new")->setVisible(now.place_waits);
+    window_.find("tab4")->find("new")->setVisible(now.rewards_wait > 0);
 }
 
-bool UnionQuestView::isClosed(int tab) {
-    const bool needs_race = tab == race || tab == rewards;
-    return (tab == race && !standing().runs) || (needs_race && !standing().takes_part);
+bool UnionQuestView::isClosed(RacePage page) {
+    const bool needs_race = page == RacePage::race || page == RacePage::rewards;
+    return (page == RacePage::race && !standing().runs) || (needs_race && !standing().takes_part);
 }
 
-void UnionQuestView::choose(int tab) {
+void UnionQuestView::choose(RacePage page) {
     constexpr int not_in_this_race = 609389;
-    if (isClosed(tab)) {
-        tabs_.show(last_.tab);
+    if (isClosed(page)) {
+        tabs_.show(static_cast<int>(last_.page));
         return toast(not_in_this_race);
     }
-    show(tab);
+    show(page);
 }
 
-void UnionQuestView::show(int tab) {
+void UnionQuestView::show(RacePage page) {
+    last_.page = isClosed(page) ? RacePage::quests : page;
+    shows_race_ = standing().runs;
+    const int tab = static_cast<int>(last_.page);
     const PageType& type = pages[tab - 1];
-    last_.tab = tab;
     tabs_.show(tab);
     page_.reset();
     if (root_) root_->remove();

@@ -51,7 +51,7 @@ PlayerInfoView::PlayerInfoView(Panel& window) : window_(window) {
     listening_ = protoagent::getInstance().listen(
         *this, {{"get_other_player_info_resp", &PlayerInfoView::get_other_player_info_resp}});
     // Nothing is said of somebody of whom nothing is known yet.
-    for (const char* part : {"who", "visit"}) window.find(part)->setVisible(false);
+    for (const char* part : {"who", "union", "visit"}) window.find(part)->setVisible(false);
     widget<Button>(window, "visit").onClick([this] { setOut(player_, name_); });
     window.onTouch([this](const engine::Touch& touch) {
         if (touch.ended() && card_) card_->remove();
@@ -95,6 +95,7 @@ void PlayerInfoView::get_other_player_info_resp(const Value& answer) {
 void PlayerInfoView::showUnion(const Value& player) {
     constexpr int quests = 609443, points = 609444, level = 631538;
     auto& line = widget<Panel>(window_, "union");
+    line.setVisible(true);
     const std::string id = player["union_id"].text();
     const bool belongs = !id.empty();
     line.find("belongs")->setVisible(belongs);

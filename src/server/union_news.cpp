@@ -1,0 +1,41 @@
+#include "server/union_news.h"
+
+#include <string>
+
+#include "server/feature.h"
+#include "server/mail.h"
+#include "server/neighbours.h"
+
+namespace server {
+namespace {
+
+void catchUp(const Player& player) {
+    const auto leads = player.database.first<int>("SELECT leads FROM union_lead WHERE player = ?", player.id);
+    if (!leads) return;
+    player.send("home_main_info", {{"rt", {{"transform_leader", *leads ? "1" : "0"}}}});
+    player.database.run("DELETE FROM union_lead WHERE player = ?", player.id);
+}
+
+const Feature union_news({
+    .name = "union_news",
+    .tables = {"CREATE TABLE union_lead (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
+               " leads INTEGER NOT NULL)"},
+    .comes = catchUp,
+});
+
+}  // namespace
+
+void writeOfFate(const Player& player, UnionId home, UnionFate fate) {
+    // Their games say it at once; a refusal comes by letter alone.
+    if (isNeighbour(player) || (player.online() && fate != UnionFate::refused)) return;
+    sendLetter(player, {.words = static_cast<int>(fate), .about = summaryOf(player.world, home)["name"].text()});
+}
+
+void tellWhoLeads(const Player& player, bool leads) {
+    if (player.online())
+        return player.send("update_union_resp",
+                           {{leads ? "auto_transform1" : "auto_transform2", std::to_string(player.id)}});
+    player.database.run("INSERT OR REPLACE INTO union_lead VALUES (?, ?)", player.id, leads);
+}
+
+}  // namespace server
