@@ -139,6 +139,52 @@ TEST_F(TownUnions, PassPatientsOn) {
     EXPECT_TRUE(have_offered);
 }
 
+TEST_F(TownUnions, KeepAFounderCompany) {
+    const Value info = {{"name", "Me"}, {"des", ""}, {"type", 1},    {"level_limit", 1},
+                        {"lang", 1},    {"icon", 3}, {"icon_bg", 4}, {"icon_color", 2}};
+    anna.ask("create_union", {{"info", serialize(info)}}, "create_union_resp");
+    const UnionId home = unionOf(server.player(anna.player))->id;
+    const auto members = [&] { return membersOf(server.running.world(), home).size(); };
+    for (const std::size_t expected : {2, 2, 3}) {
+        live(expected == 3 ? seconds_a_day : 600);
+        EXPECT_EQ(members(), expected);
+    }
+    // They don't keep what isn't theirs.
+    anna.ask("quit_union", {}, "quit_union_resp");
+    for (int day = 0; day < 3; ++day) live(60);
+    EXPECT_EQ(members(), 0u);
+}
+
+// The town speaks into a silence, and answers whoever has nobody else.
+TEST_F(TownUnions, TalkToWhoeverIsAlone) {
+    const auto heard = [&] {
+        std::vector<int> words;
+        anna.hearAll();
+        for (const auto& [place, line] :
+             unserialize(anna.ask("latest_world", {}, "response_latest_world")["list"]))
+            words.push_back(unserialize(line["info"])["words"].whole());
+        return words;
+    };
+    const auto say = [](TestGame& game) {
+        game.send("chat_send_world", {{"msg", serialize({{"tp", 10}, {"msg", "Hello"}})}});
+    };
+    const std::size_t first = heard().size();
+    EXPECT_EQ(first, 3u);
+    say(anna);
+    live(30);
+    ASSERT_EQ(heard().size(), first + 2);
+    EXPECT_GE(heard().back(), 690245);
+    live(60);
+    EXPECT_EQ(heard().size(), first + 2) << "one answer is enough";
+
+    TestGame ben(server);
+    ben.logIn("the long id of Ben");
+    ben.give({{Count::level, 40}});
+    say(ben);
+    live(3 * 3600);
+    EXPECT_EQ(heard().size(), first + 3) << "people have each other";
+}
+
 TEST_F(TownUnions, NeverHaveFullMailboxes) {
     enter(server.player(anna.player), named(1));
     const std::string neighbour = std::to_string(membersOf(server.running.world(), named(1)).front());
