@@ -22,6 +22,7 @@
 #include "server/union.h"
 #include "ui/unions/grang_details_view.h"
 #include "ui/unions/member_list.h"
+#include "ui/visits/set_out.h"
 
 namespace {
 
@@ -89,6 +90,20 @@ class UnionWindow : public HospitalGame {
         const Value info = {{"name", "Larks"}, {"des", ""}, {"type", 1},    {"level_limit", 1},
                             {"lang", 1},       {"icon", 3}, {"icon_bg", 4}, {"icon_color", 2}};
         ben_.ask("create_union", {{"info", serialize(info)}}, "create_union_resp");
+    }
+    // The last of what Ben offers, as everybody sees it in the chat.
+    std::string offerOfBen(int model) {
+        ben_.ask("transfer_patient_send", {{"model_id", model}}, "transfer_patient_info_resp");
+        return std::to_string(offers().back().id);
+    }
+    std::vector<server::Offer> offers() {
+        return server::offersIn(server_.running.world(), std::stoll(unions().getUnionInfo().union_id));
+    }
+    static int patients(int model) {
+        int there = 0;
+        for (const hospital::Person& person : OnShow::getInstance().hospital()->people)
+            there += person.isPatient() && person.model == model && !hasLeft(person);
+        return there;
     }
     std::string unionOfBen() { return std::to_string(server::unionOf(server_.player(ben_.player))->id); }
 
@@ -160,12 +175,7 @@ TEST_F(UnionWindow, LeavesNoQuestsBehind) {
 TEST_F(UnionWindow, TakesInOnlyWhoCanCome) {
     constexpr int cough = 300100;
     joinBen();
-    ben_.ask("transfer_patient_send", {{"model_id", cough}}, "transfer_patient_info_resp");
-    const auto offers = [&] {
-        return server::offersIn(server_.running.world(), std::stoll(unions().getUnionInfo().union_id));
-    };
-    ASSERT_EQ(offers().size(), 1u);
-    const auto accept = [id = std::to_string(offers()[0].id)] {
+    const auto accept = [id = offerOfBen(cough)] {
         PatientTransferMgr::getInstance().acceptTransfer(cough, id, "");
     };
     app().isMyCity = false;
@@ -182,15 +192,10 @@ TEST_F(UnionWindow, TakesInOnlyWhoCanCome) {
 TEST_F(UnionWindow, PatientsChangeHandsWithoutAnAnswer) {
     constexpr int cough = 300100, flu = 300000;
     joinBen();
-    ben_.ask("transfer_patient_send", {{"model_id", cough}}, "transfer_patient_info_resp");
+    const std::string offer = offerOfBen(cough);
+    // Until the game has loaded anew, it doesn't know its union.
     const server::UnionId home = std::stoll(unions().getUnionInfo().union_id);
     const auto offers = [&] { return server::offersIn(server_.running.world(), home); };
-    const auto patients = [](int model) {
-        int there = 0;
-        for (const hospital::Person& person : OnShow::getInstance().hospital()->people)
-            there += person.isPatient() && person.model == model && !hasLeft(person);
-        return there;
-    };
     const auto breakOff = [&](const std::function<bool()>& agreed) {
         for (Patience patience; !agreed();) {
             ASSERT_FALSE(patience.ends()) << "the server wasn't asked";
@@ -202,7 +207,7 @@ TEST_F(UnionWindow, PatientsChangeHandsWithoutAnAnswer) {
     };
     awaitAnswers();
     const auto coughing = patients(cough);
-    PatientTransferMgr::getInstance().acceptTransfer(cough, std::to_string(offers()[0].id), "");
+    PatientTransferMgr::getInstance().acceptTransfer(cough, offer, "");
     breakOff([&] { return offers().empty(); });
     EXPECT_EQ(patients(cough), coughing + 1);
 
@@ -224,6 +229,25 @@ TEST_F(UnionWindow, PatientsChangeHandsWithoutAnAnswer) {
     breakOff([&] { return offers().size() == 1; });
     EXPECT_EQ(patients(flu), ill - 1);
     EXPECT_EQ(held(server::Count::patients_unserved), lost);
+}
+
+// The answer comes so late that the player has set out for another hospital. There, the connection breaks.
+TEST_F(UnionWindow, WhoIsTakenInWaitsForThePlayer) {
+    constexpr int cough = 300100;
+    joinBen();
+    const std::string offer = offerOfBen(cough);
+    awaitAnswers();
+    const int coughing = patients(cough);
+    PatientTransferMgr::getInstance().acceptTransfer(cough, offer, "");
+    setOut(ben_.player, "Ben's");
+    ASSERT_FALSE(app().isMyCity);
+    ASSERT_TRUE(until([] { return RoleManger::getInstance().isStaffThere(); }));
+    awaitAnswers();
+    ASSERT_TRUE(offers().empty());
+    application_->replaceScene();
+    loadAnew();
+    play(2);
+    EXPECT_EQ(patients(cough), coughing + 1);
 }
 
 TEST_F(UnionWindow, LiesOverOthersAsDetails) {

@@ -1,6 +1,9 @@
 #include "app/people/patient_transfer_mgr.h"
 
+#include <map>
+#include <set>
 #include <utility>
+#include <vector>
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
@@ -18,6 +21,7 @@
 #include "data/unions.h"
 #include "engine/scheduler.h"
 #include "framework/serialize.h"
+#include "hospital/arrivals.h"
 #include "hospital/departures.h"
 #include "net/protoagent.h"
 
@@ -35,6 +39,17 @@ struct AskedAbout {
     int wanted = 0;
     std::string affixes = {};
     int times_before = 0;
+};
+
+// What the server has agreed to, and the hospital has yet to do: the player may be elsewhere when the answer
+// comes, and the connection may break before they are back.
+struct Agreed {
+    static constexpr Reset reset = Reset::game;
+    // They belong to others now, and leave as soon as they can.
+    std::set<std::string> leaving = {};
+    std::vector<hospital::Newcomer> coming = {};
+
+    bool isDone() const { return leaving.empty() && coming.empty(); }
 };
 
 AskedAbout askedAbout() {
@@ -116,36 +131,48 @@ void PatientTransferMgr::transfer_patient_info_resp(const Value& answer) {
 
 // Once the counts are known and the hospital is open, in whatever order.
 void PatientTransferMgr::catchUp() {
-    if (!is_behind_ || !OnShow::getInstance().own()) return;
-    is_behind_ = false;
-    const AskedAbout last = askedAbout();
-    if (!last.offered.empty() && sent_ > last.times_before) letGo(last.offered);
-    if (last.wanted && taken_ > last.times_before) letIn(last.wanted, last.affixes);
+    if (!OnShow::getInstance().own()) return;
+    if (std::exchange(is_behind_, false)) {
+        const AskedAbout last = askedAbout();
+        if (!last.offered.empty() && sent_ > last.times_before) letGo(last.offered);
+        if (last.wanted && taken_ > last.times_before) letIn(last.wanted, last.affixes);
+    }
+    beginMoves();
 }
 
 void PatientTransferMgr::letGo(const std::string& patient_id) {
-    leaving_.insert(patient_id);
-    letting_go_ = engine::scheduler().every(1, [this] { letGoSoon(); });
-    letGoSoon();
-}
-
-// Whoever is just coming out of a room goes a moment later.
-void PatientTransferMgr::letGoSoon() {
-    auto& on_show = OnShow::getInstance();
-    if (!on_show.own()) return;
-    std::erase_if(leaving_, [&](const std::string& id) {
-        const hospital::Person* const person = on_show.own()->people.find(on_show.idOf(id));
-        return !person || hasLeft(*person) ||
-               RoleManger::getInstance().getOutPatient(person->id, hospital::handed_over);
-    });
-    if (leaving_.empty()) letting_go_.end();
+    app().record<Agreed>().leaving.insert(patient_id);
+    beginMoves();
 }
 
 void PatientTransferMgr::letIn(int model, const std::string& affixes) {
     std::map<int, int> traits;
     for (const auto& [affix, level] : unserialize(affixes)) traits[affix.whole()] = level.whole();
-    RoleManger::getInstance().transferPatient(model, traits, hospital::Event::transferred);
+    app().record<Agreed>().coming.push_back(
+        {.model = model, .event = hospital::Event::transferred, .affixes = std::move(traits)});
+    beginMoves();
     toast(fillText(taken_in, diseaseOf(model)));
+}
+
+void PatientTransferMgr::beginMoves() {
+    if (app().record<Agreed>().isDone()) return;
+    moving_ = engine::scheduler().every(1, [this] { move(); });
+    move();
+}
+
+// Whoever is just coming out of a room goes a moment later.
+void PatientTransferMgr::move() {
+    auto& on_show = OnShow::getInstance();
+    if (!on_show.own()) return;
+    Agreed& agreed = app().record<Agreed>();
+    for (const hospital::Newcomer& patient : std::exchange(agreed.coming, {}))
+        addPatient(*on_show.own(), patient);
+    std::erase_if(agreed.leaving, [&](const std::string& id) {
+        const hospital::Person* const person = on_show.own()->people.find(on_show.idOf(id));
+        return !person || hasLeft(*person) ||
+               RoleManger::getInstance().getOutPatient(person->id, hospital::handed_over);
+    });
+    if (agreed.isDone()) moving_.end();
 }
 
 void PatientTransferMgr::offered(const Value& answer) {

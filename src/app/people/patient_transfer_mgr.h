@@ -1,7 +1,5 @@
 #pragma once
 
-#include <map>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -28,15 +26,14 @@ class PatientTransferMgr : public SessionModule<PatientTransferMgr> {
     void accepted(const Value& answer);
     void catchUp();
     void letGo(const std::string& patient_id);
-    void letGoSoon();
     void letIn(int model, const std::string& affixes);
+    void beginMoves();
+    void move();
 
     // Today.
     int sent_ = 0, taken_ = 0;
     // What the last connection left open is still to be settled.
     bool is_behind_ = false;
-    // They belong to others now, and leave as soon as they can.
-    std::set<std::string> leaving_;
     std::vector<engine::Registration> listening_;
-    engine::Registration letting_go_;
+    engine::Registration moving_;
 };

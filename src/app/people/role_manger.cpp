@@ -293,7 +293,11 @@ void RoleManger::remember() {
 }
 
 void RoleManger::resetLocalData() {
-    if (hospital_ && hospital_->conditions.own) remember();
+    if (hospital_ && hospital_->conditions.own) {
+        // What the last moment brought counts as well.
+        tell(std::exchange(hospital_->happenings, {}));
+        remember();
+    }
     bubbles_.clear();
     running_.end();
     returning_.end();
@@ -364,11 +368,13 @@ void RoleManger::tell(const std::vector<hospital::Happening>& happenings) {
             on_show_.people.name(arrived->who, "p" + std::to_string(app().server_time) + "_" +
                                                    std::to_string(arrived->who.slot));
     }
-    if (app().isMyCity) reportToServer(happenings);
+    // The player may have set out in this very frame.
+    const bool own = hospital_->conditions.own;
+    if (own) reportToServer(happenings);
     if (pictures_) pictures_->show(happenings);
     for (const auto& one : happenings) {
         echoOnMap(one);
-        if (app().isMyCity) {
+        if (own) {
             links_.hear(one);
             bubbles_.hear(one);
             litter_.hear(one);

@@ -64,8 +64,7 @@ class RoleManger : public SessionModule<RoleManger> {
     // Not while the hospital takes nobody, or the player is elsewhere: the player is told so.
     bool canLetIn() const;
     // Lets in a patient with traits, if it can.
-    bool transferPatient(int model, const std::map<int, int>& affixes,
-                         hospital::Event event = hospital::Event::normal);
+    bool transferPatient(int model, const std::map<int, int>& affixes);
     void resetPatientOrder(hospital::Id patient, int place);
     // A booster that acts at once: on the litter, or on the staff.
     void addTool(int rune);

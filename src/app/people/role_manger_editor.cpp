@@ -36,6 +36,6 @@ void RoleManger::intoModifyMode(bool on) {
         device->askForRepair({});
     }
     if (!hospital_) return;
-    table_.forgetAll();
     resetLocalData();
+    table_.forgetAll();
 }

@@ -189,8 +189,8 @@ bool RoleManger::canLetIn() const {
     return !closed && app().isMyCity;
 }
 
-bool RoleManger::transferPatient(int model, const std::map<int, int>& affixes, hospital::Event event) {
-    return canLetIn() && addPatient(*hospital_, {.model = model, .event = event, .affixes = affixes});
+bool RoleManger::transferPatient(int model, const std::map<int, int>& affixes) {
+    return canLetIn() && addPatient(*hospital_, {.model = model, .affixes = affixes});
 }
 
 void RoleManger::resetPatientOrder(hospital::Id patient, int place) {
