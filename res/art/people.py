@@ -11,7 +11,7 @@ from studio.figure import Look, Pose, figure, shadow
 from studio.ink import OUTLINE, PINK, shade
 
 LOOKS = {int(row['model']): row for row in table('res/art/people.tsv')}
-PORTRAITS = {int(row['id']): (row['image_id1'], row['image_feal']) for row in table('res/data/patient.tsv')}
+PATIENTS = {int(row['id']): row for row in table('res/data/patient.tsv')}
 MODELS = {int(row['id']): row for row in table('res/data/model.tsv')}
 WIDE, HIGH = 80, 90             # of a frame; the feet stand 10 points above its lower edge, those of a cleaner 20
 TALL = 'hat:', 'over:', 'bunny', 'donkey', 'antennae', 'crown', 'nightcap', 'gnome', 'chef'     # these need more room
@@ -20,6 +20,29 @@ TALL = 'hat:', 'over:', 'bunny', 'donkey', 'antennae', 'crown', 'nightcap', 'gno
 TREATED = {'201': Pose(seat=6, hands=((5, 1), (8, 1)), mood='scared'),
     '202': Pose(seat=6, lean=-14, nod=-6, hands=((3, 0), (6, 0)), mood='asleep'),
     '104': Pose(seat=6, lean=-16, nod=-4, hands=((2, 1), (5, 1)), mood='asleep')}
+
+
+# What tells patients of one kind apart. The first face is the one in people.tsv; each further one takes the next of all of these.
+SKINS = ('#ffe4c8', '#a06a48', '#f7cfa4', '#7d4f38', '#ffdcb8', '#c98f66', '#e8b488')
+HAIRS = ('#2f2b45', '#d08a3e', '#a8a8b8', '#5a3f2e', '#e2c044', '#b0552f', '#3a2d2d', '#8a5a3a')
+CUTS = {'0': ('short', 'curls', 'bald', 'quiff', 'part', 'crop', 'spikes'), '1': ('long', 'bun', 'curls', 'braid', 'bob', 'waves', 'pigtails', 'tail')}
+COATS = ('#64b5f0', '#f2b35e', '#86cc6c', '#ef8fa6', '#9aa8e0', '#f7d36b', '#8fd8c0', '#b79be0')
+FEATURES = {'0': ('-', 'goatee', 'wrinkles moustache', 'square build:tall', 'freckles build:broad', 'stubble build:slim'),
+    '1': ('-', 'glasses build:tall', 'wrinkles build:short', 'freckles build:slim', 'earrings lashes', 'square build:broad')}
+
+
+# A head that has turned into something else has no room for these.
+ON_THE_FACE = ('glasses', 'square', 'wrinkles', 'moustache', 'goatee', 'stubble', 'freckles', 'earrings', 'lashes')
+
+
+def next_of(all_of_them, own, steps):
+    return all_of_them[((all_of_them.index(own) if own in all_of_them else 0) + steps) % len(all_of_them)]
+
+
+def other_face(look, face, sex):
+    look = replace(look, skin=next_of(SKINS, look.skin, face), hair=next_of(HAIRS, look.hair, face), cut=next_of(CUTS[sex], look.cut, face),
+        coat=next_of(COATS, look.coat, face), wears=())
+    return changed(look, FEATURES[sex][face])
 
 
 def base_of(model):
@@ -34,22 +57,29 @@ FLOATING = {3014: 'over:📖'}
 SKILLED = {3021: 'over:✨', 3033: 'over:💤'}
 
 
-def look_of(model, healed=False):
-    """What a patient lost with its illness stands in the column "ill": things, and `field:value` for what replaces a part of the look."""
+def changed(look, words):
+    """The look with these things on. `field:value` replaces a part of it instead."""
+    parts = {field.name for field in fields(Look)}
+    signs = [(word, *word.partition(':')[::2]) for word in words.split() if word != '-']
+    changes = {part: value for _, part, value in signs if part in parts and value}
+    worn = tuple(word for word, part, value in signs if not (part in parts and value))
+    return replace(look, wears=look.wears + worn, **changes)
+
+
+def look_of(model, healed=False, face=0):
+    """What a patient lost with its illness stands in the column "ill"."""
     base = LOOKS[base_of(model)]
-    look = Look(**{name: base[name] for name in ('dress', 'coat', 'legs', 'skin', 'hair', 'cut')},
-        wears=tuple(base['wears'].split()) if base['wears'] != '-' else ())
+    look = changed(Look(**{name: base[name] for name in ('dress', 'coat', 'legs', 'skin', 'hair', 'cut')}), base['wears'])
     if model not in LOOKS:          # full exclusive gear
         look = replace(look, wears=('cape', 'trim') + look.wears, coat=look.coat if look.dress == 'overall' else shade(look.coat, 1.1))
+    if face:
+        look = other_face(look, face, PATIENTS[model]['sex_identify'])
     if healed and model in SKILLED:
-        return replace(look, wears=look.wears + (SKILLED[model],))
-    if base['ill'] == '-' or healed:
-        return replace(look, mood='happy') if healed else look
-    parts = {field.name for field in fields(Look)}
-    signs = [sign.partition(':') for sign in base['ill'].split()]
-    changes = {key: value for key, _, value in signs if key in parts and value}
-    worn = tuple(key + mark + value for key, mark, value in signs if not (key in parts and value))
-    return replace(look, wears=look.wears + worn, **changes)
+        return changed(look, SKILLED[model])
+    if healed:
+        return replace(look, mood='happy')
+    ill = changed(look, base['ill'])
+    return replace(ill, wears=tuple(thing for thing in ill.wears if thing not in ON_THE_FACE)) if ill.head else ill
 
 
 def is_tall(look):
@@ -69,9 +99,9 @@ def frame(look, pose, back, low, below=''):
     return (wide, high + 10 if low else high, body if back else f'<g transform="translate({wide},0) scale(-1,1)">{body}</g>')
 
 
-def frames(model, healed=False):
+def frames(model, healed=False, face=0):
     """Every animation that the table counts frames for. At 12 frames a second most drawings stand for several frames."""
-    row, look = MODELS[model], look_of(model, healed)
+    row, look = MODELS[model], look_of(model, healed, face)
     stem = row['action_file_heal' if healed else 'action_file']
     low = 'cleaner' in row['path']
     if low:
@@ -104,9 +134,15 @@ def frames(model, healed=False):
         yield from animation('207', 8, 4, moves.float_)
 
 
-def model_sheet(row, healed=False):
+def with_face(name, face):
+    """The first face has the name alone."""
+    return f'{name}_face{face + 1}' if face else name
+
+
+def model_sheets(row, healed=False):
     name = (row['path'] + row['file_heal' if healed else 'file']).removeprefix('res/')
-    sheet(name, lambda: list(frames(int(row['id']), healed)), apart=True)
+    for face in range(int(row['faces'])):
+        sheet(with_face(name, face), lambda face=face: list(frames(int(row['id']), healed, face)), apart=True)
 
 
 def animal_frames(row):
@@ -126,15 +162,15 @@ for row in MODELS.values():
     if int(row['id']) in ANIMALS:
         sheet((row['path'] + row['file']).removeprefix('res/'), lambda row=row: list(animal_frames(row)))
         continue
-    model_sheet(row)
+    model_sheets(row)
     if row['file_heal'] != row['file']:
-        model_sheet(row, healed=True)
+        model_sheets(row, healed=True)
 
 
 # --- portraits: head and shoulders on nothing, for cards and lists ---
 
-def portrait(model, healed=False):
-    look = replace(look_of(model, healed), holds='')
+def portrait(model, healed=False, face=0):
+    look = replace(look_of(model, healed, face), holds='', build='usual')
     # Patients wear their illness on their heads. Of the staff one sees the face.
     place = 'translate(48,118) scale(1.4)' if model >= 300000 or is_tall(look) else 'translate(49,117) scale(1.6)'
     return f'<g transform="{place}">{figure(look, Pose())}</g>'
@@ -159,11 +195,12 @@ def picture_and_large(name, draw):
 
 for model in MODELS:
     if model >= 300000:
-        ill, cured = PORTRAITS[model]
-        picture_and_large(f'model/image/patient_{ill}', lambda model=model: portrait(model))
+        ill, cured = PATIENTS[model]['image_id1'], PATIENTS[model]['image_feal']
         # Who has one number for both has two faces all the same.
         well = cured if cured != ill else f'{ill}_well'
-        picture_and_large(f'model/image/patient_{well}', lambda model=model: portrait(model, True))
+        for face in range(int(MODELS[model]['faces'])):
+            for name, healed in ((ill, False), (well, True)):
+                picture_and_large(with_face(f'model/image/patient_{name}', face), lambda model=model, healed=healed, face=face: portrait(model, healed, face))
     elif model >= 3000:             # 30100 is how 3010 looks in its best gear
         kind = {'3': 'doctor', '4': 'nurse', '5': 'cleaner'}[str(model)[0]]
         picture_and_large(f'model/image/{kind}_{model}', lambda model=model: portrait(model))

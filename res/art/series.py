@@ -1,7 +1,7 @@
 """Pictures that come in numbered series: heads of players, badges, stickers, gear, vehicles, levels, captions."""
 from math import cos, pi, sin
 
-from people import LOOKS, PORTRAITS, look_of
+from people import LOOKS, PATIENTS, look_of
 from rooms import ROOMS, SIGNS, sign as room_sign
 from signs import mark
 from studio.easel import picture, sheet, table
@@ -170,10 +170,10 @@ for level in range(21):
 
 # --- patients in the handbook, met or still to come ---
 
-for model, (portrait, _) in PORTRAITS.items():
+for model, patient in PATIENTS.items():
     for state in 'ab':
         figure_of = lambda model=model: f'<g transform="translate(58,132) scale(1.42)">{figure(look_of(model), Pose())}</g>'
-        name = f'handbook/handbook_{portrait}_{state}'
+        name = f'handbook/handbook_{patient["image_id1"]}_{state}'
         picture(name, 120, 140,
             lambda state=state, draw=figure_of: plate(3, 3, 114, 134, 16, '#eaf6fb' if state == 'a' else '#c9c6d6', width=2.2)
             + (draw() if state == 'a'

@@ -39,6 +39,7 @@ Table<vexa_table_model> vexa_table_model::table = {
         {"action_die", &Row::action_die},
         {"action_sit", &Row::action_sit},
         {"action_jiaohua", &Row::action_jiaohua},
+        {"faces", &Row::faces},
     },
 };
 
@@ -52,3 +53,9 @@ Table<vexa_table_talk> vexa_table_talk::table = {
         {"time", &Row::time},
     },
 };
+
+std::string faceName(int model, int face) {
+    const auto* const looks = vexa_table_model::get_data(model);
+    const int number = looks && looks->faces > 1 ? face % looks->faces : 0;
+    return number ? "_face" + std::to_string(number + 1) : "";
+}

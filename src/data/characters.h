@@ -1,6 +1,8 @@
 // What the characters on the map show, say and look like.
 #pragma once
 
+#include <string>
+
 #include "data/table.h"
 
 // When a status shows: staff from 700, patients from 800. The bounds belong to the status.
@@ -42,8 +44,12 @@ struct vexa_table_model : TableRow<vexa_table_model> {
     int action_die;
     int action_sit;
     int action_jiaohua;
+    int faces;  // how many people of this kind can be told apart
     static Table<vexa_table_model> table;
 };
+
+// What the names of pictures end with for one of a model's faces, counted from 0: nothing for the first.
+std::string faceName(int model, int face);
 
 // A line of the advisor and when it is due.
 struct vexa_table_talk : TableRow<vexa_table_talk> {

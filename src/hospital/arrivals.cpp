@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/care_rules.h"
+#include "data/characters.h"
 #include "data/map/tiles.h"
 #include "data/map/walkways.h"
 #include "data/map/ways.h"
@@ -87,6 +88,15 @@ void comeIn(Hospital& hospital, Person& person, bool is_first) {
     setOut(hospital, person, std::move(way));
 }
 
+// The one that fewest in the house have: nobody meets a twin while there are other faces.
+int rarestFace(const Hospital& hospital, int model) {
+    const auto* const looks = vexa_table_model::get_data(model);
+    std::vector<int> seen(static_cast<std::size_t>(looks ? std::max(1, looks->faces) : 1));
+    for (const Person& person : hospital.people)
+        if (person.model == model) ++seen[static_cast<std::size_t>(person.face) % seen.size()];
+    return static_cast<int>(std::ranges::min_element(seen) - seen.begin());
+}
+
 // In a challenge stage they come in a worse state.
 Needs needsOf(const vexa_table_disease& disease, Event event) {
     Needs needs{disease.mood, disease.warm, disease.thirsty};
@@ -106,7 +116,8 @@ Id addPatient(Hospital& hospital, const Newcomer& newcomer) {
         logError("error model_id " + std::to_string(newcomer.model));
         return {};
     }
-    Person& person = hospital.people.add({.kind = Kind::patient, .model = newcomer.model});
+    Person& person = hospital.people.add(
+        {.kind = Kind::patient, .model = newcomer.model, .face = rarestFace(hospital, newcomer.model)});
     Patient& patient = hospital.patient(person.id) = {
         .m = m, .event = newcomer.event, .needs = needsOf(*disease, newcomer.event)};
     startClock(hospital, patient);
@@ -144,7 +155,8 @@ void startClock(Hospital& hospital, Patient& patient) {
 Id restorePatient(Hospital& hospital, int model, const Patient& record) {
     const auto* const disease = vexa_table_disease::get_data(record.m);
     if (!vexa_table_patient::get_data(model) || !disease) return {};
-    Person& person = hospital.people.add({.kind = Kind::patient, .model = model});
+    Person& person =
+        hospital.people.add({.kind = Kind::patient, .model = model, .face = rarestFace(hospital, model)});
     Patient& patient = hospital.patient(person.id) = record;
     startClock(hospital, patient);
     putDown(person, {}, hospital.gate);

@@ -127,6 +127,7 @@ struct Person {
     Id id;
     Kind kind = Kind::none;
     int model = 0;  // what it looks like
+    int face = 0;   // and which of all that look like this it is
     Doing doing = Doing::free;
     Id target, room;
     Spot spot = Spot::none;

@@ -75,7 +75,8 @@ void bite(Hospital& hospital, const Work& work) {
 
 // Cloning has a second patient, who is as well as the first and goes home too.
 void makeClone(Hospital& hospital, const Work& work) {
-    Person& clone = hospital.people.add({.kind = Kind::patient, .model = work.patient.model});
+    Person& clone =
+        hospital.people.add({.kind = Kind::patient, .model = work.patient.model, .face = work.patient.face});
     hospital.patient(clone.id) = hospital.patient(work.patient.id);
     hospital.patient(clone.id).car = lockCar(hospital, hospital.patient(clone.id).event, cured);
     clone.tasks.push_back({Task::What::leave, {}, cured});

@@ -38,14 +38,16 @@ int starOfNext(const Player& player) {
     return rare == std::end(rare_candidates) ? 1 : rare->star;
 }
 
-// One of the ordinary kinds with this profession and a star by chance that the list doesn't have yet; 0 when
-// it has them all.
+// One of the ordinary kinds with this profession and a star by chance whose face the list doesn't have yet; 0
+// when it has them all.
 int nextCandidate(const Player& player, int profession, const std::vector<int>& listed) {
     const int star = starOfNext(player);
     std::vector<int> fitting;
     for (const vexa_table_employee& kind : vexa_table_employee::get_all_data()) {
         if (kind.id < 40000 && kind.tp == profession && kind.star == star &&
-            std::ranges::find(listed, kind.id) == listed.end()) {
+            std::ranges::none_of(listed, [&](int other) {
+                return vexa_table_employee::get_data(other)->image_id == kind.image_id;
+            })) {
             fitting.push_back(kind.id);
         }
     }

@@ -18,14 +18,16 @@ FIGHTER = 3006  # whoever works in the witch doctor's room is dressed like this
 FLYING = (5004, 50040)
 SKILLED = (3021, 3033)  # one sees when their skill is at work, or has worn them out
 SHORT_FRAME_NAMES = {5001: "cleaner_001", 50040: "cleaner_0040"}
+# How many faces the patients of a kind have, by the hospital level that brings them: the first kinds are a crowd.
+FACES = {2: 6, 9: 5, 30: 3, 200: 2}
 SAME_LOOK_FOR_LIFE = 632764  # gear with this effect brings no new look
 
 
-def model_row(look, folder, file, frames, cured=None):
+def model_row(look, folder, file, frames, cured=None, faces=1):
     name = SHORT_FRAME_NAMES.get(look, file)
     row = {"id": look, "path": f"res/model/{folder}/", "file": file, "file_heal": cured or file,
            "action_file": name, "action_file_heal": cured or name}
-    return {**row, **{f"action_{action}": frames.get(action, 0) for action in ACTIONS}}
+    return {**row, **{f"action_{action}": frames.get(action, 0) for action in ACTIONS}, "faces": faces}
 
 
 def staff_looks():
@@ -46,12 +48,14 @@ def staff_row(look):
 
 
 def patient_row(kind):
-    return model_row(kind, "patient", f"patient_{kind}", PATIENT, f"patient_{kind}_heal")
+    faces = next(number for level, number in FACES.items() if kinds[kind]["unlock_level"] <= level)
+    return model_row(kind, "patient", f"patient_{kind}", PATIENT, f"patient_{kind}_heal", faces)
 
 
 def visitor_row(look, name):
     return model_row(look, "other", name, DEATH if name == "death" else VISITOR)
 
 
-write("model", [*map(staff_row, staff_looks()), *map(patient_row, read("patient")),
+kinds = read("patient")
+write("model", [*map(staff_row, staff_looks()), *map(patient_row, kinds),
                 *(visitor_row(look, name) for look, name in VISITORS.items())])

@@ -23,6 +23,7 @@ class Look:
     holds: str = ''                 # of wear.TOOLS
     mood: str = 'calm'              # of FACES
     head: str = ''                  # a glyph in place of the head; it gets the face
+    build: str = 'usual'            # of BUILDS
 
 
 @dataclass(frozen=True)
@@ -37,6 +38,9 @@ class Pose:
     mood: str = ''                  # stronger than the look's
     holds: str = None               # stronger than the look's
     tool: float = 0                 # degrees that the thing in hand is turned
+
+
+BUILDS = {'usual': (1, 1), 'tall': (.98, 1.07), 'short': (.96, .91), 'broad': (1.09, .97), 'slim': (.91, 1.02)}
 
 
 def limb(points, colour, width):
@@ -145,7 +149,9 @@ def figure(look, pose=Pose(), back=False):
         upper = f'{nod}{hanging}</g>' + far + far_palm + body + on_body + top + near + held + palm
         legs = far_leg + near_leg
     lift = -pose.rise - pose.seat
-    return group(behind + legs + f'<g transform="rotate({pose.lean:.1f} 0 -12)">{upper}</g>', transform=f'translate(0,{lift:.1f})')
+    wide, high = BUILDS[look.build]
+    grown = '' if look.build == 'usual' else f' scale({wide},{high})'
+    return group(behind + legs + f'<g transform="rotate({pose.lean:.1f} 0 -12)">{upper}</g>', transform=f'translate(0,{lift:.1f}){grown}')
 
 
 def shadow(width=11, alpha=.22):

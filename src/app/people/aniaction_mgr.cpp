@@ -34,14 +34,15 @@ constexpr std::array<Part, static_cast<std::size_t>(Move::count)> parts = {{
 }  // namespace
 
 // Cleaners need the room for their brooms.
-AniactionMgr::AniactionMgr(int model_id) : model_(vexa_table_model::get_data(model_id)) {
+AniactionMgr::AniactionMgr(int model_id, int face)
+    : model_(vexa_table_model::get_data(model_id)), face_(faceName(model_id, face)) {
     if (model_ && model_->path.find("cleaner") != std::string_view::npos) ground_height_ = 20;
 }
 
 Frames AniactionMgr::find(std::string_view file, std::string_view stem, Move move, bool away) const {
     const Part& part = parts[static_cast<std::size_t>(move)];
     const char* const side = !part.two_sides ? "" : away ? "_a" : "_b";
-    return {std::string(model_->path) + std::string(file),
+    return {std::string(model_->path) + std::string(file) + face_,
             std::string(stem) + "_" + std::string(part.name) + side};
 }
 
@@ -65,7 +66,7 @@ const Frames& AniactionMgr::treated(int room_type) {
     const auto [place, is_new] = treated_.try_emplace(room_type);
     Frames& frames = place->second;
     if (!is_new || !model_) return frames;
-    frames = {std::string(model_->path) + std::string(model_->file),
+    frames = {std::string(model_->path) + std::string(model_->file) + face_,
               std::string(model_->action_file) + "_" + std::to_string(room_type)};
     if (!frames) frames = this->frames(Move::sit, false);
     return frames;

@@ -35,7 +35,8 @@ enum class Move : std::uint8_t {
 // look to the right from behind and to the left from the front; the other two ways are mirrored.
 class AniactionMgr {
  public:
-    explicit AniactionMgr(int model_id);
+    // `face` tells those of one model apart.
+    explicit AniactionMgr(int model_id, int face = 0);
 
     // Who has no drawings of a move stands. `healed` is how a patient looks that is well again.
     const engine::Frames& frames(Move move, bool away, bool healed = false);
@@ -49,6 +50,7 @@ class AniactionMgr {
     engine::Frames find(std::string_view file, std::string_view stem, Move move, bool away) const;
 
     const vexa_table_model* const model_;
+    const std::string face_;  // behind the names of its sheets
     float ground_height_ = 10;
     std::array<std::optional<engine::Frames>, static_cast<std::size_t>(Move::count) * 4> frames_;
     std::map<int, engine::Frames> treated_;

@@ -49,6 +49,7 @@ LeavingPatient PatientBook::leaving(hospital::Id id) const {
     const LeaveReason why = patient.cured ? LeaveReason::none : patient.log_data;
     return {
         .kind = person ? person->model : 0,
+        .face = person ? person->face : 0,
         .disease = patient.m,
         .why = why,
         .paid = patient.cost,
@@ -71,6 +72,7 @@ std::optional<PatientInfo> PatientBook::patient(const std::string& id) {
     bool has_icu = false;
     for (const hospital::Room& room : hospital->rooms) has_icu |= room.type == care_room;
     return PatientInfo{.kind = person->model,
+                       .face = person->face,
                        .disease = patient.m,
                        .mood = patient.needs.mood,
                        .warmth = patient.needs.warmth,
@@ -114,7 +116,7 @@ std::optional<RoomLine> PatientBook::lineOf(const std::string& patient_id) {
     RoomLine line{.room_type = room->type};
     for (const hospital::Id id : room->pwlst) {
         if (const hospital::Person* const waiting = hospital->people.find(id))
-            line.waiting.push_back({OnShow::getInstance().textOf(id), waiting->model,
+            line.waiting.push_back({OnShow::getInstance().textOf(id), waiting->model, waiting->face,
                                     hospital->patient(id).event == hospital::Event::emergency});
     }
     return line;

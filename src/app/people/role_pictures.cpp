@@ -255,8 +255,9 @@ Role& RolePictures::roleOf(const Hospital& hospital, const Person& person, const
         role->remove();
     }
     if (roles_.size() <= person.id.slot) roles_.resize(person.id.slot + 1);
-    auto looks = looks_[model].lock();
-    if (!looks) looks_[model] = looks = std::make_shared<AniactionMgr>(model);
+    auto& known = looks_[{model, person.face}];
+    auto looks = known.lock();
+    if (!looks) known = looks = std::make_shared<AniactionMgr>(model, person.face);
     Role& role = standing.floor->add<Role>(person.id, model, std::move(looks), touches);
     roles_[person.id.slot] = role;
     return role;

@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <utility>
 #include <vector>
 
 #include "app/people/aniaction_mgr.h"
@@ -62,8 +63,8 @@ class RolePictures {
     const FindRoom find_room_;
     FloorPictures floor_;
     WayLine way_;
-    // By model, for as long as somebody shows it.
-    std::map<int, std::weak_ptr<AniactionMgr>> looks_;
+    // By model and face, for as long as somebody shows it.
+    std::map<std::pair<int, int>, std::weak_ptr<AniactionMgr>> looks_;
     std::vector<engine::Handle<Role>> roles_;  // by the person's place
     std::vector<Tile> taken_;                  // where somebody in view stands, in this frame
     struct Walls {

@@ -23,6 +23,7 @@ enum class RoomLack { nothing, room, research };
 // Somebody who is in the hospital.
 struct PatientInfo {
     int kind = 0;                          // its row in vexa_table_patient
+    int face = 0;                          // which of those that look like this it is
     int disease = 0;                       // and in vexa_table_disease
     int mood = 0, warmth = 0, thirst = 0;  // 0 to 100
     int cured = 0, cure = 0;               // how far the cure is, and what it takes
@@ -53,7 +54,7 @@ struct RoomLine {
     int room_type = 0;
     struct Waiting {
         std::string patient_id;
-        int kind = 0;
+        int kind = 0, face = 0;
         bool emergency = false;
     };
     std::vector<Waiting> waiting;
@@ -83,7 +84,7 @@ class PatientActions {
 
 // A patient on the way out, and why.
 struct LeavingPatient {
-    int kind = 0, disease = 0;
+    int kind = 0, face = 0, disease = 0;
     LeaveReason why = LeaveReason::none;  // none: it is cured
     int paid = 0;
     int seconds = 0;  // in the hospital

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "app/views/goods.h"
+#include "data/characters.h"
 #include "data/items.h"
 #include "data/lang.h"
 #include "data/patients.h"
@@ -27,12 +28,12 @@ int chanceText(int drop_rate) {
 
 }  // namespace
 
-std::string portraitOf(int patient_kind, bool cured) {
+std::string portraitOf(int patient_kind, bool cured, int face) {
     const auto* kind = vexa_table_patient::get_data(patient_kind);
     if (!kind) return "";
     const bool has_one_number = kind->image_feal == kind->image_id1;
     return "model/image/patient_" + std::to_string(cured ? kind->image_feal : kind->image_id1) +
-           (cured && has_one_number ? "_well.png" : ".png");
+           (cured && has_one_number ? "_well" : "") + faceName(patient_kind, face) + ".png";
 }
 
 std::vector<CureStep> stepsOf(const vexa_table_disease& disease) {

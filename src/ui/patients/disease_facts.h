@@ -13,7 +13,8 @@ struct vexa_table_disease;
 // What several windows tell of a patient and its disease.
 
 // As it arrives, or as it leaves when it is cured.
-std::string portraitOf(int patient_kind, bool cured = false);
+// `face` tells patients of one kind apart.
+std::string portraitOf(int patient_kind, bool cured = false, int face = 0);
 
 // The rooms on the way to a cure: their places in the record of a patient, 8 for the treatment, and types.
 struct CureStep {

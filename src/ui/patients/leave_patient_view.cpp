@@ -45,7 +45,7 @@ void LeavePatientView::asked(const std::any& extra1, const std::any&) {
     const bool cured = patient->why == LeaveReason::none;
     show(window_, "cured", cured);
     show(window_, "lost", !cured);
-    widget<engine::Sprite>(window_, "portrait").setImage(portraitOf(patient->kind, cured));
+    widget<engine::Sprite>(window_, "portrait").setImage(portraitOf(patient->kind, cured, patient->face));
 
     auto& title = widget<Label>(window_, "title");
     title.setText(getlang(cured ? good_news : bad_news));

@@ -108,7 +108,7 @@ void PatientPopups::drawLine() {
     for (int at = first_place_; at < first_place_ + shown_at_once && at <= waiting_; ++at) {
         const auto& patient = waiting[static_cast<std::size_t>(at - 1)];
         auto& head = static_cast<Button&>(heads.adopt(engine::makeFromLayout(line_layout, "waiting")));
-        widget<Sprite>(head, "portrait").setImage(portraitOf(patient.kind));
+        widget<Sprite>(head, "portrait").setImage(portraitOf(patient.kind, false, patient.face));
         widget<Label>(head, "order").setText(std::to_string(at));
         widget<Sprite>(head, "emergency").setVisible(patient.emergency);
         head.onClick([this, at] { choose(at); });

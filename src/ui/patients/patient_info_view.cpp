@@ -130,7 +130,7 @@ void PatientInfoView::askToTransfer() {
         if (auto* const people = actions()) people->transfer(id);
     };
     ConfirmBox::show(window_, {.text = std::string(getlang(give_away)),
-                               .picture = portraitOf(shown_.kind),
+                               .picture = portraitOf(shown_.kind, false, shown_.face),
                                .choices = {{std::string(getlang(no)), {}, ConfirmBox::white},
                                            {std::string(getlang(yes)), transfer}},
                                .closes = false});
@@ -160,7 +160,7 @@ void PatientInfoView::refresh() {
 }
 
 void PatientInfoView::showWho(const PatientInfo& patient) {
-    widget<Sprite>(window_, "portrait").setImage(portraitOf(patient.kind));
+    widget<Sprite>(window_, "portrait").setImage(portraitOf(patient.kind, false, patient.face));
     const auto* const disease = vexa_table_disease::get_data(patient.disease);
     if (disease) widget<Label>(window_, "name").setText(fillText(patient_called, getlang(disease->name)));
     window_.arrange();
