@@ -5,7 +5,7 @@ from daily import floating
 from people import look_of
 from studio.animals import rabbit
 from studio.easel import picture
-from studio.figure import Pose, figure
+from studio.figure import Look, Pose, figure
 from studio.green import broad_tree, fir, flowers, round_tree
 from studio.ink import (AMBER, GEM, GOLD, GREEN, ORANGE, PINK, RED, TEAL, VIOLET, disc, fall, glyph, group, oval, path, plate,
     polygon, shade, star_points)
@@ -56,17 +56,20 @@ def pennant(colour, _):
     return polygon([(-11, -2), (11, -2), (0, 18)], colour, width=1.5)
 
 
+FATHER_CHRISTMAS = Look(coat=RED, legs=RED, skin='#ffe4c8', hair='#ffffff', wears=('beard', 'gnome'), build='broad')
+
+
 def christmas():
     tree = fir('#3f9a68', snow=True)
     presents = ''.join(glyph('🎁', x, y, size) for x, y, size in ((378, 112, 26), (462, 114, 24), (402, 118, 19)))
     tree_lights = ''.join(disc(420 + dx, y, 3.4, colour, shade(colour, .6), 1.1)
         for dx, y, colour in ((-9, 58, GOLD), (8, 66, RED), (-16, 80, GEM), (2, 84, GOLD), (18, 90, RED), (-22, 100, RED), (-4, 104, GEM), (14, 108, GOLD)))
-    return (sky('#3d4a8f', '#7f7ec4', '#f4c9c4') + specks(60, '#ffffff', 1.5, 90) + glyph('🌙', 690, 36, 34)
+    return (sky('#3d4a8f', '#7f7ec4', '#f4c9c4') + specks(60, '#ffffff', 1.5, 90) + glyph('🌙', 636, 30, 34)
         + hill('#cfdcf4', 78, 10, 1) + ''.join(put(tree, x, y, size) for x, y, size in
             ((60, 104, .62), (120, 96, .5), (236, 98, .56), (560, 98, .5), (620, 104, .64), (760, 98, .56)))
         + hill('#f3f7ff', 98, 6, 3, '#b9c8e6') + put(tree, 420, 124, 1.28) + tree_lights + polygon(star_points(420, 31, 12), GOLD, width=1.8)
         + presents + glyph('⛄', 512, 98, 44) + person(3001, 330, 124, .92) + person(4001, 292, 126, .86)
-        + glyph('🎅', 560, 108, 34) + string((RED, GOLD, GREEN, GEM), 12, 26, bulb) + specks(46, '#ffffff', 2.1))
+        + put(figure(FATHER_CHRISTMAS, Pose(mood='happy')), 566, 126, .98) + string((RED, GOLD, GREEN, GEM), 12, 26, bulb) + specks(46, '#ffffff', 2.1))
 
 
 def easter():

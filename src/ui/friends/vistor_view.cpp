@@ -57,17 +57,21 @@ VistorView::VistorView(engine::Panel& window)
     strip.setSize({window.size().width - edges, strip.size().height});
     window.arrange();
     people().askForGuests();
+    // Without a social network there is nothing to choose.
+    if (!people().ask(Shell::Friends::playing)) {
+        for (const char* const tab : {"tab1", "tab2"}) window.find(tab)->setVisible(false);
+    }
     show(Page::guests);
 }
 
 void VistorView::show(Page page) {
-    constexpr int no_such_service = 679305;
     page_ = page;
     tabs_.show(static_cast<int>(page));
     widget<UIPageView>(window_, "strip").removeAllItems();
     window_.find("invite")->setVisible(false);
     if (page == Page::guests) return showGuests();
-    people().ask(Shell::Friends::playing) ? finish(0) : finish(no_such_service);
+    people().ask(Shell::Friends::playing);
+    finish(0);
 }
 
 void VistorView::finish(int nobody) {
