@@ -1,16 +1,21 @@
-// The challenge stages, each played in a hospital that has just reached its level, by somebody who plays
-// sensibly: how many of the attempts are won, and with how many stars.
+// The challenges, each played in a hospital that has just reached its level: how many of the attempts are
+// won, and with how many stars.
 //
 //     build/game/bench/bench_stages [FIRST [LAST [ATTEMPTS [LEVELS]]]]
 //
-// With LEVELS, the hospital has grown by so many since then. The hospitals are the kept ones, another for
-// each attempt. Two run at a time, or as many as JOBS says. With STORY=1 each of them is told as well. With
-// UPGRADES=2 there are two more rooms where the patients wait longest.
+// With LEVELS, the hospital has grown by so many since then. It is another one for each attempt. PLAYER says
+// who plays: nobody; slow, ordinary or good, who only tap; or else somebody who builds and hires meanwhile
+// too. The good one has prepared: there are two more rooms where patients wait longest, and the staff is
+// rested.
+//
+// EMERGENCY=1 plays an emergency in these hospitals instead. Two run at a time, or as many as JOBS says.
+// STORY=1 tells of each. KEPT=DIR keeps the hospitals for the next run.
 #include <sqlite3.h>
 #include <sys/mman.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <array>
 #include <cstdio>
 #include <cstdlib>
@@ -19,14 +24,13 @@
 #include <optional>
 #include <span>
 #include <string>
+#include <string_view>
 #include <utility>
 #include <vector>
 
 #include "app/contests/emergencies.h"
 #include "app/contests/stage_mgr.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/life/on_show.h"
-#include "app/people/role_manger.h"
 #include "app/rooms/constructs_mgr.h"
 #include "data/patients.h"
 #include "data/stages.h"
@@ -46,12 +50,12 @@ constexpr std::int64_t saturday = 1'700'298'000, monday = saturday + 2 * 86400;
 
 // The game on this folder, until `done` says so. It is asked once the hospital stands.
 template <class Done>
-void play(const std::filesystem::path& folder, int seed, Done done) {
+void play(const std::filesystem::path& folder, std::int64_t date, int seed, Done done) {
     Options options;
     options.data = folder;
     options.language = "en";
     options.neighbours = 0;
-    playGame(options, monday, seed, 3600, std::move(done));
+    playGame(options, date, seed, 3600, std::move(done));
 }
 
 // As whoever begins the stage comes to it: the stages before it are won, and the rooms fit its patients.
@@ -62,60 +66,29 @@ std::string preparation(const vexa_table_stage& stage, int level, const Rooms& r
         addWork(work, level, stage.p[i], stage.r[i], vexa_table_disease::get_data(disease)->vod_index);
     }
     return "INSERT INTO stage_best SELECT player, " + std::to_string(stage.id - 1) +
-           ", 400, 0 FROM hospital WHERE " + std::to_string(stage.id) + " > 1;" + fit(work, rooms) +
-           (std::getenv("PREPARE")
-                ? std::string("UPDATE record SET value = value + ") + std::getenv("PREPARE") + " * " +
-                      std::to_string(level * level) + " WHERE key = 'hm';"
-                : std::string());
+           ", 400, 0 FROM hospital WHERE " + std::to_string(stage.id) + " > 1;" + fit(work, rooms);
 }
 
-// Plain, so that a process of its own can leave it behind.
-struct Attempt {
-    int stage, seed;
-    int level = 0, stars = 0, seconds = 0;
-    std::array<int, 2> towards{};
-    int cured = 0, lost = 0, died = 0;
-    std::array<int, 20> why{};           // patients have left, by the numbers of the reasons
-    std::array<StageTally, 80> after{};  // each quarter of a minute
-    UseOfTime use{};
-};
+// --- Whoever prepares has saved for it, sees to the house for twenty minutes (staff for every room, plants,
+// heaters and drinks), and gives everybody a good night.
 
-void keep(Attempt& attempt, const StageMgr::Result& result) {
-    const vexa_table_stage& row = *vexa_table_stage::get_data(attempt.stage);
-    const StageTally& tally = result.stage.tally;
-    attempt.seconds = result.stage.pass_time;
-    attempt.stars = result.how == StageEnds::How::won ? row.starsFor(attempt.seconds) : 0;
-    attempt.towards = {tally.towards(row.goal(0)), tally.towards(row.goal(1))};
-    attempt.cured = tally.cured;
-    attempt.lost = tally.lost;
-    attempt.died = tally.died;
+std::string savings(int level) {
+    return "UPDATE record SET value = value + " + std::to_string(100 * level * level) + " WHERE key = 'hm';";
 }
 
-// Named after the process that asks first: the others come from it.
-const std::filesystem::path& hospitals() {
-    static const auto folder =
-        std::filesystem::temp_directory_path() / ("stages-" + std::to_string(::getpid()));
-    return folder;
-}
-
-// Half an hour of looking after the house alone: staff for every room, plants, heaters and drinks.
 void prepare(const std::filesystem::path& folder, int seed) {
+    constexpr double minutes = 20;
     Diary diary;
     std::optional<Newcomer> player;
     double bedtime = 0;
-    Options options;
-    options.data = folder;
-    options.language = "en";
-    options.neighbours = 0;
-    playGame(options, saturday, seed, 3600, [&] {
+    play(folder, saturday, seed, [&] {
         if (!player) {
-            bedtime = engine::clock().now() + 1200;
+            bedtime = engine::clock().now() + 60 * minutes;
             player.emplace(diary, bedtime, Habits{.takes_offers = false, .goes_out = false});
         }
         player->play();
         return engine::clock().now() > bedtime;
     });
-    // Nobody begins with tired staff.
     sqlite3* database = nullptr;
     sqlite3_open((folder / "hospitals.db").c_str(), &database);
     sqlite3_exec(database, "UPDATE member SET energy = max(energy, 90), morale = max(morale, 90)", nullptr,
@@ -123,100 +96,147 @@ void prepare(const std::filesystem::path& folder, int seed) {
     sqlite3_close(database);
 }
 
-// The batch for which there are the most rooms, and the easiest of these.
+// --- An attempt
+
+enum class Who { builder, nobody, slow, ordinary, good };
+
+Who whoPlays() {
+    const char* const named = std::getenv("PLAYER");
+    const std::string_view name = named ? named : "";
+    return name == "nobody"     ? Who::nobody
+           : name == "slow"     ? Who::slow
+           : name == "ordinary" ? Who::ordinary
+           : name == "good"     ? Who::good
+                                : Who::builder;
+}
+
+// Plain, so that a process of its own can leave it behind.
+struct Attempt {
+    int stage, seed;
+    int level = 0, stars = 0, seconds = 0;
+    std::array<int, 2> towards{};  // the goals, at the end; in an emergency who was cured, and of how many
+    int taps = 0, asleep = 0;      // seconds that patients have lost so
+    std::array<int, 20> why{};     // patients have left, by the numbers of the reasons
+};
+
+void keep(Attempt& attempt, const StageMgr::Result& result) {
+    const vexa_table_stage& row = *vexa_table_stage::get_data(attempt.stage);
+    attempt.seconds = result.stage.pass_time;
+    attempt.stars = result.how == StageEnds::How::won ? row.starsFor(attempt.seconds) : 0;
+    for (std::size_t goal = 0; goal < 2; ++goal)
+        attempt.towards.at(goal) = result.stage.tally.towards(row.goal(goal));
+    if (const auto worst = StageMgr::getInstance().setbacks().worst(false)) attempt.asleep = worst->asleep;
+}
+
+void keep(Attempt& attempt, const Emergency& emergency) {
+    attempt.seconds = emergency.row().time - emergency.secondsLeft();
+    attempt.stars = emergency.isPerfect() ? 3 : 0;
+    attempt.towards = {emergency.num, emergency.row().num};
+    if (const auto worst = Emergencies::getInstance().setbacks().worst(false)) attempt.asleep = worst->asleep;
+}
+
+// Of those on offer, the batch for which there are the most rooms, and the easiest of these.
 int easiestBatch() {
     int best = 0;
-    std::pair<int, int> best_worth;
+    std::pair<int, int> most;
     for (const EmergencyBatch& batch : Emergencies::getInstance().batches()) {
         const auto* const kind = vexa_table_patient::get_data(batch.kind);
         if (!kind) return 0;
         const auto& disease = *vexa_table_disease::get_data(kind->disease);
-        int fewest = ConstructsMgr::getInstance().getRoomCountByType(disease.heal);
+        int rooms = ConstructsMgr::getInstance().getRoomCountByType(disease.heal);
         for (const int room : disease.lv)
-            if (room) fewest = std::min(fewest, ConstructsMgr::getInstance().getRoomCountByType(room));
-        const std::pair worth{std::min(fewest, 2), -disease.vod};
-        if (fewest == 0 || (best && worth <= best_worth)) continue;
+            if (room) rooms = std::min(rooms, ConstructsMgr::getInstance().getRoomCountByType(room));
+        const std::pair fits{std::min(rooms, 2), -disease.vod};
+        if (rooms == 0 || (best && fits <= most)) continue;
         best = batch.kind;
-        best_worth = worth;
+        most = fits;
     }
     return best;
 }
 
-void playEmergency(const std::filesystem::path& folder, Attempt& attempt, Hands& hands) {
-    bool asked = false, taken = false, is_over = false;
-    engine::Registration ended;
-    auto keepIt = [&] {
-        const auto& now = Emergencies::getInstance().present();
-        attempt.towards = {now->num, now->row().num};
-        attempt.seconds = now->row().time - now->secondsLeft();
-        attempt.stars = now->isPerfect() ? 3 : 0;
-        is_over = true;
-    };
-    play(folder, attempt.seed, [&] {
-        auto& emergencies = Emergencies::getInstance();
-        if (!asked) {
-            asked = true;
-            attempt.level = HospitalInfo::getInstance().GetLevel();
-            ended = emergencies.ended.listen(keepIt);
+// Begins it, and hears of its end.
+class Contest {
+ public:
+    explicit Contest(Attempt& attempt) : attempt_(attempt) {
+        attempt.level = HospitalInfo::getInstance().GetLevel();
+        if (is_emergency_) {
+            auto& emergencies = Emergencies::getInstance();
+            ended_ = emergencies.ended.listen([this] { end(*Emergencies::getInstance().present()); });
             emergencies.askForBatches();
+        } else {
+            auto& stages = StageMgr::getInstance();
+            ended_ = stages.ended.listen([this](const StageMgr::Result& result) { end(result); });
+            stages.startStage(attempt.stage);
         }
-        if (!taken && easiestBatch()) {
-            taken = true;
-            emergencies.create(easiestBatch(), false);
+    }
+    bool isOver() {
+        if (is_emergency_ && !taken_on_ && easiestBatch()) {
+            taken_on_ = true;
+            Emergencies::getInstance().create(easiestBatch(), false);
         }
-        hands.play();
-        attempt.use = hands.use;
-        return is_over;
+        return is_over_;
+    }
+
+ private:
+    template <class Result>
+    void end(const Result& result) {
+        keep(attempt_, result);
+        is_over_ = true;
+    }
+
+    const bool is_emergency_ = std::getenv("EMERGENCY") != nullptr;
+    Attempt& attempt_;
+    bool taken_on_ = false, is_over_ = false;
+    engine::Registration ended_;
+};
+
+const std::filesystem::path& hospitals() {
+    static const std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / ("stages-" + std::to_string(::getpid()));
+    return folder;
+}
+
+void putUp(const std::filesystem::path& folder, const Attempt& attempt, int levels, bool prepared) {
+    const vexa_table_stage& stage = *vexa_table_stage::get_data(attempt.stage);
+    const char* const kept = std::getenv("KEPT");
+    const auto again =
+        std::filesystem::path(kept ? kept : "") /
+        (folder.filename().string() + "-" + std::to_string(levels) + (prepared ? "-prepared" : ""));
+    constexpr auto whole = std::filesystem::copy_options::recursive;
+    if (kept && std::filesystem::exists(again)) return std::filesystem::copy(again, folder, whole);
+    if (prepared) ::setenv("UPGRADES", "2", 0);
+    putUpHospital(folder, saturday, stage.unlock + levels, attempt.seed, [&](int level, const Rooms& rooms) {
+        return preparation(stage, level, rooms) + (prepared ? savings(level) : "");
     });
-    std::filesystem::remove_all(folder);
+    if (prepared) prepare(folder, attempt.seed);
+    if (kept) std::filesystem::copy(folder, again, whole);
 }
 
 // Each in a hospital of its own.
 void play(Attempt& attempt, int levels) {
     const auto folder = hospitals() / (std::to_string(attempt.stage) + "-" + std::to_string(attempt.seed));
-    const vexa_table_stage& stage = *vexa_table_stage::get_data(attempt.stage);
-    const char* const kept = std::getenv("KEPT");
-    const char* const more = std::getenv("UPGRADES");
-    const auto cached =
-        std::filesystem::path(kept ? kept : "/nowhere") /
-        (std::to_string(attempt.stage) + "-" + std::to_string(attempt.seed) + "-" + (more ? more : "0") +
-         (std::getenv("PREPARE") ? "p" : "") + "-" + std::to_string(levels));
-    if (std::filesystem::exists(cached)) {
-        std::filesystem::copy(cached, folder, std::filesystem::copy_options::recursive);
-    } else {
-        putUpHospital(folder, saturday, stage.unlock + levels, attempt.seed,
-                      [&](int level, const Rooms& rooms) { return preparation(stage, level, rooms); });
-        if (std::getenv("PREPARE")) prepare(folder, attempt.seed);
-        if (kept) std::filesystem::copy(folder, cached, std::filesystem::copy_options::recursive);
-    }
-    const Hands::Kind kind = Hands::kindOf(std::getenv("PLAYER"));
-    Hands hands(kind);
-    if (std::getenv("EMERGENCY")) return playEmergency(folder, attempt, hands);
+    const Who who = whoPlays();
+    putUp(folder, attempt, levels, who == Who::good);
     Diary diary;
     std::optional<Newcomer> player;
-    bool is_over = false;
-    engine::Registration ended;
-    play(folder, attempt.seed, [&] {
-        if (!player) {
-            attempt.level = HospitalInfo::getInstance().GetLevel();
+    std::optional<Contest> contest;
+    Hands hands(who == Who::slow ? Hands::slow : who == Who::good ? Hands::good : Hands::ordinary);
+    play(folder, monday, attempt.seed, [&] {
+        if (!contest) {
             player.emplace(diary, engine::clock().now() + 1e6);
-            ended = StageMgr::getInstance().ended.listen([&](const StageMgr::Result& result) {
-                keep(attempt, result);
-                is_over = true;
-            });
-            StageMgr::getInstance().startStage(attempt.stage);
+            contest.emplace(attempt);
         }
-        if (kind == Hands::Kind::builder) player->play();
-        hands.play();
-        attempt.use = hands.use;
-        const stageData& now = StageMgr::getInstance().present();
-        const auto quarter = static_cast<std::size_t>(now.pass_time / 15);
-        if (now.isOn() && quarter < attempt.after.size()) attempt.after[quarter] = now.tally;
-        if (!is_over)
-            for (const auto& [tens, chapter] : diary.chapters)
-                for (const auto& [why, number] : chapter.left)
-                    attempt.why.at(static_cast<std::size_t>(why)) = number;
-        return is_over;
+        if (who == Who::builder) {
+            player->play();
+        } else if (who != Who::nobody) {
+            hands.play();
+        }
+        attempt.taps = hands.taps();
+        if (contest->isOver()) return true;
+        for (const auto& [tens, chapter] : diary.chapters)
+            for (const auto& [why, number] : chapter.left)
+                attempt.why.at(static_cast<std::size_t>(why)) = number;
+        return false;
     });
     std::filesystem::remove_all(folder);
 }
@@ -238,9 +258,8 @@ void playAll(std::span<Attempt> all, int levels) {
 }
 
 void tell(const Attempt& played) {
-    std::printf("        %d stars %4d s, %d and %d, cured %d lost %d died %d\n", played.stars, played.seconds,
-                played.towards[0], played.towards[1], played.cured, played.lost, played.died);
-    played.use.tell();
+    std::printf("        %d stars %4d s, %d and %d, %d taps, asleep for %d s\n", played.stars, played.seconds,
+                played.towards[0], played.towards[1], played.taps, played.asleep);
     for (std::size_t analysis = 0; analysis < played.why.size(); ++analysis)
         if (played.why[analysis])
             std::printf("%17d  %s\n", played.why[analysis], adviceText(LeaveReason(analysis), 0).c_str());

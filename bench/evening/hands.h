@@ -1,39 +1,31 @@
-// Somebody who answers what goes wrong in a hospital: a tap every few seconds, and nothing else.
+// Somebody's hands: they wake who sleeps where nobody should, put out fires and wave clouds away.
 #pragma once
 
 #include <map>
-#include <string_view>
 #include <utility>
 
 #include "hospital/hospital.h"
 
-// What patients did with their time, in seconds, and what the player had to tap. Plain.
-struct UseOfTime {
-    int asleep, slipped, scared, free, line, blocked, inside, care, walking, device, other;
-    int rooms_without_staff, raises;  // seconds with a line and nobody to work
-    int slept, fires, clouds, burnt, litter;
-    int taps, moves;
-
-    void tell() const;
-};
-
 class Hands {
  public:
-    enum class Kind { nobody, builder, slow, ordinary, good };
-    static Kind kindOf(const char* name);
-    explicit Hands(Kind kind) : kind_(kind) {}
-    void play();
+    // In seconds: until something is noticed, and from one tap to the next.
+    struct Pace {
+        double notices, taps;
+    };
+    static constexpr Pace slow{10, 8}, ordinary{3, 3}, good{2, 2};
+    explicit Hands(Pace pace = ordinary) : pace_(pace) {}
 
-    UseOfTime use{};
+    // Once a frame.
+    void play();
+    int taps() const { return taps_; }
 
  private:
-    void watch(const hospital::Hospital& hospital);
-    bool wakeOne(hospital::Hospital& hospital);
-    bool clearOne(hospital::Hospital& hospital);
-    bool orderLine(hospital::Hospital& hospital);
-    bool seen(hospital::Id id, int what);
+    enum class What { fire, blocks_line, sleeps, cloud };  // the most urgent first
+    using Trouble = std::pair<What, hospital::Id>;
+    void look(const hospital::Hospital& hospital);
 
-    Kind kind_;
+    Pace pace_;
+    int taps_ = 0;
     double next_look_ = 0, next_tap_ = 0;
-    std::map<std::pair<int, hospital::Id>, double> since_;
+    std::map<Trouble, double> seen_;  // and since when
 };

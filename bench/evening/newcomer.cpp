@@ -25,7 +25,6 @@
 #include "app/facilities/donate_and_cabinet_data.h"
 #include "app/map/tile_mgr.h"
 #include "app/net_sock.h"
-#include "app/people/role_manger.h"
 #include "app/progress/stage_target.h"
 #include "app/progress/system_quest.h"
 #include "app/progress/system_tech_logic.h"
@@ -177,6 +176,7 @@ double Newcomer::longestWait() const {
 }
 
 void Newcomer::play() {
+    hands_.play();
     const double now = engine::clock().now();
     if (now < next_thought_ || now < busy_until_) return;
     next_thought_ = now + 1;
@@ -252,10 +252,9 @@ void Newcomer::think() {
     busy_until_ = std::max(busy_until_, idle_since_);
 }
 
-// What one sees of the house: how long the lines have been lately, which rooms are busy, how much lies
-// about, and some seconds after it has come, a fire or a cloud.
+// What one sees of the house: how long the lines have been lately, which rooms are busy, and how much lies
+// about.
 void Newcomer::watch() {
-    auto& people = RoleManger::getInstance();
     if (!OnShow::getInstance().hospital()) return;
     std::map<int, int> waiting, busy;
     for (const hospital::Room& room : OnShow::getInstance().hospital()->rooms) {
@@ -273,15 +272,6 @@ void Newcomer::watch() {
     for (const auto& [type, number] : busy) busy_[type] += number / lately;
     for (auto& [why, number] : board_) number -= number / 1800;
     litter_ += (static_cast<double>(OnShow::getInstance().hospital()->litter.size()) - litter_) / lately;
-
-    constexpr int notices_after = 5;
-    std::vector<hospital::Id> seen;
-    for (const hospital::Hazard& hazard : OnShow::getInstance().hospital()->hazards) {
-        const int lasts = hazard.kind == hospital::Hazard::Kind::fire ? 60 : 30;
-        if (hazard.until - OnShow::getInstance().hospital()->now < hospital::seconds(lasts - notices_after))
-            seen.push_back(hazard.id);
-    }
-    for (const hospital::Id hazard : seen) people.clear(hazard);
 }
 
 // What the report board says most often comes before anything new: research, more rooms where the lines are

@@ -13,6 +13,7 @@
 #include "data/map/tile.h"
 #include "data/seasons.h"
 #include "engine/registration.h"
+#include "evening/hands.h"
 
 class Room;
 enum class DeviceKind;
@@ -196,6 +197,7 @@ class Newcomer {
     bool isLate() const;
 
     Diary& diary_;
+    Hands hands_;
     double bedtime_;
     Habits habits_;
     bool took_absence_ = false;

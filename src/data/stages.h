@@ -43,7 +43,7 @@ struct vexa_table_stage : TableRow<vexa_table_stage> {
     int heater;
     int bian;
     int speed;  // percent of the time that everybody takes for a step
-    int nods;   // seconds on their feet until patients fall asleep, or 0; the alarm clock wakes them
+    int nods;   // patients fall asleep after so many seconds on their feet, until they are woken; 0 for never
     static Table<vexa_table_stage> table;
 
     StageGoal goal(std::size_t which) const { return static_cast<StageGoal>(target.at(which)); }

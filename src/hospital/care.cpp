@@ -227,6 +227,11 @@ int neededRoom(const Patient& patient) {
     return getTargetRoom(patient.m, patient.p1);
 }
 
+int waitsFor(const Hospital& hospital, const Person& patient) {
+    const Room* const room = patient.spot == Spot::line ? hospital.rooms.find(patient.room) : nullptr;
+    return room ? room->type : neededRoom(hospital.patient(patient.id));
+}
+
 // Nobody waits for ever for a room that isn't there.
 bool getNextRoom(Hospital& hospital, Person& patient) {
     Patient& record = hospital.patient(patient.id);

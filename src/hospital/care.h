@@ -35,6 +35,8 @@ void finishRest(Hospital& hospital, Person& member);
 
 // The type of room that the patient needs now: desk_room until it has been at a desk.
 int neededRoom(const Patient& patient);
+// The type of the room before which it stands, be it the toilet; else of the one that it needs.
+int waitsFor(const Hospital& hospital, const Person& patient);
 // How much cure value it needs for a full recovery, and what the rules of care ask about a step.
 int neededCure(const Hospital& hospital, Id patient);
 CareStep careOf(const Hospital& hospital, const Person& patient, const Room& room);

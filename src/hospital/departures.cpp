@@ -6,6 +6,7 @@
 #include "data/map/tiles.h"
 #include "data/map/ways.h"
 #include "data/rooms.h"
+#include "hospital/care.h"
 #include "hospital/cars.h"
 #include "hospital/devices.h"
 #include "hospital/places.h"
@@ -120,6 +121,7 @@ bool getOutPatient(Hospital& hospital, Id id, Ending ending) {
                        .event = patient.event,
                        .ending = ending,
                        .why = patient.log_data,
+                       .needed = waitsFor(hospital, *person),
                        .possessed = patient.possessed,
                        .seconds = static_cast<int>((hospital.now - patient.arrived) / seconds(1)),
                        .affixes = patient.affixes,

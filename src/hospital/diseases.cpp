@@ -11,6 +11,7 @@
 #include "hospital/departures.h"
 #include "hospital/hazards.h"
 #include "hospital/litter.h"
+#include "hospital/needs.h"
 #include "hospital/ways.h"
 
 namespace hospital {
@@ -140,18 +141,15 @@ void chatter(Hospital& hospital, Person& person) {
 
 // --- What comes over them after a while of strolling, or of waiting.
 
-bool isAnybodyAsleep(const Hospital& hospital) {
-    for (const Person& person : hospital.people)
-        if (person.held.why == Hold::asleep) return true;
-    return false;
-}
-
 void fallAsleep(Hospital& hospital, Person& person) {
-    const bool is_first = !isAnybodyAsleep(hospital);
     // Whom nobody wakes doesn't sleep for ever: a hospital that is left alone stays awake.
     person.held = {Hold::asleep, hospital.now + seconds(300)};
-    if (is_first) hospital.tell(Notice{Notice::asleep});
     hospital.tell(Trouble{Trouble::What::asleep, person.id, {}, true});
+}
+
+void nodOff(Hospital& hospital, Person& person) {
+    fallAsleep(hospital, person);
+    hospital.tell(Notice{Notice::asleep});
 }
 
 void lightFire(Hospital& hospital, Person& person) {
@@ -197,38 +195,11 @@ struct Spell {
     bool in_line;
     void (*act)(Hospital&, Person&);
 };
-constexpr std::array spells = {Spell{sleeper, 30, false, fallAsleep}, Spell{ghost, 20, false, haunt},
+constexpr std::array spells = {Spell{sleeper, 30, false, nodOff}, Spell{ghost, 20, false, haunt},
                                Spell{villain, 60, false, lightFire}, Spell{windy, 45, true, leaveCloud}};
-
-// So many seconds on its feet make somebody nod off in a contest against the clock; 0 for never.
-int nodsAfter(const Hospital& hospital, const Patient& patient) {
-    constexpr int in_emergencies = 45;
-    if (patient.event == Event::emergency) return in_emergencies;
-    const auto* const stage = vexa_table_stage::get_data(hospital.conditions.stage);
-    return stage && patient.event == Event::stage ? stage->nods : 0;
-}
-
-// There trouble comes over whoever waits or walks, and not only over those who have nowhere to go: the
-// player's taps decide. True when nothing else comes over this patient.
-bool makeTrouble(Hospital& hospital, Person& person) {
-    constexpr int makes_mess = 20;
-    Patient& patient = hospital.patient(person.id);
-    const int nods = nodsAfter(hospital, patient);
-    if (!nods) return false;
-    const bool has_spell = patient.m == ghost;
-    if (person.spot == Spot::inside || person.isGoing()) return !has_spell;
-    ++patient.on_feet;
-    if (patient.on_feet == makes_mess && patient.m == villain) lightFire(hospital, person);
-    if (patient.on_feet == makes_mess && patient.m == windy) leaveCloud(hospital, person);
-    if (patient.on_feet < nods) return !has_spell;
-    patient.on_feet = 0;
-    fallAsleep(hospital, person);
-    return true;
-}
 
 void fallUnderSpell(Hospital& hospital, Person& person) {
     Patient& patient = hospital.patient(person.id);
-    if (makeTrouble(hospital, person)) return;
     const auto spell = std::ranges::find(spells, patient.m, &Spell::disease);
     if (spell == spells.end()) return;
     // Ghosts that came for a special reason keep to themselves.
@@ -242,6 +213,40 @@ void fallUnderSpell(Hospital& hospital, Person& person) {
         patient.special_at = never;
         spell->act(hospital, person);
     }
+}
+
+// --- What comes over everybody in a contest against the clock.
+
+// After so many seconds on its feet a patient falls asleep there; 0 for never.
+int sleepsAfter(const Hospital& hospital, const Patient& patient) {
+    constexpr int in_emergencies = 45;
+    if (patient.event == Event::emergency) return in_emergencies;
+    const auto* const stage = vexa_table_stage::get_data(hospital.conditions.stage);
+    return stage && patient.event == Event::stage ? stage->nods : 0;
+}
+
+// Elsewhere only those make trouble who have nowhere to go. Here all do who walk or wait, so that it is the
+// player's taps that decide.
+void growTired(Hospital& hospital, Person& person, int sleeps_after) {
+    constexpr int makes_mess = 20;
+    // One after the other: the player has only two hands.
+    constexpr Step apart = seconds(3);
+    if (person.spot == Spot::inside) return;
+    Patient& patient = hospital.patient(person.id);
+    ++patient.on_feet;
+    if (patient.on_feet == makes_mess && patient.m == villain) lightFire(hospital, person);
+    if (patient.on_feet == makes_mess && patient.m == windy) leaveCloud(hospital, person);
+    if (patient.on_feet < sleeps_after || hospital.now < hospital.next_sleeper) return;
+    patient.on_feet = 0;
+    hospital.next_sleeper = hospital.now + apart;
+    fallAsleep(hospital, person);
+}
+
+void makeTrouble(Hospital& hospital, Person& person) {
+    const Patient& patient = hospital.patient(person.id);
+    const int sleeps_after = sleepsAfter(hospital, patient);
+    if (sleeps_after) growTired(hospital, person, sleeps_after);
+    if (person.isAtLarge() && (!sleeps_after || patient.m == ghost)) fallUnderSpell(hospital, person);
 }
 
 // --- What special staff have left them.
@@ -293,7 +298,7 @@ void beStrange(Hospital& hospital, Person& person) {
     glow(hospital, person);
     passCandyOn(hospital, person);
     chatter(hospital, person);
-    fallUnderSpell(hospital, person);
+    makeTrouble(hospital, person);
     if (person.isAtLarge()) followHabit(hospital, person);
 }
 
@@ -312,11 +317,11 @@ void slipInto(Hospital& hospital, Person& ghost) {
 bool wake(Hospital& hospital, Id id, Id by) {
     Person* const person = hospital.people.find(id);
     if (!person || person->held.why != Hold::asleep) return false;
-    // A short nap does good, a long one doesn't.
-    constexpr int refreshes = 5;
+    // Whoever is woken in a contest has had a nap, and is glad of it.
+    constexpr Needs refreshed{.mood = 5};
     Patient& patient = hospital.patient(id);
-    if (hospital.now < person->held.until && nodsAfter(hospital, patient))
-        patient.needs.mood = std::min(100, patient.needs.mood + refreshes);
+    if (hospital.now < person->held.until && sleepsAfter(hospital, patient))
+        improve(patient.needs, refreshed);
     person->held = {Hold::act, hospital.now + milliseconds(2250)};
     hospital.tell(Effect{id, Shown::wakes_up});
     hospital.tell(Trouble{Trouble::What::asleep, id, by, false});

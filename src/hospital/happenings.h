@@ -37,6 +37,7 @@ struct Left {
     Event event;
     Ending ending;
     LeaveReason why;
+    int needed;  // the type of the room for which it waited
     bool possessed;
     int seconds;  // spent in the hospital
     std::map<int, int> affixes;

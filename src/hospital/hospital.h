@@ -108,6 +108,7 @@ struct Hospital {
     std::array<Source, sources> arrivals;
     std::vector<int> diseases_met;
     std::map<int, int> cards_dropped;  // land cards, since the doors opened
+    Step next_sleeper = 0;             // in a contest nobody falls asleep before
     int death_protections = 0;         // treatments that special staff may still save
 
     // How many staff and patients are on their way to each room, by its place: counted once a step, when

@@ -255,7 +255,7 @@ struct Patient {
     Step rule_since = 0;      // when it last did something strange
     Step special_at = never;  // falls asleep, lights a fire, haunts somebody or leaves a cloud
     int fever = 0;            // 100 kills
-    int on_feet = 0;          // seconds of waiting and walking in a contest, since it last made trouble
+    int on_feet = 0;          // seconds of walking and waiting in a contest, since it last slept
     int droppings_left = 0;   // one a second
     bool has_shed = false, has_broken = false, has_been_scared = false;
 

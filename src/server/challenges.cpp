@@ -16,6 +16,7 @@
 #include "server/fields.h"
 #include "server/hospital.h"
 #include "server/neighbours.h"
+#include "server/records.h"
 #include "server/rivals.h"
 
 namespace server {
@@ -146,13 +147,16 @@ void sendStages(Player& player, const Value&) {
     struct Best {
         int stage, seconds;
     };
-    Value times = Value::table();
+    Value times = Value::table(), stars = Value::table();
     for (const auto& [stage, seconds] :
-         player.database.all<Best>("SELECT stage, seconds FROM stage_best WHERE player = ?", player.id))
+         player.database.all<Best>("SELECT stage, seconds FROM stage_best WHERE player = ?", player.id)) {
         times.set(stage, seconds);
+        stars.set(stage, starsOf(player, stage));
+    }
     Value answer = {{"num", std::to_string(triesLeft(player))},
                     {"step", std::to_string(stagesWon(player))},
-                    {"tm", std::move(times)}};
+                    {"tm", std::move(times)},
+                    {"stars", std::move(stars)}};
     // The game may have been closed in the middle of one.
     if (const auto now = present(player))
         answer.set("on", Value{{"step", now->stage},
@@ -234,7 +238,8 @@ void tellEnd(const Player& player, const End& end) {
                     {"num", std::to_string(triesLeft(player))},
                     {"restart", std::to_string(end.how)},
                     {"time", std::to_string(end.seconds)},
-                    {"rank", std::to_string(rankIn(player, end.stage))}};
+                    {"rank", std::to_string(rankIn(player, end.stage))},
+                    {"stars", std::to_string(starsOf(player, end.stage))}};
     if (const int best = bestOf(player, end.stage)) answer.set("bt", std::to_string(best));
     player.send("finish_stage_resp", answer);
 }

@@ -1,9 +1,11 @@
 #include <memory>
+#include <string>
 #include <utility>
 #include <vector>
 
 #include "app/contests/brings_patients.h"
 #include "app/contests/busy.h"
+#include "app/contests/stage_memory.h"
 #include "app/life/on_show.h"
 #include "data/map/tiles.h"
 #include "data/map/walkways.h"
@@ -121,6 +123,20 @@ TEST_F(Contests, BringTheNextGuestsWhileTheLastAreOnTheWayOut) {
     EXPECT_NE(next, first);
     on_show_.people.forget(first);
     EXPECT_EQ(on_show_.idOf("summer_1"), next);
+}
+
+// The game was closed in its middle, and the server has kept the rest.
+TEST_F(Contests, AChallengeThatGoesOnKnowsWhoWasThereAndWhatLiesInRuins) {
+    constexpr int cold = 200001;
+    remember(
+        {.attempt = 7, .dlst = {{cold, {.pnum = 5, .model = someone, .gone = 3}}}, .lost_rooms = {"12"}});
+    stageData same{.attempt = 7}, next{.attempt = 8};
+    recall(same);
+    recall(next);
+    EXPECT_EQ(same.dlst.at(cold).gone, 3);
+    EXPECT_EQ(same.dlst.at(cold).pnum, 3) << "the other two come once more";
+    EXPECT_EQ(same.lost_rooms, std::vector<std::string>{"12"});
+    EXPECT_TRUE(next.dlst.empty() && next.lost_rooms.empty());
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "hospital/affixes.h"
 #include "hospital/care.h"
 #include "hospital/departures.h"
+#include "hospital/diseases.h"
 #include "hospital/sources.h"
 #include "small_hospital.h"
 
@@ -63,6 +64,43 @@ TEST(Contests, PatientsOfUnionsAndTournamentsRunAcrossTheRoad) {
         small.pass(2);
         EXPECT_GE(person.walker.tile.x, 12);
     }
+}
+
+// Somebody with a cold, who would never do so on other days.
+TEST(Contests, AgainstTheClockPatientsFallAsleepUntilThePlayerWakesThem) {
+    constexpr int cold = 200001;
+    const struct {
+        Event event;
+        int stage, asleep;
+    } cases[] = {
+        {Event::normal, 0, 0}, {Event::emergency, 0, 3}, {Event::stage, 5, 3}, {Event::normal, 5, 0}};
+    for (const auto& [event, stage, asleep] : cases) {
+        SmallHospital small;
+        small.hospital.conditions.stage = stage;
+        Id patient;
+        for (int i = 0; i < 3; ++i) small.hospital.patient(patient = small.patientAt(1, cold)).event = event;
+        EXPECT_LE(only<Trouble>(small.pass(46)).size(), 1u) << "one after the other";
+        small.pass(9);
+        int sleepers = 0;
+        for (const Person& person : small.hospital.people) sleepers += person.held.why == Hold::asleep;
+        EXPECT_EQ(sleepers, asleep) << static_cast<int>(event);
+
+        int& mood = small.hospital.patient(patient).needs.mood;
+        const int before = mood;
+        EXPECT_EQ(wake(small.hospital, patient), asleep > 0);
+        EXPECT_EQ(mood > before, asleep > 0);
+    }
+}
+
+TEST(Contests, VillainsLightFiresWhereverTheyWait) {
+    SmallHospital small;
+    const Id room = small.build(100, {36, 30});
+    small.hospital.conditions.stage = 5;
+    const Id patient = small.patientAt(1, villain);
+    small.hospital.patient(patient).event = Event::stage;
+    small.pass(40);
+    EXPECT_EQ(small.hospital.people.find(patient)->room, room) << "nobody works there";
+    EXPECT_EQ(small.hospital.hazards.size(), 1u);
 }
 
 TEST(Contests, TraitsMakeAPatientHarderToTreat) {

@@ -72,8 +72,17 @@ TEST_F(Challenges, AreWonByWhatHappenedInThem) {
     EXPECT_EQ(answer["result"], Value("true"));
     EXPECT_EQ(answer["stage"], Value("1"));
     EXPECT_GE(answer["rank"].whole(), 1);
-    EXPECT_EQ(starsOf(server.player(game.player), 1), 2);
+    EXPECT_EQ(answer["stars"], Value("2"));
     EXPECT_EQ(end(1, won, first.time[1] - 5)["result"], Value("false")) << "twice";
+}
+
+// The times for them may change afterwards.
+TEST_F(Challenges, KeepTheStarsThatWereWon) {
+    const Player player = server.player(game.player);
+    player.database.run("INSERT INTO stage_best VALUES (?, 1, ?, 0)", player.id, first.time[0]);
+    did(player, Deed::stage_won, 1, 1);
+    did(player, Deed::stage_won_with_two_stars, 1, 1);
+    EXPECT_EQ(unserialize(game.ask("get_stage_info", {}, "get_stage_info_resp")["stars"])[1], Value(2));
 }
 
 TEST_F(Challenges, CostATryATicketOrGems) {

@@ -1,6 +1,8 @@
 #include "app/contests/busy.h"
 #include "app/contests/competion_mgr.h"
+#include "app/life/on_show.h"
 #include "event_patients.h"
+#include "hospital/departures.h"
 #include "hospital_game.h"
 
 namespace {
@@ -41,6 +43,24 @@ TEST_F(Arena, GoesOnAfterTheGameWasClosed) {
     EXPECT_FALSE(find("score_board"));
     EXPECT_EQ(here(), 0);
     EXPECT_FALSE(goesOn(Busy::tournament));
+}
+
+TEST_F(Arena, SaysOnTheReportBoardWhyPatientsLeft) {
+    arena().accept(1);
+    ASSERT_TRUE(until([&] { return arena().getQuestInfo().has_value(); }));
+    play(10);
+    hospital::Hospital& hospital = *OnShow::getInstance().own();
+    for (const hospital::Person& person : hospital.people) {
+        if (!person.isPatient() || hospital.patient(person.id).event != PatientEvent::tournament) continue;
+        hospital.patient(person.id).log_data = LeaveReason::thirst;
+        ASSERT_TRUE(getOutPatient(hospital, person.id, hospital::untreated));
+        break;
+    }
+    play(1);
+    const auto on_board = [&] {
+        return player().database.first<int>("SELECT count(*) FROM report WHERE player = ?", player().id);
+    };
+    EXPECT_TRUE(until([&] { return on_board() == 1; }));
 }
 
 TEST_F(Arena, IsOverForWhoComesBackTooLate) {

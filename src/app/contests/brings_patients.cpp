@@ -74,8 +74,12 @@ void BringsPatients::letIn(std::vector<Guest> guests) {
 
 void BringsPatients::begin() {
     lets_in_ = true;
+    setbacks_ = {};
     ticking_ = engine::scheduler().every(1, [this] {
-        if (OnShow::getInstance().own()) second();
+        const Hospital* const hospital = OnShow::getInstance().own();
+        if (!hospital) return;
+        setbacks_.watch(*hospital, event_);
+        second();
     });
     open();
 }
@@ -148,5 +152,6 @@ void BringsPatients::countOut(const hospital::Left& visit) {
                            : visit.ending == hospital::cured ? cured
                            : visit.ending == hospital::dead  ? died
                                                              : lost;
+    if (end == lost || end == died) setbacks_.count(visit);
     left({end, visit.possessed ? 2 : 1, visit});
 }

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "app/contests/setbacks.h"
 #include "engine/registration.h"
 #include "hospital/sources.h"
 
@@ -41,6 +42,9 @@ class BringsPatients {
     // It is over: no more come, and those who aren't done yet are no more. An emergency's die of it.
     void sendHome();
 
+    // Why it went no better, since they last began to come.
+    const Setbacks& setbacks() const { return setbacks_; }
+
     // Whether the player is in the middle of it: from letIn to sendHome, if the contest doesn't know better.
     // Others ask goesOn (busy.h).
     virtual bool isOn() const { return lets_in_; }
@@ -74,6 +78,7 @@ class BringsPatients {
     PatientEvent event_;
     bool lets_in_ = false;
     hospital::Batch patients_;
+    Setbacks setbacks_;
     std::vector<Guest> guests_;  // who haven't left yet
     std::vector<engine::Registration> listening_;
     engine::Registration ticking_, bringing_;

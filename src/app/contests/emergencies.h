@@ -46,6 +46,7 @@ EmergencyReward rewardOf(const Emergency& emergency);
 class Emergencies : public SessionModule<Emergencies>, BringsPatients {
  public:
     Emergencies();
+    using BringsPatients::setbacks;
 
     // Nothing when there is none. There can't be a second one before the reward is claimed.
     const std::optional<Emergency>& present() const { return present_; }

@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "app/app.h"
+#include "app/contests/stage_memory.h"
 #include "app/map/expansion_mgr.h"
 #include "app/map/map_mgr.h"
 #include "app/net_sock.h"
@@ -80,14 +81,15 @@ int StageMgr::bestTime(int step) const {
 }
 
 int StageMgr::starsOf(int step) const {
-    const int seconds = bestTime(step);
-    return seconds ? vexa_table_stage::get_data(step)->starsFor(seconds) : 0;
+    const auto found = stars_.find(step);
+    return found == stars_.end() ? 0 : found->second;
 }
 
 void StageMgr::get_stage_info_resp(const Value& message) {
     tries_ = message["num"].whole();
     highest_ = message["step"].whole();
     for (const auto& [step, seconds] : unserialize(message["tm"])) best_[step.whole()] = seconds.whole();
+    for (const auto& [step, stars] : unserialize(message["stars"])) stars_[step.whole()] = stars.whole();
     takeUp(unserialize(message["on"]));
 }
 
@@ -123,11 +125,10 @@ void StageMgr::takeUp(const Value& stage) {
                        .lost = stage["lost"].whole(),
                        .died = stage["died"].whole()};
     running().visits = stage["visits"].whole();
-    if (goes_on) {
-        moved();
-    } else {
-        open();
-    }
+    if (goes_on) return moved();
+    recall(running());
+    open();
+    quake_.ruinAgain();
 }
 
 // --- A stage is played
@@ -194,6 +195,7 @@ void StageMgr::finish_stage_resp(const Value& message) {
     tries_ = message["num"].whole();
     highest_ = message["stage"].whole();
     if (const int best = message["bt"].whole()) best_[end.stage.cur_step] = best;
+    if (const int stars = message["stars"].whole()) stars_[end.stage.cur_step] = stars;
     if (end.how == How::won) {
         end.stage.pass_time = message["time"].whole();
         StageTarget::getInstance().ChallengeSucceeded();
@@ -226,6 +228,7 @@ void StageMgr::left(const Visit& visit) {
     if (visit.end == Visit::End::lost) tally.lost += visit.patients;
     if (visit.end == Visit::End::died) tally.died += visit.patients;
     ++running().dlst[visit.left.m].gone;
+    remember(running());
     moved();
 }
 

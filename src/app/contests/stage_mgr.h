@@ -17,6 +17,7 @@
 class StageMgr : public SessionModule<StageMgr>, BringsPatients {
  public:
     StageMgr();
+    using BringsPatients::setbacks;
 
     // --- How far the player is
 
@@ -26,6 +27,7 @@ class StageMgr : public SessionModule<StageMgr>, BringsPatients {
     int highest() const { return highest_; }
     // In seconds; 0 for none.
     int bestTime(int step) const;
+    // Once won, they stay: the times for them may change.
     int starsOf(int step) const;
 
     // Who was fastest in a stage, and the player's own place, or -1. `ranked` says when they are there.
@@ -86,6 +88,6 @@ class StageMgr : public SessionModule<StageMgr>, BringsPatients {
 
     StageQuake quake_;
     int tries_ = free_tries, highest_ = 0;
-    std::map<int, int> best_;
+    std::map<int, int> best_, stars_;  // by the stage
     std::vector<engine::Registration> listening_;
 };

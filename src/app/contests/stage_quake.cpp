@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "app/app.h"
+#include "app/contests/stage_memory.h"
 #include "app/life/on_show.h"
 #include "app/map/map_mgr.h"
 #include "app/records/stage_data.h"
@@ -49,7 +50,6 @@ void shut(const std::string& room) {
 
 }  // namespace
 
-// After a reload they lie where they lay.
 StageQuake::StageQuake() {
     listening_.push_back(OnShow::getInstance().opened.listen([this] { ruinAgain(); }));
 }
@@ -90,6 +90,7 @@ void StageQuake::strike() {
     if (standing.empty()) return;
     const std::string& lost = engine::random().oneOf(standing);
     lostRooms().push_back(lost);
+    remember(app().record<stageData>());
     shut(lost);
     if (const Room* const room = ConstructsMgr::getInstance().find(lost)) {
         show(*room);

@@ -17,13 +17,14 @@ class StageQuake {
 
     // Every two minutes one may come, and sooner or later does.
     void second();
+    // The stage goes on after a reload, or after the game was closed: what lay in ruins still does.
+    void ruinAgain();
     // The stage is over, and every room stands again.
     void end();
 
  private:
     void shake();
     void strike();
-    void ruinAgain();
     void show(const Room& room);
     // Dust hides how it falls.
     static void cover(const Room& room);

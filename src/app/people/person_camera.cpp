@@ -2,6 +2,9 @@
 
 #include "app/map/map_mgr.h"
 #include "app/people/map_view.h"
+#include "app/views/toast_tips.h"
+#include "engine/engine.h"
+#include "engine/stage.h"
 #include "hospital/ways.h"
 
 bool followWithCamera(const hospital::Hospital& hospital, hospital::Id id) {
@@ -23,9 +26,14 @@ void showOnMap(const hospital::Hospital& hospital, hospital::Id id) {
     showOnMap(tile);
 }
 
+// In the middle of what a contest's board leaves free.
 void showOnMap(Tile tile) {
     MapMgr& map = MapMgr::getInstance();
-    if (map.GetMap()) map.MoveToFocusOnSpeed(middleOf(tile, map.GetMap()->size().width));
+    const engine::Node* const ground = map.GetMap();
+    if (!ground) return;
+    const float board = engine::stage().size().height - ToastTips::getInstance().ceiling();
+    map.MoveToFocusOnSpeed(middleOf(tile, ground->size().width) +
+                           engine::Point{0, board / 2 / ground->scaleY()});
 }
 
 void showAboveWindow(const hospital::Hospital& hospital, hospital::Id id) {

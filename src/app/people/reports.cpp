@@ -1,6 +1,7 @@
 #include "app/people/reports.h"
 
 #include "app/config/button_id.h"
+#include "app/contests/busy.h"
 #include "app/life/on_show.h"
 #include "app/net_sock.h"
 #include "app/progress/achievement_view.h"
@@ -8,7 +9,6 @@
 #include "data/items.h"
 #include "data/quests.h"
 #include "framework/serialize.h"
-#include "hospital/care.h"
 #include "net/events.h"
 #include "net/message_handler.h"
 
@@ -64,23 +64,15 @@ struct Reporter {
                                    : left.ending == untreated ? "e"
                                    : left.ending == sent_away ? "g"
                                                               : "";
-        if (!*action || left.event == Event::tournament) return;
-        if (left.saved) count(AchievementGoal::rescues);
-        Value report{{"action", action},
-                     {"t", "p"},
-                     {"t_id", life.textOf(left.who)},
-                     {"m", left.m},
-                     {"event", static_cast<int>(left.event)}};
-        if (left.ending != dead) report.set("lock", left.car ? 1 : 0);
-        describe(report, left.model, left.event, left.possessed, left.affixes);
-        if (!left.saved) net_sock::getInstance().report("role_event", report);
+        if (!*action) return;
+        // The tournament counts its own.
+        if (left.event != Event::tournament) reportEnd(left, action);
         if (left.why == LeaveReason::none || left.car || left.saved) return;
-        const Patient& patient = hospital.patient(left.who);
         net_sock::getInstance().send("patient_leave_log", {{"model", left.model},
                                                            {"out_type", isDeadly(left.why) ? 2 : 1},
                                                            {"reasion", static_cast<int>(causeOf(left.why))},
                                                            {"fenxi", static_cast<int>(left.why)},
-                                                           {"room", neededRoom(patient)}});
+                                                           {"room", left.needed}});
         MessageHandler::getInstance().sendMsg(
             g_c2c_show_menubtn_byid{true, ButtonId::PATIENT_RESULT_ICON, true});
     }
@@ -143,16 +135,27 @@ struct Reporter {
         if (trouble.what == Trouble::What::possessed && trouble.begins) count(AchievementGoal::possessions);
         // What the player does is counted with the tap.
         if (trouble.what == Trouble::What::asleep && trouble.by && !trouble.begins)
-            count(AchievementGoal::sleepers);
+            countHelp(AchievementGoal::sleepers);
     }
     void operator()(const HazardChanged& hazard) const {
-        if (hazard.by) count(hazard.burns ? AchievementGoal::fires : AchievementGoal::clouds);
+        if (hazard.by) countHelp(hazard.burns ? AchievementGoal::fires : AchievementGoal::clouds);
     }
     template <class Other>
     void operator()(const Other&) const {}
 
  private:
     static void count(AchievementGoal goal) { AchievementView::getInstance().report(goal); }
+    void reportEnd(const Left& left, const char* action) const {
+        if (left.saved) return count(AchievementGoal::rescues);
+        Value report{{"action", action},
+                     {"t", "p"},
+                     {"t_id", life.textOf(left.who)},
+                     {"m", left.m},
+                     {"event", static_cast<int>(left.event)}};
+        if (left.ending != dead) report.set("lock", left.car ? 1 : 0);
+        describe(report, left.model, left.event, left.possessed, left.affixes);
+        net_sock::getInstance().report("role_event", report);
+    }
     std::string letterOf(Id member) const {
         const Person* const person = hospital.people.find(member);
         const char* const letters[] = {"p", "d", "n", "c", "p"};
@@ -161,6 +164,10 @@ struct Reporter {
 };
 
 }  // namespace
+
+void countHelp(AchievementGoal goal) {
+    if (!goesOn(Busy::stage) && !goesOn(Busy::emergency)) AchievementView::getInstance().report(goal);
+}
 
 void reportToServer(const std::vector<Happening>& happenings) {
     const Reporter report{OnShow::getInstance(), *OnShow::getInstance().hospital()};

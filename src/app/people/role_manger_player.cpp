@@ -12,9 +12,9 @@
 #include "app/map/tile_mgr.h"
 #include "app/net_sock.h"
 #include "app/people/person_camera.h"
+#include "app/people/reports.h"
 #include "app/people/role_action.h"
 #include "app/people/star_up.h"
-#include "app/progress/achievement_view.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/toast_tips.h"
@@ -61,8 +61,7 @@ void RoleManger::showPeople() {
         return hospital::decideDrop(*hospital_, member, tile).what != hospital::Destination::What::refused;
     };
     pictures_->touches.woken = [this](hospital::Id patient) {
-        if (wake(*hospital_, patient) && app().isMyCity)
-            AchievementView::getInstance().report(AchievementGoal::sleepers);
+        if (wake(*hospital_, patient) && app().isMyCity) countHelp(AchievementGoal::sleepers);
     };
     pictures_->touches.calls = [](hospital::Id patient) {
         return app().isMyCity && StrategyMgr::getInstance().callOf(patient) != 0;
@@ -80,7 +79,7 @@ void RoleManger::clear(hospital::Id id) {
     const hospital::Hazard* const hazard = hospital_->hazards.find(id);
     const bool burns = hazard && hazard->kind == hospital::Hazard::Kind::fire;
     if (clearHazard(*hospital_, id) && app().isMyCity)
-        AchievementView::getInstance().report(burns ? AchievementGoal::fires : AchievementGoal::clouds);
+        countHelp(burns ? AchievementGoal::fires : AchievementGoal::clouds);
 }
 
 void RoleManger::put(hospital::Id member, Tile tile) {

@@ -9,15 +9,9 @@
 #include "app/advisor/message_mgr.h"
 #include "app/app.h"
 #include "app/config/button_id.h"
-#include "app/config/dialog_id.h"
 #include "app/net_sock.h"
-#include "app/rooms/constructs_mgr.h"
-#include "app/rooms/new_room_types.h"
-#include "app/rooms/room_dialog_target.h"
-#include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/patients.h"
-#include "data/rooms.h"
 #include "data/utils.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
@@ -30,6 +24,7 @@
 #include "net/protoagent.h"
 #include "ui/advisor/message_view.h"
 #include "ui/patients/disease_facts.h"
+#include "ui/patients/remedies.h"
 
 using engine::Label;
 using engine::Panel;
@@ -63,53 +58,6 @@ std::string causeText(int cause) {
     return cause >= 1 && cause <= causes ? std::string(getlang(first_cause + cause - 1)) : "";
 }
 
-// Where the player can do something about it.
-struct Way {
-    LeaveReason why;
-    int dialog, page = 0;
-};
-constexpr Way toBuild(LeaveReason why, BuildTab tab) {
-    return {why, DialogId::CONSTRUCTION, static_cast<int>(tab)};
-}
-constexpr int cleaners = 3;
-constexpr Way ways[] = {
-    {LeaveReason::litter, DialogId::RECRUIT, cleaners}, toBuild(LeaveReason::plants, BuildTab::devices),
-    toBuild(LeaveReason::thirst, BuildTab::devices),    toBuild(LeaveReason::cold, BuildTab::devices),
-    toBuild(LeaveReason::waiting, BuildTab::treatment), toBuild(LeaveReason::no_time, BuildTab::special),
-    toBuild(LeaveReason::death, BuildTab::special),     toBuild(LeaveReason::no_room, BuildTab::treatment),
-    {LeaveReason::no_research, DialogId::tech_ui_main}, {LeaveReason::treatment, DialogId::DOCTOR},
-};
-
-// Of the rooms that treat it, the one with the lowest level: there an upgrade helps most.
-const Room* roomToImprove(const vexa_table_disease& disease) {
-    const Room* lowest = nullptr;
-    for (const auto& [id, room] : ConstructsMgr::getInstance().GetAllOfficeObject()) {
-        if (room->GetOfficeType() == disease.heal &&
-            (!lowest || room->GetRoomLevel() < lowest->GetRoomLevel()))
-            lowest = room.get();
-    }
-    return lowest;
-}
-
-// Nothing where the player can't do anything about it.
-std::function<void()> wayFrom(LeaveReason why, int room_type, const vexa_table_disease& disease) {
-    if (wantsAnotherRoom(why, room_type))
-        return [tab = vexa_table_build::get_data(room_type)->tp] { openWindow(DialogId::CONSTRUCTION, tab); };
-    if (why == LeaveReason::failed_cure) {
-        const Room* const room = roomToImprove(disease);
-        if (!room) return {};
-        return [target = RoomDialogTarget{room->GetOfficeID(), room->view().look()}] {
-            openWindow(DialogId::BUILDING_UPGRADE, target);
-        };
-    }
-    const auto* const way = std::ranges::find(ways, why, &Way::why);
-    if (way == std::end(ways)) return {};
-    return [way] {
-        if (way->page) return openWindow(way->dialog, way->page);
-        openWindow(way->dialog);
-    };
-}
-
 // Empty when the patient or the disease is unknown here.
 engine::NodePtr makeDeparture(const Value& log) {
     const auto* const patient = vexa_table_patient::get_data(log["model"].whole());
@@ -123,7 +71,7 @@ engine::NodePtr makeDeparture(const Value& log) {
     const LeaveReason reason{log["fenxi"].whole()};
     const int room = log["room"].whole();
     widget<Label>(*row, "advice").setText(adviceText(reason, room));
-    auto way = wayFrom(reason, room, *disease);
+    auto way = remedyFor(reason, room, disease->id);
     row->find("leads")->setVisible(way != nullptr);
     if (way) static_cast<engine::Button&>(*row).onClick(std::move(way));
     return row;

@@ -23,6 +23,7 @@
 #include "ui/contests/stage_payment.h"
 #include "ui/contests/stage_words.h"
 #include "ui/patients/disease_facts.h"
+#include "ui/patients/remedies.h"
 #include "ui/windows/popup.h"
 
 using engine::Button;
@@ -117,10 +118,14 @@ void showStageLost(const StageMgr::Result& result) {
             .setText(std::to_string(disease.gone) + "/" + std::to_string(disease.pnum));
         patients.adopt(std::move(patient));
     }
-    window.arrange();
-    IconControl::getInstance().addGuide([box = engine::Handle<Panel>(window)] {
+    const auto leave = [box = engine::Handle<Panel>(window)] {
+        IconControl::getInstance().cleanGuide();
         if (box) box->parent()->remove();
-    });
+    };
+    showSetback(widget<Panel>(window, "setback"),
+                StageMgr::getInstance().setbacks().worst(stage.isLost(result.stage.tally)), leave);
+    window.arrange();
+    IconControl::getInstance().addGuide(leave);
 }
 
 void askToLeaveStage() {

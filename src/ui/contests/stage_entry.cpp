@@ -77,6 +77,7 @@ void showStageEntry(const vexa_table_stage& stage) {
     widget<Label>(window, "description").setText(getlang(stage.desc));
     widget<Label>(widget<Panel>(window, "one_goal"), "words").setText(goalWords(stage, 0));
     widget<Label>(widget<Panel>(window, "other_goal"), "words").setText(goalWords(stage, 1));
+    window.find("sleepers")->setVisible(stage.nods > 0);
     showPrizes(window, stage);
 
     const int best = player.bestTime(stage.id);

@@ -1,24 +1,20 @@
 #include "ui/patients/emergency_popups.h"
 
 #include <algorithm>
-#include <map>
 #include <string>
 
 #include "app/app.h"
-#include "app/config/dialog_id.h"
 #include "app/config/layers.h"
 #include "app/contests/emergencies.h"
-#include "app/life/on_show.h"
 #include "app/net_sock.h"
 #include "app/userControl/count_down_node.h"
 #include "app/userControl/icon_control.h"
 #include "app/views/reward_animate.h"
+#include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
-#include "app/views/windows.h"
 #include "data/items.h"
 #include "data/lang.h"
 #include "data/patients.h"
-#include "data/rooms.h"
 #include "data/utils.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
@@ -29,8 +25,8 @@
 #include "engine/stage.h"
 #include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
-#include "hospital/care.h"
 #include "ui/patients/disease_facts.h"
+#include "ui/patients/remedies.h"
 #include "ui/windows/popup.h"
 
 using engine::Button;
@@ -50,33 +46,6 @@ constexpr int cured_of = 678305, nobody_cured = 601199, all_right = 502602;
 
 engine::Node* layer() {
     return UILayerInit::getInstance().GetUILayer(window_layer);
-}
-
-// Those for whom the time has run out, by the type of the room that they needed next.
-std::map<int, int> lateFor() {
-    std::map<int, int> late;
-    const auto* const hospital = OnShow::getInstance().hospital();
-    if (!hospital) return late;
-    for (const hospital::Person& person : hospital->people) {
-        if (!person.isPatient()) continue;
-        const hospital::Patient& patient = hospital->patient(person.id);
-        const int room = neededRoom(patient);
-        if (patient.event == hospital::Event::emergency && !patient.cured && room) ++late[room];
-    }
-    return late;
-}
-
-// The longest line is what another room would have helped.
-void showWhereTheyWaited(Panel& card) {
-    const auto late = lateFor();
-    const auto most = std::ranges::max_element(late, {}, [](const auto& room) { return room.second; });
-    const auto* const room = most == late.end() ? nullptr : vexa_table_build::get_data(most->first);
-    auto& waited = widget<Panel>(card, "waited");
-    waited.setVisible(room != nullptr);
-    if (!room) return;
-    constexpr int waited_for = 678304;
-    widget<Label>(waited, "words").setText(fillText(waited_for, most->second, getlang(room->name)));
-    widget<Button>(waited, "build").onClick([tab = room->tp] { openWindow(DialogId::CONSTRUCTION, tab); });
 }
 
 }  // namespace
@@ -120,6 +89,7 @@ void EmergencyPopups::makeBadge() {
     engine::spriteFrames().load("emergency/emergency.plist");
     Panel& badge = loadLayout(*layer(), "ui/ui/emergency_cd.json", below_windows);
     badge_ = badge;
+    ToastTips::getInstance().keepBelow(badge);
     const auto stand = [&badge] {
         const engine::Size screen = engine::stage().size();
         const bool fits = screen.width >= room_beside_counters;
@@ -168,10 +138,9 @@ void EmergencyPopups::showReward() {
         .setText(any ? fillText(row.text2, ended.num) : std::string(getlang(nobody_cured)));
     if (!any) widget<Button>(card, "claim").setText(getlang(all_right));
     card.find("perfect")->setVisible(card_ != 0);
-    if (any && !card_) {
-        widget<Label>(card, "message").setText(fillText(cured_of, ended.num, row.num));
-        showWhereTheyWaited(card);
-    }
+    if (any && !card_) widget<Label>(card, "message").setText(fillText(cured_of, ended.num, row.num));
+    if (!card_)
+        showSetback(widget<Panel>(card, "setback"), Emergencies::getInstance().setbacks().worst(false));
     card.find("card")->setVisible(card_ != 0);
     if (card_) {
         widget<Sprite>(*card.find("card"), "picture")

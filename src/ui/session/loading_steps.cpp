@@ -60,6 +60,7 @@
 #include "ui/contests/arena_news.h"
 #include "ui/contests/arena_signs.h"
 #include "ui/contests/stage_screens.h"
+#include "ui/contests/trouble_sign.h"
 #include "ui/daily/day_signs.h"
 #include "ui/dormitory/dorm_item.h"
 #include "ui/editor/editor_pannel.h"
@@ -199,7 +200,11 @@ std::span<const LoadingAction> loadingActions() {
         {37, [] { AiExt::getInstance(); }},
         {37, [] { CaughtRabbit::getInstance().init(); }},
         {37, [] { StageTarget::getInstance().RequestCurrentTargetInfo(); }},
-        {37, [] { StageScreens::getInstance(); }},
+        {37,
+         [] {
+             StageScreens::getInstance();
+             TroubleSign::getInstance();
+         }},
         {39, [] { CarMgr::getInstance().init(); }},
         {39, [] { QuestNews::getInstance().init(); }},
         {39, [] { system_quest::getInstance().InitListener(); }},

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <map>
+#include <optional>
+#include <vector>
+
+#include "data/leave_reason.h"
+#include "hospital/hospital.h"
+
+// Why a contest went no better: where its patients have lost their time, and why some of them left. Its card
+// says what would help the next time (ui/patients/remedies.h).
+class Setbacks {
+ public:
+    // Once a second.
+    void watch(const hospital::Hospital& hospital, PatientEvent event);
+    // Somebody has gone home uncured, or has died.
+    void count(const hospital::Left& lost);
+
+    struct Worst {
+        // For so many seconds patients slept, or stood behind one who did. Or else:
+        int asleep = 0;
+        LeaveReason why = LeaveReason::none;
+        int room = 0;  // the type of the room for which they waited
+        int disease = 0;
+    };
+    // Nothing when all went well. With too many lost, what drove them away weighs more than any waiting.
+    std::optional<Worst> worst(bool too_many_lost) const;
+
+ private:
+    int asleep_ = 0;
+    std::map<int, int> waited_;  // in seconds, by the type of the room
+    std::vector<Worst> lost_;
+};

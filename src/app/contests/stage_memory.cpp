@@ -1,0 +1,40 @@
+#include "app/contests/stage_memory.h"
+
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "app/app.h"
+#include "engine/engine.h"
+#include "engine/store.h"
+#include "framework/serialize.h"
+
+namespace {
+
+std::string key() {
+    return app().player_id + "_stage";
+}
+
+}  // namespace
+
+void remember(const stageData& stage) {
+    Value diseases = Value::table();
+    for (const auto& [id, disease] : stage.dlst)
+        diseases.set(id, Value{{"model", disease.model}, {"gone", disease.gone}});
+    std::vector<Value> ruins(stage.lost_rooms.begin(), stage.lost_rooms.end());
+    const Value known = {{"attempt", stage.attempt},
+                         {"diseases", std::move(diseases)},
+                         {"ruins", Value::list(std::move(ruins))}};
+    engine::store().setText(key(), serialize(known));
+    engine::store().flush();
+}
+
+void recall(stageData& stage) {
+    const Value known = unserialize(engine::store().text(key()));
+    if (!stage.attempt || known["attempt"].whole() != stage.attempt) return;
+    for (const auto& [id, disease] : known["diseases"]) {
+        const int gone = disease["gone"].whole();
+        if (gone) stage.dlst[id.whole()] = {.pnum = gone, .model = disease["model"].whole(), .gone = gone};
+    }
+    for (const auto& [place, room] : known["ruins"]) stage.lost_rooms.push_back(room.text());
+}

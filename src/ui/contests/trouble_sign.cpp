@@ -1,0 +1,135 @@
+#include "ui/contests/trouble_sign.h"
+
+#include <algorithm>
+#include <string>
+
+#include "app/app.h"
+#include "app/config/layers.h"
+#include "app/contests/busy.h"
+#include "app/contests/emergencies.h"
+#include "app/life/on_show.h"
+#include "app/people/person_camera.h"
+#include "app/placing/hand.h"
+#include "app/views/toast_tips.h"
+#include "app/views/ui_layers.h"
+#include "data/lang.h"
+#include "engine/action.h"
+#include "engine/engine.h"
+#include "engine/layout.h"
+#include "engine/scheduler.h"
+#include "engine/stage.h"
+#include "engine/store.h"
+#include "engine/widgets/button.h"
+#include "ui/windows/dialog_manager.h"
+
+using engine::Panel;
+using engine::widget;
+using hospital::Hazard;
+using hospital::Hospital;
+using hospital::Person;
+
+namespace {
+
+constexpr int below_windows = -1;
+
+bool sleeps(const Person& person) {
+    return person.held.why == hospital::Hold::asleep;
+}
+
+// Whoever sleeps at the head of a line keeps all others waiting. Of two, it is the one who has slept longer.
+const Person* mostUrgentSleeper(const Hospital& hospital) {
+    const auto isFirstInLine = [&](const Person& person) {
+        const hospital::Room* const room = hospital.rooms.find(person.room);
+        return room && !room->pwlst.empty() && room->pwlst.front() == person.id;
+    };
+    const Person* found = nullptr;
+    for (const Person& person : hospital.people) {
+        if (!sleeps(person)) continue;
+        const bool comes_first = found && isFirstInLine(person) != isFirstInLine(*found)
+                                     ? isFirstInLine(person)
+                                     : !found || person.held.until < found->held.until;
+        if (comes_first) found = &person;
+    }
+    return found;
+}
+
+const Hazard* oldest(const Hospital& hospital, Hazard::Kind kind) {
+    const Hazard* found = nullptr;
+    for (const Hazard& hazard : hospital.hazards) {
+        if (hazard.kind == kind && (!found || hazard.until < found->until)) found = &hazard;
+    }
+    return found;
+}
+
+// Where the clock runs.
+const Hospital* contest() {
+    const auto& emergencies = Emergencies::getInstance();
+    const bool runs = goesOn(Busy::stage) || (emergencies.present() && !emergencies.isOver());
+    return runs && app().inMainScene ? OnShow::getInstance().own() : nullptr;
+}
+
+std::string hasWokenKey() {
+    return app().player_id + "_has_woken";
+}
+
+}  // namespace
+
+TroubleSign::TroubleSign() {
+    constexpr double look_every = 0.5;
+    looking_ = engine::scheduler().every(look_every, [this] { look(); });
+}
+
+void TroubleSign::look() {
+    const Hospital* const hospital = contest();
+    int number = 0;
+    if (hospital) {
+        number = static_cast<int>(hospital->hazards.size());
+        for (const Person& person : hospital->people) number += sleeps(person);
+        teach(*hospital);
+    }
+    show(number);
+}
+
+void TroubleSign::show(int number) {
+    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
+    if (!number || !layer) {
+        if (sign_) sign_->remove();
+        return;
+    }
+    if (!sign_) {
+        sign_ = loadLayout(*layer, "ui/trouble_sign.layout", below_windows);
+        widget<engine::Button>(*sign_, "lead").onClick([this] { lead(); });
+        sign_->setScale(0.5f);
+        sign_->run(engine::scaleTo(0.25, 1).eased(engine::Ease::backOut));
+    }
+    const engine::Size screen = engine::stage().size();
+    sign_->setPosition({screen.width / 2, ToastTips::getInstance().ceiling() - sign_->size().height / 2});
+    widget<engine::Label>(*sign_, "number").setText(std::to_string(number));
+}
+
+void TroubleSign::lead() const {
+    const Hospital* const hospital = contest();
+    if (!hospital) return;
+    if (const Hazard* const fire = oldest(*hospital, Hazard::Kind::fire)) return showOnMap(fire->tile);
+    if (const Person* const sleeper = mostUrgentSleeper(*hospital)) return showOnMap(*hospital, sleeper->id);
+    if (const Hazard* const cloud = oldest(*hospital, Hazard::Kind::cloud)) showOnMap(cloud->tile);
+}
+
+// Once in each contest, until somebody was woken.
+void TroubleSign::teach(const Hospital& hospital) {
+    constexpr int tap_the_clock = 690602;
+    if (engine::store().boolean(hasWokenKey())) return;
+    if (shown_to_newcomer_) {
+        const Person* const sleeper = hospital.people.find(shown_to_newcomer_);
+        if (sleeper && sleeps(*sleeper)) return;
+        shown_to_newcomer_ = {};
+        if (sleeper) engine::store().setBoolean(hasWokenKey(), true);
+        return;
+    }
+    const Person* const sleeper = mostUrgentSleeper(hospital);
+    if (!sleeper || !DialogManager::getInstance().isFree() || !Hand::getInstance().isEmpty()) return;
+    shown_to_newcomer_ = sleeper->id;
+    showOnMap(hospital, sleeper->id);
+    ToastTips::getInstance().AddItemSpecil(getlang(tap_the_clock), ToastTips::Banner::napping,
+                                           [this] { lead(); });
+}

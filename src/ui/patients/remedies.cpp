@@ -1,0 +1,88 @@
+#include "ui/patients/remedies.h"
+
+#include <algorithm>
+#include <iterator>
+#include <utility>
+
+#include "app/config/dialog_id.h"
+#include "app/rooms/constructs_mgr.h"
+#include "app/rooms/new_room_types.h"
+#include "app/rooms/room_dialog_target.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "data/patients.h"
+#include "data/rooms.h"
+#include "data/utils.h"
+#include "engine/layout.h"
+#include "engine/widgets/button.h"
+#include "ui/patients/disease_facts.h"
+
+using engine::widget;
+
+namespace {
+
+struct Way {
+    LeaveReason why;
+    int dialog, page = 0;
+};
+constexpr Way toBuild(LeaveReason why, BuildTab tab) {
+    return {why, DialogId::CONSTRUCTION, static_cast<int>(tab)};
+}
+constexpr int cleaners = 3;
+constexpr Way ways[] = {
+    {LeaveReason::litter, DialogId::RECRUIT, cleaners}, toBuild(LeaveReason::plants, BuildTab::devices),
+    toBuild(LeaveReason::thirst, BuildTab::devices),    toBuild(LeaveReason::cold, BuildTab::devices),
+    toBuild(LeaveReason::waiting, BuildTab::treatment), toBuild(LeaveReason::no_time, BuildTab::special),
+    toBuild(LeaveReason::death, BuildTab::special),     toBuild(LeaveReason::no_room, BuildTab::treatment),
+    {LeaveReason::no_research, DialogId::tech_ui_main}, {LeaveReason::treatment, DialogId::DOCTOR},
+};
+
+// Of the rooms that treat it, the one with the lowest level: there an upgrade helps most.
+const Room* roomToImprove(int disease) {
+    const auto* const row = vexa_table_disease::get_data(disease);
+    const Room* lowest = nullptr;
+    for (const auto& [id, room] : ConstructsMgr::getInstance().GetAllOfficeObject()) {
+        if (row && room->GetOfficeType() == row->heal &&
+            (!lowest || room->GetRoomLevel() < lowest->GetRoomLevel()))
+            lowest = room.get();
+    }
+    return lowest;
+}
+
+}  // namespace
+
+std::function<void()> remedyFor(LeaveReason why, int room_type, int disease) {
+    if (wantsAnotherRoom(why, room_type))
+        return [tab = vexa_table_build::get_data(room_type)->tp] { openWindow(DialogId::CONSTRUCTION, tab); };
+    if (why == LeaveReason::failed_cure) {
+        const Room* const room = roomToImprove(disease);
+        if (!room) return {};
+        return [target = RoomDialogTarget{room->GetOfficeID(), room->view().look()}] {
+            openWindow(DialogId::BUILDING_UPGRADE, target);
+        };
+    }
+    const auto* const way = std::ranges::find(ways, why, &Way::why);
+    if (way == std::end(ways)) return {};
+    return [way] {
+        if (way->page) return openWindow(way->dialog, way->page);
+        openWindow(way->dialog);
+    };
+}
+
+void showSetback(engine::Panel& setback, const std::optional<Setbacks::Worst>& worst,
+                 std::function<void()> leave) {
+    constexpr int slept = 690600, build_it = 503026, show_me = 612110;
+    setback.setVisible(worst.has_value());
+    if (!worst) return;
+    widget<engine::Label>(setback, "words")
+        .setText(worst->asleep ? fillText(slept, formatTime(worst->asleep))
+                               : adviceText(worst->why, worst->room));
+    auto remedy = remedyFor(worst->why, worst->room, worst->disease);
+    auto& button = widget<engine::Button>(setback, "remedy");
+    button.setVisible(remedy != nullptr);
+    button.setText(getlang(wantsAnotherRoom(worst->why, worst->room) ? build_it : show_me));
+    button.onClick([leave = std::move(leave), remedy = std::move(remedy)] {
+        if (remedy) remedy();
+        if (leave) leave();
+    });
+}
