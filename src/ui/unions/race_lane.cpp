@@ -173,7 +173,9 @@ void RaceLane::look(float from) {
     if (!count_) return;
     // Whoever is ahead or behind still has a number, at the edge where they are.
     const float half = count_->size().width / 2, beside = half + 30;
-    const float x = place() - from + beside;
+    const float runner = place() - from;
     const float first = behind_the_board + half, last = lane_.size().width - half - 6;
-    count_->setPosition({std::clamp(x, first, last), height});
+    // It stands behind whoever has no room for it in front, and never over a face.
+    const bool is_in_front = runner + beside <= last || runner - beside > last;
+    count_->setPosition({std::clamp(is_in_front ? runner + beside : runner - beside, first, last), height});
 }
