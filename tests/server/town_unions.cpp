@@ -179,10 +179,13 @@ TEST_F(TownUnions, TalkToWhoeverIsAlone) {
 
     TestGame ben(server);
     ben.logIn("the long id of Ben");
-    ben.give({{Count::level, 40}});
+    ben.give({{Count::level, 4}});
+    for (int minute = 0; minute < 2; ++minute) ben.ask("refresh_time", {}, "refresh_time_resp");
+    ASSERT_EQ(heard().size(), first + 3) << "who is new is greeted once";
+    EXPECT_GE(heard().back(), 690248);
     say(ben);
     live(3 * 3600);
-    EXPECT_EQ(heard().size(), first + 3) << "people have each other";
+    EXPECT_EQ(heard().size(), first + 4) << "people have each other";
 }
 
 TEST_F(TownUnions, NeverHaveFullMailboxes) {
