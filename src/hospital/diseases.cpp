@@ -230,7 +230,7 @@ int sleepsAfter(const Hospital& hospital, const Patient& patient) {
 void growTired(Hospital& hospital, Person& person, int sleeps_after) {
     constexpr int makes_mess = 20;
     // One after the other: the player has only two hands.
-    constexpr Step apart = seconds(3);
+    constexpr Step apart = seconds(5);
     if (person.spot == Spot::inside) return;
     Patient& patient = hospital.patient(person.id);
     ++patient.on_feet;
@@ -318,7 +318,7 @@ bool wake(Hospital& hospital, Id id, Id by) {
     Person* const person = hospital.people.find(id);
     if (!person || person->held.why != Hold::asleep) return false;
     // Whoever is woken in a contest has had a nap, and is glad of it.
-    constexpr Needs refreshed{.mood = 5};
+    constexpr Needs refreshed{.mood = 10};
     Patient& patient = hospital.patient(id);
     if (hospital.now < person->held.until && sleepsAfter(hospital, patient))
         improve(patient.needs, refreshed);

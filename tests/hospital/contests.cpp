@@ -80,7 +80,7 @@ TEST(Contests, AgainstTheClockPatientsFallAsleepUntilThePlayerWakesThem) {
         Id patient;
         for (int i = 0; i < 3; ++i) small.hospital.patient(patient = small.patientAt(1, cold)).event = event;
         EXPECT_LE(only<Trouble>(small.pass(46)).size(), 1u) << "one after the other";
-        small.pass(9);
+        small.pass(12);
         int sleepers = 0;
         for (const Person& person : small.hospital.people) sleepers += person.held.why == Hold::asleep;
         EXPECT_EQ(sleepers, asleep) << static_cast<int>(event);
