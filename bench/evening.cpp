@@ -27,6 +27,7 @@
 #include "app/events/super_pass.h"
 #include "app/map/tile_mgr.h"
 #include "data/lang.h"
+#include "data/progress.h"
 #include "engine/clock.h"
 #include "engine/digest.h"
 #include "engine/engine.h"
@@ -55,6 +56,9 @@ constexpr std::int64_t first_day = 1'699'952'400, day_seconds = 86400;
 // What is known of the play so far, in minutes of it.
 struct Story {
     std::uint64_t seed = 0;  // 0 keeps nothing
+    int begins_at = 1;       // the level of the hospital in which the player begins
+    bool takes_offers = true;
+    std::string leaves_out = {};  // as in Habits
     Diary diary;
     double played = 0;
     int day = 1, level = 1;
@@ -62,16 +66,16 @@ struct Story {
     // Of the season pass, at the end of each evening.
     std::map<int, int> pass_levels;
     double longest_wait_first = 0, longest_wait_later = 0;
+    // All that the hospital has learned, at the beginning and at the end.
+    long long experience_before = 0, experience = 0;
 };
 
-bool takesOffers() {
-    return !std::getenv("ALONE");
-}
-
-// The level of the hospital in which the player begins.
-int beginsAt() {
-    const char* const level = std::getenv("FROM");
-    return level ? std::max(1, std::atoi(level)) : 1;
+long long experienceSoFar() {
+    const auto& hospital = HospitalInfo::getInstance();
+    long long all = hospital.GetExperienceVal();
+    for (int level = 1; level < hospital.GetLevel(); ++level)
+        all += vexa_table_experience::get_data(level)->exp;
+    return all;
 }
 
 void tellLine(const Story& story, double minute, const Newcomer& newcomer) {
@@ -101,7 +105,7 @@ void playEvening(const std::filesystem::path& folder, double minutes, Story& sto
     options.language = "en";
     // What a hospital was like is kept, and its neighbours aren't.
     if (story.seed) options.neighbours = 0;
-    options.hospital = beginsAt();
+    options.hospital = story.begins_at;
     const engine::Unseen pictures;
     engine::Engine engine({.resources = {GAME_RESOURCES, GAME_ART},
                            .data = folder,
@@ -125,8 +129,12 @@ void playEvening(const std::filesystem::path& folder, double minutes, Story& sto
             started = started || click("play");
             if (!started || !app().login || !app().inMainScene) return;
             began = engine::clock().now();
+            if (story.played == 0) story.experience_before = experienceSoFar();
             run.seconds = began + minutes * 60;
-            newcomer.emplace(story.diary, run.seconds, Habits{story.seed > 0, takesOffers()});
+            newcomer.emplace(story.diary, run.seconds,
+                             Habits{.has_taste = story.seed > 0,
+                                    .takes_offers = story.takes_offers,
+                                    .leaves_out = story.leaves_out});
         }
         newcomer->play();
         const double minute = story.played + (engine::clock().now() - began) / 60;
@@ -141,6 +149,7 @@ void playEvening(const std::filesystem::path& folder, double minutes, Story& sto
         next_line = minute + (story.day == 1 ? 10 : later_evenings);
     };
     engine::run(engine, run);
+    story.experience = experienceSoFar();
     story.played += minutes;
     double& longest = story.day == 1 ? story.longest_wait_first : story.longest_wait_later;
     longest = std::max(longest, newcomer->longestWait());
@@ -168,6 +177,37 @@ void tellLevels(const Diary& diary) {
         std::printf("%5d %8.1f %8lld %6d %7d %9.1f %12.1f %14.1f\n", level, felt.seconds / 60, felt.fees,
                     felt.deeds, felt.firsts, felt.without_place / 60, felt.with_empty_board / 60,
                     felt.longest_with_nothing_new / 60);
+    }
+}
+
+// How the house was, for each ten levels: whether there was always work, and what the purse held beside the
+// fees of an hour.
+void tellHouse(const Diary& diary) {
+    std::map<int, Diary::Level> tens;
+    for (const auto& [level, felt] : diary.levels) {
+        Diary::Level& all = tens[level / 10];
+        all.seconds += felt.seconds;
+        all.fees += felt.fees;
+        all.patients += felt.patients;
+        all.idle += felt.idle;
+        all.often_idle += felt.often_idle;
+        all.purse += felt.purse;
+        all.stars += felt.stars;
+        for (const auto& [type, seconds] : felt.waiting) all.waiting[type] += seconds;
+    }
+    std::puts(
+        "levels  minutes  patients  staff idle  more than 2 of 10  stars  fees an hour  purse in hours"
+        "  more than two wait for");
+    for (const auto& [ten, all] : tens) {
+        std::string crowded;
+        for (const auto& [type, seconds] : all.waiting) {
+            if (seconds > 2 * all.seconds) crowded += " " + std::to_string(type);
+        }
+        const double hour = static_cast<double>(all.fees) * 3600 / all.seconds;
+        std::printf("%3d to %2d %6.0f %9.0f %10.0f%% %17.0f%% %6.1f %13.0f %15.2f %s\n",
+                    std::max(1, 10 * ten), 10 * ten + 9, all.seconds / 60, all.patients / all.seconds,
+                    100 * all.idle / all.seconds, 100 * all.often_idle / all.seconds, all.stars / all.seconds,
+                    hour, all.purse / all.seconds / std::max(1., hour), crowded.c_str());
     }
 }
 
@@ -202,12 +242,16 @@ void tellPass(const Story& story) {
 // Goals are far away by intention, but something of them must come nearer; a quest has to be done.
 void tellTasks(const Diary& diary) {
     constexpr double hours = 3600;
-    double quest = 0, goal = 0;
+    double quest = 0, goal = 0, whole_goal = 0;
     for (const auto& [name, task] : diary.longest) {
         const bool is_quest = name.starts_with("quest");
         double& longest = is_quest ? quest : goal;
         const double stood = (is_quest ? task.stood : task.stood_still) / hours;
         longest = std::max(longest, stood);
+        if (!is_quest) {
+            whole_goal = std::max(whole_goal, task.stood / hours);
+            std::printf("%s took %.1f hours\n", name.c_str(), task.stood / hours);
+        }
         if (stood > 1.5)
             std::printf("%s stood for %.1f hours, at %lld; the player saved for %s\n", name.c_str(), stood,
                         task.progress, task.saves_for.empty() ? "nothing" : task.saves_for.c_str());
@@ -218,6 +262,27 @@ void tellTasks(const Diary& diary) {
     std::printf("now: %s, %s\n", diary.quest.name.c_str(), diary.goal.name.c_str());
     figure("longest time with the same quest", quest, "h", 3);
     figure("longest time without a step towards a goal", goal, "h", 3);
+    figure("longest time with the same goal", whole_goal, "h");
+}
+
+void play(const std::filesystem::path& folder, double minutes, Story& story) {
+    std::puts(" day  minute  level     coins  cured  lost lands  saves for");
+    while (story.played < minutes)
+        playEvening(folder, std::min(minutes - story.played, story.day == 1 ? first_evening : later_evenings),
+                    story);
+}
+
+std::filesystem::path newFolder() {
+    return std::filesystem::temp_directory_path() / ("hospital-" + engine::randomHex(8));
+}
+
+// What the hospital learns in some evenings from level 10 on, by what its player leaves out.
+double learnedWithout(const char* leaves_out) {
+    const std::filesystem::path folder = newFolder();
+    Story story{.begins_at = 10, .leaves_out = leaves_out, .day = 2};
+    play(folder, 6 * later_evenings, story);
+    std::filesystem::remove_all(folder);
+    return static_cast<double>(story.experience - story.experience_before);
 }
 
 }  // namespace
@@ -225,24 +290,27 @@ void tellTasks(const Diary& diary) {
 int main(int count, char** words) {
     ::setenv("SDL_VIDEODRIVER", "dummy", 0);
     const bool stays = count > 2 && *words[2];
-    const std::filesystem::path folder =
-        stays ? words[2] : std::filesystem::temp_directory_path() / ("hospital-" + engine::randomHex(8));
+    const std::filesystem::path folder = stays ? words[2] : newFolder();
     const double minutes = count > 1 ? std::atof(words[1]) : first_evening;
     const auto start = Stopwatch::now();
-    Story story;
+    const auto setting = [](const char* name) {
+        const char* const value = std::getenv(name);
+        return std::string(value ? value : "");
+    };
+    Story story{.begins_at = std::max(1, std::atoi(setting("FROM").c_str())),
+                .takes_offers = setting("ALONE").empty(),
+                .leaves_out = setting("LAZY")};
     if (count > 3)
         story.day = std::max(1, std::atoi(words[3]));
-    else if (beginsAt() > 1)
+    else if (story.begins_at > 1)
         story.day = 2;
     if (count > 4) story.seed = static_cast<std::uint64_t>(std::atoi(words[4]));
-    std::puts(" day  minute  level     coins  cured  lost lands  saves for");
-    while (story.played < minutes)
-        playEvening(folder, std::min(minutes - story.played, story.day == 1 ? first_evening : later_evenings),
-                    story);
+    play(folder, minutes, story);
     if (!stays) std::filesystem::remove_all(folder);
 
     tellWhyPatientsLeft(story.diary);
     tellLevels(story.diary);
+    tellHouse(story.diary);
     tellContests(story.diary);
     tellPass(story);
     tellTasks(story.diary);
@@ -255,5 +323,9 @@ int main(int count, char** words) {
     if (story.day > 2)
         figure("longest time without anything to do, later", story.longest_wait_later / 60, "min", 60);
     figure("how much faster than a player", minutes * 60'000 / milliseconds(start), "x");
+    // Only where nobody asks for something else: it takes as long again.
+    if (count == 1 && story.begins_at == 1 && story.leaves_out.empty())
+        figure("what who manages nothing reaches, beside who does",
+               learnedWithout("staff,upgrade,second,board") / learnedWithout(""), "", 0.75);
     return missedMarks();
 }

@@ -3,7 +3,6 @@
 
 #include <algorithm>
 #include <array>
-#include <cstdlib>
 #include <map>
 #include <optional>
 #include <string>
@@ -62,10 +61,13 @@ int level() {
     return HospitalInfo::getInstance().GetLevel();
 }
 
-// Whether a lazy player leaves this out, once the first evening is over.
-bool skips(const char* what) {
-    const char* const lazy = std::getenv("LAZY");
-    return lazy && level() >= 10 && std::string(lazy).find(what) != std::string::npos;
+// Somebody of the staff who has nothing to do. At a desk everybody is always at their post.
+bool isIdle(const hospital::Hospital& hospital, const hospital::Person& person) {
+    if (!person.isStaff()) return false;
+    if (person.doing == hospital::Doing::free) return true;
+    const hospital::Room* const room = hospital.rooms.find(person.room);
+    return person.doing == hospital::Doing::at_post && room && room->patientIds.empty() &&
+           room->pwlst.empty();
 }
 
 // The last cards for a land, for gems, when there are enough for all that are missing.
@@ -117,10 +119,15 @@ void Diary::follow(Task& task, const std::string& name, long long progress, doub
             saves_for, task.sent_home};
 }
 
+// Once the first evening is over.
+bool Newcomer::skips(const char* what) const {
+    return level() >= 10 && habits_.leaves_out.find(what) != std::string::npos;
+}
+
 Newcomer::Newcomer(Diary& diary, double bedtime, Habits habits)
     : diary_(diary),
       bedtime_(bedtime),
-      habits_(habits),
+      habits_(std::move(habits)),
       idle_since_(engine::clock().now()),
       next_challenge_(engine::clock().now() + 120),
       wrote_at_(engine::clock().now()),
@@ -190,10 +197,33 @@ void Newcomer::notice(const std::string& novelty) {
     diary_.nothing_new_for = 0;
 }
 
+void Newcomer::writeAboutHouse(Diary::Level& now, double seconds) const {
+    const hospital::Hospital* const life = OnShow::getInstance().hospital();
+    if (!life) return;
+    double staff = 0, idle = 0;
+    for (const hospital::Person& person : life->people) {
+        staff += person.isStaff();
+        idle += isIdle(*life, person);
+    }
+    for (const auto& [type, number] : lines_) now.waiting[type] += seconds * number;
+    const double share = idle / std::max(1., staff);
+    now.patients += seconds * life->patientCount();
+    now.idle += seconds * share;
+    now.often_idle += share > 0.2 ? seconds : 0;
+    now.purse += seconds * static_cast<double>(HospitalInfo::getInstance().GetMoney());
+    double stars = 0, members = 0;
+    for (const auto& [id, member] : ModelPlayerMemberInfo::getInstance().getMembers()) {
+        stars += member.star;
+        ++members;
+    }
+    now.stars += seconds * stars / std::max(1., members);
+}
+
 // What a player feels: whether there is a place, something to do and something new.
 void Newcomer::writeDiary(double seconds) {
     Diary::Level& now = diary_.levels[level()];
     now.seconds += seconds;
+    writeAboutHouse(now, seconds);
     now.without_place += lacks_place_ ? seconds : 0;
     const auto& board = DailyQuests::getInstance();
     const bool is_empty = !board.quest(1) && !board.quest(2) && !board.quest(3);
@@ -337,7 +367,7 @@ bool Newcomer::doForQuest(int goal, int target) {
         case QuestGoal::employ:
             return employ(target ? target : 3);
         case QuestGoal::polish:
-            return polish();
+            return polish() || dress();
         case QuestGoal::study:
             return study();
         case QuestGoal::read_book:

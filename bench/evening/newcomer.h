@@ -40,6 +40,11 @@ struct Diary {
         double with_empty_board = 0;  // no daily quest
         double longest_with_nothing_new = 0;
         int firsts = 0;  // rooms, room levels, research, devices and stars never had before
+        // How full the house was, what part of the staff had nothing to do, for how long that were more than
+        // two of ten, and the coins in the purse: each times the seconds.
+        // Also the stars of the staff, and how many waited for each type of room.
+        double patients = 0, idle = 0, often_idle = 0, purse = 0, stars = 0;
+        std::map<int, double> waiting;
     };
     std::map<int, Level> levels;
     std::set<std::string> known;
@@ -100,6 +105,10 @@ struct Habits {
     bool takes_offers = true;
     // Of the union's quests, only what half an hour is enough for.
     bool hurries = false;
+    // What management is about, and this player is too lazy for from level 10 on: "staff" are neither trained
+    // nor dressed nor replaced, an "upgrade" is only for quests, no "second" room of a kind is built, and the
+    // "board" of reports isn't read.
+    std::string leaves_out = {};
     // Among them a share of the neighbours' donation boxes.
     bool goes_out = true;
 };
@@ -122,8 +131,10 @@ class Newcomer {
 
  private:
     void think();
+    bool skips(const char* what) const;
     void watch();
     void writeDiary(double seconds);
+    void writeAboutHouse(Diary::Level& now, double seconds) const;
     void notice(const std::string& novelty);
     bool answerBoard();
     bool claim();

@@ -63,16 +63,15 @@ const ModelPlayerMemberItem* weakest(int kind) {
 
 }  // namespace
 
-// One for each room, and one more of a kind for every three, since they rest. Once money is no matter, nobody
-// waits for a rested one: there are two for each room. Then cleaners, and more of them while litter lies
-// about.
+// One for each room, and one more of a kind for every four, since they rest. Then cleaners, and more of them
+// while litter lies about.
 bool Newcomer::hire() {
     std::map<int, int> wanted;
     for (const auto& [id, room] : ConstructsMgr::getInstance().GetAllOfficeObject())
         ++wanted[room->row().employ_worktype];
     const int level = HospitalInfo::getInstance().GetLevel();
-    for (const int kind : {doctor, nurse}) wanted[kind] += wanted[kind] / (level < 50 ? 3 : 1);
-    wanted[cleaner] = level >= 3 ? 1 + level / 4 + static_cast<int>(litter_) / 4 : 0;
+    for (const int kind : {doctor, nurse}) wanted[kind] += wanted[kind] / 4;
+    wanted[cleaner] = level >= 3 ? 1 + level / 6 + static_cast<int>(litter_) / 4 : 0;
     for (const int kind : {nurse, doctor, cleaner}) {
         if (numberOf(kind) < wanted[kind] && employ(kind)) return true;
     }

@@ -75,13 +75,13 @@ class Rounds {
         return rate != hospital_.cure_rates.end() && roll <= rate->second && roomFor(disease, treatment_step);
     }
 
-    // Whoever isn't cured doesn't pay for the treatment.
+    // Whoever isn't cured doesn't pay for the treatment, and teaches nothing.
     void visit(int disease, int step, bool cured) {
         static const vexa_table_employee anybody{};
         const auto level = roomFor(disease, step);
         if (!level) return;
         const int type = getTargetRoom(disease, step);
-        earnings_.experience += visitExperience(type, *level);
+        if (cured) earnings_.experience += visitExperience(type, *level);
         if (step < treatment_step || cured)
             earnings_.money +=
                 fee({.room_type = type, .room_level = *level, .disease = disease, .step = step}, {anybody},

@@ -22,7 +22,7 @@ namespace {
 
 constexpr int from_level = 5, percent_of_fees = 15;
 // Nobody goes broke on the first evening: up to then the bill leaves half of the coins.
-constexpr int grown_up_from_level = 10;
+constexpr int grown_up_from_level = 15;
 constexpr int most_supports = 5, gems_for_salaries = 30;
 
 // What the bill lists, and how much each counts beside the others.

@@ -118,12 +118,30 @@ bool hadTheTime(const Player& player, const Step& step) {
     return true;
 }
 
+// Each room on the way to a cure has its share in what the hospital learns from it, as good as the best of
+// its kind. Who leaves uncured teaches nothing.
+std::int64_t experienceFrom(const Player& player, int disease) {
+    std::map<int, int> levels;
+    for (const Room& room : roomsOf(player)) {
+        if (!room.stored && room.built <= player.now)
+            levels[room.type] = std::max(levels[room.type], room.level);
+    }
+    std::int64_t experience = 0;
+    const auto add = [&](int room_type) {
+        const auto room = levels.find(room_type);
+        if (room != levels.end()) experience += visitExperience(room->first, room->second);
+    };
+    add(desk_room);
+    for (int step = 1; step <= treatment_step; ++step) add(getTargetRoom(disease, step));
+    return experience;
+}
+
 // `gains` come along with the fee.
 void payFor(const Player& player, const Step& step, bool cured, std::vector<Change> gains) {
     const auto coins = fee(step.care, abilities(player, step.member), cured, rate(player, perk::fees));
     gains.push_back({Count::money, coins});
     gains.push_back({Count::income, coins});
-    gains.push_back({Count::experience, visitExperience(step.room.type, step.room.level)});
+    if (cured) gains.push_back({Count::experience, experienceFrom(player, step.care.disease)});
     did(player, Deed::fee_earned, coins, step.care.disease);
     exchange(player, gains, reasonFor(step));
 }

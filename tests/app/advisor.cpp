@@ -109,6 +109,20 @@ TEST(Advisor, SaysHowThingsAre) {
     EXPECT_FALSE(says(cold));
 }
 
+TEST(Advisor, OffersMorePatientsToWhoHasTimeForThem) {
+    constexpr int quiet = 947;
+    SmallHospital place;
+    const auto says = [&place] {
+        return std::ranges::count(conditionsIn(place.hospital, vexa_table_talk::get_data(quiet)->time),
+                                  TalkEvent{quiet}) > 0;
+    };
+    EXPECT_FALSE(says());
+    place.hire(hospital::Kind::nurse, {});
+    EXPECT_TRUE(says());
+    place.hospital.conditions.flow = 0.7;
+    EXPECT_FALSE(says()) << "the player knows where";
+}
+
 TEST(Advisor, KnowsWhySomebodyLeft) {
     using hospital::Left;
     const auto left = [](hospital::Ending ending, LeaveReason why) {

@@ -159,10 +159,12 @@ class Player {
         for (const auto& [kind, share] : arriving()) {
             const vexa_table_disease& disease =
                 *vexa_table_disease::get_data(vexa_table_patient::get_data(kind)->disease);
-            all.add(visit(99, disease.money_index), share);
+            Takings way = visit(99, disease.money_index);
             for (const int room_type : disease.lv) {
-                if (room_type) all.add(visit(room_type, disease.money_index), share);
+                if (room_type) way.add(visit(room_type, disease.money_index), 1);
             }
+            way.exp *= cured;  // who leaves uncured teaches nothing
+            all.add(way, share);
             all.add(visit(disease.heal, disease.money_index), share * cured);
             if (disease.drop_item >= blue_card && disease.drop_item <= purple_card)
                 all.cards += share * cured * disease.drop_rate / 10000 / 3;

@@ -75,6 +75,7 @@ TEST_F(TreatmentTest, APatientPaysForEachStepAndTheHospitalGrows) {
     EXPECT_EQ(earned(), price(99));
     report("c", consulting, flu);
     EXPECT_EQ(earned(), price(100));
+    EXPECT_EQ(game.record()["h_exp"].integer(), 0) << "nobody has been cured yet";
     report("s", pharmacy, flu, {{"model", 300600}});
     EXPECT_EQ(earned(), price(200));
     const auto after = game.record();
@@ -509,7 +510,7 @@ TEST_F(TreatmentTest, ADayCostsAShareOfWhatItHasEarned) {
     EXPECT_EQ(passDay(), 50);
 
     // Nobody who is broke is lost: help comes five times.
-    game.give({{Count::level, 5}, {Count::money, -50}});
+    game.give({{Count::level, 10}, {Count::money, -50}});
     did(player(), server::Deed::fee_earned, 1000, flu);
     passDay();
     game.send("hospital_broke_action", {{"action", "party"}, {"num", "0"}});
@@ -518,7 +519,7 @@ TEST_F(TreatmentTest, ADayCostsAShareOfWhatItHasEarned) {
 }
 
 TEST_F(TreatmentTest, NobodyEscapesTheBills) {
-    game.give({{Count::level, 9}});
+    game.give({{Count::level, 14}});
     const auto money = [&] { return game.record()["hm"].integer(); };
     const auto passDay = [&] {
         server.pass(86400);

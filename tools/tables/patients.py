@@ -7,7 +7,7 @@ LEVELS = range(1, 201)
 
 # What one step in a fitting room is worth at a hospital level: the staff, its equipment and the room together. A
 # disease takes as many of these as it has steps, at the level that brings it. Higher numbers make patients harder.
-CURE = [(1, 5), (5, 14), (10, 29), (15, 47), (20, 58), (30, 70), (50, 100), (80, 150), (110, 280), (140, 480),
+CURE = [(1, 5), (5, 14), (10, 38), (15, 69), (20, 72), (30, 84), (50, 112), (80, 150), (110, 280), (140, 480),
         (200, 850)]
 
 # The first evening's staff are beginners still.
@@ -17,7 +17,7 @@ EASIER = {201001: 47, 201002: 66, 202003: 110}
 # than a hospital can treat, so that the house is often full: who treats faster treats more.
 FREQUENCY = [(1, 8), (2, 10), (3, 20), (5, 16), (8, 13), (10, 12), (15, 10), (20, 9), (45, 8), (100, 8),
              (150, 6), (200, 4)]
-CROWD = [(1, 2), (2, 6), (3, 11), (5, 16), (10, 30), (20, 40), (30, 50), (50, 75), (100, 130), (200, 250)]
+CROWD = [(1, 2), (2, 6), (3, 11), (5, 16), (10, 30), (20, 42), (30, 52), (50, 78), (100, 130), (200, 250)]
 QUOTA = [(1, 250), (10, 1000), (200, 2000)]
 STAFF = [(1, 11), (3, 15), (30, 69), (200, 200)]
 LITTER = [(1, 2), (2, 3), (3, 5), (10, 15), (80, 34), (200, 150)]

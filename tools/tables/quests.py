@@ -64,28 +64,28 @@ STORIES = [
     (9, 660072, POLISH, 1, 0, XP, 1500, 0, 0, STAFF),
     (10, 660076, LEVEL, 10, 0, GEMS, 25, 0, 0, 0),
     (10, 660078, ROOM, 1, 202, COINS, 15000, 0, 0, TREATMENT),
-    (10, 660080, ROOM, 1, 103, XP, 2500, 0, 0, DIAGNOSIS),
+    (10, 660080, ROOM, 1, 103, BOOK, 3, 0, 0, DIAGNOSIS),
     (10, 660082, CURE_ILLNESS, 10, 201002, BLUE, 4, 0, 0, 0),
-    (11, 660090, EMPLOY, 16, 0, COINS, 18000, 0, 0, RECRUITING),
+    (11, 660090, EMPLOY, 16, 0, BOOK, 3, 0, 0, RECRUITING),
     (12, 660086, CURE_ILLNESS, 8, 201004, YELLOW, 4, 0, 0, 0),
     (12, 660100, EMPLOY, 3, 3, PURPLE, 5, 0, 0, RECRUITING),
-    (13, 660074, RESEARCH, 2, 200, COINS, 12000, 0, 0, LAB),
-    (13, 660084, SPIN, 2, 0, COINS, 15000, 0, 0, WHEEL),
+    (13, 660074, RESEARCH, 2, 200, BOOK, 2, 0, 0, LAB),
+    (13, 660084, SPIN, 2, 0, BOOK, 2, 0, 0, WHEEL),
     (13, 660098, LANDS, 2, 0, GEMS, 30, 0, 0, 0),
     (15, 660092, LEVEL, 15, 0, GEMS, 25, 0, 0, 0),
-    (15, 660094, ROOM, 1, 104, XP, 3500, 0, 0, DIAGNOSIS),
+    (15, 660094, ROOM, 1, 104, BOOK, 3, 0, 0, DIAGNOSIS),
     (15, 660096, ROOM, 1, 203, COINS, 22000, 0, 0, TREATMENT),
-    (15, 660102, RESEARCH, 2, 202, XP, 4500, 0, 0, LAB),
+    (15, 660102, RESEARCH, 2, 202, BOOK, 2, 0, 0, LAB),
     (16, 660088, STARS, 6, 0, GEMS, 20, 0, 0, 0),
     (17, 660118, CURE_ILLNESS, 5, 203000, COINS, 30000, 0, 0, 0),
     (17, 660132, UPGRADE, 5, 0, GEMS, 30, 0, 0, ROOMS),
     (18, 660104, ROOM, 1, 304, COINS, 25000, 0, 0, SERVICES),
-    (18, 660106, STUDY, 1, 0, XP, 5000, 0, 0, 0),
+    (18, 660106, STUDY, 1, 0, BOOK, 2, 0, 0, 0),
     (19, 660126, DAILY, 5, 0, GEMS, 20, 0, 0, BOARD),
     (20, 660108, LEVEL, 20, 0, GEMS, 30, 0, 0, 0),
     (20, 660110, ROOM, 1, 303, COINS, 35000, 0, 0, SERVICES),
     (20, 660112, ROOM, 1, 204, BLUE, 6, 0, 0, TREATMENT),
-    (22, 660114, CURE_ILLNESS, 5, 203003, XP, 5500, 0, 0, 0),
+    (22, 660114, CURE_ILLNESS, 5, 203003, THICK_BOOK, 2, 0, 0, 0),
     (22, 660116, RESCUE, 1, 0, YELLOW, 6, 0, 0, AMBULANCE),
     (24, 660414, LANDS, 3, 0, GEMS, 60, 0, 0, 0),
     (25, 660120, LEVEL, 25, 0, GEMS, 30, 0, 0, 0),
@@ -93,14 +93,14 @@ STORIES = [
     (25, 660124, READ, 5, 0, PURPLE, 6, 0, 0, STAFF),
     (38, 660128, STARS, 10, 0, COINS, 40000, 0, 0, 0),
     (28, 660134, CURE, MOST_CURES, 0, COINS, 45000, 0, 452, 0),
-    (30, 660130, ROOM, 1, 205, XP, 8000, 0, 0, TREATMENT),
+    (30, 660130, ROOM, 1, 205, THICK_BOOK, 3, 0, 0, TREATMENT),
     (34, 660430, LANDS, 4, 0, GEMS, 80, 0, 0, 0),
     (35, 660136, LEVEL, 35, 0, GEMS, 40, 0, 0, 0),
-    (35, 660138, ROOM, 1, 305, XP, 9500, 0, 0, SERVICES),
-    (36, 660140, CURE_ILLNESS, 5, 203006, BLUE, 8, 0, 0, 0),
+    (35, 660138, ROOM, 1, 305, THICK_BOOK, 3, 0, 0, SERVICES),
     (37, 660418, RESCUE, 1, 0, YELLOW, 8, 0, 0, AMBULANCE),
     (38, 660402, SPIN, 3, 0, YELLOW, 2, 0, 0, WHEEL),
-    (38, 660404, CURE_ILLNESS, 5, 204007, XP, 16000, 0, 0, 0),
+    (38, 660404, CURE_ILLNESS, 5, 204007, THICK_BOOK, 3, 0, 0, 0),
+    (39, 660140, CURE_ILLNESS, 5, 203006, BLUE, 8, 0, 0, 0),
     (39, 660406, POLISH, 5, 0, PURPLE, 2, 0, 0, STAFF),
     (70, 660420, STARS, 40, 0, COINS, 80000, 0, 0, 0),
     (47, 660408, RATE, 6000, 204008, COINS, 18000, 0, 0, 0),
@@ -167,9 +167,9 @@ def openings(level):
 
 
 def reward(level, number):
-    """Experience and coins in turn, then land cards; gems and a book now and then."""
-    if number % 12 == 11:
-        return BOOK, 1
+    """Experience and coins in turn, then land cards; gems now and then, and books for the staff often."""
+    if number % 4 == 3:
+        return BOOK if level < 20 else THICK_BOOK, 2
     if number % 6 == 5:
         return GEMS, 10 + level // 10
     return [(XP, rounded(400 + 45 * level)), (COINS, rounded(worth(level) * 0.25)),

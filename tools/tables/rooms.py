@@ -41,11 +41,12 @@ def room_level(room, level):
     if room["id"] == TOILET:  # it gives nothing else
         row["work_cd"] = TOILET_VISIT - level
     if room["heal_money"]:
-        # Well-run rooms are what pays: each level adds half of the fee. Experience comes from cures, and little from
-        # the way there.
-        row["money"] = int(room["heal_money"] * (0.5 * level + level ** 1.75 / 23))
-        share = 0.27 if room["id"] >= 200 else 0.03
-        row["exp"] = int(room["heal_money"] * (0.38 * level + share * level * (level - 1)))
+        # Well-run rooms are what pays: each of the first levels adds more than half of the fee, the dear ones behind
+        # them more than the whole of it.
+        row["money"] = int(room["heal_money"] * (0.6 * min(level, 5) + 1.5 * min(5, max(0, level - 5)) +
+                                                 0.75 * max(0, level - 10)))
+        share = 0.16 if room["id"] >= 200 else 0.03
+        row["exp"] = int(room["heal_money"] * (0.3 * level + share * level * (level - 1)))
     if 100 <= room["id"] <= 210:
         # The staff do most of the cure at first, and rooms late in the game.
         row["ability"] = round(1.5 * level ** 2 * (0.35 + 0.65 * (level / TOP) ** 2))

@@ -5,6 +5,7 @@
 
 #include "data/characters.h"
 #include "data/devices.h"
+#include "data/patients.h"
 #include "data/rooms.h"
 #include "hospital/care.h"
 
@@ -31,7 +32,8 @@ enum Talk {
     no_cleaner = 943,
     no_doctor = 944,
     no_nurse = 945,
-    stored_room = 946
+    stored_room = 946,
+    quiet = 947
 };
 
 constexpr int low = 20;  // of a hundred: energy, morale, warmth and water
@@ -78,6 +80,17 @@ bool isOnSale(const Hospital& hospital, DeviceKind kind) {
     return std::ranges::any_of(vexa_table_shop::get_all_data(), [&](const vexa_table_shop& row) {
         return row.tp == devices && row.kind() == kind && row.unlock_lv <= hospital.conditions.level;
     });
+}
+
+// Whoever has never let more patients in doesn't know that it can be done.
+bool hasTimeForMore(const Hospital& hospital) {
+    const auto* const flow = vexa_table_queue::of(hospital.conditions.level);
+    const int staff = countPeople(hospital, [](const Person& person) { return person.isStaff(); });
+    const int idle = countPeople(hospital, [](const Person& person) {
+        return person.isStaff() && (person.doing == Doing::free || person.doing == Doing::at_post);
+    });
+    return flow && hospital.conditions.flow >= 1 && hospital.patientCount() < flow->max && staff &&
+           isEnoughFor(quiet, idle * 100 / staff);
 }
 
 // The first room type before which too many stand about, although somebody works there.
@@ -174,6 +187,7 @@ std::vector<TalkEvent> conditionsIn(const Hospital& hospital, int second, const 
     if (isTime(thirsty) && patients && isOnSale(hospital, DeviceKind::drinks) &&
         patientsWhoLack(&Needs::drink) * 100 / patients >= row(thirsty).min_data)
         found.push_back({thirsty});
+    if (isTime(quiet) && !hospital.conditions.guided && hasTimeForMore(hospital)) found.push_back({quiet});
     if (const auto line = isTime(long_line) ? crowd(hospital, on_the_way) : std::nullopt)
         found.push_back(*line);
     return found;

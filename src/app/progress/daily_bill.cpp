@@ -81,6 +81,11 @@ void DailyBill::ask() const {
     net_sock::getInstance().send("get_repair_cost_list");
 }
 
+std::int64_t DailyBill::paidUnread() const {
+    const bool is_paid = today_ && HospitalInfo::getInstance().canPaySalaries();
+    return is_paid && engine::store().text(key()) != nameOf(*today_) ? today_->back() : 0;
+}
+
 void DailyBill::open() {
     wanted_ = true;
     ask();

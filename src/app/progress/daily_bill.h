@@ -25,6 +25,8 @@ class DailyBill : public SessionModule<DailyBill> {
     engine::Signal<> changed;
     // Today's was paid.
     engine::Signal<> paid;
+    // What it took, as long as the player hasn't read it; 0 otherwise.
+    std::int64_t paidUnread() const;
     // It can't be. The day's presents come first, as they may be enough: whoever has them says when they are
     // offered.
     engine::Signal<> broke;

@@ -25,6 +25,8 @@ class PatientQuota : public SessionModule<PatientQuota> {
 
     // Three ways to be better known: two cost coins, the third gems.
     static constexpr int offers = 3, gem_price = 30;
+    // While more than this are still to come today, nobody new would come through them.
+    static constexpr int enough = 100;
     // Its name; also what the player is told when they come.
     static int nameOf(int offer);
     void buy(int offer) const;

@@ -25,6 +25,7 @@ struct Look {
 };
 constexpr Look coins{"kit/button_green.png", white, white, {55, 112, 63, 255}};
 constexpr Look gems{"kit/button_blue.png", white, white, {47, 98, 131, 255}};
+constexpr Look unhurried{"kit/button_white.png", ink::plain, ink::plain, none};
 constexpr Look too_dear{"kit/button_white.png", ink::plain, ink::too_dear, none};
 
 void paint(Label& label, Color color, Color rim) {
@@ -36,14 +37,14 @@ void paint(Label& label, Color color, Color rim) {
 }
 
 // What the player owns changes while the button is looked at.
-void watchPurse(engine::Button& button, const Price& price, HospitalKey paid_with, bool enough) {
+void watchPurse(engine::Button& button, const Price& price, HospitalKey paid_with, bool enough, bool urgent) {
     constexpr const char* name = "purse";
     if (auto* const old = button.find(name)) old->remove();
     auto& watch = button.add<engine::Node>();
     watch.setName(name);
     watch.own(HospitalInfo::getInstance().GetCallbackToNoticeOtherModule(
-        paid_with, [&button, price, enough](std::int64_t held, int) {
-            if ((held >= std::max(price.money, price.gems)) != enough) showPrice(button, price);
+        paid_with, [&button, price, enough, urgent](std::int64_t held, int) {
+            if ((held >= std::max(price.money, price.gems)) != enough) showPrice(button, price, urgent);
         }));
 }
 
@@ -66,14 +67,15 @@ void show(engine::Button& button, const std::string& paid_with, long long amount
 
 }  // namespace
 
-void showPrice(engine::Button& button, const Price& price) {
+void showPrice(engine::Button& button, const Price& price, bool urgent) {
     const bool in_gems = price.gems > 0;
     const long long amount = in_gems ? price.gems : price.money;
     const HospitalKey paid_with = in_gems ? HospitalKey::gems : HospitalKey::money;
     const bool enough = HospitalInfo::getInstance().held(paid_with) >= amount;
-    watchPurse(button, price, paid_with, enough);
+    watchPurse(button, price, paid_with, enough, urgent);
     show(button, in_gems ? "kit/icon_gem.png" : "kit/icon_coin.png", amount,
          !enough   ? too_dear
+         : !urgent ? unhurried
          : in_gems ? gems
                    : coins);
 }

@@ -1,18 +1,23 @@
 #include "ui/absence/offline_reward_view.h"
 
+#include <map>
 #include <string>
 #include <utility>
 
+#include "app/progress/daily_bill.h"
 #include "app/progress/offline_rewards.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/goods.h"
 #include "app/views/greetings.h"
+#include "app/views/patient_views.h"
 #include "app/views/paying.h"
 #include "app/views/price_button.h"
+#include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "data/items.h"
 #include "data/lang.h"
 #include "data/patients.h"
+#include "data/utils.h"
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
@@ -21,6 +26,7 @@
 #include "engine/sprite_frames.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
+#include "net/interfaces.h"
 #include "ui/patients/disease_facts.h"
 #include "ui/windows/popup.h"
 #include "ui/windows/two_taps.h"
@@ -34,7 +40,7 @@ using engine::widget;
 namespace {
 
 constexpr const char* layout = "ui/ui/offline_profits_ui.json";
-constexpr int how_it_was = 609109;
+constexpr int how_it_was = 609109, bill_was_paid = 690502;
 // The window is as high as two rows of patients need.
 constexpr std::size_t in_a_row = 10;
 constexpr float height = 566, row = 84;
@@ -62,6 +68,16 @@ void celebrateDouble(Panel& window) {
     SoundManager::getInstance().playSound(SOUND_TYPE::UPGRADE_SUCCEED);
 }
 
+// Those whose room or research is missing wear a mark, and a tap tells which.
+void showWhatLacks(engine::Node& patient, int disease) {
+    auto* const people = EventDelegate::get<PatientActions>();
+    const auto lacking = people ? people->lacking(disease) : std::map<int, RoomLack>();
+    patient.find("lacking")->setVisible(!lacking.empty());
+    if (lacking.empty()) return;
+    widget<Button>(patient, "lacking")
+        .onClick([why = lackText(lacking.begin()->first, lacking.begin()->second)] { toast(why); });
+}
+
 }  // namespace
 
 void OfflineRewardView::initEvent() {
@@ -76,6 +92,9 @@ void OfflineRewardView::initEvent() {
         show();
         showGains(true);
         celebrateDouble(*window_);
+    }));
+    listening_.push_back(DailyBill::getInstance().changed.listen([this] {
+        if (window_) show();
     }));
     listening_.push_back(rewards().taken.listen([this] { close(); }));
     listening_.push_back(rewards().refused.listen([this] { refused_ = true; }));
@@ -106,8 +125,12 @@ void OfflineRewardView::show() {
     constexpr int minute = 60, hour = 60 * minute;
     const auto seconds = rewards().absence().seconds;
     const Earnings& earned = rewards().earnings();
-    widget<Label>(*window_, "words")
-        .setText(fillText(how_it_was, seconds / hour, seconds % hour / minute, earned.came, earned.cured));
+    std::string words =
+        fillText(how_it_was, seconds / hour, seconds % hour / minute, earned.came, earned.cured);
+    // Else the purse would be emptier than it was, and nobody would say why.
+    if (const auto bill = DailyBill::getInstance().paidUnread())
+        words += "\n" + fillText(bill_was_paid, formatNumber(bill));
+    widget<Label>(*window_, "words").setText(words);
     auto& twice = widget<Button>(*window_, "double");
     showPrice(twice, {0, rewards().doublingPrice()});
     twice.setVisible(!rewards().isDoubled());
@@ -122,6 +145,7 @@ void OfflineRewardView::showPatients() {
         auto cell = engine::makeFromLayout(layout, "patient");
         widget<Sprite>(*cell, "portrait").setImage(portraitOf(alike.kind, alike.cured > 0));
         widget<Label>(*cell, "cured").setText(std::to_string(alike.cured) + "/" + std::to_string(alike.came));
+        showWhatLacks(*cell, disease);
         patients.adopt(std::move(cell));
     }
     const bool one_row = patients.childCount() <= in_a_row;

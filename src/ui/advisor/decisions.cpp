@@ -1,5 +1,6 @@
 #include "ui/advisor/decisions.h"
 
+#include <algorithm>
 #include <memory>
 
 #include "app/advisor/strategy_mgr.h"
@@ -65,11 +66,14 @@ Answer sendingAway(int id) {
             }};
 }
 
-// What a patient with this disease pays in a room, before anything that makes it more.
+// What a patient with this disease pays in the best room of a type, before anything that makes it more.
 long long paidIn(int room_type, int disease) {
-    const auto* const room = vexa_table_build::get_data(room_type);
-    const auto* const row = vexa_table_disease::get_data(disease);
-    return room && row ? Rate(row->money_index * 10).up(room->heal_money) : 0;
+    static const vexa_table_employee anybody{};
+    int best = 0;
+    for (const auto& [id, room] : ConstructsMgr::getInstance().GetAllOfficeObject()) {
+        if (room->GetOfficeType() == room_type) best = std::max(best, room->GetRoomLevel());
+    }
+    return fee({.room_type = room_type, .room_level = best, .disease = disease}, {anybody}, false);
 }
 
 // A room of this type in the warehouse; empty when there is none.

@@ -19,6 +19,7 @@
 #include "engine/sprite_frames.h"
 #include "engine/stage.h"
 #include "engine/store.h"
+#include "net/events.h"
 #include "ui/progress/guide_view.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -43,6 +44,12 @@ std::string silenceKey() {
     return "show_board_msg" + app().player_id;
 }
 constexpr int silent = -1;
+
+// Where a tap on the advisor's words leads.
+void followAdvice(int talk) {
+    constexpr int quiet = 947;
+    if (talk == quiet) MessageHandler::getInstance().sendMsg(g_c2c_show_control_view{});
+}
 
 engine::Action talk(int mood) {
     const std::string name = mood == 1 ? "happy" : "unhappy";
@@ -79,10 +86,10 @@ void MessageView::playNextMessage() {
     seconds_ = 0;
     const auto* const row = vexa_table_talk::get_data(message->type);
     if (const std::string words = wordsOf(*message); row && !words.empty() && !isSilent())
-        show(words, row->mood);
+        show(words, row->mood, row->id);
 }
 
-void MessageView::show(const std::string& words, int mood) {
+void MessageView::show(const std::string& words, int mood, int about) {
     hide();
     engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
     if (!layer) return;
@@ -98,8 +105,10 @@ void MessageView::show(const std::string& words, int mood) {
     balloon.setOpacity(0);
     balloon.setScale(0.7f);
     balloon.run(together(engine::fadeIn(0.2), engine::scaleTo(0.25, 1)));
-    balloon.onTouch([this](const engine::Touch& touch) {
-        if (touch.ended() && touch.tap) hide();
+    balloon.onTouch([this, about](const engine::Touch& touch) {
+        if (!touch.ended() || !touch.tap) return true;
+        hide();
+        followAdvice(about);
         return true;
     });
     balloon_ = balloon;

@@ -12,8 +12,8 @@ class MessageView final : public SessionModule<MessageView> {
  public:
     MessageView();
 
-    // `mood`: 1 happy, 2 unhappy.
-    void show(const std::string& words, int mood);
+    // `mood`: 1 happy, 2 unhappy. `about`: the row of the table "talk", where a tap leads somewhere.
+    void show(const std::string& words, int mood, int about = 0);
     void hide();
 
     // The player can silence it on the board of reports, which goes on collecting.

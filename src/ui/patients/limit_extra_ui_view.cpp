@@ -10,6 +10,7 @@
 #include "app/userControl/confirm_boxes.h"
 #include "app/views/paying.h"
 #include "app/views/price_button.h"
+#include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "engine/layout.h"
@@ -25,6 +26,7 @@ namespace {
 
 constexpr int above_windows = 100;
 constexpr int came_by_television = 606211, spend_gems = 610204, yes = 502602;
+constexpr int many_come_anyway = 690501;
 
 }  // namespace
 
@@ -33,10 +35,11 @@ LimitExtraUiView::LimitExtraUiView(engine::Node& layer) {
     card_ = card;
     widget<Button>(card, "close").onClick([] { closeWindow(DialogId::LIMIT); });
     widget<Button>(card, "back").onClick([&card] { card.parent()->remove(); });
-    for (int offer = 1; offer <= PatientQuota::offers; ++offer)
-        widget<Button>(*card.find("offer" + std::to_string(offer)), "buy").onClick([this, offer] {
-            offer == PatientQuota::offers ? buyForGems() : buyForMoney(offer);
-        });
+    for (int offer = 1; offer <= PatientQuota::offers; ++offer) {
+        auto& buy = widget<Button>(*card.find("offer" + std::to_string(offer)), "buy");
+        buy.onClick([this, offer] { offer == PatientQuota::offers ? buyForGems() : buyForMoney(offer); });
+        buy.onRefused([] { toast(many_come_anyway); });
+    }
     listening_ = PatientQuota::getInstance().changed.listen([this] { reflashUi(); });
     reflashUi();
 }
@@ -48,8 +51,10 @@ LimitExtraUiView::~LimitExtraUiView() {
 void LimitExtraUiView::reflashUi() {
     if (!card_) return;
     const auto& today = app().record<limitData>();
-    const auto offer = [this](const char* name, const Price& price) {
-        showPrice(widget<Button>(*card_->find(name), "buy"), price);
+    const auto offer = [&](const char* name, const Price& price) {
+        auto& buy = widget<Button>(*card_->find(name), "buy");
+        showPrice(buy, price);
+        buy.setEnabled(today.left <= PatientQuota::enough);
     };
     offer("offer1", {.money = today.cost1});
     offer("offer2", {.money = today.cost2});

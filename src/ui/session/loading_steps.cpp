@@ -35,6 +35,7 @@
 #include "app/progress/guide_mgr.h"
 #include "app/progress/hospital_info_statistics.h"
 #include "app/progress/ranking.h"
+#include "app/progress/sought_patients.h"
 #include "app/progress/stage_target.h"
 #include "app/progress/system_quest.h"
 #include "app/progress/system_tech_logic.h"
@@ -208,6 +209,7 @@ std::span<const LoadingAction> loadingActions() {
         {39, [] { CarMgr::getInstance().init(); }},
         {39, [] { QuestNews::getInstance().init(); }},
         {39, [] { system_quest::getInstance().InitListener(); }},
+        {39, [] { SoughtPatients::getInstance().init(); }},
         {41, [] { DonateAndCabinetData::getInstance().InitSocketListener(); }},
         {43, [] { EventPurse::getInstance().init(); }},
         {43, [] { FestivalPatients::getInstance().init(); }},

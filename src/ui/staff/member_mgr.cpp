@@ -44,7 +44,7 @@ namespace {
 
 constexpr int kinds = 3, cleaners = 3, rows = 5;
 constexpr double looks_again = 0.5;
-constexpr int type_yes = 603102, confirm = 502602, lovely_name = 501503;
+constexpr int type_yes = 603102, confirm = 502602, lovely_name = 501503, no_books = 690503;
 
 StaffActions* actions() {
     return EventDelegate::get<StaffActions>();
@@ -116,7 +116,10 @@ void MemberMgr::bindButtons() {
     on("rename", [this] {
         if (const auto* const member = find(chosen_)) openPopup(showRenameMember(*window_.parent(), *member));
     });
-    on("read", [this] { openPopup(window_.parent()->add<ExpBookView>(ExpBookView::bookAtHand(), chosen_)); });
+    on("read", [this] {
+        const int book = ExpBookView::bookAtHand();
+        book ? openPopup(window_.parent()->add<ExpBookView>(book, chosen_)) : toast(no_books);
+    });
     for (const auto& [name, about] : {std::pair{"help", TipsControl::Help::staff_skills},
                                       std::pair{"help_mood", TipsControl::Help::staff_mood}}) {
         auto& help = widget<Button>(window_, name);
@@ -230,9 +233,11 @@ void MemberMgr::showMember(const ModelPlayerMemberItem& member) {
     });
 
     const bool own = app().isMyCity, officer = member.kind->isOfficer();
-    showPrice(widget<Button>(details, "raise"), {.money = raisePrice()});
+    // It cheers up, and makes nobody better.
+    showPrice(widget<Button>(details, "raise"), {.money = raisePrice()},
+              2 * member.morale < member.getMaxMorale());
     for (const char* name : {"raise", "pick_up", "rename"}) widget<Button>(details, name).setEnabled(own);
-    widget<Button>(details, "read").setVisible(own && ExpBookView::bookAtHand());
+    widget<Button>(details, "read").setVisible(own);
     widget<Button>(details, "dismiss").setEnabled(own && !officer && !interfaces::tutorialRuns());
 }
 

@@ -1,0 +1,73 @@
+#include "app/progress/sought_patients.h"
+
+#include <set>
+
+#include "app/app.h"
+#include "app/life/on_show.h"
+#include "app/progress/stage_target.h"
+#include "app/progress/system_quest.h"
+#include "data/care_rules.h"
+#include "data/goals.h"
+#include "data/patients.h"
+#include "data/quests.h"
+#include "engine/engine.h"
+#include "engine/random.h"
+#include "engine/scheduler.h"
+#include "hospital/arrivals.h"
+
+namespace {
+
+std::set<int> soughtDiseases() {
+    std::set<int> diseases;
+    const auto& quests = system_quest::getInstance();
+    const auto* const quest = quests.quest();
+    const QuestGoal goal{quest ? quest->tp : 0};
+    if (!quests.isDone() && (goal == QuestGoal::cure_disease || goal == QuestGoal::cure_rate))
+        diseases.insert(quest->target);
+    for (const StageTarget::Part& part : StageTarget::getInstance().parts()) {
+        if (!part.done && part.kind->disease) diseases.insert(part.kind->disease);
+    }
+    return diseases;
+}
+
+// A contest has its own patients, and a closed hospital takes nobody.
+bool mayCome(const hospital::Conditions& now) {
+    return !now.editing && !now.guided && now.patients_may_come && !now.tournament && !now.stage &&
+           now.flow >= 0 && now.quota > 0;
+}
+
+// Nobody comes in vain.
+bool canTreat(const hospital::Hospital& hospital, int disease) {
+    const int type = getTargetRoom(disease, treatment_step);
+    bool has_room = false;
+    for (const hospital::Room& room : hospital.rooms) has_room = has_room || room.type == type;
+    return has_room && !isDiseaselock(type, disease, hospital.conditions.researchOf(type));
+}
+
+std::vector<int> soughtKinds(const hospital::Hospital& hospital) {
+    std::vector<int> kinds;
+    const std::set<int> diseases = soughtDiseases();
+    for (const vexa_table_patient& kind : vexa_table_patient::get_all_data()) {
+        if (diseases.contains(kind.disease) && kind.unlock_level <= hospital.conditions.level &&
+            kind.id != important_patient && canTreat(hospital, kind.disease))
+            kinds.push_back(kind.id);
+    }
+    return kinds;
+}
+
+}  // namespace
+
+void SoughtPatients::init() {
+    last_ = app().server_time;
+    ticking_ = engine::scheduler().every(10, [this] { look(); });
+}
+
+void SoughtPatients::look() {
+    constexpr int seconds_between_two = 90;
+    auto* const hospital = OnShow::getInstance().own();
+    if (!hospital || app().server_time - last_ < seconds_between_two || !mayCome(hospital->conditions))
+        return;
+    const std::vector<int> kinds = soughtKinds(*hospital);
+    if (!kinds.empty() && addPatient(*hospital, {.model = engine::random().oneOf(kinds)}))
+        last_ = app().server_time;
+}
