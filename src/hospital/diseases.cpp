@@ -203,7 +203,9 @@ void fallUnderSpell(Hospital& hospital, Person& person) {
     const auto spell = std::ranges::find(spells, patient.m, &Spell::disease);
     if (spell == spells.end()) return;
     // Ghosts that came for a special reason keep to themselves.
-    if (patient.m == ghost && (isOfContest(patient.event) || patient.event == Event::emergency)) return;
+    if (patient.m == ghost && (isOfContest(patient.event) || patient.event == Event::emergency ||
+                               patient.event == Event::transferred))
+        return;
     // It begins with a stroll, and ends when the patient has somewhere to go.
     if (spell->in_line ? person.spot != Spot::line : person.doing != Doing::free) {
         patient.special_at = never;

@@ -65,16 +65,19 @@ TEST_F(Reload, AfterAMaintenanceATapGoesOnWithTheGame) {
     EXPECT_FALSE(find("ok"));
 }
 
-TEST_F(Reload, PatientsComeBackWithTheirTraits) {
+TEST_F(Reload, PatientsComeBackWithTheirTraitsAndGhosts) {
     const std::map<int, int> traits = {{1002, 1}, {1004, 3}};
     const auto isThere = [&] {
         const hospital::Hospital& hospital = *OnShow::getInstance().hospital();
         for (const hospital::Person& person : hospital.people) {
-            if (person.isPatient() && hospital.patient(person.id).affixes == traits) return true;
+            if (!person.isPatient() || hospital.patient(person.id).affixes != traits) continue;
+            return hospital.patient(person.id).possessed;
         }
         return false;
     };
     RoleManger::getInstance().transferPatient(300000, traits);
+    for (const hospital::Person& person : OnShow::getInstance().own()->people)
+        if (person.isPatient()) OnShow::getInstance().own()->patient(person.id).possessed = true;
     play(1);
     application_->replaceScene();
     loadAnew();

@@ -44,6 +44,11 @@ Line read(const LocalDatabase::Row& row) {
     patient.vod_add = number(15);
     patient.vod_reduce = number(16);
     for (const auto& [place, room] : unserialize(row.text(17))) patient.rooms_done.push_back(room.whole());
+    patient.has_read = number(18);
+    patient.has_visited = number(19);
+    patient.has_been_massaged = number(20);
+    patient.has_seen_rabbit = number(21);
+    patient.possessed = number(22) == hospital::ghost;
     return line;
 }
 
@@ -123,7 +128,7 @@ void PatientTable::restore(Hospital& hospital, const Restored& restored) {
     database_.each(
         "SELECT pid, room_id, model, m, event, a1, a2, a3, p1, visitrecept, rate, cost, z, cared, affixes, "
         "vod_add,"
-        " vod_reduce, rooms_done"
+        " vod_reduce, rooms_done, readNum, visit9, AnMo, rabbitNum, futi"
         " FROM test2 WHERE player_id = ? ORDER BY id",
         {app().player_id}, [&](const LocalDatabase::Row& row) { lines.push_back(read(row)); });
     for (const Line& line : lines) {
