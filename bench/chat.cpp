@@ -51,7 +51,7 @@ class Player {
 
 }  // namespace
 
-int main() {
+int main(int, char**) {
     loadTables(std::filesystem::path(GAME_RESOURCES) / "data");
     const auto protocol = proto::load(GAME_RESOURCES);
     server::Settings settings;

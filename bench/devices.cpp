@@ -15,7 +15,7 @@ constexpr std::size_t many = 300;
 
 }  // namespace
 
-int main() {
+int main(int, char**) {
     LoneGame game;
     openGrounds(game.engine);
     const auto frame = [&] { game.engine.frame(1.0 / 60); };

@@ -69,7 +69,7 @@ double millisecondsAFrame(const Case& round) {
 
 }  // namespace
 
-int main() {
+int main(int, char**) {
     constexpr Case rounds[] = {{"drawing 300 people on a full background, 960 x 640", 960, 640, 1, 300, 6},
                                {"drawing the background alone", 960, 640, 1, 0, 0},
                                {"drawing 300 people, zoomed in", 960, 640, 1.3f, 300, 0},

@@ -8,7 +8,7 @@
 #include "engine/stage.h"
 #include "figure.h"
 
-int main() {
+int main(int, char**) {
     const auto start = Stopwatch::now();
     engine::Engine engine({.resources = {GAME_RESOURCES, GAME_ART}});
     loadLayout(engine::stage().scene(), "ui/kit_sheet.layout");

@@ -64,7 +64,7 @@ void measure(const char* what, double mark, const std::function<void(int step)>&
 
 }  // namespace
 
-int main() {
+int main(int, char**) {
     if (!std::getenv("DISPLAY")) ::setenv("SDL_VIDEODRIVER", "dummy", 0);
     LoneGame game;
     engine::Node& map = engine::stage().scene().adopt(MapMgr::getInstance().Init());

@@ -56,7 +56,7 @@ void measure(engine::Engine& engine) {
 
 }  // namespace
 
-int main() {
+int main(int, char**) {
     engine::Engine engine(
         {.size = {width / scale, 640}, .scale = scale, .resources = {GAME_RESOURCES, GAME_ART}});
     measure(engine);

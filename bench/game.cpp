@@ -105,7 +105,7 @@ void measure(const std::filesystem::path& folder) {
 
 }  // namespace
 
-int main() {
+int main(int, char**) {
     // Nobody has to look on.
     ::setenv("SDL_VIDEODRIVER", "dummy", 0);
     const auto folder = std::filesystem::temp_directory_path() / ("hospital-" + engine::randomHex(8));

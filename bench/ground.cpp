@@ -37,12 +37,12 @@ TilePath placesToGo(const tiles& ground) {
 
 }  // namespace
 
-int main() {
+int main(int, char**) {
     engine::Random random(1);
     loadTables(GAME_RESOURCES "/data");
     const auto map =
         engine::readTileMap(*engine::readFile(GAME_RESOURCES "/map/main.tmx"), "main.tmx").value();
-    tiles& ground = tiles::getInstance();
+    tiles ground;
     figure("laying the ground", bestOf(10, 1, [&] { layGround(ground, map); }), "ms");
     const Walkways walkways(map);
     fillWithRooms(ground);

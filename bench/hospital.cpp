@@ -78,7 +78,7 @@ int build(Hospital& hospital, tiles& ground, int number) {
 
 }  // namespace
 
-int main() {
+int main(int, char**) {
     loadTables(GAME_RESOURCES "/data");
     const engine::TileMap map = readMap(GAME_RESOURCES "/map/main.tmx");
     tiles ground = readGround(GAME_RESOURCES);

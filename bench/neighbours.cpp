@@ -112,7 +112,7 @@ void rest(server::Server& server) {
 
 }  // namespace
 
-int main() {
+int main(int, char**) {
     for (const auto& fault : loadTables(GAME_RESOURCES "/data")) std::puts(fault.c_str());
     const auto protocol = proto::load(GAME_RESOURCES);
     const auto folder = std::filesystem::temp_directory_path() / ("town-" + engine::randomHex(8));

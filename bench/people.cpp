@@ -17,7 +17,7 @@
 
 using namespace engine;
 
-int main() {
+int main(int, char**) {
     LoneGame game;
     Node& map = stage().scene().adopt(MapMgr::getInstance().Init());
     while (!MapMgr::getInstance().getIsMapInitFinish()) game.engine.frame(1.0 / 60);

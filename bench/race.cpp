@@ -34,7 +34,7 @@ Value runners() {
 
 }  // namespace
 
-int main() {
+int main(int, char**) {
     LoneGame game;
     UILayerInit::getInstance().InitLayer(engine::stage().scene());
     UnionMgr::getInstance().init();

@@ -29,7 +29,7 @@ double pan(engine::Node& map, float zoom) {
 
 }  // namespace
 
-int main() {
+int main(int, char**) {
     LoneGame game;
     engine::Node& map = engine::stage().scene().adopt(MapMgr::getInstance().Init());
     while (!MapMgr::getInstance().getIsMapInitFinish()) game.engine.frame(1.0 / 60);

@@ -14,7 +14,7 @@
 #include "lone_game.h"
 #include "net/protoagent.h"
 
-int main() {
+int main(int, char**) {
     LoneGame game;
     openGrounds(game.engine);
 

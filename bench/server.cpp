@@ -15,6 +15,7 @@
 #include <cstdio>
 #include <deque>
 #include <functional>
+#include <stdexcept>
 #include <string>
 #include <thread>
 #include <vector>
@@ -40,10 +41,10 @@ class OwnServer {
  public:
     OwnServer() : process_(::fork()) {
         if (process_ == 0) {
-            server::run(GAME_RESOURCES, folder_, port);
+            server::run(GAME_RESOURCES, folder_, port, {}, 0);
             ::_exit(0);
         }
-        std::this_thread::sleep_for(std::chrono::seconds(1));
+        while (!listens()) std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
     ~OwnServer() {
         ::kill(process_, SIGTERM);
@@ -59,6 +60,13 @@ class OwnServer {
     }
 
  private:
+    static bool listens() {
+        engine::Socket knock;
+        knock.connect("127.0.0.1", port);
+        while (knock.state() == engine::Socket::State::connecting) knock.update();
+        return knock.state() == engine::Socket::State::connected;
+    }
+
     const std::filesystem::path folder_ =
         std::filesystem::temp_directory_path() / ("hospital-" + engine::randomHex(8));
     const pid_t process_;
@@ -143,8 +151,7 @@ std::vector<double> play(std::vector<Player>& all, int requests, double pace, Ch
                 times.push_back(*time);
                 free.push_back(player);
             } else if (player->lost()) {
-                std::puts("the server has hung up");
-                return {};
+                throw std::runtime_error("the server has hung up");
             } else {
                 waiting.push_back(player);
             }
@@ -303,7 +310,7 @@ void crowd(const proto& protocol, const char* what, int times, const std::functi
 
 }  // namespace
 
-int main() {
+int main(int, char**) {
     rlimit handles{};
     ::getrlimit(RLIMIT_NOFILE, &handles);
     handles.rlim_cur = handles.rlim_max;

@@ -305,4 +305,5 @@ int main(int count, char** words) {
     std::puts("stage level  won  two three   time1 2 3   each win took");
     for (std::size_t i = 0; i < all; i += static_cast<std::size_t>(tries))
         tell(attempts.subspan(i, static_cast<std::size_t>(tries)), std::getenv("STORY"));
+    return missedMarks();
 }

@@ -4,7 +4,7 @@
 #include "data/rooms.h"
 #include "figure.h"
 
-int main() {
+int main(int, char**) {
     const auto occupied = [] { return mallinfo2().uordblks + mallinfo2().hblkhd; };
     const std::size_t before = occupied();
     const auto start = Stopwatch::now();

@@ -138,7 +138,7 @@ void measureChat() {
 
 }  // namespace
 
-int main() {
+int main(int, char**) {
     LoneGame game;
     UILayerInit::getInstance().InitLayer(engine::stage().scene());
     employ(200);

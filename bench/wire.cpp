@@ -27,7 +27,7 @@ std::string staffList(std::size_t size) {
 
 }  // namespace
 
-int main() {
+int main(int, char**) {
     const std::string list = staffList(100'000);
     const Value text = list;
     std::size_t checked = 0;
