@@ -1,38 +1,95 @@
 #!/usr/bin/env bash
 # What ./play and ./test share: install what is missing, draw the art, then build one of the two trees.
-# Usage: build.sh game|test [target ...]; it prints only what goes wrong, or what takes long.
+# Usage: build.sh game|test [target ...]; one line tells how far it is, and whatever goes wrong is shown in its own words.
 set -euo pipefail
 cd "$(dirname "$0")/.."
+mkdir -p build
+
+# On a terminal the line is written over; elsewhere there is a new one every half minute.
+told=-30
+tell() {
+    if [ -t 2 ]; then
+        printf '\r\033[K%s' "$1" >&2
+    elif [ $((SECONDS - told)) -ge 30 ]; then
+        echo "$1" >&2
+        told=$SECONDS
+    fi
+}
+end_line() { if [ -t 2 ]; then printf '\r\033[K' >&2; fi; }
+
+# What is left after so many seconds in which PART of ALL was done.
+time_left() {
+    local seconds=$1 part=$2 all=$3
+    if [ "$seconds" -lt 5 ] || [ "$part" -lt 1 ]; then return 0; fi
+    seconds=$((seconds * (all - part) / part))
+    if [ "$seconds" -lt 60 ]; then echo ", less than a minute left"; else echo ", about $((seconds / 60 + 1)) minutes left"; fi
+}
 
 install_packages() {
-    local missing
+    local missing as_root=() line percent start=0
     missing=$(comm -23 <(sort tools/packages.txt) \
         <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' 2>/dev/null | sed -n 's/^installed //p' | sort -u))
     [ -n "$missing" ] || return 0
-    echo "Installing:" $missing >&2
-    local as_root=()
-    [ "$(id -u)" = 0 ] || as_root=(sudo)
-    "${as_root[@]}" apt-get update -qq
+    if [ "$(id -u)" != 0 ]; then
+        if ! command -v sudo >/dev/null; then
+            echo "Some packages are missing, and only root can install them:" >&2
+            echo "apt-get install --no-install-recommends" $missing >&2
+            exit 1
+        fi
+        sudo -v
+        as_root=(sudo)
+    fi
+    # sudo passes neither the environment on nor any channel but the usual three.
+    as_root+=(env DEBIAN_FRONTEND=noninteractive sh -c
+        'exec apt-get -q -y -o APT::Status-Fd=3 -o Dpkg::Use-Pty=0 "$@" 3>&1' apt-get)
+    tell "Installing $(wc -w <<<"$missing") packages"
     # shellcheck disable=SC2086
-    DEBIAN_FRONTEND=noninteractive "${as_root[@]}" apt-get install -y -qq --no-install-recommends $missing >&2
+    { "${as_root[@]}" update && "${as_root[@]}" install --no-install-recommends $missing; } </dev/null 2>&1 |
+        tee build/install.log | while IFS= read -r line; do
+            case $line in dlstatus:* | pmstatus:*) ;; *) continue ;; esac
+            percent=$(cut -d: -f3 <<<"$line")
+            percent=${percent%%.*}
+            case $line in
+            dlstatus:*) tell "Fetching packages: $percent %" ;;
+            *)
+                [ "$start" != 0 ] || start=$SECONDS
+                tell "Installing packages: $percent %$(time_left $((SECONDS - start)) "$percent" 100)"
+                ;;
+            esac
+        done || {
+        end_line
+        grep -av '^[dp][lm][a-z]*:' build/install.log | tail -n 30 >&2
+        exit 1
+    }
+    end_line
+}
+
+# Reads what ninja says.
+tell_steps() {
+    local line done_ all start=$SECONDS
+    while IFS= read -r line; do
+        [[ $line =~ ^\[([0-9]+)/([0-9]+)\] ]] || continue
+        done_=${BASH_REMATCH[1]} all=${BASH_REMATCH[2]}
+        tell "Building: $done_ of $all$(time_left $((SECONDS - start)) "$done_" "$all")"
+    done
+    end_line
 }
 
 kind=$1
 shift
 install_packages
 tree=build/$kind
-export CCACHE_DEPEND=1 CCACHE_INODECACHE=1 CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1 CCACHE_SLOPPINESS=include_file_ctime,include_file_mtime,pch_defines,time_macros
+export CCACHE_DEPEND=1 CCACHE_INODECACHE=1 CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1
+export CCACHE_SLOPPINESS=include_file_ctime,include_file_mtime,pch_defines,time_macros
 jobs=${JOBS:-$(nproc)}
 /usr/bin/python3 tools/bake.py build/art
 if [ ! -f "$tree/build.ninja" ]; then
     sanitize=OFF
     [ "$kind" = test ] && sanitize=ON
-    mkdir -p build
     cmake -S . -B "$tree" -G Ninja -DGAME_TESTS=$sanitize >"$tree.log" 2>&1 || { cat "$tree.log" >&2; exit 1; }
 fi
-if [ -t 2 ]; then
-    # Somebody is watching: one line tells how far it is.
-    ninja -C "$tree" -j "$jobs" "$@" >&2
-else
-    ninja -C "$tree" -j "$jobs" "$@" >"$tree.log" 2>&1 || { grep -av '^\[' "$tree.log" >&2; exit 1; }
-fi
+ninja -C "$tree" -j "$jobs" "$@" 2>&1 | tee "$tree.log" | tell_steps || {
+    # Without the steps that went well, and the long command behind each that didn't.
+    LC_ALL=C sed -e '/^\[[0-9]*\/[0-9]*\]/d' -e '/^FAILED: /{n;d}' "$tree.log" >&2
+    exit 1
+}
