@@ -2,7 +2,6 @@
 //
 //     build/test/tests/benchmarks NAME [WORDS]     runs one as bench/ describes it
 //     build/test/tests/benchmarks --begin NAME     only for a moment, whatever it measures
-#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -10,6 +9,7 @@
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
+#include <ctime>
 #include <filesystem>
 #include <map>
 #include <string>
@@ -26,9 +26,17 @@ using Program = int (*)(int, char**);
 const std::map<std::string, Program> programs = {BENCHMARKS};
 #undef BENCHMARK
 
+double processorSecondsOf(pid_t process) {
+    clockid_t clock{};
+    timespec used{};
+    ::clock_getcpuclockid(process, &clock);
+    ::clock_gettime(clock, &used);
+    return static_cast<double>(used.tv_sec) + static_cast<double>(used.tv_nsec) / 1e9;
+}
+
 // In a process of its own, until that has had the processor for a moment, or has waited for long.
 int begin(Program program, char** words) {
-    constexpr rlim_t moment = 3;
+    constexpr double moment = 3;
     constexpr auto long_wait = std::chrono::seconds(30);
     std::string folder = std::filesystem::temp_directory_path() / "benchmark-XXXXXX";
     if (!::mkdtemp(folder.data())) return 1;
@@ -36,24 +44,22 @@ int begin(Program program, char** words) {
     const pid_t process = ::fork();
     if (process == 0) {
         ::setpgid(0, 0);
-        const rlimit limit{moment, moment + 1};
-        ::setrlimit(RLIMIT_CPU, &limit);
         program(1, words);
         ::_exit(0);
     }
     const auto start = std::chrono::steady_clock::now();
     int status = 0;
     bool is_over = false;
-    while (!is_over && std::chrono::steady_clock::now() - start < long_wait) {
+    while (!is_over && processorSecondsOf(process) < moment &&
+           std::chrono::steady_clock::now() - start < long_wait) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
         is_over = ::waitpid(process, &status, WNOHANG) == process;
-        if (!is_over) std::this_thread::sleep_for(std::chrono::milliseconds(20));
     }
     ::kill(-process, SIGKILL);
     if (!is_over) ::waitpid(process, nullptr, 0);
     std::error_code stays;
     std::filesystem::remove_all(folder, stays);
-    const bool is_well = !is_over || (WIFSIGNALED(status) ? WTERMSIG(status) == SIGXCPU : status == 0);
-    return is_well ? 0 : 1;
+    return status ? 1 : 0;
 }
 
 }  // namespace

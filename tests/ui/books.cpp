@@ -38,10 +38,13 @@ class Books : public BuildingGame {
         ASSERT_TRUE(exchange(player(), {{Count::money, -held(Count::money)}}, server::Reason::granted));
     }
     static bool isOpen(int dialog) { return DialogManager::getInstance().isOpen(dialog); }
-    // By itself, when nothing else lies over the hospital, such as what is on from that day.
+    // By itself, when nothing else lies over the hospital: what is on from that day, or the calendar, which
+    // comes once more when the bill is late.
     bool comes(int dialog) {
         for (int second = 0; second < 90 && !isOpen(dialog); ++second) {
-            if (isOpen(DialogId::ACTIVES)) closeWindow(DialogId::ACTIVES);
+            for (const int other : {DialogId::ACTIVES, DialogId::DAILYLOGIN}) {
+                if (other != dialog && isOpen(other)) closeWindow(other);
+            }
             play(1);
         }
         return isOpen(dialog);
