@@ -56,10 +56,17 @@ TEST_F(NewContentTest, IsUsedOnlyWhenAllOfItCanBeShown) {
     EXPECT_TRUE(start());
 }
 
-TEST_F(NewContentTest, LosesOnlyThePartWithWhichAStartNeverCameToTheLogin) {
+TEST_F(NewContentTest, LosesOnlyThePartWithWhichTwoStartsNeverCameToTheLogin) {
+    for (int falls = 0; falls < 2; ++falls) EXPECT_EQ(used(false), folder_.path);
+    EXPECT_EQ(used(true), earlier_.path);
+    EXPECT_EQ(used(true), earlier_.path);
+}
+
+// The power fails, or the player kills the game.
+TEST_F(NewContentTest, KeepsWhatHasStoodWhateverEndsLaterStarts) {
     EXPECT_EQ(used(false), folder_.path);
-    EXPECT_EQ(used(true), earlier_.path);
-    EXPECT_EQ(used(true), earlier_.path);
+    EXPECT_EQ(used(true), folder_.path);
+    for (int falls = 0; falls < 3; ++falls) EXPECT_EQ(used(false), folder_.path);
 }
 
 // Two parts arrive together, and the earlier one is to blame.
@@ -70,7 +77,9 @@ TEST_F(NewContentTest, KeepsTheSoundOneOfTwo) {
     EXPECT_EQ(std::ranges::count(engine::files().searchPaths(), earlier_.path), 0);
 
     std::filesystem::remove(earlier_.path / "data/land.tsv");
-    for (const auto& in_use : {folder_.path, earlier_.path}) EXPECT_EQ(used(false), in_use);
+    for (const auto& in_use : {folder_.path, earlier_.path}) {
+        for (int falls = 0; falls < 2; ++falls) EXPECT_EQ(used(false), in_use);
+    }
     used(true);
     EXPECT_EQ(used(true), folder_.path);
     EXPECT_EQ(std::ranges::count(engine::files().searchPaths(), earlier_.path), 0);

@@ -24,11 +24,18 @@ constexpr const char* tried = "content_tried";
 // shows which one it was: the one that the start before it still had.
 constexpr const char* suspected = "content_suspected";
 constexpr const char* left_out = "content_left_out";
+// All that are in use, and all that were when a hospital stood last: whatever ends a start after that, it
+// isn't them.
+constexpr const char *in_use = "content_in_use", *proven = "content_proven";
+// The one with which the last start fell, if no hospital has stood since. The power may have failed: it takes
+// two.
+constexpr const char* fell = "content_fell";
 
 void suspect() {
     auto& store = engine::store();
     const std::string part = store.text(tried);
-    if (part.empty()) return;
+    if (part.empty() || store.text(in_use) == store.text(proven)) return;
+    if (store.text(fell) != part) return store.setText(fell, part);
     logError("the last start never came to its hospital: this one goes without the content " + part);
     store.setText(suspected, part + " " + store.text(suspected));
     store.remove(tried);
@@ -56,6 +63,9 @@ std::set<std::string> allLayouts() {
 
 // False when something in them is faulty.
 bool use(const fs::path& packaged_tables, const std::vector<fs::path>& folders) {
+    std::string all;
+    for (const fs::path& folder : folders) all += folder.filename().string() + " ";
+    engine::store().setText(in_use, all);
     engine::store().setText(newest, folders.back().filename().string());
     NewContent::goesOn();
     engine::engine().dropContent();
@@ -90,7 +100,7 @@ NewContent::NewContent(const fs::path& packaged_tables, std::vector<fs::path> fo
     }
     is_whole_ = folders.size() == brought;
     if (!folders.empty()) return;
-    engine::store().remove(newest);
+    for (const char* const key : {newest, in_use}) engine::store().remove(key);
     works();
     for (const auto& fault : loadTables(packaged_tables)) logError(fault);
 }
@@ -108,8 +118,10 @@ void NewContent::goesOn() {
 
 void NewContent::works() {
     judge();
-    engine::store().remove(tried);
-    engine::store().flush();
+    auto& store = engine::store();
+    store.setText(proven, store.text(in_use));
+    for (const char* const key : {tried, fell}) store.remove(key);
+    store.flush();
 }
 
 bool layoutsAreSound() {

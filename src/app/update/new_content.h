@@ -5,9 +5,10 @@
 #include <vector>
 
 // What updates have brought, in use in front of the packaged tables, texts, layouts and art. A part with a
-// faulty table or layout is left out. After a start that never came to the login, or from there to a hospital
-// that stands, something is wrong that nobody can see beforehand: the next ones lack the newest part, then
-// one more, until one comes there. The part that made the difference is not used again.
+// faulty table or layout is left out. After two starts that never came to the login, or from there to a
+// hospital that stands, something is wrong that nobody can see beforehand: the next ones lack the newest
+// part, then one more, until one comes there. The part that made the difference is not used again. One with
+// which a hospital has stood is above suspicion.
 class NewContent {
  public:
     // Loads all tables and texts, the packaged ones from this folder.
