@@ -145,7 +145,7 @@ void dropChoice(const Player& player, const Value& piece) {
 }
 
 void sendChoice(Player& player, const Value& request) {
-    player.send("get_polish10_resp", {{"rs", choiceFor(player, request["item"])}});
+    player.send("get_polish10_resp", {{"rs", choiceFor(player, request["item"])}, {"item", request["item"]}});
 }
 
 void refuseAll(Player& player, const Value& request) {

@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr int maintenance = 502604, understood = 502602, update = 502608, too_old = 670001;
+constexpr int maintenance = 502604, understood = 502602, update = 502608, too_old = 670001, minors = 670002;
 
 // When the server opens again, it ends the connections that it has kept waiting.
 void blockForMaintenance() {
@@ -38,12 +38,20 @@ void blockOldVersion() {
     CommonTips::getInstance().openBox(go_to_the_store, getlang(too_old), update);
 }
 
+// It isn't the hour for them.
+void blockMinors() {
+    CommonTips::getInstance().openBox(blockMinors, getlang(minors), understood);
+}
+
 }  // namespace
 
 void ServerNotices::Init() {
     listening_ =
         protoagent::getInstance().listen(*this, {{"cypher_verify_resp", &ServerNotices::cypher_verify_resp},
-                                                 {"notice_system", &ServerNotices::notice_system}});
+                                                 {"check_version_resp", &ServerNotices::check_version_resp},
+                                                 {"notice_system", &ServerNotices::notice_system},
+                                                 {"notice_nonage_timeout", &ServerNotices::sendMinorAway},
+                                                 {"reject_nonage", &ServerNotices::sendMinorAway}});
 }
 
 void ServerNotices::cypher_verify_resp(const Value& verdict) {
@@ -51,6 +59,16 @@ void ServerNotices::cypher_verify_resp(const Value& verdict) {
     const Value& wanted = verdict[shell().platform() == "ios" ? "vios" : "vandroid"];
     if (shell().isPhone() && (!wanted.exists() || wanted.text() != app().version)) return blockOldVersion();
     LoadingFrame::getInstance().networkConnected();
+}
+
+void ServerNotices::check_version_resp(const Value& verdict) {
+    if (verdict["state"].text() == "0") return blockForMaintenance();
+    if (!verdict["rs"].boolean()) return blockOldVersion();
+    LoadingFrame::getInstance().networkConnected();
+}
+
+void ServerNotices::sendMinorAway(const Value&) {
+    blockMinors();
 }
 
 void ServerNotices::notice_system(const Value& notice) {

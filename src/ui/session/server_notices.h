@@ -13,6 +13,8 @@ class ServerNotices : public SessionModule<ServerNotices> {
 
  private:
     void cypher_verify_resp(const Value& verdict);
+    void check_version_resp(const Value& verdict);
+    void sendMinorAway(const Value& notice);
     void notice_system(const Value& notice);
 
     engine::Registration listening_;

@@ -251,8 +251,9 @@ void PolishView::equip_enchant10_resp(const Value& answer) {
     if (doneOrTold(answer["result"])) showChoice(unserialize(answer["rs"]));
 }
 
-// They are still waiting from another time.
+// They are still waiting from another time. The player may look at another piece by now.
 void PolishView::get_polish10_resp(const Value& message) {
+    if (message["item"].text() != piece_) return;
     if (const Value waiting = unserialize(message["rs"]); waiting.isTable()) showChoice(waiting);
 }
 
