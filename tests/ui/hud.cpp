@@ -21,6 +21,7 @@
 #include "ui/hud/menu_manager.h"
 #include "ui/hud/rolling_number.h"
 #include "ui/windows/dialog_manager.h"
+#include "ui/windows/one_voice.h"
 
 namespace {
 
@@ -143,7 +144,10 @@ TEST_F(Hud, ATapWhileAWindowIsOpenOnlyClosesIt) {
             return std::make_unique<DialogScreen>();
         });
     }
-    const auto press = [](const char* name) { tap(menu().GetMenuItemByName(name)->toScreen({50, 60})); };
+    const auto press = [this](const char* name) {
+        play(0.6);
+        tap(menu().GetMenuItemByName(name)->toScreen({50, 60}));
+    };
     press("CONSTRUCTION");
     EXPECT_TRUE(dialogs.isOpen(DialogId::CONSTRUCTION));
     press("RECRUIT");
@@ -185,6 +189,30 @@ TEST_F(Hud, WhoPassesSeveralLevelsGetsAllTheirButtons) {
     play(5);
     EXPECT_EQ(shown(), std::pair(false, false)) << "the layout editor needs the screen";
     EXPECT_FALSE(engine::stage().scene().find("builders")->shown());
+}
+
+TEST_F(Hud, OneSpeaksAfterTheOtherAndNobodyToABusyPlayer) {
+    app().inMainScene = true;
+    auto& voices = OneVoice::getInstance();
+    play(2);
+    ASSERT_TRUE(voices.mayBegin(Voice::achievement));
+    auto& words = UILayerInit::getInstance().GetUILayer(window_layer)->add<engine::Node>();
+    voices.begin(words);
+    EXPECT_FALSE(voices.mayBegin(Voice::quest));
+    auto& windows = DialogManager::getInstance();
+    windows.SetDialogVisible(DialogId::MESSAGEBOX, true);
+    play(0.2);
+    EXPECT_FALSE(words.visible());
+    windows.SetDialogVisible(DialogId::MESSAGEBOX, false);
+    play(0.2);
+    EXPECT_TRUE(words.visible());
+
+    words.remove();
+    play(0.5);
+    EXPECT_FALSE(voices.mayBegin(Voice::quest)) << "one breathes in between";
+    play(0.7);
+    EXPECT_FALSE(voices.mayBegin(Voice::advisor)) << "the quest asked before";
+    EXPECT_TRUE(voices.mayBegin(Voice::quest));
 }
 
 TEST_F(Hud, NewFunctionsAreIntroducedOneAfterTheOther) {

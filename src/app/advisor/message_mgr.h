@@ -21,6 +21,7 @@ class MessageMgr final : public SessionModule<MessageMgr>, public interfaces::Me
     void add2Message(int talk, int subject) override;
     void add(const TalkEvent& message);
 
+    bool hasNews() const { return !eventLst_.empty(); }
     // The next message, which then counts as said; nothing while there is none. Old ones are forgotten.
     std::optional<TalkEvent> getNextMsg();
 

@@ -68,6 +68,7 @@ class SuperPass : public SessionModule<SuperPass> {
     // What is new, and that a quest counts on.
     engine::Signal<> changed, counted;
     // A quest that has been finished and not been told yet.
+    bool hasNews() const { return !news_.empty(); }
     const vexa_table_superpass* takeNews();
 
  private:

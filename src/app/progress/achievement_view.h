@@ -79,6 +79,7 @@ class AchievementView final : public SessionModule<AchievementView>, public inte
     engine::Signal<> head_changed;
 
     // What the server has given since, one at a time.
+    bool hasNews() const { return !news_.empty(); }
     std::optional<int> takeNews();
     // The news that the player has just heard: the book opens at its category, once.
     void setNewsInBook(int category) { news_category_ = category; }

@@ -4,9 +4,6 @@
 
 #include "app/advisor/message_mgr.h"
 #include "app/app.h"
-#include "app/application.h"
-#include "app/devices/device_mgr.h"
-#include "app/rooms/constructs_mgr.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "data/characters.h"
@@ -22,6 +19,7 @@
 #include "net/events.h"
 #include "ui/progress/guide_view.h"
 #include "ui/windows/dialog_manager.h"
+#include "ui/windows/one_voice.h"
 
 using engine::Panel;
 using engine::widget;
@@ -34,9 +32,7 @@ constexpr double gives_way_within = 0.1;
 constexpr engine::Point from_corner{178, 94};
 
 bool isFree() {
-    return app().isMyCity && !app().isModify && !GuideView::getInstance().isTalking() &&
-           DialogManager::getInstance().isFree() && !application().notices.isShowIng() &&
-           !ConstructsMgr::getInstance().isPlacing() && !DeviceMgr::getInstance().isPlacing();
+    return OneVoice::isPlayerFree() && !GuideView::getInstance().isTalking();
 }
 
 // On this device, for this player.
@@ -80,7 +76,9 @@ void MessageView::silence(bool wanted) {
 void MessageView::playNextMessage() {
     ++seconds_;
     if (balloon_ && seconds_ >= stays) hide();
-    if (balloon_ || seconds_ < at_least_apart || !isFree()) return;
+    if (balloon_ || seconds_ < at_least_apart || !isFree() || !MessageMgr::getInstance().hasNews() ||
+        !OneVoice::getInstance().mayBegin(Voice::advisor))
+        return;
     const auto message = MessageMgr::getInstance().getNextMsg();
     if (!message) return;
     seconds_ = 0;
@@ -112,6 +110,7 @@ void MessageView::show(const std::string& words, int mood, int about) {
         return true;
     });
     balloon_ = balloon;
+    OneVoice::getInstance().begin(balloon);
     seconds_ = 0;
 }
 

@@ -66,7 +66,7 @@ void SuperPassNews::showSign() {
 }
 
 void SuperPassNews::showComplete() {
-    if (!NewsPlate::getInstance().isFree()) return;
+    if (!pass().hasNews() || !NewsPlate::mayRaise(Voice::pass)) return;
     const auto* const quest = pass().takeNews();
     if (!quest || !pass().isOpen()) return;
     NewsPlate::getInstance().raise(

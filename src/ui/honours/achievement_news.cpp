@@ -20,8 +20,8 @@ void AchievementNews::init() {
 }
 
 void AchievementNews::showComplete() {
-    if (!NewsPlate::getInstance().isFree()) return;
     auto& achievements = AchievementView::getInstance();
+    if (!achievements.hasNews() || !NewsPlate::mayRaise(Voice::achievement)) return;
     const auto news = achievements.takeNews();
     const auto* const achievement = news ? vexa_table_chengjiu::get_data(*news) : nullptr;
     if (!achievement) return;

@@ -14,7 +14,6 @@
 #include "app/map/entry_building.h"
 #include "app/map/map_mgr.h"
 #include "app/offers/sales.h"
-#include "app/placing/hand.h"
 #include "app/unions/union_mgr.h"
 #include "app/views/greetings.h"
 #include "app/views/ui_layers.h"
@@ -30,7 +29,7 @@
 #include "net/events.h"
 #include "net/interfaces/guide_mgr.h"
 #include "net/message_handler.h"
-#include "ui/windows/dialog_manager.h"
+#include "ui/windows/one_voice.h"
 
 using engine::Label;
 using engine::Panel;
@@ -41,7 +40,7 @@ namespace {
 constexpr int above_all_of_the_map = 100000000, below_windows = -1;
 // In seconds: how long the player's hands have rested before one comes, and how much time there is for what
 // the last one has shown, or for the player to notice it.
-constexpr double look_every = 0.5, rests = 3, after_one = 40, stays = 120;
+constexpr double look_every = 0.5, gives_way_within = 0.1, rests = 3, after_one = 40, stays = 120;
 // So long the camera looks at what is new, unless the player moves.
 constexpr double looks_there = 7;
 
@@ -114,8 +113,7 @@ std::string key() {
 
 // Nobody is called away from something.
 bool hasTime() {
-    return app().inMainScene && app().isMyCity && !interfaces::tutorialRuns() &&
-           DialogManager::getInstance().isFree() && Hand::getInstance().isEmpty() &&
+    return OneVoice::isPlayerFree() && !interfaces::tutorialRuns() &&
            std::ranges::none_of(lets_no_one_in, goesOn);
 }
 
@@ -133,10 +131,19 @@ Panel* makeOnMap(engine::Point place) {
     engine::Node* const map = UILayerInit::getInstance().GetUILayer(mainui_layer);
     if (!map) return nullptr;
     Panel& panel = loadLayout(*map, "ui/new_function.layout", above_all_of_the_map);
-    // Its tail, at the left so that the screen's edge stays free, where most of them begin.
-    constexpr float tail = 31;
-    panel.setAnchor({tail / panel.size().width, 0});
     panel.setPosition(place);
+    const auto stand = [&panel](double = 0) {
+        // From its tail to the side that has room for it.
+        constexpr float tail = 31;
+        const float width = panel.size().width, zoom = panel.parent()->scaleX();
+        const bool is_left = panel.parent()->toScreen(panel.position()).x + (width - tail) * zoom >
+                             engine::stage().size().width;
+        panel.setAnchor({(is_left ? width - tail : tail) / width, 0});
+        panel.find("to_the_left")->setVisible(is_left);
+        panel.find("to_the_right")->setVisible(!is_left);
+    };
+    stand();
+    panel.everyFrame(stand);
     return &panel;
 }
 
@@ -182,6 +189,7 @@ UnLockView::UnLockView() {
         seen_before_.reset();
     }));
     listening_.push_back(engine::scheduler().every(look_every, [this] { look(); }));
+    listening_.push_back(engine::scheduler().every(gives_way_within, [this] { giveWay(); }));
 }
 
 void UnLockView::add(NewFunction function) {
@@ -202,7 +210,7 @@ void UnLockView::remove(NewFunction function) {
 
 void UnLockView::showAll(bool visible) {
     visible_ = visible;
-    if (bubble_) bubble_->setVisible(visible);
+    giveWay();
 }
 
 // --- One after the other
@@ -217,7 +225,13 @@ void UnLockView::look() {
     if (seen_before_ && since_last_ >= looks_there)
         MapMgr::getInstance().MoveToFocusOnSpeed(*std::exchange(seen_before_, {}));
     if (at_rest_ < rests || since_last_ < (isOnShow() ? stays : after_one)) return;
-    if (const Waiting* const one = next()) present(one->function);
+    const Waiting* const one = next();
+    if (one && OneVoice::getInstance().mayBegin(Voice::new_function)) present(one->function);
+}
+
+// It stays for long, and lies over nothing that the player needs meanwhile.
+void UnLockView::giveWay() {
+    if (bubble_) bubble_->setVisible(visible_ && hasTime() && !OneVoice::getInstance().isSpeaking());
 }
 
 // One that the player has passed over comes again when there is nothing new.

@@ -35,6 +35,7 @@ class UnLockView : public SessionModule<UnLockView> {
     void add(NewFunction function);
     void remove(NewFunction function);
     void look();
+    void giveWay();
     bool isOnShow() const { return on_show_ != NewFunction::none; }
     const Waiting* next() const;
     void present(NewFunction function);

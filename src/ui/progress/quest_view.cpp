@@ -1,5 +1,6 @@
 #include "ui/progress/quest_view.h"
 
+#include <algorithm>
 #include <string>
 #include <utility>
 
@@ -13,11 +14,13 @@
 #include "app/views/windows.h"
 #include "data/items.h"
 #include "data/lang.h"
+#include "data/patients.h"
 #include "data/quests.h"
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
+#include "engine/scheduler.h"
 #include "engine/sprite.h"
 #include "engine/sprite_frames.h"
 #include "engine/stage.h"
@@ -25,6 +28,7 @@
 #include "ui/daily/quest_ways.h"
 #include "ui/hud/menu_manager.h"
 #include "ui/windows/dialog_manager.h"
+#include "ui/windows/one_voice.h"
 #include "ui/windows/state_bar.h"
 
 using engine::Button;
@@ -58,6 +62,15 @@ int ownBooster() {
     return 0;
 }
 
+// Whom it wants cured, or null.
+const vexa_table_patient* patientOf(const vexa_table_questsystem& quest) {
+    const QuestGoal goal{quest.tp};
+    if (goal != QuestGoal::cure_disease && goal != QuestGoal::cure_rate) return nullptr;
+    const auto all = vexa_table_patient::get_all_data();
+    const auto found = std::ranges::find(all, quest.target, &vexa_table_patient::disease);
+    return found == all.end() ? nullptr : &*found;
+}
+
 }  // namespace
 
 QuestView::QuestView(Panel& window) : window_(window) {
@@ -67,13 +80,7 @@ QuestView::QuestView(Panel& window) : window_(window) {
     show();
 }
 
-QuestView::~QuestView() {
-    if (news_) news_->setVisible(app().isMyCity);
-}
-
 void QuestView::show() {
-    news_ = QuestNews::getInstance().runner();
-    if (news_) news_->setVisible(false);
     const auto* const quest = quests().quest();
     const bool done = quests().isDone();
     widget<Panel>(window_, "quest").setVisible(quest != nullptr);
@@ -81,6 +88,11 @@ void QuestView::show() {
     widget<Sprite>(window_, "person")
         .setImage(done || !quest ? "newbieguide/assistant_happy.png" : "newbieguide/assistant_calm.png");
     if (!quest) return window_.arrange();
+    // A disease alone says nothing to whoever hasn't met it.
+    const auto* const patient = patientOf(*quest);
+    auto& face = widget<Sprite>(window_, "patient");
+    face.setVisible(patient);
+    if (patient) face.setImage("model/image/patient_" + std::to_string(patient->image_id1) + ".png");
     widget<Label>(window_, "name").setText(getlang(quest->name));
     widget<Label>(window_, "description").setText(getlang(quest->desc));
     const Tally tally = quests().tally();
@@ -121,17 +133,22 @@ void QuestView::go() {
 void QuestNews::init() {
     changed_ = quests().changed.listen([this] { tell(); });
     claimed_ = quests().claimed.listen([this] { runOut(); });
-    // Elsewhere it is no news.
-    travelled_ = app().hospital_changed.listen([this] {
-        if (runner_) runner_->setVisible(app().isMyCity);
-    });
 }
 
 void QuestNews::tell() {
     const auto* const quest = quests().quest();
     MenuManager::getInstance().setQuest(isOnBoard(), isOnBoard() ? getlang(quest->name) : "",
                                         quests().tally().words(), quests().isDone());
-    if (quest && quests().isDone() && std::exchange(told_, quest->id) != quest->id) runIn();
+    if (quest && quests().isDone() && std::exchange(told_, quest->id) != quest->id)
+        waiting_ = engine::scheduler().every(0.5, [this] { runInWhenFree(); });
+}
+
+void QuestNews::runInWhenFree() {
+    const bool is_claimed = !quests().isDone();
+    if (is_claimed) return waiting_.end();
+    if (!OneVoice::getInstance().mayBegin(Voice::quest)) return;
+    waiting_.end();
+    runIn();
 }
 
 void QuestNews::runIn() {
@@ -141,7 +158,7 @@ void QuestNews::runIn() {
     engine::spriteFrames().load("quest/quest_ok.plist");
     Panel& runner = engine::loadLayout(*layer, "ui/quest_done.layout", below_buttons);
     runner_ = runner;
-    runner.setVisible(app().isMyCity);
+    OneVoice::getInstance().begin(runner);
     runner.setAnchor({0.5f, 0});
     // From below: beside it are the buttons.
     const float place = engine::stage().size().width / 2 + right_of_middle;
@@ -168,7 +185,6 @@ void QuestNews::runOut() {
     runner_ = {};
     // It would still come in, and later send away whoever stands here by then.
     runner.stopActions();
-    runner.setVisible(app().isMyCity);
     auto& person = widget<Sprite>(runner, "person");
     person.setFlipped(true);
     person.run(repeatForever(animate(engine::framesOf("quest_walker_front_%04d", 1.0 / 12))), running);

@@ -9,15 +9,12 @@
 class QuestView final : public DialogScreen {
  public:
     explicit QuestView(engine::Panel& window);
-    ~QuestView() override;
 
  private:
     void show();
     void go();
 
     engine::Panel& window_;
-    // It says the same, and waits until the window is closed.
-    engine::Handle<engine::Panel> news_;
     engine::Registration changed_;
 };
 
@@ -26,16 +23,15 @@ class QuestView final : public DialogScreen {
 class QuestNews : public SessionModule<QuestNews> {
  public:
     void init();
-    // Who stands there with the news, or nobody.
-    engine::Handle<engine::Panel> runner() const { return runner_; }
 
  private:
     void tell();
+    void runInWhenFree();
     void runIn();
     void runOut();
 
     engine::Handle<engine::Panel> runner_;
     // The quest whose end was told.
     int told_ = 0;
-    engine::Registration changed_, claimed_, travelled_;
+    engine::Registration changed_, claimed_, waiting_;
 };

@@ -13,8 +13,6 @@
 #include "engine/sprite_frames.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
-#include "ui/progress/quest_view.h"
-#include "ui/windows/dialog_manager.h"
 
 using engine::widget;
 
@@ -24,17 +22,14 @@ namespace {
 constexpr int below_windows = -1;
 constexpr double fade = 0.1, rise = 0.2, shown = 4;
 constexpr float above_edge = 20;
-// Somebody may stand there with the news of a done quest.
-constexpr float above_runner = 108;
 // Where the main quest asks to be claimed, it isn't covered.
 constexpr float beside_quest = 30;
 
 }  // namespace
 
-// Nothing lies over what the tutorial points at, nor over the buttons of a window.
-bool NewsPlate::isFree() const {
-    return !plate_ && UILayerInit::getInstance().GetUILayer(window_layer) &&
-           GuideMgr::getInstance().isOver() && DialogManager::getInstance().isFree();
+// Nothing lies over what the tutorial points at.
+bool NewsPlate::mayRaise(Voice voice) {
+    return GuideMgr::getInstance().isOver() && OneVoice::getInstance().mayBegin(voice);
 }
 
 void NewsPlate::raise(const std::string& layout, const std::function<void(engine::Panel& plate)>& fill,
@@ -44,10 +39,10 @@ void NewsPlate::raise(const std::string& layout, const std::function<void(engine
     SoundManager::getInstance().playSound(SOUND_TYPE::ACH_POD);
     engine::Panel& plate = engine::loadLayout(*layer, layout, below_windows);
     plate_ = plate;
+    OneVoice::getInstance().begin(plate);
     fill(plate);
     plate.arrange();
     const float middle = engine::stage().size().width / 2 + beside_quest, half = plate.size().height / 2;
-    const float foot = QuestNews::getInstance().runner() ? above_runner : above_edge;
     plate.setPosition({middle, -half});
     plate.setOpacityPassedOn(true);
     plate.setOpacity(0);
@@ -57,7 +52,7 @@ void NewsPlate::raise(const std::string& layout, const std::function<void(engine
         leads_on();
     };
     plate.run(sequence(
-        engine::fadeIn(fade), engine::moveTo(rise, {middle, half + foot}), engine::call([&plate, open] {
+        engine::fadeIn(fade), engine::moveTo(rise, {middle, half + above_edge}), engine::call([&plate, open] {
             engine::spriteFrames().load("achievement/cjtx.plist");
             widget<engine::Sprite>(plate, "light")
                 .run(sequence(engine::wait(0.1),

@@ -5,12 +5,13 @@
 
 #include "engine/widgets/panel.h"
 #include "framework/session.h"
+#include "ui/windows/one_voice.h"
 
-// Tells of something that has been reached, with a plate at the lower edge of the screen: one at a time, and
-// only while the player is free to look.
+// Tells of something that has been reached, with a plate at the lower edge of the screen, when it is its
+// turn.
 class NewsPlate : public SessionModule<NewsPlate> {
  public:
-    bool isFree() const;
+    static bool mayRaise(Voice voice);
     // Its layout has a "light", and a button "read_more" that leads on. `fill` says what it tells.
     void raise(const std::string& layout, const std::function<void(engine::Panel& plate)>& fill,
                std::function<void()> read_more);
