@@ -3,9 +3,10 @@
 #include <filesystem>
 #include <iostream>
 #include <sstream>
+#include <string>
 
 // Many cases share a program, and most of them make the game complain on purpose: only what a failed case has
-// logged is shown.
+// logged is shown. One after which a file is missing has failed.
 class Quiet : public testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo&) override {
         said_.str({});
@@ -13,6 +14,9 @@ class Quiet : public testing::EmptyTestEventListener {
     }
     void OnTestEnd(const testing::TestInfo& test) override {
         std::cerr.rdbuf(errors_);
+#ifndef FILES_MAY_BE_MISSING
+        if (said_.str().find("no such file") != std::string::npos) ADD_FAILURE() << "a file is missing";
+#endif
         if (test.result()->Failed()) std::cerr << said_.str();
     }
 

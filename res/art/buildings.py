@@ -396,7 +396,7 @@ building('ranking', 'img/ranking', leaderboard, zoom=.86, up=-3)
 building('helicopter', 'images/plane/helicopter_normal', helicopter, ('images/plane/helicopter_open', True),
     ('images/plane/helicopter_pad', True, 'pad'), ('images/plane/helicopter_flying', True, 'flying'), zoom=.66)
 building('eliteshop', 'img/eliteshop_scene', officers, zoom=.97)
-building('expansionshop', 'expansion_store/expansionshop', expansions)
+building('expansionshop', 'expansion_store/expansionshop', expansions, zoom=.93, up=3)
 building('christmas', 'summer/2022_summer_entry', summer)
 building('building', 'bulding/building_room', editor, zoom=.97)
 building('monthcard', 'card/gift_box_finish', cards, zoom=.94, up=3)

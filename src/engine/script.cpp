@@ -4,6 +4,7 @@
 #include <sstream>
 #include <stdexcept>
 
+#include "engine/early_taps.h"
 #include "engine/engine.h"
 #include "engine/keyboard.h"
 #include "engine/sprite.h"
@@ -169,6 +170,8 @@ bool Script::tap(const Step& step) {
         fail(step, point ? "it lies outside the screen" : "it is not there");
         return true;
     }
+    // Where a window has just opened or closed.
+    if (isTooEarly(*point)) return false;
     touch(*point);
     return true;
 }
@@ -187,6 +190,7 @@ bool Script::drag(const Step& step) {
         if (now_ < step.time + late_ + patience) return false;
         return fail(step, "it is not there"), true;
     }
+    if (isTooEarly(*from)) return false;
     drag_ = Drag{*from, *end, *seconds, 0};
     stage().touch(0, Touch::Phase::began, drag_->from);
     return true;
@@ -214,8 +218,10 @@ bool Script::follow(const Step& step) {
     if (find(step, until + 1, words.size() - 1) || !failure_.empty()) return true;
     if (now_ >= step.time + late_ + *seconds) return fail(step, "it has not come"), true;
     if (now_ < nextTap_) return false;
+    const auto point = find(step, 1, until);
+    if (isOnScreen(point) && isTooEarly(*point)) return false;
     nextTap_ = now_ + 1;
-    if (const auto point = find(step, 1, until); isOnScreen(point)) touch(*point);
+    if (isOnScreen(point)) touch(*point);
     return false;
 }
 

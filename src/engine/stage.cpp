@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "engine/early_taps.h"
 #include "engine/running_actions.h"
 
 namespace engine {
@@ -61,6 +62,7 @@ Node* Stage::touchable(Point position) const {
 
 void Stage::touch(int finger, Touch::Phase phase, Point position) {
     if (phase == Touch::Phase::began) {
+        if (isTooEarly(position)) return;
         Finger& down = fingers_[finger];
         down = {{phase, finger, position, position, position, true}, {}};
         const Touch touch = down.last;

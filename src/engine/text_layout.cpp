@@ -93,10 +93,18 @@ bool isKatakana(char32_t character) {
     return character >= 0x30a1 && character <= 0x30ff;
 }
 
-// Japanese has no spaces either, but is read in pieces: endings stay with their word, and words of foreign
-// origin stay whole.
+bool isKanji(char32_t character) {
+    return character >= 0x4e00 && character <= 0x9fff;
+}
+bool isJapanese(std::u32string_view text) {
+    return std::ranges::any_of(text, [](char32_t one) { return isHiragana(one) || isKatakana(one); });
+}
+
+// Japanese has no spaces either, but is read in pieces: endings stay with their word, and words that are
+// written in one kind of signs stay whole.
 bool staysWith(char32_t before, char32_t character) {
     if (isKatakana(character)) return isKatakana(before);
+    if (isKanji(character)) return isKanji(before);
     return isHiragana(character) && isSign(before) && mayBeginLine(before);
 }
 
@@ -123,10 +131,11 @@ class Words {
     Words(FontFaces& faces, int size) : faces_(faces), size_(size) {}
 
     std::vector<TextLayout::Word> split(std::u32string_view text) {
+        const bool is_japanese = isJapanese(text);
         for (std::size_t begin = 0, end = 0; begin < text.size(); begin = end) {
             end = nextWord(text, begin);
             const bool joined = begin > 0 && (!mayBeginLine(text[begin]) || !mayEndLine(text[begin - 1]) ||
-                                              staysWith(text[begin - 1], text[begin]));
+                                              (is_japanese && staysWith(text[begin - 1], text[begin])));
             add(text.substr(begin, end - begin), joined);
         }
         return std::move(words_);
@@ -227,14 +236,17 @@ class Lines {
 }  // namespace
 
 int longestWord(const TextLayout& layout) {
+    // More signs than that are several words.
+    constexpr int signsOfAWord = 8;
     int longest = 0;
     for (const auto& line : layout.lines) {
-        int width = 0;
+        int width = 0, signs = 0;
         for (const auto& word : line.words) {
             const char32_t first = word.text.front();
-            const bool mayBeParted = word.space || (isSign(first) && !isKatakana(first));
-            width = mayBeParted ? 0 : word.writing->width + (word.joined ? width : 0);
-            longest = std::max(longest, width);
+            const bool goesOn = word.joined && !word.space;
+            width = word.space ? 0 : word.writing->width + (goesOn ? width : 0);
+            signs = (goesOn ? signs : 0) + (isSign(first) && !isKatakana(first));
+            if (signs != 1 && signs <= signsOfAWord) longest = std::max(longest, width);
         }
     }
     return longest;

@@ -30,6 +30,7 @@ TEST_F(ConfirmBoxTest, ActsOnceAndMayAskTheNextQuestion) {
         ++paid;
         second = ComfirmMiniControl::show(window_, "Really?", "Yes");
     });
+    play(0.6);
     Button& button = choice(*first);
     const engine::Point at = button.toScreen({20, 20});
     for (int tap = 0; tap < 2; ++tap) {

@@ -32,7 +32,7 @@ class SkipBubbleTest : public ConnectedGameTest {
     engine::Node& marker() { return engine::stage().scene().add<engine::Node>(); }
     void tap(engine::Node& bubble) {
         engine::widget<engine::Button>(bubble, "skip").click();
-        engine_.frame(0);
+        play(0.5);
     }
 
     std::string freed_;

@@ -57,6 +57,8 @@ TEST_F(TipsTest, TheQuestionForASecondTapLeavesTheButtonFree) {
         button.setPosition(place);
         second.forget();
         tap(place);
+        tap(place);
+        EXPECT_FALSE(confirmed) << "a double tap is one tap";
         play(0.5);
         ASSERT_EQ(shown(), 1u);
         const auto* const bubble = UILayerInit::getInstance().GetUILayer(tips_layer)->children().front();

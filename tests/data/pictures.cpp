@@ -1,9 +1,13 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <regex>
 #include <set>
+#include <sstream>
 #include <string>
+#include <vector>
 
 #include "data/characters.h"
 #include "data/items.h"
@@ -94,6 +98,40 @@ TEST_F(Drawn, WhatTheTablesNameHasAPicture) {
         const std::string picture(medal.xunzhang_img), light(medal.effect);
         expectPicture("achievement/achieve_badge/" + picture.substr(0, picture.find('.')));
         EXPECT_TRUE(framesOf("achievement/achieve_badge/" + light).contains(light + "_0001"));
+    }
+}
+
+// A name that is put together while the game runs is found by no search of the source.
+TEST_F(Drawn, EveryPictureThatATableNamesByItsFile) {
+    namespace fs = std::filesystem;
+    std::set<std::string> drawn;
+    for (const auto& file : fs::recursive_directory_iterator(art)) {
+        drawn.insert(file.path().stem().string());
+        if (file.path().extension() == ".sheet")
+            drawn.merge(framesOf((file.path().parent_path() / file.path().stem()).lexically_relative(art)));
+    }
+    const std::regex names_pictures("img|image|effect|.*_(img|image)|png_name|who|what");
+    const auto cells = [](const std::string& line) {
+        std::vector<std::string> cells;
+        std::istringstream in(line);
+        for (std::string cell; std::getline(in, cell, '\t');) cells.push_back(cell);
+        return cells;
+    };
+    for (const auto& table : fs::directory_iterator(fs::path(GAME_RESOURCES) / "data")) {
+        // It names staff and devices, which have a portrait each.
+        if (table.path().extension() != ".tsv" || table.path().stem() == "adsshop") continue;
+        std::ifstream file(table.path());
+        std::string line;
+        std::getline(file, line);
+        const auto columns = cells(line);
+        while (std::getline(file, line)) {
+            const auto row = cells(line);
+            for (std::size_t i = 0; i < row.size(); ++i) {
+                const bool is_name = std::ranges::any_of(row[i], [](char c) { return c >= 'a' && c <= 'z'; });
+                if (!is_name || !std::regex_match(columns[i], names_pictures)) continue;
+                EXPECT_TRUE(drawn.contains(fs::path(row[i]).stem())) << table.path() << ": " << row[i];
+            }
+        }
     }
 }
 

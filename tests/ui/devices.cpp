@@ -93,6 +93,7 @@ TEST_F(DevicesTest, AreMovedStoredAndThrownAway) {
     devices().find(back)->view().pressed(DeviceButton::remove);
     settle();
     ASSERT_TRUE(devices().find(back)) << "it takes two taps";
+    play(0.5);
     devices().find(back)->view().pressed(DeviceButton::remove);
     EXPECT_TRUE(until([&] { return devices().GetAllDevice().empty(); }));
 }

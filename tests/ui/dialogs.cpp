@@ -13,6 +13,7 @@
 #include "engine/widgets/button.h"
 #include "net/events.h"
 #include "net/message_handler.h"
+#include "taps.h"
 #include "ui/windows/all_windows.h"
 #include "ui/windows/dialog_manager.h"
 #include "ui/windows/message_box.h"
@@ -66,6 +67,7 @@ TEST_F(Dialogs, OpeningOneClosesTheOthersButTheBankruptcy) {
     EXPECT_EQ(logged(), "-setting+bag");
     EXPECT_TRUE(dialogs().isOpen(DialogId::HOSPITALBROKE));
     // A button that would open a window only closes the one that is open.
+    frames(40);
     EXPECT_TRUE(dialogs().GetDialogVisible());
     EXPECT_FALSE(dialogs().GetDialogVisible());
     EXPECT_EQ(logged(), "-bag");
@@ -114,6 +116,35 @@ TEST_F(Dialogs, AClosedOneIsGoneWithAllItOpenedAndFindsItsPageAgain) {
     EXPECT_EQ(ticks, 0);
     show(DialogId::RECRUIT, true);
     EXPECT_EQ(*page(), 3);
+}
+
+// The finger that opened it may tap twice.
+TEST_F(Dialogs, ANewWindowTakesNoTapInItsFirstHalfSecond) {
+    int clicks = 0;
+    engine::Handle<engine::Button> button;
+    dialogs().add(DialogId::RECRUIT, [&](engine::Panel& made) {
+        auto& wide = made.add<engine::Button>();
+        wide.setSize({100, 100});
+        wide.onClick([&] { ++clicks; });
+        button = wide;
+        return std::make_unique<Reader>();
+    });
+    show(DialogId::RECRUIT, true);
+    tap(*button);
+    EXPECT_EQ(clicks, 0);
+    EXPECT_TRUE(dialogs().GetDialogVisible());
+    EXPECT_TRUE(dialogs().isOpen(DialogId::RECRUIT));
+    frames(40);
+    tap(*button);
+    EXPECT_EQ(clicks, 1);
+
+    const engine::Handle<> question = ComfirmMiniControl::show(engine::stage().scene(), "Really?", "Yes");
+    engine::Node& yes = *engine::widget<engine::Panel>(*question, "choices").children().front();
+    tap(yes);
+    EXPECT_TRUE(question);
+    frames(40);
+    tap(yes);
+    EXPECT_FALSE(question);
 }
 
 TEST_F(Dialogs, ATouchThatNobodyTakesClosesTheWindow) {

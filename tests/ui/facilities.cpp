@@ -92,7 +92,10 @@ TEST_F(Facilities, TheDonationBoxFillsIsEmptiedAndGrows) {
     ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::DONATED_CASE); }));
     EXPECT_FALSE(button("confirm").enabled());
     auto& purple = engine::widget<engine::Panel>(engine::stage().scene(), "p");
-    for (int taps = 0; taps < 2; ++taps) engine::widget<engine::Button>(purple, "buy").click();
+    for (int taps = 0; taps < 2; ++taps) {
+        engine::widget<engine::Button>(purple, "buy").click();
+        play(0.5);
+    }
     ASSERT_TRUE(until([] { return button("confirm").enabled(); }));
     // Enough for more: a second tap before the answer buys nothing.
     give(

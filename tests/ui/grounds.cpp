@@ -89,6 +89,7 @@ TEST_F(Grounds, ASceneIsBoughtWornAndKept) {
     button("buy", "1002").click();  // for 399 gems: it is never asked for
     button("buy", "1003").click();
     EXPECT_EQ(scene(), 1001);
+    play(0.5);
     button("buy", "1003").click();
     ASSERT_TRUE(wearing(1003));
     EXPECT_EQ(HospitalInfo::getInstance().GetGold(), 150);
@@ -107,7 +108,9 @@ TEST_F(Grounds, NothingIsBoughtTwiceByQuickTaps) {
     openStore();
     MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{DialogId::EXPANSION, true, 4});
     ASSERT_TRUE(until([] { return engine::stage().scene().find("1010") != nullptr; }));
-    for (int taps = 0; taps < 4; ++taps) button("buy", "1010").click();
+    button("buy", "1010").click();
+    play(0.5);
+    for (int taps = 0; taps < 3; ++taps) button("buy", "1010").click();
     ASSERT_TRUE(until([&] { return HospitalInfo::getInstance().GetGold() < 650; }));
     play(1);
     EXPECT_EQ(HospitalInfo::getInstance().GetGold(), 650 - 180);

@@ -1,3 +1,8 @@
+#include <set>
+
+#include "app/config/dialog_id.h"
+#include "app/config/game_config.h"
+#include "app/views/windows.h"
 #include "hospital_game.h"
 
 namespace {
@@ -13,6 +18,20 @@ TEST_F(GrownHospital, GoesOnWhereItWasLeft) {
     const auto cured = held(server::Count::patients_cured);
     play(300);
     EXPECT_GT(held(server::Count::patients_cured), cured + 5);
+}
+
+// A picture that was never drawn is told in the log, which fails any test.
+TEST_F(GrownHospital, OpensEveryWindow) {
+    // Both are about somebody who was caught.
+    const std::set<int> about_somebody = {DialogId::FINDRESULT, DialogId::CAUGHT};
+    for (int dialog = 1; dialog < 1000; ++dialog) {
+        if (!GameConfig::Get_UI_DIALOG_TYPE(dialog) || about_somebody.contains(dialog)) continue;
+        openWindow(dialog);
+        play(0.5);
+        awaitAnswers();
+        closeWindow(dialog);
+        play(0.2);
+    }
 }
 
 }  // namespace

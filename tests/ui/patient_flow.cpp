@@ -115,6 +115,7 @@ TEST_F(PatientFlow, WhenTheDayIsFullThePlayerBringsMorePatients) {
     ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::LIMIT); }));
     press("add");
     press("buy", "offer1");
+    play(0.5);
     press("buy", "offer1");
     ASSERT_TRUE(until([&] { return today.left > 0; }));
     EXPECT_EQ(held(Count::money), money - price);

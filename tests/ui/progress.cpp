@@ -87,7 +87,7 @@ TEST_F(Progress, AResearchIsCancelledForItsMoneyOrEndedForGems) {
 
 TEST_F(Progress, WhoFindsNoNameGetsOneThatIsFree) {
     openWindow(DialogId::HOSPITALNAME);
-    play(0.5);
+    play(2);
     const auto suggested = [] {
         return engine::widget<engine::TextField>(engine::stage().scene(), "new_name").text();
     };

@@ -2,9 +2,11 @@
 
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"
+#include "app/devices/device_mgr.h"
 #include "app/life/on_show.h"
 #include "app/net_sock.h"
 #include "app/people/role_manger.h"
+#include "app/placing/buttons_around.h"
 #include "app/records/hospital_control.h"
 #include "building_game.h"
 #include "data/prices.h"
@@ -13,6 +15,7 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/form.h"
 #include "server/staff.h"
+#include "ui/rooms/purchases.h"
 
 namespace {
 
@@ -101,6 +104,44 @@ TEST_F(BuildTest, EscapeTakesBackWhatIsUnderWay) {
     EXPECT_TRUE(engine::closeFrontWindow());
     frame(0);
     EXPECT_FALSE(buttons());
+}
+
+// What its buttons offer isn't so any more: nobody lifts a room that builders are at work on.
+TEST_F(BuildTest, TheButtonsOfARoomCloseWithAnUpgradeAndInTheEditor) {
+    give({{server::Count::level, 8}});
+    const std::string desk = build(99, {20, 30}, Side::none);
+    play(12);
+    const auto highest = [] {
+        const auto all = MapMgr::getInstance().GetMap()->children();
+        return dynamic_cast<ButtonsAround*>(*std::ranges::max_element(all, {}, &engine::Node::z));
+    };
+    rooms().showPanel(desk);
+    ASSERT_TRUE(highest()) << "a parked car would take the tap";
+
+    rooms().upgrade(desk);
+    ASSERT_TRUE(until([&] { return rooms().getCD(desk) > 0; }));
+    EXPECT_FALSE(highest());
+    rooms().find(desk)->view().pressed(RoomButton::move);
+    EXPECT_EQ(status(desk), RoomStatus::upgrading);
+    EXPECT_FALSE(rooms().isPlacing());
+}
+
+// Otherwise nobody would ever be cured.
+TEST_F(BuildTest, ANewcomerKeepsTheCoinsForTheFirstRooms) {
+    constexpr int plant = 400;
+    const auto spent = [&] {
+        const auto before = held(server::Count::money);
+        buyDevice(plant);
+        for (int i = 0; i < 100 && DeviceMgr::getInstance().carried(); ++i) {
+            press("confirm");
+            play(0.6);
+        }
+        return before - held(server::Count::money);
+    };
+    EXPECT_GT(spent(), 0);
+    EXPECT_EQ(spent(), 0);
+    EXPECT_GE(held(server::Count::money), 31000);
+    EXPECT_FALSE(build(99, {20, 30}, Side::none).empty());
 }
 
 // The desk keeps some of the ground free on which its neighbour stands.

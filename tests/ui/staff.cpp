@@ -105,6 +105,7 @@ TEST_F(StaffWindow, DressesAndNames) {
     engine::widget<engine::TextField>(scene(), "new_name").setText("Florence");
     button("colour2").click();
     button("done").click();
+    play(0.5);
     button("done").click();
     ASSERT_TRUE(until([&] { return staff().find(id)->rename == "Florence"; }));
     EXPECT_EQ(staff().find(id)->color, 2);

@@ -6,6 +6,7 @@
 #include "app/config/dialog_id.h"
 #include "app/devices/balance_car.h"
 #include "app/devices/device_mgr.h"
+#include "app/map/heights.h"
 #include "app/map/in_front.h"
 #include "app/map/map_mgr.h"
 #include "app/net_sock.h"
@@ -48,7 +49,7 @@ Device::Device(std::unique_ptr<DeviceView, engine::Retire> view, const ObjectTyp
         if (app().isMyCity && !app().isModify && status_ == DeviceStatus::placed)
             DeviceMgr::getInstance().repair(to_repair_);
     };
-    MapMgr::getInstance().GetMap()->adopt(std::move(view), Placing::over_all);
+    MapMgr::getInstance().GetMap()->adopt(std::move(view), over_map::in_hand);
 }
 
 void Device::leaveMap() {

@@ -10,6 +10,7 @@
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
 #include "app/net_sock.h"
+#include "app/views/paying.h"
 #include "app/views/toast_tips.h"
 #include "data/map/tiles.h"
 #include "data/perks.h"
@@ -219,7 +220,7 @@ void DeviceMgr::device_create_resp(const Value& answer) {
     statistics();
     auto& hospital = HospitalInfo::getInstance();
     const Price price = priceOf(device.row());
-    if (price.money <= hospital.GetMoney() && price.gems <= hospital.GetGold())
+    if (price.money <= hospital.GetMoney() && price.gems <= hospital.GetGold() && canSpare(price.money))
         offerNext(device.GetDeviceType(), device.GetDevicePos(), false);
 }
 

@@ -24,8 +24,6 @@ using namespace engine;
 namespace {
 
 constexpr int colour_z = -1, bubble_z = 150;
-// Over everything on the map.
-constexpr int buttons_z = 14500;
 constexpr int looping = 1;
 constexpr int phonograph = 453;
 // Pictures have so much room on both sides for what leans out.
@@ -140,7 +138,6 @@ void DeviceView::showPanel(DevicePanel panel) {
         !placing && type_.id == statue_device ? "statue" : panels[static_cast<std::size_t>(panel)];
     auto& buttons =
         parent()->add<ButtonsAround>(*this, name, ButtonsAround::Reach{above, placing ? arrows_below : 0});
-    buttons.setZ(buttons_z);
     for (std::size_t i = 0; i < std::size(names); ++i) {
         buttons.onPress(names[i], [this, button = static_cast<DeviceButton>(i)] {
             if (pressed) pressed(button);

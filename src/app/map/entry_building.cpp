@@ -5,6 +5,7 @@
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/map/heights.h"
 #include "app/map/in_front.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
@@ -170,7 +171,11 @@ constexpr EntryType types[] = {
      .anchor = {0.5f, 0.2f},
      .pulse = 1.02f,
      .dialog = DialogId::DAILYLOGIN},
-    {.group = "building", .picture = "bulding/building_room.png", .z = 20000, .pulse = 1, .open = openEditor},
+    {.group = "building",
+     .picture = "bulding/building_room.png",
+     .z = over_map::parked,
+     .pulse = 1,
+     .open = openEditor},
     {.group = "parkinglot",
      .picture = "vehicles/parkinglot_entry.png",
      .pulse = 1.02f,

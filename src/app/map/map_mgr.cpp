@@ -51,6 +51,7 @@ engine::NodePtr MapMgr::Init() {
     screen_ = stage().size();
     // The first land lies to the lower left of the map's middle.
     camera_.position = {stage().size().width, stage().size().height};
+    camera_.zoomTo(camera_.zoom, stage().size());
     follow();
 
     map->onTouch([this](const Touch& touch) { return touched(touch); });

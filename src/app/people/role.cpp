@@ -4,6 +4,7 @@
 #include <cmath>
 #include <utility>
 
+#include "app/map/heights.h"
 #include "app/map/in_front.h"
 #include "app/people/role_action.h"
 #include "app/people/star_up.h"
@@ -21,8 +22,6 @@ namespace {
 constexpr engine::Size body{40, 62};
 constexpr int shadow_z = -2, arrows_z = -1, body_z = 1, over_head_z = 2;
 constexpr int blinking = 1;
-// Over everything on the map.
-constexpr int in_hand_z = 14400;
 constexpr double frames_a_second = 12;
 // Both legs, once: they reach as far as a tile is long.
 constexpr float stride_length = 17.9f;
@@ -93,7 +92,7 @@ void Role::follow(const Pose& pose, const Standing& standing, float walked) {
     // Legs have their limits, wings don't.
     const Point aside = catchUp(standing, pose.shadow.empty() ? walked : too_far);
     if (parent() != standing.floor) moveInto(*standing.floor, standing.z);
-    setZ(arrows_ ? in_hand_z : standing.z + pose.forward);
+    setZ(arrows_ ? over_map::in_hand : standing.z + pose.forward);
     setPosition(standing.position + aside);
 
     Pose shown = pose;

@@ -4,6 +4,7 @@
 
 #include "app/app.h"
 #include "app/life/on_show.h"
+#include "app/map/heights.h"
 #include "app/map/map_mgr.h"
 #include "app/people/role.h"
 #include "app/people/role_manger.h"
@@ -25,15 +26,13 @@ using engine::Point;
 
 namespace {
 
-// Over everything that stands on the map.
-constexpr int marker_z = 14400;
 constexpr int is_shut_text = 606230;
 constexpr float above_room = 40, above_head = 46;
 
 Node& markerOver(Node& map, Point place) {
     auto& marker = map.add<Node>();
     marker.setPosition(place);
-    marker.setZ(marker_z);
+    marker.setZ(over_map::in_hand);
     return marker;
 }
 

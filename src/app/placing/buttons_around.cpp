@@ -4,8 +4,11 @@
 #include <utility>
 
 #include "app/app.h"
+#include "app/map/heights.h"
 #include "app/placing/hand.h"
+#include "app/views/toast_tips.h"
 #include "engine/action.h"
+#include "engine/early_taps.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -27,6 +30,7 @@ struct Edges {
 };
 constexpr Edges menu{64, 12, 118, {240, 140}, {284, 116}, {224, 218}}, editor{12, 112, 160, {}, {}, {}};
 constexpr float gap = 8;
+constexpr int does_not_fit = 630511;
 
 // On a narrow screen there may be no room between the two.
 float within(float lowest, float place, float highest) {
@@ -38,10 +42,13 @@ float within(float lowest, float place, float highest) {
 ButtonsAround::ButtonsAround(Node& thing, const std::string& panel, Reach reach)
     : thing_(thing), reach_(reach), panel_(static_cast<Panel&>(adopt(makeFromLayout(layout, panel)))) {
     setAnchor({0.5f, 0});
+    setZ(over_map::buttons);
     arrange();
     // A finger between two buttons means neither the map nor what stands there.
     panel_.setTouchEnabled(true);
     panel_.onEscape([this] { escape(); });
+    if (auto* const confirm = dynamic_cast<Button*>(panel_.find("confirm")))
+        confirm->onRefused([] { toast(does_not_fit); });
 }
 
 void ButtonsAround::arrange() {
@@ -77,6 +84,7 @@ void ButtonsAround::setTitle(std::string_view title) {
 
 void ButtonsAround::entered() {
     follow();
+    ignoreEarlyTaps(*this);
     panel_.setScale(0.6f);
     panel_.run(scaleTo(0.18, 1).eased(Ease::backOut));
     everyFrame([this](double) { follow(); });

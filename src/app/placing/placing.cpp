@@ -2,9 +2,13 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <iterator>
 #include <utility>
 
 #include "app/app.h"
+#include "app/config/dialog_id.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/map/heights.h"
 #include "app/map/map_mgr.h"
 #include "app/map/place_func.h"
 #include "app/map/tile_mgr.h"
@@ -14,6 +18,7 @@
 #include "data/lang.h"
 #include "data/map/placement.h"
 #include "data/map/tiles.h"
+#include "data/rooms.h"
 #include "engine/engine.h"
 #include "engine/stage.h"
 #include "net/interfaces.h"
@@ -26,28 +31,63 @@ constexpr float tray = 1.f / 7;
 constexpr int smallest_room = 9;
 // What is offered doesn't lie under the buttons beside the hospital.
 constexpr float side = 120;
+
+// The player has the level for it, and all the cards.
+std::optional<TileMgr::PlotLock> landToOpen() {
+    constexpr HospitalKey cards[] = {HospitalKey::blue_cards, HospitalKey::yellow_cards,
+                                     HospitalKey::purple_cards};
+    for (const TileMgr::PlotLock& lock : TileMgr::getInstance().plotLocks()) {
+        const auto* const row = vexa_table_land::get_data(static_cast<int>(lock.land));
+        bool enough = lock.ready && row;
+        for (std::size_t colour = 0; enough && colour < std::size(cards); ++colour)
+            enough = HospitalInfo::getInstance().held(cards[colour]) >= row->num[colour];
+        if (enough) return lock;
+    }
+    return std::nullopt;
+}
+
 }  // namespace
 
 void offerToMakeRoom(int name) {
     constexpr int no_room_left = 677101, move_things = 677102, edit_layout = 630490;
+    constexpr int land_waits = 690401, show_me = 630608;
+    if (const auto lock = landToOpen()) {
+        return askPlayer({.title = std::string(getlang(no_room_left)),
+                          .content = fillText(land_waits, getlang(name)),
+                          .callBack =
+                              [lock] {
+                                  MapMgr::getInstance().MoveToFocus(
+                                      TileMgr::getInstance().TileToPix(lock->tile));
+                                  openWindow(DialogId::UNLOCK_LAND, lock->land);
+                              },
+                          .confirmText = std::string(getlang(show_me))});
+    }
     askPlayer({.title = std::string(getlang(no_room_left)),
                .content = fillText(move_things, getlang(name)),
                .callBack = [] { openEditor(); },
                .confirmText = std::string(getlang(edit_layout))});
 }
 
-Placing::Placing(engine::Node& thing, Tile size, TileType kind, std::function<void(bool fits)> tested)
-    : thing_(thing), size_(size), kind_(kind), tested_(std::move(tested)), drag_(thing, [this] { fits(); }) {}
+Placing::Placing(engine::Node& thing, Tile size, TileType kind, std::function<void(bool fits)> tested,
+                 Suits suits)
+    : thing_(thing),
+      size_(size),
+      kind_(kind),
+      tested_(std::move(tested)),
+      suits_(std::move(suits)),
+      drag_(thing, [this] { fits(); }) {}
 
-bool Placing::standInView(const Suits& suits) {
+bool Placing::standInView() {
     drag_.standInView();
     const Tile middle = drag_.tile();
     // Lines form between rooms. Where the hospital is full, there is still a way to the door, and at last
     // they stand wall to wall.
     const bool is_room = size_.x * size_.y >= smallest_room;
+    const Tile grid = tiles::getInstance().area().size;
     for (const bool on_screen : {true, false}) {
         for (const int around : {is_room ? 3 : 1, 1, 0}) {
-            const auto start = freePlaceNear(middle, around, on_screen, suits);
+            const auto start =
+                freePlaceNear(middle, around, on_screen ? 30 : std::max(grid.x, grid.y), on_screen);
             if (!start) continue;
             drag_.standOn(*start);
             if (!on_screen) MapMgr::getInstance().MoveToFocus(thing_->position());
@@ -58,11 +98,8 @@ bool Placing::standInView(const Suits& suits) {
 }
 
 // With so many free tiles all around.
-std::optional<Tile> Placing::freePlaceNear(Tile middle, int around, bool on_screen,
-                                           const Suits& suits) const {
+std::optional<Tile> Placing::freePlaceNear(Tile middle, int around, int farthest, bool on_screen) const {
     const tiles& ground = tiles::getInstance();
-    const Tile grid = ground.area().size;
-    const int farthest = on_screen ? 30 : std::max(grid.x, grid.y);
     const engine::Size screen = engine::stage().size();
     const engine::Node& map = *MapMgr::getInstance().GetMap();
     const auto isSeen = [&](Tile start) {
@@ -73,7 +110,7 @@ std::optional<Tile> Placing::freePlaceNear(Tile middle, int around, bool on_scre
     };
     const auto isFree = [&](Tile start) {
         const TileRect needed = {start - Tile{around, around}, size_ + Tile{2 * around, 2 * around}};
-        return !isBlocked(ground, needed) && (!suits || suits({start, size_}));
+        return !isBlocked(ground, needed) && (!suits_ || suits_({start, size_}));
     };
     for (int far = 0; far <= farthest; ++far) {
         for (int x = -far; x <= far; ++x) {
@@ -99,7 +136,7 @@ void Placing::stand() {
 
 void Placing::leaveGround() {
     ground_.end();
-    if (thing_) thing_->setZ(over_all);
+    if (thing_) thing_->setZ(over_map::in_hand);
 }
 
 bool Placing::isShutIn() const {
@@ -137,10 +174,21 @@ bool Placing::fits() {
 
 bool Placing::touched(const engine::Touch& touch) {
     drag_.touched(touch);
+    if (touch.ended() && !touch.tap) slipIntoPlace();
     if (!app().isModify) return false;
     const bool over = !touch.tap && touch.position.y <= engine::stage().size().height * tray;
     if (auto* editor = EventDelegate::get<interfaces::Editor>()) editor->visiblegray(over && touch.moved());
     return over && touch.ended();
+}
+
+// Nobody sees to the tile where there is room enough.
+void Placing::slipIntoPlace() {
+    constexpr int within = 2;
+    if (fits()) return;
+    const auto start = freePlaceNear(drag_.tile(), 0, within, false);
+    if (!start) return;
+    drag_.standOn(*start);
+    fits();
 }
 
 void Placing::follow(const engine::Touch& touch) {

@@ -19,18 +19,17 @@
 //     placing_.pickUp(home);         it has refused: back into the hand
 class Placing {
  public:
-    // What is in the hand is drawn above everything that stands on the map.
-    static constexpr int over_all = 14400;
+    // What a place has to have, beside free ground.
+    using Suits = std::function<bool(TileRect here)>;
 
     // `kind` is what it makes of its ground.
-    Placing(engine::Node& thing, Tile size, TileType kind, std::function<void(bool fits)> tested);
+    Placing(engine::Node& thing, Tile size, TileType kind, std::function<void(bool fits)> tested,
+            Suits suits = {});
 
     void standOn(Tile start) { drag_.standOn(start); }
-    // Where it fits, as near to the middle of the screen as can be; `suits` says what else it needs there.
-    // The map moves on to a place that lies off the screen. False when there is none: it then hangs in the
-    // middle.
-    using Suits = std::function<bool(TileRect here)>;
-    bool standInView(const Suits& suits = {});
+    // Where it fits, as near to the middle of the screen as can be. The map moves on to a place that lies off
+    // the screen. False when there is none: it then hangs in the middle.
+    bool standInView();
     // The ground under it.
     TileRect here() const { return {drag_.tile(), size_}; }
 
@@ -62,12 +61,14 @@ class Placing {
     void follow(const engine::Touch& touch);
 
  private:
-    std::optional<Tile> freePlaceNear(Tile middle, int around, bool on_screen, const Suits& suits) const;
+    std::optional<Tile> freePlaceNear(Tile middle, int around, int farthest, bool on_screen) const;
+    void slipIntoPlace();
 
     engine::Handle<> thing_;
     const Tile size_;
     const TileType kind_;
     std::function<void(bool fits)> tested_;
+    const Suits suits_;
     PlacingDrag drag_;
     std::optional<Tile> home_;
     bool in_hand_ = false;

@@ -8,6 +8,7 @@
 #include "app/life/on_show.h"
 #include "app/net_sock.h"
 #include "app/rooms/constructs_mgr.h"
+#include "data/prices.h"
 #include "data/progress.h"
 
 namespace {
@@ -52,6 +53,12 @@ GuideTask missing(const hospital::Hospital& hospital, const FirstRoom& first) {
     const bool is_built = std::ranges::any_of(rooms.underConstruction(), same) ||
                           std::ranges::any_of(rooms.GetAllOfficeObject(), same);
     return {is_built ? "wait" : "build", first.type};
+}
+
+GuideTask stillMissing(const FirstRoom& first) {
+    const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
+    const bool runs = hospital && app().isMyCity && !GuideMgr::getInstance().isOver();
+    return runs ? missing(*hospital, first) : GuideTask{};
 }
 
 }  // namespace
@@ -107,4 +114,23 @@ void GuideMgr::triggerGuideEvent(int trigger) {
 
 void GuideMgr::openGuideOnLogin(int step) {
     step_ = step;
+}
+
+long long GuideMgr::coinsNeeded() {
+    // Whoever asks for more has a star more.
+    constexpr long long wage = 4000;
+    long long coins = 0;
+    for (const FirstRoom& first : first_rooms) {
+        const std::string_view what = stillMissing(first).what;
+        if (what == "build") coins += roomPrice(first.type, 0)->money;
+        if (!what.empty() && what != "assign") coins += wage;
+    }
+    return coins;
+}
+
+bool GuideMgr::asksFor(int job) {
+    return std::ranges::any_of(first_rooms, [&](const FirstRoom& first) {
+        const std::string_view what = stillMissing(first).what;
+        return static_cast<int>(first.staff) == job && !what.empty() && what != "assign";
+    });
 }

@@ -34,6 +34,9 @@ class GuideMgr final : public SessionModule<GuideMgr>, public interfaces::GuideM
     bool guideHappen(int trigger) override;
     void triggerGuideEvent(int trigger) override;
     void openGuideOnLogin(int step) override;
+    long long coinsNeeded() override;
+    // Whether one of the first rooms still waits for somebody of this job.
+    static bool asksFor(int job);
 
  private:
     int step_ = -1;  // nothing is known yet

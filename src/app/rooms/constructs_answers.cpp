@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "app/advisor/first_words.h"
+#include "app/app.h"
 #include "app/dataModel/currency_report.h"
 #include "app/editor/editor_data.h"
 #include "app/rooms/constructs_mgr.h"
@@ -139,6 +140,8 @@ void ConstructsMgr::build_update_resp(const Value& answer) {
         lose(id);
         return countRooms();
     }
+    // It stands there when the player comes home.
+    if (!room && !app().isMyCity) return;
     if (!room) return logError("room " + id + " has moved, but is nowhere");
     if (room == new_.get()) {
         room->SetRoomLevel(answer["lv"].whole());

@@ -33,6 +33,7 @@ void ConstructsMgr::CreateNewConstruction(int type) {
         Room* const room = pickUpNew(type, {});
         if (room && !room->CreateNewOffice(in_gems)) fitsNowhere();
     };
+    if (getRoomCountByType(type) && !canSpare(price->money)) return;
     if (price->gems == 0) return afford(*price, place);
     if (!hasGems(price->gems)) return;
     const int question = type == study_room ? another_study_room : another_care_room;
@@ -52,7 +53,8 @@ void ConstructsMgr::offerBuilder(std::function<void()> then) {
                        if (!now || worker::getInstance().getIdleNum() > 0) return then();
                        if (!hasGems(now->price)) return;
                        waits_for_builder_ = then;
-                       if (Room* const room = find(now->room_id)) room->OnKillCD();
+                       // The price stood on the button.
+                       killCD(now->room_id);
                    },
                .needGlod = skip->price});
 }

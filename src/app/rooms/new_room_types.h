@@ -17,6 +17,7 @@ class NewRoomTypes : public SessionModule<NewRoomTypes> {
     NewRoomTypes();
 
     int count(BuildTab tab) const;
+    bool isNew(int type) const { return types_.contains(type); }
     engine::Signal<> changed;
 
  private:

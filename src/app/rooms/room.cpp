@@ -6,6 +6,7 @@
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/map/heights.h"
 #include "app/map/in_front.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
@@ -41,20 +42,24 @@ Registration takeDoorFront(TileRect front) {
 Room::Room(RoomViewPtr view, Tile size)
     : type_(view->look().type),
       view_(*view),
-      placing_(*view, size, TileType::room, [this](bool fits) { tested(fits); }) {
+      placing_(
+          *view, size, TileType::room, [this](bool fits) { tested(fits); },
+          // It needs a place for its door as well.
+          [this](TileRect there) { return type_ == rescuer_room || !doorSides(there).empty(); }) {
     view->onTouch([this](const engine::Touch& touch) { return touched(touch); });
     view->pressed = [this](RoomButton button) { pressed(button); };
     view->doorChosen = [this](Side side) { OnSelectDoor(side); };
     view->careStopped = [this](int bed) {
         MessageHandler::getInstance().sendMsg(g_c_2_c_icu_stop{bed, GetOfficeID(), patients_in_care_[bed]});
     };
-    MapMgr::getInstance().GetMap()->adopt(std::move(view), Placing::over_all);
+    MapMgr::getInstance().GetMap()->adopt(std::move(view), over_map::in_hand);
 }
 
 void Room::leaveMap() {
     placing_.leaveGround();
     door_front_.end();
     door_hint_.end();
+    door_reminder_.end();
     if (countdown_) countdown_->remove();
     if (view_) view_->remove();
 }

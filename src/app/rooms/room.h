@@ -167,7 +167,6 @@ class Room {
  private:
     // --- In the player's hand.
 
-    bool standInView();
     bool touched(const engine::Touch& touch);
     void setTouches(bool taken, bool swallowed);
     void lift();
@@ -176,6 +175,7 @@ class Room {
     void tested(bool fits);
     void stand(Side side);
     void leaveGround();
+    bool isOnScreen() const;
 
     // --- Its buttons.
 
@@ -222,5 +222,5 @@ class Room {
     bool additional_status_ = false, staff_off_ = true;
     int wallpaper_before_ = 0;                     // until the server agrees to the new one
     std::map<int, std::string> patients_in_care_;  // by bed
-    engine::Registration door_hint_;
+    engine::Registration door_hint_, door_reminder_;
 };

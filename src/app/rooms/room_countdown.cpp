@@ -2,6 +2,7 @@
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/map/heights.h"
 #include "app/map/map_mgr.h"
 #include "app/net_sock.h"
 #include "app/rooms/constructs_mgr.h"
@@ -14,7 +15,6 @@
 
 namespace {
 
-constexpr int countdown_z = 14400;
 constexpr float countdown_above = 24;
 
 std::string text(int number) {
@@ -70,7 +70,7 @@ void Room::StartCDProgressing(CountdownKind kind, int seconds) {
     auto& panel = MapMgr::getInstance().GetMap()->add<ConstructCD>(
         kind, seconds, type_, GetRoomLevel(), [this](ConstructCD::Command command) { heard(command); });
     panel.setPosition(view_->position() + engine::Point{0, view_->size().height + countdown_above});
-    panel.setZ(countdown_z);
+    panel.setZ(over_map::in_hand);
     countdown_ = panel;
     view_->showScaffold(upgrade ? RoomView::Scaffold::upgrade : RoomView::Scaffold::build);
     showStaffSign();

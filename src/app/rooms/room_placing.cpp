@@ -18,12 +18,13 @@
 #include "engine/engine.h"
 #include "engine/random.h"
 #include "engine/scheduler.h"
+#include "engine/stage.h"
 #include "hospital/rooms.h"
 
 namespace {
 
-constexpr int warehouse_full = 605036, others_first = 630484, really_remove = 600016;
-constexpr double hint_seconds = 10;
+constexpr int warehouse_full = 605036, others_first = 630484, really_remove = 600016, choose_door = 640413;
+constexpr double hint_seconds = 10, reminds_after = 20;
 
 }  // namespace
 
@@ -31,15 +32,9 @@ constexpr double hint_seconds = 10;
 
 bool Room::CreateNewOffice(bool need_gem) {
     need_gem_ = need_gem;
-    const bool fits = standInView();
+    const bool fits = placing_.standInView();
     pickUp(app().isModify ? RoomStatus::moving : RoomStatus::creating);
     return fits;
-}
-
-// It needs a place for its door as well.
-bool Room::standInView() {
-    return placing_.standInView(
-        [this](TileRect there) { return type_ == rescuer_room || !doorSides(there).empty(); });
 }
 
 void Room::follow(const engine::Touch& touch) {
@@ -47,22 +42,20 @@ void Room::follow(const engine::Touch& touch) {
 }
 
 bool Room::loadFromStorage() {
-    const bool fits = standInView();
+    const bool fits = placing_.standInView();
     pickUp(RoomStatus::fromWarehouse);
     return fits;
 }
 
 void Room::lift() {
-    if (isLessonOn(GetOfficeID())) return;
+    if (status_ != RoomStatus::active || isLessonOn(GetOfficeID())) return;
     if (app().isModify && ConstructsMgr::getInstance().isWaitingDoor()) return toast(others_first);
     if (!placing_.isShutIn()) EnabledMoving();
 }
 
 void Room::EnabledMoving() {
-    auto& rooms = ConstructsMgr::getInstance();
     if (!app().isModify && !Hand::getInstance().isFree()) return;
-    if (app().isModify) rooms.packinfo(GetOfficeID());
-    rooms.hidePanel();
+    if (app().isModify) ConstructsMgr::getInstance().packinfo(GetOfficeID());
     home_ = {GetOfficeTilePos(), door_};
     leaveGround();
     setTouches(false, true);
@@ -82,6 +75,7 @@ bool Room::isMoving() const {
 }
 
 void Room::sendOut(RoomStatus status) {
+    ConstructsMgr::getInstance().hidePanel();
     status_ = status;
     showStaffSign();
     view_->showWaiting(true);
@@ -148,6 +142,21 @@ std::vector<Side> Room::doorSides(TileRect there) const {
 
 void Room::putDown() {
     letGo(GetOfficeID().empty() ? RoomStatus::choosingDoorNew : RoomStatus::choosingDoorAgain);
+    // Nothing is built until then, and the player may have gone elsewhere.
+    door_reminder_ = engine::scheduler().every(reminds_after, [this] {
+        const bool chooses =
+            status_ == RoomStatus::choosingDoorNew || status_ == RoomStatus::choosingDoorAgain;
+        if (!chooses) return door_reminder_.end();
+        if (isOnScreen()) return;
+        Hand::getInstance().showHeld();
+        toast(choose_door);
+    });
+}
+
+bool Room::isOnScreen() const {
+    const engine::Size screen = engine::stage().size(), own = view_->size();
+    const engine::Point middle = view_->toScreen({own.width / 2, own.height / 2});
+    return engine::Rect{0, 0, screen.width, screen.height}.contains(middle);
 }
 
 void Room::OnSelectDoor(Side side) {

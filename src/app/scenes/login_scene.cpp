@@ -70,7 +70,7 @@ void LoginScene::bindButtons() {
     on("wechat", [this] { login_.loginChannel(Shell::With::WeChat); });
     on("qq", [this] { login_.loginChannel(Shell::With::QQ); });
 
-    breathe(*controls_->find("play"));
+    breathe(widget<Node>(*controls_, "play"));
 
     const std::string& shop = app().channel;
     widget<Button>(*controls_, "wechat").setVisible(shop == "offical" || shop == "ysdk");
@@ -109,10 +109,10 @@ void LoginScene::signedIn(const std::string& name) {
 void LoginScene::showControls() {
     // The shop "quicksdk" has a login of its own, behind the button that also ends it.
     const bool shop_asks = app().channel == "quicksdk";
-    controls_->find("choice")->setVisible(!signed_in_ && !shop_asks);
-    controls_->find("start_area")->setVisible(signed_in_);
-    controls_->find("account")->setVisible((signed_in_ || shop_asks) && !app().g_review);
-    controls_->find("greeting_plate")->setVisible(signed_in_);
+    widget<Node>(*controls_, "choice").setVisible(!signed_in_ && !shop_asks);
+    widget<Node>(*controls_, "start_area").setVisible(signed_in_);
+    widget<Node>(*controls_, "account").setVisible((signed_in_ || shop_asks) && !app().g_review);
+    widget<Node>(*controls_, "greeting_plate").setVisible(signed_in_);
     widget<Label>(*controls_, "account_words").setText(getlang(signed_in_ ? switch_account : log_in));
     widget<Label>(*controls_, "shop").setText(signed_in_ && shop_asks ? app().login_channel : "");
     controls_->arrange();

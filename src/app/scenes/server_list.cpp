@@ -78,15 +78,15 @@ void ServerList::addServer(engine::List& list, const ServerEntry& server, const 
     }
     if (server.ip == chosen) {
         chosen_ = row;
-        row.find("chosen")->setVisible(true);
+        widget<engine::Node>(row, "chosen").setVisible(true);
     }
     dynamic_cast<engine::Button&>(row).onClick([this, &row, server] { choose(row, server); });
 }
 
 void ServerList::choose(engine::Node& row, const ServerEntry& server) {
     if (chosen_.get() == &row) return;
-    if (chosen_) chosen_->find("chosen")->setVisible(false);
+    if (chosen_) widget<engine::Node>(*chosen_, "chosen").setVisible(false);
     chosen_ = row;
-    row.find("chosen")->setVisible(true);
+    widget<engine::Node>(row, "chosen").setVisible(true);
     if (auto* data = EventDelegate::get<interfaces::LoginData>()) data->setServerSelected(server);
 }

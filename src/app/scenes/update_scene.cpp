@@ -57,7 +57,7 @@ void UpdateScene::entered() {
 void UpdateScene::showProgress(int percent) {
     if (!std::exchange(updating_, true)) {
         WaitingShader::getInstance().ClearWaiting();
-        controls_->find("progress")->setVisible(true);
+        widget<Node>(*controls_, "progress").setVisible(true);
     }
     widget<Bar>(*controls_, "bar").setPercent(static_cast<float>(percent));
     widget<Label>(*controls_, "percent").setText(asPercent(percent));
@@ -68,7 +68,7 @@ void UpdateScene::showNotice(const std::string& json) {
     if (!notice) return;
     widget<Label>(*controls_, "title").setText(notice->title);
     widget<Label>(*controls_, "text").setText(notice->text);
-    controls_->find("notice")->setVisible(true);
+    widget<Node>(*controls_, "notice").setVisible(true);
     controls_->arrange();
 }
 

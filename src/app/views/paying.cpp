@@ -4,12 +4,24 @@
 
 #include "app/dataModel/hospital_info.h"
 #include "app/views/message_box_request.h"
+#include "app/views/toast_tips.h"
 #include "app/views/windows.h"
+#include "net/interfaces.h"
+#include "net/interfaces/guide_mgr.h"
 
 bool hasGems(std::int64_t gems) {
     const std::int64_t missing = gems - HospitalInfo::getInstance().GetGold();
     if (missing <= 0) return true;
     askPlayer(MessageBoxRequest::gemShortage(missing));
+    return false;
+}
+
+bool canSpare(std::int64_t coins) {
+    constexpr int first_rooms_first = 690400;
+    auto* const guide = EventDelegate::get<interfaces::GuideMgr>();
+    const std::int64_t needed = guide ? guide->coinsNeeded() : 0;
+    if (!coins || !needed || HospitalInfo::getInstance().GetMoney() - coins >= needed) return true;
+    toast(first_rooms_first);
     return false;
 }
 

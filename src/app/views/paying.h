@@ -10,6 +10,10 @@
 // Whether the player has so many gems. If not, a box says how many are missing.
 bool hasGems(std::int64_t gems);
 
+// Whether a newcomer who pays so much for something else can still open the first rooms: without them nobody
+// is cured, and no coin comes in. Tells the player if not.
+bool canSpare(std::int64_t coins);
+
 // Goes on with `buy` when the player can pay. Coins that are missing are offered for gems first: if the
 // player agrees, `in_gems` is true, and the request has to say so.
 void afford(const Price& price, std::function<void(bool in_gems)> buy);

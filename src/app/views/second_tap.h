@@ -2,8 +2,8 @@
 
 #include <optional>
 
-// Gems are spent with the second tap on the same thing: the first one only says so. The next purchase takes
-// two taps again.
+// Gems are spent with the second tap on the same thing: the first one only says so, and a double tap is one.
+// The next purchase takes two taps again.
 //
 //     if (second_tap_.on(wallpaper)) buy(wallpaper);
 class SecondTap {
@@ -14,4 +14,5 @@ class SecondTap {
 
  private:
     std::optional<int> tapped_;
+    double asked_ = 0;
 };

@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "app/life/on_show.h"
+#include "app/map/heights.h"
 #include "app/map/map_mgr.h"
 #include "app/people/map_view.h"
 #include "app/people/role_action.h"
@@ -28,8 +29,6 @@ namespace {
 
 constexpr int number_z = 2;
 constexpr float number_height = 54;
-// Over everything on the map.
-constexpr int reach_z = 14400;
 // In points for each step of time: nobody is faster.
 constexpr float fastest = 2;
 
@@ -134,7 +133,7 @@ void Visitor::comeFirst() {
     auto& reach = picture_->parent()->add<engine::Node>();
     reach.setSize(picture_->size());
     reach.setAnchor(picture_->anchor());
-    reach.setZ(reach_z);
+    reach.setZ(over_map::in_hand);
     reach.onTouch([this](const engine::Touch& touch) {
         if (!touch.ended() || !touch.tap) return true;
         SoundManager::getInstance().playSound(SOUND_TYPE::CLICK_ROLE);

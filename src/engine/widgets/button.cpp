@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "engine/early_taps.h"
 #include "engine/engine.h"
 #include "engine/files.h"
 #include "engine/kit.h"
@@ -102,6 +103,7 @@ bool Button::touched(const Touch& touch) {
     if (touch.ended() && inside && enabled_) {
         engine().pressed();
         click();
+        if (!stage()) ignoreSecondTap(touch.position);
     } else if (touch.ended() && inside) {
         if (auto refused = refused_) refused();
     }

@@ -14,6 +14,8 @@ class GuideMgr {
     virtual void triggerGuideEvent(int trigger) = 0;
     // Goes on after a login, from the step that the server remembers.
     virtual void openGuideOnLogin(int step) = 0;
+    // The coins that the first rooms still take, with those who work in them.
+    virtual long long coinsNeeded() = 0;
 
  protected:
     ~GuideMgr() = default;

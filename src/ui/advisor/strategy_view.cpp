@@ -15,8 +15,10 @@
 #include "data/lang.h"
 #include "data/patients.h"
 #include "data/utils.h"
+#include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
+#include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "net/interfaces.h"
 #include "ui/advisor/decisions.h"
@@ -39,6 +41,12 @@ constexpr const char* layout = "ui/ui/strategy_ui.json";
 
 bool hasCoins(long long price) {
     return HospitalInfo::getInstance().GetMoney() >= price;
+}
+
+bool isInFront(const engine::Node& veil) {
+    const engine::Size screen = engine::stage().size();
+    const engine::Node* const front = engine::stage().touchable({screen.width / 2, screen.height / 2});
+    return front && (front == &veil || front->isBelow(veil));
 }
 
 void bind(engine::Node& veil, Panel& box, const char* name, Answer answer) {
@@ -174,8 +182,8 @@ void showDecision(int id) {
     bind(veil, box, "no", std::move(shown.no));
     veil.own(StrategyMgr::getInstance().changed.listen([&veil, id] {
         if (StrategyMgr::getInstance().find(id)) return;
-        // While the player was still reading.
-        if (veil.visible()) toast(has_hung_up);
+        // While the player was still reading it, and nothing that lies over it.
+        if (isInFront(veil)) toast(has_hung_up);
         veil.remove();
     }));
     box.arrange();

@@ -37,7 +37,7 @@ RepairAll::RepairAll(engine::Panel& window)
               show("machines", "service", "maintain_", machines)};
     auto& confirm = widget<Button>(window, "confirm");
     showPrice(confirm, {.money = DeviceMgr::repairPrice(devices_)});
-    confirm.setEnabled(!devices_.empty());
+    confirm.setVisible(!devices_.empty());
     // A question about missing coins takes the place of this window.
     confirm.onClick([this, here = engine::Handle<>(window)] {
         DeviceMgr::getInstance().repair(devices_, [this, here] {

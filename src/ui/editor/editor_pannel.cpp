@@ -101,6 +101,7 @@ void EditorPannel::enter() {
     tray().onCard([this](engine::Node&, int place) { takeOut(types_[static_cast<std::size_t>(place)]); });
     tray().onPullUp([this](int place, const engine::Touch& touch) { carry(place, touch); });
 
+    Hand::getInstance().hidePanels();
     DialogManager::getInstance().hideDialog();
     MenuManager::getInstance().visibleAll(false);
     BoosterClocks::getInstance().show(false);

@@ -5,10 +5,6 @@
 #include "app/map/map_mgr.h"
 #include "data/lang.h"
 
-namespace {
-constexpr int over_the_map = 20002;
-}
-
 SafePanel::SafePanel(EntryBuilding& building, std::string group, int title, std::vector<Button> buttons)
     : building_(building), group_(std::move(group)), title_(title), buttons_(std::move(buttons)) {
     listening_.push_back(Hand::getInstance().join(*this));
@@ -20,7 +16,6 @@ void SafePanel::show() {
     Hand::getInstance().hidePanels();
     auto& buttons =
         MapMgr::getInstance().GetMap()->add<ButtonsAround>(*building_, group_, ButtonsAround::Reach{});
-    buttons.setZ(over_the_map);
     buttons.setTitle(getlang(title_));
     for (const Button& button : buttons_) {
         buttons.onPress(button.name, [this, pressed = button.pressed] {

@@ -3,13 +3,13 @@
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/films/ad_to_sundry.h"
+#include "app/map/heights.h"
 #include "app/map/map_mgr.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 
 namespace {
 
-constexpr int over_the_ground = 20000;
 constexpr EntryType film_car{.group = "film_car", .picture = "ads/film_car.png", .pulse = 1.02f},
     staff_car{.group = "staff_car",
               .picture = "video_staff/video_staff_entrance.png",
@@ -49,7 +49,7 @@ VideoRewardMgr::Car VideoRewardMgr::park(const EntryType& type, engine::Point pl
     if (!map) return {};
     auto& car = map->add<EntryBuilding>(type);
     car.setPosition(place);
-    car.setZ(over_the_ground);
+    car.setZ(over_map::parked);
     const engine::Point roof{car.size().width / 2, car.size().height - 22};
     return {car, car.addSign(film, roof), car.addSign(reward, roof)};
 }

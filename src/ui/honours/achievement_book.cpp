@@ -151,7 +151,7 @@ void AchievementBook::addRow(const AchievementRecord& record) {
     widget<Label>(button, "points").setText(std::to_string(row.point_reward));
     if (reached) {
         widget<Label>(button, "date").setText(record.date);
-        widget<Label>(button, "progress").setText(row.target_1 > 1 ? std::to_string(row.target_1) : "");
+        widget<Label>(button, "progress").setText(row.target_1 > 1 ? formatNumber(row.target_1) : "");
     } else {
         showProgress(widget<engine::Panel>(button, "share"), record.tally());
     }

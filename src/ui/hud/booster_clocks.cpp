@@ -4,6 +4,7 @@
 #include <string>
 
 #include "app/app.h"
+#include "app/map/heights.h"
 #include "app/map/map_mgr.h"
 #include "app/userControl/count_down_node.h"
 #include "app/views/toast_tips.h"
@@ -137,7 +138,6 @@ void BoosterClocks::tick() {
 
 void BoosterClocks::cheerPatientsUp() {
     constexpr engine::Point at_the_gate{1004, 492};
-    constexpr int over_the_map = 20001;
     const bool cheers = app().isMyCity && ToolMgr::getInstance().getTool(laughing_gas);
     engine::Node* const map = MapMgr::getInstance().GetMap();
     if (cheers == static_cast<bool>(clown_) || !map) return;
@@ -146,7 +146,7 @@ void BoosterClocks::cheerPatientsUp() {
     auto& clown = map->add<engine::Sprite>("#clowe_0001");
     clown.setAnchor({0.5f, 0});
     clown.setPosition(at_the_gate);
-    clown.setZ(over_the_map);
+    clown.setZ(over_map::sign);
     clown.run(repeatForever(animate(engine::framesOf("clowe_%04d", 1.0 / 12, 1, 13))));
     clown_ = clown;
 }

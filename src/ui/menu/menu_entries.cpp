@@ -66,7 +66,7 @@ std::span<const MenuEntry> menuEntries(int tab) {
         {17, 4, window<DialogId::OFFICER>, NewFunction::officers},
         {18, 1, window<DialogId::EXPANSION>},
         {19, 7, cardOffers, NewFunction::offers},
-        {20, 5, window<DialogId::ACTIVES>, NewFunction::calendar},
+        {20, 5, window<DialogId::NOTICE>, NewFunction::calendar},
         {22, 30, window<DialogId::expChange>, NewFunction::experience_exchange},
         {23, 1, layoutEditor},
     };

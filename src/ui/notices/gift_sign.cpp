@@ -4,6 +4,7 @@
 #include "app/config/dialog_id.h"
 #include "app/mail/system_gifts.h"
 #include "app/map/entry_building.h"
+#include "app/map/heights.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
 #include "app/views/windows.h"
@@ -14,7 +15,6 @@
 
 namespace {
 
-constexpr int over_the_map = 110000;
 constexpr engine::Point from_mailbox{-46, -16}, on_the_gift{0, 46};
 constexpr float small = 0.6f, pressed = 0.64f;
 
@@ -34,7 +34,7 @@ void GiftSign::showGiftBox() {
     if (!any || !mailbox || !map) return;
     engine::spriteFrames().load("event/system_reward_icon.plist");
     auto& gift = map->add<engine::Sprite>("event/system_reward_model.png");
-    gift.setZ(over_the_map);
+    gift.setZ(over_map::sign);
     gift.setScale(small);
     gift.setPosition(mailbox->position() + from_mailbox);
     auto& mascot = gift.add<engine::Sprite>("#system_reward_icon_0001");

@@ -4,6 +4,7 @@
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/map/entry_building.h"
+#include "app/map/heights.h"
 #include "app/map/map_mgr.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/windows.h"
@@ -19,7 +20,7 @@ using engine::Point;
 
 namespace {
 
-constexpr int from_level = 8, in_front = 20000;
+constexpr int from_level = 8;
 constexpr Point street{32, 904}, parking{624, 628}, view{924, 678};
 constexpr double drive_seconds = 5;
 constexpr const char* standing = "#ambulance_0001";
@@ -48,7 +49,7 @@ void Ambulance::park() {
     engine::spriteFrames().load("images/ambulance.plist");
     auto& car = map->add<EntryBuilding>(type);
     car_ = car;
-    car.setZ(in_front);
+    car.setZ(over_map::parked);
     car.setPosition(parking);
     car.onTap(openEmergencies);
 }

@@ -139,7 +139,10 @@ GuideView::Aim GuideView::aim() {
         return {{"choose_name"}, &naming->done()};
     const auto& windows = DialogManager::getInstance();
     if (windows.isAnyOpen()) return {};
-    if (Node* const card = windows.card()) return {{"read"}, card->find("close")};
+    if (Node* const card = windows.card()) {
+        const bool is_question = card->find("choices");
+        return is_question ? Aim{} : Aim{{"read"}, card->find("close")};
+    }
     Node* const target = targetOf(task);
     if ((task.what == "build" || task.what == "recruit") && isOutOfReach(target)) return {};
     return {task, target};

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "app/app.h"
+#include "app/map/heights.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
 #include "app/progress/system_tech_logic.h"
@@ -36,7 +37,6 @@ constexpr int really_cancel = 600013;
 constexpr const char* pictures = "ui/ui_building/research/";
 constexpr int in_motion = 1;
 // Above everything that stands on the map.
-constexpr int over_the_map = 20001;
 
 // What stands on the roof, by its foot.
 struct OnRoof {
@@ -121,7 +121,7 @@ void system_tech_main::move(bool moves) {
 
 void system_tech_main::showCd() {
     auto& clock =
-        engine::loadLayout(*MapMgr::getInstance().GetMap(), "ui/ui/cd_progress_tech.json", over_the_map);
+        engine::loadLayout(*MapMgr::getInstance().GetMap(), "ui/ui/cd_progress_tech.json", over_map::sign);
     clock_ = clock;
     clock.setAnchor({0.5f, 0});
     const engine::Size size = building_->size();

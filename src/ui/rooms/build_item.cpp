@@ -2,6 +2,7 @@
 
 #include "app/dataModel/hospital_info.h"
 #include "app/rooms/constructs_mgr.h"
+#include "app/rooms/new_room_types.h"
 #include "data/devices.h"
 #include "data/items.h"
 #include "data/lang.h"
@@ -75,6 +76,7 @@ buildItem::buildItem(BuildTab tab, int id) {
     widget<Sprite>(*card_, "picture")
         .setImage((tab == BuildTab::runes ? "img/bag_rune_" : "img/build_") + std::to_string(id) + ".png");
     widget<Button>(*card_, "info").onClick([this] { playRotate(); });
+    card_->find("new")->setVisible(NewRoomTypes::getInstance().isNew(id));
     fill(factsOf(tab, id));
 }
 

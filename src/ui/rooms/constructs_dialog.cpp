@@ -139,6 +139,9 @@ void ConstructsDialog::fill(const std::vector<int>& ids) {
     for (const int id : ids_) strip_.addItem(engine::make<buildItem>(last_.tab, id));
     strip_.reload();
     strip_.scrollTo({});
+    const auto news =
+        std::ranges::find_if(ids_, [](int id) { return NewRoomTypes::getInstance().isNew(id); });
+    if (news != ids_.end()) strip_.reveal(*card(*news));
 }
 
 void ConstructsDialog::countNew() {

@@ -47,6 +47,7 @@ int runesHeld(int rune) {
 
 void buyDevice(int device) {
     if (vexa_table_shop::get_data(device)->unlock_lv > HospitalInfo::getInstance().GetLevel()) return;
+    if (!canSpare(devicePrice(device).money)) return;
     afford(devicePrice(device), [device](bool in_gems) {
         closeWindow(DialogId::CONSTRUCTION);
         DeviceMgr::getInstance().AddItem(device, in_gems);

@@ -42,8 +42,17 @@ constexpr float syringe = 136;
 // Every so many loadings the player is asked for an opinion.
 constexpr int loadings_between_ratings = 8;
 
-// The letters dance.
-void showName(engine::Sprite& name) {
+// The letters dance. Whoever can't read them finds the name on the hospital above.
+void showName(Panel& screen) {
+    auto& name = widget<engine::Sprite>(screen, "name");
+    if (!readsChinese()) {
+        constexpr float size = 1.4f;
+        constexpr engine::Point down{0, -50};
+        auto& hospital = widget<engine::Sprite>(screen, "emblem");
+        hospital.setScale(size);
+        hospital.setPosition(hospital.position() + down);
+        return name.setVisible(false);
+    }
     engine::spriteFrames().load("login/loading_hospital_name.plist");
     name.run(repeatForever(animate(engine::framesOf("loading_%04d", 1.0 / 15, 1, 23))));
 }
@@ -97,7 +106,7 @@ void LoadingFrame::Init(engine::Node& layer) {
     screen_ = screen;
     auto& background = widget<engine::Panel>(screen, "background");
     coverScreen(background, background.size().width);
-    showName(widget<engine::Sprite>(screen, "name"));
+    showName(screen);
     const int tip = engine::random().between(first_tip, last_tip);
     widget<engine::Label>(screen, "tip").setText(getlang(tip));
     showProgress();
@@ -171,9 +180,9 @@ void LoadingFrame::showProgress() {
     const float right = 31 + syringe;
     window.setSize({syringe - way, window.size().height});
     window.setPosition({right - (syringe - way) * (1 - window.anchor().x), window.position().y});
-    engine::Node& juice = *screen_->find("juice");
+    engine::Node& juice = widget<engine::Node>(*screen_, "juice");
     juice.setPosition({syringe - way - juice.size().width * (1 - juice.anchor().x), juice.position().y});
-    engine::Node& plunger = *screen_->find("plunger");
+    engine::Node& plunger = widget<engine::Node>(*screen_, "plunger");
     plunger.setPosition(
         {31 + way + 3 - plunger.size().width * (1 - plunger.anchor().x), plunger.position().y});
 }

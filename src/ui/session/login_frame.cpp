@@ -97,7 +97,7 @@ void LoginFrame::Init(engine::Node& layer) {
 
 void LoginFrame::chooseServer(std::string_view name, const std::string& host) {
     if (!host.empty()) app().server_ip = host;
-    form_->find("servers")->setVisible(false);
+    widget<engine::Node>(*form_, "servers").setVisible(false);
     widget<engine::Label>(*form_, "server").setText(std::string(getlang(670010)) + std::string(name));
     show(false);
     net_sock::getInstance().connect();
@@ -107,8 +107,8 @@ void LoginFrame::show(bool registering) {
     for (const char* field : {"account", "password", "new_account", "new_password", "email"}) {
         widget<TextField>(*form_, field).setText("");
     }
-    form_->find("register_panel")->setVisible(registering);
-    form_->find("login_panel")->setVisible(!registering);
+    widget<engine::Node>(*form_, "register_panel").setVisible(registering);
+    widget<engine::Node>(*form_, "login_panel").setVisible(!registering);
     checkInput();
 }
 
@@ -117,7 +117,7 @@ void LoginFrame::checkInput() {
     const auto filled = [this](const char* field) { return !read(*form_, field).empty(); };
     const auto plain = [this](const char* field) { return JudgeEnglishFigure(read(*form_, field)); };
     const bool all_plain = plain("new_account") && plain("new_password");
-    form_->find("letters_only")->setVisible(!all_plain);
+    widget<engine::Node>(*form_, "letters_only").setVisible(!all_plain);
     widget<Button>(*form_, "log_in").setEnabled(filled("account") && filled("password"));
     widget<Button>(*form_, "register")
         .setEnabled(filled("new_account") && filled("new_password") && filled("email") && all_plain);

@@ -1,6 +1,7 @@
 #include "ui/staff/recruit_view.h"
 
 #include <algorithm>
+#include <optional>
 #include <string>
 #include <utility>
 
@@ -9,6 +10,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"
 #include "app/net_sock.h"
+#include "app/progress/guide_mgr.h"
 #include "app/userControl/count_down_node.h"
 #include "app/userControl/tips_control.h"
 #include "app/views/answers.h"
@@ -49,6 +51,14 @@ std::string wordsAbout(const vexa_table_employee& candidate) {
     return room ? who + "\n" + fillText(for_a_room, getlang(room->name)) : who;
 }
 
+// Whom it asks for just now.
+std::optional<int> jobOfTutorial() {
+    auto& guide = GuideMgr::getInstance();
+    const GuideTask task = guide.isOver() ? GuideTask{} : guide.next();
+    if (task.what != "recruit") return std::nullopt;
+    return vexa_table_build::get_data(task.room)->employ_worktype;
+}
+
 }  // namespace
 
 void hire(const vexa_table_employee& candidate) {
@@ -56,6 +66,8 @@ void hire(const vexa_table_employee& candidate) {
     const auto staff = ModelPlayerMemberInfo::getInstance().getMembers().size();
     if (limits && static_cast<int>(staff) >= limits->maxstaff)
         return toast(fillText(staff_is_complete, limits->maxstaff));
+    const bool is_asked_for = GuideMgr::getInstance().asksFor(candidate.tp);
+    if (!is_asked_for && !canSpare(hiringPrice(candidate).money)) return;
     afford(hiringPrice(candidate), [&candidate](bool in_gems) {
         Value request{{"id", candidate.id}};
         if (in_gems) request.set("t", true);
@@ -87,7 +99,7 @@ RecruitView::RecruitView(Panel& window)
     help.onClick([&help] { TipsControl::getInstance().showFuncTips(TipsControl::Help::staff_skills, help); });
     window.every(1, [this] { countDown(); });
     countDown();
-    showRecruitByType(last_.type);
+    showRecruitByType(jobOfTutorial().value_or(last_.type));
 }
 
 void RecruitView::asked(const std::any& extra1, const std::any&) {

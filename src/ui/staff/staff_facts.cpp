@@ -7,6 +7,7 @@
 #include "app/dataModel/model_player_member_info.h"
 #include "app/display.h"
 #include "app/views/ink.h"
+#include "app/views/paying.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
@@ -135,5 +136,6 @@ int raisePrice() {
 void raise(const std::string& member_id) {
     const int price = raisePrice();
     if (HospitalInfo::getInstance().GetMoney() < price) return toast(too_poor);
+    if (!canSpare(price)) return;
     sendOnce("member_place_update", {{"mem_id", member_id}, {"salary", price}});
 }

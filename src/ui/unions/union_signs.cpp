@@ -26,6 +26,7 @@ std::string textAt(const std::array<int, count>& texts, int number) {
 }  // namespace
 
 void showBadge(engine::Node& badge, const UnionBadge& shown) {
+    if (!shown.ground) return;  // there is no union
     const std::string folder = "grang/union_badge/";
     char number[8];
     std::snprintf(number, sizeof number, "%04d", shown.icon);

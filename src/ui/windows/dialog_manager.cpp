@@ -14,6 +14,7 @@
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "engine/action.h"
+#include "engine/early_taps.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/log.h"
@@ -145,7 +146,7 @@ void DialogManager::listenToTouches() {
         const engine::Node* const front = engine::stage().touchable(touch.position);
         const engine::Node* const map = UILayerInit::getInstance().GetUILayer(mainui_layer);
         if (front && front != map && !(map && front->isBelow(*map))) return;
-        hideDialog();
+        if (!hasJustOpened()) hideDialog();
         MessageHandler::getInstance().sendMsg(g_c_2_c_hide_buffer_tips{});
         RoleManger::getInstance().follow("");
         touchedOutside();
@@ -213,6 +214,7 @@ bool DialogManager::build(int dialog) {
     place.setAnchor({0, 0});
     place.setSize(layer->size());
     place.own(engine::engine().resized.listen([&place] { place.setSize(engine::stage().size()); }));
+    engine::ignoreEarlyTaps(place);
     if (dialog == DialogId::MESSAGEBOX) place.setZ(over_popups);
     Panel& root = loadLayout(place, "ui/ui/" + std::string(row->file));
     root.setTouchEnabled(true);
@@ -268,7 +270,7 @@ void DialogManager::hideDialog() {
 bool DialogManager::GetDialogVisible() {
     for (const auto& [dialog, window] : windows_) {
         if (!isOpen(dialog) || notCounted.contains(dialog)) continue;
-        close(dialog);
+        if (!hasJustOpened()) close(dialog);
         return true;
     }
     return false;
@@ -281,6 +283,12 @@ bool DialogManager::isOpen(int dialog) const {
 
 bool DialogManager::isAnyOpen() const {
     return std::ranges::any_of(windows_, [this](const auto& window) { return isOpen(window.first); });
+}
+
+bool DialogManager::hasJustOpened() const {
+    return std::ranges::any_of(windows_, [](const auto& window) {
+        return window.second.root && engine::isTooEarly(*window.second.root);
+    });
 }
 
 // The question whether to leave stands above everything else.

@@ -82,6 +82,8 @@ class DialogManager final : public SessionModule<DialogManager>, public interfac
     void wait(Later later);
     void showNextWhenFree();
     bool isCovered() const;
+    // The second tap of two quick ones closes nothing.
+    bool hasJustOpened() const;
     void listenToTouches();
     void listenToShortcuts();
     // Opens a window at one of its pages.

@@ -24,8 +24,6 @@ using namespace engine;
 namespace {
 
 constexpr int shadow_z = -1, site_z = 150, sign_z = 200;
-// Over everything on the map.
-constexpr int buttons_z = 14500;
 constexpr int moving = 1;
 constexpr float lifted_by = 12;
 constexpr Point onto_bed{36, 22};
@@ -196,9 +194,7 @@ void DrawnRoom::showPanel(RoomPanel panel) {
     if (buttons_) buttons_->remove();
     buttons_ = {};
     if (panel == RoomPanel::none || !parent()) return;
-    auto& buttons = parent()->add<RoomButtons>(*this, panel);
-    buttons.setZ(buttons_z);
-    buttons_ = buttons;
+    buttons_ = parent()->add<RoomButtons>(*this, panel);
 }
 
 void DrawnRoom::setButtonEnabled(RoomButton button, bool enabled) {

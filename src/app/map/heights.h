@@ -1,0 +1,10 @@
+#pragma once
+
+// What lies over what on the map: a higher one is drawn above, and touched before, a lower one. All that
+// stands on a tile lies by its tile, below 10,000.
+namespace over_map {
+constexpr int parked = 14000, sign = 14001;
+// What the player holds, and what asks for a tap.
+constexpr int in_hand = 14400;
+constexpr int buttons = 14500;
+}  // namespace over_map
