@@ -101,8 +101,8 @@ constexpr struct {
     {"patients handed over", Deed::patient_handed_over, "SELECT count(*) FROM transfer WHERE sender = ?"},
     {"patients taken in", Deed::patient_taken_in, "SELECT count(*) FROM transfer WHERE taker = ?"},
     {"visits", Deed::visited, "SELECT count(*) FROM visit WHERE visitor = ?"},
-    {"likes", Deed::liked, "SELECT count(*) FROM liked_hospital WHERE player = ?"},
-    {"likes received", Deed::like_received, "SELECT count(*) FROM liked_hospital WHERE liked = ?"},
+    {"likes", Deed::liked, "SELECT count(*) FROM like_by_player WHERE player = ?"},
+    {"likes received", Deed::like_received, "SELECT count(*) FROM like_by_player WHERE liked = ?"},
     {"letters", Deed::wrote_letter, "SELECT count(*) FROM union_letter WHERE sender = ?"},
 };
 

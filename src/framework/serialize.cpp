@@ -2,6 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstddef>
+#include <iterator>
+#include <utility>
+#include <vector>
 
 #include "framework/log.h"
 #include "framework/text.h"
@@ -97,8 +101,6 @@ class Reader {
  private:
     // Records nest a few levels deep; a text that goes further is not one of ours.
     static constexpr int deepest = 100;
-    // Room for the entries that most records have.
-    static constexpr std::size_t usual_size = 8;
     // Up to here a whole number can be read digit by digit without losing any.
     static constexpr int exact_digits = 15;
 
@@ -199,18 +201,21 @@ class Reader {
 
     bool readTable(Value& value) {
         if (++depth_ > deepest) return false;
-        std::vector<Value::Entry> entries;
-        entries.reserve(usual_size);
+        const auto before = static_cast<std::ptrdiff_t>(open_.size());
         std::size_t positions = 0;
         ++place_;
         skipSpace();
         while (!take('}')) {
-            if (!readField(entries.emplace_back(), positions)) return false;
+            Value::Entry entry;
+            if (!readField(entry, positions)) return false;
+            open_.push_back(std::move(entry));
             skipSpace();
             if (!take(',') && !take(';') && next() != '}') return false;
             skipSpace();
         }
-        value = Value::table(std::move(entries));
+        const auto first = open_.begin() + before;
+        value = Value::table(std::vector(std::move_iterator(first), std::move_iterator(open_.end())));
+        open_.erase(first, open_.end());
         --depth_;
         return true;
     }
@@ -246,6 +251,8 @@ class Reader {
     const char* place_;
     const char* const end_;
     int depth_ = 0;
+    // Of the tables that haven't ended yet, one behind the other: each takes as much room as it needs.
+    std::vector<Value::Entry> open_;
 };
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "data/rooms.h"
+#include "data/workplaces.h"
 #include "hospital/care.h"
 #include "hospital/departures.h"
 #include "hospital/devices.h"
@@ -199,6 +200,8 @@ bool placeInRoom(Hospital& hospital, Id id, Id room_id) {
     Person* const member = hospital.people.find(id);
     Room* const room = hospital.rooms.find(room_id);
     if (!member || !room || !room->isAvailable() || member->doing == Doing::flying) return false;
+    // Somebody else's hospital may name any room, also one without an inside.
+    if (!hasPlaceFor(room->type, static_cast<int>(member->kind))) return false;
     // Whoever learns isn't disturbed.
     if (room->type == study_room && !canComeIn(*room, *member)) return false;
     if (member->room) removeFromRoom(hospital, *member, Leaves::at_once);

@@ -16,6 +16,7 @@
 #include "server/deeds.h"
 #include "server/feature.h"
 #include "server/hospital.h"
+#include "server/played.h"
 
 namespace server {
 namespace {
@@ -25,6 +26,8 @@ enum class Line { text = 3, emoji = 5, achievement = 13, medal = 15 };
 enum class WorldLine { text = 10, emoji = 11, achievement = 12, medal = 14 };
 
 constexpr int lines_shown = 100, days_kept = 14;
+// To a union. The others tell what has become of its members.
+constexpr int lines_said = 75;
 constexpr UnionId everybody = 0;
 
 // --- What may be said
@@ -74,7 +77,9 @@ std::optional<std::string> contentOf(const Player& player, Line kind, const Valu
                                                             : std::nullopt;
         case Line::achievement:
         case Line::medal:
-            return cardOf(player, kind, unserialize(said));
+            // A text within a text: nobody has looked at its length yet.
+            return said.bytes().size() <= longest_said ? cardOf(player, kind, unserialize(said))
+                                                       : std::nullopt;
     }
     return {};
 }
@@ -91,18 +96,22 @@ Value signedBy(const Player& player, int kind, const std::string& content) {
 // --- The histories
 
 void remember(World& world, UnionId id, const Value& record, std::int64_t time) {
-    // What has just scrolled by in a busy world can still be reported.
-    const int most = id == everybody ? 10 * lines_shown : lines_shown;
+    // What has just scrolled by in a busy world can still be reported. News never push out what was said.
+    const std::int64_t speaker = record["pid"].integer();
+    const int most = id == everybody ? 10 * lines_shown : speaker ? lines_said : lines_shown - lines_said;
     world.database.run("INSERT INTO chat_line (home, time, record, speaker) VALUES (?, ?, ?, ?)", id, time,
-                       serialize(record), record["pid"].integer());
+                       serialize(record), speaker);
     world.database.run(
-        "DELETE FROM chat_line WHERE home = ?1 AND"
-        " id <= (SELECT id FROM chat_line WHERE home = ?1 ORDER BY id DESC LIMIT 1 OFFSET ?2)",
-        id, most);
+        "DELETE FROM chat_line WHERE home = ?1 AND (speaker = 0) = ?2 AND id <= (SELECT id FROM chat_line"
+        " WHERE home = ?1 AND (speaker = 0) = ?2 ORDER BY id DESC LIMIT 1 OFFSET ?3)",
+        id, speaker == 0, most);
 }
 
+// And what counts for a day.
 void forgetOldLines(World& world) {
     world.database.run("DELETE FROM chat_line WHERE time < ?", world.now - days_kept * seconds_a_day);
+    world.database.run("DELETE FROM chat_shield WHERE time < ?", world.now - seconds_a_day);
+    world.database.run("DELETE FROM chat_report WHERE time < ?", world.now - seconds_a_day);
 }
 
 struct Kept {
@@ -142,6 +151,12 @@ std::int64_t silencedUntil(const Player& player) {
         .value_or(0);
 }
 
+// Their line was not said, and they read why.
+enum class Wait { is_new = 1, others_spoke };
+void tellToWait(const Player& player, Wait why) {
+    player.send("chat_wait", {{"why", static_cast<int>(why)}});
+}
+
 void speakToUnion(Player& player, const Value& request) {
     const auto home = unionOf(player);
     const Value said = unserialize(request["msg"]);
@@ -156,10 +171,13 @@ void speakToWorld(Player& player, const Value& request) {
     const Value said = unserialize(request["msg"]);
     const WorldLine line{said["tp"].whole()};
     if (held(player, Count::level) < chat_from_level) return;
+    if (!hasPlayedForAWhile(player)) return tellToWait(player, Wait::is_new);
     if (const auto until = silencedUntil(player)) return tellSilence(player, until);
     const auto kind = kindOf(line);
     const auto content = kind ? contentOf(player, *kind, said["msg"]) : std::nullopt;
     if (!content || !maySpeak(player, everybody)) return;
+    if (!player.world.online.at(player.id).lines.take(1, static_cast<double>(player.now)))
+        return tellToWait(player, Wait::others_spoke);
     did(player, Deed::spoke_to_world);
     Value record = signedBy(player, static_cast<int>(line), *content);
     if (const auto home = unionOf(player)) {
@@ -257,7 +275,11 @@ void report(Player& player, const Value& request) {
                             player.id, other->id, player.now - seconds_a_day))
         return answer(already);
     if (!hasSaid(*other, text)) return answer(failed);
-    if (!didAgain(player, Deed::reported_somebody, most_a_day)) return answer(enough);
+    const int today =
+        *player.database.first<int>("SELECT count(*) FROM chat_report WHERE player = ? AND time > ?",
+                                    player.id, player.now - seconds_a_day);
+    if (today >= most_a_day) return answer(enough);
+    did(player, Deed::reported_somebody);
     player.database.run("INSERT INTO chat_report VALUES (?, ?, ?, ?)", player.now, player.id, other->id,
                         text);
     engine::logInfo("player " + std::to_string(player.id) + " reports player " + std::to_string(other->id) +
@@ -283,7 +305,12 @@ const Feature feature({
                "CREATE TABLE chat_silence (player INTEGER PRIMARY KEY REFERENCES player ON DELETE CASCADE,"
                " until INTEGER NOT NULL)",
                "ALTER TABLE chat_line ADD COLUMN speaker INTEGER NOT NULL DEFAULT 0;"
-               "CREATE INDEX chat_line_speaker ON chat_line (speaker, home, id)"},
+               "CREATE INDEX chat_line_speaker ON chat_line (speaker, home, id)",
+               // Whoever starts over has spoken all the same.
+               "DROP TABLE chat_said;"
+               "CREATE TABLE chat_said (player INTEGER NOT NULL REFERENCES player ON DELETE CASCADE,"
+               " home INTEGER NOT NULL, time INTEGER NOT NULL);"
+               "CREATE INDEX chat_said_player ON chat_said (player, home)"},
     .handlers = {{"chat_send_union", speakToUnion},
                  {"chat_send_world", speakToWorld},
                  {"union_notice_edit", pin},
@@ -305,6 +332,10 @@ void giveNotice(const Player& leader, const std::string& text) {
                           {"msg", text}};
     pinNotice(leader.world, home, serialize(notice));
     tellUnion(leader.world, home, "union_msg_ontop", {{"msg", notice}});
+}
+
+void forgetLinesOf(const Player& player) {
+    player.database.run("DELETE FROM chat_line WHERE speaker = ?", player.id);
 }
 
 void silence(const Player& player, std::int64_t until) {

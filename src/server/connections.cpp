@@ -66,8 +66,9 @@ void Connections::wait(double seconds) const {
     engine::SocketServer::wait({&sockets_}, seconds);
 }
 
-void Connections::setOpen(bool open) {
+void Connections::setOpen(bool open, const Value& words) {
     if (std::exchange(is_open_, open) == open) return;
+    words_ = words;
     for (const auto& [id, connection] : connections_) {
         if (open) {
             world_.close(id);
@@ -79,8 +80,9 @@ void Connections::setOpen(bool open) {
 
 // Phones ask for this before they log in.
 void Connections::greet(const Connection& connection) const {
-    connection.send("cypher_verify_resp",
-                    {{"state", is_open_ ? "1" : "0"}, {"vios", app_version_}, {"vandroid", app_version_}});
+    Value verdict = {{"state", is_open_ ? "1" : "0"}, {"vios", app_version_}, {"vandroid", app_version_}};
+    if (!is_open_ && words_.isTable()) verdict.set("words", words_);
+    connection.send("cypher_verify_resp", verdict);
 }
 
 // --- What they send

@@ -34,7 +34,7 @@ class Connections {
 
     // While it is closed, those who are here read so and can't go on, and nobody logs in. All of them connect
     // anew once it is open again.
-    void setOpen(bool open);
+    void setOpen(bool open, const Value& words);
     bool isOpen() const { return is_open_; }
     // How a connection begins: whether the server is open, and for whom.
     void greet(const Connection& connection) const;
@@ -84,6 +84,8 @@ class Connections {
     Aside& aside_;
     const std::string app_version_;
     bool is_open_ = true;
+    // Why it is closed, by language.
+    Value words_;
     engine::SocketServer sockets_;
     // By their addresses.
     std::unordered_map<std::string, Origin> origins_;

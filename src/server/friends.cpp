@@ -52,7 +52,10 @@ void sendInvited(Player& player, const char* message) {
     player.send(message, {{"rs", Value::list(std::move(names))}});
 }
 
+// Only whoever has friends there: the others invite nobody.
 void addInvited(Player& player, const Value& request) {
+    if (!player.database.has("SELECT 1 FROM social_account WHERE player = ?", player.id))
+        return sendInvited(player, "fb_add_invide_friend_resp");
     int places = most_invited - *player.database.first<int>(
                                     "SELECT count(*) FROM invited_friend WHERE player = ?", player.id);
     for (const auto& [key, name] : unserialize(request["rs"])) {

@@ -4,19 +4,16 @@
 #include "server/deeds.h"
 #include "server/feature.h"
 #include "server/hospital.h"
+#include "server/played.h"
 
 namespace server {
 namespace {
 
 constexpr int likes_a_day = 10, likes_for_reward = 50;
 
-// Anybody can have a thousand new hospitals that like one: only those count for the reward that have reached
-// this level.
-constexpr int level_that_counts = 4;
-
 int left(const Player& player) {
     return likes_a_day -
-           *player.database.first<int>("SELECT count(*) FROM liked_hospital WHERE player = ? AND day = ?",
+           *player.database.first<int>("SELECT count(*) FROM like_by_player WHERE player = ? AND day = ?",
                                        player.id, player.today());
 }
 
@@ -40,12 +37,13 @@ void sendLikes(Player& player, const Value&) {
 bool like(const Player& player, const Player& owner) {
     if (owner.id == player.id || left(player) <= 0) return false;
     const bool is_first = player.database.run(
-        "INSERT INTO liked_hospital VALUES (?1, ?2, ?3)"
+        "INSERT INTO like_by_player VALUES (?1, ?2, ?3)"
         " ON CONFLICT (player, liked) DO UPDATE SET day = ?3 WHERE day <> ?3",
         player.id, owner.id, player.today());
     if (!is_first) return false;
     did(player, Deed::liked);
-    did(owner, Deed::like_received, 1, held(player, Count::level) >= level_that_counts ? from_a_player : 0);
+    // Anybody can have a thousand new hospitals that like one.
+    did(owner, Deed::like_received, 1, hasPlayedForAWhile(player) ? from_a_player : 0);
     return true;
 }
 
@@ -71,14 +69,21 @@ const Feature likes({
          "CREATE INDEX liked_hospital_liked ON liked_hospital (liked)",
          // Those from before count: 71 is like_received.
          "INSERT OR IGNORE INTO deed SELECT player, deed, 1, ever, day, today, best_day, run, longest_run"
-         " FROM deed WHERE deed = 71 AND what = 0"},
+         " FROM deed WHERE deed = 71 AND what = 0",
+         // Whoever is deleted likes nobody.
+         "CREATE TABLE like_by_player (player INTEGER NOT NULL REFERENCES player ON DELETE CASCADE,"
+         " liked INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE, day INTEGER NOT NULL,"
+         " PRIMARY KEY (player, liked)) WITHOUT ROWID;"
+         "INSERT INTO like_by_player SELECT player, liked, day FROM liked_hospital;"
+         "DROP TABLE liked_hospital;"
+         "CREATE INDEX like_by_player_liked ON like_by_player (liked)"},
     .handlers = {{"get_person_like", sendLikes}, {"set_person_saygood", sayGood}},
 });
 
 }  // namespace
 
 bool hasLiked(const Player& player, const Player& owner) {
-    return player.database.has("SELECT 1 FROM liked_hospital WHERE player = ? AND liked = ?", player.id,
+    return player.database.has("SELECT 1 FROM like_by_player WHERE player = ? AND liked = ?", player.id,
                                owner.id);
 }
 

@@ -17,6 +17,17 @@ constexpr std::size_t answers_at_once = 200;
 
 constexpr std::int64_t seconds_between_memories = 60;
 
+// Tables travel as texts, and whoever answers reads them before anything else. No honest one is nearly as
+// long: a whole hospital's staff, say.
+bool hasEndlessTable(const Value& fields) {
+    constexpr std::ptrdiff_t longest = 2000;
+    return std::ranges::any_of(fields, [](const Value::Entry& field) {
+        return std::ranges::count_if(field.value.bytes(), [](char character) {
+                   return character == '{' || character == ',' || character == ';';
+               }) > longest;
+    });
+}
+
 }  // namespace
 
 Server::Server(const proto& protocol, Settings settings)
@@ -88,9 +99,9 @@ void Server::wait(double seconds) const {
     connections_.wait(seconds);
 }
 
-void Server::setOpen(bool open) {
+void Server::setOpen(bool open, const Value& notice) {
     if (open == connections_.isOpen()) return;
-    connections_.setOpen(open);
+    connections_.setOpen(open, notice["content"]);
     engine::logInfo(open ? "the server is open again" : "the server is closed for maintenance");
 }
 
@@ -150,7 +161,7 @@ void Server::answer(const Task& task) {
     if (connection.isTurnedAway()) return;
     if (!task.then) return answer(connection, task.packed);
     // The server may have closed while a password was checked.
-    if (!connections_.isOpen() && !connection.player()) return connections_.greet(connection);
+    if (!connections_.isOpen()) return connections_.greet(connection);
     world_.attempt("the work beside the server", [&] { task.then(connection); });
 }
 
@@ -159,6 +170,8 @@ void Server::answer(Connection& connection, const std::string& packed) {
     std::string fault;
     const auto request = requests_.decode(packed, [&fault](std::string_view reason) { fault = reason; });
     if (!request) return connections_.turnAway(connection, fault);
+    if (hasEndlessTable(request->fields))
+        return connections_.turnAway(connection, request->message->name + " came with an endless table");
     if (const PlayerId id = connection.player()) world_.online.at(id).heard = world_.now;
     const std::string& name = request->message->name;
     const auto found = handlers_.find(request->message->tag);
@@ -169,9 +182,8 @@ void Server::answer(Connection& connection, const std::string& packed) {
     world_.attempt(name, [&] {
         const auto& handle = found->second->handle;
         if (const auto* open = std::get_if<void (*)(Connection&, const Value&)>(&handle)) {
-            // Whoever comes in spite of what they read is told again.
-            if (!connections_.isOpen() && !connection.player() && name != "heartbeat")
-                return connections_.greet(connection);
+            // Whoever comes in spite of what they read is told again, also whoever is here as somebody else.
+            if (!connections_.isOpen() && name != "heartbeat") return connections_.greet(connection);
             (*open)(connection, request->fields);
         } else if (const PlayerId id = connection.player()) {
             Player player(world_, id);

@@ -60,8 +60,9 @@ class Server {
     // What it keeps, for whoever runs it: so a test gives its player a fortune.
     World& world() { return world_; }
 
-    // Closed for maintenance: whoever plays reads so, and whoever comes.
-    void setOpen(bool open);
+    // Closed for maintenance: whoever plays reads so, and whoever comes, in the words of the notice if it has
+    // any: its "content" in "cn" and "en".
+    void setOpen(bool open, const Value& notice = {});
 
     // Answers what has arrived. `date` is in seconds since 1970.
     void update(double date);

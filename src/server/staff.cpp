@@ -7,6 +7,7 @@
 #include "data/care_rules.h"
 #include "data/flights.h"
 #include "data/unions.h"
+#include "data/workplaces.h"
 #include "framework/serialize.h"
 #include "server/boosts.h"
 #include "server/deeds.h"
@@ -109,9 +110,10 @@ void updateMember(Player& player, const Value& request) {
     if (!member) return;
     if (request["salary"].exists()) return raise(player, *member);
     if (request["a3"].exists()) setMorale(player, *member, request["a3"]);
-    const auto room = request["room_id"].optionalInteger();
-    if (room && (*room == 0 || findRoom(player, *room)))
-        player.database.run("UPDATE member SET room = ? WHERE id = ?", *room, member->id);
+    const Value& room_id = request["room_id"];
+    const auto room = findRoom(player, room_id);
+    if (room ? hasPlaceFor(room->type, kindOf(*member).tp) : room_id.optionalInteger() == 0)
+        player.database.run("UPDATE member SET room = ? WHERE id = ?", room ? room->id : 0, member->id);
     if (const auto tile = tileIn(request["x"], request["y"]))
         player.database.run("UPDATE member SET x = ?, y = ? WHERE id = ?", tile->x, tile->y, member->id);
 }

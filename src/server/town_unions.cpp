@@ -113,15 +113,16 @@ void answerApplicant(const Player& player) {
     }
 }
 
-// Players come first: in a full union, the neighbour who came last makes room.
+// Players come first: in a full union, the neighbour who came last makes room. Whoever leads stays, so that
+// the door does.
 void makeRoom(const Player& newcomer) {
     const UnionId home = unionOf(newcomer)->id;
     const auto members = membersOf(newcomer.world, home);
     if (members.size() < most_union_members) return;
-    const auto last = std::find_if(members.rbegin(), members.rend(), [&](PlayerId id) {
+    const auto last = std::find_if(members.rbegin(), members.rend() - 1, [&](PlayerId id) {
         return isNeighbour({newcomer.world, id});
     });
-    if (last == members.rend()) return;
+    if (last == members.rend() - 1) return;
     const Player neighbour(newcomer.world, *last);
     writeDown(neighbour, home, Passage::went);
     leave(neighbour);
@@ -156,8 +157,9 @@ void run(const Player& neighbour, std::int64_t since, int quests, const Race& ra
 // The player who led it has gone: the next one does, and neighbours keep no union of players for themselves.
 void giveBack(const Player& neighbour, UnionId home) {
     const auto members = membersOf(neighbour.world, home);
-    const auto next = std::ranges::find_if(
-        members, [&](PlayerId id) { return !isNeighbour({neighbour.world, id}); });
+    const auto next = std::ranges::find_if(members, [&](PlayerId id) {
+        return !isNeighbour({neighbour.world, id});
+    });
     if (next == members.end()) return leave(neighbour);
     const Player leader(neighbour.world, *next);
     giveTitle(leader, UnionTitle::leader);
@@ -206,7 +208,8 @@ void keepCompany(const Player& somebody) {
     if (!home || std::ranges::count(all(world), home->id, &TownUnion::id)) return;
     const auto rules = *rulesOf(world, home->id);
     if (rules.door != UnionDoor::open || membersOf(world, home->id).size() >= company) return;
-    const auto last = world.database.first<std::int64_t>("SELECT time FROM town_guest WHERE home = ?", home->id);
+    const auto last =
+        world.database.first<std::int64_t>("SELECT time FROM town_guest WHERE home = ?", home->id);
     if (world.now < (last ? *last + seconds_a_day : home->joined + seconds_to_first_guest)) return;
     for (const PlayerId id : neighbours(world)) {
         const Player neighbour(world, id);

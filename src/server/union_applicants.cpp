@@ -29,15 +29,25 @@ bool mayApply(const Player& player, UnionId id) {
            held(player, Count::level) >= rules->fromLevel();
 }
 
+// Nobody can fill the porch for good: whoever has waited longest goes.
+void makeRoomForApplicant(World& world, UnionId id) {
+    for (const PlayerId oldest :
+         world.database.all<PlayerId>("SELECT player FROM union_applicant WHERE home = ?"
+                                      " ORDER BY time DESC, player LIMIT -1 OFFSET ?",
+                                      id, most_applicants - 1))
+        forgetApplication({world, oldest}, id);
+}
+
 void apply(Player& player, const Value& request) {
-    constexpr const char *sent = "1", *banned = "-1", *refused = "-2";
+    constexpr const char *sent = "1", *banned = "-1", *refused = "-2", *refused_today = "-3";
     const auto answer = [&](const char* result) { player.send("apply_union_resp", {{"ret", result}}); };
     const UnionId id = request["union_id"].integer();
     if (!mayApply(player, id)) return answer(refused);
     if (isBanned(player, id)) return answer(banned);
-    const int waiting =
-        *player.database.first<int>("SELECT count(*) FROM union_applicant WHERE home = ?", id);
-    if (waiting >= most_applicants) return answer(refused);
+    if (player.database.has("SELECT 1 FROM union_refusal WHERE home = ? AND player = ? AND time > ?", id,
+                            player.id, player.now - seconds_a_day))
+        return answer(refused_today);
+    makeRoomForApplicant(player.world, id);
     if (player.database.run("INSERT OR IGNORE INTO union_applicant VALUES (?, ?, ?)", id, player.id,
                             player.now))
         tellOfApplicant(player, id, "add");
@@ -63,7 +73,12 @@ void refuse(Player& player, const Value& request) {
     const auto home = unionOf(player);
     const auto applicant = player.find(request["apply_pid"]);
     const bool may = home && home->mayLead() && applicant && hasApplied(*applicant, home->id);
-    if (may) turnAway(*applicant, home->id);
+    if (may) {
+        turnAway(*applicant, home->id);
+        player.database.run("DELETE FROM union_refusal WHERE time <= ?", player.now - seconds_a_day);
+        player.database.run("INSERT OR REPLACE INTO union_refusal VALUES (?, ?, ?)", home->id, applicant->id,
+                            player.now);
+    }
     player.send("refuse_apply_resp", {{"ret", may}, {"apply_id", request["apply_pid"].text()}});
 }
 
@@ -72,7 +87,7 @@ void refuse(Player& player, const Value& request) {
 std::vector<Value> bannedFrom(World& world, UnionId id) {
     std::vector<Value> lines;
     for (const PlayerId banned : world.database.all<PlayerId>(
-             "SELECT player FROM union_ban WHERE home = ? ORDER BY time DESC, player", id)) {
+             "SELECT player FROM union_outcast WHERE home = ? ORDER BY time DESC, player", id)) {
         const Player player(world, banned);
         lines.emplace_back(serialize({{"pid", std::to_string(banned)},
                                       {"name", nameOf(player)},
@@ -112,7 +127,7 @@ void showLists(Player& player, const Value& request) {
 void forgive(Player& player, const Value& request) {
     const auto home = unionOf(player);
     const bool may = home && home->mayLead() &&
-                     player.database.run("DELETE FROM union_ban WHERE home = ? AND player = ?", home->id,
+                     player.database.run("DELETE FROM union_outcast WHERE home = ? AND player = ?", home->id,
                                          request["black_pid"].integer());
     if (may) sendLists(player, home->id);
     player.send("del_union_black_resp", {{"ret", may ? "1" : "-1"}});
@@ -131,7 +146,18 @@ const Feature feature({
                " player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE, passage INTEGER NOT NULL,"
                " time INTEGER NOT NULL);"
                "CREATE INDEX union_passage_home ON union_passage (home);"
-               "CREATE INDEX union_passage_player ON union_passage (player)"},
+               "CREATE INDEX union_passage_player ON union_passage (player)",
+               "CREATE TABLE union_refusal (home INTEGER NOT NULL REFERENCES players_union ON DELETE CASCADE,"
+               " player INTEGER NOT NULL REFERENCES player ON DELETE CASCADE, time INTEGER NOT NULL,"
+               " PRIMARY KEY (home, player)) WITHOUT ROWID;"
+               "CREATE INDEX union_refusal_player ON union_refusal (player);"
+               // Whoever is deleted stands on no list.
+               "CREATE TABLE union_outcast (home INTEGER NOT NULL REFERENCES players_union ON DELETE CASCADE,"
+               " player INTEGER NOT NULL REFERENCES player ON DELETE CASCADE, time INTEGER NOT NULL,"
+               " PRIMARY KEY (home, player)) WITHOUT ROWID;"
+               "INSERT INTO union_outcast SELECT home, player, time FROM union_ban;"
+               "DROP TABLE union_ban;"
+               "CREATE INDEX union_outcast_player ON union_outcast (player)"},
     .handlers = {{"apply_union", apply},
                  {"refuse_apply", refuse},
                  {"get_union_black", showLists},
@@ -167,21 +193,30 @@ void forgetApplications(const Player& player) {
 }
 
 bool isBanned(const Player& player, UnionId id) {
-    return player.database.has("SELECT 1 FROM union_ban WHERE home = ? AND player = ?", id, player.id);
+    return player.database.has("SELECT 1 FROM union_outcast WHERE home = ? AND player = ?", id, player.id);
 }
 
-bool ban(const Player& player, UnionId id) {
-    const int banned = *player.database.first<int>("SELECT count(*) FROM union_ban WHERE home = ?", id);
-    if (banned >= most_banned) return false;
-    player.database.run("INSERT OR IGNORE INTO union_ban VALUES (?, ?, ?)", id, player.id, player.now);
+void ban(const Player& player, UnionId id) {
+    player.database.run("INSERT OR IGNORE INTO union_outcast VALUES (?, ?, ?)", id, player.id, player.now);
+    player.database.run(
+        "DELETE FROM union_outcast WHERE home = ?1 AND player IN (SELECT player FROM union_outcast WHERE "
+        "home = ?1"
+        " ORDER BY time DESC, player = ?2 DESC LIMIT -1 OFFSET ?3)",
+        id, player.id, most_banned);
     if (hasApplied(player, id)) turnAway(player, id);
-    return true;
 }
 
 void sendLists(const Player& reader, UnionId id, const Value& tab) {
     reader.send("get_union_black_resp", {{"black_list", Value::list(bannedFrom(reader.world, id))},
                                          {"log_list", Value::list(passagesOf(reader.world, id))},
                                          {"tp", tab}});
+}
+
+bool hasJustLeft(const Player& player, UnionId id) {
+    constexpr int some_minutes = 600;
+    return player.database.has(
+        "SELECT 1 FROM union_passage WHERE home = ? AND player = ? AND passage = ? AND time > ?", id,
+        player.id, Passage::went, player.now - some_minutes);
 }
 
 void writeDown(const Player& player, UnionId id, Passage passage) {

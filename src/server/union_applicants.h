@@ -13,12 +13,13 @@ void forgetApplication(const Player& player, UnionId id);
 void forgetApplications(const Player& player);
 
 bool isBanned(const Player& player, UnionId id);
-// False when the list is full.
-bool ban(const Player& player, UnionId id);
+void ban(const Player& player, UnionId id);
 // The ban list, and who came and went: on this tab of their window, or where it is open.
 void sendLists(const Player& reader, UnionId id, const Value& tab = {});
 
 enum class Passage { came = 1, went };
 void writeDown(const Player& player, UnionId id, Passage passage);
+// All members hear of each: whoever went may come back after some minutes.
+bool hasJustLeft(const Player& player, UnionId id);
 
 }  // namespace server

@@ -65,7 +65,7 @@ void write(Player& player, const Value& request) {
     if (!other || other->id == player.id || characters(text) > longest || !isPresentable(text) ||
         !mayWriteTo(player, *other))
         return answer(failed);
-    if (player.database.has("SELECT 1 FROM union_shield WHERE player = ? AND writer = ?", other->id,
+    if (player.database.has("SELECT 1 FROM unwanted_writer WHERE player = ? AND writer = ?", other->id,
                             player.id))
         return answer(not_wanted);
     const bool is_full = *player.database.first<int>("SELECT count(*) FROM union_letter WHERE receiver = ?",
@@ -104,7 +104,8 @@ void removeAll(Player& player, const Value&) {
 void shield(Player& player, const Value& request) {
     const auto writer = player.find(request["t_pid"]);
     const bool may = writer && writer->id != player.id;
-    if (may) player.database.run("INSERT OR IGNORE INTO union_shield VALUES (?, ?)", player.id, writer->id);
+    if (may)
+        player.database.run("INSERT OR IGNORE INTO unwanted_writer VALUES (?, ?)", player.id, writer->id);
     player.send("shield_persion_resp",
                 {{"ret", may ? "1" : "-1"}, {"name", may ? nameOf(*writer) : std::string()}});
 }
@@ -118,7 +119,14 @@ const Feature feature({
                "CREATE INDEX union_letter_receiver ON union_letter (receiver, sender);"
                "CREATE INDEX union_letter_sender ON union_letter (sender);"
                "CREATE TABLE union_shield (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
-               " writer INTEGER NOT NULL REFERENCES player, PRIMARY KEY (player, writer)) WITHOUT ROWID"},
+               " writer INTEGER NOT NULL REFERENCES player, PRIMARY KEY (player, writer)) WITHOUT ROWID",
+               // Whoever is deleted writes to nobody.
+               "CREATE TABLE unwanted_writer (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
+               " writer INTEGER NOT NULL REFERENCES player ON DELETE CASCADE, PRIMARY KEY (player, writer))"
+               " WITHOUT ROWID;"
+               "INSERT INTO unwanted_writer SELECT player, writer FROM union_shield;"
+               "DROP TABLE union_shield;"
+               "CREATE INDEX unwanted_writer_writer ON unwanted_writer (writer)"},
     .handlers = {{"reply_msg", write},
                  {"get_msg", [](Player& player, const Value&) { sendLetters(player); }},
                  {"read_msg", read},

@@ -1,4 +1,6 @@
 // How unions are founded and found, and how members come, rise and go.
+#include "server/union_members.h"
+
 #include <algorithm>
 #include <string>
 #include <vector>
@@ -144,7 +146,7 @@ void showMembers(Player& player, const Value& request) {
 void join(Player& player, const Value& request) {
     constexpr int accepts = 1, joins = 2;
     constexpr const char *full = "-1", *in_a_union = "-2", *too_low = "-3", *gone = "-4", *banned = "-5",
-                         *may_not = "-6";
+                         *may_not = "-6", *has_just_left = "-7";
     const auto type = numberIn(request["type"], accepts, joins);
     const auto answer = [&](const char* result) {
         player.send("join_union_resp", {{"ret", result}, {"type", request["type"].text()}});
@@ -154,6 +156,7 @@ void join(Player& player, const Value& request) {
         if (!rules) return answer(gone);
         if (type == joins && rules->door != UnionDoor::open) return answer(may_not);
         if (isBanned(member, id)) return answer(banned);
+        if (type == joins && hasJustLeft(member, id)) return answer(has_just_left);
         if (held(member, Count::level) < rules->fromLevel()) return answer(too_low);
         switch (enter(member, id)) {
             case Joining::full:
@@ -190,15 +193,7 @@ void tellOfSuccessor(World& world, UnionId home) {
 }
 
 void quit(Player& player, const Value&) {
-    const auto home = unionOf(player);
-    if (home) {
-        writeDown(player, home->id, Passage::went);
-        leave(player);
-        if (home->title == UnionTitle::leader && rulesOf(player.world, home->id))
-            tellOfSuccessor(player.world, home->id);
-        tellOfMember(player, home->id, "quit");
-    }
-    player.send("quit_union_resp", {{"ret", home.has_value()}});
+    player.send("quit_union_resp", {{"ret", quitUnion(player)}});
 }
 
 // The member of the own union that a request names, when the player's title is higher.
@@ -242,7 +237,8 @@ void expelForGood(Player& player, const Value& request) {
     if (is_member && theirs->title > home->title && hasAShare(*other))
         return player.send("add_union_black_resp", {{"ret", races}});
     const bool may = home && home->mayLead() && other && other->id != player.id &&
-                     (!is_member || theirs->title > home->title) && ban(*other, home->id);
+                     (!is_member || theirs->title > home->title);
+    if (may) ban(*other, home->id);
     if (may && is_member) sendAway(*other, home->id, player);
     if (may) sendLists(player, home->id);
     player.send("add_union_black_resp", {{"ret", may ? done : refused}});
@@ -364,4 +360,16 @@ const Feature feature({
 });
 
 }  // namespace
+
+bool quitUnion(const Player& player) {
+    const auto home = unionOf(player);
+    if (!home) return false;
+    writeDown(player, home->id, Passage::went);
+    leave(player);
+    if (home->title == UnionTitle::leader && rulesOf(player.world, home->id))
+        tellOfSuccessor(player.world, home->id);
+    tellOfMember(player, home->id, "quit");
+    return true;
+}
+
 }  // namespace server

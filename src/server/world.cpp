@@ -5,8 +5,9 @@
 
 namespace server {
 
-void World::enter(PlayerId player, ConnectionId connection) {
-    online[player] = {.connection = connection, .on_show = player, .heard = now};
+void World::enter(PlayerId player, ConnectionId connection, Allowance& lines) {
+    online.erase(player);
+    online.emplace(player, Game{connection, lines, player, now});
     moves_.push_back({player, true, now});
 }
 

@@ -51,11 +51,12 @@ class World {
     // and goes.
     struct Game {
         ConnectionId connection;
+        Allowance& lines;  // to everybody: those at one address share them
         PlayerId on_show;
         std::int64_t heard;  // last of it, by now
     };
     std::map<PlayerId, Game> online;
-    void enter(PlayerId player, ConnectionId connection);
+    void enter(PlayerId player, ConnectionId connection, Allowance& lines);
     void leave(PlayerId player);
 
     void send(ConnectionId to, std::string_view message, const Value& fields);

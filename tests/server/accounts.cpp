@@ -152,27 +152,37 @@ TEST(Accounts, HaveAnEndToTheirHospitals) {
     EXPECT_FALSE(take(elsewhere));
 }
 
-// Whoever has done something finds it again, however long it takes.
-TEST(Newcomers, LeaveNothingWhenTheyDidNothing) {
+// Whoever has played for a while finds it again, however long it takes.
+TEST(Newcomers, LeaveNothingWhenTheyOnlyLookIn) {
     TestServer server;
     const auto comes = [&](const std::string& id) {
         TestGame game(server);
         game.logIn(id);
         return game.player;
     };
-    const std::string idle = comes("somebody who only looks"), named = comes("somebody who gives a name");
+    const std::string idle = comes("somebody who only looks");
+    std::string played;
     {
         TestGame game(server);
-        game.logIn("somebody who gives a name");
-        game.ask("hospital_name", {{"h_name", "Seaside"}, {"o_name", ""}}, "hospital_name_resp");
+        game.logIn("somebody who starts over");
+        game.ask("reset_game", {}, "reset_game_resp");
+        TestGame other(server);
+        other.logIn("somebody who plays");
+        played = other.player;
+        for (int minute = 0; minute < 5; ++minute) {
+            server.pass(60);
+            other.ask("refresh_time", {}, "refresh_time_resp");
+        }
+        other.visit(idle);
+        other.ask("set_person_saygood", {}, "set_person_saygood_resp");
     }
     server.pass(3600);
-    comes("somebody else's long id");
     EXPECT_EQ(comes("somebody who only looks"), idle);
-    server.pass(2 * 86400);
+    server.pass(4 * 86400);
     comes("somebody new, with a long id");
     EXPECT_NE(comes("somebody who only looks"), idle);
-    EXPECT_EQ(comes("somebody who gives a name"), named);
+    EXPECT_EQ(comes("somebody who plays"), played);
+    EXPECT_EQ(server.running.world().database.first<int>("SELECT count(*) FROM hospital"), 3);
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "server/chat.h"
 #include "server/hospital.h"
 #include "server/post_box.h"
 #include "server/union.h"
@@ -15,7 +16,15 @@ class Chat : public testing::Test {
  protected:
     Chat() {
         anna.logIn("the long id of Anna"), ben.logIn("the long id of Ben");
-        for (TestGame* const game : {&anna, &ben}) game->give({{Count::level, 20}});
+        for (TestGame* const game : {&anna, &ben}) {
+            game->give({{Count::level, 20}});
+            letSpeak(*game);
+        }
+    }
+
+    // Has played for a while.
+    void letSpeak(const TestGame& game) {
+        server.player(game.player).database.run("INSERT INTO played VALUES (?, 5, 0)", game.player);
     }
 
     // What the others read of it, or nothing.
@@ -64,6 +73,38 @@ TEST_F(Chat, RestsBetweenTwoLines) {
     EXPECT_EQ(unserialize(ben.ask("latest_world", {}, "response_latest_world")["list"]).size(), 2u);
 }
 
+// Gems buy a level in a second, and a new hospital comes for nothing.
+TEST_F(Chat, IsForThoseWhoHavePlayedForAWhile) {
+    const Value line = {{"tp", 10}, {"msg", "Buy gold here"}};
+    TestGame guest(server);
+    guest.logIn("the long id of a guest");
+    guest.give({{Count::level, 20}});
+    EXPECT_FALSE(heard(guest, "chat_send_world", line, "recv_msg_in_world").exists());
+    EXPECT_EQ(guest.ask("chat_send_world", {{"msg", serialize(line)}}, "chat_wait")["why"], Value(1));
+    for (int minute = 0; minute < 5; ++minute) {
+        server.pass(60);
+        for (TestGame* const game : {&guest, &anna, &ben}) game->ask("refresh_time", {}, "refresh_time_resp");
+    }
+    EXPECT_TRUE(heard(guest, "chat_send_world", line, "recv_msg_in_world").exists());
+    guest.ask("reset_game", {}, "reset_game_resp");
+    guest.give({{Count::level, 20}});
+    EXPECT_FALSE(heard(guest, "chat_send_world", line, "recv_msg_in_world").exists());
+    server.pass(20);
+    EXPECT_TRUE(heard(guest, "chat_send_world", line, "recv_msg_in_world").exists());
+}
+
+TEST_F(Chat, HasRoomForOthersBesideACrowd) {
+    int said = 0;
+    for (int i = 0; i < 50; ++i) {
+        TestGame one(server);
+        one.logIn("one of a crowd, number " + std::to_string(i));
+        one.give({{Count::level, 20}});
+        letSpeak(one);
+        said += heard(one, "chat_send_world", {{"tp", 10}, {"msg", "Us!"}}, "recv_msg_in_world").exists();
+    }
+    EXPECT_EQ(said, 20);
+}
+
 TEST_F(Chat, StaysInTheUnion) {
     const Value said = {{"tp", 3}, {"msg", "Psst"}};
     EXPECT_FALSE(heard(anna, "chat_send_union", said, "dispatch_msg").exists());
@@ -104,6 +145,23 @@ TEST_F(Chat, HoldsNobodyToWordsThatTheyHaventSaid) {
     database.run("DELETE FROM hospital WHERE player = ?", anna_herself);
     database.run("DELETE FROM player WHERE id = ?", anna_herself);
     EXPECT_EQ(report(ben, anna.player, "Rude"), "1") << "nobody stays for having been reported";
+}
+
+TEST_F(Chat, IsntDrownedByWhoComesAndGoes) {
+    const server::Player leader = server.player(anna.player);
+    leader.database.run("INSERT INTO players_union (name, founded) VALUES ('Owls', 0)");
+    enter(leader, 1);
+    anna.send("chat_send_union", {{"msg", serialize({{"tp", 3}, {"msg", "Hello"}})}});
+    const Value join = {{"type", 2}, {"union_id", "1"}, {"apply_pid", ben.player}};
+    EXPECT_EQ(ben.ask("join_union", join, "join_union_resp")["ret"], Value("1"));
+    ben.ask("quit_union", {}, "quit_union_resp");
+    EXPECT_EQ(ben.ask("join_union", join, "join_union_resp")["ret"], Value("-7"));
+    // Whoever has more friends than patience.
+    for (int i = 0; i < 200; ++i)
+        remember(server.running.world(), 1, {{"member_info", {{"action", "join"}}}});
+    const Value lines = unserialize(anna.ask("latest_union", {}, "response_latest_union")["list"]);
+    EXPECT_LE(lines.size(), 100u);
+    EXPECT_EQ(unserialize(lines[1]["info"])["msg"], Value("Hello"));
 }
 
 // As whoever runs the server has it done.

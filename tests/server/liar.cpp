@@ -1,4 +1,4 @@
-#include "liar.h"
+#include "server/liar.h"
 
 #include <algorithm>
 #include <cmath>

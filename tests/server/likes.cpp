@@ -49,6 +49,10 @@ TEST_F(Favours, WhoeverHasNotPlayedYetLikesForNothing) {
     server.pass(86400);
     anna.give({{Count::level, 3}});
     EXPECT_EQ(like(ben.player, anna), Value(true));
+    EXPECT_EQ(isDue(), Value(false)) << "a level says little";
+    server.pass(86400);
+    server.player(anna.player).database.run("INSERT INTO played VALUES (?, 5, 0)", anna.player);
+    EXPECT_EQ(like(ben.player, anna), Value(true));
     EXPECT_EQ(isDue(), Value(true));
 }
 

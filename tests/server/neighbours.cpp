@@ -65,7 +65,7 @@ TEST(Neighbours, StayOrLeaveWithTheServersSettings) {
     EXPECT_EQ(start(3), first);
     {
         TestServer server(withNeighbours(3, folder.path));
-        server.running.world().database.run("INSERT INTO union_shield VALUES (?, ?)", first[0], first[2]);
+        server.running.world().database.run("INSERT INTO unwanted_writer VALUES (?, ?)", first[0], first[2]);
     }
     EXPECT_EQ(start(1), std::vector{first.front()}) << "nobody stays for having been shut out";
     EXPECT_TRUE(start(0).empty());

@@ -148,6 +148,7 @@ TEST(Server, ClosedForMaintenanceTellsEverybodyAndLetsNobodyIn) {
     const Value login = {{"platform", 2}, {"id", "somebody else's long id"}, {"channel", "demo"}};
     EXPECT_EQ(late.ask("login", login, "cypher_verify_resp")["state"], Value("0"));
     EXPECT_FALSE(late.hears("login_response"));
+    EXPECT_EQ(player.ask("login", login, "cypher_verify_resp")["state"], Value("0"));
     server.running.setOpen(false);
     EXPECT_FALSE(player.hears("cypher_verify_resp")) << "once is enough";
 
@@ -156,6 +157,17 @@ TEST(Server, ClosedForMaintenanceTellsEverybodyAndLetsNobodyIn) {
     player.connect();
     EXPECT_EQ(player.wait("cypher_verify_resp")["state"], Value("1"));
     EXPECT_EQ(player.logIn()["login_state"], Value("90005"));
+}
+
+// Reading it would cost as much as a hundred honest requests, and it is read first.
+TEST(Server, ReadsNoEndlessTable) {
+    TestServer server;
+    TestGame game(server);
+    game.logIn();
+    std::string table = "{";
+    while (table.size() < 40'000) table += "{1},";
+    game.send("create_union", {{"info", table + "}"}});
+    while (!game.closed()) game.listen();
 }
 
 TEST(Server, DropsWhoIsSilentOrAsksTooMuch) {

@@ -168,6 +168,10 @@ TEST_F(TownUnions, TalkToWhoeverIsAlone) {
     const auto say = [](TestGame& game) {
         game.send("chat_send_world", {{"msg", serialize({{"tp", 10}, {"msg", "Hello"}})}});
     };
+    const auto letSpeak = [&](const TestGame& game) {
+        server.player(game.player).database.run("INSERT INTO played VALUES (?, 5, 0)", game.player);
+    };
+    letSpeak(anna);
     const std::size_t first = heard().size();
     EXPECT_EQ(first, 3u);
     say(anna);
@@ -183,6 +187,7 @@ TEST_F(TownUnions, TalkToWhoeverIsAlone) {
     for (int minute = 0; minute < 2; ++minute) ben.ask("refresh_time", {}, "refresh_time_resp");
     ASSERT_EQ(heard().size(), first + 3) << "who is new is greeted once";
     EXPECT_GE(heard().back(), 690248);
+    letSpeak(ben);
     say(ben);
     live(3 * 3600);
     EXPECT_EQ(heard().size(), first + 4) << "people have each other";
@@ -209,11 +214,10 @@ TEST_F(TownUnions, MakeRoomForPlayers) {
     EXPECT_GT(before, 1u);
     const auto members = membersOf(server.running.world(), home);
     EXPECT_EQ(members.size(), static_cast<std::size_t>(most_union_members));
-    EXPECT_EQ(std::ranges::count_if(members,
-                                    [&](PlayerId id) {
-                                        return isNeighbour({server.running.world(), id});
-                                    }),
-              0);
+    // Whoever brings thirty hospitals doesn't get the key.
+    const auto isOfTheTown = [&](PlayerId id) { return isNeighbour({server.running.world(), id}); };
+    EXPECT_EQ(std::ranges::count_if(members, isOfTheTown), 1);
+    EXPECT_TRUE(isOfTheTown(members.front()));
 }
 
 TEST(TownUnionTable, IsWhatPlayersCouldHaveFounded) {

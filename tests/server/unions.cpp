@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "server/accounts.h"
 #include "server/contests.h"
 #include "server/deeds.h"
 #include "server/hospital.h"
@@ -99,6 +100,26 @@ TEST_F(Unions, TakeWhomTheirDoorLetsIn) {
     anna.ask("edit_union", {{"info", serialize(rules("", UnionDoor::open, 1))}}, "edit_union_resp");
     EXPECT_EQ(join(clara, id), Value("1"));
     EXPECT_EQ(join(clara, id), Value("-2"));
+}
+
+// Fifty false hospitals neither fill the porch nor the ban list for good.
+TEST_F(Unions, HaveRoomForWhoeverAppliesLast) {
+    found(anna, rules("Night Owls", UnionDoor::by_application));
+    const std::string id = idOf(anna);
+    const auto apply = [&](TestGame& game) {
+        return game.ask("apply_union", {{"union_id", id}}, "apply_union_resp")["ret"];
+    };
+    for (int i = 0; i < 50; ++i)
+        server.running.world().database.run("INSERT INTO union_applicant VALUES (?, ?, ?)", id,
+                                            newPlayer(server.running.world()), 100 + i);
+    EXPECT_EQ(apply(ben), Value("1"));
+    EXPECT_EQ(own(anna)["apply_info"].size(), 50u);
+    anna.ask("refuse_apply", {{"union_id", id}, {"apply_pid", ben.player}}, "refuse_apply_resp");
+    EXPECT_EQ(apply(ben), Value("-3"));
+    server.pass(86400);
+    TestGame again(server);
+    again.logIn("the long id of Ben");
+    EXPECT_EQ(apply(again), Value("1"));
 }
 
 // Leader, deputy and member: each may only touch who stands below.

@@ -99,6 +99,7 @@ void ChatMgr::init() {
                 {"response_inform_somebody", &Self::response_inform_somebody},
                 {"response_shield_somebody", &Self::response_shield_somebody},
                 {"notice_banned", &Self::notice_banned},
+                {"chat_wait", &Self::chat_wait},
                 {"union_msg_ontop", &Self::union_msg_ontop}}));
     listening_.push_back(unions.moved.listen([this] { enterUnion(); }));
     listening_.push_back(unions.news.listen([this](const UnionMgr::News& news) {
@@ -280,6 +281,11 @@ void ChatMgr::notice_banned(const Value& message) {
     }
     silenced_until_ = app().server_time + (days > 0 ? days * day_seconds : hours * hour_seconds);
     isSilenced(ChatChannel::world);
+}
+
+void ChatMgr::chat_wait(const Value& message) {
+    constexpr int is_new = 1, after_some_minutes = 690700;
+    toast(message["why"].whole() == is_new ? after_some_minutes : too_fast);
 }
 
 // --- What the player thinks of others

@@ -78,6 +78,7 @@ class ChatMgr : public SessionModule<ChatMgr> {
     void response_inform_somebody(const Value& answer);
     void response_shield_somebody(const Value& answer);
     void notice_banned(const Value& message);
+    void chat_wait(const Value& message);
     void union_msg_ontop(const Value& message);
 
     void askForWorld();

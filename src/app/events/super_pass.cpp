@@ -27,6 +27,10 @@ PassQuest readQuest(const Value& quest) {
             .is_hidden = quest["active"].exists() && quest["active"].whole() == 0};
 }
 
+int levelIn(const Value& answer) {
+    return std::clamp(answer["cur_level"].whole(), 0, season_pass::levels);
+}
+
 std::size_t placeOf(Track track) {
     return track == Track::premium ? 0 : 1;
 }
@@ -147,7 +151,7 @@ void SuperPass::get_pass_match_resp(const Value& answer) {
     constexpr int not_begun = 631825;
     const bool runs = answer["active"].whole() == 1;
     ends_ = runs ? app().server_time + answer["left"].integer() : 0;
-    level_ = std::clamp(answer["cur_level"].whole(), 0, season_pass::levels);
+    level_ = levelIn(answer);
     points_ = answer["points"].whole();
     is_premium_ = answer["is_pay"].whole() == 1;
     readClaims(answer["reward_record"]);
@@ -173,7 +177,7 @@ void SuperPass::finish_pass_quest_resp(const Value& answer) {
     if (!doneOrTold(answer["ret"])) return;
     points_ = answer["points"].whole();
     if (answer["cur_level"].exists()) {
-        level_ = answer["cur_level"].whole();
+        level_ = levelIn(answer);
         toast(level_up);
     }
     if (answer["quest_list"].exists()) readQuests(answer["quest_list"]);
@@ -200,7 +204,7 @@ void SuperPass::buy_supperpass_resp(const Value& answer) {
 
 void SuperPass::upgrade_pass_lv_resp(const Value& answer) {
     if (!doneOrTold(answer["ret"])) return;
-    level_ = answer["cur_level"].whole();
+    level_ = levelIn(answer);
     points_ = answer["points"].whole();
     changed();
 }

@@ -9,6 +9,13 @@
 #include "framework/log.h"
 #include "net/protoagent.h"
 
+namespace {
+
+// Whatever a server says: nobody can pay for more.
+constexpr std::int64_t most_builders = 1000;
+
+}  // namespace
+
 void worker::init() {
     listening_ = protoagent::getInstance().listen(*this, {{"get_worker_resp", &worker::get_worker_resp},
                                                           {"add_worker_resp", &worker::add_worker_resp}});
@@ -16,7 +23,7 @@ void worker::init() {
 }
 
 void worker::get_worker_resp(const Value& message) {
-    const auto number = message["num"].integer();
+    const auto number = std::min<std::int64_t>(message["num"].integer(), most_builders);
     if (number < 1) return logError("error: worker received_get_workers return error");
     // Whoever is at work stays there.
     worker_list_.resize(static_cast<std::size_t>(number));

@@ -368,21 +368,25 @@ void UnionMgr::rename_union_resp(const Value& answer) {
 
 void UnionMgr::join_union_resp(const Value& answer) {
     constexpr int full = 609413, they_have_joined = 609414, you_have_joined = 609416, level_too_low = 609415,
-                  gone = 609335, banned = 631656;
+                  gone = 609335, banned = 631656, has_just_left = 690701;
     const bool is_own = answer["type"].text() != "1";
     doneOrTold(answer["ret"], {{-1, full},
                                {-2, is_own ? you_have_joined : they_have_joined},
                                {-3, level_too_low},
                                {-4, gone},
-                               {-5, banned}});
+                               {-5, banned},
+                               {-7, has_just_left}});
 }
 
 void UnionMgr::apply_union_resp(const Value& answer) {
-    constexpr int on_its_way = 609333, banned = 631656, not_sent = 603058;
-    const Value& result = answer["ret"];
-    other_.summary.has_applied = isDone(result);
+    constexpr int on_its_way = 609333, banned = 631656, refused_today = 690702, not_sent = 603058;
+    const int result = answer["ret"].whole();
+    other_.summary.has_applied = isDone(answer["ret"]);
     changed();
-    toast(isDone(result) ? on_its_way : result.whole() == -1 ? banned : not_sent);
+    toast(isDone(answer["ret"]) ? on_its_way
+          : result == -1        ? banned
+          : result == -3        ? refused_today
+                                : not_sent);
 }
 
 void UnionMgr::refuse_apply_resp(const Value& answer) {
