@@ -1,6 +1,5 @@
 #include "start.h"
 
-#include <charconv>
 #include <exception>
 #include <filesystem>
 #include <functional>
@@ -13,6 +12,7 @@
 #include "app/scenes/channel_login.h"
 #include "app/scenes/login_data.h"
 #include "app/scenes/update_scene.h"
+#include "app/server_name.h"
 #include "app/start_reports.h"
 #include "app/update/new_content.h"
 #include "app/userControl/confirm_box.h"
@@ -67,27 +67,10 @@ DesktopShell::Answers deviceAnswers(const Options& options) {
     return answers;
 }
 
-struct ServerName {
-    std::string host;
-    std::uint16_t port = 52718;
-};
-
-// "host", "host:port", "address" or "[address]:port": only the last form tells an IPv6 address from its port.
-ServerName readServer(std::string name) {
-    ServerName server;
-    const auto colon = name.rfind(':');
-    const bool has_port = colon != std::string::npos && (name.find(':') == colon || name[colon - 1] == ']');
-    if (has_port) {
-        const char *first = name.data() + colon + 1, *last = name.data() + name.size();
-        const auto read = std::from_chars(first, last, server.port);
-        if (read.ec != std::errc() || read.ptr != last || server.port == 0) {
-            throw BadOption("\"" + name + "\" has no port that fits");
-        }
-        name.resize(colon);
-    }
-    if (name.starts_with('[') && name.ends_with(']')) name = name.substr(1, name.size() - 2);
-    server.host = name;
-    return server;
+ServerName readServer(const std::string& name) {
+    const auto server = readServerName(name, server::WebPages::usual_port);
+    if (!server) throw BadOption("\"" + name + "\" has no port that fits");
+    return *server;
 }
 
 }  // namespace

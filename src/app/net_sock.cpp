@@ -7,6 +7,7 @@
 
 #include "app/application.h"
 #include "app/hospital_time.h"
+#include "app/server_name.h"
 #include "app/views/common_tips.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
@@ -44,6 +45,11 @@ bool hasField(const Schema::Message& message, std::string_view name) {
     return std::any_of(fields.begin(), fields.end(), [&](const auto& field) { return field.name == name; });
 }
 
+ServerName chosenServer() {
+    const std::uint16_t port = app().server_port;
+    return readServerName(app().server_ip, port).value_or(ServerName{app().server_ip, port});
+}
+
 bool windowsExist() {
     return EventDelegate::get<interfaces::DialogManager>() != nullptr;
 }
@@ -54,8 +60,10 @@ void net_sock::connect() {
     heard_ = told_ = false;
     frames_ = FrameReader(Sender::server);
     const MyApp& to = app();
-    const bool own = to.own_server_port != 0 && to.server_ip == MyApp::own_server;
-    socket_.connect(to.server_ip, own ? to.own_server_port : to.server_port);
+    if (to.own_server_port != 0 && to.server_ip == MyApp::own_server)
+        return socket_.connect(to.server_ip, to.own_server_port);
+    const ServerName server = chosenServer();
+    socket_.connect(server.host, server.port);
 }
 
 void net_sock::begin() {
@@ -195,7 +203,7 @@ void net_sock::ask(int text, bool pause) {
 }
 
 void net_sock::Reload() {
-    resolving_ = engine::resolver().resolve(app().server_ip, [this](const auto& addresses) {
+    resolving_ = engine::resolver().resolve(chosenServer().host, [this](const auto& addresses) {
         if (!addresses.empty()) return application().replaceScene();
         toast(text_lost);
         ask(text_lost, false);

@@ -1,14 +1,30 @@
 #include "engine/log.h"
 
+#include "engine/log_times.h"
+
+#include <cstdlib>
+#include <ctime>
 #include <iostream>
 #include <mutex>
+#include <string>
 
 namespace engine {
 namespace {
 
+bool times_told = false;
+
+std::string now() {
+    const std::time_t seconds = std::time(nullptr);
+    std::tm local{};
+    ::localtime_r(&seconds, &local);
+    char text[32];
+    return {text, std::strftime(text, sizeof text, "%Y-%m-%d %H:%M:%S ", &local)};
+}
+
 void write(LogLevel level, std::string_view line) {
     static std::recursive_mutex oneAtATime;
     const std::lock_guard lock(oneAtATime);
+    if (times_told) std::cerr << now();
     std::cerr << (level == LogLevel::error ? "error: " : "") << line << '\n';
     static bool telling = false;
     if (telling) return;
@@ -24,6 +40,10 @@ void write(LogLevel level, std::string_view line) {
 Signal<LogLevel, std::string_view>& logLines() {
     static Signal<LogLevel, std::string_view> lines;
     return lines;
+}
+
+void tellTimes() {
+    times_told = !std::getenv("JOURNAL_STREAM");
 }
 
 void logInfo(std::string_view line) {

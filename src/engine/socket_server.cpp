@@ -12,10 +12,12 @@
 #include <cerrno>
 #include <cstring>
 #include <deque>
+#include <string>
 #include <unordered_map>
 #include <utility>
 #include <vector>
 
+#include "engine/log.h"
 #include "engine/socket.h"
 
 namespace engine {
@@ -164,7 +166,12 @@ struct SocketServer::Network {
                                          SOCK_NONBLOCK | SOCK_CLOEXEC);
             if (handle < 0) {
                 // Whoever knocks keeps knocking: without a rest, that would take the whole processor.
-                if (errno == EMFILE || errno == ENFILE || errno == ENOBUFS || errno == ENOMEM) rest(true);
+                if (errno == EMFILE || errno == ENFILE || errno == ENOBUFS || errno == ENOMEM) {
+                    if (!std::exchange(told, true))
+                        logError("somebody can't connect: " + std::string(std::strerror(errno)) + ", with " +
+                                 std::to_string(open()) + " connections open");
+                    rest(true);
+                }
                 return;
             }
             if (open() >= limits.connections && events.full) events.full();
@@ -237,6 +244,8 @@ struct SocketServer::Network {
     double now = 0;
     // Until then nobody is let in; 0 while everybody is.
     double restsUntil = 0;
+    // The log knows that there was no room.
+    bool told = false;
 };
 
 SocketServer::SocketServer(Events events, Limits limits)

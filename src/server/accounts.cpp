@@ -9,9 +9,11 @@
 #include <algorithm>
 #include <array>
 #include <cctype>
+#include <cerrno>
 #include <stdexcept>
 #include <string>
 
+#include "engine/digest.h"
 #include "server/connection.h"
 #include "server/feature.h"
 #include "server/fingerprint.h"
@@ -49,20 +51,24 @@ constexpr std::size_t most_hospitals = 10;
 
 // --- Secrets. The database holds none that would let its reader log in.
 
-// Slow on purpose: only ever beside the server.
-std::string hashed(const std::string& password) {
+// Slow on purpose: only ever beside the server. Nothing when there is no memory for it.
+std::optional<std::string> hashed(const std::string& password) {
     if (sodium_init() < 0) throw std::runtime_error("there is no source of chance for passwords");
     std::array<char, crypto_pwhash_STRBYTES> hash;
     if (crypto_pwhash_str(hash.data(), password.data(), password.size(), crypto_pwhash_OPSLIMIT_INTERACTIVE,
-                          crypto_pwhash_MEMLIMIT_INTERACTIVE) != 0) {
-        throw std::runtime_error("there is no memory to hash a password");
-    }
+                          crypto_pwhash_MEMLIMIT_INTERACTIVE) != 0)
+        return std::nullopt;
     return hash.data();
 }
 
-bool matches(const std::string& hash, const std::string& password) {
-    return crypto_pwhash_str_verify(hash.c_str(), password.data(), password.size()) == 0;
+// The same.
+std::optional<bool> matches(const std::string& hash, const std::string& password) {
+    errno = 0;
+    if (crypto_pwhash_str_verify(hash.c_str(), password.data(), password.size()) == 0) return true;
+    return errno == EINVAL ? std::optional(false) : std::nullopt;
 }
+
+constexpr const char* no_memory = "there is no memory to look at a password";
 
 // --- Accounts and their hospitals.
 
@@ -167,8 +173,14 @@ void addId(World& world, const std::string& id, AccountId account) {
     world.database.run("INSERT INTO device_login VALUES (?, ?)", fingerprint(id), account);
 }
 
-void refuse(Connection& connection, const char* reason) {
+void refuse(Connection& connection, const std::string& reason) {
     connection.send("login_response", {{"login_state", refused}, {"account_list", reason}});
+}
+
+// Nothing for an account that may come.
+std::optional<std::string> shutOutBecause(World& world, AccountId account) {
+    return world.database.first<std::string>("SELECT reason FROM shut_out WHERE account = ? AND until > ?",
+                                             account, world.now);
 }
 
 void logInWithId(Connection& connection, const Value& request) {
@@ -176,11 +188,16 @@ void logInWithId(Connection& connection, const Value& request) {
     const std::string id = request["id"].text(), device = request["mac"].text();
     if (id.size() < shortest_id || id.size() > longest_text)
         return refuse(connection, "the account's id is not safe");
-    if (const auto account = accountWithId(world, id)) return welcome(connection, *account, false);
+    const auto known = accountWithId(world, id), guest = accountWithId(world, device);
+    for (const auto& account : {known, guest}) {
+        const auto why = account ? shutOutBecause(world, *account) : std::nullopt;
+        if (why) return refuse(connection, *why);
+    }
+    if (known) return welcome(connection, *known, false);
 
     // Somebody who has played on this device as a guest, and now comes with an account: the device's id,
     // which nobody else knows, opens the guest's hospitals to it.
-    if (const auto guest = accountWithId(world, device)) {
+    if (guest) {
         const auto own = hospitalsOf(world, *guest);
         Value offers = listed(own);
         if (own.size() < most_hospitals) offers.add({{"pid", "0"}, {"level", 1}, {"new_account", 1}});
@@ -261,10 +278,14 @@ void signUp(Connection& connection, const Value& request) {
     connection.doAside([named = *named, email]() -> Aside::Then {
         return [named, email, password = hashed(named.password)](Connection& connection) {
             World& world = connection.world;
+            if (!password) {
+                world.complain(no_memory);
+                return connection.send("signup_response", {{"signup_state", refused}});
+            }
             const bool taken = isTaken(world, named.name);
             if (!taken) {
-                world.database.run("INSERT INTO named_login VALUES (?, ?, ?, ?)", named.name, password, email,
-                                   newAccount(world));
+                world.database.run("INSERT INTO named_login VALUES (?, ?, ?, ?)", named.name, *password,
+                                   email, newAccount(world));
             }
             connection.send("signup_response", {{"signup_state", taken ? name_taken : signed_up}});
         };
@@ -287,8 +308,13 @@ void logInWithName(Connection& connection, const Value& request) {
 
     connection.doAside([known = *known, password = named->password]() -> Aside::Then {
         return [account = known.account, right = matches(known.password, password)](Connection& connection) {
-            if (!right) return turnAway(connection, wrong_password);
+            if (!right) {
+                connection.world.complain(no_memory);
+                return refuse(connection, too_many_logins);
+            }
+            if (!*right) return turnAway(connection, wrong_password);
             connection.passwordWasRight(account);
+            if (const auto why = shutOutBecause(connection.world, account)) return refuse(connection, *why);
             welcome(connection, account, false);
         };
     });
@@ -321,7 +347,9 @@ const Feature accounts({
                // Nobody's.
                "INSERT INTO account VALUES (-1, 0)",
                "CREATE INDEX device_login_account ON device_login (account);"
-               "CREATE INDEX named_login_account ON named_login (account)"},
+               "CREATE INDEX named_login_account ON named_login (account)",
+               "CREATE TABLE shut_out (account INTEGER PRIMARY KEY REFERENCES account ON DELETE CASCADE,"
+               " until INTEGER NOT NULL, reason TEXT NOT NULL)"},
     .handlers = {{"signup", signUp},
                  {"login_account", logInWithName},
                  {"login", logInWithId},
@@ -340,6 +368,28 @@ PlayerId newPlayer(World& world) {
     } while (!world.database.run("INSERT OR IGNORE INTO player VALUES (?, ?)", id, nobody));
     found(Player(world, id));
     return id;
+}
+
+bool shutOut(const Player& player, std::int64_t until, const std::string& reason) {
+    const AccountId account = accountOf(player);
+    if (account == nobody) return false;
+    player.database.run("INSERT OR REPLACE INTO shut_out VALUES (?, ?, ?)", account, until, reason);
+    for (const Owned& hospital : hospitalsOf(player.world, account)) {
+        const auto game = player.world.online.find(hospital.player);
+        if (until > player.now && game != player.world.online.end())
+            player.world.close(game->second.connection);
+    }
+    return true;
+}
+
+std::string newPassword(const std::string& words) {
+    const auto hash = hashed(engine::md5(words));
+    if (!hash) throw std::runtime_error(no_memory);
+    return *hash;
+}
+
+bool changePassword(World& world, const std::string& name, const std::string& hash) {
+    return world.database.run("UPDATE named_login SET password = ? WHERE name = ?", hash, name) > 0;
 }
 
 void keepFromAccounts(const Player& player) {

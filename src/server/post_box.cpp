@@ -1,7 +1,11 @@
 #include "server/post_box.h"
 
+#include <sys/stat.h>
+#include <unistd.h>
+
 #include <algorithm>
 #include <fstream>
+#include <initializer_list>
 #include <stdexcept>
 #include <string>
 #include <utility>
@@ -14,9 +18,12 @@
 #include "engine/log.h"
 #include "framework/json.h"
 #include "framework/text.h"
+#include "server/accounts.h"
 #include "server/all_or_nothing.h"
 #include "server/chat.h"
 #include "server/feature.h"
+#include "server/newcomers.h"
+#include "server/union_members.h"
 
 namespace server {
 namespace {
@@ -24,6 +31,9 @@ namespace {
 constexpr std::size_t longest_title = 120, longest_text = 4000;
 constexpr std::int64_t most_days = 365;
 constexpr int usual_days = 30, most_enclosed = 1'000'000;
+
+// Beside a letter that was refused, it says why.
+constexpr const char* refusal = ".why";
 
 std::filesystem::path boxIn(const std::filesystem::path& data) {
     return data / "letters";
@@ -72,10 +82,34 @@ void send(World& world, const LetterToAll& letter) {
 void send(World& world, const GiftToAll& gift) {
     giveToAll(world, gift);
 }
+Player somebody(World& world, PlayerId id) {
+    expect(Player(world, id).find(id).has_value(), "there is no player " + std::to_string(id));
+    return {world, id};
+}
 void send(World& world, const Silence& wanted) {
-    const auto player = Player(world, wanted.player).find(wanted.player);
-    expect(player.has_value(), "there is no player " + std::to_string(wanted.player));
-    silence(*player, world.now + std::int64_t{wanted.hours} * 3600);
+    const Player player = somebody(world, wanted.player);
+    silence(player, world.now + std::int64_t{wanted.hours} * 3600);
+    if (wanted.hours) forgetLinesOf(player);
+}
+void send(World& world, const ShutOut& wanted) {
+    const Player player = somebody(world, wanted.player);
+    expect(shutOut(player, world.now + std::int64_t{wanted.days} * seconds_a_day, wanted.reason),
+           "the server leads this hospital itself");
+    if (wanted.days) forgetLinesOf(player);
+}
+void send(World& world, const Deletion& wanted) {
+    const Player player = somebody(world, wanted.player);
+    expect(shutOut(player, world.now + 1, ""), "the server leads this hospital itself");
+    for (const PlayerId id : world.database.all<PlayerId>(
+             "SELECT id FROM player WHERE account = (SELECT account FROM player WHERE id = ?)", player.id)) {
+        quitUnion({world, id});
+        forgetLinesOf({world, id});
+        world.leave(id);
+    }
+    forgetAccountOf(player);
+}
+void send(World& world, const NewPassword& wanted) {
+    expect(changePassword(world, wanted.name, wanted.hash), "nobody has signed up as " + wanted.name);
 }
 void send(World& world, const Notice& notice) {
     world.sendToAll("notice_system", notice.fields);
@@ -86,10 +120,11 @@ void send(World& world, const std::filesystem::path& file) {
     const std::string name = file.filename().string();
     AllOrNothing together(world);
     if (!world.database.run("INSERT OR IGNORE INTO posted_letter VALUES (?)", name)) return;
-    std::visit([&](const auto& read) { send(world, read); },
-               readLetter(engine::readFile(file).value_or(""), world.now));
+    const auto words = engine::readFile(file);
+    expect(words.has_value(), "the server may not read it");
+    std::visit([&](const auto& read) { send(world, read); }, readLetter(*words, world.now));
     together.commit();
-    engine::logInfo(name + " went out");
+    engine::logInfo("the letter " + name + " went out");
 }
 
 const Feature post_box({
@@ -97,7 +132,25 @@ const Feature post_box({
     .tables = {"CREATE TABLE posted_letter (file TEXT PRIMARY KEY) WITHOUT ROWID"},
 });
 
+// A slip would else do something else than was meant.
+void expectOnly(const Value& document, std::initializer_list<std::string_view> known) {
+    for (const auto& [key, value] : document)
+        expect(std::ranges::count(known, key.text()) > 0, "\"" + key.text() + "\" means nothing there");
+}
+
+PlayerId playerIn(const Value& field, const char* name) {
+    const auto player = field.optionalInteger();
+    expect(player && *player > 0, std::string("\"") + name + "\" must be the number of a player");
+    return *player;
+}
+
+// A number of hours or days; 0 ends it.
+int lengthOf(const Value& field, int otherwise, std::int64_t most, const char* name) {
+    return field.optionalInteger() == 0 ? 0 : numberOf(field, otherwise, most, name);
+}
+
 GiftToAll readGift(const Value& document) {
+    expectOnly(document, {"gift", "item", "number"});
     GiftToAll gift{.letter = document["gift"].whole()};
     expect(vexa_table_system_reward::get_data(gift.letter),
            "\"gift\" must be one of the letters in res/data/system_reward.tsv");
@@ -108,14 +161,40 @@ GiftToAll readGift(const Value& document) {
 
 Silence readSilence(const Value& document) {
     constexpr int usual_hours = 24, most_hours = 365 * 24;
-    const auto player = document["silence"].optionalInteger();
-    expect(player && *player > 0, "\"silence\" must be the number of a player");
-    const bool speaks_again = document["hours"].optionalInteger() == 0;
-    return {*player, speaks_again ? 0 : numberOf(document["hours"], usual_hours, most_hours, "hours")};
+    expectOnly(document, {"silence", "hours"});
+    return {playerIn(document["silence"], "silence"),
+            lengthOf(document["hours"], usual_hours, most_hours, "hours")};
+}
+
+ShutOut readShutOut(const Value& document) {
+    constexpr int for_good = 100 * 365;
+    expectOnly(document, {"shut_out", "days", "reason"});
+    const ShutOut wanted = {playerIn(document["shut_out"], "shut_out"),
+                            lengthOf(document["days"], for_good, for_good, "days"),
+                            document["reason"].text()};
+    expect(!wanted.days || (wanted.reason.size() <= longest_title && isPresentable(wanted.reason)),
+           "\"reason\" must be one short line");
+    return wanted;
+}
+
+Deletion readDeletion(const Value& document) {
+    expectOnly(document, {"delete"});
+    return {playerIn(document["delete"], "delete")};
+}
+
+// Once it is in the box, it holds only the hash.
+NewPassword readPassword(const Value& document) {
+    expectOnly(document, {"login", "password", "hash"});
+    const std::string name = document["login"].text(), words = document["password"].text(),
+                      hash = document["hash"].text();
+    expect(!name.empty(), "\"login\" must be the name that the player logs in with");
+    expect(!words.empty() || !hash.empty(), "\"password\" must be the new one");
+    return {name, hash.empty() ? newPassword(words) : hash};
 }
 
 Notice readNotice(const Value& document) {
     constexpr std::size_t longest_notice = 300;
+    expectOnly(document, {"notice", "number"});
     const Value& notice = document["notice"];
     if (const auto id = notice.optionalInteger()) {
         expect(std::in_range<int>(*id) && hasText(static_cast<int>(*id)),
@@ -132,14 +211,37 @@ Notice readNotice(const Value& document) {
     return {{{"content", text}}};
 }
 
+// Whoever posts it may be somebody else than the server, which has to read it and take it away.
+void giveToServer(const std::filesystem::path& file, const std::filesystem::path& data) {
+    struct stat folder {};
+    if (::stat(data.c_str(), &folder) != 0 || ::geteuid() == folder.st_uid) return;
+    // Only root can, and needs to.
+    [[maybe_unused]] const int given = ::chown(file.c_str(), folder.st_uid, folder.st_gid);
+}
+
+// Once: one that can't be taken away isn't tried again either.
+void putAside(World& world, const std::filesystem::path& file, const std::string& why) {
+    const std::string name = file.filename().string();
+    engine::logError("the letter " + name + " can't be sent: " + why);
+    std::ofstream(file.string() + refusal) << why;
+    std::error_code none;
+    std::filesystem::rename(file, file.string() + ".refused", none);
+    world.attempt("remembering a letter",
+                  [&] { world.database.run("INSERT OR IGNORE INTO posted_letter VALUES (?)", name); });
+}
+
 }  // namespace
 
-std::variant<LetterToAll, GiftToAll, Silence, Notice> readLetter(std::string_view json, std::int64_t now) {
+Posted readLetter(std::string_view json, std::int64_t now) {
     const Value document = parseJson(json);
     expect(document.isTable(), "this is no JSON object");
     if (document["gift"].exists()) return readGift(document);
     if (document["silence"].exists()) return readSilence(document);
+    if (document["shut_out"].exists()) return readShutOut(document);
+    if (document["delete"].exists()) return readDeletion(document);
+    if (document["login"].exists()) return readPassword(document);
     if (document["notice"].exists()) return readNotice(document);
+    expectOnly(document, {"title", "content", "item", "number", "days"});
     LetterToAll letter;
     readWords(document["title"], letter.title_cn, letter.title_en);
     readWords(document["content"], letter.text_cn, letter.text_en);
@@ -155,17 +257,27 @@ std::variant<LetterToAll, GiftToAll, Silence, Notice> readLetter(std::string_vie
     return letter;
 }
 
-void postLetter(const std::filesystem::path& file, const std::filesystem::path& data) {
-    const auto text = engine::readFile(file);
+std::filesystem::path postLetter(const std::filesystem::path& file, const std::filesystem::path& data) {
+    auto text = engine::readFile(file);
     expect(text.has_value(), "there is no file " + file.string());
-    readLetter(*text, 0);
-    std::filesystem::create_directories(boxIn(data));
+    const Posted read = readLetter(*text, 0);
+    if (const auto* const password = std::get_if<NewPassword>(&read))
+        text = writeJson({{"login", password->name}, {"hash", password->hash}});
+    const std::filesystem::path box = boxIn(data);
+    std::filesystem::create_directories(box);
+    giveToServer(box, data);
     // Whole or not at all: the server may look into the box at any moment.
-    const std::filesystem::path letter = boxIn(data) / engine::randomHex(16),
-                                posted = letter.string() + ".json";
+    const std::filesystem::path letter = box / (file.stem().string() + "-" + engine::randomHex(4));
     std::ofstream(letter, std::ios::binary) << *text;
     expect(engine::readFile(letter) == text, "it can't be written to " + letter.string());
+    giveToServer(letter, data);
+    const std::filesystem::path posted = letter.string() + ".json";
     std::filesystem::rename(letter, posted);
+    return posted;
+}
+
+std::optional<std::string> refusalOf(const std::filesystem::path& posted) {
+    return engine::readFile(posted.string() + refusal);
 }
 
 bool emptyPostBox(World& world, const std::filesystem::path& data) {
@@ -183,8 +295,7 @@ bool emptyPostBox(World& world, const std::filesystem::path& data) {
             engine::logError("the letter " + file.string() + " has to wait: " + error.what());
             return false;
         } catch (const std::exception& error) {
-            engine::logError("the letter " + file.string() + " can't be sent: " + error.what());
-            std::filesystem::rename(file, file.string() + ".refused", none);
+            putAside(world, file, error.what());
         }
     }
     return true;

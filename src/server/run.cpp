@@ -12,6 +12,7 @@
 #include "data/table.h"
 #include "engine/files.h"
 #include "engine/log.h"
+#include "engine/log_times.h"
 #include "framework/json.h"
 #include "server/even_time.h"
 #include "server/kept_hospitals.h"
@@ -49,11 +50,37 @@ void loadData(const std::filesystem::path& folder) {
     for (const auto& fault : loadTexts(folder / "lang")) engine::logError(fault);
 }
 
-// The same notice that games look for before they log in.
-bool isClosed(const std::filesystem::path& data) {
-    const auto notice = engine::readFile(data / "web/vexa_notice/maintain.json");
-    const Value document = notice ? parseJson(*notice) : Value();
-    return document.isTable() && document["state"].text() != "0";
+// The same notice that games look for before they log in. One that nobody can read changes nothing, and the
+// log says so once.
+class Maintenance {
+ public:
+    explicit Maintenance(const std::filesystem::path& data) : file_(data / "web/vexa_notice/maintain.json") {}
+
+    // As whoever closed the server wrote it; nothing while it is open.
+    const Value& notice() {
+        auto words = engine::readFile(file_);
+        if (words == words_) return notice_;
+        words_ = std::move(words);
+        const Value document = words_ ? parseJson(*words_) : Value();
+        if (words_ && !document.isTable()) {
+            engine::logError(file_.string() + " is no JSON object: the server stays " +
+                             (notice_.exists() ? "closed" : "open"));
+        } else {
+            notice_ = document["state"].text() == "0" ? Value() : document;
+        }
+        return notice_;
+    }
+
+ private:
+    const std::filesystem::path file_;
+    std::optional<std::string> words_;
+    Value notice_;
+};
+
+// The own one of these players comes first: it goes along when they move to another machine.
+std::filesystem::path almanacOf(const std::filesystem::path& resources, const std::filesystem::path& data) {
+    const auto own = data / "almanac.txt";
+    return std::filesystem::exists(own) ? own : resources / "data/almanac.txt";
 }
 
 }  // namespace
@@ -69,13 +96,16 @@ void run(const std::filesystem::path& resources, const std::filesystem::path& da
     settings.port = port;
     settings.address = address;
     settings.ground = readGround(resources);
-    settings.almanac = resources / "data/almanac.txt";
+    settings.almanac = almanacOf(resources, data);
     settings.kept_hospitals = keptIn(resources);
     settings.neighbours = neighbours;
     Server server(*protocol, settings);
     Web web({.documents = data / "web",
              .port = static_cast<std::uint16_t>(port + 1),
-             .pages = {.data = data, .app_version = settings.app_version}});
+             .pages = {.data = data, .app_version = settings.app_version, .game_port = port}});
+    engine::tellTimes();
+    // Whoever reads the log may go away.
+    ::signal(SIGPIPE, SIG_IGN);
     endOn(SIGINT);
     endOn(SIGTERM);
     // A page that takes its time is nothing that a player waits for.
@@ -89,13 +119,14 @@ void run(const std::filesystem::path& resources, const std::filesystem::path& da
     engine::logInfo("the game server listens on port " + std::to_string(server.port()) +
                     ", its web server on port " + std::to_string(web.port()) + " of this machine");
     EvenTime time(static_cast<double>(server.livedUntil()));
+    Maintenance maintenance(data);
     double looks_for_notice = 0, looks_for_letters = 0;
     while (!ending) {
         server.wait(1);
         const double date = now(time);
         if (date >= looks_for_notice) {
             looks_for_notice = date + 1;
-            server.setOpen(!isClosed(data));
+            server.setOpen(!maintenance.notice().exists(), maintenance.notice());
         }
         server.update(date);
         if (date < looks_for_letters) continue;
@@ -107,7 +138,14 @@ void run(const std::filesystem::path& resources, const std::filesystem::path& da
 void post(const std::filesystem::path& resources, const std::filesystem::path& data,
           const std::filesystem::path& letter) {
     loadData(resources / "data");
-    postLetter(letter, data);
+    if (!std::filesystem::exists(data / "hospitals.db"))
+        throw std::invalid_argument("no server has its data in " + data.string());
+    const auto posted = postLetter(letter, data);
+    // The server looks once a second.
+    for (int tenth = 0; tenth < 30 && std::filesystem::exists(posted); ++tenth)
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    if (const auto why = refusalOf(posted)) throw std::invalid_argument("the server refuses it: " + *why);
+    engine::logInfo(std::filesystem::exists(posted) ? "it goes out once the server runs" : "it went out");
 }
 
 }  // namespace server

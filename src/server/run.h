@@ -14,7 +14,8 @@ void run(const std::filesystem::path& resources, const std::filesystem::path& da
          const std::string& address, int neighbours);
 
 // Has the server of this data, now or at its next start, send a letter to all players: docs/server.md tells
-// what stands in its document. Throws a std::invalid_argument when something is wrong with that.
+// what stands in its document. Waits some seconds for that. Throws a std::invalid_argument when something is
+// wrong with the letter, or the server refuses it.
 void post(const std::filesystem::path& resources, const std::filesystem::path& data,
           const std::filesystem::path& letter);
 

@@ -16,9 +16,11 @@ struct Close {
 using SqliteFile = std::unique_ptr<sqlite3, Close>;
 using Statement = std::unique_ptr<sqlite3_stmt, Close>;
 
-SqliteFile connect(const std::string& file) {
+// Whoever only looks changes nothing: a log that lies beside the file may be of another one.
+enum class For { reading = SQLITE_OPEN_READONLY, writing = SQLITE_OPEN_READWRITE };
+SqliteFile connect(const std::string& file, For what) {
     sqlite3* database = nullptr;
-    sqlite3_open_v2(file.c_str(), &database, SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, nullptr);
+    sqlite3_open_v2(file.c_str(), &database, static_cast<int>(what) | SQLITE_OPEN_NOMUTEX, nullptr);
     return SqliteFile(database);
 }
 
@@ -96,7 +98,7 @@ void replaceLost(const SqliteFile& database, const std::string& table) {
 }  // namespace
 
 bool isDamaged(const std::string& file) {
-    const SqliteFile database = connect(file);
+    const SqliteFile database = connect(file, For::reading);
     const Statement check = prepare(database, "PRAGMA quick_check(1)");
     if (check && sqlite3_step(check.get()) == SQLITE_ROW) return textIn(check, 0) != "ok";
     const int error = sqlite3_errcode(database.get());
@@ -104,7 +106,7 @@ bool isDamaged(const std::string& file) {
 }
 
 void salvage(const std::string& damaged, const std::string& to) {
-    const SqliteFile from = connect(damaged), into = connect(to);
+    const SqliteFile from = connect(damaged, For::reading), into = connect(to, For::writing);
     const auto parts = [&from](const std::string& type) {
         return rowsOf(from, "SELECT name, sql FROM sqlite_schema WHERE type = '" + type +
                                 "' AND sql IS NOT NULL AND name NOT LIKE 'sqlite_%'");

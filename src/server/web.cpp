@@ -47,7 +47,8 @@ Web::Web(Settings settings)
                 .closed = [this](Id id) { visitors_.erase(id); }},
                limits) {
     if (!sockets_.listen(settings_.port))
-        throw std::runtime_error("port " + std::to_string(settings_.port) + " is in use");
+        throw std::runtime_error("port " + std::to_string(settings_.port) +
+                                 ", which the web server needs, is in use");
 }
 
 void Web::update(double date) {

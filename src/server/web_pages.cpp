@@ -80,7 +80,12 @@ std::optional<std::string> WebPages::answer(const WebRequest& request, double da
 }
 
 std::string WebPages::serverList(const WebRequest& request) {
-    const Value server = {{"ip", settings_.game_server.empty() ? request.host : settings_.game_server},
+    std::string address = settings_.game_server.empty() ? request.host : settings_.game_server;
+    if (settings_.game_port != usual_port) {
+        if (address.find(':') != std::string::npos) address = "[" + address + "]";
+        address += ":" + std::to_string(settings_.game_port);
+    }
+    const Value server = {{"ip", address},
                           {"name", Value{{"cn", "阳光镇"}, {"en", "Sunnytown"}}},
                           {"location", Value{{"cn", "隔壁"}, {"en", "Next door"}}}};
     const Value group = {{"area", Value::list({"CN"})}, {"list", Value::list({server})}};

@@ -16,6 +16,9 @@ namespace server {
 // faults.
 class WebPages {
  public:
+    // Of a game server. Games know it: only another one has to be named.
+    static constexpr std::uint16_t usual_port = 52718;
+
     struct Settings {
         // The folder for records and reports; without one they live as long as the server.
         std::filesystem::path data;
@@ -24,6 +27,7 @@ class WebPages {
         std::string app_version = "1.0";
         // The game server to offer; empty for the machine that was asked.
         std::string game_server;
+        std::uint16_t game_port = usual_port;
         // Of the hospitals of all accounts; beyond that, the oldest make room. Reports have two files, each
         // of so many bytes, of which the older one makes room.
         std::int64_t most_records = 2'000'000;

@@ -5,11 +5,13 @@
 #include "data/items.h"
 #include "data/letters.h"
 #include "data/progress.h"
+#include "engine/digest.h"
+#include "engine/files.h"
 #include "framework/json.h"
 #include "log_lines.h"
 #include "server/deeds.h"
 #include "server/post_box.h"
-#include "server/run.h"
+#include "server/union.h"
 #include "temporary_folder.h"
 #include "test_server.h"
 
@@ -115,7 +117,7 @@ TEST_F(MailTest, ANoticeIsReadAtOnce) {
     const TemporaryFolder folder;
     const auto post = [&](const char* document) {
         std::ofstream(folder / "notice.json") << document;
-        server::post(GAME_RESOURCES, folder.path, folder / "notice.json");
+        server::postLetter(folder / "notice.json", folder.path);
         server::emptyPostBox(server.running.world(), folder.path);
         return game.wait("notice_system");
     };
@@ -123,6 +125,63 @@ TEST_F(MailTest, ANoticeIsReadAtOnce) {
     const Value notice = post(R"({"notice": 600266, "number": 5})");
     EXPECT_EQ(notice["index"], Value(600266));
     EXPECT_EQ(unserialize(notice["param"])[1], Value(5));
+}
+
+// What the documents for whoever looks after the players do.
+class OperatorTest : public MailTest {
+ protected:
+    // Nothing when it went out, or why not.
+    std::optional<std::string> post(const std::string& document) {
+        std::ofstream(folder_ / "letter.json") << document;
+        const auto posted = server::postLetter(folder_ / "letter.json", folder_.path);
+        EXPECT_TRUE(server::emptyPostBox(server.running.world(), folder_.path));
+        return server::refusalOf(posted);
+    }
+    static Value logIn(TestGame& game, const std::string& name, const std::string& password) {
+        return game.ask("login_account", {{"login_account", name}, {"login_pwd", engine::md5(password)}},
+                        "login_response")["login_state"];
+    }
+
+    TemporaryFolder folder_;
+    const std::string id_ = game.player;
+};
+
+TEST_F(OperatorTest, ShutsSomebodyOutAndLetsThemInAgain) {
+    EXPECT_EQ(post(R"({"shut_out": )" + id_ + R"(, "days": 2, "reason": "Selling gold"})"), std::nullopt);
+    while (!game.closed()) game.listen();
+    TestGame again(server);
+    const Value answer = again.logIn();
+    EXPECT_EQ(answer["login_state"], Value("90006"));
+    EXPECT_EQ(answer["account_list"], Value("Selling gold"));
+    EXPECT_EQ(post(R"({"shut_out": )" + id_ + R"(, "days": 0})"), std::nullopt);
+    EXPECT_EQ(again.logIn()["login_state"], Value("90005"));
+}
+
+TEST_F(OperatorTest, DeletesAnAccountAndLeavesItsUnionALeader) {
+    TestGame other(server);
+    other.logIn("somebody else's long id");
+    auto& world = server.running.world();
+    world.database.run("INSERT INTO players_union (name, founded) VALUES ('Owls', 0)");
+    for (const TestGame* const one : {&game, &other}) enter(server.player(one->player), 1);
+    EXPECT_EQ(post(R"({"delete": )" + id_ + "}"), std::nullopt);
+    EXPECT_EQ(unionOf(server.player(other.player))->title, UnionTitle::leader);
+    EXPECT_EQ(world.database.first<int>("SELECT count(*) FROM player"), 1);
+    EXPECT_EQ(world.database.first<int>("SELECT count(*) FROM account"), 2) << "the other one, and nobody's";
+    TestGame again(server);
+    EXPECT_NE(again.logIn()["login_pid"].text(), id_);
+    EXPECT_EQ(post(R"({"delete": 17})"), "there is no player 17");
+}
+
+TEST_F(OperatorTest, GivesANewPasswordAndKeepsNone) {
+    const Value anna = {{"account", "Anna"}, {"pwd", engine::md5("forgotten")}, {"email", "a@example.org"}};
+    game.ask("signup", anna, "signup_response");
+    std::ofstream(folder_ / "new.json") << R"({"login": "anna", "password": "fresh air"})";
+    const auto posted = server::postLetter(folder_ / "new.json", folder_.path);
+    EXPECT_EQ(engine::readFile(posted)->find("fresh air"), std::string::npos);
+    EXPECT_TRUE(server::emptyPostBox(server.running.world(), folder_.path));
+    EXPECT_EQ(logIn(game, "Anna", "forgotten"), Value("90004"));
+    EXPECT_EQ(logIn(game, "Anna", "fresh air"), Value("90005"));
+    EXPECT_TRUE(post(R"({"login": "Ben", "password": "x"})").has_value());
 }
 
 TEST_F(MailTest, ALetterWaitsForTheDiskAndGoesOutOnce) {
@@ -151,8 +210,9 @@ TEST_F(MailTest, AFaultyLetterToAllIsRefused) {
          {std::string("News"), std::string(R"({"title": {"en": "News"}})"),
           std::string(R"({"title": {"en": "a\nb"}, "content": {"en": "All is well."}})"),
           std::string(R"({"notice": 1})"), std::string(R"({"gift": 10102})"),
-          std::string(R"({"gift": 1, "item": 60000})"), "{" + words + R"(, "item": 1})",
-          "{" + words + R"(, "item": 60000, "number": -5})", "{" + words + R"(, "days": "soon"})"})
+          std::string(R"({"gift": 1, "item": 60000})"), "{" + words + R"(, "numbr": 20000})",
+          "{" + words + R"(, "item": 1})", "{" + words + R"(, "item": 60000, "number": -5})",
+          "{" + words + R"(, "days": "soon"})"})
         EXPECT_THROW(server::readLetter(faulty, 0), std::invalid_argument) << faulty;
 }
 

@@ -98,6 +98,16 @@ TEST_F(WebTest, OffersTheMachineThatWasAsked) {
     EXPECT_EQ(list["server"][1]["list"][1]["ip"], Value("127.0.0.1"));
 }
 
+TEST(WebPages, NamesThePortOfItsGameServer) {
+    server::WebPages pages({.game_port = 21836});
+    const auto offered = [&](const std::string& host) {
+        const auto list = pages.answer({.path = "/server_list.json", .host = host}, 0);
+        return parseJson(list.value())["latest"]["ip"].text();
+    };
+    EXPECT_EQ(offered("play.example.org"), "play.example.org:21836");
+    EXPECT_EQ(offered("::1"), "[::1]:21836");
+}
+
 TEST_F(WebTest, HasNoticesUntilSomebodyWritesOthers) {
     loadTexts(std::filesystem::path(GAME_RESOURCES) / "data/lang");
     const Value welcome = askJson("/vexa_notice/notice.json");

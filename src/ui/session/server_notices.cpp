@@ -22,12 +22,18 @@ namespace {
 constexpr int maintenance = 502604, understood = 502602, update = 502608, too_old = 670001, minors = 670002;
 
 // When the server opens again, it ends the connections that it has kept waiting.
-void blockForMaintenance() {
-    const auto look_again = [] {
-        if (net_sock::getInstance().connected()) return blockForMaintenance();
+void blockForMaintenance(const std::string& why) {
+    const auto look_again = [why] {
+        if (net_sock::getInstance().connected()) return blockForMaintenance(why);
         application().replaceScene();
     };
-    CommonTips::getInstance().openBox(look_again, getlang(maintenance), understood);
+    CommonTips::getInstance().openBox(look_again, why, understood);
+}
+
+// What whoever runs the server has written, or that it is closed.
+std::string wordsOf(const Value& verdict) {
+    const std::string words = unserialize(verdict["words"])[readsChinese() ? "cn" : "en"].text();
+    return words.empty() ? std::string(getlang(maintenance)) : words;
 }
 
 void blockOldVersion() {
@@ -55,7 +61,7 @@ void ServerNotices::Init() {
 }
 
 void ServerNotices::cypher_verify_resp(const Value& verdict) {
-    if (verdict["state"].text() == "0") return blockForMaintenance();
+    if (verdict["state"].text() == "0") return blockForMaintenance(wordsOf(verdict));
     const Value& wanted = verdict[shell().platform() == "ios" ? "vios" : "vandroid"];
     if (shell().isPhone() && (!wanted.exists() || wanted.text() != app().version)) return blockOldVersion();
     LoadingFrame::getInstance().networkConnected();
