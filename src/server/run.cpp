@@ -142,7 +142,7 @@ void post(const std::filesystem::path& resources, const std::filesystem::path& d
         throw std::invalid_argument("no server has its data in " + data.string());
     const auto posted = postLetter(letter, data);
     // The server looks once a second.
-    for (int tenth = 0; tenth < 30 && std::filesystem::exists(posted); ++tenth)
+    for (int tenth = 0; tenth < 100 && std::filesystem::exists(posted); ++tenth)
         std::this_thread::sleep_for(std::chrono::milliseconds(100));
     if (const auto why = refusalOf(posted)) throw std::invalid_argument("the server refuses it: " + *why);
     engine::logInfo(std::filesystem::exists(posted) ? "it goes out once the server runs" : "it went out");
