@@ -7,7 +7,7 @@ LEVELS = range(1, 201)
 
 # What one step in a fitting room is worth at a hospital level: the staff, its equipment and the room together. A
 # disease takes as many of these as it has steps, at the level that brings it. Higher numbers make patients harder.
-CURE = [(1, 5), (5, 14), (10, 38), (15, 69), (20, 72), (30, 84), (50, 112), (80, 150), (110, 280), (140, 480),
+CURE = [(1, 5), (5, 14), (10, 38), (15, 66), (20, 68), (30, 79), (50, 108), (80, 150), (110, 280), (140, 480),
         (200, 850)]
 
 # The first evening's staff are beginners still.
