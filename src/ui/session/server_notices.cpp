@@ -68,7 +68,7 @@ void ServerNotices::cypher_verify_resp(const Value& verdict) {
 }
 
 void ServerNotices::check_version_resp(const Value& verdict) {
-    if (verdict["state"].text() == "0") return blockForMaintenance();
+    if (verdict["state"].text() == "0") return blockForMaintenance(wordsOf(verdict));
     if (!verdict["rs"].boolean()) return blockOldVersion();
     LoadingFrame::getInstance().networkConnected();
 }
