@@ -102,7 +102,8 @@ class TestGame {
     void visit(const std::string& owner) { ask("zone_all_unlock", {{"pid", owner}}, "zone_all_unlock_resp"); }
 
     void send(std::string_view request, const Value& fields = Value::table()) {
-        const auto packed = TestServer::protocol().c2s.encode(request, fields, ++session_);
+        const auto packed = TestServer::protocol().c2s.encode(
+            request, fields, {.session = ++session_, .money = agreed.money, .gems = agreed.gems});
         ASSERT_TRUE(packed) << request;
         socket.send(frame(Sender::game, *packed).value());
     }
@@ -171,6 +172,8 @@ class TestGame {
     }
 
     std::string player;
+    // To what the player agrees with each request.
+    Price agreed = {1'000'000'000, 1'000'000'000};
     engine::Socket socket;
 
  private:

@@ -9,6 +9,7 @@
 #include "app/hospital_time.h"
 #include "app/server_name.h"
 #include "app/views/common_tips.h"
+#include "app/views/paying.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
 #include "engine/engine.h"
@@ -86,7 +87,9 @@ void net_sock::send(std::string_view request, Value fields) {
     const Schema& schema = application().messages().c2s;
     const auto* message = schema.find(request);
     if (message && !fields["pid"].exists() && hasField(*message, "pid")) fields.set("pid", app().player_id);
-    const auto encoded = schema.encode(request, fields, session_);
+    const Price agreed = agreedPrice();
+    const auto encoded = schema.encode(
+        request, fields, {.session = session_, .money = agreed.money, .gems = agreed.gems});
     if (!encoded) return;
     const auto framed = frame(Sender::game, *encoded);
     if (!framed) {

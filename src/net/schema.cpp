@@ -22,25 +22,28 @@ const Schema::Message* Schema::find(std::string_view name) const {
     return found == by_name_.end() ? nullptr : &messages_[found->second];
 }
 
-std::optional<std::string> Schema::encode(int tag, const Value& fields, std::int64_t session) const {
-    if (const auto* message = find(tag)) return encode(*message, fields, session);
+std::optional<std::string> Schema::encode(int tag, const Value& fields, const Heading& heading) const {
+    if (const auto* message = find(tag)) return encode(*message, fields, heading);
     logError("not sent: there is no message " + std::to_string(tag));
     return std::nullopt;
 }
 
 std::optional<std::string> Schema::encode(std::string_view name, const Value& fields,
-                                          std::int64_t session) const {
-    if (const auto* message = find(name)) return encode(*message, fields, session);
+                                          const Heading& heading) const {
+    if (const auto* message = find(name)) return encode(*message, fields, heading);
     logError("not sent: there is no message " + std::string(name));
     return std::nullopt;
 }
 
 std::optional<std::string> Schema::encode(const Message& message, const Value& fields,
-                                          std::int64_t session) const {
+                                          const Heading& heading) const {
     std::string bytes;
     bytes.reserve(usual_size);
     Value package = {{"type", message.tag}};
-    if (session != 0) package.set("session", session);
+    for (const auto& [name, value] :
+         {std::pair("session", heading.session), {"money", heading.money}, {"gems", heading.gems}}) {
+        if (value != 0) package.set(name, value);
+    }
     package_.encode(package, bytes);
     if (const auto fault = message.fields.encode(fields, bytes)) {
         logError("not sent: " + message.name + ": " + *fault);
@@ -66,7 +69,8 @@ std::optional<Schema::Received> Schema::decode(std::string_view packed,
     // A message without fields may come without its record.
     auto fields = bytes.empty() ? Value::table() : message->fields.decode(bytes);
     if (!fields) return refuse("the fields of " + message->name + " don't read");
-    return Received{message, (*package)["session"].integer(), std::move(*fields)};
+    const auto number = [&](const char* name) { return (*package)[name].integer(); };
+    return Received{message, {number("session"), number("money"), number("gems")}, std::move(*fields)};
 }
 
 std::optional<Schema> Schema::load(const std::filesystem::path& file) {

@@ -14,6 +14,14 @@
 #include "framework/value.h"
 #include "net/record.h"
 
+// What stands in front of a request: its number, and the most that it may cost. A message of the server has
+// nothing of it.
+struct Heading {
+    std::int64_t session = 0;
+    std::int64_t money = 0, gems = 0;
+    bool operator==(const Heading&) const = default;
+};
+
 // The messages that one side may send, each with its number and its fields, as a schema file lists them. It
 // turns a message into the bytes that travel and back.
 //
@@ -26,10 +34,9 @@ class Schema {
         int tag;
         RecordType fields;
     };
-    // A message as it came in. `session` is the number that the sender gave it; the server gives none: 0.
     struct Received {
         const Message* message;
-        std::int64_t session;
+        Heading heading;
         Value fields;
     };
 
@@ -44,9 +51,9 @@ class Schema {
     // The packed bytes of a message, without a frame's length. A message that the schema lacks, a field that
     // it lacks or a value that its field doesn't take is logged, and then there are no bytes. Fields not
     // given are left out.
-    std::optional<std::string> encode(int tag, const Value& fields, std::int64_t session = 0) const;
+    std::optional<std::string> encode(int tag, const Value& fields, const Heading& heading = {}) const;
     std::optional<std::string> encode(std::string_view name, const Value& fields,
-                                      std::int64_t session = 0) const;
+                                      const Heading& heading = {}) const;
 
     // Nothing when the bytes are no message of this schema: then `complain` hears why.
     std::optional<Received> decode(std::string_view packed,
@@ -55,9 +62,9 @@ class Schema {
  private:
     friend class SchemaReader;
     std::optional<std::string> encode(const Message& message, const Value& fields,
-                                      std::int64_t session) const;
+                                      const Heading& heading) const;
 
-    RecordType package_;  // the record in front of every message: its number, and the sender's
+    RecordType package_;  // the record in front of every message
     std::vector<Message> messages_;
     std::unordered_map<int, std::size_t> by_tag_;
     std::map<std::string, std::size_t, std::less<>> by_name_;

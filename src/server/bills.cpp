@@ -85,14 +85,14 @@ void tellIfSolvent(const Player& player, bool solvent, const char* outcome = nul
 
 // Coins that have come in since then settle it; without them there are the same ways out.
 bool settleDebt(const Player& player, Account& account) {
-    if (!exchange(player, {{Count::money, -account.debt}}, Reason::daily_bill)) return false;
+    if (!charge(player, {{Count::money, -account.debt}}, Reason::daily_bill)) return false;
     account.debt = 0;
     keep(player, account);
     player.send("everyday_repair_cost_resp", {{"state", "1"}});
     return true;
 }
 
-void charge(const Player& player) {
+void billFor(const Player& player) {
     const auto fees = times(player, Deed::fee_earned);
     const auto known = accountOf(player);
     // The first day is free.
@@ -113,7 +113,7 @@ void charge(const Player& player) {
     if (total <= 0) return keep(player, account);
     account.bill_before = std::move(account.bill);
     account.bill = itemized(player, total);
-    const bool paid = exchange(player, {{Count::money, -total}}, Reason::daily_bill);
+    const bool paid = charge(player, {{Count::money, -total}}, Reason::daily_bill);
     if (!paid) account.debt = total;
     keep(player, account);
     player.send("everyday_repair_cost_resp", {{"state", paid ? "1" : "-1"}});
@@ -124,7 +124,7 @@ void hearMoney(const Player& player, Deed deed, std::int64_t, int) {
     if (deed != Deed::fee_earned && deed != Deed::money_earned) return;
     auto known = accountOf(player);
     // A game that never asks for the time gets its bill with the first patient of the day.
-    if (deed == Deed::fee_earned && (!known || known->day != player.today())) return charge(player);
+    if (deed == Deed::fee_earned && (!known || known->day != player.today())) return billFor(player);
     // A present may be enough for the debt.
     if (known && known->debt && settleDebt(player, *known)) tellIfSolvent(player, true);
 }
@@ -148,7 +148,7 @@ bool helps(const Player& player, const std::string& way) {
     player.database.run("UPDATE room SET paid_money = 0 WHERE player = ?", player.id);
     player.database.run("UPDATE research_running SET paid_money = 0 WHERE player = ?", player.id);
     const auto money = held(player, Count::money);
-    return money == 0 || exchange(player, {{Count::money, -money}}, Reason::daily_bill);
+    return money == 0 || charge(player, {{Count::money, -money}}, Reason::daily_bill);
 }
 
 void settle(Player& player, const Value& request) {
@@ -167,7 +167,7 @@ const Feature bills({
                " bill_before TEXT NOT NULL)"},
     .handlers = {{"get_repair_cost_list", sendBills}, {"hospital_broke_action", settle}},
     .hears = hearMoney,
-    .minute = charge,
+    .minute = billFor,
 });
 
 }  // namespace

@@ -133,9 +133,9 @@ void takeVerdict(const Player& player, const Value& request) {
     // A fine takes what there is.
     if (verdict->reward2_type == money_item)
         number = std::max(number * held(player, Count::level), -held(player, Count::money));
-    exchange(player,
-             {{item(verdict->reward1_type), verdict->reward1_data}, {item(verdict->reward2_type), number}},
-             Reason::none);
+    charge(player,
+           {{item(verdict->reward1_type), verdict->reward1_data}, {item(verdict->reward2_type), number}},
+           Reason::none);
 }
 
 void takeReward(Player& player, const Value& request) {

@@ -1,6 +1,7 @@
 #include "server/hospital.h"
 
 #include <algorithm>
+#include <optional>
 #include <string>
 
 #include "data/items.h"
@@ -49,6 +50,20 @@ bool add(const Player& player, Count count, std::int64_t by, Value& news) {
         player.id, keyOf(count), by);
     news.set(keyOf(count), std::to_string(now));
     return now >= 0;
+}
+
+// What the player has still agreed to pay after these; nothing when it isn't enough for them.
+std::optional<Price> leftAfter(Price agreed, const std::vector<Change>& changes) {
+    const auto take = [&](Count count, long long& left) {
+        long long taken = 0;
+        for (const auto& [good, by] : changes) {
+            if (good == count && by < 0) taken -= by;
+        }
+        left -= taken;
+        return taken == 0 || left >= 0;
+    };
+    if (!take(Count::money, agreed.money) || !take(Count::gems, agreed.gems)) return std::nullopt;
+    return agreed;
 }
 
 bool hand(const Player& player, const Good& good, std::int64_t by) {
@@ -100,6 +115,16 @@ std::string nameOf(const Player& player) {
 }
 
 bool exchange(const Player& player, const std::vector<Change>& changes, Reason reason) {
+    auto& agreed = player.world.agreed;
+    if (!agreed) return charge(player, changes, reason);
+    const auto left = leftAfter(agreed->left, changes);
+    agreed->too_little |= !left;
+    if (!left || !charge(player, changes, reason)) return false;
+    agreed->left = *left;
+    return true;
+}
+
+bool charge(const Player& player, const std::vector<Change>& changes, Reason reason) {
     AllOrNothing all(player.world);
     Value news = Value::table();
     std::int64_t earned = 0;
@@ -122,6 +147,14 @@ bool pay(const Player& player, const Price& price, Reason reason) {
     if (price.money) changes.push_back({Count::money, -price.money});
     if (price.gems) changes.push_back({Count::gems, -price.gems});
     return changes.empty() || exchange(player, changes, reason);
+}
+
+bool paySkip(const Player& player, Wait wait, int seconds_left, Reason reason) {
+    constexpr int moment = 2;
+    const std::int64_t now = skipPrice(wait, seconds_left),
+                       soon = skipPrice(wait, std::max(0, seconds_left - moment));
+    const auto& agreed = player.world.agreed;
+    return pay(player, {0, agreed ? std::clamp<std::int64_t>(agreed->left.gems, soon, now) : now}, reason);
 }
 
 std::vector<Change> beginnings() {

@@ -26,10 +26,16 @@ struct Change {
     Good good;
     std::int64_t by;
 };
+//
+// A request takes no more money and gems than its player has agreed to: they read that the price has changed.
 bool exchange(const Player& player, const std::vector<Change>& changes, Reason reason);
+// The same for what nobody is asked for: a bill, a fine.
+bool charge(const Player& player, const std::vector<Change>& changes, Reason reason);
 
 // For a price of data/prices.h. Where the player may pay missing money in gems, pay what paidWith() says.
 bool pay(const Player& player, const Price& price, Reason reason);
+// So that a countdown is over. A game may be a moment ahead: then it costs what the button said.
+bool paySkip(const Player& player, Wait wait, int seconds_left, Reason reason);
 
 // What a new hospital has.
 std::vector<Change> beginnings();

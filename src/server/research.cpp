@@ -52,8 +52,7 @@ void finish(const Player& player, const Running& running) {
 }
 
 bool skip(const Player& player, const Running& running) {
-    const int price = skipPrice(Wait::research, left(player, running));
-    if (!pay(player, {0, price}, Reason::research_skipped)) return false;
+    if (!paySkip(player, Wait::research, left(player, running), Reason::research_skipped)) return false;
     finish(player, running);
     return true;
 }

@@ -217,7 +217,7 @@ void skipBuilding(Player& player, const Value& request) {
     auto room = findRoom(player, request["id"]);
     const int seconds = room ? left(room->built, player) : 0;
     const bool done =
-        room && (!seconds || pay(player, {0, skipPrice(Wait::build, seconds)}, Reason::build_skipped));
+        room && (!seconds || paySkip(player, Wait::build, seconds, Reason::build_skipped));
     if (done) tellBuilt(player, *room);
     player.send("build_killcd_resp", {{"id", request["id"]}, {"state", done ? "1" : "0"}});
 }
@@ -306,8 +306,6 @@ bool upgrade(const Player& player, Room& room, const Value& request) {
         !hasIdleBuilder(player))
         return false;
     const Price price = paidWith(held(player, Count::money), {next->cost, 0});
-    // Another upgrade may have taken the coins meanwhile. Older games don't say what was agreed to.
-    if (request["gems"].exists() && price.gems > request["gems"].integer()) return false;
     if (!pay(player, price, price.gems ? Reason::room_upgraded_for_gems : Reason::room_upgraded))
         return false;
     room.upgraded = player.now + next->cd;
@@ -361,7 +359,7 @@ void finishUpgrade(Player& player, const Value& request) {
 void skipUpgrade(Player& player, const Value& request) {
     auto room = findRoom(player, request["bid"]);
     if (room && room->upgraded &&
-        pay(player, {0, skipPrice(Wait::upgrade, left(room->upgraded, player))}, Reason::upgrade_skipped))
+        paySkip(player, Wait::upgrade, left(room->upgraded, player), Reason::upgrade_skipped))
         reachLevel(player, *room);
     player.send("build_upgrade_cd_resp", levelOf(request["bid"], room));
 }

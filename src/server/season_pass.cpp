@@ -215,6 +215,7 @@ void tellState(const Player& player, bool opens_window = false) {
         renewOffer(player, *pass);
         std::string staff;
         for (const int kind : offered(*pass)) staff += (staff.empty() ? "" : ",") + std::to_string(kind);
+        state.set("season", pass->begins);
         state.set("left", std::to_string(seasonOf(player)->ends - player.now));
         state.set("is_pay", pass->is_premium ? "1" : "0");
         state.set("cur_level", std::to_string(pass->level()));
@@ -242,10 +243,22 @@ void keepUp(const Player& player) {
 
 // --- What the player does
 
-void collectQuest(Player& player, const Value& request) {
+// The game may still show a season that is over, and has been paid out: nothing of it is meant for the next.
+std::optional<Pass> passShown(const Player& player, const Value& request) {
     auto pass = passOf(player);
+    if (pass && pass->begins != request["season"].integer()) pass.reset();
+    return pass;
+}
+
+void refuse(const Player& player, std::string_view answer) {
+    player.send(answer, {{"ret", refused}});
+    tellState(player);
+}
+
+void collectQuest(Player& player, const Value& request) {
+    auto pass = passShown(player, request);
     const int score = pass ? collectPassQuest(player, request["index"], pass->week) : 0;
-    if (!score) return player.send("finish_pass_quest_resp", {{"ret", refused}});
+    if (!score) return refuse(player, "finish_pass_quest_resp");
     const int before = pass->level();
     addPoints(player, *pass, score);
     Value answer = {
@@ -255,17 +268,13 @@ void collectQuest(Player& player, const Value& request) {
 }
 
 void payReward(Player& player, const Value& request) {
-    // The game may still show a season that is over, and has been paid out.
-    const auto refuse = [&] {
-        player.send("get_pass_reward_resp", {{"ret", refused}});
-        tellState(player);
-    };
-    const auto pass = passOf(player);
+    const auto pass = passShown(player, request);
     const auto track = numberIn(request["tp"], 1, 2);
     const auto level = numberIn(request["index"], 1, levels);
-    if (!pass || !track || !level || !isClaimable(player, *pass, Track{*track}, *level)) return refuse();
+    if (!pass || !track || !level || !isClaimable(player, *pass, Track{*track}, *level))
+        return refuse(player, "get_pass_reward_resp");
     const auto gain = gainOf(player, *pass, Track{*track}, *level, request["m_id"]);
-    if (!gain || !pay(player, {*gain})) return refuse();
+    if (!gain || !pay(player, {*gain})) return refuse(player, "get_pass_reward_resp");
     player.send("get_pass_reward_resp", {{"ret", done},
                                          {"index", std::to_string(*level)},
                                          {"tp", std::to_string(*track)},
@@ -275,12 +284,8 @@ void payReward(Player& player, const Value& request) {
 }
 
 void payAllRewards(Player& player, const Value& request) {
-    const auto refuse = [&] {
-        player.send("clear_pass_reward_resp", {{"ret", refused}});
-        tellState(player);
-    };
-    const auto pass = passOf(player);
-    if (!pass) return refuse();
+    const auto pass = passShown(player, request);
+    if (!pass) return refuse(player, "clear_pass_reward_resp");
     std::vector<Gain> gains;
     std::vector<Value> list;
     for (int level = 1; level <= pass->level(); ++level) {
@@ -293,27 +298,26 @@ void payAllRewards(Player& player, const Value& request) {
             list.push_back({{"tp", gain->kind}, {"id", gain->item}, {"num", gain->number}});
         }
     }
-    if (!pay(player, gains)) return refuse();
+    if (!pay(player, gains)) return refuse(player, "clear_pass_reward_resp");
     player.send("clear_pass_reward_resp", {{"ret", done},
                                            {"reward_record", serialize(claimsOf(player))},
                                            {"all_reward_lst", serialize(Value::list(std::move(list)))}});
 }
 
-void buyPremium(Player& player, const Value&) {
-    auto pass = passOf(player);
+void buyPremium(Player& player, const Value& request) {
+    auto pass = passShown(player, request);
     const bool is_paid =
         pass && !pass->is_premium && exchange(player, {{Count::gems, -premium_price}}, Reason::none);
-    if (is_paid) {
-        pass->is_premium = true;
-        keep(player, *pass);
-    }
-    player.send("buy_supperpass_resp", {{"ret", is_paid ? done : refused}});
+    if (!is_paid) return refuse(player, "buy_supperpass_resp");
+    pass->is_premium = true;
+    keep(player, *pass);
+    player.send("buy_supperpass_resp", {{"ret", done}});
 }
 
-void buyLevel(Player& player, const Value&) {
-    auto pass = passOf(player);
+void buyLevel(Player& player, const Value& request) {
+    auto pass = passShown(player, request);
     if (!pass || pass->level() == levels || !exchange(player, {{Count::gems, -level_price}}, Reason::none))
-        return player.send("upgrade_pass_lv_resp", {{"ret", refused}});
+        return refuse(player, "upgrade_pass_lv_resp");
     addPoints(player, *pass, points_for_level);
     player.send("upgrade_pass_lv_resp", {{"ret", done},
                                          {"cur_level", std::to_string(pass->level())},

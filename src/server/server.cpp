@@ -187,10 +187,13 @@ void Server::answer(Connection& connection, const std::string& packed) {
             (*open)(connection, request->fields);
         } else if (const PlayerId id = connection.player()) {
             Player player(world_, id);
+            world_.agreed = {.left = {request->heading.money, request->heading.gems}};
             if (isNews(player, request->fields))
                 std::get<void (*)(Player&, const Value&)>(handle)(player, request->fields);
+            if (world_.agreed->too_little) player.send("price_changed");
         }
     });
+    world_.agreed.reset();
 }
 
 // After the answers: whoever has come knows by then that they are in.

@@ -96,7 +96,7 @@ void study(Player& player, const Value& request) {
 void hurry(Player& player, const Value& request) {
     const auto student = studentIn(player, request);
     const int left = student ? student->course.seconds - student->course.passed(player.now) : 0;
-    const bool paid = student && pay(player, {0, skipPrice(Wait::study, left)}, Reason::none);
+    const bool paid = student && paySkip(player, Wait::study, left, Reason::none);
     player.send("study_cancle_cd_resp", {{"ret", paid}});
     if (paid) finish(player, student->member, student->course, student->course.seconds, false);
 }

@@ -13,6 +13,7 @@
 #include <vector>
 
 #include "data/map/tiles.h"
+#include "data/prices.h"
 #include "engine/socket.h"
 #include "framework/value.h"
 #include "net/schema.h"
@@ -58,6 +59,14 @@ class World {
     std::map<PlayerId, Game> online;
     void enter(PlayerId player, ConnectionId connection, Allowance& lines);
     void leave(PlayerId player);
+
+    // While a request is answered: what its player has agreed to pay for it, less what has been taken.
+    struct Agreed {
+        Price left;
+        // It would have cost more, so nothing was taken.
+        bool too_little = false;
+    };
+    std::optional<Agreed> agreed;
 
     void send(ConnectionId to, std::string_view message, const Value& fields);
     // To all of a group who play: a union, say, or a chat. Players of a group are the rows of its feature.

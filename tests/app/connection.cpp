@@ -49,7 +49,7 @@ TEST_F(ConnectionTest, NumbersItsRequestsAndSaysWhoAsks) {
     EXPECT_EQ(requests_[0].fields, (Value{{"hr", 1}, {"pid", "42"}}));
     EXPECT_EQ(requests_[1].fields["pid"].text(), "7");
     EXPECT_EQ(requests_[2].fields, Value::table());
-    for (int i = 0; i < 4; ++i) EXPECT_EQ(requests_[i].session, i + 1);
+    for (int i = 0; i < 4; ++i) EXPECT_EQ(requests_[i].heading.session, i + 1);
     EXPECT_EQ(requests(), "home_main get_time heartbeat get_time ");
 }
 

@@ -84,12 +84,12 @@ class ProtoTest : public testing::Test {
 TEST_F(ProtoTest, EveryMessageOfBothSidesComesBack) {
     for (const auto* schema : {&both().c2s, &both().s2c}) {
         for (const auto& message : schema->messages()) {
-            const auto sent = schema->encode(message.tag, filled(message), 9);
+            const auto sent = schema->encode(message.tag, filled(message), {.session = 9});
             ASSERT_TRUE(sent) << message.name;
             const auto received = schema->decode(*sent);
             ASSERT_TRUE(received) << message.name;
             EXPECT_EQ(received->message, &message);
-            EXPECT_EQ(received->session, 9);
+            EXPECT_EQ(received->heading.session, 9);
             EXPECT_EQ(received->fields, filled(message)) << message.name;
         }
     }
@@ -136,7 +136,7 @@ TEST_F(ProtoTest, RefusesWhatTheSchemaLacks) {
     EXPECT_FALSE(both().c2s.encode(62, {{"t", 1}}));
     EXPECT_FALSE(both().c2s.encode(11, {{"hr", 1}, {"pidd", "5"}}));
     // A number that would come back as another one.
-    EXPECT_FALSE(both().c2s.decode(both().c2s.encode(888, {}, std::int64_t{1} << 62).value()));
+    EXPECT_FALSE(both().c2s.decode(both().c2s.encode(888, {}, {.session = std::int64_t{1} << 62}).value()));
     EXPECT_FALSE(both().c2s.decode(""));
     EXPECT_FALSE(both().c2s.decode(both().s2c.encode(4, {}).value()));
 }
@@ -144,7 +144,7 @@ TEST_F(ProtoTest, RefusesWhatTheSchemaLacks) {
 TEST_F(ProtoTest, SurvivesAnyFrame) {
     std::vector<std::string> frames;
     for (const int tag : {3, 8, 30, 62, 63, 888}) {
-        frames.push_back(both().c2s.encode(tag, filled(*both().c2s.find(tag)), 70000).value());
+        frames.push_back(both().c2s.encode(tag, filled(*both().c2s.find(tag)), {.session = 70000}).value());
     }
     frames.push_back(pack(std::string(3000, 'x')));
     std::vector<std::string> records;
@@ -153,7 +153,7 @@ TEST_F(ProtoTest, SurvivesAnyFrame) {
 
     fuzz(frames, 5000, [&](const std::string& frame) {
         if (const auto received = both().c2s.decode(frame)) {
-            ASSERT_TRUE(both().c2s.encode(received->message->tag, received->fields, received->session));
+            ASSERT_TRUE(both().c2s.encode(received->message->tag, received->fields, received->heading));
         }
     });
     fuzz(records, 20000, [&](const std::string& record) {

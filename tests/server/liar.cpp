@@ -69,7 +69,8 @@ constexpr std::string_view examples[] = {
     "caught_rabbit id=1-9",
     "change_exp mid=staff t_mid=staff",
     "change_member_name m_id=staff name=Anna|Ben color=1-4",
-    "clear_pass_reward m_id=kinds_of_staff",
+    "buy_supperpass season=seasons",
+    "clear_pass_reward m_id=kinds_of_staff season=seasons",
     "clear_over c_id=staff r_id=litter r_table=[litter]",
     "create_rubbish r_t=[t=0-9,x=0-9999,y=0-9999,z=90-95]",
     "create_union "
@@ -98,7 +99,7 @@ constexpr std::string_view examples[] = {
     "exchange_unionkey box=1-3",
     "exchange_rewards ori=60008 id=1-9",
     "expansion_visit_done type=1-2",
-    "finish_pass_quest index=1-21",
+    "finish_pass_quest index=1-21 season=seasons",
     "festival_drop id=60008",
     "finish_stage step=1-3 time=5|60|600 restart=1|2|3|4 attempt=0-2",
     "gem_to_card card=b|y|p num=1-9",
@@ -106,7 +107,7 @@ constexpr std::string_view examples[] = {
     "get_expansion_buy id=expansions",
     "get_head head=1-20",
     "get_item_consume item_id=450|460 item_num=1",
-    "get_pass_reward tp=1-2 index=1-40 m_id=kinds_of_staff",
+    "get_pass_reward tp=1-2 index=1-40 m_id=kinds_of_staff season=seasons",
     "get_daily_reward t=1-2",
     "get_package action=1-2 group=0-6 tp=1-6",
     "get_questsystem_reward qid=quests",
@@ -193,6 +194,7 @@ constexpr std::string_view examples[] = {
     "update_dorm_info tp=0-1 dorm_index=1 pos=1-8 role_id=staff",
     "update_parking policy=1-5 pos=1-4",
     "upgrade_member_execsive m_id=staff",
+    "upgrade_pass_lv season=seasons",
     "urgent_help_create id=1-3 h_id=emergencies d_id=patients jjjy=0-1",
     "urgent_help_progress id=1-3 f_num=1-9",
     "urgent_help_reward id=1-3",
@@ -302,6 +304,7 @@ void Liar::look(const std::vector<server::Player>& players) {
     learn("rooms", "SELECT id FROM room WHERE player = ?");
     learn("devices", "SELECT id FROM device WHERE player = ?");
     learn("gear", "SELECT id FROM gear WHERE player = ?");
+    learn("seasons", "SELECT begins FROM season_pass WHERE player = ?");
     learn("letters", "SELECT id FROM letter WHERE player = ?");
     learn("litter", "SELECT id FROM litter WHERE player = ?");
     learn("unions", "SELECT home FROM union_member WHERE player = ?");

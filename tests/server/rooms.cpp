@@ -199,7 +199,8 @@ TEST_F(RoomsTest, TakeNoMoreGemsThanWereAgreedTo) {
     const std::string desk = finished(99, 20, 30);
     game.give({{server::Count::money, nextRoomLevel(99, 0)->cost - 100 - money()}});
     const auto upgrade = [&](int gems) {
-        return ask("build_upgrade", {{"bid", desk}, {"lv", 0}, {"gems", gems}}, "build_upgrade_resp")["ret"];
+        game.agreed.gems = gems;
+        return ask("build_upgrade", {{"bid", desk}, {"lv", 0}}, "build_upgrade_resp")["ret"];
     };
     EXPECT_EQ(upgrade(0), Value("1"));
     EXPECT_EQ(upgrade(50), Value("0"));

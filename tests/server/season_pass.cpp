@@ -24,17 +24,22 @@ class SeasonPass : public testing::Test {
 
     Player player() { return server.player(game.player); }
     Value state() { return game.ask("get_pass_match", {}, "get_pass_match_resp"); }
+    // For the season that runs now.
+    Value ask(const char* request, Value fields, const char* answer) {
+        fields.set("season", state()["season"]);
+        return game.ask(request, fields, answer);
+    }
     int level() { return state()["cur_level"].whole(); }
     void reach(int level) {
         state();
         player().database.run("UPDATE season_pass SET points = ?", level * season_pass::points_for_level);
     }
     bool claim(int track, int level, int staff = 0) {
-        return game.ask("get_pass_reward", {{"tp", track}, {"index", level}, {"m_id", staff}},
+        return ask("get_pass_reward", {{"tp", track}, {"index", level}, {"m_id", staff}},
                         "get_pass_reward_resp")["ret"] == Value("1");
     }
     bool collect(int place) {
-        return game.ask("finish_pass_quest", {{"index", place}}, "finish_pass_quest_resp")["ret"] ==
+        return ask("finish_pass_quest", {{"index", place}}, "finish_pass_quest_resp")["ret"] ==
                Value("1");
     }
     // All that is open, but for so many.
@@ -66,7 +71,7 @@ TEST_F(SeasonPass, LeadsToTheLastLevelInTheLastWeekWithoutSomeOfTheQuests) {
 
 TEST_F(SeasonPass, WhatWasNotTakenIsThereOnceTheSeasonIsOver) {
     reach(season_pass::levels);
-    game.ask("buy_supperpass", {}, "buy_supperpass_resp");
+    ask("buy_supperpass", Value::table(), "buy_supperpass_resp");
     EXPECT_TRUE(claim(2, 4));
     const auto crystals = held(player(), Count::crystals), gems = held(player(), Count::gems);
     const int staff = staffSize(player());
@@ -140,16 +145,29 @@ TEST_F(SeasonPass, RefusesWhatIsNotDue) {
     EXPECT_EQ(held(player(), Count::crystals), before + 5);
 
     const auto gems = held(player(), Count::gems);
-    const auto buy = [&] { return game.ask("buy_supperpass", {}, "buy_supperpass_resp")["ret"]; };
+    const auto buy = [&] { return ask("buy_supperpass", Value::table(), "buy_supperpass_resp")["ret"]; };
     EXPECT_EQ(buy(), Value("1"));
     EXPECT_EQ(buy(), Value("-1"));
     EXPECT_EQ(held(player(), Count::gems), gems - season_pass::premium_price);
     EXPECT_TRUE(claim(1, 4));
 }
 
+// Its window can be open when it ends.
+TEST_F(SeasonPass, NobodyPaysForTheNextSeasonInsteadOfThisOne) {
+    const Value season = state()["season"];
+    const auto gems = held(player(), Count::gems);
+    server.pass(season_pass::weeks * season_pass::seconds_a_week);
+    for (const char* const purchase : {"buy_supperpass", "upgrade_pass_lv"}) {
+        EXPECT_EQ(game.ask(purchase, {{"season", season}}, std::string(purchase) + "_resp")["ret"],
+                  Value("-1"));
+    }
+    EXPECT_EQ(held(player(), Count::gems), gems);
+    EXPECT_FALSE(state()["season"] == season);
+}
+
 TEST_F(SeasonPass, LetsOneOfThreeStrangersCome) {
     reach(season_pass::levels);
-    game.ask("buy_supperpass", {}, "buy_supperpass_resp");
+    ask("buy_supperpass", Value::table(), "buy_supperpass_resp");
     const auto offer = [&] { return unserialize("{" + state()["m_id"].text() + "}"); };
     const int first = offer()[1].whole(), known = 10000;
     EXPECT_EQ(offer().size(), 3u);
@@ -158,14 +176,14 @@ TEST_F(SeasonPass, LetsOneOfThreeStrangersCome) {
     for (const int kind : {0, first, known}) EXPECT_FALSE(claim(1, season_pass::levels, kind)) << kind;
     const int chosen = offer()[2].whole();
     const auto claimAll = [&](int kind) {
-        return unserialize(game.ask("clear_pass_reward", {{"m_id", kind}},
+        return unserialize(ask("clear_pass_reward", {{"m_id", kind}},
                                     "clear_pass_reward_resp")["all_reward_lst"])
             .size();
     };
     EXPECT_EQ(claimAll(first), 39u + 25u) << "the rest doesn't wait for a better choice";
     EXPECT_EQ(claimAll(chosen), 1u);
     EXPECT_TRUE(employs(player(), chosen));
-    EXPECT_EQ(game.ask("clear_pass_reward", {{"m_id", chosen}}, "clear_pass_reward_resp")["ret"],
+    EXPECT_EQ(ask("clear_pass_reward", {{"m_id", chosen}}, "clear_pass_reward_resp")["ret"],
               Value("-1"));
 }
 

@@ -429,7 +429,7 @@ TEST(Server, SurvivesAnyRequest) {
              {"member_place_update", {{"mem_id", "1"}, {"x", 1}, {"y", 1}, {"a3", 70}, {"salary", 100}}},
              {"member_values", {{"r_t", Value::list({{{"mem_id", "1"}, {"a1", 12}, {"a3", 34}}})}}},
              {"memberfire", {{"id", "1"}}}}) {
-        seeds.push_back(requests.encode(name, fields, 3).value());
+        seeds.push_back(requests.encode(name, fields, {.session = 3}).value());
     }
     ErrorLines errors;
     fuzz(seeds, 1000, [&](const std::string& packed) {

@@ -41,6 +41,21 @@ class VehiclesTest : public testing::Test {
     TestGame game{server};
 };
 
+// The sale is over, and the button still says so much.
+TEST_F(VehiclesTest, CostNoMoreThanTheirBuyerHasRead) {
+    const auto gems = held(player(), Count::gems);
+    for (const int read : {576, 0, -720}) {
+        game.agreed.gems = read;
+        EXPECT_EQ(buy(bubble_van), "0") << read;
+        EXPECT_TRUE(game.hears("price_changed"));
+        game.hearAll();
+    }
+    EXPECT_EQ(held(player(), Count::gems), gems);
+    game.agreed.gems = 720;
+    EXPECT_EQ(buy(bubble_van), "1");
+    EXPECT_FALSE(game.hears("price_changed"));
+}
+
 TEST_F(VehiclesTest, ACarIsBoughtParkedAndBroughtBack) {
     const auto gems = held(player(), Count::gems);
     EXPECT_EQ(buy(gift), "0");

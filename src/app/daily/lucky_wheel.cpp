@@ -104,6 +104,7 @@ void LuckyWheel::spin(bool with_ticket) {
     if (with_ticket ? HospitalInfo::getInstance().getcjj() < 1 : !free_ && !hasGems(price_)) return;
     busy_ = true;
     with_ticket_ = with_ticket;
+    agreed_ = agreedPrice();
     won_ = nullptr;
     changed();
     send("get_gamble_random_seed");
@@ -119,6 +120,7 @@ void LuckyWheel::dealAnew() {
 
 void LuckyWheel::get_gamble_random_seed_resp(const Value& answer) {
     token_ = engine::md5(app().player_id + answer["rs"].text());
+    agreeTo(agreed_);
     send("start_gamble", with_ticket_ ? Value{{"action_type", 1}} : Value::table());
 }
 

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "data/prices.h"
 #include "data/shops.h"
 #include "engine/registration.h"
 #include "engine/signal.h"
@@ -65,6 +66,7 @@ class LuckyWheel : public SessionModule<LuckyWheel> {
     std::vector<int> prizes_;
     bool free_ = false, used_ = false, busy_ = false, with_ticket_ = false;
     int price_ = 1;
+    Price agreed_;
     std::string token_;
     int light_ = 0, steps_ = 0, laps_ = 0, last_cell_ = 0;
     const vexa_table_gamble1* won_ = nullptr;

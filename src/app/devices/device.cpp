@@ -14,6 +14,7 @@
 #include "app/placing/warehouse.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/sound/sound_manager.h"
+#include "app/views/paying.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "engine/action.h"
@@ -61,6 +62,7 @@ void Device::leaveMap() {
 
 void Device::create(bool need_gem, std::optional<Tile> start) {
     need_gem_ = need_gem;
+    agreed_ = agreedPrice();
     pickUp(DeviceStatus::creating, start);
 }
 
@@ -143,6 +145,7 @@ void Device::confirm() {
     Value wish = {{"px", std::to_string(x)}, {"py", std::to_string(y)}};
     if (status_ == DeviceStatus::creating) {
         if (need_gem_) wish.set("t", true);
+        agreeTo(agreed_);
         return ask("device_create", wish);
     }
     if (status_ == DeviceStatus::fromWarehouse) wish.set("il", "0");

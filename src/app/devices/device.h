@@ -11,6 +11,7 @@
 #include "app/views/second_tap.h"
 #include "data/device_types.h"
 #include "data/map/tile.h"
+#include "data/prices.h"
 #include "framework/value.h"
 #include "net/interfaces/packed_items.h"
 
@@ -42,6 +43,8 @@ class Device {
 
     // Out of the build menu. `need_gem`: gems take the place of what is missing in money.
     void create(bool need_gem, std::optional<Tile> start);
+    // To what the player has agreed for it.
+    const Price& agreed() const { return agreed_; }
     void loadFromStorage(const std::string& id, std::optional<Tile> start);
     // Where it is now. What is new doesn't when there is no place for it at all.
     bool fits() { return placing_.fits(); }
@@ -123,6 +126,7 @@ class Device {
     engine::Handle<DeviceView> view_;
     Placing placing_;
     DeviceStatus status_ = DeviceStatus::creating;
+    Price agreed_;
     bool need_gem_ = false, panel_shown_ = false, awaits_answer_ = false;
     SecondTap removal_;
 

@@ -220,8 +220,11 @@ void DeviceMgr::device_create_resp(const Value& answer) {
     statistics();
     auto& hospital = HospitalInfo::getInstance();
     const Price price = priceOf(device.row());
-    if (price.money <= hospital.GetMoney() && price.gems <= hospital.GetGold() && canSpare(price.money))
-        offerNext(device.GetDeviceType(), device.GetDevicePos(), false);
+    if (price.money > hospital.GetMoney() || price.gems > hospital.GetGold() || !canSpare(price.money))
+        return;
+    // For as much as the last.
+    agreeTo(device.agreed());
+    offerNext(device.GetDeviceType(), device.GetDevicePos(), false);
 }
 
 Price DeviceMgr::priceOf(const vexa_table_shop& device) {

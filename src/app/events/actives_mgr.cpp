@@ -9,6 +9,7 @@
 #include "app/life/on_show.h"
 #include "app/net_sock.h"
 #include "app/views/greetings.h"
+#include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/perks.h"
 #include "engine/engine.h"
@@ -34,7 +35,8 @@ bool isNew(const ActivesMgr::Activity& activity) {
 void ActivesMgr::init() {
     listening_ = protoagent::getInstance().listen(
         *this, {{"get_carnival_list_resp", &ActivesMgr::get_carnival_list_resp},
-                {"check_carnival_resp", &ActivesMgr::check_carnival_resp}});
+                {"check_carnival_resp", &ActivesMgr::check_carnival_resp},
+                {"price_changed", &ActivesMgr::price_changed}});
     levels_ = HospitalInfo::getInstance().GetCallbackToNoticeOtherModule(
         HospitalKey::level, [this](std::int64_t level, int) {
             if (level == perk::activities_from_level) ask();
@@ -75,6 +77,13 @@ void ActivesMgr::get_carnival_list_resp(const Value& answer) {
     if (!presented || !has_just_begun) return;
     greetings.add(Greeting::activity,
                   [window = number == 1 ? DialogId::ACTIVES : DialogId::NOTICE] { openWindow(window); });
+}
+
+// The button was a moment behind.
+void ActivesMgr::price_changed(const Value&) {
+    constexpr int look_again = 690300;
+    toast(look_again);
+    ask();
 }
 
 // One has begun or ended.

@@ -31,6 +31,7 @@ class ActivesMgr : public SessionModule<ActivesMgr> {
  private:
     void get_carnival_list_resp(const Value& answer);
     void check_carnival_resp(const Value& message);
+    void price_changed(const Value& message);
     void ask();
 
     std::map<int, Activity> running_;

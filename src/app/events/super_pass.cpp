@@ -1,6 +1,7 @@
 #include "app/events/super_pass.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
@@ -12,6 +13,8 @@
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
+#include "engine/engine.h"
+#include "engine/scheduler.h"
 #include "framework/serialize.h"
 #include "net/protoagent.h"
 
@@ -103,29 +106,35 @@ const vexa_table_superpass* SuperPass::takeNews() {
 
 // --- What the player does
 
+// For the season on show: should another one have begun, the server does nothing.
+void SuperPass::ask(std::string_view request, Value fields) {
+    fields.set("season", season_);
+    sendOnce(request, std::move(fields));
+}
+
 void SuperPass::collect(std::size_t place) {
-    sendOnce("finish_pass_quest", {{"index", place + 1}});
+    ask("finish_pass_quest", {{"index", place + 1}});
 }
 
 void SuperPass::claim(Track track, int level) {
-    sendOnce("get_pass_reward", {{"tp", static_cast<int>(track)}, {"index", level}});
+    ask("get_pass_reward", {{"tp", static_cast<int>(track)}, {"index", level}});
 }
 
 void SuperPass::claimStaff(int kind) {
-    sendOnce("get_pass_reward",
-             {{"tp", static_cast<int>(Track::premium)}, {"index", season_pass::levels}, {"m_id", kind}});
+    ask("get_pass_reward",
+        {{"tp", static_cast<int>(Track::premium)}, {"index", season_pass::levels}, {"m_id", kind}});
 }
 
 void SuperPass::claimAll(int staff) {
-    sendOnce("clear_pass_reward", {{"m_id", staff}});
+    ask("clear_pass_reward", {{"m_id", staff}});
 }
 
 void SuperPass::buyPremium() {
-    sendOnce("buy_supperpass");
+    ask("buy_supperpass");
 }
 
 void SuperPass::buyLevel() {
-    sendOnce("upgrade_pass_lv");
+    ask("upgrade_pass_lv");
 }
 
 // --- What the server says
@@ -150,6 +159,7 @@ void SuperPass::readClaims(const Value& record) {
 void SuperPass::get_pass_match_resp(const Value& answer) {
     constexpr int not_begun = 631825;
     const bool runs = answer["active"].whole() == 1;
+    const auto before = std::exchange(season_, answer["season"].integer());
     ends_ = runs ? app().server_time + answer["left"].integer() : 0;
     level_ = levelIn(answer);
     points_ = answer["points"].whole();
@@ -159,6 +169,11 @@ void SuperPass::get_pass_match_resp(const Value& answer) {
     staff_.clear();
     for (const auto& [place, kind] : unserialize("{" + answer["m_id"].text() + "}"))
         staff_.push_back(kind.whole());
+    // Then there are new quests, or another season.
+    if (runs)
+        next_look_ = engine::scheduler().once(static_cast<double>(timeToNewQuests() + 1),
+                                              [] { net_sock::getInstance().send("get_pass_match"); });
+    if (season_ != before) season_changed();
     changed();
     if (answer["action"].exists()) runs ? openWindow(DialogId::SUPERPASS) : toast(not_begun);
 }

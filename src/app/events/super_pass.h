@@ -5,6 +5,7 @@
 #include <optional>
 #include <set>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "app/progress/tally.h"
@@ -67,6 +68,8 @@ class SuperPass : public SessionModule<SuperPass> {
 
     // What is new, and that a quest counts on.
     engine::Signal<> changed, counted;
+    // The last one is over: what was asked about it isn't so any more.
+    engine::Signal<> season_changed;
     // A quest that has been finished and not been told yet.
     bool hasNews() const { return !news_.empty(); }
     const vexa_table_superpass* takeNews();
@@ -79,10 +82,12 @@ class SuperPass : public SessionModule<SuperPass> {
     void buy_supperpass_resp(const Value& answer);
     void upgrade_pass_lv_resp(const Value& answer);
     void clear_pass_reward_resp(const Value& answer);
+    void ask(std::string_view request, Value fields = Value::table());
     void readQuests(const Value& list);
     void readClaims(const Value& record);
 
-    std::int64_t ends_ = 0;
+    // By the time at which it began; 0 between two.
+    std::int64_t season_ = 0, ends_ = 0;
     int level_ = 0, points_ = 0;
     bool is_premium_ = false;
     std::set<int> claimed_[2];
@@ -90,5 +95,5 @@ class SuperPass : public SessionModule<SuperPass> {
     std::vector<int> staff_;
     std::vector<PassGain> gains_;
     std::deque<int> news_;
-    engine::Registration listening_;
+    engine::Registration listening_, next_look_;
 };

@@ -114,7 +114,8 @@ void system_tech_logic::tech_update_logic(const vexa_table_tech& from) {
         .title = std::string(getlang(finish_now)),
         .content = fillText(one_at_a_time, getlang(present->tech_name)),
         .callBack =
-            [id, present = std::to_string(present->id)] {
+            [id, present = std::to_string(present->id), agreed = Price{price.money, paid.gems}] {
+                agreeTo(agreed);
                 sendOnce("tech_god_service", {{"tech_id", present}, {"t_id", id}});
             },
         .needGlod = static_cast<int>(paid.gems),

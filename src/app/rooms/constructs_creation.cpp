@@ -38,7 +38,7 @@ void ConstructsMgr::CreateNewConstruction(int type) {
     if (!hasGems(price->gems)) return;
     const int question = type == study_room ? another_study_room : another_care_room;
     ComfirmControl::show(*app().cur_scene, fillText(question, price->gems), std::string(getlang(yes)),
-                         std::string(getlang(no)), [place] { place(true); });
+                         std::string(getlang(no)), agreeing(*price, [place] { place(true); }));
 }
 
 void ConstructsMgr::offerBuilder(std::function<void()> then) {
@@ -65,8 +65,8 @@ void ConstructsMgr::upgrade(const std::string& room_id) {
     if (worker::getInstance().getIdleNum() == 0) return offerBuilder([this, room_id] { upgrade(room_id); });
     const Price cost = {nextRoomLevel(room->GetOfficeType(), room->GetRoomLevel())->cost, 0};
     afford(cost, [this, room_id, cost](bool) {
-        const Price agreed = paidWith(HospitalInfo::getInstance().GetMoney(), cost);
-        if (Room* const there = upgradable(room_id)) there->ReadyToUpgrade(agreed.gems);
+        const Price paid = paidWith(HospitalInfo::getInstance().GetMoney(), cost);
+        if (Room* const there = upgradable(room_id)) there->ReadyToUpgrade({cost.money, paid.gems});
     });
 }
 

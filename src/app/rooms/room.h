@@ -12,6 +12,7 @@
 #include "app/rooms/construct_cd.h"
 #include "app/rooms/room_view.h"
 #include "data/map/tile.h"
+#include "data/prices.h"
 #include "data/rooms.h"
 #include "engine/registration.h"
 #include "framework/value.h"
@@ -102,8 +103,7 @@ class Room {
 
     // Both send everybody out first, and go on when IfPatientOut says that they have left.
     void EnabledMoving();
-    // `gems` is what the player has agreed to pay for missing coins.
-    void ReadyToUpgrade(long long gems = 0);
+    void ReadyToUpgrade(const Price& agreed = {});
     void IfPatientOut();
 
     void UpdateWalls(int wallpaper);
@@ -215,7 +215,8 @@ class Room {
         Side door;
     };
     std::optional<Home> home_;
-    long long agreed_gems_ = 0;
+    // To what the player has agreed for what waits until it has found its place or everybody is out.
+    Price agreed_;
     bool need_gem_ = false;
     RoomPanel panel_ = RoomPanel::none;
 

@@ -9,6 +9,7 @@
 #include "app/rooms/room.h"
 #include "app/rooms/room_dialog_target.h"
 #include "app/rooms/worker.h"
+#include "app/views/paying.h"
 #include "app/views/send_once.h"
 #include "app/views/windows.h"
 #include "data/prices.h"
@@ -30,8 +31,8 @@ void Room::ask(std::string_view request, const Value& fields) {
 
 // --- The next level
 
-void Room::ReadyToUpgrade(long long gems) {
-    agreed_gems_ = gems;
+void Room::ReadyToUpgrade(const Price& agreed) {
+    agreed_ = agreed;
     setTouches(false, false);
     sendOut(RoomStatus::upgrading);
 }
@@ -44,14 +45,14 @@ void Room::IfPatientOut() {
         backToWork();
         return ConstructsMgr::getInstance().upgrade(GetOfficeID());
     }
-    ask("build_upgrade",
-        {{"bid", GetOfficeID()}, {"tp", text(type_)}, {"lv", text(GetRoomLevel())}, {"gems", agreed_gems_}});
+    agreeTo(agreed_);
+    ask("build_upgrade", {{"bid", GetOfficeID()}, {"tp", text(type_)}, {"lv", text(GetRoomLevel())}});
 }
 
 // The server would take them by itself.
 bool Room::costsMoreGems() const {
     const auto* const next = nextRoomLevel(type_, GetRoomLevel());
-    return next && paidWith(HospitalInfo::getInstance().GetMoney(), {next->cost, 0}).gems > agreed_gems_;
+    return next && paidWith(HospitalInfo::getInstance().GetMoney(), {next->cost, 0}).gems > agreed_.gems;
 }
 
 // Nothing has come of the upgrade.

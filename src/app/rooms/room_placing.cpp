@@ -10,6 +10,7 @@
 #include "app/rooms/constructs_mgr.h"
 #include "app/rooms/room.h"
 #include "app/views/message_box_request.h"
+#include "app/views/paying.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
@@ -32,6 +33,7 @@ constexpr double hint_seconds = 10, reminds_after = 20;
 
 bool Room::CreateNewOffice(bool need_gem) {
     need_gem_ = need_gem;
+    agreed_ = agreedPrice();
     const bool fits = placing_.standInView();
     pickUp(app().isModify ? RoomStatus::moving : RoomStatus::creating);
     return fits;
@@ -172,6 +174,7 @@ void Room::OnSelectDoor(Side side) {
         status_ = RoomStatus::creating;
         Value wish = place("x", "y");
         if (need_gem_) wish.set("t", true);
+        agreeTo(agreed_);
         ask("build_create", wish);
     } else if (app().isModify) {
         UpdateResp(RoomStatus::active);

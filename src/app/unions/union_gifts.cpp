@@ -6,6 +6,7 @@
 #include "app/net_sock.h"
 #include "app/unions/union_mgr.h"
 #include "app/views/answers.h"
+#include "app/views/paying.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
@@ -27,6 +28,7 @@ UnionGifts::UnionGifts() {
 // --- The next level
 
 void UnionGifts::donate(int gems) {
+    agreeTo({.gems = gems});
     sendOnce("gongxian_gold", {{"add_gold", std::to_string(gems)}});
 }
 

@@ -1,17 +1,56 @@
 #include "app/views/paying.h"
 
+#include <optional>
 #include <utility>
 
+#include "app/app.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/views/message_box_request.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
+#include "engine/engine.h"
+#include "engine/scheduler.h"
 #include "net/interfaces.h"
 #include "net/interfaces/guide_mgr.h"
 
+namespace {
+
+struct Agreement {
+    static constexpr Reset reset = Reset::session;
+    std::optional<Price> price;
+    engine::Registration ends;
+};
+
+// The button may have said something else.
+void agreeUnlessSaid(const Price& price) {
+    if (!app().record<Agreement>().price) agreeTo(price);
+}
+
+}  // namespace
+
+void agreeTo(const Price& price) {
+    auto& agreement = app().record<Agreement>();
+    agreement.price = price;
+    agreement.ends = engine::scheduler().once(0, [] { app().record<Agreement>().price.reset(); });
+}
+
+Price agreedPrice() {
+    return app().record<Agreement>().price.value_or(Price());
+}
+
+std::function<void()> agreeing(const Price& price, std::function<void()> action) {
+    return [price, action = std::move(action)] {
+        agreeTo(price);
+        action();
+    };
+}
+
 bool hasGems(std::int64_t gems) {
     const std::int64_t missing = gems - HospitalInfo::getInstance().GetGold();
-    if (missing <= 0) return true;
+    if (missing <= 0) {
+        agreeUnlessSaid({.gems = gems});
+        return true;
+    }
     askPlayer(MessageBoxRequest::gemShortage(missing));
     return false;
 }
@@ -27,8 +66,12 @@ bool canSpare(std::int64_t coins) {
 
 void afford(const Price& price, std::function<void(bool in_gems)> buy) {
     const Price paid = paidWith(HospitalInfo::getInstance().GetMoney(), price);
+    if (paid == price) agreeUnlessSaid(price);
     if (!hasGems(paid.gems)) return;
     if (paid == price) return buy(false);
     askPlayer(MessageBoxRequest::moneyShortage(price.money - paid.money, static_cast<int>(paid.gems),
-                                               [buy = std::move(buy)] { buy(true); }));
+                                               [buy = std::move(buy), price, gems = paid.gems] {
+                                                   agreeTo({price.money, gems});
+                                                   buy(true);
+                                               }));
 }

@@ -5,6 +5,7 @@
 
 #include "app/dataModel/hospital_info.h"
 #include "app/views/ink.h"
+#include "app/views/paying.h"
 #include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -36,7 +37,7 @@ void paint(Label& label, Color color, Color rim) {
     label.setStyle(style);
 }
 
-// What the player owns changes while the button is looked at.
+// What the player owns changes while the button is looked at. Whoever taps it agrees to what it says.
 void watchPurse(engine::Button& button, const Price& price, HospitalKey paid_with, bool enough, bool urgent) {
     constexpr const char* name = "purse";
     if (auto* const old = button.find(name)) old->remove();
@@ -46,6 +47,7 @@ void watchPurse(engine::Button& button, const Price& price, HospitalKey paid_wit
         paid_with, [&button, price, enough, urgent](std::int64_t held, int) {
             if ((held >= std::max(price.money, price.gems)) != enough) showPrice(button, price, urgent);
         }));
+    watch.own(button.clicking.listen([price] { agreeTo(price); }));
 }
 
 void show(engine::Button& button, const std::string& paid_with, long long amount, const Look& look) {

@@ -92,6 +92,7 @@ void Button::setText(std::string_view text) {
 }
 
 void Button::click() {
+    clicking();
     // The window may close, and the button go, while this runs.
     if (auto clicked = clicked_) clicked();
 }

@@ -7,6 +7,7 @@
 
 #include "engine/canvas.h"
 #include "engine/font.h"
+#include "engine/signal.h"
 #include "engine/widgets/panel.h"
 
 namespace engine {
@@ -40,6 +41,8 @@ class Button : public Panel {
     // Called when the finger that went down on it is lifted on it.
     void onClick(std::function<void()> clicked) { clicked_ = std::move(clicked); }
     void click();
+    // Heard before that is called.
+    Signal<> clicking;
     // Called when somebody tries it while it is disabled: the place to say why.
     void onRefused(std::function<void()> refused) { refused_ = std::move(refused); }
     // A disabled one still keeps touches from what lies below it.

@@ -7,6 +7,7 @@
 #include "app/config/layers.h"
 #include "app/contests/stage_mgr.h"
 #include "app/views/goods.h"
+#include "app/views/paying.h"
 #include "app/views/ui_layers.h"
 #include "data/lang.h"
 #include "data/utils.h"
@@ -58,8 +59,9 @@ void start(Panel& window, int step) {
     if (isBusy({stage, emergency, summer, editor, tournament, union_quest})) return;
     payForStage([window = engine::Handle<Panel>(window), step](bool with_ticket) {
         if (window) window->parent()->remove();
-        changeBehindDoors([step, with_ticket] {
+        changeBehindDoors([step, with_ticket, agreed = agreedPrice()] {
             StageMap::getInstance().close();
+            agreeTo(agreed);
             StageMgr::getInstance().startStage(step, with_ticket);
         });
     });

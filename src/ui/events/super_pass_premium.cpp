@@ -60,5 +60,6 @@ void offerPremium(engine::Panel& window) {
         veil->remove();
         SuperPass::getInstance().buyPremium();
     });
+    box.own(SuperPass::getInstance().season_changed.listen([veil = box.parent()] { veil->remove(); }));
     box.arrange();
 }

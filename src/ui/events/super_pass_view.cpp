@@ -231,9 +231,10 @@ void SuperPassView::claimAll() {
 void SuperPassView::buyLevel() {
     constexpr int question = 631810, yes = 603521;
     if (!hasGems(season_pass::level_price)) return;
-    ComfirmMiniControl::show(
+    auto& box = ComfirmMiniControl::show(
         window_, fillText(question, season_pass::level_price), std::string(getlang(yes)),
-        [] { pass().buyLevel(); }, {}, ConfirmBox::blue);
+        agreeing({.gems = season_pass::level_price}, [] { pass().buyLevel(); }), {}, ConfirmBox::blue);
+    box.own(pass().season_changed.listen([&box] { box.remove(); }));
 }
 
 // --- The quests

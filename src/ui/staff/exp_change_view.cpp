@@ -199,12 +199,13 @@ void expChangeUi::swap() {
     between.setSpot(whirl, {.free = true});
     whirl.setPosition({between.size().width / 2, between.size().height / 2});
     whirl.run(repeatForever(animate(engine::framesOf("exchanging_start_%04d", 0.125))));
-    window_.once(exchanging, [this, &whirl] {
+    window_.once(exchanging, [this, &whirl, agreed = agreedPrice()] {
         whirl.remove();
         widget<Button>(window_, "close").setEnabled(true);
         busy_ = false;
         sent_[left] = memberOn(left);
         sent_[right] = memberOn(right);
+        agreeTo(agreed);
         sendOnce("change_exp", {{"mid", sent_[left]}, {"t_mid", sent_[right]}});
     });
 }

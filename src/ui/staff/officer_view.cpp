@@ -114,9 +114,10 @@ void OfficerView::buy() {
     if (!app().isMyCity || !hasGems(priceOf(*chosen_))) return;
     ComfirmMiniControl::show(
         window_, fillText(question, priceOf(*chosen_)), std::string(getlang(yes)),
-        [id = chosen_->id] {
-            sendOnce("get_recruit", {{"id", id}});
-            closeWindow(DialogId::OFFICER);
-        },
+        agreeing({.gems = priceOf(*chosen_)},
+                 [id = chosen_->id] {
+                     sendOnce("get_recruit", {{"id", id}});
+                     closeWindow(DialogId::OFFICER);
+                 }),
         {}, ConfirmBox::blue);
 }

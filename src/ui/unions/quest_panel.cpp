@@ -55,7 +55,8 @@ void ask(Panel& window, int question, int price, int button, std::function<void(
 
 // Asks before gems are spent, if there are enough.
 void askForGems(Panel& window, int question, int price, int button, std::function<void()> yes) {
-    if (hasGems(price)) ask(window, question, price, button, std::move(yes), ConfirmBox::blue);
+    if (hasGems(price))
+        ask(window, question, price, button, agreeing({.gems = price}, std::move(yes)), ConfirmBox::blue);
 }
 
 void showHead(Panel& form, const vexa_table_task& row, int points, std::int64_t seconds) {
