@@ -56,9 +56,9 @@ HeldCard cardOf(const Player& player) {
         row = read();
     }
     if (!row || row->ends <= player.today()) return {};
-    const auto to_next_day = static_cast<int>(seconds_a_day - player.now % seconds_a_day);
-    return {static_cast<GiftCard>(row->card), static_cast<int>(row->ends - player.today()),
-            row->taken == player.today() ? to_next_day : 0};
+    const auto days = static_cast<int>(row->ends - player.today());
+    const auto to_next_day = days > 1 ? static_cast<int>(seconds_a_day - player.now % seconds_a_day) : -1;
+    return {static_cast<GiftCard>(row->card), days, row->taken == player.today() ? to_next_day : 0};
 }
 
 void hold(const Player& player, GiftCard card) {

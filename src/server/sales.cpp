@@ -8,11 +8,13 @@
 #include "data/offers.h"
 #include "data/perks.h"
 #include "data/prices.h"
+#include "data/staff.h"
 #include "server/boosts.h"
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/gift_cards.h"
 #include "server/hospital.h"
+#include "server/staff.h"
 
 namespace server {
 namespace {
@@ -24,11 +26,17 @@ std::int64_t periodOf(const Player& player, const Row& offer) {
     return offer.days ? player.today() / offer.days : 0;
 }
 
+bool bringsSomebodyWhoWorksHere(const Player& player, const Row& offer) {
+    return std::ranges::any_of(offer.item, [&](int id) {
+        return vexa_table_employee::get_data(id) && employs(player, id);
+    });
+}
+
 bool canBeHad(const Player& player, const Row& offer) {
     if (offer.group() == OfferGroup::crystals) return true;
     if (offer.group() == OfferGroup::cards)
         return held(player, Count::level) >= gift_cards_from_level && cardOf(player).card == GiftCard::none;
-    return offer.runsOn(player.today()) &&
+    return offer.runsOn(player.today()) && !bringsSomebodyWhoWorksHere(player, offer) &&
            !player.database.has("SELECT 1 FROM offer_bought WHERE player = ? AND offer = ? AND period = ?",
                                 player.id, offer.id, periodOf(player, offer));
 }

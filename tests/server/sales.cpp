@@ -1,5 +1,6 @@
 #include "data/offers.h"
 #include "server/gift_cards.h"
+#include "server/staff.h"
 #include "test_server.h"
 
 using server::Count;
@@ -63,6 +64,14 @@ TEST_F(SalesTest, AnOfferIsPaidAndHadOnceInItsTime) {
     EXPECT_EQ(buy(6, 1), "-2");
 }
 
+// She can be met elsewhere, too.
+TEST_F(SalesTest, TheFirstOfferIsForWhoeverHasntMetHer) {
+    const auto& offer = *vexa_table_offer::get_data(1);
+    addMember(server.player(game.player), *vexa_table_employee::get_data(offer.item[0]));
+    EXPECT_EQ(offers()[0.].size(), 0u);
+    EXPECT_EQ(buy(0, 1), "-2");
+}
+
 TEST_F(SalesTest, ACardBringsAGiftEachDayAndTheFirstOneComesByItself) {
     Value card = game.ask("get_monthly_purchase", Value::table(), "get_monthly_purchase_resp");
     EXPECT_EQ(card["t"], Value("2"));
@@ -78,7 +87,12 @@ TEST_F(SalesTest, ACardBringsAGiftEachDayAndTheFirstOneComesByItself) {
     server.pass(card["cn"].number());
     EXPECT_TRUE(takeGift("2"));
 
-    server.pass(7 * 86400);
+    server.pass(5 * 86400);
+    EXPECT_TRUE(takeGift("2"));
+    card = game.ask("get_monthly_purchase", Value::table(), "get_monthly_purchase_resp");
+    EXPECT_EQ(card["ep"], Value("1"));
+    EXPECT_EQ(card["cn"], Value("-1")) << "no other comes";
+    server.pass(86400);
     EXPECT_FALSE(takeGift("2")) << "it is over";
     EXPECT_EQ(buy(4, 1), "2");
     EXPECT_TRUE(takeGift("1"));

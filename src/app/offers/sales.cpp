@@ -7,6 +7,7 @@
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/events/actives_mgr.h"
+#include "app/hospital_time.h"
 #include "app/net_sock.h"
 #include "app/views/answers.h"
 #include "app/views/paying.h"
@@ -40,7 +41,9 @@ void Sales::initEvent() {
         *this, {{"get_package_resp", &Sales::get_package_resp},
                 {"get_monthly_purchase_resp", &Sales::get_monthly_purchase_resp},
                 {"get_daily_reward_resp", &Sales::get_daily_reward_resp}});
-    net_sock::getInstance().send("get_package", {{"action", look}});
+    const auto ask = [] { net_sock::getInstance().send("get_package", {{"action", look}}); };
+    new_day_ = HospitalTime::getInstance().day_began.listen(ask);
+    ask();
 }
 
 void Sales::open(SalesTab tab) {
@@ -105,8 +108,9 @@ void Sales::get_package_resp(const Value& message) {
 // --- The card
 
 void Sales::takeCard(const Value& message) {
+    const auto seconds = message["cn"].integer();
     card_ = {static_cast<GiftCard>(message["t"].whole()), message["ep"].whole(),
-             app().server_time + message["cn"].integer()};
+             seconds < 0 ? 0 : app().server_time + seconds};
 }
 
 void Sales::askForCard() const {
@@ -119,7 +123,7 @@ void Sales::get_monthly_purchase_resp(const Value& message) {
 }
 
 bool Sales::giftWaits() const {
-    return card_.card != GiftCard::none && app().server_time >= card_.next_gift;
+    return card_.card != GiftCard::none && card_.next_gift && app().server_time >= card_.next_gift;
 }
 
 void Sales::takeGift() {

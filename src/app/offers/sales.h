@@ -37,7 +37,7 @@ class Sales : public SessionModule<Sales> {
     struct Card {
         GiftCard card = GiftCard::none;
         int days = 0;
-        std::int64_t next_gift = 0;
+        std::int64_t next_gift = 0;  // 0 when there is none any more
     };
     const Card& card() const { return card_; }
     bool giftWaits() const;
@@ -58,5 +58,5 @@ class Sales : public SessionModule<Sales> {
     bool has_news_ = false;
     const vexa_table_offer* wanted_ = nullptr;
     Card card_;
-    engine::Registration listening_;
+    engine::Registration listening_, new_day_;
 };

@@ -20,6 +20,7 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "net/events.h"
+#include "ui/staff/staff_facts.h"
 #include "ui/windows/two_taps.h"
 
 using engine::Button;
@@ -34,7 +35,7 @@ constexpr int tabs = 6;
 constexpr std::size_t cards_on_page = 4;
 constexpr int elsewhere = 681012, discount = 681019, for_gear = 681022, changes_daily = 681024,
               has_first = 681017, opens_at_level = 605030, no_limited = 631435, days_left = 603500,
-              each_day = 603501, next_gift = 603502;
+              each_day = 603501, next_gift = 603502, had_the_last = 690301;
 
 Sales& sales() {
     return Sales::getInstance();
@@ -79,7 +80,6 @@ SalesAllUi::SalesAllUi(Panel& window)
         auto& panel = widget<Panel>(window, name);
         addGoods(widget<Panel>(panel, "gift"), dailyGift());
         widget<Label>(panel, "days").setText(fillText(each_day, cardOffer(card).days));
-        sell(panel, cardOffer(card));
     }
     auto& held = widget<Panel>(window, "held");
     addGoods(widget<Panel>(held, "gift"), dailyGift());
@@ -88,12 +88,14 @@ SalesAllUi::SalesAllUi(Panel& window)
     window.find("limited_new")->setVisible(sales().hasNews());
     auto& pages = widget<engine::PageView>(window, "pages");
     addDots(window, pages);
-    changed_ = sales().changed.listen([this, &pages] {
-        // Whoever has bought something stays on its page.
+    // Whoever has bought something stays on its page.
+    const auto again = [this, &pages] {
         const int page = pages.page();
         show(tab_);
         pages.showPage(page, 0);
-    });
+    };
+    window.own(sales().changed.listen(again));
+    window.own(ActivesMgr::getInstance().changed.listen(again));
     window.every(1, [this] { tick(); });
     MessageHandler::getInstance().sendMsg(g_c_2_c_show_package_red{false});
     const SalesTab tab = sales().takeTab();
@@ -156,16 +158,12 @@ void SalesAllUi::showFirst() {
     addGoods(widget<Panel>(page, "goods"), goods);
     widget<Label>(page, "name").setText(getlang(somebody.name));
     widget<Label>(page, "about").setText(getlang(somebody.desc));
-    const auto value = [&](const char* figure, const std::string& text) {
-        widget<Label>(widget<Panel>(page, figure), "value").setText(text);
-    };
     const int rate = ActivesMgr::getInstance().getBuffer(perk::offer_price);
     auto& less = widget<Panel>(page, "discount");
     less.setVisible(rate < 100);
     widget<Label>(less, "words").setText(fillText(discount, asPercent(100 - rate)));
-    value("cure", std::to_string(somebody.care_rate));
-    value("speed", asPercent(somebody.hardcd_rate / 100));
-    value("charm", std::to_string(somebody.mood));
+    widget<Label>(page, "star").setText(std::to_string(somebody.star));
+    showFigures(page, somebody);
     sell(page, *found->row);
 }
 
@@ -236,7 +234,11 @@ void SalesAllUi::showCards() {
     window_.find("cards")->setVisible(open);
     const Sales::Card& card = sales().card();
     const bool has_one = card.card != GiftCard::none, for_a_week = card.card == GiftCard::week;
-    for (const char* const offered : {"week", "month"}) window_.find(offered)->setVisible(!has_one);
+    for (const auto& [name, offered] : {std::pair{"week", GiftCard::week}, {"month", GiftCard::month}}) {
+        auto& panel = widget<Panel>(window_, name);
+        panel.setVisible(!has_one);
+        sell(panel, cardOffer(offered));
+    }
     auto& held = widget<Panel>(window_, "held");
     held.setVisible(has_one);
     if (!has_one) return;
@@ -254,5 +256,7 @@ void SalesAllUi::tick() {
     panel.find("claim")->setVisible(waits);
     auto& next = widget<Label>(panel, "next");
     next.setVisible(!waits);
-    next.setText(std::string(getlang(next_gift)) + formatTime(sales().card().next_gift - app().server_time));
+    const std::int64_t comes = sales().card().next_gift;
+    next.setText(comes ? std::string(getlang(next_gift)) + formatTime(comes - app().server_time)
+                       : std::string(getlang(had_the_last)));
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "app/offers/sales.h"
-#include "engine/registration.h"
 #include "ui/windows/dialog_screen.h"
 #include "ui/windows/tabs.h"
 
@@ -24,5 +23,4 @@ class SalesAllUi : public DialogScreen {
     engine::Panel& window_;
     Tabs tabs_;
     SalesTab tab_ = SalesTab::first;
-    engine::Registration changed_;
 };

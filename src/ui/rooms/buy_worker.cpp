@@ -27,7 +27,9 @@ BuyWorker::BuyWorker(engine::Panel& window) {
     widget<Label>(window, "message").setText(getlang(more_at_a_time));
     window.arrange();
     auto& button = widget<Button>(window, "buy");
-    showPrice(button, {.gems = price()});
+    const auto show = [&button] { showPrice(button, {.gems = price()}); };
+    show();
+    button.own(ActivesMgr::getInstance().changed.listen(show));
     onSecondTap(button, buy);
 }
 

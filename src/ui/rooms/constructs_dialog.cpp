@@ -5,6 +5,7 @@
 
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/events/actives_mgr.h"
 #include "app/placing/hand.h"
 #include "app/rooms/constructs_mgr.h"
 #include "app/rooms/new_room_types.h"
@@ -91,6 +92,12 @@ ConstructsDialog::ConstructsDialog(engine::Panel& window)
     new_types_ = NewRoomTypes::getInstance().changed.listen([this] { countNew(); });
     countNew();
     choose(last_.tab);
+    // Furniture and boosters cost something else then.
+    window.own(ActivesMgr::getInstance().changed.listen([this] {
+        const engine::Point where = strip_.scrolled();
+        fill(std::vector(ids_));
+        strip_.scrollTo(where);
+    }));
 }
 
 void ConstructsDialog::fitScreen() {

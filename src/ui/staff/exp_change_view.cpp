@@ -69,6 +69,7 @@ expChangeUi::expChangeUi(Panel& window)
     constexpr int help = 630459;
     explainWith(widget<Button>(window, "help"), help);
     choose(1);
+    window.own(ActivesMgr::getInstance().changed.listen([this] { showAll(); }));
 }
 
 void expChangeUi::choose(int kind) {

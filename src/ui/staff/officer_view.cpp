@@ -51,6 +51,7 @@ OfficerView::OfficerView(Panel& window) : window_(window) {
     widget<Button>(window, "gear").onClick([this] { window_.parent()->add<ExclusiveView>(*chosen_); });
     createIcon();
     select(*officers_.front());
+    window.own(ActivesMgr::getInstance().changed.listen([this] { showInfo(); }));
 }
 
 void OfficerView::createIcon() {

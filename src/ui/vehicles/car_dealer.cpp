@@ -48,6 +48,7 @@ CarDealer::CarDealer(Panel& page)
     widget<Button>(page, "previous").onClick([this] { step(-1); });
     widget<Button>(page, "next").onClick([this] { step(1); });
     widget<Button>(page, "buy").onClick([this] { buy(); });
+    page.own(ActivesMgr::getInstance().changed.listen([this] { showCar(); }));
 }
 
 void CarDealer::open() {
