@@ -31,6 +31,7 @@
 #include "engine/stage.h"
 #include "engine/store.h"
 #include "server/database.h"
+#include "server/even_time.h"
 #include "server/kept_hospitals.h"
 #include "server/server.h"
 #include "server/web.h"
@@ -197,9 +198,8 @@ void Game::Parts::serveGame() {
     server.emplace(application->messages(), settings);
     app().server_ip = MyApp::own_server;
     app().own_server_port = server->port();
-    // After a game that ran fast, the hospital is ahead of today: time goes on from there.
-    const double ahead = static_cast<double>(server->livedUntil()) - engine::clock().date();
-    if (ahead > 0) engine::clock().advance(ahead);
+    engine::clock().advance(
+        server::aheadOf(engine::clock().date(), static_cast<double>(server->livedUntil())));
 }
 
 void Game::Parts::watchHospital() {

@@ -6,8 +6,10 @@
 
 #include "app/device.h"
 #include "app/language.h"
+#include "app/net_sock.h"
 #include "app/views/common_tips.h"
 #include "app/views/waiting_shader.h"
+#include "data/absence.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
 #include "engine/image_cache.h"
@@ -113,9 +115,15 @@ void Application::listenToBackground() {
     auto& engine = engine::engine();
     listening_.push_back(engine.toBackground.listen([this] { onBackgroundBegin_ = engine::clock().date(); }));
     listening_.push_back(engine.toForeground.listen([this] {
-        if (const auto begin = std::exchange(onBackgroundBegin_, std::nullopt)) {
-            state.background_time(std::max(0.0, engine::clock().date() - *begin));
-        }
+        const auto begin = std::exchange(onBackgroundBegin_, std::nullopt);
+        if (!begin) return;
+        const double seconds = std::max(0.0, engine::clock().date() - *begin);
+        // So long an absence is one, whether the game was closed or asleep: it loads anew, and finds what the
+        // hospital has earned.
+        auto& server = net_sock::getInstance();
+        if (seconds >= Absence::shortest && state.inMainScene && server.connected())
+            return server.netBroken();
+        state.background_time(seconds);
     }));
 }
 

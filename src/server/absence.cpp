@@ -90,9 +90,9 @@ void settle(const Player& player) {
     const Absence absence = {player.id, seconds, level, patientsLeft(player)};
     Earnings earned = earnedDuring(absence, hospitalOf(player));
     if (!earned.came) return;
-    const auto before = waitingFor(player);
-    // What was doubled is to be taken first: nothing is doubled twice.
-    if (before && before->doubled) return;
+    auto before = waitingFor(player);
+    // Nothing is doubled twice: whoever has paid for it has it now, and the new one waits.
+    if (before && before->doubled && pay(player)) before.reset();
     if (before) earned.add(before->earnings());
     player.database.run("INSERT OR REPLACE INTO absence VALUES (?, ?, ?, ?, ?, ?, 0)", player.id,
                         seconds + (before ? before->seconds : 0), level, absence.left,

@@ -1,9 +1,20 @@
 #pragma once
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 namespace server {
+
+// By how much a hospital that rests with its game is ahead of the machine's clock: time never goes back in
+// it. After a game that ran fast it waits for the clock. But when it is far ahead, the clock has once been
+// wrong: nobody waits for months. It then goes on as many whole years ahead as it must, so that all of the
+// year's events come on their days, and the weekdays stay what they are.
+inline double aheadOf(double machine, double lived_until) {
+    constexpr double week = 7 * 86400, year = 52 * week;
+    const double ahead = std::max(0., lived_until - machine), years = year * std::floor(ahead / year);
+    return ahead - years < week ? ahead : years + year;
+}
 
 // The time of a server that runs for months. The machine's clock can be wrong, and put right: the players'
 // time follows it ahead, but never goes back or stands still. Nobody gets the presents of a day twice. And as

@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 
+#include "data/absence.h"
 #include "data/items.h"
 #include "server/deeds.h"
 #include "server/feature.h"
@@ -40,8 +41,11 @@ std::int64_t lastVisit(const Player& player) {
 
 // The player is here. What an absence has earned stays until it is taken, or until a longer one earns more.
 void see(const Player& player) {
-    const std::int64_t days = (player.now - lastVisit(player)) / seconds_a_day;
-    player.database.run("INSERT OR REPLACE INTO last_seen VALUES (?, ?)", player.id, player.now);
+    const std::int64_t silent = player.now - lastVisit(player), days = silent / seconds_a_day;
+    player.database.run(
+        "INSERT INTO last_seen (player, seen) VALUES (?1, ?2)"
+        " ON CONFLICT DO UPDATE SET seen = ?2, away = away + ?3",
+        player.id, player.now, silent < Absence::shortest ? 0 : silent);
     const Present* earned = nullptr;
     for (const Present& present : presents) {
         if (days >= present.days) earned = &present;
@@ -88,7 +92,9 @@ const Feature welcome({
                " seen INTEGER NOT NULL);"
                "CREATE TABLE welcome (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
                " item INTEGER NOT NULL, number INTEGER NOT NULL)",
-               "ALTER TABLE welcome ADD COLUMN days INTEGER NOT NULL DEFAULT 0"},
+               "ALTER TABLE welcome ADD COLUMN days INTEGER NOT NULL DEFAULT 0",
+               // A computer may sleep with the game open: its first word after that doesn't undo the night.
+               "ALTER TABLE last_seen ADD COLUMN away INTEGER NOT NULL DEFAULT 0"},
     .handlers = {{"get_baits", tellOffer}, {"claim_baits", take}},
     .hears = hear,
     .minute = see,
@@ -102,9 +108,11 @@ std::int64_t lastSeen(const Player& player) {
 }
 
 std::int64_t comeBack(const Player& player) {
-    const std::int64_t since = lastVisit(player);
     see(player);
-    return player.now - since;
+    const auto away =
+        player.database.first<std::int64_t>("SELECT away FROM last_seen WHERE player = ?", player.id);
+    player.database.run("UPDATE last_seen SET away = 0 WHERE player = ?", player.id);
+    return away.value_or(0);
 }
 
 }  // namespace server

@@ -117,13 +117,15 @@ TEST_F(AbsenceTest, NothingIsDoubledTwice) {
     away(8 * hour);
     game.give({{Count::gems, 1000}});
     EXPECT_TRUE(makeDouble());
-    const Value doubled = waiting();
+    game.send("offline_settle", {{"rt", Value::table()}});
+    const auto earned = Earnings::of(unserialize(game.wait("offline_resp")["rt"]));
+    const auto money = held(Count::money);
+    // Nobody took it, and another night has passed.
     away(8 * hour);
-    EXPECT_EQ(waiting()["time"], doubled["time"]) << "it waits as it was";
-    EXPECT_FALSE(makeDouble());
-    EXPECT_TRUE(take());
-    away(8 * hour);
+    EXPECT_GE(held(Count::money), money + 2 * earned.money) << "it was paid for";
     EXPECT_FALSE(waiting()["gem"].boolean());
+    EXPECT_TRUE(makeDouble());
+    EXPECT_TRUE(take());
 }
 
 }  // namespace

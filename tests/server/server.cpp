@@ -115,6 +115,21 @@ TEST(Server, TimeNeverGoesBackOrStandsStill) {
     EXPECT_EQ(server::EvenTime(12 * day).at(400 * day, 3), 12 * day);
 }
 
+// Once the game was started with the date of next year, or ran fast.
+TEST(Server, AHospitalDoesNotWaitForAClockThatWasFarAhead) {
+    constexpr double hour = 3600, day = 24 * hour, year = 364 * day, today = 20000 * day;
+    const struct {
+        double lived_until, ahead;
+    } starts[] = {{today - day, 0},
+                  {today + 5 * hour, 5 * hour},
+                  {today + 100 * day, year},
+                  {today + year - day, year},
+                  {today + year + 5 * hour, year + 5 * hour},
+                  {today + year + 100 * day, 2 * year}};
+    for (const auto& [lived_until, ahead] : starts)
+        EXPECT_EQ(server::aheadOf(today, lived_until), ahead) << (lived_until - today) / day;
+}
+
 TEST(Server, AnEmptyFileIsNoNewServer) {
     const TemporaryFolder folder;
     { TestServer whole(folder.path); }

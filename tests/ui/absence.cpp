@@ -36,6 +36,16 @@ TEST_F(Absent, ReadsWhatTheNightHasEarnedAndTakesIt) {
     EXPECT_GE(held(Count::money), money + earned.money);
 }
 
+// The lid was closed with the game open.
+TEST_F(Absent, ANightAsleepIsANightAway) {
+    play(5);
+    engine_->sleptFor(8 * 3600);
+    server_.pass(8 * 3600);
+    loadAnew();
+    ASSERT_TRUE(until([] { return find("claim"); }));
+    EXPECT_NEAR(static_cast<double>(OfflineRewards::getInstance().absence().seconds), 8 * 3600, 120);
+}
+
 TEST_F(Absent, NothingElseOpensByItselfAndNothingIsLost) {
     sleep(86400);
     ASSERT_TRUE(until([] { return find("claim"); }));
