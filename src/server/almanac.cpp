@@ -223,6 +223,12 @@ std::vector<Edition> Almanac::editions(Occasion occasion, std::int64_t now) cons
         const auto own = line.editions(now);
         all.insert(all.end(), own.begin(), own.end());
     }
+    if (const auto known = begun_.find(occasion); known != begun_.end()) {
+        for (Edition& one : all) {
+            const bool overlap = one.begins < known->second.ends && known->second.begins < one.ends;
+            if (one.begins <= now && overlap) one.begins = known->second.begins;
+        }
+    }
     std::ranges::sort(all, {}, &Edition::begins);
     return all;
 }

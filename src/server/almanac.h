@@ -5,6 +5,7 @@
 #include <array>
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -52,6 +53,10 @@ class Almanac {
     std::optional<Edition> next(Occasion occasion, std::int64_t now) const;
     std::optional<Edition> last(Occasion occasion, std::int64_t now) const;
 
+    // By its beginning everybody knows an edition, and keeps what was won in it. So whatever this almanac says
+    // of one that has begun, it began then.
+    void began(Occasion occasion, const Edition& edition) { begun_[occasion] = edition; }
+
  private:
     struct Line {
         Occasion occasion;
@@ -61,6 +66,7 @@ class Almanac {
     std::vector<Edition> editions(Occasion occasion, std::int64_t now) const;
 
     std::vector<Line> lines_;
+    std::map<Occasion, Edition> begun_;
 };
 
 }  // namespace server

@@ -45,7 +45,7 @@ const Feature boosts({
     .tables = {"CREATE TABLE boost (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
                " id INTEGER NOT NULL, ends INTEGER NOT NULL, PRIMARY KEY (player, id)) WITHOUT ROWID"},
     .handlers = {{"get_carnival_list", sendActivities}},
-    .holds = {{Occasion::activity, tellOfActivity, tellOfActivity}},
+    .holds = {{Occasion::activity, tellOfActivity, tellOfActivity, tellOfActivity}},
 });
 
 }  // namespace

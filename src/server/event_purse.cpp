@@ -52,7 +52,6 @@ struct Begun {
 
 // What was taken of limited goods is forgotten, too: the next event has them anew.
 void settle(const Player& player, Season season) {
-    constexpr int event_over = 10104;
     const EventCurrency currency = currencyOf(season);
     const Collected left = collectedBy(player, season);
     std::vector<Change> changes;
@@ -64,9 +63,7 @@ void settle(const Player& player, Season season) {
     exchange(player, changes, Reason::none);
     player.database.run("DELETE FROM event_taken WHERE player = ? AND season = ?", player.id, season);
     player.database.run("DELETE FROM event_begun WHERE player = ? AND season = ?", player.id, season);
-    const auto pieces = std::accumulate(left.begin(), left.end(), std::int64_t{0});
-    const auto coins = pieces * currency.coins * held(player, Count::level);
-    if (coins) sendLetter(player, {event_over, money_item, static_cast<int>(coins)});
+    payOut(player, season, std::accumulate(left.begin(), left.end(), std::int64_t{0}));
 }
 
 // An event of last year may be over although this year's runs.
@@ -128,6 +125,12 @@ bool collect(const Player& player, Season season, std::int64_t number, std::size
     if (phaseOf(player.world, season) == SeasonPhase::closed) return false;
     begin(player, season);
     return exchange(player, {{collected(season, kind), number}}, Reason::none);
+}
+
+void payOut(const Player& player, Season season, std::int64_t number) {
+    constexpr int event_over = 10104;
+    const auto coins = number * currencyOf(season).coins * held(player, Count::level);
+    if (coins) sendLetter(player, {event_over, money_item, static_cast<int>(coins)});
 }
 
 std::int64_t timesTaken(const Player& player, const EventGood& good) {

@@ -14,6 +14,8 @@ Collected collectedBy(const Player& player, Season season);
 
 // The player has found or earned some of it: false, when the event isn't there any more.
 bool collect(const Player& player, Season season, std::int64_t number, std::size_t kind = 0);
+// What was earned, but can't be spent any more: coins come for it.
+void payOut(const Player& player, Season season, std::int64_t number);
 
 // How often a good was taken in this event, and once more.
 std::int64_t timesTaken(const Player& player, const EventGood& good);

@@ -22,8 +22,15 @@ const Feature occasions({
         {"CREATE TABLE almanac (words TEXT NOT NULL);"
          "CREATE TABLE occasion (feature TEXT NOT NULL, occasion TEXT NOT NULL, begins INTEGER NOT NULL,"
          " ends INTEGER NOT NULL, activity INTEGER NOT NULL, strength INTEGER NOT NULL,"
-         " PRIMARY KEY (feature, occasion)) WITHOUT ROWID"},
+         " PRIMARY KEY (feature, occasion)) WITHOUT ROWID",
+         // The last of each that has begun.
+         "CREATE TABLE edition (occasion INTEGER PRIMARY KEY, begins INTEGER NOT NULL, ends INTEGER NOT NULL)"},
 });
+
+struct Begun {
+    std::int64_t begins = 0, ends = 0;
+    bool operator==(const Begun&) const = default;
+};
 
 std::string_view nameOf(const Held& held) {
     return occasion_names[static_cast<std::size_t>(held.occasion)];
@@ -44,6 +51,7 @@ void change(World& world, const Feature& feature, const Held& held, const std::o
         if (held.ends) held.ends(world, *begun);
     }
     if (!on) return;
+    if (goes_on && held.moves) held.moves(world, *on);
     world.database.run("INSERT OR REPLACE INTO occasion VALUES (?, ?, ?, ?, ?, ?)", feature.parts.name,
                        nameOf(held), on->begins, on->ends, on->activity, on->strength);
     if (!goes_on && held.begins) held.begins(world, *on);
@@ -56,6 +64,7 @@ Occasions::Occasions(World& world, std::filesystem::path file) : world_(world), 
 void Occasions::look() {
     if (world_.now < next_look_) return;
     if (!file_.empty()) readFile();
+    world_.attempt("remembering what has begun", [this] { rememberBegun(); });
     next_look_ = std::min(world_.now + seconds_between_looks, tellFeatures());
 }
 
@@ -76,6 +85,23 @@ void Occasions::readFile() {
             const auto last = world_.database.first<std::string>("SELECT words FROM almanac");
             if (last) world_.almanac = Almanac(*last);
         });
+    }
+}
+
+void Occasions::rememberBegun() {
+    for (std::size_t i = 0; i < occasion_names.size(); ++i) {
+        const auto occasion = static_cast<Occasion>(i);
+        const auto known =
+            world_.database.first<Begun>("SELECT begins, ends FROM edition WHERE occasion = ?", i);
+        if (known) world_.almanac.began(occasion, {known->begins, known->ends});
+        const auto on = world_.almanac.running(occasion, world_.now);
+        // One that was taken out of the almanac is over: what comes later is another.
+        const Begun now = on      ? Begun{on->begins, on->ends}
+                          : known ? Begun{known->begins, std::min(known->ends, world_.now)}
+                                  : Begun{};
+        if (!now.ends || now == known) continue;
+        world_.almanac.began(occasion, {now.begins, now.ends});
+        world_.database.run("INSERT OR REPLACE INTO edition VALUES (?, ?, ?)", i, now.begins, now.ends);
     }
 }
 

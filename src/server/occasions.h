@@ -21,6 +21,7 @@ class Occasions {
 
  private:
     void readFile();
+    void rememberBegun();
     // Says when something changes next.
     std::int64_t tellFeatures();
 

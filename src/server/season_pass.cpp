@@ -241,6 +241,10 @@ void keepUp(const Player& player) {
     if (!is_known) tellState(player);
 }
 
+void tellAll(World& world, const Edition&) {
+    for (const auto& [id, game] : world.online) tellState({world, id});
+}
+
 // --- What the player does
 
 // The game may still show a season that is over, and has been paid out: nothing of it is meant for the next.
@@ -342,6 +346,7 @@ const Feature feature({
                  {"buy_supperpass", buyPremium},
                  {"upgrade_pass_lv", buyLevel},
                  {"clear_pass_reward", payAllRewards}},
+    .holds = {{.occasion = Occasion::season_pass, .moves = tellAll}},
     .minute = keepUp,
 });
 

@@ -55,7 +55,7 @@ Held toldToAll() {
     const auto tell_all = [](World& world, const Edition&) {
         world.sendToAll(messageOf(season), describe(world, season));
     };
-    return {occasionOf(season), tell_all, tell_all};
+    return {occasionOf(season), tell_all, tell_all, tell_all};
 }
 
 const Feature seasons({

@@ -123,7 +123,9 @@ void end(const Player& player) {
     const Run run = runOf(player).value();
     player.database.run("DELETE FROM summer_guest WHERE player = ?", player.id);
     player.database.run("UPDATE summer_run SET ended = 1 WHERE player = ?", player.id);
-    collect(player, Season::summer, run.cured * run.star);
+    const int points = run.cured * run.star;
+    // Whoever was away for long comes to a closed shop.
+    if (!collect(player, Season::summer, points)) payOut(player, Season::summer, points);
     if (2 * run.cured > summer::patients) did(player, Deed::summer_run_won, 1, run.star);
 }
 

@@ -433,7 +433,8 @@ const Feature feature({
                [](World& world, const Edition& match) {
                    settle(world, match);
                    tellOfMatch(world);
-               }}},
+               },
+               [](World& world, const Edition&) { tellOfMatch(world); }}},
 });
 
 }  // namespace

@@ -106,7 +106,8 @@ std::vector<std::string> heard;
 const Feature listener({.name = "a holder of the test",
                         .holds = {{.occasion = Occasion::tournament,
                                    .begins = [](World&, const Edition&) { heard.emplace_back("begins"); },
-                                   .ends = [](World&, const Edition&) { heard.emplace_back("ends"); }}}});
+                                   .ends = [](World&, const Edition&) { heard.emplace_back("ends"); },
+                                   .moves = [](World&, const Edition&) { heard.emplace_back("moves"); }}}});
 
 class Weekend : public testing::Test {
  protected:
@@ -162,7 +163,28 @@ TEST_F(Weekend, ABrokenFileChangesNothing) {
     EXPECT_EQ(passTo(at(2026, 12, 26, 2)), Heard());
     EXPECT_EQ(errors, std::vector<std::string>(2, "almanac.txt, line 1: \"Someday\" is no day"));
     write("tournament Monday Sunday");
-    EXPECT_EQ(passTo(at(2026, 12, 26, 3)), (Heard{"ends", "begins"})) << "this one began on Monday";
+    EXPECT_EQ(passTo(at(2026, 12, 26, 3)), Heard()) << "it goes on";
+}
+
+// Whoever runs a server puts a day right.
+TEST_F(Weekend, WhatHasBegunStaysWhatItIs) {
+    const auto isOn = [this](std::int64_t now) {
+        return running->world().almanac.running(Occasion::tournament, now);
+    };
+    passTo(at(2026, 12, 26, 12));
+    write("tournament Friday Monday");
+    EXPECT_EQ(passTo(at(2026, 12, 26, 13)), Heard{"moves"});
+    EXPECT_EQ(isOn(at(2026, 12, 28))->begins, at(2026, 12, 26));
+    running.reset();
+    EXPECT_EQ(passTo(at(2026, 12, 28, 1)), Heard());
+    EXPECT_EQ(passTo(at(2026, 12, 29)), Heard{"ends"});
+    EXPECT_EQ(running->world().almanac.last(Occasion::tournament, at(2026, 12, 29))->begins,
+              at(2026, 12, 26));
+    EXPECT_EQ(passTo(at(2027, 1, 1)), Heard{"begins"});
+    write("tournament Sunday Sunday");
+    EXPECT_EQ(passTo(at(2027, 1, 1, 1)), Heard{"ends"}) << "it was put off";
+    EXPECT_EQ(passTo(at(2027, 1, 3)), Heard{"begins"});
+    EXPECT_EQ(isOn(at(2027, 1, 3))->begins, at(2027, 1, 3));
 }
 
 }  // namespace

@@ -19,6 +19,7 @@ namespace {
 
 constexpr Color white{255, 255, 255, 255}, none{0, 0, 0, 0};
 constexpr float rim_width = 2, beside_words = 36;
+constexpr const char* purse = "purse";
 
 struct Look {
     const char* plate;
@@ -37,12 +38,15 @@ void paint(Label& label, Color color, Color rim) {
     label.setStyle(style);
 }
 
+void forgetPurse(engine::Button& button) {
+    if (auto* const watch = button.find(purse)) watch->remove();
+}
+
 // What the player owns changes while the button is looked at. Whoever taps it agrees to what it says.
 void watchPurse(engine::Button& button, const Price& price, HospitalKey paid_with, bool enough, bool urgent) {
-    constexpr const char* name = "purse";
-    if (auto* const old = button.find(name)) old->remove();
+    forgetPurse(button);
     auto& watch = button.add<engine::Node>();
-    watch.setName(name);
+    watch.setName(purse);
     watch.own(HospitalInfo::getInstance().GetCallbackToNoticeOtherModule(
         paid_with, [&button, price, enough, urgent](std::int64_t held, int) {
             if ((held >= std::max(price.money, price.gems)) != enough) showPrice(button, price, urgent);
@@ -50,18 +54,19 @@ void watchPurse(engine::Button& button, const Price& price, HospitalKey paid_wit
     watch.own(button.clicking.listen([price] { agreeTo(price); }));
 }
 
-void show(engine::Button& button, const std::string& paid_with, long long amount, const Look& look) {
+// An empty amount: it costs nothing.
+void show(engine::Button& button, const std::string& paid_with, const std::string& amount, const Look& look) {
     button.setImage(look.plate);
     auto &words = widget<Label>(button, "words"), &number = widget<Label>(button, "price");
     auto& picture = widget<engine::Sprite>(button, "paid_with");
     paint(words, look.words, look.rim);
     paint(number, look.price, look.rim);
     picture.setImage(paid_with);
-    number.setText(formatNumber(amount));
+    number.setText(amount);
     for (engine::Node* const part :
          {static_cast<engine::Node*>(&picture), static_cast<engine::Node*>(&number)})
-        part->setVisible(amount > 0);
-    const float taken = amount > 0 ? picture.size().width * picture.scaleX() + number.size().width : 0;
+        part->setVisible(!amount.empty());
+    const float taken = !amount.empty() ? picture.size().width * picture.scaleX() + number.size().width : 0;
     words.setWidestLine(std::max(1.f, button.size().width - beside_words - taken));
     words.setVisible(!words.text().empty());
     button.arrange();
@@ -75,13 +80,14 @@ void showPrice(engine::Button& button, const Price& price, bool urgent) {
     const HospitalKey paid_with = in_gems ? HospitalKey::gems : HospitalKey::money;
     const bool enough = HospitalInfo::getInstance().held(paid_with) >= amount;
     watchPurse(button, price, paid_with, enough, urgent);
-    show(button, in_gems ? "kit/icon_gem.png" : "kit/icon_coin.png", amount,
+    show(button, in_gems ? "kit/icon_gem.png" : "kit/icon_coin.png", amount > 0 ? formatNumber(amount) : "",
          !enough   ? too_dear
          : !urgent ? unhurried
          : in_gems ? gems
                    : coins);
 }
 
-void showPriceIn(engine::Button& button, const std::string& thing, long long amount, bool enough) {
+void showPriceIn(engine::Button& button, const std::string& thing, const std::string& amount, bool enough) {
+    forgetPurse(button);
     show(button, thing, amount, enough ? coins : too_dear);
 }

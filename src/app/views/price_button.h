@@ -13,4 +13,4 @@ class Button;
 // What costs nothing has only its words. What can wait is white as well.
 void showPrice(engine::Button& button, const Price& price, bool urgent = true);
 // In something else, such as what an event brings: by its picture.
-void showPriceIn(engine::Button& button, const std::string& thing, long long amount, bool enough);
+void showPriceIn(engine::Button& button, const std::string& thing, const std::string& amount, bool enough);

@@ -82,6 +82,12 @@ const char* priceSign(Season season) {
     return season == Season::easter ? "event/eggs.png" : lookOf(season).currency[0];
 }
 
+std::string priceOf(const EventGood& good) {
+    const auto kinds = currencyOf(good.season).kinds;
+    const std::string of_each = formatNumber(good.price);
+    return kinds > 1 ? std::to_string(kinds) + " x " + of_each : of_each;
+}
+
 std::string pictureOf(const EventGood& good) {
     switch (good.kind) {
         case GoodsKind::vehicle:
@@ -177,7 +183,7 @@ void EventShop::show() {
         engine::Node& card = *shop_->find("good" + std::to_string(good.number));
         const auto outcome = EventPurse::getInstance().offer(good).outcome;
         auto& price = widget<Label>(card, "price");
-        price.setText(formatNumber(good.price));
+        price.setText(priceOf(good));
         price.setColor(outcome == EventTrade::Outcome::short_of_it ? ink::too_dear : ink::plain);
         widget<Label>(card, "taken").setText(takenOf(good));
         card.find("works_here")->setVisible(outcome == EventTrade::Outcome::works_here);
@@ -206,7 +212,7 @@ void EventShop::showGood(const EventGood& good) {
     }
     auto& trade_button = widget<Button>(box, "trade");
     const auto outcome = EventPurse::getInstance().offer(good).outcome;
-    showPriceIn(trade_button, priceSign(season_), good.price, outcome != EventTrade::Outcome::short_of_it);
+    showPriceIn(trade_button, priceSign(season_), priceOf(good), outcome != EventTrade::Outcome::short_of_it);
     showPurses(widget<Panel>(box, "purses"), "flat_purse");
     trade_button.onClick([this, &good] { take(good); });
     // Where there is nothing to trade, grey words say why.
