@@ -10,6 +10,7 @@
 #include "app/config/layers.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
+#include "app/hospital_time.h"
 #include "app/net_sock.h"
 #include "app/userControl/action_control.h"
 #include "app/views/toast_tips.h"
@@ -61,7 +62,9 @@ ExpansionMgr::ExpansionMgr() {
                 {"get_expansion_times_resp", &ExpansionMgr::get_expansion_times_resp},
                 {"update_expansion_times_resp", &ExpansionMgr::update_expansion_times_resp}});
     askForRecord();
-    net_sock::getInstance().send("get_expansion_times");
+    const auto ask = [] { net_sock::getInstance().send("get_expansion_times"); };
+    new_day_ = HospitalTime::getInstance().day_began.listen(ask);
+    ask();
 }
 
 void ExpansionMgr::askFor(const std::string& player_id) const {

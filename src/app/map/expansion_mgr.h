@@ -57,5 +57,5 @@ class ExpansionMgr : public SessionModule<ExpansionMgr> {
     int inspector_visits_ = 0, thief_visits_ = 0;
 
     engine::Handle<> cover_;
-    engine::Registration uncovering_, listening_;
+    engine::Registration uncovering_, listening_, new_day_;
 };

@@ -10,6 +10,7 @@
 #include "app/contests/busy.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/life/on_show.h"
+#include "app/hospital_time.h"
 #include "app/net_sock.h"
 #include "app/people/role_manger.h"
 #include "app/records/own_union.h"
@@ -75,7 +76,9 @@ void PatientTransferMgr::init() {
     listening_.push_back(protoagent::getInstance().listen(
         *this, {{"transfer_patient_info_resp", &PatientTransferMgr::transfer_patient_info_resp}}));
     listening_.push_back(OnShow::getInstance().opened.listen([this] { catchUp(); }));
-    net_sock::getInstance().send("transfer_patient_info");
+    const auto ask = [] { net_sock::getInstance().send("transfer_patient_info"); };
+    listening_.push_back(HospitalTime::getInstance().day_began.listen(ask));
+    ask();
 }
 
 void PatientTransferMgr::transfer(const std::string& patient_id) {

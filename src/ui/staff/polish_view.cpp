@@ -6,6 +6,7 @@
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/hospital_time.h"
 #include "app/net_sock.h"
 #include "app/userControl/confirm_boxes.h"
 #include "app/views/answers.h"
@@ -75,7 +76,9 @@ PolishView::PolishView(std::string member, int slot, std::string piece, std::fun
     widget<Button>(window_, "swap").onClick(std::move(swap));
     bindButtons();
     selectTag(1);
-    net_sock::getInstance().send("get_polist_count");
+    const auto ask = [] { net_sock::getInstance().send("get_polist_count"); };
+    listening_.push_back(HospitalTime::getInstance().day_began.listen(ask));
+    ask();
     net_sock::getInstance().send("get_polish10", {{"item", piece_}});
 }
 
