@@ -29,6 +29,6 @@ picture('menu/menulabel_foreward_n', 46, 92, tab(False))
 picture('menu/menulabel_foreward_c', 46, 92, tab(True))
 
 # By the numbers of the entries.
-ENTRIES = {1: '⚙️', 2: '🌙', 3: '🏅', 4: '👫', 5: '📦', 6: '🎒', 7: 'research', 8: '📖', 9: 'patient', 10: '🪴', 11: '🏆', 12: '🎡', 13: '📋', 14: '🚑', 15: '🚁', 16: '🎯', 17: '👑', 18: '🛍️', 19: '🃏', 20: '🎉', 22: '🔄', 23: '📐'}
+ENTRIES = {1: '⚙️', 2: '🌙', 3: '🏅', 4: '👫', 5: '📦', 6: '🎒', 7: 'research', 8: '📖', 9: 'patient', 10: '🪴', 11: '🏆', 12: '🎡', 13: '📋', 14: '🚑', 15: '🚁', 16: '🎯', 17: '👑', 18: '🛍️', 19: '🃏', 20: '🎉', 22: '🔄', 23: '📐', 24: '🤝', 25: '🎟️', 26: '⚔️', 27: '🅿️'}
 for number, sign in ENTRIES.items():
     picture(f'menu/menu_list_{number}', 48, 48, kit_icon(sign, 48) if sign.isascii() else glyph(sign, 24, 24, 42))

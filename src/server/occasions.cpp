@@ -15,6 +15,17 @@ namespace {
 
 constexpr std::int64_t seconds_between_looks = 60;
 
+void sendNext(Player& player, const Value&) {
+    constexpr std::int64_t week = 7 * seconds_a_day;
+    std::vector<Value> all;
+    for (std::size_t i = 0; i < occasion_names.size(); ++i) {
+        const auto next = player.world.almanac.next(static_cast<Occasion>(i), player.now);
+        if (next && next->begins - player.now < week)
+            all.push_back({{"name", occasion_names[i]}, {"begins", next->begins}, {"activity", next->activity}});
+    }
+    player.send("whats_next_resp", {{"rs", Value::list(std::move(all))}});
+}
+
 const Feature occasions({
     .name = "occasions",
     // The last good file, and what has begun and not been settled.
@@ -25,6 +36,7 @@ const Feature occasions({
          " PRIMARY KEY (feature, occasion)) WITHOUT ROWID",
          // The last of each that has begun.
          "CREATE TABLE edition (occasion INTEGER PRIMARY KEY, begins INTEGER NOT NULL, ends INTEGER NOT NULL)"},
+    .handlers = {{"whats_next", sendNext}},
 });
 
 struct Begun {

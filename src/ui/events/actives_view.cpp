@@ -4,58 +4,106 @@
 #include <string>
 
 #include "app/app.h"
+#include "app/dataModel/hospital_info.h"
 #include "app/events/actives_mgr.h"
+#include "app/events/seasons.h"
+#include "app/net_sock.h"
 #include "data/lang.h"
+#include "data/perks.h"
 #include "data/utils.h"
 #include "data/visitors.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
+#include "framework/serialize.h"
+#include "net/protoagent.h"
 
 using engine::Label;
 using engine::widget;
 
 namespace {
 
+constexpr int ends_in = 609509, starts_in = 630046;
+
 // Some add points, and two say all in their words.
-std::string describe(const ActivesMgr::Activity& activity) {
+std::string describe(int activity, int rate) {
     constexpr int points[] = {89015, 89017, 89024}, plain[] = {89021, 89022};
-    const int text = vexa_table_event::get_data(activity.id)->desc;
-    if (std::ranges::count(plain, activity.id)) return std::string(getlang(text));
-    const std::string strength = std::to_string(activity.rate);
-    return fillText(text, std::ranges::count(points, activity.id) ? strength : asPercent(strength));
+    const int text = vexa_table_event::get_data(activity)->desc;
+    if (std::ranges::count(plain, activity)) return std::string(getlang(text));
+    const std::string strength = std::to_string(rate);
+    return fillText(text, std::ranges::count(points, activity) ? strength : asPercent(strength));
+}
+
+WhatsOn::Occasion occasionOf(int activity, std::int64_t until) {
+    const auto& row = *vexa_table_event::get_data(activity);
+    return {.title = row.name, .picture = "event/" + std::string(row.image) + ".png", .until = until};
 }
 
 }  // namespace
 
-ActivesView::ActivesView(engine::Panel& window) : window_(window) {
-    const auto& running = ActivesMgr::getInstance().running();
-    const auto newest =
-        std::ranges::max_element(running, {}, [](const auto& entry) { return entry.second.start_time; });
-    window.every(1, [this] { showTime(); });
-    show(newest == running.end() ? 0 : newest->first);
+ActivesView::ActivesView(engine::Panel& window)
+    : window_(window),
+      rows_(widget<engine::List>(window, "rows")),
+      listening_(protoagent::getInstance().listen(
+          *this, {{"whats_next_resp", &ActivesView::whats_next_resp}})) {
+    const auto again = [this] { show(); };
+    window.own(ActivesMgr::getInstance().changed.listen(again));
+    window.own(Seasons::getInstance().changed.listen(again));
+    net_sock::getInstance().send("whats_next");
+    show();
 }
 
-void ActivesView::asked(const std::any& activity, const std::any&) {
-    if (const int* const id = std::any_cast<int>(&activity)) show(*id);
+void ActivesView::whats_next_resp(const Value& answer) {
+    next_ = unserialize(answer["rs"]);
+    show();
 }
 
-void ActivesView::show(int id) {
-    const auto& running = ActivesMgr::getInstance().running();
-    const auto found = running.find(id);
-    const auto* const row = vexa_table_event::get_data(id);
-    const bool is_on = found != running.end() && row;
-    window_.find("on")->setVisible(is_on);
-    window_.find("nothing")->setVisible(!is_on);
-    if (!is_on) return;
-    widget<engine::Sprite>(window_, "picture").setImage("event/" + std::string(row->image) + ".png");
-    widget<Label>(window_, "name").setText(getlang(row->name));
-    widget<Label>(window_, "description").setText(describe(found->second));
-    ends_ = found->second.stop_time;
-    showTime();
+void ActivesView::show() {
+    rows_.clear();
+    showActivities();
+    for (const WhatsOn::Occasion& occasion : WhatsOn::today()) add(occasion, "", ends_in);
+    showLater();
+    window_.find("nothing")->setVisible(rows_.items().empty());
+    rows_.arrange();
     window_.arrange();
 }
 
-void ActivesView::showTime() {
-    widget<Label>(window_, "clock").setText(formatTime(std::max<std::int64_t>(0, ends_ - app().server_time)));
+void ActivesView::showActivities() {
+    for (const auto& [id, activity] : ActivesMgr::getInstance().running()) {
+        if (vexa_table_event::get_data(id))
+            add(occasionOf(id, activity.stop_time), describe(id, activity.rate), ends_in);
+    }
+}
+
+void ActivesView::showLater() {
+    for (const auto& [place, next] : next_) {
+        const std::int64_t begins = next["begins"].integer();
+        const int activity = next["activity"].whole();
+        if (begins <= app().server_time) continue;
+        if (const auto occasion = WhatsOn::later(next["name"].text(), begins)) {
+            add(*occasion, "", starts_in);
+        } else if (vexa_table_event::get_data(activity) &&
+                   HospitalInfo::getInstance().GetLevel() >= perk::activities_from_level) {
+            add(occasionOf(activity, begins), "", starts_in);
+        }
+    }
+}
+
+void ActivesView::add(const WhatsOn::Occasion& occasion, const std::string& words, int clock) {
+    auto& row = rows_.addItem(engine::makeFromLayout("ui/ui/event_ui.json", "occasion"));
+    auto& picture = widget<engine::Sprite>(row, "picture");
+    picture.setRoom({124, 68});
+    picture.setImage(occasion.picture);
+    widget<Label>(row, "name").setText(getlang(occasion.title));
+    widget<Label>(row, "words").setText(words);
+    row.find("words")->setVisible(!words.empty());
+    const auto count = [&row, clock, until = occasion.until] {
+        widget<Label>(row, "clock")
+            .setText(fillText(clock, formatTime(std::max<std::int64_t>(0, until - app().server_time))));
+    };
+    row.every(1, count);
+    count();
+    auto& go = widget<engine::Button>(row, "go");
+    go.setVisible(static_cast<bool>(occasion.open));
+    go.onClick(occasion.open);
 }

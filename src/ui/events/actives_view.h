@@ -1,21 +1,27 @@
 #pragma once
 
-#include <cstdint>
-
-#include "engine/widgets/panel.h"
+#include "engine/registration.h"
+#include "engine/widgets/scroll.h"
+#include "framework/value.h"
+#include "ui/events/whats_on.h"
 #include "ui/windows/dialog_screen.h"
 
-// What is better for everybody at the moment, and for how long: the activity that was asked for, or the
-// newest.
+// What goes on today and what comes within a week, each with the way there: what is better for everybody for
+// some days, the events of the year, the tournament, the race and the pass.
 class ActivesView final : public DialogScreen {
  public:
     explicit ActivesView(engine::Panel& window);
-    void asked(const std::any& activity, const std::any&) override;
 
  private:
-    void show(int activity);
-    void showTime();
+    void show();
+    void showActivities();
+    void showLater();
+    void whats_next_resp(const Value& answer);
+    // Its clock says how long it lasts, or when it begins.
+    void add(const WhatsOn::Occasion& occasion, const std::string& words, int clock);
 
     engine::Panel& window_;
-    std::int64_t ends_ = 0;
+    engine::List& rows_;
+    Value next_;
+    engine::Registration listening_;
 };

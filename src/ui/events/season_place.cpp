@@ -46,6 +46,10 @@ int windowOf(Season season) {
     return placeOf(season).dialog;
 }
 
+std::string pictureOf(Season season) {
+    return std::string(placeOf(season).picture);
+}
+
 bool isOfUse(Season season) {
     // Before that, the hospital's first patients are enough.
     constexpr int from_level = 2;

@@ -12,6 +12,8 @@ class EntryBuilding;
 // In the names of its pictures.
 std::string_view nameOf(Season season);
 int windowOf(Season season);
+// What stands on the map while it runs.
+std::string pictureOf(Season season);
 // Whether there is something to do in it today: it runs, or what the player has collected can still be spent.
 bool isOfUse(Season season);
 

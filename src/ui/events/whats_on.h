@@ -1,7 +1,10 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
+#include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "data/seasons.h"
@@ -17,15 +20,20 @@ class WhatsOn : public SessionModule<WhatsOn> {
     void init();
 
     struct Occasion {
-        std::string name;     // by which the device remembers that the player knows
-        std::string edition;  // of this time
+        std::string name{};     // by which the device remembers that the player knows
+        std::string edition{};  // of this time
         int title = 0;
-        std::function<void()> open;
+        std::function<void()> open{};
+        std::string picture{};
+        // When it ends, or, of one that is still to come, when it begins.
+        std::int64_t until = 0;
         // An event has a card of its own; the first time of the others is introduced by a bubble.
         std::function<void()> greet{};
     };
     // Those that are open to the player.
     static std::vector<Occasion> today();
+    // One that is still to come, by the almanac's name for it; nothing when it won't be for this player.
+    static std::optional<Occasion> later(std::string_view name, std::int64_t begins);
 
     void showCard(Season season);
 

@@ -1,9 +1,14 @@
 #include "ui/menu/menu_entries.h"
 
+#include <string_view>
+
 #include "app/config/dialog_id.h"
+#include "app/map/objects_loader.h"
 #include "app/offers/sales.h"
 #include "app/views/send_once.h"
 #include "app/views/windows.h"
+#include "data/season_pass.h"
+#include "data/tournament.h"
 #include "net/events.h"
 #include "ui/contests/stage_map.h"
 #include "ui/menu/menu_view.h"
@@ -30,16 +35,33 @@ void cardOffers() {
     Sales::getInstance().open(SalesTab::cards);
 }
 
+// As if its roof had been tapped.
+void enter(std::string_view building) {
+    if (EntryBuilding* const there = ObjectsLoader::getInstance().building(building)) there->enter();
+}
+
+void unionHall() {
+    enter("union_building");
+}
+
+void arena() {
+    enter("jjc_spawn");
+}
+
+void seasonPass() {
+    enter("superpass");
+}
+
+void carPark() {
+    enter("parkinglot");
+}
+
 void layoutEditor() {
     openEditor();
     MenuView::getInstance().showMenu(false);
 }
 
 }  // namespace
-
-int MenuEntry::text() const {
-    return number == 22 ? 630462 : number == 23 ? 630490 : 609000 + number;
-}
 
 std::span<const MenuEntry> menuEntries(int tab) {
     using enum Busy;
@@ -62,13 +84,17 @@ std::span<const MenuEntry> menuEntries(int tab) {
         {13, 4, window<DialogId::QUEST>, NewFunction::daily_quests},
         {14, 8, window<DialogId::EMERGENCY>, NewFunction::emergencies, contests},
         {15, 9, stages, NewFunction::stages, {inspector}},
+        {26, tournament::from_level, arena, NewFunction::none, {}, 609820},
+        {24, 16, unionHall, NewFunction::none, {}, 609440},
+        {25, season_pass::from_level, seasonPass, NewFunction::none, {}, 681103},
         {16, 6, window<DialogId::TARGET_INFO>, NewFunction::goals},
         {17, 4, window<DialogId::OFFICER>, NewFunction::officers},
         {18, 1, window<DialogId::EXPANSION>},
         {19, 7, cardOffers, NewFunction::offers},
-        {20, 5, window<DialogId::NOTICE>, NewFunction::calendar},
-        {22, 30, window<DialogId::expChange>, NewFunction::experience_exchange},
-        {23, 1, layoutEditor},
+        {20, 2, window<DialogId::ACTIVES>, NewFunction::calendar},
+        {22, 30, window<DialogId::expChange>, NewFunction::experience_exchange, {}, 630462},
+        {27, 1, carPark, NewFunction::none, {}, 631268},
+        {23, 1, layoutEditor, NewFunction::none, {}, 630490},
     };
     return tab == 1 ? std::span<const MenuEntry>(hospital) : std::span<const MenuEntry>(more);
 }

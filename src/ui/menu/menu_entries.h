@@ -17,8 +17,10 @@ struct MenuEntry {
     // What has to be over before.
     std::vector<Busy> waits_for = {};
 
-    // Its name, by the text's id.
-    int text() const;
+    // Its name, where that isn't the one by its number.
+    int name = 0;
+
+    int text() const { return name ? name : 609000 + number; }
 };
 
 // Those of a tab, 1 or 2, in their order.

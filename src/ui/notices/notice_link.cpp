@@ -50,10 +50,10 @@ void NoticeLink::addActivities(engine::List& rows) {
     for (const auto& activity : all) {
         const auto* const row = vexa_table_event::get_data(activity.id);
         if (!row) continue;
-        addRow(rows, row->name, [id = activity.id] {
+        addRow(rows, row->name, [] {
             constexpr int from_level = 5, too_early = 601152;
             if (HospitalInfo::getInstance().GetLevel() < from_level) return toast(too_early);
-            openWindow(DialogId::ACTIVES, id);
+            openWindow(DialogId::ACTIVES);
         });
     }
 }
