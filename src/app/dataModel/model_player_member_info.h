@@ -46,6 +46,8 @@ class ModelPlayerMemberInfo : public SessionModule<ModelPlayerMemberInfo> {
         return on_count_.listen(std::move(listener));
     }
 
+    // Somebody has come to stay.
+    engine::Signal<const ModelPlayerMemberItem&> hired;
     // Somebody has reached a higher star.
     engine::Signal<const ModelPlayerMemberItem&> risen;
     // Somebody has gained experience.

@@ -190,6 +190,8 @@ void RoleManger::get_recruit_resp(const Value& message) {
         hospital::startDrag(*hospital_, on_show_.idOf(id), besideThoseInHand(*hospital_, middleOfView()));
     MessageHandler::getInstance().sendMsg(g_c_2_c_reflash_can_equip{});
     closeWindow(DialogId::SUPERPASS);
+    auto& staff = ModelPlayerMemberInfo::getInstance();
+    if (const auto* const member = staff.find(id)) staff.hired(*member);
 }
 
 void RoleManger::get_cure_patient_lst_resp(const Value& message) {

@@ -2,7 +2,6 @@
 
 #include <array>
 #include <string>
-#include <tuple>
 
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
@@ -21,6 +20,7 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/veil.h"
+#include "ui/progress/joy.h"
 #include "ui/windows/dialog_manager.h"
 
 using engine::Label;
@@ -54,16 +54,6 @@ void addPaid(Panel& payments, int item, int amount) {
 
 bool bringsSomething(const vexa_table_experience& level) {
     return level.unlock_room != std::array<int, 3>{} || level.unlock4 || level.unlock5 || level.unlock6;
-}
-
-// Behind the card, in the middle of the screen, and large enough for the widest.
-void addJoy(engine::Veil& veil) {
-    for (const auto& [picture, height, scale] :
-         {std::tuple{"joy/rays.png", 190.f, 2.2f}, {"joy/confetti.png", 0.f, 2.4f}}) {
-        auto& sprite = veil.add<Sprite>(picture);
-        veil.setSpot(sprite, {.offset = {0, height}});
-        sprite.setScale(scale);
-    }
 }
 
 }  // namespace

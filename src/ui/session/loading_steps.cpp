@@ -87,6 +87,7 @@
 #include "ui/progress/quest_view.h"
 #include "ui/progress/research_building.h"
 #include "ui/rooms/change_wallpaper.h"
+#include "ui/staff/new_colleague.h"
 #include "ui/unions/key_boxes.h"
 #include "ui/unions/quest_signs.h"
 #include "ui/unions/union_building.h"
@@ -232,6 +233,7 @@ std::span<const LoadingAction> loadingActions() {
         {45, [] { DailyBill::getInstance().init(); }},
         {45, [] { GuideView::getInstance(); }},
         {45, [] { HospitalUpgradeLogic::getInstance(); }},
+        {45, [] { NewColleague::getInstance(); }},
         {45, [] { MessageView::getInstance(); }},
         {45, [] { Rankings::getInstance().init(); }},
         {45, askForRanking},
