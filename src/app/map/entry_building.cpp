@@ -9,9 +9,11 @@
 #include "app/map/in_front.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
+#include "data/lang.h"
 #include "data/season_pass.h"
 #include "engine/action.h"
 #include "engine/engine.h"
+#include "engine/layout.h"
 #include "engine/unseen.h"
 #include "net/events.h"
 
@@ -81,36 +83,43 @@ constexpr EntryType types[] = {
 
     // --- Between the lands
     {.group = "research",
+     .name = 609007,
      .picture = "images/research_building.png",
      .tapped = {0, 0.19f, 1, 0.58f},
      .dialog = DialogId::tech_ui_main,
      .visitors_dialog = DialogId::OTHER_TECH,
      .function = NewFunction::research},
     {.group = "ranking",
+     .name = 609011,
      .picture = "img/ranking.png",
      .dialog = DialogId::RANK,
      .visitors_dialog = DialogId::RANK},
     {.group = "gb_house",
+     .name = 609012,
      .picture = "img/lucky_slots.png",
      .dialog = DialogId::GAMBLE,
      .from_level = 4,
      .too_early = 603269,
      .function = NewFunction::lucky_wheel},
     {.group = "DonatedCase",
+     .name = 603302,
      .picture = "donateandexp/donationbox_model_1.png",
      .dialog = DialogId::DONATED_CASE,
      .function = NewFunction::donation_box},
     {.group = "ExpCabinet",
+     .name = 603307,
      .picture = "donateandexp/archives_main.png",
      .dialog = DialogId::EXP_CABINET,
      .function = NewFunction::experience_cabinet},
     {.group = "helicopter",
+     .name = 609015,
      .picture = "images/plane/helicopter_normal.png",
      .anchor = {0.5f, 0},
      .seen_from = 9,
      .function = NewFunction::stages,
      .open = openStages},
     {.group = "expchange",
+     .name = 630462,
      .picture = "expchange/expchange_scene.png",
      .pulse = 1.02f,
      .dialog = DialogId::expChange,
@@ -125,16 +134,19 @@ constexpr EntryType types[] = {
      .dialog = DialogId::SALL_ALL,
      .seen_from = by_feature},
     {.group = "eliteshop",
+     .name = 609017,
      .picture = "img/eliteshop_scene.png",
      .dialog = DialogId::OFFICER,
      .seen_from = 4,
      .function = NewFunction::officers},
     {.group = "expansionshop",
+     .name = 609018,
      .picture = "expansion_store/expansionshop.png",
      .anchor = {0.5f, 0.3f},
      .pulse = 1.02f,
      .dialog = DialogId::EXPANSION},
     {.group = "union_building",
+     .name = 609440,
      .picture = "task/union_building.png",
      .z = 6,
      .tapped = {0.2f, 0.2f, 0.6f, 0.6f},
@@ -144,6 +156,7 @@ constexpr EntryType types[] = {
      .too_early = 609419,
      .function = NewFunction::unions},
     {.group = "task_building",
+     .name = 609372,
      .picture = "task/task_building.png",
      .z = 1,
      .pulse = 1.02f,
@@ -156,6 +169,7 @@ constexpr EntryType types[] = {
      .dialog = DialogId::SUMMBER,
      .seen_from = by_feature},
     {.group = "jjc_spawn",
+     .name = 609820,
      .picture = "jjc/jjcrukou_start.png",
      .door = "jjc/jjcrukou_start_door.png",
      .door_place = {0, -30},
@@ -167,6 +181,7 @@ constexpr EntryType types[] = {
      .too_early = 630093,
      .function = NewFunction::tournament},
     {.group = "dailylogin",
+     .name = 630220,
      .picture = "dailylogin/dailylogin_entrance.png",
      .anchor = {0.5f, 0.2f},
      .pulse = 1.02f,
@@ -177,16 +192,19 @@ constexpr EntryType types[] = {
      .pulse = 1,
      .open = openEditor},
     {.group = "parkinglot",
+     .name = 631268,
      .picture = "vehicles/parkinglot_entry.png",
      .pulse = 1.02f,
      .dialog = DialogId::CARVIEW},
     {.group = "superpass",
+     .name = 681103,
      .picture = "superpass/super_entry.png",
      .pulse = 1.02f,
      .dialog = DialogId::SUPERPASS,
      .seen_from = season_pass::from_level,
      .function = NewFunction::season_pass},
     {.group = "sushe_point",
+     .name = 631944,
      .picture = "rest_space/restspace_lock.png",
      .offset = {-30, 100},
      .pulse = 1.01f,
@@ -244,6 +262,21 @@ engine::Sprite& EntryBuilding::addSign(const char* picture, engine::Point tip, s
     });
     sign.setVisible(false);
     return sign;
+}
+
+void EntryBuilding::showName(bool shown) {
+    constexpr float beside_words = 16;
+    if (!type_.name || (!name_ && !shown)) return;
+    if (!name_) {
+        engine::Panel& plate = engine::loadLayout(*this, "ui/roof_name.layout");
+        auto& words = engine::widget<engine::Label>(plate, "words");
+        words.setText(getlang(type_.name));
+        plate.setSize({words.size().width + 2 * beside_words, plate.size().height});
+        plate.arrange();
+        plate.setPosition({size().width / 2, size().height});
+        name_ = plate;
+    }
+    name_->setVisible(shown);
 }
 
 bool EntryBuilding::touched(const engine::Touch& touch) {

@@ -12,6 +12,8 @@
 struct EntryType {
     // In the map's plan.
     std::string_view group;
+    // What stands over it while the player looks around; 0 for nothing.
+    int name = 0;
     std::string_view picture;
     engine::Point anchor{0.5f, 0.5f};
     // From the middle of its tile.
@@ -65,6 +67,8 @@ class EntryBuilding final : public engine::Sprite {
     // own.
     Sprite& addSign(const char* picture, engine::Point tip, std::function<void()> opens = {});
 
+    void showName(bool shown);
+
     const EntryType& type() const { return type_; }
     bool touched(const engine::Touch& touch) override;
     // Its picture, not the empty corners around it, and its signs.
@@ -77,4 +81,5 @@ class EntryBuilding final : public engine::Sprite {
 
     const EntryType& type_;
     std::function<void()> open_, visitors_open_;
+    engine::Handle<> name_;
 };

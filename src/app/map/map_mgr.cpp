@@ -131,6 +131,7 @@ bool MapMgr::touched(const Touch& touch) {
             camera_.position = GetPosition();
             camera_.panBy(way, stage().size());
             follow();
+            dragged();
         }
         return true;
     }

@@ -45,6 +45,8 @@ class MapMgr : public SessionModule<MapMgr> {
     void AutoFittingPos(engine::Node& dragged, MapCamera::Border border,
                         std::function<void()> moved = nullptr);
 
+    // A finger moves it.
+    engine::Signal<> dragged;
     // A tap on the map that nothing on it took.
     engine::Signal<> tapped;
     // And any finger, also one that has moved it, let go of it.

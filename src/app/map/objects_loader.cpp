@@ -16,6 +16,7 @@
 #include "engine/animation.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
+#include "engine/scheduler.h"
 #include "engine/sprite_frames.h"
 #include "engine/tilemap.h"
 
@@ -185,7 +186,17 @@ void ObjectsLoader::InitBuildings() {
     levels_ = HospitalInfo::getInstance().GetCallbackToNoticeOtherModule(
         HospitalKey::level, [this](std::int64_t, int) { updateBuildings(); });
     updateBuildings();
+    looking_around_ = MapMgr::getInstance().dragged.listen([this] { showNames(true); });
     if (EntryBuilding* sign = building("namestone")) HospitalNameUILogic::getInstance().gainObject(*sign);
+}
+
+// For as long as the map moves, and a moment more.
+void ObjectsLoader::showNames(bool shown) {
+    constexpr double moment = 2;
+    for (const Building& building : buildings_) {
+        if (building.node) building.node->showName(shown);
+    }
+    if (shown) names_go_ = engine::scheduler().once(moment, [this] { showNames(false); });
 }
 
 EntryBuilding* ObjectsLoader::building(std::string_view group, int number) const {

@@ -36,6 +36,7 @@ class ObjectsLoader : public SessionModule<ObjectsLoader> {
     void InitTime();
     void InitBuildings();
     void updateBuildings();
+    void showNames(bool shown);
 
     // What changes its look with the scene: the frame is the same in every scene's sheets.
     struct Piece {
@@ -53,5 +54,5 @@ class ObjectsLoader : public SessionModule<ObjectsLoader> {
     int scene_ = 0;
     std::vector<Piece> pieces_;
     std::vector<Building> buildings_;
-    engine::Registration levels_;
+    engine::Registration levels_, looking_around_, names_go_;
 };
