@@ -121,7 +121,7 @@ void Application::listenToBackground() {
         // So long an absence is one, whether the game was closed or asleep: it loads anew, and finds what the
         // hospital has earned.
         auto& server = net_sock::getInstance();
-        if (seconds >= Absence::shortest && state.inMainScene && server.connected())
+        if (seconds >= static_cast<double>(Absence::shortest) && state.inMainScene && server.connected())
             return server.netBroken();
         state.background_time(seconds);
     }));

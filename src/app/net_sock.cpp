@@ -5,11 +5,11 @@
 #include <string>
 #include <utility>
 
+#include "app/agreement.h"
 #include "app/application.h"
 #include "app/hospital_time.h"
 #include "app/server_name.h"
 #include "app/views/common_tips.h"
-#include "app/views/paying.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
 #include "engine/engine.h"
@@ -88,8 +88,8 @@ void net_sock::send(std::string_view request, Value fields) {
     const auto* message = schema.find(request);
     if (message && !fields["pid"].exists() && hasField(*message, "pid")) fields.set("pid", app().player_id);
     const Price agreed = agreedPrice();
-    const auto encoded = schema.encode(
-        request, fields, {.session = session_, .money = agreed.money, .gems = agreed.gems});
+    const auto encoded =
+        schema.encode(request, fields, {.session = session_, .money = agreed.money, .gems = agreed.gems});
     if (!encoded) return;
     const auto framed = frame(Sender::game, *encoded);
     if (!framed) {

@@ -53,8 +53,8 @@ class Almanac {
     std::optional<Edition> next(Occasion occasion, std::int64_t now) const;
     std::optional<Edition> last(Occasion occasion, std::int64_t now) const;
 
-    // By its beginning everybody knows an edition, and keeps what was won in it. So whatever this almanac says
-    // of one that has begun, it began then.
+    // By its beginning everybody knows an edition, and keeps what was won in it. So whatever this almanac
+    // says of one that has begun, it began then.
     void began(Occasion occasion, const Edition& edition) { begun_[occasion] = edition; }
 
  private:

@@ -7,7 +7,7 @@ namespace server {
 
 struct HeldCard {
     GiftCard card = GiftCard::none;
-    int days = 0;             // left, with this one
+    int days = 0;  // left, with this one
     // 0 when it waits, and less than that when the player has had the last.
     int seconds_to_gift = 0;
 };

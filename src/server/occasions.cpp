@@ -21,7 +21,8 @@ void sendNext(Player& player, const Value&) {
     for (std::size_t i = 0; i < occasion_names.size(); ++i) {
         const auto next = player.world.almanac.next(static_cast<Occasion>(i), player.now);
         if (next && next->begins - player.now < week)
-            all.push_back({{"name", occasion_names[i]}, {"begins", next->begins}, {"activity", next->activity}});
+            all.push_back(
+                {{"name", occasion_names[i]}, {"begins", next->begins}, {"activity", next->activity}});
     }
     player.send("whats_next_resp", {{"rs", Value::list(std::move(all))}});
 }
@@ -35,7 +36,8 @@ const Feature occasions({
          " ends INTEGER NOT NULL, activity INTEGER NOT NULL, strength INTEGER NOT NULL,"
          " PRIMARY KEY (feature, occasion)) WITHOUT ROWID",
          // The last of each that has begun.
-         "CREATE TABLE edition (occasion INTEGER PRIMARY KEY, begins INTEGER NOT NULL, ends INTEGER NOT NULL)"},
+         "CREATE TABLE edition (occasion INTEGER PRIMARY KEY, begins INTEGER NOT NULL, ends INTEGER NOT "
+         "NULL)"},
     .handlers = {{"whats_next", sendNext}},
 });
 
@@ -76,7 +78,7 @@ Occasions::Occasions(World& world, std::filesystem::path file) : world_(world), 
 void Occasions::look() {
     if (world_.now < next_look_) return;
     if (!file_.empty()) readFile();
-    world_.attempt("remembering what has begun", [this] { rememberBegun(); });
+    rememberBegun();
     next_look_ = std::min(world_.now + seconds_between_looks, tellFeatures());
 }
 
@@ -113,7 +115,9 @@ void Occasions::rememberBegun() {
                                   : Begun{};
         if (!now.ends || now == known) continue;
         world_.almanac.began(occasion, {now.begins, now.ends});
-        world_.database.run("INSERT OR REPLACE INTO edition VALUES (?, ?, ?)", i, now.begins, now.ends);
+        world_.attempt("remembering what has begun", [&] {
+            world_.database.run("INSERT OR REPLACE INTO edition VALUES (?, ?, ?)", i, now.begins, now.ends);
+        });
     }
 }
 

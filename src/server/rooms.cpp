@@ -216,8 +216,7 @@ void finishBuilding(Player& player, const Value& request) {
 void skipBuilding(Player& player, const Value& request) {
     auto room = findRoom(player, request["id"]);
     const int seconds = room ? left(room->built, player) : 0;
-    const bool done =
-        room && (!seconds || paySkip(player, Wait::build, seconds, Reason::build_skipped));
+    const bool done = room && (!seconds || paySkip(player, Wait::build, seconds, Reason::build_skipped));
     if (done) tellBuilt(player, *room);
     player.send("build_killcd_resp", {{"id", request["id"]}, {"state", done ? "1" : "0"}});
 }

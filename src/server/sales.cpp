@@ -27,9 +27,8 @@ std::int64_t periodOf(const Player& player, const Row& offer) {
 }
 
 bool bringsSomebodyWhoWorksHere(const Player& player, const Row& offer) {
-    return std::ranges::any_of(offer.item, [&](int id) {
-        return vexa_table_employee::get_data(id) && employs(player, id);
-    });
+    return std::ranges::any_of(
+        offer.item, [&](int id) { return vexa_table_employee::get_data(id) && employs(player, id); });
 }
 
 bool canBeHad(const Player& player, const Row& offer) {

@@ -158,7 +158,7 @@ TEST_F(RoomsTest, RefusedAreBackInThePlayersHand) {
     };
 
     constexpr int any_price = 1'000'000;
-    room.ReadyToUpgrade(any_price);
+    room.ReadyToUpgrade({.gems = any_price});
     EXPECT_EQ(worker::getInstance().getIdleNum(), 0);
     refuse("build_upgrade_resp", "ret");
     EXPECT_EQ(room.GetConstructionStatus(), RoomStatus::active);

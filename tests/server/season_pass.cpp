@@ -17,6 +17,8 @@ class SeasonPass : public testing::Test {
 
     SeasonPass() {
         server.pass(monday + 3600 - server.now);
+        // Long requests count for several.
+        game.agreed = {0, 5000};
         game.logIn();
         game.give({{Count::level, 29}, {Count::gems, 5000}});
         game.hearAll();
@@ -26,7 +28,7 @@ class SeasonPass : public testing::Test {
     Value state() { return game.ask("get_pass_match", {}, "get_pass_match_resp"); }
     // For the season that runs now.
     Value ask(const char* request, Value fields, const char* answer) {
-        fields.set("season", state()["season"]);
+        fields.set("season", player().world.almanac.running(Occasion::season_pass, player().now)->begins);
         return game.ask(request, fields, answer);
     }
     int level() { return state()["cur_level"].whole(); }
@@ -36,11 +38,10 @@ class SeasonPass : public testing::Test {
     }
     bool claim(int track, int level, int staff = 0) {
         return ask("get_pass_reward", {{"tp", track}, {"index", level}, {"m_id", staff}},
-                        "get_pass_reward_resp")["ret"] == Value("1");
+                   "get_pass_reward_resp")["ret"] == Value("1");
     }
     bool collect(int place) {
-        return ask("finish_pass_quest", {{"index", place}}, "finish_pass_quest_resp")["ret"] ==
-               Value("1");
+        return ask("finish_pass_quest", {{"index", place}}, "finish_pass_quest_resp")["ret"] == Value("1");
     }
     // All that is open, but for so many.
     void finishAllBut(int left) {
@@ -176,15 +177,14 @@ TEST_F(SeasonPass, LetsOneOfThreeStrangersCome) {
     for (const int kind : {0, first, known}) EXPECT_FALSE(claim(1, season_pass::levels, kind)) << kind;
     const int chosen = offer()[2].whole();
     const auto claimAll = [&](int kind) {
-        return unserialize(ask("clear_pass_reward", {{"m_id", kind}},
-                                    "clear_pass_reward_resp")["all_reward_lst"])
+        return unserialize(
+                   ask("clear_pass_reward", {{"m_id", kind}}, "clear_pass_reward_resp")["all_reward_lst"])
             .size();
     };
     EXPECT_EQ(claimAll(first), 39u + 25u) << "the rest doesn't wait for a better choice";
     EXPECT_EQ(claimAll(chosen), 1u);
     EXPECT_TRUE(employs(player(), chosen));
-    EXPECT_EQ(ask("clear_pass_reward", {{"m_id", chosen}}, "clear_pass_reward_resp")["ret"],
-              Value("-1"));
+    EXPECT_EQ(ask("clear_pass_reward", {{"m_id", chosen}}, "clear_pass_reward_resp")["ret"], Value("-1"));
 }
 
 }  // namespace

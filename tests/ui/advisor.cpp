@@ -4,6 +4,7 @@
 
 #include "app/advisor/message_mgr.h"
 #include "app/advisor/strategy_mgr.h"
+#include "app/agreement.h"
 #include "app/life/on_show.h"
 #include "app/views/windows.h"
 #include "data/items.h"
@@ -119,6 +120,7 @@ TEST_F(Phone, WhoGetsARaiseIsContent) {
     ASSERT_EQ(calls().size(), 1u);
     EXPECT_EQ(calls()[0].kind, StrategyEvent::raise);
     const auto money = held(server::Count::money);
+    agreeTo({.money = 100});
     EXPECT_TRUE(StrategyMgr::getInstance().raise(calls()[0].id));
     EXPECT_TRUE(until([&] { return held(server::Count::money) == money - 100; }));
     play(200);

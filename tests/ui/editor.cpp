@@ -1,4 +1,5 @@
 #include "net/interfaces/editor.h"
+#include "app/agreement.h"
 #include "app/dataModel/model_player_member_info.h"
 #include "app/devices/device_mgr.h"
 #include "app/editor/editor_data.h"
@@ -50,6 +51,7 @@ class EditorTest : public BuildingGame {
     }
     void plant(Tile to) {
         const std::size_t before = devices().GetAllDevice().size();
+        agreeTo({.money = 100'000});
         if (!devices().carried()) devices().AddItem(400, false);
         put(heldDevice(), to);
         EXPECT_TRUE(until([&] { return devices().GetAllDevice().size() > before; }));
@@ -227,14 +229,14 @@ TEST_F(EditorTest, AStudentKeepsItsLesson) {
     constexpr int specialist = 13000;
     give({{server::Count::level, 19}, {server::item(specialist), 1}});
     const std::string study = build(study_room, {20, 50}, Side::front);
-    engine_->sleptFor(buildTime(study_room));
-    server_.pass(buildTime(study_room));
+    doze(buildTime(study_room));
     play(1);
     ASSERT_TRUE(until([&] { return status(study) == RoomStatus::active; }));
     auto& members = ModelPlayerMemberInfo::getInstance().getMembers();
     const std::string member = std::ranges::find_if(members, [](const auto& one) {
                                    return one.second.kind->id == specialist;
                                })->first;
+    agreeTo({.money = 100'000});
     net_sock::getInstance().send(
         "study",
         {{"m_id", member}, {"room_id", study}, {"study_room_type", "100"}, {"time", "3600"}, {"state", "1"}});

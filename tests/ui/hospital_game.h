@@ -60,6 +60,13 @@ class HospitalGame : public testing::Test {
     void play(double seconds) {
         for (double left = seconds; left > 0; left -= 0.25) frame(std::min(left, 0.25));
     }
+    // The computer sleeps, but never so long that the game loads anew.
+    void doze(double seconds) {
+        for (double left = seconds; left > 0; left -= 300) {
+            engine_->sleptFor(std::min(left, 300.));
+            server_.pass(std::min(left, 300.));
+        }
+    }
     // With the clock standing still, until something is so.
     bool until(const std::function<bool()>& reached) {
         Patience patience;

@@ -198,8 +198,7 @@ TEST_F(LinkedDoctor, LeavesTheRoomToOthersForTheTimeOfAStudy) {
     give({{server::Count::level, 30}, {server::Count::money, 1'000'000}});
     ASSERT_TRUE(until([] { return HospitalInfo::getInstance().GetLevel() > 30; }));
     const std::string study = build(304, {32, 30}, Side::front);
-    engine_->sleptFor(buildTime(304));
-    server_.pass(buildTime(304));
+    doze(buildTime(304));
     play(2);
     ASSERT_TRUE(until([&] { return status(study) == RoomStatus::active; }));
     play(1);
@@ -235,7 +234,7 @@ TEST_F(BuildTest, TakesARoomThroughItsWholeLife) {
     EXPECT_TRUE(until([&] { return status(desk) == RoomStatus::active; }));
     EXPECT_EQ(builders().getIdleNum(), 1);
     give({{server::Count::level, 9}});
-    rooms().find(desk)->ReadyToUpgrade();
+    rooms().find(desk)->ReadyToUpgrade({.money = nextRoomLevel(99, 0)->cost});
     EXPECT_TRUE(until([&] { return rooms().getCD(desk) > 0; }));
     play(nextRoomLevel(99, 0)->cd + 2);
     EXPECT_EQ(status(desk), RoomStatus::active);

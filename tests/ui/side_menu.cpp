@@ -51,9 +51,10 @@ class SideMenu : public GameTest {
 TEST_F(SideMenu, ALevelOpensItsEntriesAndALanguageNamesThem) {
     EXPECT_EQ(entries(), "设置 离线模式 成就 好友 仓库 背包 研究 图鉴 病人数 环境 ");
     part<engine::Button>("tab2").click();
-    EXPECT_EQ(entries(),
-              "排行榜 幸运转盘 每日任务 (急诊)(挑战)(擂台高手)(联盟)(通行证)(目标)精英员工 商城 (卡片优惠)活动 "
-              "(经验交换)停车场 布局编辑 ");
+    EXPECT_EQ(
+        entries(),
+        "排行榜 幸运转盘 每日任务 (急诊)(挑战)(擂台高手)(联盟)(通行证)(目标)精英员工 商城 (卡片优惠)活动 "
+        "(经验交换)停车场 布局编辑 ");
     reach(30);
     EXPECT_EQ(entries().find('('), std::string::npos);
     SetLanguage("en", false);

@@ -2,8 +2,13 @@
 #include <string>
 
 #include "app/config/dialog_id.h"
+#include "app/config/layers.h"
+#include "app/events/super_pass.h"
+#include "app/offers/sales.h"
+#include "app/views/ui_layers.h"
 #include "app/views/windows.h"
-#include "engine/widgets/label.h"
+#include "data/perks.h"
+#include "engine/sprite.h"
 #include "hospital_game.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -19,40 +24,60 @@ std::string wordsOn(const engine::Node& node) {
     return words;
 }
 
-// The game stays open, with a window, while something ends for everybody. Then it shows what a fresh start
-// does.
+void openCars() {
+    openWindow(DialogId::CARVIEW);
+    engine::widget<engine::Button>(engine::stage().scene(), "tab3").click();
+}
+void openValuePacks() {
+    Sales::getInstance().open(SalesTab::value);
+}
+void openPass() {
+    SuperPass::getInstance().visit();
+}
+
+// The game stays open, and with it a window, while something ends for everybody. Then the window says what a
+// fresh start does.
 class TurningHour : public HospitalGame {
  protected:
     TurningHour() : HospitalGame(30) {}
 
-    std::string wordsOf(int dialog) {
-        openWindow(dialog);
-        EXPECT_TRUE(until([&] { return DialogManager::getInstance().isOpen(dialog); })) << dialog;
-        awaitAnswers();
-        return read(dialog);
+    // When the next of them is over that fits.
+    double endOf(server::Occasion occasion, int activity = 0) {
+        const auto& almanac = server_.running.world().almanac;
+        auto next = almanac.next(occasion, static_cast<std::int64_t>(server_.now));
+        while (activity && next->activity != activity) next = almanac.next(occasion, next->begins);
+        return static_cast<double>(next->ends);
     }
-    std::string read(int dialog) {
-        EXPECT_TRUE(DialogManager::getInstance().isOpen(dialog)) << dialog;
-        return wordsOn(engine::stage().scene());
+    static std::string read(int dialog) {
+        auto& windows = DialogManager::getInstance();
+        return windows.isOpen(dialog) ? wordsOn(*UILayerInit::getInstance().GetUILayer(window_layer)) : "it has closed";
     }
 };
 
 TEST_F(TurningHour, ShowsWhatAFreshStartShows) {
-    constexpr double thursday = 1'700'697'600, season_ends = 1'706'486'400;
     const struct {
         const char* what;
         double hour;
-        std::vector<int> windows;
-    } ends[] = {{"a sale", thursday, {DialogId::CARVIEW}}};
-    for (const auto& [what, hour, windows] : ends) {
-        for (const int window : windows) {
-            openAt(hour - 10);
-            const std::string before = wordsOf(window);
-            play(20);
-            const std::string after = read(window);
-            openAt(server_.now);
-            EXPECT_EQ(after, wordsOf(window)) << what;
-        }
+        int window;
+        void (*open)();
+    } ends[] = {
+        {"a sale of cars", endOf(server::Occasion::activity, perk::car_price), DialogId::CARVIEW, openCars},
+        {"a day", endOf(server::Occasion::race), DialogId::SALL_ALL, openValuePacks},
+        {"a season", endOf(server::Occasion::season_pass), DialogId::SUPERPASS, openPass}};
+    for (const auto& [what, hour, window, open] : ends) {
+        const auto show = [&, window = window, open = open] {
+            play(1);
+            open();
+            EXPECT_TRUE(until([&] { return DialogManager::getInstance().isOpen(window); })) << what;
+            awaitAnswers();
+        };
+        openAt(hour - 10);
+        show();
+        play(20);
+        const std::string shown = read(window);
+        openAt(server_.now);
+        show();
+        EXPECT_EQ(shown, read(window)) << what;
     }
 }
 

@@ -1,5 +1,6 @@
 #include <string>
 
+#include "app/agreement.h"
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/life/on_show.h"
@@ -30,6 +31,7 @@ class SpecialVisitors : public HospitalGame {
  protected:
     void buy(int expansion) {
         give({{server::Count::gems, 1000}});
+        agreeTo({.gems = 10'000});
         net_sock::getInstance().send("get_expansion_buy", {{"id", std::to_string(expansion)}});
         ASSERT_TRUE(until([&] { return ExpansionMgr::getInstance().owns(expansion); }));
         play(1);

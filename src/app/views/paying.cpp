@@ -1,49 +1,22 @@
 #include "app/views/paying.h"
 
-#include <optional>
 #include <utility>
 
-#include "app/app.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/views/message_box_request.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
-#include "engine/engine.h"
-#include "engine/scheduler.h"
 #include "net/interfaces.h"
 #include "net/interfaces/guide_mgr.h"
 
 namespace {
 
-struct Agreement {
-    static constexpr Reset reset = Reset::session;
-    std::optional<Price> price;
-    engine::Registration ends;
-};
-
 // The button may have said something else.
 void agreeUnlessSaid(const Price& price) {
-    if (!app().record<Agreement>().price) agreeTo(price);
+    if (!hasAgreed()) agreeTo(price);
 }
 
 }  // namespace
-
-void agreeTo(const Price& price) {
-    auto& agreement = app().record<Agreement>();
-    agreement.price = price;
-    agreement.ends = engine::scheduler().once(0, [] { app().record<Agreement>().price.reset(); });
-}
-
-Price agreedPrice() {
-    return app().record<Agreement>().price.value_or(Price());
-}
-
-std::function<void()> agreeing(const Price& price, std::function<void()> action) {
-    return [price, action = std::move(action)] {
-        agreeTo(price);
-        action();
-    };
-}
 
 bool hasGems(std::int64_t gems) {
     const std::int64_t missing = gems - HospitalInfo::getInstance().GetGold();

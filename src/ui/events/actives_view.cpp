@@ -44,8 +44,8 @@ WhatsOn::Occasion occasionOf(int activity, std::int64_t until) {
 ActivesView::ActivesView(engine::Panel& window)
     : window_(window),
       rows_(widget<engine::List>(window, "rows")),
-      listening_(protoagent::getInstance().listen(
-          *this, {{"whats_next_resp", &ActivesView::whats_next_resp}})) {
+      listening_(
+          protoagent::getInstance().listen(*this, {{"whats_next_resp", &ActivesView::whats_next_resp}})) {
     const auto again = [this] { show(); };
     window.own(ActivesMgr::getInstance().changed.listen(again));
     window.own(Seasons::getInstance().changed.listen(again));

@@ -81,19 +81,28 @@ bool mayFight() {
     return HospitalInfo::getInstance().GetLevel() >= tournament::from_level;
 }
 
-WhatsOn::Occasion match(std::int64_t until) {
-    return {"tournament", editionBy(until), 609820, [] { openWindow(DialogId::COMPETION); },
-            "jjc/jjcrukou_start.png", until};
-}
-
-WhatsOn::Occasion race(std::int64_t until) {
-    return {"race", editionBy(until), 609372, [] { openWindow(DialogId::UNION_QUEST); }, "task/task_building.png",
+WhatsOn::Occasion matchUntil(std::int64_t until) {
+    return {"tournament",
+            editionBy(until),
+            609820,
+            [] { openWindow(DialogId::COMPETION); },
+            "jjc/jjcrukou_start.png",
             until};
 }
 
-WhatsOn::Occasion season_pass(std::int64_t until) {
-    return {"pass", editionBy(until), 681103, [] { SuperPass::getInstance().visit(); },
-            "superpass/super_entry.png", until};
+WhatsOn::Occasion raceUntil(std::int64_t until) {
+    return {
+        "race", editionBy(until), 609372, [] { openWindow(DialogId::UNION_QUEST); }, "task/task_building.png",
+        until};
+}
+
+WhatsOn::Occasion passUntil(std::int64_t until) {
+    return {"pass",
+            editionBy(until),
+            681103,
+            [] { SuperPass::getInstance().visit(); },
+            "superpass/super_entry.png",
+            until};
 }
 
 }  // namespace
@@ -104,26 +113,32 @@ std::vector<WhatsOn::Occasion> WhatsOn::today() {
     for (const Season season : all_seasons) {
         if (!isOfUse(season)) continue;
         const bool runs = seasons.runs(season);
-        const auto ends = app().server_time + (runs ? seasons.secondsLeft(season) : seasons.secondsToSpend(season));
+        const auto ends =
+            app().server_time + (runs ? seasons.secondsLeft(season) : seasons.secondsToSpend(season));
         all.push_back({std::string(nameOf(season)), editionBy(ends) + (runs ? "" : " is over"),
-                       wordsFor(season).title, [season] { openWindow(windowOf(season)); }, pictureOf(season), ends,
-                       [season] { WhatsOn::getInstance().showCard(season); }});
+                       wordsFor(season).title, [season] { openWindow(windowOf(season)); }, pictureOf(season),
+                       ends, [season] { WhatsOn::getInstance().showCard(season); }});
     }
     const auto& arena = CompetionMgr::getInstance();
-    if (arena.getIsMatchBegin() && mayFight()) all.push_back(match(app().server_time + arena.getMatchOverTime()));
+    if (arena.getIsMatchBegin() && mayFight())
+        all.push_back(matchUntil(app().server_time + arena.getMatchOverTime()));
     const UnionRecord& own = UnionMgr::getInstance().getUnionInfo();
-    if (own.exists() && own.race.runs && own.race.takes_part) all.push_back(race(own.race.ends));
+    if (own.exists() && own.race.runs && own.race.takes_part) all.push_back(raceUntil(own.race.ends));
     const SuperPass& pass = SuperPass::getInstance();
-    if (pass.isOpen() && pass.getTimeLeft() > 0) all.push_back(season_pass(app().server_time + pass.getTimeLeft()));
+    if (pass.isOpen() && pass.getTimeLeft() > 0)
+        all.push_back(passUntil(app().server_time + pass.getTimeLeft()));
     return all;
 }
 
 std::optional<WhatsOn::Occasion> WhatsOn::later(std::string_view name, std::int64_t begins) {
-    if (name == "tournament" && mayFight()) return match(begins);
-    if (name == "race" && UnionMgr::getInstance().getUnionInfo().exists()) return race(begins);
+    if (name == "tournament" && mayFight()) return matchUntil(begins);
+    if (name == "race" && UnionMgr::getInstance().getUnionInfo().exists()) return raceUntil(begins);
     for (const Season season : all_seasons) {
         if (name == nameOf(season))
-            return Occasion{.name = std::string(name), .title = wordsFor(season).title, .picture = pictureOf(season), .until = begins};
+            return Occasion{.name = std::string(name),
+                            .title = wordsFor(season).title,
+                            .picture = pictureOf(season),
+                            .until = begins};
     }
     return std::nullopt;
 }

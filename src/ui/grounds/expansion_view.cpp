@@ -118,7 +118,8 @@ engine::NodePtr ExpansionView::makeCard(const char* pattern, const vexa_table_ex
     auto& buy_button = widget<Button>(*card, "buy");
     const int price = expansion.price.value_or(0);
     if (costsMoonCakes(expansion)) {
-        showPriceIn(buy_button, moon_cake, formatNumber(price), HospitalInfo::getInstance().getZQNum() >= price);
+        showPriceIn(buy_button, moon_cake, formatNumber(price),
+                    HospitalInfo::getInstance().getZQNum() >= price);
     } else {
         showPrice(buy_button, {.gems = price});
     }

@@ -7,7 +7,6 @@
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
-#include "data/utils.h"
 #include "engine/action.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"

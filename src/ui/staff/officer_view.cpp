@@ -113,12 +113,11 @@ void OfficerView::showSkill() {
 void OfficerView::buy() {
     constexpr int question = 631640, yes = 603285;
     if (!app().isMyCity || !hasGems(priceOf(*chosen_))) return;
-    ComfirmMiniControl::show(
-        window_, fillText(question, priceOf(*chosen_)), std::string(getlang(yes)),
-        agreeing({.gems = priceOf(*chosen_)},
-                 [id = chosen_->id] {
-                     sendOnce("get_recruit", {{"id", id}});
-                     closeWindow(DialogId::OFFICER);
-                 }),
-        {}, ConfirmBox::blue);
+    ComfirmMiniControl::show(window_, fillText(question, priceOf(*chosen_)), std::string(getlang(yes)),
+                             agreeing({.gems = priceOf(*chosen_)},
+                                      [id = chosen_->id] {
+                                          sendOnce("get_recruit", {{"id", id}});
+                                          closeWindow(DialogId::OFFICER);
+                                      }),
+                             {}, ConfirmBox::blue);
 }
