@@ -42,6 +42,7 @@ TEST_F(Absent, ANightAsleepIsANightAway) {
     engine_->sleptFor(8 * 3600);
     server_.pass(8 * 3600);
     loadAnew();
+    play(2);
     ASSERT_TRUE(until([] { return find("claim"); }));
     EXPECT_NEAR(static_cast<double>(OfflineRewards::getInstance().absence().seconds), 8 * 3600, 120);
 }

@@ -1,3 +1,4 @@
+#include "app/agreement.h"
 #include "app/devices/device_mgr.h"
 
 #include "app/config/dialog_id.h"
@@ -31,6 +32,7 @@ class DevicesTest : public BuildingGame {
     }
     std::string place(int type, Tile to) {
         const std::size_t before = devices().GetAllDevice().size();
+        agreeTo({.money = 1'000'000, .gems = 1'000});
         devices().AddItem(type, false);
         put(carried(), to);
         EXPECT_TRUE(until([&] { return devices().GetAllDevice().size() > before; }));
@@ -46,6 +48,7 @@ class DevicesTest : public BuildingGame {
 };
 
 TEST_F(DevicesTest, AreBoughtInARowAndStandThereAfterARestart) {
+    agreeTo({.money = 10'000});
     devices().AddItem(plant, false);
     put(carried(), {20, 30});
     for (int x = 21; x < 25; ++x) {

@@ -1,5 +1,6 @@
 #include <string>
 
+#include "app/agreement.h"
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"
@@ -135,6 +136,7 @@ TEST_F(Facilities, AStatueHonoursWhomThePlayerChooses) {
     give({{server::Count::level, 48}, {server::Count::money, 1'000'000}});
     ASSERT_TRUE(until([] { return HospitalInfo::getInstance().GetMoney() > 900'000; }));
     auto& devices = DeviceMgr::getInstance();
+    agreeTo({.money = 1'000'000});
     devices.AddItem(statue_device, false);
     DeviceView& view = devices.carried()->view();
     view.setPosition(TileMgr::getInstance().TileToPix({24, 34}) - engine::Point{0, 8});

@@ -1,6 +1,7 @@
 #include <string>
 #include <vector>
 
+#include "app/agreement.h"
 #include "app/config/dialog_id.h"
 #include "app/dataModel/gear_bag.h"
 #include "app/dataModel/model_player_member_info.h"
@@ -135,6 +136,7 @@ TEST_F(StaffWindow, SleepsInADormitoryAndWakesWiser) {
     auto& dormitories = DormMgr::getInstance();
     dormitories.dragRole(id, 1);
     EXPECT_TRUE(dormitories.getDormData(1).member_lst.empty()) << "it is closed";
+    agreeTo({.gems = dormitory_price});
     dormitories.unlock(1);
     ASSERT_TRUE(until([&] { return dormitories.isOpen(1); }));
     dormitories.dragRole(id, 1);

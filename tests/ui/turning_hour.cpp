@@ -2,10 +2,8 @@
 #include <string>
 
 #include "app/config/dialog_id.h"
-#include "app/config/layers.h"
 #include "app/events/super_pass.h"
 #include "app/offers/sales.h"
-#include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "data/perks.h"
 #include "engine/sprite.h"
@@ -48,9 +46,9 @@ class TurningHour : public HospitalGame {
         while (activity && next->activity != activity) next = almanac.next(occasion, next->begins);
         return static_cast<double>(next->ends);
     }
-    static std::string read(int dialog) {
+    static std::string read(int dialog, const char* part) {
         auto& windows = DialogManager::getInstance();
-        return windows.isOpen(dialog) ? wordsOn(*UILayerInit::getInstance().GetUILayer(window_layer)) : "it has closed";
+        return windows.isOpen(dialog) ? wordsOn(*find(part)) : "it has closed";
     }
 };
 
@@ -59,12 +57,13 @@ TEST_F(TurningHour, ShowsWhatAFreshStartShows) {
         const char* what;
         double hour;
         int window;
+        const char* part;
         void (*open)();
-    } ends[] = {
-        {"a sale of cars", endOf(server::Occasion::activity, perk::car_price), DialogId::CARVIEW, openCars},
-        {"a day", endOf(server::Occasion::race), DialogId::SALL_ALL, openValuePacks},
-        {"a season", endOf(server::Occasion::season_pass), DialogId::SUPERPASS, openPass}};
-    for (const auto& [what, hour, window, open] : ends) {
+    } ends[] = {{"a sale of cars", endOf(server::Occasion::activity, perk::car_price), DialogId::CARVIEW,
+                 "dealer", openCars},
+                {"a day", endOf(server::Occasion::race), DialogId::SALL_ALL, "pages", openValuePacks},
+                {"a season", endOf(server::Occasion::season_pass), DialogId::SUPERPASS, "track", openPass}};
+    for (const auto& [what, hour, window, part, open] : ends) {
         const auto show = [&, window = window, open = open] {
             play(1);
             open();
@@ -74,10 +73,10 @@ TEST_F(TurningHour, ShowsWhatAFreshStartShows) {
         openAt(hour - 10);
         show();
         play(20);
-        const std::string shown = read(window);
+        const std::string shown = read(window, part);
         openAt(server_.now);
         show();
-        EXPECT_EQ(shown, read(window)) << what;
+        EXPECT_EQ(shown, read(window, part)) << what;
     }
 }
 
