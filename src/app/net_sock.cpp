@@ -19,6 +19,7 @@
 #include "net/interfaces.h"
 #include "net/interfaces/dialog_manager.h"
 #include "net/protoagent.h"
+#include "net/report_number.h"
 #include "shell/shell.h"
 
 namespace {
@@ -102,9 +103,8 @@ void net_sock::send(std::string_view request, Value fields) {
 }
 
 void net_sock::report(std::string_view request, Value fields) {
-    constexpr std::int64_t most_in_a_second = 1000;
     auto& [unheard, last] = app().record<Reports>();
-    last = std::max(last + 1, app().server_time * most_in_a_second);
+    last = nextReportNumber(last, app().server_time);
     fields.set("report", last);
     unheard.push_back({last, std::string(request), fields});
     forgetWhenHeard(last);

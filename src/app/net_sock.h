@@ -28,7 +28,7 @@ class net_sock : public SessionModule<net_sock> {
     // it says another. A request made while there is no connection is lost.
     void send(std::string_view request, Value fields = Value::table());
     // The same for what has happened in the hospital. It is kept until the server has surely heard it: a lost
-    // connection only delays it, and the server counts it once.
+    // connection only delays it. The server counts it once, and as of now, whenever it hears of it.
     void report(std::string_view request, Value fields = Value::table());
     // After the login, before anything is asked: what the last connection may have lost.
     void reportAgain();

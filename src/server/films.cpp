@@ -32,8 +32,10 @@ std::int64_t watchedToday(const Player& player, Film film) {
 
 // --- A film, and its reward, which waits until the player takes it.
 
+// Its start may come later than its end does. But nobody has seen half of it by then.
 void begin(Player& player, const Value&) {
-    player.database.run("INSERT OR REPLACE INTO film VALUES (?, ?)", player.id, player.now);
+    player.database.run("INSERT OR REPLACE INTO film VALUES (?, ?)", player.id,
+                        std::max(player.done, player.now - film_seconds / 2));
 }
 
 // Each counts once, and only if there was the time to see it. Both sides reckon in whole seconds.

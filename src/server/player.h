@@ -13,16 +13,21 @@ inline constexpr int seconds_a_day = 86400;
 // and to copy; nothing of the player is loaded before somebody asks for it.
 class Player {
  public:
-    Player(World& world, PlayerId id) : id(id), world(world), database(world.database), now(world.now) {}
+    Player(World& world, PlayerId id) : Player(world, id, world.now) {}
     // As it was at that time.
-    Player(World& world, PlayerId id, std::int64_t now)
-        : id(id), world(world), database(world.database), now(now) {}
+    Player(World& world, PlayerId id, std::int64_t now) : Player(world, id, now, now) {}
+    Player(World& world, PlayerId id, std::int64_t now, std::int64_t done)
+        : id(id), world(world), database(world.database), now(now), done(done) {}
 
     const PlayerId id;
     World& world;
     Database& database;
     // The server's time in whole seconds since 1970. A countdown is stored as the time at which it ends.
     const std::int64_t now;
+    // When it happened what the game reports, which may have been on its way for a while; anything else
+    // happens now. What has an end asks whether it was done by then. Nothing is stored by this time: it goes
+    // back.
+    const std::int64_t done;
     // Counted since 1970 as well, for what starts afresh with each day.
     std::int64_t today() const { return now / seconds_a_day; }
 

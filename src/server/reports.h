@@ -1,11 +1,15 @@
 // What a game tells of its hospital. After a lost connection it tells once more what may not have been heard.
 #pragma once
 
+#include <cstdint>
+#include <optional>
+
 #include "server/player.h"
 
 namespace server {
 
-// False when this report has been heard already. Whatever carries no number is news.
-bool isNews(const Player& player, const Value& request);
+// When it was done what this request tells of. Whatever carries no number is done now; nothing for a report
+// that has been heard already.
+std::optional<std::int64_t> whenDone(const Player& player, const Value& request);
 
 }  // namespace server

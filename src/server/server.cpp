@@ -172,7 +172,7 @@ void Server::answer(Connection& connection, const std::string& packed) {
     if (!request) return connections_.turnAway(connection, fault);
     if (hasEndlessTable(request->fields))
         return connections_.turnAway(connection, request->message->name + " came with an endless table");
-    if (const PlayerId id = connection.player()) world_.online.at(id).heard = world_.now;
+    if (const PlayerId id = connection.player()) world_.hear(id);
     const std::string& name = request->message->name;
     const auto found = handlers_.find(request->message->tag);
     if (found == handlers_.end()) {
@@ -186,10 +186,11 @@ void Server::answer(Connection& connection, const std::string& packed) {
             if (!connections_.isOpen() && name != "heartbeat") return connections_.greet(connection);
             (*open)(connection, request->fields);
         } else if (const PlayerId id = connection.player()) {
-            Player player(world_, id);
+            const auto done = whenDone({world_, id}, request->fields);
+            if (!done) return;
+            Player player(world_, id, world_.now, *done);
             world_.agreed = {.left = {request->heading.money, request->heading.gems}};
-            if (isNews(player, request->fields))
-                std::get<void (*)(Player&, const Value&)>(handle)(player, request->fields);
+            std::get<void (*)(Player&, const Value&)>(handle)(player, request->fields);
             if (world_.agreed->too_little) player.send("price_changed");
         }
     });

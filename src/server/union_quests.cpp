@@ -71,10 +71,15 @@ void end(const Player& player, const Quest& quest, Outcome outcome, int score = 
         player.id, lines_kept);
 }
 
-// Whatever wasn't done in time is over.
+bool isTooLate(const Player& player, const Quest& quest) {
+    return !quest.isDone() && player.now >= quest.ends;
+}
+
+// Whatever wasn't done in time is over. Only the player's own game ends it, which has told by then what it
+// did.
 std::optional<Quest> present(const Player& player) {
     const auto quest = ownQuest(player);
-    if (!quest || quest->isDone() || player.now < quest->ends) return quest;
+    if (!quest || !isTooLate(player, *quest)) return quest;
     end(player, *quest, Outcome::too_late);
     return {};
 }
@@ -92,8 +97,8 @@ void sendQuests(Player& player, const Value&) {
     if (home) {
         for (const PlayerId id : membersOf(player.world, home->id)) {
             const Player member(player.world, id);
-            const auto quest = id == player.id ? std::nullopt : present(member);
-            if (quest) others.push_back(describe(member, *quest));
+            const auto quest = id == player.id ? std::nullopt : ownQuest(member);
+            if (quest && !isTooLate(member, *quest)) others.push_back(describe(member, *quest));
         }
     }
     struct Line {
@@ -215,7 +220,7 @@ void hear(const Player& player, Deed deed, std::int64_t times, int what) {
     const auto quest = ownQuest(player);
     if (!quest) return;
     if (deed == Deed::union_left) return end(player, *quest, Outcome::given_up);
-    if (quest->isDone() || player.now >= quest->ends) return;
+    if (quest->isDone() || player.done >= quest->ends) return;
     const Task& task = quest->row();
     const auto counts = [&](Deed wanted) {
         if (deed == wanted) advance(player, static_cast<int>(std::min<std::int64_t>(times, task.goal())));
@@ -251,7 +256,7 @@ void hear(const Player& player, Deed deed, std::int64_t times, int what) {
 
 std::optional<Quest> sending(const Player& player) {
     const auto quest = ownQuest(player);
-    return quest && quest->row().sendsPatients() && player.now < quest->ends ? quest : std::nullopt;
+    return quest && quest->row().sendsPatients() && player.done < quest->ends ? quest : std::nullopt;
 }
 
 int questRunning(const Player& player) {

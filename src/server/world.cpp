@@ -7,8 +7,19 @@ namespace server {
 
 void World::enter(PlayerId player, ConnectionId connection, Allowance& lines) {
     online.erase(player);
-    online.emplace(player, Game{connection, lines, player, now});
+    online.emplace(player, Game{.connection = connection,
+                                .lines = lines,
+                                .on_show = player,
+                                .came = now,
+                                .heard = now,
+                                .silence = {now, now}});
     moves_.push_back({player, true, now});
+}
+
+void World::hear(PlayerId player) {
+    Game& game = online.at(player);
+    if (now - game.heard > longest_way) game.silence = {game.heard, now};
+    game.heard = now;
 }
 
 void World::leave(PlayerId player) {

@@ -54,10 +54,18 @@ class World {
         ConnectionId connection;
         Allowance& lines;  // to everybody: those at one address share them
         PlayerId on_show;
+        std::int64_t came;
         std::int64_t heard;  // last of it, by now
+        // The last time that nothing came of it, for longer than anything is on its way: the connection hung,
+        // or was lost and replaced.
+        struct {
+            std::int64_t since, until;
+        } silence;
     };
+    static constexpr std::int64_t longest_way = 10;
     std::map<PlayerId, Game> online;
     void enter(PlayerId player, ConnectionId connection, Allowance& lines);
+    void hear(PlayerId player);
     void leave(PlayerId player);
 
     // While a request is answered: what its player has agreed to pay for it, less what has been taken.

@@ -46,6 +46,20 @@ TEST_F(FilmsTest, OnlyWhoHasSeenAFilmIsPaidAndOnlyOnce) {
     EXPECT_EQ(held(player(), Count::gems), gems + 1);
 }
 
+TEST_F(FilmsTest, AFilmMayBeginLaterForTheServerThanForThePlayer) {
+    const auto hearOfStart = [&](int late) {
+        game.send("get_ad", {{"report", (static_cast<std::int64_t>(server.now) - late) * 1000}});
+        game.ask("heartbeat", Value::table(), "heartbeat_resp");
+    };
+    hearOfStart(4);
+    server.pass(film_seconds - 4);
+    EXPECT_TRUE(prepare(Film::tickets));
+    hearOfStart(0);
+    server.pass(1);
+    hearOfStart(100);
+    EXPECT_FALSE(prepare(Film::gems)) << "nobody has seen a whole film before its start was heard";
+}
+
 TEST_F(FilmsTest, ADayHasItsNumberAndTheNextGameFindsTheReward) {
     for (int film = 1; film <= filmsADay(Film::tickets); ++film) {
         EXPECT_TRUE(watch(Film::tickets));

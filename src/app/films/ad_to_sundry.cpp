@@ -92,7 +92,7 @@ void adToSundry::toShowAd(Film film) {
     if (bridge_->callFromGameSide(AdBridge::Command::show, static_cast<int>(film)) != 0) return;
     status_ = Status::playing;
     engine::sound().pauseMusic();
-    net_sock::getInstance().send("get_ad");
+    net_sock::getInstance().report("get_ad");
     changed();
 }
 
