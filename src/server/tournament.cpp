@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "data/items.h"
@@ -15,6 +16,7 @@
 #include "server/hospital.h"
 #include "server/neighbours.h"
 #include "server/rivals.h"
+#include "server/treatment.h"
 
 namespace server {
 namespace {
@@ -145,8 +147,10 @@ std::vector<Place> groupOf(World& world, const Edition& match, int group, int ti
     }
     const std::int64_t level = places.empty() ? 0 : levels / static_cast<std::int64_t>(places.size());
     auto rivals = neighbours(world);
+    // The young ones come last: players of their level have no tournament yet.
     std::ranges::stable_sort(rivals, {}, [&](PlayerId id) {
-        return std::abs(held({world, id}, Count::level) - level);
+        const auto own = held({world, id}, Count::level);
+        return std::pair(own < from_level, std::abs(own - level));
     });
     const Term term = {match.begins / seconds_a_day, match.begins, match.ends};
     for (const PlayerId id : rivals) {
@@ -260,6 +264,7 @@ void open(Player& player, const Value& request) {
     write(player, *door, now);
     player.database.run("INSERT INTO tournament_round VALUES (?, ?, ?, ?, 0, 0)", player.id, *door,
                         player.now, player.now + behind(*door).seconds);
+    beginWork(player);
     answer(done);
     sendAll(player);
 }
@@ -271,26 +276,47 @@ Door countFor(const Player& player, const Round& round) {
     return door;
 }
 
+// Its time is up, or nobody is left whom it was about.
+bool isPlayedOut(const Player& player, const Round& round) {
+    constexpr int seconds_of_grace = 5;
+    return player.now >= round.ends - seconds_of_grace || round.gone >= patients_behind;
+}
+
+// Everybody else of the group who plays sees it move.
+void tellGroup(const Player& player) {
+    const auto match = running(player.world);
+    const auto fighter = fighterOf(player);
+    if (!match || !fighter || fighter->begins != match->begins) return;
+    auto others = playersIn(player.world, match->begins, fighter->group);
+    std::erase_if(others, [&](PlayerId id) { return id == player.id || !player.world.online.contains(id); });
+    if (others.empty()) return;
+    const auto places = groupOf(player.world, *match, fighter->group, fighter->tier);
+    player.world.sendTo(others, "update_competion_rank_resp", {{"rt", describe(player.world, places)}});
+}
+
+void end(const Player& player, const Round& round) {
+    const Door door = countFor(player, round);
+    player.database.run("DELETE FROM tournament_round WHERE player = ?", player.id);
+    if (isPlayedOut(player, round)) did(player, Deed::tournament_quest_done);
+    sendAll(player, {{"pos", round.door},
+                     {"score", round.score()},
+                     {"best_score", door.best},
+                     {"time", std::min(player.now, round.ends) - round.begun},
+                     {"accept", round.gone},
+                     {"cure", round.cured}});
+    tellGroup(player);
+}
+
 // The game must know that it is over before it hears the answer: its patients would go on coming.
 void finish(Player& player, const char* answer) {
     const auto round = roundOf(player);
-    Value record;
-    if (round) {
-        const Door door = countFor(player, *round);
-        player.database.run("DELETE FROM tournament_round WHERE player = ?", player.id);
-        did(player, Deed::tournament_quest_done);
-        record = {{"pos", round->door},      {"score", round->score()},
-                  {"best_score", door.best}, {"time", std::min(player.now, round->ends) - round->begun},
-                  {"accept", round->gone},   {"cure", round->cured}};
-        sendAll(player, record);
-    }
+    if (round) end(player, *round);
     player.send(answer, {{"ret", round ? done : refused}});
 }
 
 void endInTime(Player& player, const Value&) {
-    constexpr int seconds_of_grace = 5;
     const auto round = roundOf(player);
-    if (round && player.now < round->ends - seconds_of_grace)
+    if (round && !isPlayedOut(player, *round))
         return player.send("finish_competion_quest_resp", {{"ret", refused}});
     finish(player, "finish_competion_quest_resp");
 }
@@ -319,24 +345,32 @@ void payRetry(Player& player, const Value& request) {
     player.send("competion_retry_resp", {{"ret", may ? done : refused}});
 }
 
-// One patient comes each second; the last ones may still be in treatment when the time is up.
+// One patient comes each second; the last ones may still be in treatment when the time is up. When all have
+// gone, there is nothing to wait for.
 void countPatient(Player& player, const Value& request) {
-    const auto round = roundOf(player);
+    auto round = roundOf(player);
     const auto patients = numberIn(request["num"], 1, 2);
-    if (!round || !patients || player.now > round->ends) return;
+    if (!round || !patients || player.done > round->ends) return;
     const auto arrived = std::min<std::int64_t>(patients_behind, player.now - round->begun);
     // The last one may have had a ghost, who is one too many.
     const auto counted = std::min(*patients, static_cast<int>(arrived) - round->gone);
     if (counted <= 0) return;
-    player.database.run(
-        "UPDATE tournament_round SET gone = gone + ?1, cured = cured + iif(?2, ?1, 0) WHERE player = ?3",
-        counted, request["action"].text() == "s", player.id);
+    round->gone += counted;
+    if (request["action"].text() == "s" && mayHaveCured(player, request)) round->cured += counted;
+    player.database.run("UPDATE tournament_round SET gone = ?, cured = ? WHERE player = ?", round->gone,
+                        round->cured, player.id);
+    if (round->gone >= patients_behind) return end(player, *round);
     player.send("competion_info_resp", {{"rt", {{"quest_info", describeRound(player)}}}});
 }
 
 int doorOpen(const Player& player) {
     const auto round = roundOf(player);
     return round && player.now <= round->ends ? round->door : 0;
+}
+
+// The doors open in the middle of a match, too.
+void hear(const Player& player, Deed deed, std::int64_t, int) {
+    if (deed == Deed::level_reached && held(player, Count::level) == from_level) sendAll(player);
 }
 
 // --- The end of a match
@@ -427,6 +461,7 @@ const Feature feature({
                  {"cancle_competion_quest", giveUp},
                  {"competion_retry", payRetry},
                  {"tournament_result", countPatient}},
+    .hears = hear,
     // They are reported to nobody but the tournament, so they use up nothing of the day's.
     .brings = {.event = PatientEvent::tournament, .running = doorOpen},
     .holds = {{Occasion::tournament, [](World& world, const Edition&) { tellOfMatch(world); },

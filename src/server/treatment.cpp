@@ -190,16 +190,24 @@ std::map<int, int> traitsIn(const Player& player, const Value& told) {
     return may_come ? traits : std::map<int, int>();
 }
 
-void cure(const Player& player, const Value& request) {
+// The treatment that has cured somebody, if there was the time for it.
+std::optional<Step> cureIn(const Player& player, const Value& request) {
     auto step = stepIn(player, request["bid"], request["t_id"], request["m"]);
-    if (!step) return;
+    if (!step) return {};
     CareStep& care = step->care;
     care.step = treatment_step;
     care.patient_kind = kindWith(player, care.disease, request["model"]);
     if (getTargetRoom(care.disease, treatment_step) != care.room_type ||
         isDiseaselock(care.room_type, care.disease, researchOf(player, care.room_type)) ||
         !hadTheTime(player, *step))
-        return;
+        return {};
+    return step;
+}
+
+void cure(const Player& player, const Value& request) {
+    auto step = cureIn(player, request);
+    if (!step) return;
+    CareStep& care = step->care;
     const int patients = patientsIn(player, request);
     const PatientEvent event = care.event = PatientEvent{request["event"].whole()};
     const bool for_contest =
@@ -270,6 +278,21 @@ const Feature treatment({
 void freeStep(const Player& player) {
     player.database.run("INSERT INTO free_step VALUES (?, 1) ON CONFLICT DO UPDATE SET number = number + 1",
                         player.id);
+}
+
+bool mayHaveCured(const Player& player, const Value& report) {
+    return cureIn(player, report).has_value();
+}
+
+void beginWork(const Player& player) {
+    player.database.run("INSERT OR REPLACE INTO room_clock SELECT id, ? FROM room WHERE player = ?",
+                        player.done, player.id);
+}
+
+void rest(const Player& player, std::int64_t seconds) {
+    player.database.run(
+        "UPDATE room_clock SET time = time + ? WHERE room IN (SELECT id FROM room WHERE player = ?)", seconds,
+        player.id);
 }
 
 void treatsLine(const Player& player) {

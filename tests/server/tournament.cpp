@@ -1,18 +1,32 @@
+#include "data/progress.h"
+#include "data/rooms.h"
+#include "server/deeds.h"
 #include "server/hospital.h"
+#include "server/staff.h"
 #include "test_server.h"
 
 namespace {
 
 using namespace server;
 
+constexpr int flu = 200006;
+
 class Tournament : public testing::Test {
  protected:
     static constexpr double saturday = 1'700'265'600 + 3600;
+    static constexpr int seconds_for_a_cure = 30;
 
     Tournament() {
         server.pass(saturday - server.now);
         game.logIn();
         game.give({{Count::level, 40}, {Count::gems, 100}});
+        pharmacy = game.ask("build_create", {{"tp", "200"}, {"x", "30"}, {"y", "22"}, {"dr", "f"}},
+                            "build_create_resp")["id"]
+                       .text();
+        server.pass(vexa_table_build::get_data(200)->build_cd);
+        addMember(server.player(game.player), *vexa_table_employee::get_data(21000));
+        nurse = game.wait("get_recruit_resp")["id"].text();
+        game.send("member_place_update", {{"mem_id", nurse}, {"room_id", pharmacy}});
         game.hearAll();
     }
 
@@ -20,16 +34,26 @@ class Tournament : public testing::Test {
     Value open(int door) {
         return game.ask("competion_accept_quest", {{"pos", door}}, "competion_accept_quest_resp")["ret"];
     }
+    void goHome(bool cured) {
+        Value report = {{"action", cured ? "s" : "f"}, {"num", 1}};
+        if (cured) {
+            report.set("bid", pharmacy);
+            report.set("t_id", nurse);
+            report.set("m", flu);
+        }
+        game.send("tournament_result", report);
+    }
     void cure(int patients) {
         for (int patient = 0; patient < patients; ++patient) {
-            game.send("tournament_result", {{"action", "s"}, {"num", 1}});
-            server.pass(1);
+            server.pass(seconds_for_a_cure);
+            goHome(true);
         }
         game.hearAll();
     }
 
     TestServer server;
     TestGame game{server};
+    std::string pharmacy, nurse;
 };
 
 TEST_F(Tournament, CountsTheBestTryBehindEachDoor) {
@@ -38,7 +62,7 @@ TEST_F(Tournament, CountsTheBestTryBehindEachDoor) {
     EXPECT_EQ(open(1), Value("-3"));
     EXPECT_EQ(game.ask("begin_stage_match", {{"step", 1}}, "begin_stage_match_resp")["result"],
               Value("false"));
-    cure(60);
+    cure(20);
     EXPECT_EQ(game.ask("finish_competion_quest", {}, "finish_competion_quest_resp")["ret"], Value("-1"));
     server.pass(1200);
     game.send("finish_competion_quest");
@@ -49,13 +73,71 @@ TEST_F(Tournament, CountsTheBestTryBehindEachDoor) {
     EXPECT_EQ(order, (std::vector<std::string>{"competion_info_resp", "finish_competion_quest_resp"}))
         << "its patients would go on coming";
     const int first = state()["competion_info"]["score"].whole();
-    EXPECT_NEAR(first, 600, 20);
+    EXPECT_EQ(first, 200);
     EXPECT_EQ(open(1), Value("-1"));
     EXPECT_EQ(game.ask("competion_retry", {{"pos", 1}}, "competion_retry_resp")["ret"], Value("1"));
     EXPECT_EQ(open(1), Value("1"));
     cure(5);
+    const auto played = times(server.player(game.player), Deed::tournament_quest_done);
     game.ask("cancle_competion_quest", {}, "cancle_competion_quest_resp");
     EXPECT_EQ(state()["competion_info"]["score"], Value(first));
+    EXPECT_EQ(times(server.player(game.player), Deed::tournament_quest_done), played) << "it was left";
+}
+
+TEST_F(Tournament, CountsCuresForWhichThereWasTheTime) {
+    server.pass(3600);
+    open(1);
+    server.pass(seconds_for_a_cure);
+    for (int patient = 0; patient < 10; ++patient) goHome(true);
+    game.send("tournament_result", {{"action", "s"}, {"num", 1}});
+    game.hearAll();
+    EXPECT_EQ(state()["quest_info"]["accept"], Value(11));
+    EXPECT_EQ(state()["quest_info"]["cure"], Value(1)) << "what a room could have done before isn't saved up";
+}
+
+TEST_F(Tournament, EndsARoundWithItsLastPatient) {
+    open(1);
+    server.pass(100);
+    for (int patient = 0; patient < 100; ++patient) goHome(false);
+    game.hearAll();
+    EXPECT_FALSE(state()["quest_info"]["q_id"].exists());
+    EXPECT_EQ(times(server.player(game.player), Deed::tournament_quest_done), 1);
+}
+
+// The last report of a round may come in when its time is up.
+TEST_F(Tournament, CountsWhoWasCuredInTime) {
+    open(1);
+    game.hearAll();
+    const auto ends = state()["quest_info"]["end_time"].integer();
+    const auto cureAt = [&](std::int64_t second) {
+        game.send("tournament_result", {{"action", "s"},
+                                        {"num", 1},
+                                        {"bid", pharmacy},
+                                        {"t_id", nurse},
+                                        {"m", flu},
+                                        {"report", second * 1000}});
+    };
+    server.pass(1203);
+    cureAt(ends - 1);
+    cureAt(ends + 1);
+    game.hearAll();
+    game.send("finish_competion_quest");
+    Value record;
+    for (const auto& [name, fields] : game.hearAll()) {
+        if (name == "competion_info_resp") record = unserialize(fields["rt"])["quest_record"];
+    }
+    EXPECT_EQ(record["accept"], Value(1));
+    EXPECT_EQ(record["cure"], Value(1));
+}
+
+TEST_F(Tournament, OpensItsDoorsToWhoeverReachesItsLevel) {
+    TestGame young(server);
+    young.logIn("somebody who is young");
+    young.give({{Count::level, 18}});
+    young.hearAll();
+    young.give({{Count::experience, vexa_table_experience::get_data(19)->exp}});
+    const Value told = unserialize(young.wait("competion_info_resp")["rt"]);
+    EXPECT_EQ(told["competion_info"]["step"], Value(1));
 }
 
 TEST_F(Tournament, TellsHowADoorEndedWithTheMatch) {

@@ -80,6 +80,7 @@ void CompetionMgr::initEvent() {
                 {"competion_accept_quest_resp", &Self::competion_accept_quest_resp},
                 {"competion_retry_resp", &Self::competion_retry_resp},
                 {"update_competion_match_resp", &Self::update_competion_match_resp},
+                {"update_competion_rank_resp", &Self::update_competion_rank_resp},
                 {"competion_reward_resp", &Self::competion_reward_resp}});
     opened_ = OnShow::getInstance().opened.listen([this] { clearOut(); });
     net_sock::getInstance().send("competion_info");
@@ -94,7 +95,7 @@ int CompetionMgr::getMatchBeginTime() const {
 }
 
 void CompetionMgr::askForNews() {
-    net_sock::getInstance().send("competion_between_matches");
+    net_sock::getInstance().send(getIsMatchBegin() ? "competion_info" : "competion_between_matches");
 }
 
 // --- What the server tells
@@ -155,6 +156,13 @@ void CompetionMgr::update_competion_match_resp(const Value& message) {
     net_sock::getInstance().send("competion_info");
 }
 
+void CompetionMgr::update_competion_rank_resp(const Value& message) {
+    const Value ranks = unserialize(message["rt"]);
+    if (!ranks.exists()) return;
+    ranks_ = readRanks(ranks);
+    changed();
+}
+
 void CompetionMgr::competion_reward_resp(const Value& message) {
     const Value by_score = unserialize(message["rank_reward"]),
                 by_tier = unserialize(message["title_reward"]);
@@ -201,10 +209,21 @@ void CompetionMgr::tells(hospital::Conditions& now) {
     now.tournament_door = quest_->door;
 }
 
+void CompetionMgr::treated(const hospital::StepDone& step) {
+    if (step.cured) cure_ = step;
+}
+
+// Whoever was cured goes home at once.
 void CompetionMgr::left(const Visit& visit) {
-    net_sock::getInstance().report(
-        "tournament_result",
-        {{"action", visit.end == Visit::End::cured ? "s" : "f"}, {"num", visit.patients}});
+    Value report = {{"action", "f"}, {"num", visit.patients}};
+    if (visit.end == Visit::End::cured && cure_.who == visit.left.who) {
+        const OnShow& life = OnShow::getInstance();
+        report.set("action", "s");
+        report.set("bid", life.rooms.textOf(cure_.room));
+        report.set("t_id", life.textOf(cure_.staff));
+        report.set("m", cure_.m);
+    }
+    net_sock::getInstance().report("tournament_result", report);
 }
 
 // The server ends it, and may not have heard.

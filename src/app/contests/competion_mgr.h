@@ -92,7 +92,7 @@ class CompetionMgr : public SessionModule<CompetionMgr>, BringsPatients {
     const std::vector<CompetionRankEntry>& getRankInfo() const { return ranks_; }
     // The server has told something new.
     engine::Signal<> changed;
-    // A match that is over may have been settled meanwhile.
+    // The others fight, too; and a match that is over may have been settled meanwhile.
     void askForNews();
 
     // --- What the player does.
@@ -120,6 +120,7 @@ class CompetionMgr : public SessionModule<CompetionMgr>, BringsPatients {
     void competion_accept_quest_resp(const Value& message);
     void competion_retry_resp(const Value& message);
     void update_competion_match_resp(const Value& message);
+    void update_competion_rank_resp(const Value& message);
     void competion_reward_resp(const Value& message);
 
     void readMatch(const Value& match);
@@ -127,6 +128,7 @@ class CompetionMgr : public SessionModule<CompetionMgr>, BringsPatients {
     void clearOut() const;
 
     bool isOn() const override { return quest_.has_value(); }
+    void treated(const hospital::StepDone& step) override;
     void left(const Visit& visit) override;
     void second() override;
     void tells(hospital::Conditions& now) override;
@@ -134,6 +136,7 @@ class CompetionMgr : public SessionModule<CompetionMgr>, BringsPatients {
     std::optional<Match> match_;
     std::optional<std::string> quest_id_;  // empty when there is none; nothing before the server has told
     std::optional<CompetionQuestInfo> quest_;
+    hospital::StepDone cure_{};  // the last
     std::int64_t asked_for_end_ = 0;
     CompetionInfo info_;
     std::vector<CompetionRankEntry> ranks_;

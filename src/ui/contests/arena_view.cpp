@@ -60,11 +60,12 @@ void open(int door) {
 }
 
 void tellOfBoxes() {
-    constexpr int next_at_second = 630702, next_at_third = 630703, best = 630704;
+    constexpr int first_to_come = 690102, next_at_second = 630702, next_at_third = 630703, best = 630704;
     const int score = arena().getCompetionInfo().score;
     toast(score >= tournament::boxes[2]   ? best
           : score >= tournament::boxes[1] ? next_at_third
-                                          : next_at_second);
+          : score >= tournament::boxes[0] ? next_at_second
+                                          : first_to_come);
 }
 
 }  // namespace
@@ -85,9 +86,11 @@ CompetionsView::CompetionsView(Panel& window)
     }
     changed_ = arena().changed.listen([this] { showAll(); });
     window.every(1, [this] { showTimes(); });
+    constexpr double between_news = 60;
+    window.every(between_news, [] { arena().askForNews(); });
     showViewByTag(1);
     showAll();
-    if (!arena().getIsMatchBegin()) arena().askForNews();
+    arena().askForNews();
 }
 
 void CompetionsView::showViewByTag(int tab) {

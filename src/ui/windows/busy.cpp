@@ -14,6 +14,8 @@ int textFor(Busy what) {
             return 630507;
         case Busy::tournament:
             return 630105;
+        case Busy::union_quest:
+            return 690101;
         case Busy::inspector:
             return 609127;
         default:
