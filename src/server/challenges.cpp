@@ -18,6 +18,7 @@
 #include "server/neighbours.h"
 #include "server/records.h"
 #include "server/rivals.h"
+#include "server/treatment.h"
 
 namespace server {
 namespace {
@@ -35,15 +36,16 @@ int triesLeft(const Player& player) {
     return free_tries - static_cast<int>(timesToday(player, Deed::stage_tried_free));
 }
 
+// A free one first, whatever the game offers: it may not know yet that a new day has begun.
 bool payTry(const Player& player, bool with_ticket) {
-    if (with_ticket) return exchange(player, {{Count::stage_tickets, -1}}, Reason::none);
     return didAgain(player, Deed::stage_tried_free, free_tries) ||
-           exchange(player, {{Count::gems, -try_price}}, Reason::stage_tries_bought);
+           (with_ticket ? exchange(player, {{Count::stage_tickets, -1}}, Reason::none)
+                        : exchange(player, {{Count::gems, -try_price}}, Reason::stage_tries_bought));
 }
 
 // The stage that is being played. `paused` is when the game was left, or 0: the stage's clock stands still
-// then. `won` is after how many seconds its goals were met, or 0. Who has a ghost counts as two, but has made
-// one visit.
+// until the game goes on with it. `won` is after how many seconds its goals were met, or 0. Who has a ghost
+// counts as two, but has made one visit.
 struct Try {
     int stage;
     std::int64_t begun, paused;
@@ -75,18 +77,25 @@ void write(const Player& player, const Try& now) {
                         now.lost, now.died, now.of_disease, now.won, now.visits, now.attempt);
 }
 
-// Something was counted.
+// Something was counted. A game whose connection is lost goes on for a while, and tells of it later.
 void writeCount(const Player& player, Try now) {
+    if (now.paused) now.paused = std::max(now.paused, player.done);
     if (!now.row().isWon(now.tally())) {
         now.won = 0;
     } else if (!now.won) {
-        now.won = std::max(1, now.seconds(player.now));
+        now.won = std::max(1, now.seconds(player.done));
     }
     write(player, now);
 }
 
+// All patients have gone, and what the rooms might have done before belongs to nobody.
 void begin(const Player& player, int stage, std::int64_t attempt) {
-    write(player, {.stage = stage, .begun = player.now, .attempt = attempt});
+    const bool on_last_connection = player.done < player.world.online.at(player.id).came;
+    write(player, {.stage = stage,
+                   .begun = player.done,
+                   .paused = on_last_connection ? player.done : 0,
+                   .attempt = attempt});
+    beginWork(player);
 }
 
 int bestOf(const Player& player, int stage) {
@@ -143,7 +152,26 @@ void sendRank(Player& player, const Value& request) {
     player.send("get_stage_rank_resp", answer);
 }
 
-void sendStages(Player& player, const Value&) {
+// The game was left, or its device slept, and goes on: neither the stage nor the hospital has gone on
+// meanwhile.
+void goOn(const Player& player, const Value& slept) {
+    auto now = present(player);
+    if (!now) return;
+    auto& silence = player.world.online.at(player.id).silence;
+    const auto seconds = now->paused
+                             ? player.now - now->paused
+                             : std::clamp<std::int64_t>(slept.integer(), 0, silence.until - silence.since);
+    if (!now->paused && !seconds) return;
+    // Nobody sleeps the same hour twice.
+    silence.since = silence.until;
+    now->begun += seconds;
+    now->paused = 0;
+    write(player, *now);
+    rest(player, seconds);
+}
+
+void sendStages(Player& player, const Value& request) {
+    goOn(player, request["slept"]);
     struct Best {
         int stage, seconds;
     };
@@ -289,7 +317,7 @@ int expected(const Player& player) {
 int arrived(const Player& player, const Try& now) {
     const int period =
         std::max(1, arrivalPeriod(now.row().frequency, rate(player, perk::time_between_patients)));
-    return 1 + (now.seconds(player.now) + seconds_of_grace) / period;
+    return 1 + (now.seconds(player.done) + seconds_of_grace) / period;
 }
 
 bool count(const Player& player, const WentHome& patient) {
@@ -317,12 +345,6 @@ void hear(const Player& player, Deed deed, std::int64_t times, int) {
 void leave(const Player& player) {
     player.database.run("UPDATE stage_try SET paused = ? WHERE player = ? AND paused = 0", player.now,
                         player.id);
-}
-
-void come(const Player& player) {
-    player.database.run(
-        "UPDATE stage_try SET begun = begun + ?1 - paused, paused = 0 WHERE player = ?2 AND paused > 0",
-        player.now, player.id);
 }
 
 // Whoever played when the server ended has left with it.
@@ -357,7 +379,6 @@ const Feature feature({
                  {"finish_stage", finish}},
     .hears = hear,
     .brings = {.event = PatientEvent::stage, .running = stageRunning, .expected = expected, .counts = count},
-    .comes = come,
     .goes = leave,
     .starts = pauseAll,
 });

@@ -43,8 +43,8 @@ class Challenges : public testing::Test {
     }
     Value running() { return unserialize(game.ask("get_stage_info", {}, "get_stage_info_resp")["on"]); }
     // Everything that the goals of a stage ask for, without a patient lost.
-    void play(const vexa_table_stage& stage) {
-        const Player player = server.player(game.player);
+    void play(const vexa_table_stage& stage) { play(stage, server.player(game.player)); }
+    static void play(const vexa_table_stage& stage, const Player& player) {
         for (std::size_t goal = 0; goal < 2; ++goal) {
             const auto kind = static_cast<StageGoal>(stage.target.at(goal));
             if (kind == StageGoal::money) did(player, Deed::fee_earned, stage.num.at(goal));
@@ -98,8 +98,11 @@ TEST_F(Challenges, CostATryATicketOrGems) {
     EXPECT_EQ(held(server.player(game.player), Count::gems), 85);
     begin(2);
     EXPECT_EQ(held(server.player(game.player), Count::gems), 85) << "the first isn't won";
+    end(1, failed);
     server.pass(86400);
-    EXPECT_EQ(game.ask("get_stage_info", {}, "get_stage_info_resp")["num"], Value("4"));
+    game.give({{Count::stage_tickets, 1}});
+    EXPECT_EQ(begin(1, true), 3) << "the game doesn't know yet that the day is new";
+    EXPECT_EQ(held(server.player(game.player), Count::stage_tickets), 1);
 }
 
 // Who begins anew pays for the next try before the last one has ended.
@@ -138,7 +141,46 @@ TEST_F(Challenges, StandStillWhileTheConnectionIsLost) {
     game.connect();
     game.logIn();
     server.pass(5);
+    EXPECT_EQ(running()["time"], Value(20));
+    server.pass(5);
     EXPECT_EQ(running()["time"], Value(25));
+}
+
+// A report may have been on its way for a while, or has waited for another connection.
+TEST_F(Challenges, AreWonWhenTheLastPatientWasCuredNotWhenThatIsHeard) {
+    const auto cureAllAt = [&](double when) {
+        play(first, {server.running.world(), std::stoll(game.player), static_cast<std::int64_t>(server.now),
+                     static_cast<std::int64_t>(when)});
+    };
+    begin(1);
+    pass(first.time[0] - 20);
+    server.pass(38);
+    cureAllAt(server.now - 38);
+    EXPECT_EQ(end(1, won, first.time[0] - 20)["time"], Value(std::to_string(first.time[0] - 20)));
+
+    begin(1);
+    pass(first.time[0] - 50);
+    const double lost = server.now;
+    server.pass(600);
+    game.connect();
+    game.logIn();
+    cureAllAt(lost + 30);
+    EXPECT_EQ(running()["time"], Value(first.time[0] - 20)) << "the game went on for a while";
+    EXPECT_EQ(end(1, won, first.time[0] - 20)["result"], Value("true"));
+}
+
+TEST_F(Challenges, StandStillWhileTheDeviceSleeps) {
+    const auto wakeAfter = [&](int slept) {
+        const Value answer = game.ask("get_stage_info", {{"slept", slept}}, "get_stage_info_resp");
+        return unserialize(answer["on"])["time"].whole();
+    };
+    begin(1);
+    pass(30);
+    server.pass(100);
+    EXPECT_EQ(wakeAfter(100), 30);
+    EXPECT_EQ(wakeAfter(100), 30) << "nobody sleeps the same hour twice";
+    pass(10);
+    EXPECT_EQ(wakeAfter(0), 40);
 }
 
 TEST_F(Challenges, CountWhoeverHasAGhostTwiceButOneVisit) {
@@ -175,7 +217,7 @@ TEST(Challenge, WaitsForAServerThatHasEnded) {
     TestGame game(server);
     game.logIn();
     server.pass(5);
-    EXPECT_NEAR(secondsIn(game), 35, 1);
+    EXPECT_NEAR(secondsIn(game), 30, 1);
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/hospital_time.h"
 #include "app/life/on_show.h"
 #include "app/net_sock.h"
 #include "app/records/hospital_control.h"
@@ -57,6 +58,9 @@ Emergencies::Emergencies() : BringsPatients(PatientEvent::emergency) {
                                                  {"get_urgetn_num_resp", &Self::get_urgetn_num_resp},
                                                  {"urgent_help_reward_resp", &Self::urgent_help_reward_resp},
                                                  {"get_urgent_help_resp", &Self::get_urgent_help_resp}}));
+    listening_.push_back(HospitalTime::getInstance().day_began.listen([this] {
+        if (conditions()) askForBatches();
+    }));
     // One may run, or may have ended meanwhile.
     listening_.push_back(OnShow::getInstance().opened.listen([] {
         if (OnShow::getInstance().own()) ask();
@@ -64,8 +68,8 @@ Emergencies::Emergencies() : BringsPatients(PatientEvent::emergency) {
 }
 
 void Emergencies::urgent_help_list_resp(const Value& message) {
+    const std::int64_t ended = present_ && over_ ? present_->id : -1;
     present_.reset();
-    over_ = false;
     const Value list = unserialize(message["rs"]);
     for (const auto& [id, one] : list) {
         if (!one["create_time"].exists() || !vexa_table_emergency::get_data(one["h_id"].whole())) continue;
@@ -77,6 +81,9 @@ void Emergencies::urgent_help_list_resp(const Value& message) {
                              .create_time = one["create_time"].integer()};
         break;
     }
+    // Its reward waits already.
+    over_ = present_ && present_->id == ended;
+    if (over_) return changed();
     if (present_) {
         const auto& row = present_->row();
         // Once its time is up, nobody comes any more.
@@ -116,6 +123,11 @@ void Emergencies::end() {
 
 void Emergencies::get_urgetn_num_resp(const Value& message) {
     if (!present_ || !over_) return;
+    // The player has set out meanwhile, and is told at home.
+    if (!app().isMyCity) {
+        over_ = false;
+        return;
+    }
     present_->num = message["num"].whole();
     sendHome();
     ended();

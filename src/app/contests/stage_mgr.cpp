@@ -1,5 +1,6 @@
 #include "app/contests/stage_mgr.h"
 
+#include <algorithm>
 #include <cmath>
 #include <limits>
 #include <string>
@@ -7,6 +8,7 @@
 
 #include "app/app.h"
 #include "app/contests/stage_memory.h"
+#include "app/hospital_time.h"
 #include "app/map/expansion_mgr.h"
 #include "app/map/map_mgr.h"
 #include "app/net_sock.h"
@@ -34,14 +36,8 @@ std::deque<StageEnds::End>& ends() {
     return app().record<StageEnds>().told;
 }
 
-// A new attempt, which is paid.
-stageData payFor(int step, bool with_ticket) {
-    constexpr int ticket = 2;
-    const int attempt = engine::random().between(1, std::numeric_limits<int>::max());
-    Value request = {{"step", step}, {"attempt", attempt}};
-    if (with_ticket) request.set("tp", ticket);
-    net_sock::getInstance().send("begin_stage_match", request);
-    return {.cur_step = step, .attempt = attempt};
+void askHowThingsStand() {
+    net_sock::getInstance().send("get_stage_info");
 }
 
 void report(const StageEnds::End& end) {
@@ -60,12 +56,13 @@ StageMgr::StageMgr() : BringsPatients(PatientEvent::stage) {
                 {"get_stage_rank_resp", &StageMgr::get_stage_rank_resp},
                 {"begin_stage_match_resp", &StageMgr::begin_stage_match_resp},
                 {"finish_stage_resp", &StageMgr::finish_stage_resp}}));
-    // The server's clock went on.
+    // The hospital has slept as well.
     listening_.push_back(app().background_time.listen([](double seconds) {
-        if (running().isOn()) running().pass_time += static_cast<int>(std::lround(seconds));
+        net_sock::getInstance().send("get_stage_info", {{"slept", std::lround(seconds)}});
     }));
+    listening_.push_back(HospitalTime::getInstance().day_began.listen(askHowThingsStand));
     for (const StageEnds::End& end : ends()) report(end);
-    net_sock::getInstance().send("get_stage_info");
+    askHowThingsStand();
     if (isPlay()) open();
 }
 
@@ -85,8 +82,13 @@ int StageMgr::starsOf(int step) const {
     return found == stars_.end() ? 0 : found->second;
 }
 
+void StageMgr::setTries(int left) {
+    tries_ = left;
+    tries_changed();
+}
+
 void StageMgr::get_stage_info_resp(const Value& message) {
-    tries_ = message["num"].whole();
+    setTries(message["num"].whole());
     highest_ = message["step"].whole();
     for (const auto& [step, seconds] : unserialize(message["tm"])) best_[step.whole()] = seconds.whole();
     for (const auto& [step, stars] : unserialize(message["stars"])) stars_[step.whole()] = stars.whole();
@@ -133,6 +135,18 @@ void StageMgr::takeUp(const Value& stage) {
 
 // --- A stage is played
 
+// A new attempt.
+stageData StageMgr::payFor(int step, bool with_ticket) {
+    constexpr int ticket = 2;
+    const int attempt = engine::random().between(1, std::numeric_limits<int>::max());
+    Value request = {{"step", step}, {"attempt", attempt}};
+    if (with_ticket) request.set("tp", ticket);
+    net_sock::getInstance().report("begin_stage_match", request);
+    // Before the server has answered, the player may want the next one.
+    setTries(std::max(0, tries_ - 1));
+    return {.cur_step = step, .attempt = attempt};
+}
+
 void StageMgr::startStage(int step, bool with_ticket) {
     if (isPlay() || !vexa_table_stage::get_data(step)) return;
     running() = payFor(step, with_ticket);
@@ -140,7 +154,7 @@ void StageMgr::startStage(int step, bool with_ticket) {
 }
 
 void StageMgr::begin_stage_match_resp(const Value& message) {
-    tries_ = message["num"].whole();
+    setTries(message["num"].whole());
     if (message["result"].text() != "false" || !isPlay()) return;
     close();
     toast(did_not_work);
@@ -148,7 +162,7 @@ void StageMgr::begin_stage_match_resp(const Value& message) {
 
 void StageMgr::open() {
     letIn(hospital::Batch{.sent = running().visits});
-    ExpansionMgr::wear(row().map);
+    ExpansionMgr::getInstance().lend(row().map);
     SoundManager::getInstance().playSound(hospitalMusic());
     MapMgr::getInstance().MoveToFocus(pad);
     began();
@@ -158,7 +172,7 @@ void StageMgr::close() {
     sendHome();
     quake_.end();
     running() = {};
-    ExpansionMgr::wear(ExpansionMgr::getInstance().getData().current_scene);
+    ExpansionMgr::getInstance().takeBack();
     SoundManager::getInstance().playSound(hospitalMusic());
     over();
 }
@@ -190,9 +204,9 @@ void StageMgr::finish_stage_resp(const Value& message) {
         if (end.how != How::won) return;
         toast(did_not_work);
         // It may go on there.
-        return net_sock::getInstance().send("get_stage_info");
+        return askHowThingsStand();
     }
-    tries_ = message["num"].whole();
+    setTries(message["num"].whole());
     highest_ = message["stage"].whole();
     if (const int best = message["bt"].whole()) best_[end.stage.cur_step] = best;
     if (const int stars = message["stars"].whole()) stars_[end.stage.cur_step] = stars;

@@ -23,6 +23,7 @@ class StageMgr : public SessionModule<StageMgr>, BringsPatients {
 
     static constexpr int free_tries = 4, gems_for_a_try = 15;
     int triesLeft() const { return tries_; }
+    engine::Signal<> tries_changed;
     // The highest stage that is won.
     int highest() const { return highest_; }
     // In seconds; 0 for none.
@@ -74,6 +75,8 @@ class StageMgr : public SessionModule<StageMgr>, BringsPatients {
     void begin_stage_match_resp(const Value& message);
     void finish_stage_resp(const Value& message);
 
+    void setTries(int left);
+    stageData payFor(int step, bool with_ticket);
     void open();
     void close();
     void end(StageEnds::How how);

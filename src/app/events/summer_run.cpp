@@ -7,6 +7,7 @@
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/events/event_purse.h"
+#include "app/hospital_time.h"
 #include "app/views/answers.h"
 #include "app/views/send_once.h"
 #include "engine/engine.h"
@@ -45,6 +46,7 @@ void SummerRun::initEvent() {
     listening_ =
         protoagent::getInstance().listen(*this, {{"summer_start_resp", &SummerRun::summer_start_resp},
                                                  {"summer_update_resp", &SummerRun::summer_update_resp}});
+    new_day_ = HospitalTime::getInstance().day_began.listen([this] { changed(); });
 }
 
 int SummerRun::runsLeft() const {

@@ -55,5 +55,5 @@ class SummerRun : public SessionModule<SummerRun>, BringsPatients {
     SummerRecord record_;
     int runs_left_ = 0;
     std::int64_t told_on_ = 0;  // a day
-    engine::Registration listening_;
+    engine::Registration listening_, new_day_;
 };

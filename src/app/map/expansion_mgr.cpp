@@ -76,7 +76,19 @@ bool ExpansionMgr::owns(int expansion) const {
     return std::ranges::count(record_.lst, expansion) > 0;
 }
 
-void ExpansionMgr::wear(int scene) {
+void ExpansionMgr::lend(int scene) {
+    lent_ = scene;
+    wear(scene);
+}
+
+void ExpansionMgr::takeBack() {
+    lent_ = 0;
+    wear(record_.current_scene);
+}
+
+// The ground and what stands on it always change together.
+void ExpansionMgr::wear(int scene) const {
+    if (lent_) scene = lent_;
     MapMgr::getInstance().setMap(scene);
     ObjectsLoader::getInstance().changeObject(scene);
 }

@@ -28,9 +28,9 @@ class ExpansionMgr : public SessionModule<ExpansionMgr> {
     const ExpansionRecord& getData() const { return record_; }
     bool owns(int expansion) const;
     bool getIsLoadFinish() const { return loaded_; }
-    // The hospital looks like this scene, until the next one. The ground and what stands on it always change
-    // together.
-    static void wear(int scene);
+    // The hospital looks like this scene until it is taken back, whatever the player chooses meanwhile.
+    void lend(int scene);
+    void takeBack();
 
     // The server has told what the hospital on show has; one of those whom an expansion brings was bought.
     engine::Signal<> told;
@@ -47,10 +47,12 @@ class ExpansionMgr : public SessionModule<ExpansionMgr> {
     void get_expansion_times_resp(const Value& answer);
     void update_expansion_times_resp(const Value& message);
 
+    void wear(int scene) const;
     void coverScreen();
     void uncoverLater();
 
     ExpansionRecord record_;
+    int lent_ = 0;
     bool loaded_ = false;
     // What the player has just bought or chosen is on show already: the record that follows changes nothing.
     bool apply_ = true;

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "app/app.h"
+#include "app/contests/busy.h"
 #include "app/dataModel/lessons.h"
 #include "app/dataModel/model_player_member_info.h"
 #include "app/facilities/dorm_mgr.h"
@@ -274,8 +275,10 @@ void RoleManger::open() {
     const bool comes_home = !std::exchange(was_open_, true) && app().isMyCity;
     if (comes_home && !hospital_->conditions.guided && !hospital_->patientCount()) letInEarlier(*hospital_);
     openArrivals(*hospital_, hospital::Hospital::normal);
-    returning_ = app().background_time.listen(
-        [this](double seconds) { passAway(*hospital_, static_cast<int>(seconds)); });
+    returning_ = app().background_time.listen([this](double seconds) {
+        // A challenge stands still while the device sleeps, and so does everybody in it.
+        if (!goesOn(Busy::stage)) passAway(*hospital_, static_cast<int>(seconds));
+    });
     running_ = engine::scheduler().everyFrame([this](double seconds) { run(seconds); });
     DormMgr::getInstance().initEvent();
     on_show_.opened();

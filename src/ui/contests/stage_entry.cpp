@@ -8,6 +8,7 @@
 #include "app/contests/stage_mgr.h"
 #include "app/views/goods.h"
 #include "app/views/paying.h"
+#include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "data/lang.h"
 #include "data/utils.h"
@@ -56,7 +57,9 @@ void showRecords(Panel& window, const StageMgr::Ranks& ranks) {
 
 void start(Panel& window, int step) {
     using enum Busy;
-    if (isBusy({stage, emergency, summer, editor, tournament, union_quest})) return;
+    constexpr int patients_of_the_union = 690100;
+    if (isBusy({stage, emergency, summer, editor, tournament})) return;
+    if (goesOn(union_quest)) return toast(patients_of_the_union);
     payForStage([window = engine::Handle<Panel>(window), step](bool with_ticket) {
         if (window) window->parent()->remove();
         changeBehindDoors([step, with_ticket, agreed = agreedPrice()] {
@@ -98,8 +101,12 @@ void showStageEntry(const vexa_table_stage& stage) {
     player.askForRanks(stage.id);
 
     auto& begin = widget<Button>(window, "start");
-    widget<Label>(begin, "tries")
-        .setText(std::to_string(player.triesLeft()) + "/" + std::to_string(StageMgr::free_tries));
+    const auto show_tries = [&player, &begin] {
+        widget<Label>(begin, "tries")
+            .setText(std::to_string(player.triesLeft()) + "/" + std::to_string(StageMgr::free_tries));
+    };
+    show_tries();
+    window.own(player.tries_changed.listen(show_tries));
     begin.onClick([&window, step = stage.id] { start(window, step); });
     window.arrange();
 }

@@ -101,6 +101,14 @@ void plant(Panel& stops, float middle) {
     }
 }
 
+void showTries(Panel& map) {
+    for (int heart = 1; heart <= StageMgr::free_tries; ++heart) {
+        const bool left = heart <= StageMgr::getInstance().triesLeft();
+        widget<Sprite>(map, "heart" + std::to_string(heart))
+            .setImage(left ? "img/challenge_chance_a.png" : "img/challenge_chance_b.png");
+    }
+}
+
 bool isOpen(const vexa_table_stage& stage) {
     return stage.id <= StageMgr::getInstance().highest() + 1 &&
            HospitalInfo::getInstance().GetLevel() >= stage.unlock;
@@ -117,12 +125,8 @@ void StageMap::open() {
     map_ = map;
     map.setSize(veil.size());
     veil.arrange();
-    const auto& player = StageMgr::getInstance();
-    for (int heart = 1; heart <= StageMgr::free_tries; ++heart) {
-        const bool left = heart <= player.triesLeft();
-        widget<Sprite>(map, "heart" + std::to_string(heart))
-            .setImage(left ? "img/challenge_chance_a.png" : "img/challenge_chance_b.png");
-    }
+    showTries(map);
+    map.own(StageMgr::getInstance().tries_changed.listen([&map] { showTries(map); }));
     constexpr int free_each_day = 605028, use_tickets = 632160;
     const auto explain = [&map](const char* name, int text) {
         map.find(name)->onTouch([text](const engine::Touch& touch) {

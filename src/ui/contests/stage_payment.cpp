@@ -24,5 +24,7 @@ void payForStage(std::function<void(bool with_ticket)> play) {
                                     if (hasGems(StageMgr::gems_for_a_try)) play(false);
                                 },
                                 ConfirmBox::blue, price});
-    ConfirmBox::show(*app().cur_scene, std::move(question));
+    engine::Node& box = ConfirmBox::show(*app().cur_scene, std::move(question));
+    // Whoever wants to play the present one anew has no question left when it ends.
+    box.own(StageMgr::getInstance().over.listen([&box] { box.remove(); }));
 }

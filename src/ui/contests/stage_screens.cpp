@@ -1,6 +1,8 @@
 #include "ui/contests/stage_screens.h"
 
-#include "app/contests/stage_mgr.h"
+#include <utility>
+
+#include "app/life/on_show.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
 #include "engine/action.h"
@@ -25,16 +27,25 @@ StageScreens::StageScreens() {
     auto& stages = StageMgr::getInstance();
     listening_.push_back(stages.began.listen([this] { begin(); }));
     listening_.push_back(stages.over.listen([this] { end(); }));
-    listening_.push_back(stages.ended.listen([](const StageMgr::Result& result) {
-        using enum StageEnds::How;
-        if (result.how == won) showStageWon(result);
-        if (result.how == failed) showStageLost(result);
-        if (result.how == quit) changeBehindDoors([] { StageMap::getInstance().open(); });
+    listening_.push_back(stages.ended.listen([this](const StageMgr::Result& result) {
+        result_ = result;
+        showResult();
     }));
+    listening_.push_back(OnShow::getInstance().opened.listen([this] { showResult(); }));
     listening_.push_back(MessageHandler::getInstance().RegisterCallbackByName<g_c2c_show_stage_map>(
         [](const g_c2c_show_stage_map&) { StageMap::getInstance().open(); }));
     // One that goes on after a reload.
     if (stages.isPlay()) begin();
+}
+
+// The player may have gone visiting before the server answered.
+void StageScreens::showResult() {
+    using enum StageEnds::How;
+    if (!result_ || !OnShow::getInstance().own()) return;
+    const StageMgr::Result result = *std::exchange(result_, std::nullopt);
+    if (result.how == won) showStageWon(result);
+    if (result.how == failed) showStageLost(result);
+    if (result.how == quit) changeBehindDoors([] { StageMap::getInstance().open(); });
 }
 
 void StageScreens::begin() {

@@ -3,6 +3,7 @@
 #include <optional>
 #include <vector>
 
+#include "app/contests/stage_mgr.h"
 #include "engine/node.h"
 #include "engine/registration.h"
 #include "framework/session.h"
@@ -17,10 +18,12 @@ class StageScreens : public SessionModule<StageScreens> {
     StageScreens();
 
  private:
+    void showResult();
     void begin();
     void land(EntryBuilding& pad);
     void end();
 
+    std::optional<StageMgr::Result> result_;  // that the player hasn't heard yet
     std::optional<StageStrip> strip_;
     engine::Handle<> flying_;
     std::vector<engine::Registration> listening_;

@@ -28,6 +28,7 @@
 #include "net/interfaces.h"
 #include "net/protoagent.h"
 #include "ui/patients/disease_facts.h"
+#include "ui/windows/busy.h"
 
 using engine::Button;
 using engine::Label;
@@ -131,6 +132,8 @@ void EmergencyChallengeView::show() {
 }
 
 void EmergencyChallengeView::accept(int place) {
+    // However the player came here.
+    if (isBusy({Busy::emergency, Busy::summer, Busy::editor, Busy::stage, Busy::tournament})) return;
     const EmergencyBatch batch = Emergencies::getInstance().batches()[static_cast<std::size_t>(place - 1)];
     const bool again = batch.taken > 0, with_ticket = again && HospitalInfo::getInstance().getjjjy_restart();
     const bool for_gems = again && !with_ticket;

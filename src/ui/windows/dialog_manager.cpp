@@ -27,6 +27,7 @@
 #include "net/interfaces.h"
 #include "net/message_handler.h"
 #include "ui/windows/all_windows.h"
+#include "ui/windows/popup.h"
 
 using engine::Panel;
 
@@ -82,12 +83,6 @@ engine::Point placeIn(engine::Size screen, const Panel& root, int dialog) {
     }
 }
 
-// On a narrow screen a wide window is shown smaller, with the button that closes it.
-float scaleIn(engine::Size screen, const Panel& root) {
-    constexpr float edges = 32;
-    return std::min(1.0f, (screen.width - edges) / root.size().width);
-}
-
 void put(Panel& root, int dialog) {
     const bool veiled = placeOf(dialog) == Place::veiled;
     const auto stand = [&root, dialog, veiled] {
@@ -98,7 +93,7 @@ void put(Panel& root, int dialog) {
             root.arrange();
         }
         root.setPosition(placeIn(screen, root, dialog));
-        if (veiled) root.setScale(scaleIn(screen, root));
+        if (veiled) root.setScale(scaleIn(screen.width, root.size().width));
     };
     stand();
     root.own(engine::engine().resized.listen(stand));

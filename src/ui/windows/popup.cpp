@@ -1,5 +1,7 @@
 #include "ui/windows/popup.h"
 
+#include <algorithm>
+
 #include "app/views/ink.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -33,7 +35,13 @@ engine::Panel& addPopup(engine::Node& parent, const std::string& layout, int z, 
     if (auto* const close = dynamic_cast<engine::Button*>(box.find("close")))
         close->onClick([&veil] { veil.remove(); });
     veil.arrange();
+    if (veil.size().width > 0) box.setScale(scaleIn(veil.size().width, box.size().width));
     return box;
+}
+
+float scaleIn(float screen, float width) {
+    constexpr float edges = 32;
+    return std::min(1.0f, (screen - edges) / width);
 }
 
 void closeAnywhere(engine::Panel& popup) {

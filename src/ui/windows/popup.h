@@ -7,5 +7,7 @@
 //
 //     engine::Panel& box = addPopup(window, "ui/ui/box_rate.json");
 engine::Panel& addPopup(engine::Node& parent, const std::string& layout, int z = 1, float darkness = 127);
+// How large something so wide is shown on a screen: smaller on a narrow one, with the button that closes it.
+float scaleIn(float screen, float width);
 // For what is only looked at: any touch takes it away.
 void closeAnywhere(engine::Panel& popup);

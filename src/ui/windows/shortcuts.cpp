@@ -46,7 +46,9 @@ void DialogManager::handleFuncByMainQuest(int command) {
                                   [&](const QuestWay& row) { return row.command == command; });
     if (way == std::end(quest_ways)) return;
     if (way->page) return openPage(way->dialog, way->page);
-    if (way->dialog == DialogId::EMERGENCY && isBusy({Busy::emergency, Busy::stage, Busy::summer})) return;
+    if (way->dialog == DialogId::EMERGENCY &&
+        isBusy({Busy::emergency, Busy::summer, Busy::editor, Busy::stage, Busy::tournament}))
+        return;
     openWindow(way->dialog);
     if (way->building != engine::Point{}) MapMgr::getInstance().MoveToFocus(way->building);
 }
