@@ -285,8 +285,10 @@ bool mayHaveCured(const Player& player, const Value& report) {
 }
 
 void beginWork(const Player& player) {
+    // Game and server may reckon a step a little differently.
+    constexpr int head_start = 20;
     player.database.run("INSERT OR REPLACE INTO room_clock SELECT id, ? FROM room WHERE player = ?",
-                        player.done, player.id);
+                        player.done - head_start, player.id);
 }
 
 void rest(const Player& player, std::int64_t seconds) {

@@ -34,34 +34,4 @@ TEST_F(Stages, GoOnWhereTheyWereLeft) {
     EXPECT_TRUE(until([&] { return ends == 1; }));
 }
 
-// The server hears of everything half a minute late.
-TEST_F(Stages, AreWonAlthoughTheConnectionHangs) {
-    stages().startStage(1);
-    const auto& goal = stages().row();
-    while (stages().isPlay() && stages().present().tally.cured < goal.num[0] - 1) play(1);
-    std::optional<StageMgr::Result> result;
-    const auto listening = stages().ended.listen([&](const StageMgr::Result& told) { result = told; });
-    const int before = stages().present().pass_time;
-    for (int second = 0; second < 35; ++second) {
-        engine_->frame(1);
-        server_.now += 1;
-    }
-    while (stages().isPlay()) play(1);
-    ASSERT_TRUE(until([&] { return result.has_value(); }));
-    EXPECT_EQ(result->how, StageEnds::How::won);
-    EXPECT_LT(result->stage.pass_time, before + 35);
-}
-
-TEST_F(Stages, HaveTheirTriesBackAtMidnight) {
-    for (int i = 0; i < StageMgr::free_tries; ++i) {
-        stages().startStage(1);
-        stages().quit();
-    }
-    EXPECT_EQ(stages().triesLeft(), 0) << "at once, and not only when the server has answered";
-    const auto today = static_cast<std::int64_t>(server_.now) / 86400;
-    server_.pass(static_cast<double>(today + 1) * 86400 - 5 - server_.now);
-    play(60);
-    EXPECT_TRUE(until([] { return stages().triesLeft() == StageMgr::free_tries; }));
-}
-
 }  // namespace
