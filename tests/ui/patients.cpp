@@ -181,7 +181,7 @@ TEST_F(Patients, WhoLeavesTellsWhy) {
         {litter, 3725, "Left in a bad mood", "1 h 2 min 5 s"},
         {failed_cure, 60, "The treatment failed", "1 min"}};
     for (const auto& [why, seconds, says, time] : cases) {
-        open(DialogId::LEAVEPATIENT, LeavingPatient{300000, 200000, why, 450, seconds});
+        open(DialogId::LEAVEPATIENT, LeavingPatient{300000, 300000, 200000, why, 450, seconds});
         EXPECT_EQ(text(why == none ? "title" : "reason"), says);
         EXPECT_EQ(text("time"), time);
         EXPECT_EQ(find("earned")->visible(), why == none);
