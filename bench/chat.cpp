@@ -26,7 +26,7 @@ class Player {
     }
 
     void send(const char* request, const Value& fields) {
-        socket_.send(*frame(Sender::game, *protocol_->c2s.encode(request, fields, 1)));
+        socket_.send(*frame(Sender::game, *protocol_->c2s.encode(request, fields, {.session = 1})));
     }
     // Whether that has come by now.
     bool hears(std::string_view message) {

@@ -10,6 +10,7 @@
 #include "figure.h"
 #include "net/schema.h"
 #include "server/accounts.h"
+#include "server/allowance.h"
 #include "server/feature.h"
 #include "server/kept_hospitals.h"
 #include "server/server.h"
@@ -42,7 +43,8 @@ void look(server::Server& server) {
         all.commit();
     }
     const server::Transaction together(database);  // as the server answers
-    server.world().online.emplace(last, server::World::Game{1, last});
+    server::Allowance lines{20, 0.2};
+    server.world().enter(last, 1, lines);
     server::Player player = server.player(last);
     for (const server::Feature* feature : server::allFeatures()) {
         for (const server::Handler& handler : feature->parts.handlers) {
@@ -89,8 +91,8 @@ void tell(server::Server& server) {
     while (server::membersOf(world, home).size() < most_union_members)
         server::enter(server.player(server::newPlayer(world)), home);
     server::ConnectionId connection = 0;
-    for (const auto member : server::membersOf(world, home))
-        world.online.emplace(member, server::World::Game{++connection, member});
+    server::Allowance lines{20, 0.2};
+    for (const auto member : server::membersOf(world, home)) world.enter(member, ++connection, lines);
     const auto push = [&] {
         server::tellOfMember(server.player(founder), home, "online");
         world.takeBack(0);

@@ -120,7 +120,8 @@ class Player {
 
  private:
     void send(const Request& request) {
-        socket_.send(*frame(Sender::game, *protocol_->c2s.encode(request.name, request.fields, 1)));
+        socket_.send(
+            *frame(Sender::game, *protocol_->c2s.encode(request.name, request.fields, {.session = 1})));
     }
 
     const proto* protocol_;
@@ -237,7 +238,7 @@ Request anything(Player& player) {
 }
 
 std::string packed(const proto& protocol, const Request& request) {
-    return *frame(Sender::game, *protocol.c2s.encode(request.name, request.fields, 1));
+    return *frame(Sender::game, *protocol.c2s.encode(request.name, request.fields, {.session = 1}));
 }
 
 std::vector<Player> enter(const proto& protocol) {

@@ -47,7 +47,8 @@ int main(int, char**) {
         if (field.type == FieldType::integer) fields.set(field.name, field.number * 9999);
         if (field.type == FieldType::boolean) fields.set(field.name, true);
     }
-    const double encoding = bestOf(10, 10'000, [&] { checked += schema->encode(62, fields, 7)->size(); });
+    const double encoding =
+        bestOf(10, 10'000, [&] { checked += schema->encode(62, fields, {.session = 7})->size(); });
 
     figure("reading 100 KB of table-literal text", reading, "ms", 2);
     figure("encoding a request of 20 fields", encoding * 1000, "us", 2);

@@ -135,6 +135,7 @@ TEST_F(DevicesTest, WitherAndAreAllWateredAtOnce) {
     // A patient can break one of them.
     EXPECT_FALSE(devices().breakOne({30, 30}, 3));
     EXPECT_TRUE(devices().breakOne({23, 30}, 3));
+    play(1);  // the game's clock may be a little behind
     EXPECT_TRUE(until([&] { return devices().find(other)->isWorn(); }));
 }
 
