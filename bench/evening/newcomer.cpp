@@ -1,5 +1,4 @@
 #include "evening/newcomer.h"
-#include "app/life/on_show.h"
 
 #include <algorithm>
 #include <array>
@@ -10,6 +9,7 @@
 #include <vector>
 
 #include "app/advisor/strategy_mgr.h"
+#include "app/agreement.h"
 #include "app/app.h"
 #include "app/contests/busy.h"
 #include "app/contests/competion_mgr.h"
@@ -22,6 +22,7 @@
 #include "app/devices/device_mgr.h"
 #include "app/events/super_pass.h"
 #include "app/facilities/donate_and_cabinet_data.h"
+#include "app/life/on_show.h"
 #include "app/map/tile_mgr.h"
 #include "app/net_sock.h"
 #include "app/progress/stage_target.h"
@@ -182,7 +183,13 @@ double Newcomer::longestWait() const {
     return std::max(longest_wait_, engine::clock().now() - idle_since_);
 }
 
+void agreeToAnything() {
+    constexpr std::int64_t any = 1'000'000'000'000;
+    agreeTo({any, any});
+}
+
 void Newcomer::play() {
+    agreeToAnything();
     hands_.play();
     const double now = engine::clock().now();
     if (now < next_thought_ || now < busy_until_) return;

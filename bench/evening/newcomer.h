@@ -113,6 +113,9 @@ struct Habits {
     bool goes_out = true;
 };
 
+// Whatever a button says: who plays by itself reads none.
+void agreeToAnything();
+
 // Somebody who plays sensibly: builds what is new, hires for it, researches, upgrades, claims what was
 // earned, and saves for the next thing when the money is short. It does what the windows do when they are
 // tapped, so the game and its server are the real ones.

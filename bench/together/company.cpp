@@ -4,6 +4,7 @@
 #include <ranges>
 #include <utility>
 
+#include "app/agreement.h"
 #include "app/app.h"
 #include "app/chat/chat_mgr.h"
 #include "app/contests/busy.h"
@@ -20,6 +21,7 @@
 #include "engine/clock.h"
 #include "engine/engine.h"
 #include "engine/random.h"
+#include "evening/newcomer.h"
 #include "net/interfaces.h"
 #include "ui/visits/set_out.h"
 
@@ -67,6 +69,7 @@ void Company::comeHome() {
 }
 
 void Company::meet() {
+    agreeToAnything();
     if (!UnionMgr::getInstance().getUnionInfo().exists()) return joinUnion();
     // Everything once, then all of it again: a short evening has some of each.
     if (round_.empty()) {

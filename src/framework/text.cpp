@@ -75,7 +75,7 @@ std::optional<char32_t> takeCharacter(std::string_view& text) {
 }
 
 // Chinese, Japanese and Korean signs, and small pictures: as wide as two letters of all others.
-constexpr Range wide[] = {{0x1100, 0x115f}, {0x2e80, 0xa4cf}, {0xac00, 0xd7a3},   {0xf900, 0xfaff},
+constexpr Range wide[] = {{0x1100, 0x115f}, {0x2e80, 0xa4cf}, {0xac00, 0xd7a3},  {0xf900, 0xfaff},
                           {0xfe30, 0xfe6f}, {0xff00, 0xff60}, {0x1f300, 0x3ffff}};
 
 int characterWidth(std::string_view text) {

@@ -22,8 +22,8 @@ constexpr int candidates_in_list = 6;
 constexpr int seconds_between_lists = 3600;
 constexpr int new_lists_price = 20;
 
-// Better staff looks for work where a hospital has made a name for itself: of a hundred candidates so many have
-// the star, from this hospital level on. Everybody else has one.
+// Better staff looks for work where a hospital has made a name for itself: of a hundred candidates so many
+// have the star, from this hospital level on. Everybody else has one.
 constexpr struct {
     int star, from_level, of_hundred;
 } rare_candidates[] = {{4, 20, 25}, {3, 20, 30}, {3, 10, 10}, {2, 20, 35}, {2, 4, 30}};

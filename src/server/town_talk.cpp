@@ -1,5 +1,6 @@
-// The town talks to everybody, so that nobody says hello to an empty room: neighbours tell of their day now and
-// then, answer whoever has nobody else to talk to, and greet who is new. Where people talk, they are silent.
+// The town talks to everybody, so that nobody says hello to an empty room: neighbours tell of their day now
+// and then, answer whoever has nobody else to talk to, and greet who is new. Where people talk, they are
+// silent.
 #include <algorithm>
 #include <array>
 #include <set>

@@ -28,7 +28,8 @@ const Feature union_news({
 void writeOfFate(const Player& player, UnionId home, UnionFate fate) {
     // Their games say it at once; a refusal comes by letter alone.
     if (isNeighbour(player) || (player.online() && fate != UnionFate::refused)) return;
-    sendLetter(player, {.words = static_cast<int>(fate), .about = summaryOf(player.world, home)["name"].text()});
+    sendLetter(player,
+               {.words = static_cast<int>(fate), .about = summaryOf(player.world, home)["name"].text()});
 }
 
 void tellWhoLeads(const Player& player, bool leads) {

@@ -131,8 +131,7 @@ void take(Player& player, const Value& request) {
     const auto wanted = questAt(player, request["pos"]);
     const Runner now = runnerOf(player);
     if (raceFor(player) && (!wanted || wanted->task != request["q_id"].whole())) return refuse(is_taken);
-    if (!wanted || present(player) || now.taken >= quests_a_race + now.bought)
-        return refuse();
+    if (!wanted || present(player) || now.taken >= quests_a_race + now.bought) return refuse();
     const Task& task = *Task::get_data(wanted->task);
     if (held(player, Count::level) < task.level) return refuse();
     player.database.run("INSERT INTO union_quest VALUES (?, ?, ?, ?, ?, ?, 0, 0)", player.id,

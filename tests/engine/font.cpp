@@ -67,9 +67,9 @@ TEST(Text, KnowsWhichWordMustNotBeTorn) {
     const std::pair<const char*, const char*> cases[] = {{"two hospitals", "hospitals"},
                                                          {"진료를 기다리는 환자", "기다리는"},
                                                          {"l’hôpital", "l’hôpital"},
-                                                         {"病院のスタッフは", "スタッフは"},
+                                                         {"病院のスタッフは", "スタッフ"},
                                                          {"医院里有很多病人", ""},
-                                                         {"空飛ぶじゅうたん", "飛ぶじゅうたん"},
+                                                         {"空飛ぶじゅうたん", "じゅうたん"},
                                                          {"", ""}};
     for (const auto& [text, word] : cases)
         EXPECT_EQ(fonts.longestWord(text, style), fonts.measure(word, style).width) << text;

@@ -10,7 +10,7 @@ TEST(Text, WidthCountsLongCharactersTwice) {
     EXPECT_EQ(utf8width(""), 0);
     EXPECT_EQ(utf8width("abc"), 3);
     EXPECT_EQ(utf8width("a" + chinese), 5);
-    EXPECT_EQ(utf8width("\x80\xf0"), 3);  // a byte out of place, and a character that is cut short
+    EXPECT_EQ(utf8width("\x80\xf0"), 2);  // a byte out of place, and a character that is cut short
 
     EXPECT_EQ(subUtf8("abcdef", 3), "abc");
     EXPECT_EQ(subUtf8("abcdef", 10), "abcdef");

@@ -13,9 +13,10 @@ constexpr int cold = 200001, vampire = 301200;
 
 // A pharmacy with somebody special in it, who ends one step for a patient.
 struct Pharmacy : SmallHospital {
-    Id room = build(200, {36, 30}), member;
+    Id room, member;
 
-    explicit Pharmacy(int face = 0, int gear = 0) {
+    // A doctor's face has a doctor's room.
+    explicit Pharmacy(int face = 0, int gear = 0) : room(build(face / 1000 == 3 ? 100 : 200, {36, 30})) {
         member = face ? hireFace(face, room) : hire(Kind::nurse, room);
         hospital.staff(member).gear_level = gear;
         hospital.conditions.level = 10;

@@ -108,11 +108,16 @@ std::set<std::string> wordsOf(bool server) {
     return words;
 }
 
+// What only servers say that ask for a player's age, or for the game's version.
+const std::set<std::string_view> of_other_servers = {"check_version_resp", "notice_nonage_timeout",
+                                                     "reject_nonage"};
+
 TEST_F(ProtoTest, EveryMessageIsSentAndHeard) {
     const auto game = wordsOf(false), server = wordsOf(true);
     for (const auto* schema : {&both().c2s, &both().s2c}) {
         for (const auto& message : schema->messages()) {
-            EXPECT_TRUE(server.contains(message.name)) << "the server doesn't know " << message.name;
+            EXPECT_TRUE(server.contains(message.name) || of_other_servers.contains(message.name))
+                << "the server doesn't know " << message.name;
             // Who asks may hear the answer by the name of the question.
             const std::string question = message.name.substr(0, message.name.rfind("_resp"));
             EXPECT_TRUE(game.contains(message.name) || game.contains(question))

@@ -25,7 +25,10 @@ class SeasonPass : public testing::Test {
     }
 
     Player player() { return server.player(game.player); }
-    Value state() { return game.ask("get_pass_match", {}, "get_pass_match_resp"); }
+    Value state() {
+        game.hearAll();  // a refusal has told it as well
+        return game.ask("get_pass_match", {}, "get_pass_match_resp");
+    }
     // For the season that runs now.
     Value ask(const char* request, Value fields, const char* answer) {
         fields.set("season", player().world.almanac.running(Occasion::season_pass, player().now)->begins);
@@ -41,6 +44,7 @@ class SeasonPass : public testing::Test {
                    "get_pass_reward_resp")["ret"] == Value("1");
     }
     bool collect(int place) {
+        server.pass(1);  // nobody asks for hundreds of things at once
         return ask("finish_pass_quest", {{"index", place}}, "finish_pass_quest_resp")["ret"] == Value("1");
     }
     // All that is open, but for so many.

@@ -169,7 +169,8 @@ TEST_F(TownUnions, TalkToWhoeverIsAlone) {
         game.send("chat_send_world", {{"msg", serialize({{"tp", 10}, {"msg", "Hello"}})}});
     };
     const auto letSpeak = [&](const TestGame& game) {
-        server.player(game.player).database.run("INSERT INTO played VALUES (?, 5, 0)", game.player);
+        server.player(game.player)
+            .database.run("INSERT OR REPLACE INTO played VALUES (?, 5, 0)", game.player);
     };
     letSpeak(anna);
     const std::size_t first = heard().size();

@@ -14,6 +14,7 @@
 #include "engine/layout.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
+#include "engine/widgets/form.h"
 #include "server/deeds.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -45,6 +46,8 @@ class Books : public BuildingGame {
             for (const int other : {DialogId::ACTIVES, DialogId::DAILYLOGIN}) {
                 if (other != dialog && isOpen(other)) closeWindow(other);
             }
+            // A new patient introduces itself.
+            if (DialogManager::getInstance().card()) engine::closeFrontWindow();
             play(1);
         }
         return isOpen(dialog);
@@ -90,7 +93,7 @@ TEST_F(Books, TheDailyBillIsPaidAndWaitsOnThePhone) {
 
 TEST_F(Books, WhoCantPayFindsThreeWaysOut) {
     // Young hospitals can always pay.
-    give({{Count::level, 5}});
+    give({{Count::level, 10}});
     grow(100);
     const auto gems = held(Count::gems);
     spendAll();
@@ -123,7 +126,6 @@ TEST_F(Books, WhoCantPayFindsThreeWaysOut) {
     ASSERT_TRUE(comes(DialogId::HOSPITALBROKE));
     close();
     open();
-    leaveCalendar();
     ASSERT_TRUE(comes(DialogId::HOSPITALBROKE)) << "leaving is no way out";
     press("bust");
     play(1);

@@ -144,6 +144,7 @@ TEST_F(Dialogs, ANewWindowTakesNoTapInItsFirstHalfSecond) {
     EXPECT_TRUE(question);
     frames(40);
     tap(yes);
+    frames(1);
     EXPECT_FALSE(question);
 }
 

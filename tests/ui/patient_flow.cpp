@@ -81,6 +81,7 @@ TEST_F(PatientFlow, AnEmergencyBringsItsPatientsAndItsReward) {
     openWindow(DialogId::EMERGENCY);
     ASSERT_TRUE(until([] { return find("batch1") != nullptr; }));
     press("retry", "batch1");
+    play(0.5);
     press("retry", "batch1");
     ASSERT_TRUE(until([] { return emergency().has_value(); }));
     EXPECT_EQ(held(Count::gems), gems - 15);

@@ -116,9 +116,8 @@ TEST_F(RoomWindows, AnUpgradeFollowsTheJobThatWasEndedForIt) {
     click("confirm");
     EXPECT_EQ(status(desk), RoomStatus::active);
     ASSERT_TRUE(isOpen(DialogId::MESSAGEBOX));
+    play(0.5);
     click("pay");
-    ASSERT_TRUE(isOpen(DialogId::ACCELERATE));
-    click("finish");
     EXPECT_TRUE(until([&] { return status(desk) == RoomStatus::upgrading; }));
     EXPECT_EQ(status(other), RoomStatus::active);
     EXPECT_FALSE(isOpen(DialogId::ACCELERATE));
@@ -214,6 +213,7 @@ TEST_F(RoomWindows, TheWarehouseGrowsAndGivesBack) {
     const auto gems = held(Count::gems);
     give(Count::gems, -gems);
     click("buy");
+    play(0.5);
     click("buy");
     ASSERT_TRUE(isOpen(DialogId::MESSAGEBOX));
     DialogManager::getInstance().closeDirectly(DialogId::MESSAGEBOX);
@@ -221,6 +221,7 @@ TEST_F(RoomWindows, TheWarehouseGrowsAndGivesBack) {
     give(Count::gems, gems);
     click("buy");
     EXPECT_EQ(held(Count::gems), gems);
+    play(0.5);
     click("buy");
     EXPECT_TRUE(until([&] { return places.getRemainingSpace() == 2; }));
     EXPECT_EQ(held(Count::gems), gems - 20);

@@ -4,6 +4,8 @@
 #include "app/dataModel/model_player_member_info.h"
 #include "app/devices/device_mgr.h"
 #include "app/life/on_show.h"
+#include "app/map/heights.h"
+#include "app/map/map_mgr.h"
 #include "app/net_sock.h"
 #include "app/people/role_manger.h"
 #include "app/placing/buttons_around.h"
@@ -111,16 +113,17 @@ TEST_F(BuildTest, TheButtonsOfARoomCloseWithAnUpgradeAndInTheEditor) {
     give({{server::Count::level, 8}});
     const std::string desk = build(99, {20, 30}, Side::none);
     play(12);
-    const auto highest = [] {
-        const auto all = MapMgr::getInstance().GetMap()->children();
-        return dynamic_cast<ButtonsAround*>(*std::ranges::max_element(all, {}, &engine::Node::z));
+    const auto aboveTheCars = [] {
+        return std::ranges::any_of(MapMgr::getInstance().GetMap()->children(), [](const engine::Node* node) {
+            return dynamic_cast<const ButtonsAround*>(node) && node->z() > over_map::sign;
+        });
     };
     rooms().showPanel(desk);
-    ASSERT_TRUE(highest()) << "a parked car would take the tap";
+    ASSERT_TRUE(aboveTheCars()) << "a parked car would take the tap";
 
     rooms().upgrade(desk);
     ASSERT_TRUE(until([&] { return rooms().getCD(desk) > 0; }));
-    EXPECT_FALSE(highest());
+    EXPECT_FALSE(aboveTheCars());
     rooms().find(desk)->view().pressed(RoomButton::move);
     EXPECT_EQ(status(desk), RoomStatus::upgrading);
     EXPECT_FALSE(rooms().isPlacing());

@@ -49,7 +49,10 @@ TEST_F(Popups, ReadingTheTermsIsNoConsentButAcceptingThemIs) {
 
 TEST_F(Popups, TheRatingIsDeclinedForGoodOnlyWithTheBoxTicked) {
     const auto declined = [] { return engine::store().boolean("7_never_show_rate"); };
-    const auto tick = [] { tap(*engine::stage().scene().find("never")); };
+    const auto tick = [this] {
+        for (int i = 0; i < 40; ++i) engine_.frame(1.0 / 60);
+        tap(*engine::stage().scene().find("never"));
+    };
     RateViwe::getInstance().show();
     tick();
     click("later");

@@ -49,7 +49,7 @@ class SideMenu : public GameTest {
 };
 
 TEST_F(SideMenu, ALevelOpensItsEntriesAndALanguageNamesThem) {
-    EXPECT_EQ(entries(), "设置 离线模式 成就 好友 仓库 背包 研究 图鉴 病人数 环境 ");
+    EXPECT_EQ(entries(), "设置 外出模式 成就 好友 仓库 背包 研究 图鉴 病人数 环境 ");
     part<engine::Button>("tab2").click();
     EXPECT_EQ(
         entries(),

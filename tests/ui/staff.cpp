@@ -53,6 +53,7 @@ class StaffWindow : public HospitalGame {
     }
     void dismissChosen() {
         button("dismiss").click();
+        play(0.5);
         button("dismiss").click();
     }
 };
@@ -227,6 +228,7 @@ TEST_F(StaffWindow, AnOfficerIsHiredReadsAndWakesTheGear) {
     button("own_gear").click();
     play(0.1);
     button("activate").click();
+    play(0.5);
     button("activate").click();
     ASSERT_TRUE(until([&] { return staff().find(id)->sive_lv == 1; }));
     play(0.5);

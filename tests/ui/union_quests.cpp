@@ -1,4 +1,5 @@
 #include "app/unions/union_quests.h"
+#include "app/agreement.h"
 #include "app/contests/busy.h"
 #include "app/life/on_show.h"
 #include "app/unions/union_gifts.h"
@@ -20,6 +21,7 @@ int firstTask(UnionQuestKind kind) {
 class UnionQuestGame : public HospitalGame {
  protected:
     UnionQuestGame() : HospitalGame(30) {
+        agreeTo({.money = union_founding_price});
         unions().create("Night Owls", {}, {});
         until([] { return !quests().board().empty(); });
     }

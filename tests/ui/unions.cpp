@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "app/agreement.h"
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/life/on_show.h"
@@ -111,6 +112,7 @@ class UnionWindow : public HospitalGame {
 };
 
 TEST_F(UnionWindow, ShowsWhoWantsToJoin) {
+    agreeTo({.money = union_founding_price});
     unions().create("Night Owls", {.door = UnionDoor::by_application}, {});
     ASSERT_TRUE(until([] { return unions().getUnionInfo().exists(); }));
     openUnions();
@@ -148,6 +150,7 @@ TEST_F(UnionWindow, OpensOnAnotherUnionAndLosesItsOwn) {
 }
 
 TEST_F(UnionWindow, LetsALeaderGoWithoutTheOthers) {
+    agreeTo({.money = union_founding_price});
     unions().create("Night Owls", {.door = UnionDoor::open}, {});
     ASSERT_TRUE(until([] { return unions().getUnionInfo().exists(); }));
     const std::string id = unions().getUnionInfo().union_id;

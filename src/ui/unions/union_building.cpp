@@ -27,9 +27,9 @@ void UnionBuilding::init() {
     auto& letters = UnionLetters::getInstance();
     if (EntryBuilding* const building = ObjectsLoader::getInstance().building("union_building")) {
         constexpr float over_the_roof = 0.8f;
-        sign_ = building->addSign("mailbox/mail_new.png",
-                                  {building->size().width / 2, building->size().height * over_the_roof},
-                                  [] { openPage(applicants() ? UnionPage::applications : UnionPage::letters); });
+        sign_ = building->addSign(
+            "mailbox/mail_new.png", {building->size().width / 2, building->size().height * over_the_roof},
+            [] { openPage(applicants() ? UnionPage::applications : UnionPage::letters); });
     }
     listening_.push_back(UnionMgr::getInstance().changed.listen([this] { show(); }));
     listening_.push_back(letters.changed.listen([this] { show(); }));

@@ -81,9 +81,12 @@ void OwnUnionPage::leave() {
     const bool is_last = own.title == UnionTitle::leader && own.member_list.size() == 1;
     const bool has_won = own.race.runs && own.race.points + own.race.rewards_wait > 0;
     ComfirmMiniControl::show(
-        window_, std::string(getlang(has_won ? sure_during_a_race : is_last ? sure_to_dissolve : sure)),
-        std::string(getlang(yes)),
-        [is_last] { is_last ? unions().dismiss() : unions().quit(); }, {}, ConfirmBox::red);
+        window_,
+        std::string(getlang(has_won   ? sure_during_a_race
+                            : is_last ? sure_to_dissolve
+                                      : sure)),
+        std::string(getlang(yes)), [is_last] { is_last ? unions().dismiss() : unions().quit(); }, {},
+        ConfirmBox::red);
 }
 
 OtherUnionPage::OtherUnionPage(Panel& page, Panel& window, MemberList::Points points)
