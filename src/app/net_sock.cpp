@@ -88,7 +88,8 @@ void net_sock::send(std::string_view request, Value fields) {
     const Schema& schema = application().messages().c2s;
     const auto* message = schema.find(request);
     if (message && !fields["pid"].exists() && hasField(*message, "pid")) fields.set("pid", app().player_id);
-    const Price agreed = agreedPrice();
+    // What follows from no price that was shown costs what it costs.
+    const Price agreed = hasAgreed() ? agreedPrice() : Price{.money = price_not_shown};
     const auto encoded =
         schema.encode(request, fields, {.session = session_, .money = agreed.money, .gems = agreed.gems});
     if (!encoded) return;

@@ -16,6 +16,7 @@
 
 // What stands in front of a request: its number, and the most that it may cost. A message of the server has
 // nothing of it.
+inline constexpr std::int64_t price_not_shown = -1;
 struct Heading {
     std::int64_t session = 0;
     std::int64_t money = 0, gems = 0;

@@ -189,9 +189,10 @@ void Server::answer(Connection& connection, const std::string& packed) {
             const auto done = whenDone({world_, id}, request->fields);
             if (!done) return;
             Player player(world_, id, world_.now, *done);
-            world_.agreed = {.left = {request->heading.money, request->heading.gems}};
+            const auto& [session, money, gems] = request->heading;
+            if (money != price_not_shown) world_.agreed = {.left = {money, gems}};
             std::get<void (*)(Player&, const Value&)>(handle)(player, request->fields);
-            if (world_.agreed->too_little) player.send("price_changed");
+            if (world_.agreed && world_.agreed->too_little) player.send("price_changed");
         }
     });
     world_.agreed.reset();

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/advisor/complaints.h"
+#include "app/agreement.h"
 #include "app/app.h"
 #include "app/contests/emergencies.h"
 #include "app/dataModel/hospital_info.h"
@@ -305,6 +306,7 @@ bool StrategyMgr::raise(int id) {
         toast(too_poor);
         return false;
     }
+    agreeTo({.money = price});
     net_sock::getInstance().send("member_place_update", {{"mem_id", event->member}, {"salary", price}});
     promise(id);
     return true;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "app/agreement.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/model_player_member_info.h"
 #include "app/display.h"
@@ -137,5 +138,6 @@ void raise(const std::string& member_id) {
     const int price = raisePrice();
     if (HospitalInfo::getInstance().GetMoney() < price) return toast(too_poor);
     if (!canSpare(price)) return;
+    agreeTo({.money = price});
     sendOnce("member_place_update", {{"mem_id", member_id}, {"salary", price}});
 }
