@@ -16,12 +16,13 @@
 
 // What stands in front of a request: its number, and the most that it may cost. A message of the server has
 // nothing of it.
-inline constexpr std::int64_t price_not_shown = -1;
 struct Heading {
     std::int64_t session = 0;
     std::int64_t money = 0, gems = 0;
     bool operator==(const Heading&) const = default;
 };
+// In place of the coins, where no button has shown a price.
+inline constexpr std::int64_t price_not_shown = -1;
 
 // The messages that one side may send, each with its number and its fields, as a schema file lists them. It
 // turns a message into the bytes that travel and back.
