@@ -21,7 +21,7 @@ constexpr int players = 1000, lines = 60;
 // One of the players, in the same thread as the server.
 class Player {
  public:
-    Player(const proto& protocol, std::uint16_t port) : protocol_(&protocol) {
+    Player(const Protocol& protocol, std::uint16_t port) : protocol_(&protocol) {
         socket_.connect("127.0.0.1", port);
     }
 
@@ -44,7 +44,7 @@ class Player {
     std::string id;
 
  private:
-    const proto* protocol_;
+    const Protocol* protocol_;
     engine::Socket socket_;
     FrameReader reader_{Sender::server};
 };
@@ -53,7 +53,7 @@ class Player {
 
 int main(int, char**) {
     loadTables(std::filesystem::path(GAME_RESOURCES) / "data");
-    const auto protocol = proto::load(GAME_RESOURCES);
+    const auto protocol = Protocol::load(GAME_RESOURCES);
     server::Settings settings;
     settings.ground = readGround(GAME_RESOURCES);
     server::Server server(*protocol, std::move(settings));

@@ -7,7 +7,7 @@
 #include "framework/serialize.h"
 #include "full_hospital.h"
 #include "lone_game.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 namespace {
 
@@ -22,12 +22,12 @@ int main(int, char**) {
     const double before = bestOf(10, 1000, frame);
 
     auto& devices = DeviceMgr::getInstance();
-    tiles ground = wholeGround();
+    Tiles ground = wholeGround();
     const Value list = everyDevice(ground, many);
     const auto start = Stopwatch::now();
-    protoagent::getInstance().DispatchByName("device_list_resp", {{"dl", serialize(list)}});
+    ServerMessages::getInstance().dispatch("device_list_resp", {{"dl", serialize(list)}});
     frame();
-    const std::string all = std::to_string(devices.GetAllDevice().size()) + " devices";
+    const std::string all = std::to_string(devices.getAllDevices().size()) + " devices";
     figure((all + " stand after").c_str(), milliseconds(start), "ms", 1000);
     figure("  what they add to a frame", bestOf(10, 1000, frame) - before, "ms", 0.01);
     return missedMarks();

@@ -4,26 +4,25 @@
 
 #include "app/devices/device_mgr.h"
 #include "app/editor/editor_data.h"
-#include "app/rooms/constructs_mgr.h"
+#include "app/rooms/room_mgr.h"
 #include "engine/engine.h"
 #include "figure.h"
 #include "framework/serialize.h"
 #include "full_hospital.h"
 #include "lone_game.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 int main(int, char**) {
     LoneGame game;
     openGrounds(game.engine);
 
-    auto& rooms = ConstructsMgr::getInstance();
+    auto& rooms = RoomMgr::getInstance();
     auto& devices = DeviceMgr::getInstance();
-    tiles ground = wholeGround();
-    protoagent::getInstance().DispatchByName("build_info_resp", {{"rs", serialize(everyRoom(ground, 40))}});
-    while (!rooms.IsAllConstructionsCreated()) game.engine.frame(1.0 / 60);
-    protoagent::getInstance().DispatchByName("device_list_resp",
-                                             {{"dl", serialize(everyDevice(ground, 300))}});
-    const auto standing = [&] { return rooms.GetAllOfficeObject().size() + devices.GetAllDevice().size(); };
+    Tiles ground = wholeGround();
+    ServerMessages::getInstance().dispatch("build_info_resp", {{"rs", serialize(everyRoom(ground, 40))}});
+    while (!rooms.isAllConstructionsCreated()) game.engine.frame(1.0 / 60);
+    ServerMessages::getInstance().dispatch("device_list_resp", {{"dl", serialize(everyDevice(ground, 300))}});
+    const auto standing = [&] { return rooms.getAllRooms().size() + devices.getAllDevices().size(); };
     const std::size_t all = standing();
 
     app().isModify = true;
@@ -31,7 +30,7 @@ int main(int, char**) {
     devices.pack();
     rooms.pack();
     int frames = 0;
-    for (; !rooms.GetAllOfficeObject().empty(); ++frames) game.engine.frame(1.0 / 60);
+    for (; !rooms.getAllRooms().empty(); ++frames) game.engine.frame(1.0 / 60);
     // With one more the editor knows that all are away.
     game.engine.frame(1.0 / 60);
     // A frame is shown for a 60th of a second at least, however little it has to do.

@@ -72,16 +72,15 @@ struct Story {
 
 long long experienceSoFar() {
     const auto& hospital = HospitalInfo::getInstance();
-    long long all = hospital.GetExperienceVal();
-    for (int level = 1; level < hospital.GetLevel(); ++level)
-        all += vexa_table_experience::get_data(level)->exp;
+    long long all = hospital.getExperienceVal();
+    for (int level = 1; level < hospital.getLevel(); ++level) all += HospitalLevelRow::get(level)->exp;
     return all;
 }
 
 void tellLine(const Story& story, double minute, const Newcomer& newcomer) {
     std::printf("%4d %7.1f %6d %9lld %6d %5d %5d  %s\n", story.day, minute, story.level,
-                static_cast<long long>(HospitalInfo::getInstance().GetMoney()), story.diary.cured(),
-                story.diary.lost(), static_cast<int>(TileMgr::getInstance().GetUnlockedLands().size()),
+                static_cast<long long>(HospitalInfo::getInstance().getCoins()), story.diary.cured(),
+                story.diary.lost(), static_cast<int>(TileMgr::getInstance().getUnlockedLands().size()),
                 newcomer.savesFor().c_str());
     std::fflush(stdout);
 }
@@ -138,7 +137,7 @@ void playEvening(const std::filesystem::path& folder, double minutes, Story& sto
         }
         newcomer->play();
         const double minute = story.played + (engine::clock().now() - began) / 60;
-        const int level = HospitalInfo::getInstance().GetLevel();
+        const int level = HospitalInfo::getInstance().getLevel();
         if (level <= story.level && minute < next_line) return;
         if (level > story.level) {
             story.reached[level] = minute;

@@ -67,11 +67,11 @@ void measure(const char* what, double mark, const std::function<void(int step)>&
 int main(int, char**) {
     if (!std::getenv("DISPLAY")) ::setenv("SDL_VIDEODRIVER", "dummy", 0);
     LoneGame game;
-    engine::Node& map = engine::stage().scene().adopt(MapMgr::getInstance().Init());
+    engine::Node& map = engine::stage().scene().adopt(MapMgr::getInstance().begin());
     while (!MapMgr::getInstance().getIsMapInitFinish()) game.engine.frame(1.0 / 60);
-    TileMgr::getInstance().Init(MapMgr::getInstance().plan(), "1", engine::random());
-    ObjectsLoader::getInstance().Init();
-    MapMgr::getInstance().MoveToFocus(middle);
+    TileMgr::getInstance().begin(MapMgr::getInstance().plan(), "1", engine::random());
+    ObjectsLoader::getInstance().begin();
+    MapMgr::getInstance().moveToFocus(middle);
     showRooms(map, 40, [](int column, int row) {
         return onMap(static_cast<float>(column) * 5.5f - 14, static_cast<float>(row) * 5.5f - 14);
     });
@@ -82,7 +82,7 @@ int main(int, char**) {
     figure("  of it frames", static_cast<double>(engine::spriteFrames().bytes()) / 1e6, "MB");
     measure("while the player pans over it", 0, [&](int step) {
         walk(walkers, step);
-        MapMgr::getInstance().MoveToFocus(middle +
+        MapMgr::getInstance().moveToFocus(middle +
                                           Point{std::sin(static_cast<float>(step) * 0.02f) * 300, 0});
     });
     measure("while nobody moves", 10, [](int) {});

@@ -22,20 +22,20 @@
 
 // The game's tables and its map, on which nothing stands yet.
 inline void openGrounds(engine::Engine& engine) {
-    GameConfig::getInstance().Init();
-    engine::stage().scene().adopt(MapMgr::getInstance().Init());
-    TileMgr::getInstance().Init(MapMgr::getInstance().plan(), "", engine::random());
+    GameConfig::getInstance().begin();
+    engine::stage().scene().adopt(MapMgr::getInstance().begin());
+    TileMgr::getInstance().begin(MapMgr::getInstance().plan(), "", engine::random());
     while (!MapMgr::getInstance().getIsMapInitFinish()) engine.frame(1.0 / 60);
 }
 
-inline tiles wholeGround() {
-    tiles ground = readGround(GAME_RESOURCES);
+inline Tiles wholeGround() {
+    Tiles ground = readGround(GAME_RESOURCES);
     for (const Land land : every_land) ground.unlockLand(land);
     return ground;
 }
 
 // Rooms of every type, wherever one fits with a free tile around it; at last desks.
-inline Value everyRoom(tiles& ground, std::size_t many) {
+inline Value everyRoom(Tiles& ground, std::size_t many) {
     Value list = Value::table();
     const auto fill = [&](int first_type, int last_type, int side) {
         int type = first_type;
@@ -58,9 +58,9 @@ inline Value everyRoom(tiles& ground, std::size_t many) {
 }
 
 // One of everything that the build menu sells, again and again.
-inline Value everyDevice(tiles& ground, std::size_t many) {
+inline Value everyDevice(Tiles& ground, std::size_t many) {
     std::vector<int> types;
-    for (const vexa_table_shop& row : vexa_table_shop::get_all_data()) {
+    for (const DeviceRow& row : DeviceRow::all()) {
         if (deviceForSale(row.id)) types.push_back(row.id);
     }
     Value list = Value::table();
@@ -81,7 +81,7 @@ inline Value everyDevice(tiles& ground, std::size_t many) {
 template <class Place>
 void showRooms(engine::Node& map, int many, Place place) {
     constexpr int in_a_row = 8;
-    const auto& types = vexa_table_build::get_all_data();
+    const auto& types = RoomTypeRow::all();
     auto type = types.begin();
     for (int i = 0; i < many; ++i) {
         while (type->building_x < 10) ++type;

@@ -15,7 +15,7 @@
 namespace {
 
 // Rooms of 10 by 10, with a free tile around each, wherever one fits.
-void fillWithRooms(tiles& ground) {
+void fillWithRooms(Tiles& ground) {
     for (const Land land : every_land) ground.unlockLand(land);
     for (const Tile start : ground.area()) {
         const TileRect around = {start, {12, 12}}, room = {start + Tile{1, 1}, {10, 10}};
@@ -26,7 +26,7 @@ void fillWithRooms(tiles& ground) {
     }
 }
 
-TilePath placesToGo(const tiles& ground) {
+TilePath placesToGo(const Tiles& ground) {
     TilePath places;
     for (const Tile tile : ground.area()) {
         if (ground.getLandID(tile) != Land::none && isWalkable(ground.getTileType(tile)))
@@ -42,7 +42,7 @@ int main(int, char**) {
     loadTables(GAME_RESOURCES "/data");
     const auto map =
         engine::readTileMap(*engine::readFile(GAME_RESOURCES "/map/main.tmx"), "main.tmx").value();
-    tiles ground;
+    Tiles ground;
     figure("laying the ground", bestOf(10, 1, [&] { layGround(ground, map); }), "ms");
     const Walkways walkways(map);
     fillWithRooms(ground);

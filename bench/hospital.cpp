@@ -32,18 +32,18 @@ RoomTemplate insideOf(const std::string& name) {
     return *readRoomTemplate(readMap(file), file);
 }
 
-const vexa_table_employee& anyOf(int profession) {
-    for (const vexa_table_employee& kind : vexa_table_employee::get_all_data()) {
+const EmployeeRow& anyOf(int profession) {
+    for (const EmployeeRow& kind : EmployeeRow::all()) {
         if (kind.tp == profession) return kind;
     }
-    return vexa_table_employee::get_all_data().front();
+    return EmployeeRow::all().front();
 }
 
 Staff fresh(int profession) {
     return {.kind = &anyOf(profession), .hp = 100, .max_hp = 100, .morale = 100, .max_morale = 100};
 }
 
-bool fits(const tiles& ground, TileRect footprint) {
+bool fits(const Tiles& ground, TileRect footprint) {
     for (const Tile tile : TileRect{footprint.start - Tile{1, 1}, footprint.size + Tile{2, 2}}) {
         if (ground.getTileType(tile) != TileType::floor) return false;
     }
@@ -51,7 +51,7 @@ bool fits(const tiles& ground, TileRect footprint) {
 }
 
 // Rooms of these types in turn, wherever one fits beside its neighbours, each with somebody at work.
-int build(Hospital& hospital, tiles& ground, int number) {
+int build(Hospital& hospital, Tiles& ground, int number) {
     const struct {
         int type;
         RoomTemplate inside;
@@ -66,7 +66,7 @@ int build(Hospital& hospital, tiles& ground, int number) {
             for (const Tile tile : footprint) ground.setObjectType(tile, TileType::room);
             const Id room =
                 placeRoom(hospital, {type, 0, footprint, Side::front, ground.getLandID(start), &inside});
-            const int profession = vexa_table_build::get_data(type)->employ_worktype;
+            const int profession = RoomTypeRow::get(type)->employ_worktype;
             const Id member = addMember(hospital, fresh(profession ? profession : 1), hospital.gate);
             if (profession) placeInRoom(hospital, member, room);
             ++built;
@@ -81,7 +81,7 @@ int build(Hospital& hospital, tiles& ground, int number) {
 int main(int, char**) {
     loadTables(GAME_RESOURCES "/data");
     const engine::TileMap map = readMap(GAME_RESOURCES "/map/main.tmx");
-    tiles ground = readGround(GAME_RESOURCES);
+    Tiles ground = readGround(GAME_RESOURCES);
     for (const Land land : every_land) ground.unlockLand(land);
     const Walkways walkways(map);
     Hospital hospital(ground, walkways, 1);

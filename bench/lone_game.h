@@ -15,5 +15,5 @@ struct LoneGame {
 
     engine::Engine engine{{.resources = {GAME_RESOURCES, GAME_ART}}};
     DesktopShell shell{{}};
-    Application application{shell, {.messages = *proto::load(GAME_RESOURCES)}};
+    Application application{shell, {.messages = *Protocol::load(GAME_RESOURCES)}};
 };

@@ -22,10 +22,10 @@ constexpr engine::Size whole{3072, 1536}, screen{960, 640};
 
 void setUp() {
     engine::stage().setScene(engine::make<engine::Node>());
-    engine::stage().scene().adopt(MapMgr::getInstance().Init());
+    engine::stage().scene().adopt(MapMgr::getInstance().begin());
     while (!MapMgr::getInstance().getIsMapInitFinish()) engine::engine().frame(0);
-    TileMgr::getInstance().Init(MapMgr::getInstance().plan(), "1", engine::random());
-    ObjectsLoader::getInstance().Init();
+    TileMgr::getInstance().begin(MapMgr::getInstance().plan(), "1", engine::random());
+    ObjectsLoader::getInstance().begin();
 }
 
 void draw(engine::Canvas& canvas, engine::Size size) {
@@ -36,7 +36,7 @@ void draw(engine::Canvas& canvas, engine::Size size) {
 int savePicture(const char* file, int scene) {
     MapMgr::getInstance().setMap(scene);
     ObjectsLoader::getInstance().changeObject(scene);
-    MapMgr::getInstance().MoveToFocus({whole.width / 2, whole.height / 2});
+    MapMgr::getInstance().moveToFocus({whole.width / 2, whole.height / 2});
     for (int frame = 0; frame < 20; ++frame) engine::engine().frame(0.1);
     engine::Canvas canvas;
     draw(canvas, whole);
@@ -50,7 +50,7 @@ double pan(bool draws) {
     int frame = 0;
     return bestOf(3, frames, [&] {
         const float way = static_cast<float>(frame++) * 6.2832f / frames;
-        MapMgr::getInstance().MoveToFocus(
+        MapMgr::getInstance().moveToFocus(
             {whole.width * (0.5f + 0.4f * std::cos(way)), whole.height * (0.5f + 0.4f * std::sin(way * 2))});
         engine::engine().frame(1.0 / 60);
         if (draws) draw(canvas, screen);
@@ -63,12 +63,12 @@ int main(int count, char** words) {
     engine::Engine engine({.size = count > 1 ? whole : screen, .resources = {GAME_RESOURCES, GAME_ART}});
     loadTables(GAME_RESOURCES "/data");
     DesktopShell shell({});
-    Application application(shell, {.messages = *proto::load(GAME_RESOURCES)});
+    Application application(shell, {.messages = *Protocol::load(GAME_RESOURCES)});
     setUp();
     if (count > 1) return savePicture(words[1], count > 2 ? std::atoi(words[2]) : 1001);
 
     const std::string things =
-        "panning over " + std::to_string(MapMgr::getInstance().GetMap()->childCount()) + " things";
+        "panning over " + std::to_string(MapMgr::getInstance().getMap()->childCount()) + " things";
     figure((things + ", a frame not drawn").c_str(), pan(false), "ms", 0.05);
     for (const int steps : {0, -4, 10}) {
         engine::engine().wheel(static_cast<float>(steps), {480, 320});

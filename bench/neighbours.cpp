@@ -21,7 +21,7 @@ namespace {
 constexpr double date = 1'700'000'000;
 
 // In milliseconds of work.
-double startOf(const proto& protocol, const server::Settings& settings) {
+double startOf(const Protocol& protocol, const server::Settings& settings) {
     const double before = processorSeconds();
     server::Server server(protocol, settings);
     server.update(date);
@@ -116,7 +116,7 @@ void rest(server::Server& server) {
 
 int main(int, char**) {
     for (const auto& fault : loadTables(GAME_RESOURCES "/data")) std::puts(fault.c_str());
-    const auto protocol = proto::load(GAME_RESOURCES);
+    const auto protocol = Protocol::load(GAME_RESOURCES);
     const auto folder = std::filesystem::temp_directory_path() / ("town-" + engine::randomHex(8));
     server::Settings alone;
     alone.ground = readGround(GAME_RESOURCES);

@@ -19,13 +19,13 @@ using namespace engine;
 
 int main(int, char**) {
     LoneGame game;
-    Node& map = stage().scene().adopt(MapMgr::getInstance().Init());
+    Node& map = stage().scene().adopt(MapMgr::getInstance().begin());
     while (!MapMgr::getInstance().getIsMapInitFinish()) game.engine.frame(1.0 / 60);
     map.setScale(1);
     map.setPosition(Point{480, 320} + Point{map.size().width / 2, map.size().height / 2} -
                     middleOf({40, 40}, map.size().width));
 
-    const tiles ground;
+    const Tiles ground;
     const Walkways walkways;
     hospital::Hospital hospital(ground, walkways, 1);
     constexpr int people = 200, models[] = {300600, 301000, 301400, 302000, 303300, 303600, 3001, 4001, 5001};

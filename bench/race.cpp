@@ -13,7 +13,7 @@
 #include "figure.h"
 #include "framework/serialize.h"
 #include "lone_game.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 #include "ui/unions/race_view.h"
 
 namespace {
@@ -36,15 +36,15 @@ Value runners() {
 
 int main(int, char**) {
     LoneGame game;
-    UILayerInit::getInstance().InitLayer(engine::stage().scene());
-    UnionMgr::getInstance().init();
-    auto& messages = protoagent::getInstance();
-    messages.DispatchByName("get_union_info_resp", {{"rt", serialize({{"union_id", "2"}})}});
+    UILayers::getInstance().initLayer(engine::stage().scene());
+    UnionMgr::getInstance().begin();
+    auto& messages = ServerMessages::getInstance();
+    messages.dispatch("get_union_info_resp", {{"rt", serialize({{"union_id", "2"}})}});
 
     auto& page = engine::loadLayout(engine::stage().scene(), "ui/ui/union_race.layout");
     page.setPosition({480, 320});
     const UnionMatchView race(page, page);
-    messages.DispatchByName("get_union_match_resp", {{"rt", serialize(runners())}});
+    messages.dispatch("get_union_match_resp", {{"rt", serialize(runners())}});
     engine::Canvas canvas;
     std::vector<double> took;
     while (took.size() < 480) {

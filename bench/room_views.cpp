@@ -31,7 +31,7 @@ double pan(engine::Node& map, float zoom) {
 
 int main(int, char**) {
     LoneGame game;
-    engine::Node& map = engine::stage().scene().adopt(MapMgr::getInstance().Init());
+    engine::Node& map = engine::stage().scene().adopt(MapMgr::getInstance().begin());
     while (!MapMgr::getInstance().getIsMapInitFinish()) game.engine.frame(1.0 / 60);
     showRooms(map, 40, [](int x, int y) {
         return middle + Point{static_cast<float>(x - y) * 176, static_cast<float>(x + y - 5) * 88};

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <string>
 
-#include "app/rooms/constructs_mgr.h"
+#include "app/rooms/room_mgr.h"
 #include "data/lang.h"
 #include "engine/canvas.h"
 #include "engine/engine.h"
@@ -12,23 +12,22 @@
 #include "framework/serialize.h"
 #include "full_hospital.h"
 #include "lone_game.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 int main(int, char**) {
     LoneGame game;
     openGrounds(game.engine);
 
-    auto& rooms = ConstructsMgr::getInstance();
-    tiles ground = wholeGround();
+    auto& rooms = RoomMgr::getInstance();
+    Tiles ground = wholeGround();
     const Value list = everyRoom(ground, 40);
     const auto start = Stopwatch::now();
-    protoagent::getInstance().DispatchByName("build_info_resp", {{"rs", serialize(list)}});
+    ServerMessages::getInstance().dispatch("build_info_resp", {{"rs", serialize(list)}});
     int frames = 0;
-    for (; !rooms.IsAllConstructionsCreated(); ++frames) game.engine.frame(1.0 / 60);
+    for (; !rooms.isAllConstructionsCreated(); ++frames) game.engine.frame(1.0 / 60);
     // A frame is shown for a 60th of a second at least, however little it has to do.
     const double seen = std::max(milliseconds(start), frames * 1000.0 / 60);
-    const std::string hospital =
-        "a hospital of " + std::to_string(rooms.GetAllOfficeObject().size()) + " rooms";
+    const std::string hospital = "a hospital of " + std::to_string(rooms.getAllRooms().size()) + " rooms";
     figure((hospital + " stands after").c_str(), seen, "ms", 2000);
     figure("  a frame in which nothing moves, not drawn",
            bestOf(10, 1000, [&] { game.engine.frame(1.0 / 60); }), "ms", 0.05);

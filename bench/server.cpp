@@ -90,7 +90,7 @@ constexpr int first_disease = 200006;
 
 class Player {
  public:
-    explicit Player(const proto& protocol) : protocol_(&protocol) { socket_.connect("127.0.0.1", port); }
+    explicit Player(const Protocol& protocol) : protocol_(&protocol) { socket_.connect("127.0.0.1", port); }
 
     void ask(const Request& request) {
         awaited_ = request.answer ? request.answer : "heartbeat_resp";
@@ -124,7 +124,7 @@ class Player {
             *frame(Sender::game, *protocol_->c2s.encode(request.name, request.fields, {.session = 1})));
     }
 
-    const proto* protocol_;
+    const Protocol* protocol_;
     engine::Socket socket_;
     FrameReader reader_{Sender::server};
     std::string awaited_;
@@ -237,11 +237,11 @@ Request anything(Player& player) {
     }
 }
 
-std::string packed(const proto& protocol, const Request& request) {
+std::string packed(const Protocol& protocol, const Request& request) {
     return *frame(Sender::game, *protocol.c2s.encode(request.name, request.fields, {.session = 1}));
 }
 
-std::vector<Player> enter(const proto& protocol) {
+std::vector<Player> enter(const Protocol& protocol) {
     std::vector<Player> all;
     for (int i = 0; i < players; ++i) all.emplace_back(protocol);
     play(all, players, 2000, logIn);
@@ -249,7 +249,7 @@ std::vector<Player> enter(const proto& protocol) {
     return all;
 }
 
-void waitForAnswers(const proto& protocol) {
+void waitForAnswers(const Protocol& protocol) {
     const OwnServer server;
     auto all = enter(protocol);
     const auto times = play(all, requests_a_second * seconds, requests_a_second, anything);
@@ -261,7 +261,7 @@ void waitForAnswers(const proto& protocol) {
 }
 
 // Everybody changes something, again and again, nearly as often as the server lets anybody ask.
-void fillTheLog(const proto& protocol) {
+void fillTheLog(const Protocol& protocol) {
     const OwnServer server;
     auto all = enter(protocol);
     double longest = 0, answers = 0;
@@ -281,7 +281,7 @@ void fillTheLog(const proto& protocol) {
 }
 
 // 10,000 connections from five addresses, which say this and never listen.
-void crowd(const proto& protocol, const char* what, int times, const std::function<std::string()>& words) {
+void crowd(const Protocol& protocol, const char* what, int times, const std::function<std::string()>& words) {
     constexpr int most = 10'000, from_one_address = 2000;
     const OwnServer server;
     std::vector<std::pair<int, std::string>> all;
@@ -316,7 +316,7 @@ int main(int, char**) {
     ::getrlimit(RLIMIT_NOFILE, &handles);
     handles.rlim_cur = handles.rlim_max;
     ::setrlimit(RLIMIT_NOFILE, &handles);
-    const auto protocol = proto::load(GAME_RESOURCES);
+    const auto protocol = Protocol::load(GAME_RESOURCES);
     waitForAnswers(*protocol);
     fillTheLog(*protocol);
     crowd(*protocol, "10,000 connections that say nothing: memory", 1, [] { return std::string(); });

@@ -31,7 +31,7 @@
 #include "app/contests/emergencies.h"
 #include "app/contests/stage_mgr.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/rooms/constructs_mgr.h"
+#include "app/rooms/room_mgr.h"
 #include "data/patients.h"
 #include "data/stages.h"
 #include "engine/clock.h"
@@ -59,11 +59,11 @@ void play(const std::filesystem::path& folder, std::int64_t date, int seed, Done
 }
 
 // As whoever begins the stage comes to it: the stages before it are won, and the rooms fit its patients.
-std::string preparation(const vexa_table_stage& stage, int level, const Rooms& rooms) {
+std::string preparation(const StageRow& stage, int level, const Rooms& rooms) {
     Rooms work;
     for (std::size_t i = 0; i < stage.p.size() && stage.p[i]; ++i) {
-        const int disease = vexa_table_patient::get_data(stage.p[i])->disease;
-        addWork(work, level, stage.p[i], stage.r[i], vexa_table_disease::get_data(disease)->vod_index);
+        const int disease = PatientRow::get(stage.p[i])->disease;
+        addWork(work, level, stage.p[i], stage.r[i], DiseaseRow::get(disease)->stage_factor);
     }
     return "INSERT INTO stage_best SELECT player, " + std::to_string(stage.id - 1) +
            ", 400, 0 FROM hospital WHERE " + std::to_string(stage.id) + " > 1;" + fit(work, rooms);
@@ -120,7 +120,7 @@ struct Attempt {
 };
 
 void keep(Attempt& attempt, const StageMgr::Result& result) {
-    const vexa_table_stage& row = *vexa_table_stage::get_data(attempt.stage);
+    const StageRow& row = *StageRow::get(attempt.stage);
     attempt.seconds = result.stage.pass_time;
     attempt.stars = result.how == StageEnds::How::won ? row.starsFor(attempt.seconds) : 0;
     for (std::size_t goal = 0; goal < 2; ++goal)
@@ -140,12 +140,12 @@ int easiestBatch() {
     int best = 0;
     std::pair<int, int> most;
     for (const EmergencyBatch& batch : Emergencies::getInstance().batches()) {
-        const auto* const kind = vexa_table_patient::get_data(batch.kind);
+        const auto* const kind = PatientRow::get(batch.kind);
         if (!kind) return 0;
-        const auto& disease = *vexa_table_disease::get_data(kind->disease);
-        int rooms = ConstructsMgr::getInstance().getRoomCountByType(disease.heal);
+        const auto& disease = *DiseaseRow::get(kind->disease);
+        int rooms = RoomMgr::getInstance().getRoomCountByType(disease.heal);
         for (const int room : disease.lv)
-            if (room) rooms = std::min(rooms, ConstructsMgr::getInstance().getRoomCountByType(room));
+            if (room) rooms = std::min(rooms, RoomMgr::getInstance().getRoomCountByType(room));
         const std::pair fits{std::min(rooms, 2), -disease.vod};
         if (rooms == 0 || (best && fits <= most)) continue;
         best = batch.kind;
@@ -158,7 +158,7 @@ int easiestBatch() {
 class Contest {
  public:
     explicit Contest(Attempt& attempt) : attempt_(attempt) {
-        attempt.level = HospitalInfo::getInstance().GetLevel();
+        attempt.level = HospitalInfo::getInstance().getLevel();
         if (is_emergency_) {
             auto& emergencies = Emergencies::getInstance();
             ended_ = emergencies.ended.listen([this] { end(*Emergencies::getInstance().present()); });
@@ -197,7 +197,7 @@ const std::filesystem::path& hospitals() {
 }
 
 void putUp(const std::filesystem::path& folder, const Attempt& attempt, int levels, bool prepared) {
-    const vexa_table_stage& stage = *vexa_table_stage::get_data(attempt.stage);
+    const StageRow& stage = *StageRow::get(attempt.stage);
     const char* const kept = std::getenv("KEPT");
     const auto again =
         std::filesystem::path(kept ? kept : "") /
@@ -266,7 +266,7 @@ void tell(const Attempt& played) {
 }
 
 void tell(std::span<const Attempt> of_a_stage, bool with_story) {
-    const vexa_table_stage& row = *vexa_table_stage::get_data(of_a_stage.front().stage);
+    const StageRow& row = *StageRow::get(of_a_stage.front().stage);
     std::array<int, 4> with_stars{};
     std::string times;
     for (const Attempt& played : of_a_stage) {

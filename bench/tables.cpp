@@ -20,7 +20,7 @@ int main(int, char**) {
     long long sum = 0;
     int index = 0;
     const double lookup = bestOf(5, 1'000'000, [&] {
-        const vexa_table_buildup* row = vexa_table_buildup::of(100 + index % 10, index % 21);
+        const RoomLevelRow* row = RoomLevelRow::of(100 + index % 10, index % 21);
         sum += row ? row->cost : 0;
         ++index;
     });

@@ -50,7 +50,7 @@ pid_t begin(const std::function<void()>& work) {
 std::unique_ptr<server::Server> makeServer(const Together& evening) {
     static const auto protocol = [] {
         loadTables(GAME_RESOURCES "/data");
-        return proto::load(GAME_RESOURCES);
+        return Protocol::load(GAME_RESOURCES);
     }();
     server::Settings settings;
     settings.data = evening.folder / "server";

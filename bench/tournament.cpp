@@ -12,7 +12,7 @@
 #include <utility>
 #include <vector>
 
-#include "app/contests/competion_mgr.h"
+#include "app/contests/tournament_mgr.h"
 #include "app/dataModel/hospital_info.h"
 #include "data/patients.h"
 #include "data/tournament.h"
@@ -31,7 +31,7 @@ constexpr std::int64_t saturday = 1'700'298'000, monday = saturday + 2 * 86400;
 
 struct Weekend {
     int level = 0, rank = 0;
-    std::vector<CompetionQuestRecord> doors;
+    std::vector<TournamentQuestRecord> doors;
     std::vector<int> points;  // of the whole group, the best first
     Diary diary;
 };
@@ -41,8 +41,8 @@ class Fighter {
  public:
     explicit Fighter(Weekend& weekend)
         : weekend_(weekend), player_(weekend.diary, engine::clock().now() + 1e6) {
-        weekend.level = HospitalInfo::getInstance().GetLevel();
-        ended_ = CompetionMgr::getInstance().quest_ended.listen([this](const CompetionQuestRecord& record) {
+        weekend.level = HospitalInfo::getInstance().getLevel();
+        ended_ = TournamentMgr::getInstance().quest_ended.listen([this](const TournamentQuestRecord& record) {
             weekend_.doors.push_back(record);
             // Why patients left is told of the last one.
             if (!isOver()) weekend_.diary.chapters.clear();
@@ -74,7 +74,7 @@ void play(const std::filesystem::path& folder, std::int64_t date, int seed, Done
 
 // The rooms fit those who will come.
 std::string preparation(int level, const Rooms& rooms) {
-    const vexa_table_queue& hundreds = *vexa_table_queue::of(level);
+    const PatientFlowRow& hundreds = *PatientFlowRow::of(level);
     Rooms work;
     for (std::size_t i = 0; i < hundreds.p.size() && hundreds.p[i]; ++i)
         addWork(work, level, hundreds.p[i], hundreds.r[i]);
@@ -93,7 +93,7 @@ Weekend fight(int level, int seed) {
         return true;
     });
     play(folder, monday, seed, [&] {
-        for (const CompetionRankEntry& entry : CompetionMgr::getInstance().getRankInfo()) {
+        for (const TournamentRankEntry& entry : TournamentMgr::getInstance().getRankInfo()) {
             weekend.points.push_back(entry.score);
             if (entry.isOwn()) weekend.rank = entry.rank;
         }
@@ -116,7 +116,7 @@ int main(int count, char** words) {
         const Weekend weekend = fight(level, seed);
         int points = 0;
         std::printf("%5d ", weekend.level);
-        for (const CompetionQuestRecord& door : weekend.doors) {
+        for (const TournamentQuestRecord& door : weekend.doors) {
             std::printf("%4d/%d", door.cure, door.accept);
             points += door.score;
         }

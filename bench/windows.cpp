@@ -6,7 +6,7 @@
 #include "app/chat/chat_mgr.h"
 #include "app/config/dialog_id.h"
 #include "app/dataModel/gear_bag.h"
-#include "app/dataModel/model_player_member_info.h"
+#include "app/dataModel/staff_roster.h"
 #include "app/unions/union_mgr.h"
 #include "app/views/ui_layers.h"
 #include "data/items.h"
@@ -19,28 +19,28 @@
 #include "figure.h"
 #include "framework/serialize.h"
 #include "lone_game.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
 
 void employ(std::size_t number) {
     Value staff = Value::table();
-    const auto kinds = vexa_table_employee::get_all_data();
+    const auto kinds = EmployeeRow::all();
     for (std::size_t i = 0; staff.size() < number; i = (i + 1) % kinds.size()) {
         if (kinds[i].tp == 1)
             staff.set(std::to_string(staff.size() + 1), {{"id", kinds[i].id}, {"star", 1 + i % 60}});
     }
-    ModelPlayerMemberInfo::getInstance().get_memberlist_resp({{"rt", serialize(staff)}});
+    StaffRoster::getInstance().onMemberList({{"rt", serialize(staff)}});
 }
 
 // Each piece of equipment is a thing of its own.
 void fillBag(std::size_t number) {
     Value bag = Value::table();
-    const auto models = vexa_table_equip::get_all_data();
+    const auto models = GearRow::all();
     for (std::size_t i = 0; i < number; ++i)
         bag.set(std::to_string(i + 1), {{"model", models[i % models.size()].id}, {"show", true}});
-    GearBag::getInstance().set_bag_list(bag);
+    GearBag::getInstance().setBagList(bag);
 }
 
 // As many members as there can be.
@@ -55,9 +55,9 @@ void joinUnion() {
                          {"score", i * 100},
                          {"uncontribution", i * 1000}});
     }
-    UnionMgr::getInstance().init();
+    UnionMgr::getInstance().begin();
     const Value own = {{"union_id", "1"}, {"name", "Night Owls"}, {"member_list", members}};
-    protoagent::getInstance().DispatchByName("get_union_info_resp", {{"rt", serialize(own)}});
+    ServerMessages::getInstance().dispatch("get_union_info_resp", {{"rt", serialize(own)}});
 }
 
 void frame() {
@@ -69,7 +69,7 @@ void frame() {
 
 void open(int window, const char* full_of) {
     const auto start = Stopwatch::now();
-    DialogManager::getInstance().SetDialogVisible(window, true);
+    DialogManager::getInstance().showWindow(window, true);
     frame();
     const double opened = milliseconds(start);
     figure((std::string(full_of) + ": their window is open and drawn after").c_str(), opened, "ms", 50);
@@ -88,13 +88,13 @@ void measure(int window, const char* full_of) {
         }
     }
     figure("  the slowest frame while 30 pages are turned", slowest, "ms", 16);
-    DialogManager::getInstance().SetDialogVisible(window, false);
+    DialogManager::getInstance().showWindow(window, false);
     frame();
 }
 
 void measureUnion() {
     joinUnion();
-    open(DialogId::GRANG_UNION, "30 members of a union");
+    open(DialogId::unions, "30 members of a union");
     double slowest = 0;
     for (const char* tab : {"own3", "own4", "own5", "own1", "own3", "own1"}) {
         const auto moved = Stopwatch::now();
@@ -107,7 +107,7 @@ void measureUnion() {
 
 // So many lines, of all kinds, to the world and in the union.
 void talk(int number) {
-    ChatMgr::getInstance().init();
+    ChatMgr::getInstance().begin();
     const Value kinds[] = {
         {{"tp", 10}, {"msg", "Who has a room for the feverish? My queue is as long as the street."}},
         {{"tp", 11}, {"msg", "10011"}},
@@ -119,7 +119,7 @@ void talk(int number) {
         said.set("level", 30);
         said.set("name", "Sunny Hospital");
         for (const char* channel : {"recv_msg_in_world", "dispatch_msg"})
-            protoagent::getInstance().DispatchByName(channel, {{"msg", serialize(said)}, {"time", "1"}});
+            ServerMessages::getInstance().dispatch(channel, {{"msg", serialize(said)}, {"time", "1"}});
     }
 }
 
@@ -129,7 +129,7 @@ void measureChat() {
     double slowest = 0;
     for (int i = 0; i < 30; ++i) {
         const auto start = Stopwatch::now();
-        if (i == 0) windows.SetDialogVisible(DialogId::CHAT_VIEW, true);
+        if (i == 0) windows.showWindow(DialogId::chat, true);
         frame();
         slowest = std::max(slowest, milliseconds(start));
     }
@@ -140,16 +140,16 @@ void measureChat() {
 
 int main(int, char**) {
     LoneGame game;
-    UILayerInit::getInstance().InitLayer(engine::stage().scene());
+    UILayers::getInstance().initLayer(engine::stage().scene());
     employ(200);
     fillBag(1000);
 
     // The game has written something before.
-    DialogManager::getInstance().SetDialogVisible(DialogId::SETTING, true);
+    DialogManager::getInstance().showWindow(DialogId::settings, true);
     frame();
-    DialogManager::getInstance().SetDialogVisible(DialogId::SETTING, false);
-    measure(DialogId::DOCTOR, "200 staff");
-    measure(DialogId::BAG, "1,000 things");
+    DialogManager::getInstance().showWindow(DialogId::settings, false);
+    measure(DialogId::staff, "200 staff");
+    measure(DialogId::bag, "1,000 things");
     measureUnion();
     measureChat();
     return missedMarks();

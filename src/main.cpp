@@ -54,10 +54,10 @@ void showLayout(const std::string& file) {
 std::optional<engine::Point> tileOnScreen(const std::vector<std::string>& words) {
     const auto x = words.size() == 2 ? toNumber(words[0]) : std::nullopt;
     const auto y = x ? toNumber(words[1]) : std::nullopt;
-    const auto* map = MapMgr::getInstance().GetMap();
+    const auto* map = MapMgr::getInstance().getMap();
     if (!y || !map) return std::nullopt;
     const Tile tile{static_cast<int>(*x), static_cast<int>(*y)};
-    return map->toScreen(TileMgr::getInstance().TileToPix(tile));
+    return map->toScreen(TileMgr::getInstance().tileToPixel(tile));
 }
 
 // "# hospital: 30" on top of a script: it begins in one of that level.

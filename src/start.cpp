@@ -112,7 +112,7 @@ Game::Parts::Parts(const Options& options)
 void Game::Parts::start() {
     if (!options.widget.empty()) {
         makeApplication({});
-        SetLanguage(options.language, false);
+        setLanguage(options.language, false);
         engine::stage().setScene(makeWidgetSheet(options.widget));
         return;
     }
@@ -155,7 +155,7 @@ void Game::Parts::serveWeb() {
 
 void Game::Parts::makeApplication(const std::vector<std::filesystem::path>& content) {
     new_content.emplace(std::filesystem::path(GAME_RESOURCES) / "data", content);
-    auto messages = proto::load(GAME_RESOURCES);
+    auto messages = Protocol::load(GAME_RESOURCES);
     if (!messages) throw std::runtime_error("without its messages, the game can't talk to a server");
     application.emplace(
         shell,
@@ -166,7 +166,7 @@ void Game::Parts::makeApplication(const std::vector<std::filesystem::path>& cont
 void Game::Parts::begin(const Update& update) {
     makeApplication(update.content());
     reports->stop();
-    app().g_review = update.in_review();
+    app().g_review = update.inReview();
     app().record<LoginData>();
     app().record<AggregatorAccount>();
     app().server_ip = chosen.host;

@@ -50,16 +50,16 @@ class TestServer {
         return {running.world(), std::stoll(id)};
     }
 
-    static const proto& protocol() {
-        static const proto loaded = [] {
+    static const Protocol& protocol() {
+        static const Protocol loaded = [] {
             loadTables(std::filesystem::path(GAME_RESOURCES) / "data");
-            return proto::load(GAME_RESOURCES).value();
+            return Protocol::load(GAME_RESOURCES).value();
         }();
         return loaded;
     }
-    static const tiles& ground() {
+    static const Tiles& ground() {
         protocol();  // the lands stand in the tables
-        static const tiles read = readGround(GAME_RESOURCES);
+        static const Tiles read = readGround(GAME_RESOURCES);
         return read;
     }
 

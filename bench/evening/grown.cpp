@@ -11,7 +11,7 @@
 #include <vector>
 
 #include "app/dataModel/hospital_info.h"
-#include "app/rooms/constructs_mgr.h"
+#include "app/rooms/room_mgr.h"
 #include "data/care_rules.h"
 #include "data/map/tiles.h"
 #include "data/patients.h"
@@ -73,18 +73,17 @@ std::string growth(int level, Rooms& rooms) {
         const std::vector<int> kinds = arrivingKinds(level, initPatient(level), roll);
         for (const int kind : kinds) addWork(work, level, kind, 600 / static_cast<int>(kinds.size()));
     }
-    for (const vexa_table_build& room : vexa_table_build::get_all_data())
+    for (const RoomTypeRow& room : RoomTypeRow::all())
         if (room.unlock_lv <= level && ((room.id >= 100 && room.id <= 210) || room.id == care_room))
             work[room.id];
     std::string changes;
-    for (const vexa_table_land& land : vexa_table_land::get_all_data())
+    for (const LandRow& land : LandRow::all())
         if (land.unlock_level <= level)
             changes += "INSERT OR IGNORE INTO land SELECT player, " + text(land.id) + " FROM hospital;";
-    const tiles& ground = tiles::getInstance();
+    const Tiles& ground = Tiles::getInstance();
     std::size_t next = 0;
     const auto isOpen = [&](const Site& site) {
-        return vexa_table_land::get_data(static_cast<int>(ground.getLandID(site.start)))->unlock_level <=
-               level;
+        return LandRow::get(static_cast<int>(ground.getLandID(site.start)))->unlock_level <= level;
     };
     const auto hasPlace = [&] {
         while (next < std::size(sites) && !isOpen(sites[next])) ++next;
@@ -95,7 +94,7 @@ std::string growth(int level, Rooms& rooms) {
         changes += "UPDATE room SET x = " + text(start.x) + ", y = " + text(start.y) +
                    ", side = " + text(static_cast<int>(door)) + " WHERE id = " + room + ";";
     };
-    for (const auto& [id, room] : ConstructsMgr::getInstance().GetAllOfficeObject()) {
+    for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms()) {
         const TileRect footprint = room->footprint();
         if (ground.getLandID(footprint.start) != Land::home && footprint.size.x >= 10 && hasPlace()) put(id);
     }
@@ -118,7 +117,7 @@ std::string growth(int level, Rooms& rooms) {
 // What has become of them and of everybody in them.
 std::string riches(int level) {
     std::string changes = "UPDATE record SET value = " + text(level) + " WHERE key = 'hl';";
-    for (const vexa_table_build& room : vexa_table_build::get_all_data())
+    for (const RoomTypeRow& room : RoomTypeRow::all())
         changes += "UPDATE room SET level = max(level, " + text(highestLevelOf(room.id, level) - 1) +
                    ") WHERE type = " + text(room.id) + ";";
     constexpr long long purchases = 25;
@@ -132,7 +131,7 @@ std::string riches(int level) {
 // What is open has been researched. A nurse may stand where a doctor works now.
 std::string research(int level) {
     std::string changes = "UPDATE member SET room = 0;";
-    for (const vexa_table_tech& tech : vexa_table_tech::get_all_data())
+    for (const ResearchRow& tech : ResearchRow::all())
         if (tech.unlock_lv <= level)
             changes +=
                 "INSERT INTO research SELECT player, " + text(tech.room_type) + ", " + text(tech.id) +
@@ -162,18 +161,17 @@ void play(const std::filesystem::path& folder, std::int64_t date, int level, int
 
 }  // namespace
 
-void addWork(Rooms& work, int level, int patient, int number, int vod_index) {
-    const auto& disease = *vexa_table_disease::get_data(vexa_table_patient::get_data(patient)->disease);
+void addWork(Rooms& work, int level, int patient, int number, int stage_factor) {
+    const auto& disease = *DiseaseRow::get(PatientRow::get(patient)->disease);
     const auto visit = [&](int room) {
-        work[room] += number * vexa_table_buildup::of(room, 0)->work_cd / patientPlaces(room);
+        work[room] += number * RoomLevelRow::of(room, 0)->work_cd / patientPlaces(room);
     };
-    int unknown = disease.vod * vod_index / 10;
+    int unknown = disease.vod * stage_factor / 10;
     for (const int room : disease.lv) {
         if (!room || unknown <= 0) break;
         visit(room);
         const int by_staff = level / 2;
-        unknown -=
-            vexa_table_buildup::of(room, std::max(0, highestLevelOf(room, level) - 1))->ability + by_staff;
+        unknown -= RoomLevelRow::of(room, std::max(0, highestLevelOf(room, level) - 1))->ability + by_staff;
     }
     visit(disease.heal);
 }
@@ -200,10 +198,9 @@ void putUpHospital(const std::filesystem::path& folder, std::int64_t date, int l
     Rooms rooms;
     std::string changes;
     play(folder, date, std::min(level, longest_played), seed, [&] {
-        for (const auto& [id, room] : ConstructsMgr::getInstance().GetAllOfficeObject())
-            ++rooms[room->GetOfficeType()];
+        for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms()) ++rooms[room->getRoomType()];
         if (!is_kept) changes = growth(level, rooms);
-        level = std::max(level, HospitalInfo::getInstance().GetLevel());
+        level = std::max(level, HospitalInfo::getInstance().getLevel());
         return true;
     });
     if (prepared) changes += prepared(level, rooms);

@@ -12,7 +12,7 @@ using Rooms = std::map<int, int>;
 
 // The seconds that so many patients of a kind are in each room of a hospital. Once enough is known of them
 // they are treated.
-void addWork(Rooms& work, int level, int patient, int number, int vod_index = 10);
+void addWork(Rooms& work, int level, int patient, int number, int stage_factor = 10);
 
 // What makes rooms fit for this work: a room for everything, if need be in place of one that nobody needs,
 // and as many more as UPGRADES says where patients wait longest.

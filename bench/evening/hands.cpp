@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "app/life/on_show.h"
-#include "app/people/role_manger.h"
+#include "app/people/role_manager.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
 #include "hospital/diseases.h"
@@ -20,7 +20,8 @@ void Hands::look(const hospital::Hospital& hospital) {
     for (const hospital::Person& person : hospital.people) {
         if (person.held.why != hospital::Hold::asleep) continue;
         const hospital::Room* const room = hospital.rooms.find(person.room);
-        const bool is_first = room && !room->pwlst.empty() && room->pwlst.front() == person.id;
+        const bool is_first =
+            room && !room->patients_in_line.empty() && room->patients_in_line.front() == person.id;
         see(is_first ? What::blocks_line : What::sleeps, person.id);
     }
     for (const Hazard& hazard : hospital.hazards)
@@ -41,7 +42,7 @@ void Hands::play() {
     if (what == What::sleeps || what == What::blocks_line) {
         wake(*hospital, id);
     } else {
-        RoleManger::getInstance().clear(id);
+        RoleManager::getInstance().clear(id);
     }
     ++taps_;
     next_tap_ = now + pace_.taps;

@@ -8,27 +8,27 @@
 #include <utility>
 #include <vector>
 
-#include "app/advisor/strategy_mgr.h"
+#include "app/advisor/phone_calls.h"
 #include "app/agreement.h"
 #include "app/app.h"
 #include "app/contests/busy.h"
-#include "app/contests/competion_mgr.h"
 #include "app/contests/emergencies.h"
 #include "app/contests/stage_mgr.h"
+#include "app/contests/tournament_mgr.h"
 #include "app/daily/daily_quests.h"
 #include "app/daily/lucky_wheel.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/dataModel/model_player_member_info.h"
+#include "app/dataModel/staff_roster.h"
 #include "app/devices/device_mgr.h"
 #include "app/events/super_pass.h"
-#include "app/facilities/donate_and_cabinet_data.h"
+#include "app/facilities/safes.h"
 #include "app/life/on_show.h"
 #include "app/map/tile_mgr.h"
-#include "app/net_sock.h"
-#include "app/progress/stage_target.h"
-#include "app/progress/system_quest.h"
-#include "app/progress/system_tech_logic.h"
-#include "app/rooms/constructs_mgr.h"
+#include "app/progress/goals.h"
+#include "app/progress/main_quests.h"
+#include "app/progress/research.h"
+#include "app/rooms/room_mgr.h"
+#include "app/server_link.h"
 #include "app/things/tool_mgr.h"
 #include "app/views/windows.h"
 #include "data/care_rules.h"
@@ -54,12 +54,12 @@ namespace {
 // How long a player looks, thinks and taps for one deed.
 constexpr double deed = 4;
 
-ConstructsMgr& rooms() {
-    return ConstructsMgr::getInstance();
+RoomMgr& rooms() {
+    return RoomMgr::getInstance();
 }
 
 int level() {
-    return HospitalInfo::getInstance().GetLevel();
+    return HospitalInfo::getInstance().getLevel();
 }
 
 // Somebody of the staff who has nothing to do. At a desk everybody is always at their post.
@@ -68,11 +68,11 @@ bool isIdle(const hospital::Hospital& hospital, const hospital::Person& person) 
     if (person.doing == hospital::Doing::free) return true;
     const hospital::Room* const room = hospital.rooms.find(person.room);
     return person.doing == hospital::Doing::at_post && room && room->patientIds.empty() &&
-           room->pwlst.empty();
+           room->patients_in_line.empty();
 }
 
 // The last cards for a land, for gems, when there are enough for all that are missing.
-bool buyCards(const std::array<int, 3>& held, const vexa_table_land& land) {
+bool buyCards(const std::array<int, 3>& held, const LandRow& land) {
     constexpr std::array colours = {"b", "y", "p"};
     long long gems = 0;
     std::size_t missed = 0;
@@ -81,9 +81,9 @@ bool buyCards(const std::array<int, 3>& held, const vexa_table_land& land) {
         gems += *gemsForCards(land.item[i], land.num[i] - held[i]);
         missed = i;
     }
-    if (gems > HospitalInfo::getInstance().GetGold()) return false;
-    net_sock::getInstance().send("gem_to_card",
-                                 {{"card", colours[missed]}, {"num", land.num[missed] - held[missed]}});
+    if (gems > HospitalInfo::getInstance().getGems()) return false;
+    ServerLink::getInstance().send("gem_to_card",
+                                   {{"card", colours[missed]}, {"num", land.num[missed] - held[missed]}});
     return true;
 }
 
@@ -143,11 +143,11 @@ Newcomer::Newcomer(Diary& diary, double bedtime, Habits habits)
         ++challenge.played;
         challenge.won += result.how == StageEnds::How::won;
     });
-    door_ended_ = CompetionMgr::getInstance().quest_ended.listen([this](const CompetionQuestRecord& door) {
+    door_ended_ = TournamentMgr::getInstance().quest_ended.listen([this](const TournamentQuestRecord& door) {
         ++diary_.doors;
         diary_.door_points += door.score;
     });
-    share_came_ = DonateAndCabinetData::getInstance().collected.listen([this](std::int64_t coins) {
+    share_came_ = Safes::getInstance().collected.listen([this](std::int64_t coins) {
         if (app().isMyCity || coins == 0) return;
         ++diary_.shares;
         diary_.shared += coins;
@@ -164,7 +164,7 @@ Newcomer::Newcomer(Diary& diary, double bedtime, Habits habits)
             Diary::Chapter& chapter = diary_.chapters[level() / 10];
             const bool is_cured = left->ending == hospital::cured;
             ++(is_cured ? chapter.cured : chapter.left[left->why]);
-            const auto* const quest = system_quest::getInstance().quest();
+            const auto* const quest = MainQuests::getInstance().quest();
             if (quest && quest->target == left->m)
                 ++diary_.quest.sent_home[is_cured ? LeaveReason::none : left->why];
             if (!left->affixes.empty()) ++(is_cured ? diary_.tricky_cured : diary_.tricky_lost);
@@ -217,9 +217,9 @@ void Newcomer::writeAboutHouse(Diary::Level& now, double seconds) const {
     now.patients += seconds * life->patientCount();
     now.idle += seconds * share;
     now.often_idle += share > 0.2 ? seconds : 0;
-    now.purse += seconds * static_cast<double>(HospitalInfo::getInstance().GetMoney());
+    now.purse += seconds * static_cast<double>(HospitalInfo::getInstance().getCoins());
     double stars = 0, members = 0;
-    for (const auto& [id, member] : ModelPlayerMemberInfo::getInstance().getMembers()) {
+    for (const auto& [id, member] : StaffRoster::getInstance().getMembers()) {
         stars += member.star;
         ++members;
     }
@@ -235,28 +235,28 @@ void Newcomer::writeDiary(double seconds) {
     const auto& board = DailyQuests::getInstance();
     const bool is_empty = !board.quest(1) && !board.quest(2) && !board.quest(3);
     if (level() >= DailyQuests::from_level && is_empty) now.with_empty_board += seconds;
-    for (const auto& [id, room] : rooms().GetAllOfficeObject()) {
-        if (room->GetConstructionStatus() == RoomStatus::active)
-            notice("room " + std::to_string(room->GetOfficeType()) + " " +
-                   std::to_string(room->GetRoomLevel()));
+    for (const auto& [id, room] : rooms().getAllRooms()) {
+        if (room->getRoomStatus() == RoomStatus::active)
+            notice("room " + std::to_string(room->getRoomType()) + " " +
+                   std::to_string(room->getRoomLevel()));
     }
-    for (const auto& line : system_tech_logic::getInstance().lines())
+    for (const auto& line : Research::getInstance().lines())
         notice("research " + std::to_string(line.reached->id));
-    for (const auto& [id, device] : DeviceMgr::getInstance().GetAllDevice())
-        notice("device " + std::to_string(device->GetDeviceType()));
-    for (const auto& [id, member] : ModelPlayerMemberInfo::getInstance().getMembers())
+    for (const auto& [id, device] : DeviceMgr::getInstance().getAllDevices())
+        notice("device " + std::to_string(device->getDeviceType()));
+    for (const auto& [id, member] : StaffRoster::getInstance().getMembers())
         notice("star " + std::to_string(member.kind->tp) + " " + std::to_string(member.star));
-    notice("land " + std::to_string(TileMgr::getInstance().GetUnlockedLands().size()));
+    notice("land " + std::to_string(TileMgr::getInstance().getUnlockedLands().size()));
     diary_.nothing_new_for += seconds;
     now.longest_with_nothing_new = std::max(now.longest_with_nothing_new, diary_.nothing_new_for);
 
-    const auto& quests = system_quest::getInstance();
+    const auto& quests = MainQuests::getInstance();
     diary_.follow(diary_.quest, quests.quest() ? "quest " + std::to_string(quests.quest()->id) : "",
                   quests.tally().now, seconds, saves_for_);
-    const auto& goals = StageTarget::getInstance();
+    const auto& goals = Goals::getInstance();
     long long progress = 0;
     for (const auto& part : goals.parts()) progress += std::min(part.now, part.needed);
-    const bool has_goal = level() >= StageTarget::opens_at && goals.current();
+    const bool has_goal = level() >= Goals::opens_at && goals.current();
     diary_.follow(diary_.goal, has_goal ? "goal " + std::to_string(goals.current()->id) : "", progress,
                   seconds, saves_for_);
 }
@@ -269,11 +269,11 @@ void Newcomer::think() {
     if (pullDown() || takeOnEmergency() || engine::closeFrontWindow()) return;
     // The next one of the same kind is offered at once; somebody else decides first.
     auto& devices = DeviceMgr::getInstance();
-    if (devices.carried() && devices.carried()->GetDeviceStatus() != DeviceStatus::moving) devices.dropNew();
+    if (devices.carried() && devices.carried()->getDeviceStatus() != DeviceStatus::moving) devices.dropNew();
     if (chooseDoor() || !Hand::getInstance().isEmpty()) return;
     saves_for_.clear();
     lacks_place_ = false;
-    const std::int64_t money = HospitalInfo::getInstance().GetMoney();
+    const std::int64_t money = HospitalInfo::getInstance().getCoins();
     saved_ = std::min(money, saved_ + std::max<std::int64_t>(0, money - had_) * 3 / 4);
     had_ = money;
     if (!(settleBill() || claim() || followQuest() || collect() || takeOffers() || answerCalls() || fight() ||
@@ -295,7 +295,7 @@ void Newcomer::watch() {
     if (!OnShow::getInstance().hospital()) return;
     std::map<int, int> waiting, busy;
     for (const hospital::Room& room : OnShow::getInstance().hospital()->rooms) {
-        waiting[room.type] += static_cast<int>(room.pwlst.size());
+        waiting[room.type] += static_cast<int>(room.patients_in_line.size());
         busy[room.type] += !room.patientIds.empty();
     }
     for (const hospital::Person& person : OnShow::getInstance().hospital()->people) {
@@ -328,8 +328,8 @@ bool Newcomer::answerBoard() {
 
 // What is wanted most is bought first. Small things get a quarter of what comes in meanwhile.
 bool Newcomer::canPay(const Price& price, const std::string& what) {
-    const auto money = HospitalInfo::getInstance().GetMoney();
-    if (price.gems > 0 && price.gems > HospitalInfo::getInstance().GetGold()) return false;
+    const auto money = HospitalInfo::getInstance().getCoins();
+    if (price.gems > 0 && price.gems > HospitalInfo::getInstance().getGems()) return false;
     if (!saves_for_.empty()) return money - price.money >= saved_;
     if (price.money <= money) return true;
     saves_for_ = what + " for " + std::to_string(price.money);
@@ -337,14 +337,14 @@ bool Newcomer::canPay(const Price& price, const std::string& what) {
 }
 
 bool Newcomer::claim() {
-    auto& quests = system_quest::getInstance();
+    auto& quests = MainQuests::getInstance();
     if (quests.quest() && quests.isDone()) {
         quests.claim();
         return true;
     }
-    auto& goals = StageTarget::getInstance();
-    if (level() >= StageTarget::opens_at && goals.current() && goals.isReached()) {
-        goals.RequestTargetReward();
+    auto& goals = Goals::getInstance();
+    if (level() >= Goals::opens_at && goals.current() && goals.isReached()) {
+        goals.requestTargetReward();
         return true;
     }
     return false;
@@ -352,12 +352,12 @@ bool Newcomer::claim() {
 
 // What the quest asks for, where nothing else would lead there.
 bool Newcomer::followQuest() {
-    const auto& quests = system_quest::getInstance();
+    const auto& quests = MainQuests::getInstance();
     return quests.quest() && !quests.isDone() && doForQuest(quests.quest()->tp, quests.quest()->target);
 }
 
 bool Newcomer::takesPartIn(QuestGoal goal) const {
-    const auto& quests = system_quest::getInstance();
+    const auto& quests = MainQuests::getInstance();
     return habits_.takes_offers ||
            (quests.quest() && !quests.isDone() && QuestGoal{quests.quest()->tp} == goal);
 }
@@ -366,7 +366,7 @@ bool Newcomer::doForQuest(int goal, int target) {
     auto& wheel = LuckyWheel::getInstance();
     switch (QuestGoal{goal}) {
         case QuestGoal::use_rune:
-            return ToolMgr::getInstance().AddConsumeItem(whirlwind);
+            return ToolMgr::getInstance().addConsumeItem(whirlwind);
         case QuestGoal::spin_wheel:
             if (wheel.isBusy() || !canPay({0, wheel.price()}, "a spin")) return false;
             wheel.spin(false);
@@ -395,7 +395,7 @@ bool Newcomer::doForQuest(int goal, int target) {
 // One that lies in the bag.
 bool Newcomer::useBooster() {
     auto& things = ToolMgr::getInstance();
-    return std::ranges::any_of(vexa_table_rune::get_all_data(), [&](const auto& rune) {
+    return std::ranges::any_of(RuneRow::all(), [&](const auto& rune) {
         return rune.time > 0 && things.getPackNumByType(rune.id) > 0 && !things.isToolExist(rune.id) &&
                things.buyTool(rune.id);
     });
@@ -407,9 +407,9 @@ bool Newcomer::followPass() {
            std::ranges::any_of(SuperPass::getInstance().quests(), [this](const PassQuest& quest) {
                if (quest.is_finished || quest.is_hidden) return false;
                switch (PassQuestKind{quest.kind->target_type}) {
-                   case PassQuestKind::use_fw:
+                   case PassQuestKind::use_rune:
                        return useBooster();
-                   case PassQuestKind::xilian_equip:
+                   case PassQuestKind::polish_gear:
                        return polish();
                    case PassQuestKind::study:
                        return study();
@@ -430,9 +430,9 @@ bool Newcomer::collect() {
         ++diary_.daily_quests;
         return true;
     }
-    auto& safes = DonateAndCabinetData::getInstance();
+    auto& safes = Safes::getInstance();
     if (safes.share(Safe::box) < 0.5f) return false;
-    safes.RequestToCollectCoins();
+    safes.requestToCollectCoins();
     return true;
 }
 
@@ -447,23 +447,23 @@ bool Newcomer::settleBill() {
 
 // Whoever is on the phone and wants something that is not a room or a research.
 bool Newcomer::answerCalls() {
-    auto& phone = StrategyMgr::getInstance();
-    for (const StrategyEvent& call : phone.events()) {
+    auto& phone = PhoneCalls::getInstance();
+    for (const PhoneCall& call : phone.events()) {
         switch (call.kind) {
-            case StrategyEvent::raise:
-                if (HospitalInfo::getInstance().GetMoney() < raisePrice(level())) continue;
+            case PhoneCall::raise:
+                if (HospitalInfo::getInstance().getCoins() < raisePrice(level())) continue;
                 phone.raise(call.id);
                 return true;
-            case StrategyEvent::bill:
+            case PhoneCall::bill:
                 phone.readBill(call.id);
                 return true;
-            case StrategyEvent::praise:
+            case PhoneCall::praise:
                 phone.takeThanks(call.id, 1);
                 return true;
-            case StrategyEvent::likes:
+            case PhoneCall::likes:
                 phone.takeLikes(call.id);
                 return true;
-            case StrategyEvent::special_patient:
+            case PhoneCall::special_patient:
                 phone.answerPatient(call.id, true);
                 return true;
             default:
@@ -489,12 +489,12 @@ bool Newcomer::expand() {
     };
     const std::array held = {cards(HospitalKey::blue_cards), cards(HospitalKey::yellow_cards),
                              cards(HospitalKey::purple_cards)};
-    for (const vexa_table_land& land : vexa_table_land::get_all_data()) {
+    for (const LandRow& land : LandRow::all()) {
         const bool is_open =
-            std::ranges::count(TileMgr::getInstance().GetUnlockedLands(), static_cast<Land>(land.id)) > 0;
+            std::ranges::count(TileMgr::getInstance().getUnlockedLands(), static_cast<Land>(land.id)) > 0;
         if (is_open || land.unlock_level > level()) continue;
         if (std::ranges::equal(held, land.num, std::ranges::greater_equal{})) {
-            net_sock::getInstance().send("zone_unlock", {{"z_id", std::to_string(land.id)}});
+            ServerLink::getInstance().send("zone_unlock", {{"z_id", std::to_string(land.id)}});
             return true;
         }
         if (buyCards(held, land)) return true;
@@ -515,7 +515,7 @@ bool Newcomer::help() {
         isLate())
         return false;
     next_emergency_ = now + 1800;
-    openWindow(DialogId::EMERGENCY);
+    openWindow(DialogId::emergency);
     return true;
 }
 
@@ -530,14 +530,14 @@ bool Newcomer::challenge() {
     if (level() < 9 || !plays || now < next_challenge_ || std::ranges::any_of(others, goesOn) ||
         stages.triesLeft() <= 0)
         return false;
-    const auto* next = vexa_table_stage::get_data(stages.highest() + 1);
+    const auto* next = StageRow::get(stages.highest() + 1);
     if (!next || next->unlock > level()) {
         // Of those that have stars left, the one that was tried least.
         next = nullptr;
         for (int step = 1; step <= stages.highest(); ++step) {
             if (stages.starsOf(step) < 3 &&
                 (!next || diary_.challenges[step].played < diary_.challenges[next->id].played))
-                next = vexa_table_stage::get_data(step);
+                next = StageRow::get(step);
         }
     }
     // Whoever does it for a quest alone takes longer breaks.
@@ -550,8 +550,8 @@ bool Newcomer::challenge() {
 
 // The tournament's doors that nobody has opened yet come before any challenge.
 bool Newcomer::hasDoorsLeft() const {
-    const auto& arena = CompetionMgr::getInstance();
-    const int next = arena.getCompetionInfo().next_door;
+    const auto& arena = TournamentMgr::getInstance();
+    const int next = arena.getTournamentInfo().next_door;
     return habits_.takes_offers && level() >= tournament::from_level && arena.getIsMatchBegin() && next > 0 &&
            next <= static_cast<int>(tournament::doors.size());
 }
@@ -560,13 +560,13 @@ bool Newcomer::hasDoorsLeft() const {
 bool Newcomer::fight() {
     constexpr std::array others = {Busy::stage, Busy::emergency, Busy::tournament, Busy::summer};
     constexpr double rests = 120;
-    auto& arena = CompetionMgr::getInstance();
+    auto& arena = TournamentMgr::getInstance();
     const double now = engine::clock().now();
     if (std::ranges::any_of(others, goesOn)) {
         next_challenge_ = std::max(next_challenge_, now + rests);
         return false;
     }
-    const int door = arena.getCompetionInfo().next_door;
+    const int door = arena.getTournamentInfo().next_door;
     if (!hasDoorsLeft() || now < next_challenge_ || bedtime_ - now < tournament::behind(door).seconds)
         return false;
     arena.accept(door);
@@ -582,8 +582,8 @@ bool Newcomer::takeOnEmergency() {
         engine::Node* const card = engine::stage().scene().find("batch" + std::to_string(place + 1));
         auto* const accept = card ? dynamic_cast<engine::Button*>(card->find("accept")) : nullptr;
         if (!accept || !accept->shown()) continue;
-        const auto* const kind = vexa_table_patient::get_data(batches[place].kind);
-        const auto* const disease = kind ? vexa_table_disease::get_data(kind->disease) : nullptr;
+        const auto* const kind = PatientRow::get(batches[place].kind);
+        const auto* const disease = kind ? DiseaseRow::get(kind->disease) : nullptr;
         if (!disease) continue;
         int fewest = rooms().getRoomCountByType(disease->heal);
         for (const int room : disease->lv) {
@@ -601,23 +601,23 @@ bool Newcomer::takeOnEmergency() {
 
 // Whether the quest waits for the next step of this room's research.
 bool Newcomer::isAskedToLearn(int room, int reached) const {
-    const auto* const quest = system_quest::getInstance().quest();
+    const auto* const quest = MainQuests::getInstance().quest();
     if (!quest) return false;
     const QuestGoal goal{quest->tp};
     if (goal == QuestGoal::reach_research) return quest->target == room;
     if (goal != QuestGoal::cure_disease && goal != QuestGoal::cure_rate) return false;
-    const auto* const disease = vexa_table_disease::get_data(quest->target);
-    return disease && disease->heal == room && isDiseaselock(room, disease->id, reached);
+    const auto* const disease = DiseaseRow::get(quest->target);
+    return disease && disease->heal == room && isDiseaseLocked(room, disease->id, reached);
 }
 
 // What the quest waits for, then what a room can't treat yet, then what it would do faster.
 bool Newcomer::research(bool only_for_quest) {
-    auto& techs = system_tech_logic::getInstance();
-    if (techs.get_tech_prog()) return false;
-    const vexa_table_tech* best = nullptr;
+    auto& techs = Research::getInstance();
+    if (techs.getLevel()) return false;
+    const ResearchRow* best = nullptr;
     std::pair<bool, bool> best_worth;
     for (const auto& line : techs.lines()) {
-        if (line.state != system_tech_logic::Line::State::open || !line.next) continue;
+        if (line.state != Research::Line::State::open || !line.next) continue;
         const int room = line.reached->room_type;
         if (rooms().getRoomCountByType(room) == 0) continue;
         const std::pair worth{isAskedToLearn(room, line.reached->id), line.next->unlock_disease[0] != 0};
@@ -626,6 +626,6 @@ bool Newcomer::research(bool only_for_quest) {
         best_worth = worth;
     }
     if (!best || !canPay({best->upgrade_money, 0}, "research " + std::to_string(best->id))) return false;
-    techs.tech_update_logic(*best);
+    techs.updateResearch(*best);
     return true;
 }

@@ -19,7 +19,7 @@ class Room;
 enum class DeviceKind;
 enum class QuestGoal;
 struct Price;
-struct vexa_table_shop;
+struct DeviceRow;
 
 // What became of the patients, for each ten levels of the hospital.
 struct Diary {
@@ -201,7 +201,7 @@ class Newcomer {
     bool furnishForQuest();
     bool buyNovelty();
     bool buyDevice(DeviceKind kind, std::optional<Tile> near = {});
-    bool buyDevice(const vexa_table_shop& type, std::optional<Tile> near = {});
+    bool buyDevice(const DeviceRow& type, std::optional<Tile> near = {});
 
     bool place(int room_type);
 

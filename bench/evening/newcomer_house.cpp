@@ -14,9 +14,9 @@
 #include "app/life/on_show.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
-#include "app/progress/system_quest.h"
-#include "app/rooms/constructs_mgr.h"
-#include "app/rooms/worker.h"
+#include "app/progress/main_quests.h"
+#include "app/rooms/builders.h"
+#include "app/rooms/room_mgr.h"
 #include "data/device_types.h"
 #include "data/devices.h"
 #include "data/life_rules.h"
@@ -38,12 +38,12 @@ constexpr int toilet = 302;
 // From this level on the player has seen which rooms are needed most.
 constexpr int knows_what_is_needed = 10;
 
-ConstructsMgr& rooms() {
-    return ConstructsMgr::getInstance();
+RoomMgr& rooms() {
+    return RoomMgr::getInstance();
 }
 
 int level() {
-    return HospitalInfo::getInstance().GetLevel();
+    return HospitalInfo::getInstance().getLevel();
 }
 
 // Where rooms stand on the first land, and where their doors lead: to two aisles. The desk and what patients
@@ -62,14 +62,14 @@ constexpr TileRect lobby{{30, 55}, {8, 10}};
 // So that everybody can walk round it.
 bool isOpen(TileRect area) {
     for (const Tile tile : area) {
-        if (!isWalkable(tiles::getInstance().getTileType(tile))) return false;
+        if (!isWalkable(Tiles::getInstance().getTileType(tile))) return false;
     }
     return true;
 }
 
 // On the later lands a room stands where one can walk all round it.
 std::optional<Tile> findPlaceOnLaterLands(Tile size) {
-    const tiles& ground = tiles::getInstance();
+    const Tiles& ground = Tiles::getInstance();
     for (const Tile tile : ground.area()) {
         const TileRect footprint{tile, size};
         if (ground.getLandID(tile) == Land::home || ground.isLandLocked(tile) || isBlocked(ground, footprint))
@@ -81,14 +81,14 @@ std::optional<Tile> findPlaceOnLaterLands(Tile size) {
 
 // So that one can walk all round it.
 bool hasRoomAround(Tile tile, Tile size) {
-    return !isBlocked(tiles::getInstance(), {tile, size}) && isOpen({tile - Tile{1, 1}, size + Tile{2, 2}});
+    return !isBlocked(Tiles::getInstance(), {tile, size}) && isOpen({tile - Tile{1, 1}, size + Tile{2, 2}});
 }
 
 // Where a device is in nobody's way: along the outer walls, and in the aisles between two doors. Beside a
 // plot that is free yet it could shut somebody in.
 bool isAside(Tile tile) {
     const bool is_beside_free_plot = std::ranges::any_of(plots, [&](const Plot& plot) {
-        return tiles::getInstance().getTileType(plot.start) == TileType::floor &&
+        return Tiles::getInstance().getTileType(plot.start) == TileType::floor &&
                TileRect{plot.start - Tile{1, 1}, {12, 12}}.contains(tile);
     });
     if (is_beside_free_plot) return false;
@@ -100,7 +100,7 @@ bool isAside(Tile tile) {
 
 // The nearest place for a device where no room will stand. Later lands have such places once they are full.
 std::optional<Tile> findPlaceNear(Tile size, Tile near) {
-    const tiles& ground = tiles::getInstance();
+    const Tiles& ground = Tiles::getInstance();
     const bool is_full = !findPlaceOnLaterLands({10, 10});
     std::optional<Tile> best;
     int least = std::numeric_limits<int>::max();
@@ -117,7 +117,7 @@ std::optional<Tile> findPlaceNear(Tile size, Tile near) {
 
 // The next one, or any of the next few.
 std::optional<Tile> findPlace(Tile size, bool has_taste = false) {
-    const tiles& ground = tiles::getInstance();
+    const Tiles& ground = Tiles::getInstance();
     if (size.x >= 10) {
         std::vector<Tile> free;
         for (const Plot& plot : plots) {
@@ -141,8 +141,8 @@ std::optional<Tile> findPlace(Tile size, bool has_taste = false) {
 // Whether somebody may come soon who goes there.
 bool isNeeded(int room_type) {
     const int soon = level() + (level() < knows_what_is_needed ? 1 : 3);
-    return std::ranges::any_of(vexa_table_patient::get_all_data(), [&](const vexa_table_patient& patient) {
-        const auto* const disease = vexa_table_disease::get_data(patient.disease);
+    return std::ranges::any_of(PatientRow::all(), [&](const PatientRow& patient) {
+        const auto* const disease = DiseaseRow::get(patient.disease);
         return patient.unlock_level <= soon && disease &&
                (disease->heal == room_type || std::ranges::count(disease->lv, room_type));
     });
@@ -159,7 +159,7 @@ bool hasPlaceToSpare() {
     for (const auto& [before, places] : grounds) {
         if (before <= level() || before > level() + looks_ahead) continue;
         int taken = 0;
-        for (const vexa_table_build& row : vexa_table_build::get_all_data()) {
+        for (const RoomTypeRow& row : RoomTypeRow::all()) {
             const bool is_for_all = row.id == rest_room || row.id == toilet;
             if (row.building_x < 10 || (row.id > 300 && !is_for_all)) continue;
             taken += std::max(rooms().getRoomCountByType(row.id), row.unlock_lv < before ? 1 : 0);
@@ -172,26 +172,26 @@ bool hasPlaceToSpare() {
 // Where a room is that the player carries over the map.
 Tile standsOn(const Room& room) {
     const auto& map = TileMgr::getInstance();
-    return map.PosToTile(room.view().position() + engine::Point{0, map.GetTileSize().height / 2});
+    return map.positionToTile(room.view().position() + engine::Point{0, map.getTileSize().height / 2});
 }
 
 }  // namespace
 
 bool Newcomer::build(bool only_missing) {
-    const bool somebody_is_free = worker::getInstance().getIdleNum() > 0;
+    const bool somebody_is_free = Builders::getInstance().getIdleNum() > 0;
     if (!somebody_is_free && !only_missing) return false;
     struct Wish {
         int type;
         double urgency;
     };
     std::vector<Wish> wishes;
-    for (const vexa_table_build& row : vexa_table_build::get_all_data()) {
+    for (const RoomTypeRow& row : RoomTypeRow::all()) {
         const bool treats = row.id == 99 || (row.id >= 100 && row.id < 300);
-        const auto* const quest = system_quest::getInstance().quest();
+        const auto* const quest = MainQuests::getInstance().quest();
         const bool is_asked_for =
             quest && QuestGoal{quest->tp} == QuestGoal::have_rooms && quest->target == row.id;
         const int number = rooms().getRoomCountByType(row.id);
-        const bool can_be_had = number == 0 && row.need_money <= HospitalInfo::getInstance().GetMoney();
+        const bool can_be_had = number == 0 && row.need_money <= HospitalInfo::getInstance().getCoins();
         // The level that opens a room pays for it: that is gone soon.
         const bool is_paid = can_be_had && level() >= knows_what_is_needed &&
                              (findPlace({row.building_x, row.building_y}) || spareRoom(false));
@@ -229,7 +229,7 @@ bool Newcomer::build(bool only_missing) {
             return false;
         }
         const bool is_extra = rooms().getRoomCountByType(wish.type) > 0 && wish.type != 99;
-        const auto& row = *vexa_table_build::get_data(wish.type);
+        const auto& row = *RoomTypeRow::get(wish.type);
         const bool has_place = findPlace({row.building_x, row.building_y}) &&
                                (!is_extra || place_for_ == wish.type || hasPlaceToSpare());
         lacks_place_ = lacks_place_ || !has_place;
@@ -252,12 +252,12 @@ Room* Newcomer::spareRoom(bool missed) {
     if ((!missed && engine::clock().now() < knows_house_at_) || goesOn(Busy::stage)) return nullptr;
     Room* spare = nullptr;
     double least = std::numeric_limits<double>::max();
-    for (const auto& [id, room] : rooms().GetAllOfficeObject()) {
-        const int type = room->GetOfficeType(), others = rooms().getRoomCountByType(type) - 1;
-        if (type < 100 || others < 1 || room->GetConstructionStatus() != RoomStatus::active) continue;
+    for (const auto& [id, room] : rooms().getAllRooms()) {
+        const int type = room->getRoomType(), others = rooms().getRoomCountByType(type) - 1;
+        if (type < 100 || others < 1 || room->getRoomStatus() != RoomStatus::active) continue;
         if (!missed && (waitingAt(type) > 0.2 || busy_[type] > 0.6 * others)) continue;
         const double work = waitingAt(type) + busy_[type] / others;
-        if (work > least || (work == least && room->GetRoomLevel() >= spare->GetRoomLevel())) continue;
+        if (work > least || (work == least && room->getRoomLevel() >= spare->getRoomLevel())) continue;
         spare = room.get();
         least = work;
     }
@@ -273,7 +273,7 @@ bool Newcomer::makePlaceFor(int room_type) {
     Room* const spare = spareRoom(rooms().getRoomCountByType(room_type) == 0);
     if (!spare) return false;
     place_for_ = room_type;
-    removed_ = spare->GetOfficeID();
+    removed_ = spare->getRoomId();
     spare->view().pressed(RoomButton::move);
     return true;
 }
@@ -281,7 +281,7 @@ bool Newcomer::makePlaceFor(int room_type) {
 // It is lifted when everybody has left it, and then the player is asked whether it really goes.
 bool Newcomer::pullDown() {
     Room* const room = removed_.empty() ? nullptr : rooms().find(removed_);
-    if (!room || room->GetConstructionStatus() != RoomStatus::moving) {
+    if (!room || room->getRoomStatus() != RoomStatus::moving) {
         removed_.clear();
         return false;
     }
@@ -296,38 +296,37 @@ bool Newcomer::pullDown() {
 
 // Gems have no better use.
 bool Newcomer::takeOnBuilder() {
-    const int number = worker::getInstance().getWorkerNum();
-    if (level() < 5 || number >= 4 || builderPrice(number) > HospitalInfo::getInstance().GetGold())
+    const int number = Builders::getInstance().getWorkerNum();
+    if (level() < 5 || number >= 4 || builderPrice(number) > HospitalInfo::getInstance().getGems())
         return false;
-    worker::getInstance().request_to_add_worker();
+    Builders::getInstance().buyBuilder();
     return true;
 }
 
 bool Newcomer::upgrade() {
     // In a challenge every room is needed.
-    if (worker::getInstance().getIdleNum() == 0 || goesOn(Busy::stage)) return false;
+    if (Builders::getInstance().getIdleNum() == 0 || goesOn(Busy::stage)) return false;
     Room* cheapest = nullptr;
-    const vexa_table_buildup* to = nullptr;
-    for (const auto& [id, room] : rooms().GetAllOfficeObject()) {
-        const auto* const next = nextRoomLevel(room->GetOfficeType(), room->GetRoomLevel());
-        if (!next || next->unlock > level() || room->GetConstructionStatus() != RoomStatus::active ||
-            room->GetOfficeType() == toilet || isLessonOn(id))
+    const RoomLevelRow* to = nullptr;
+    for (const auto& [id, room] : rooms().getAllRooms()) {
+        const auto* const next = nextRoomLevel(room->getRoomType(), room->getRoomLevel());
+        if (!next || next->unlock > level() || room->getRoomStatus() != RoomStatus::active ||
+            room->getRoomType() == toilet || isLessonOn(id))
             continue;
         if (to && next->cost >= to->cost) continue;
         // What takes long is for the night: the builder is needed for new rooms, and the only one of its kind
         // is closed meanwhile, so that nobody can be treated there. One of several is hardly missed.
-        const bool is_rich = saves_for_.empty() && HospitalInfo::getInstance().GetMoney() > 2 * next->cost;
-        const bool is_only_one = rooms().getRoomCountByType(room->GetOfficeType()) == 1;
+        const bool is_rich = saves_for_.empty() && HospitalInfo::getInstance().getCoins() > 2 * next->cost;
+        const bool is_only_one = rooms().getRoomCountByType(room->getRoomType()) == 1;
         const bool is_hardly_missed =
-            !is_only_one && level() >= knows_what_is_needed && waitingAt(room->GetOfficeType()) < 1;
+            !is_only_one && level() >= knows_what_is_needed && waitingAt(room->getRoomType()) < 1;
         const int longest = is_hardly_missed ? 1800 : is_rich ? 780 : is_only_one ? 120 : 300;
         if (next->cd > longest && !isLate()) continue;
         cheapest = room.get();
         to = next;
     }
-    if (!to || !canPay({to->cost, 0}, "upgrade of " + std::to_string(cheapest->GetOfficeType())))
-        return false;
-    rooms().upgrade(cheapest->GetOfficeID());
+    if (!to || !canPay({to->cost, 0}, "upgrade of " + std::to_string(cheapest->getRoomType()))) return false;
+    rooms().upgrade(cheapest->getRoomId());
     return true;
 }
 
@@ -341,8 +340,8 @@ bool Newcomer::furnish() {
         return gradeOf(what, points, life->patientCount()).grade < good_enough;
     };
     std::map<int, int> owned;
-    for (const auto& [id, device] : DeviceMgr::getInstance().GetAllDevice())
-        ++owned[vexa_table_shop::get_data(device->GetDeviceType())->type_two];
+    for (const auto& [id, device] : DeviceMgr::getInstance().getAllDevices())
+        ++owned[DeviceRow::get(device->getDeviceType())->type_two];
     if (lacks(Comforts::plants, comfort.plants) && buyDevice(DeviceKind::plant)) return true;
     if (lacks(Comforts::heating, comfort.air) && buyDevice(DeviceKind::heater)) return true;
     // Where they are thirsty, or in a bad mood from waiting, there is no machine or no seat near enough.
@@ -365,14 +364,14 @@ bool Newcomer::furnish() {
 
 // Green on all sides, once it costs next to nothing.
 bool Newcomer::decorate() {
-    if (!habits_.has_taste || HospitalInfo::getInstance().GetMoney() < 50'000) return false;
+    if (!habits_.has_taste || HospitalInfo::getInstance().getCoins() < 50'000) return false;
     int plants = 0, seats = 0;
-    for (const auto& [id, device] : DeviceMgr::getInstance().GetAllDevice()) {
-        const DeviceKind kind = vexa_table_shop::get_data(device->GetDeviceType())->kind();
+    for (const auto& [id, device] : DeviceMgr::getInstance().getAllDevices()) {
+        const DeviceKind kind = DeviceRow::get(device->getDeviceType())->kind();
         plants += kind == DeviceKind::plant;
         seats += kind == DeviceKind::seat;
     }
-    const auto& all = rooms().GetAllOfficeObject();
+    const auto& all = rooms().getAllRooms();
     const auto room = std::next(all.begin(), engine::random().between(0, static_cast<int>(all.size()) - 1));
     const Tile beside = room->second->footprint().start;
     return (plants < 15 + 2 * level() && buyDevice(DeviceKind::plant, beside)) ||
@@ -383,8 +382,8 @@ bool Newcomer::decorate() {
 bool Newcomer::buyNovelty() {
     constexpr double bored_after = 480;
     if (diary_.nothing_new_for < bored_after) return false;
-    const vexa_table_shop* cheapest = nullptr;
-    for (const vexa_table_shop& row : vexa_table_shop::get_all_data()) {
+    const DeviceRow* cheapest = nullptr;
+    for (const DeviceRow& row : DeviceRow::all()) {
         if (row.tp != 4 || row.unlock_lv > level() || priceIn(row.item, 1).gems ||
             diary_.known.contains("device " + std::to_string(row.id)))
             continue;
@@ -398,8 +397,8 @@ bool Newcomer::furnishForQuest() {
 }
 
 bool Newcomer::buyDevice(DeviceKind kind, std::optional<Tile> near) {
-    const vexa_table_shop* cheapest = nullptr;
-    for (const vexa_table_shop& row : vexa_table_shop::get_all_data()) {
+    const DeviceRow* cheapest = nullptr;
+    for (const DeviceRow& row : DeviceRow::all()) {
         if (row.tp != 4 || row.type_two != static_cast<int>(kind) || row.unlock_lv > level() ||
             priceIn(row.item, 1).gems)
             continue;
@@ -408,11 +407,11 @@ bool Newcomer::buyDevice(DeviceKind kind, std::optional<Tile> near) {
     return cheapest && buyDevice(*cheapest, near);
 }
 
-bool Newcomer::buyDevice(const vexa_table_shop& type, std::optional<Tile> near) {
+bool Newcomer::buyDevice(const DeviceRow& type, std::optional<Tile> near) {
     if (!canPay(priceIn(type.item, type.need_money), "a device")) return false;
     const auto place = findPlaceNear(footprintOfDevice(type.id, {}).size, near.value_or(lobby.start));
     if (!place) return false;
-    DeviceMgr::getInstance().AddItem(type.id, false, *place);
+    DeviceMgr::getInstance().addItem(type.id, false, *place);
     if (const Device* device = DeviceMgr::getInstance().carried())
         device->view().pressed(DeviceButton::confirm);
     return true;
@@ -421,7 +420,7 @@ bool Newcomer::buyDevice(const vexa_table_shop& type, std::optional<Tile> near) 
 // What came from an event waits in the warehouse.
 bool Newcomer::unpack() {
     auto& devices = DeviceMgr::getInstance();
-    for (const auto& [type, ids] : devices.getStoragedDevices()) {
+    for (const auto& [type, ids] : devices.getStoredDevices()) {
         const auto place = findPlaceNear(footprintOfDevice(type, {}).size, lobby.start);
         if (!place) continue;
         devices.loadFromStorage(type, *place);
@@ -433,7 +432,7 @@ bool Newcomer::unpack() {
 
 // Takes a room out of the menu and drags it to where it fits.
 bool Newcomer::place(int room_type) {
-    rooms().CreateNewConstruction(room_type);
+    rooms().createRoom(room_type);
     Room* const room = rooms().carried();
     if (!room) return false;
     const auto to = findPlace(room->footprint().size, habits_.has_taste);
@@ -445,11 +444,11 @@ bool Newcomer::place(int room_type) {
     engine::Touch touch;
     touch.phase = engine::Touch::Phase::moved;
     touch.tap = false;
-    touch.position = MapMgr::getInstance().GetMap()->toScreen(map.TileToPix(*to));
+    touch.position = MapMgr::getInstance().getMap()->toScreen(map.tileToPixel(*to));
     room->follow(touch);
     // The finger holds it in its middle, so it stands lower than the finger.
-    touch.position =
-        MapMgr::getInstance().GetMap()->toScreen(map.TileToPix(*to) * 2.f - map.TileToPix(standsOn(*room)));
+    touch.position = MapMgr::getInstance().getMap()->toScreen(map.tileToPixel(*to) * 2.f -
+                                                              map.tileToPixel(standsOn(*room)));
     room->follow(touch);
     room->view().pressed(RoomButton::confirm);
     return true;
@@ -458,10 +457,10 @@ bool Newcomer::place(int room_type) {
 // The room has its place and waits for its door.
 bool Newcomer::chooseDoor() {
     Room* const room = rooms().carried();
-    if (!room || room->GetConstructionStatus() != RoomStatus::choosingDoorNew) return false;
+    if (!room || room->getRoomStatus() != RoomStatus::choosingDoorNew) return false;
     const auto* const plot = std::ranges::find(plots, standsOn(*room), &Plot::start);
-    const auto sides = availableSides(tiles::getInstance(), room->GetOfficeType(),
-                                      {standsOn(*room), room->footprint().size});
+    const auto sides =
+        availableSides(Tiles::getInstance(), room->getRoomType(), {standsOn(*room), room->footprint().size});
     if (plot != plots.end() && std::ranges::count(sides, plot->door)) {
         room->view().doorChosen(plot->door);
     } else if (plot == plots.end() && !sides.empty()) {

@@ -14,17 +14,17 @@
 #include "app/events/gift_pile.h"
 #include "app/events/seasons.h"
 #include "app/events/super_pass.h"
-#include "app/facilities/donate_and_cabinet_data.h"
-#include "app/films/ad_to_sundry.h"
+#include "app/facilities/safes.h"
+#include "app/films/film_rewards.h"
+#include "app/mail/letters.h"
 #include "app/mail/system_gifts.h"
-#include "app/mail/system_reward.h"
-#include "app/net_sock.h"
 #include "app/offers/sales.h"
 #include "app/progress/offline_rewards.h"
 #include "app/progress/ranking.h"
-#include "app/rooms/worker.h"
+#include "app/rooms/builders.h"
+#include "app/server_link.h"
 #include "app/things/tool_mgr.h"
-#include "app/visits/visit_control_mgr.h"
+#include "app/visits/visit_mgr.h"
 #include "data/items.h"
 #include "data/quests.h"
 #include "engine/clock.h"
@@ -33,9 +33,9 @@
 
 bool Newcomer::takeOffers() {
     auto& wheel = LuckyWheel::getInstance();
-    const bool can_spin = HospitalInfo::getInstance().GetLevel() >= LuckyWheel::from_level &&
+    const bool can_spin = HospitalInfo::getInstance().getLevel() >= LuckyWheel::from_level &&
                           wheel.prize(1) && !wheel.isBusy() && takesPartIn(QuestGoal::spin_wheel);
-    const bool has_ticket = HospitalInfo::getInstance().getcjj() > 0;
+    const bool has_ticket = HospitalInfo::getInstance().getSpinTickets() > 0;
     if (can_spin && (wheel.isFree() || has_ticket)) {
         wheel.spin(!wheel.isFree());
         return true;
@@ -43,7 +43,7 @@ bool Newcomer::takeOffers() {
     if (!habits_.takes_offers) {
         // Nobody works there at night.
         if (!std::exchange(took_absence_, true))
-            net_sock::getInstance().send("offline_mode", {{"mode", "0"}});
+            ServerLink::getInstance().send("offline_mode", {{"mode", "0"}});
         return false;
     }
     return takePresents() || takePassLevels() || openGifts() || watchFilm() || tradeFinds() || useBooster() ||
@@ -68,7 +68,7 @@ bool Newcomer::takePresents() {
         gifts.take(gifts.gifts().front());
         return true;
     }
-    auto& mail = System_reward::getInstance();
+    auto& mail = Letters::getInstance();
     const auto letter = std::ranges::find_if(mail.letters(), [](const auto& one) { return one.item != 0; });
     if (letter == mail.letters().end()) return false;
     mail.take(*letter);
@@ -91,18 +91,18 @@ bool Newcomer::takePassLevels() {
 
 // What cured patients have left, and the boxes of the challenges.
 bool Newcomer::openGifts() {
-    if (!BoxMgr::getInstance().waiting().empty()) {
-        BoxMgr::getInstance().open();
+    if (!TraitBoxes::getInstance().waiting().empty()) {
+        TraitBoxes::getInstance().open();
         ++diary_.boxes;
         return true;
     }
-    if (!RedPack::getInstance().waiting().empty()) {
-        RedPack::getInstance().open();
+    if (!RedPackets::getInstance().waiting().empty()) {
+        RedPackets::getInstance().open();
         return true;
     }
     auto& bag = ToolMgr::getInstance();
     for (const BagItem& item : bag.getPackLstByType(ToolMgr::List::goods)) {
-        if (item.type != PackType::box && item.type != PackType::chrismasbox) continue;
+        if (item.type != PackType::box && item.type != PackType::christmas_box) continue;
         bag.open(item);
         return true;
     }
@@ -112,7 +112,7 @@ bool Newcomer::openGifts() {
 // One every few minutes, as long as they pay.
 bool Newcomer::watchFilm() {
     constexpr double rests = 180;
-    auto& films = adToSundry::getInstance();
+    auto& films = FilmRewards::getInstance();
     for (const Film film : {Film::gems, Film::tickets}) {
         if (!films.rewardWaits(film)) continue;
         films.toGainReward(film);
@@ -171,7 +171,7 @@ bool Newcomer::visitTown() {
 
 // To the next one, and home after the last.
 bool Newcomer::goOn() {
-    auto& way = VisitControlMgr::getInstance();
+    auto& way = VisitMgr::getInstance();
     took_share_ = false;
     if (tour_->empty()) {
         way.goBackCity();
@@ -185,10 +185,10 @@ bool Newcomer::goOn() {
 // In another hospital, or on the way.
 bool Newcomer::isOut() {
     if (!habits_.goes_out) return false;
-    if (VisitControlMgr::getInstance().isOnTheWay()) return true;
+    if (VisitMgr::getInstance().isOnTheWay()) return true;
     if (app().isMyCity) return false;
     if (std::exchange(took_share_, true)) return goOn();
-    DonateAndCabinetData::getInstance().RequestToCollectCoins();
+    Safes::getInstance().requestToCollectCoins();
     busy_until_ = engine::clock().now() + 4;
     return true;
 }
@@ -197,10 +197,10 @@ bool Newcomer::isOut() {
 bool Newcomer::spendGems() {
     constexpr int builders = 4, largest = 206;
     auto& sales = Sales::getInstance();
-    if (worker::getInstance().getWorkerNum() < builders) return false;
+    if (Builders::getInstance().getWorkerNum() < builders) return false;
     for (const Sales::Offer& offer : sales.offers()) {
         if (offer.row->id != largest || !offer.waits ||
-            sales.price(*offer.row) > HospitalInfo::getInstance().GetGold())
+            sales.price(*offer.row) > HospitalInfo::getInstance().getGems())
             continue;
         sales.buy(*offer.row);
         return true;

@@ -9,10 +9,10 @@
 #include "app/dataModel/gear_bag.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/lessons.h"
-#include "app/dataModel/model_player_member_info.h"
-#include "app/facilities/donate_and_cabinet_data.h"
-#include "app/net_sock.h"
-#include "app/rooms/constructs_mgr.h"
+#include "app/dataModel/staff_roster.h"
+#include "app/facilities/safes.h"
+#include "app/rooms/room_mgr.h"
+#include "app/server_link.h"
 #include "app/things/tool_mgr.h"
 #include "data/items.h"
 #include "data/prices.h"
@@ -27,8 +27,8 @@ namespace {
 
 constexpr int doctor = 1, nurse = 2, cleaner = 3;
 
-ModelPlayerMemberInfo& staff() {
-    return ModelPlayerMemberInfo::getInstance();
+StaffRoster& staff() {
+    return StaffRoster::getInstance();
 }
 
 int numberOf(int kind) {
@@ -36,15 +36,15 @@ int numberOf(int kind) {
 }
 
 // What a cleaner is good at is speed.
-int worthOf(const vexa_table_employee& kind) {
-    return kind.tp == cleaner ? kind.hardcd_rate / 100 : kind.care_rate + starRow(kind.star).star_rate;
+int worthOf(const EmployeeRow& kind) {
+    return kind.tp == cleaner ? kind.speed_rate / 100 : kind.care_rate + starRow(kind.star).star_rate;
 }
 
 // The best of those who look for work that cost no more than this.
-const vexa_table_employee* bestCandidate(int kind, long long most) {
-    const auto& taken = staff().get_r_recruitList();
-    const vexa_table_employee* best = nullptr;
-    for (const vexa_table_employee* const candidate : staff().getRecruitListByType(kind)) {
+const EmployeeRow* bestCandidate(int kind, long long most) {
+    const auto& taken = staff().getRecruited();
+    const EmployeeRow* best = nullptr;
+    for (const EmployeeRow* const candidate : staff().getRecruitListByType(kind)) {
         if (std::ranges::count(taken, candidate->id) || hiringPrice(*candidate).money > most) continue;
         if (!best || worthOf(*candidate) > worthOf(*best)) best = candidate;
     }
@@ -52,9 +52,9 @@ const vexa_table_employee* bestCandidate(int kind, long long most) {
 }
 
 // Whoever treats worst, and may be sent home.
-const ModelPlayerMemberItem* weakest(int kind) {
-    const ModelPlayerMemberItem* worst = nullptr;
-    for (const ModelPlayerMemberItem* const member : staff().getMemberListByType(kind)) {
+const RosterMember* weakest(int kind) {
+    const RosterMember* worst = nullptr;
+    for (const RosterMember* const member : staff().getMemberListByType(kind)) {
         if (member->kind->type1 || member->lock) continue;
         if (!worst || member->getCureRate() < worst->getCureRate()) worst = member;
     }
@@ -67,9 +67,8 @@ const ModelPlayerMemberItem* weakest(int kind) {
 // while litter lies about.
 bool Newcomer::hire() {
     std::map<int, int> wanted;
-    for (const auto& [id, room] : ConstructsMgr::getInstance().GetAllOfficeObject())
-        ++wanted[room->row().employ_worktype];
-    const int level = HospitalInfo::getInstance().GetLevel();
+    for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms()) ++wanted[room->row().employ_worktype];
+    const int level = HospitalInfo::getInstance().getLevel();
     for (const int kind : {doctor, nurse}) wanted[kind] += wanted[kind] / 4;
     wanted[cleaner] = level >= 3 ? 1 + level / 6 + static_cast<int>(litter_) / 4 : 0;
     for (const int kind : {nurse, doctor, cleaner}) {
@@ -79,7 +78,7 @@ bool Newcomer::hire() {
 }
 
 bool Newcomer::employ(int kind) {
-    const auto* best = bestCandidate(kind, HospitalInfo::getInstance().GetMoney() / 2);
+    const auto* best = bestCandidate(kind, HospitalInfo::getInstance().getCoins() / 2);
     if (!best) best = bestCandidate(kind, 4000);
     if (!best || !canPay(hiringPrice(*best), "somebody of kind " + std::to_string(kind))) return false;
     ::hire(*best);
@@ -91,10 +90,10 @@ bool Newcomer::replace() {
     constexpr int much_better = 8;
     for (const int kind : {nurse, doctor}) {
         const auto* const worst = weakest(kind);
-        const auto* const best = bestCandidate(kind, HospitalInfo::getInstance().GetMoney() * 9 / 10);
+        const auto* const best = bestCandidate(kind, HospitalInfo::getInstance().getCoins() * 9 / 10);
         if (!worst || !best || worthOf(*best) < worst->getCureRate() + much_better) continue;
         if (!canPay(hiringPrice(*best), "a better one of kind " + std::to_string(kind))) continue;
-        net_sock::getInstance().send("memberfire", {{"id", worst->id}});
+        ServerLink::getInstance().send("memberfire", {{"id", worst->id}});
         ::hire(*best);
         return true;
     }
@@ -108,8 +107,8 @@ bool Newcomer::dress() {
             if (GearBag::getInstance().find(member.equip[static_cast<std::size_t>(slot) - 1])) continue;
             const auto pieces = GearBag::getInstance().fitting(member, slot);
             if (pieces.empty()) continue;
-            net_sock::getInstance().send("equip_dress",
-                                         {{"equip", pieces.front()->id}, {"member", id}, {"pos", slot}});
+            ServerLink::getInstance().send("equip_dress",
+                                           {{"equip", pieces.front()->id}, {"member", id}, {"pos", slot}});
             return true;
         }
     }
@@ -121,9 +120,9 @@ bool Newcomer::polish() {
     for (const auto& [id, member] : staff().getMembers()) {
         for (const std::string& worn : member.equip) {
             const GearPiece* const piece = GearBag::getInstance().find(worn);
-            const auto* const rate = piece ? vexa_table_polishrate::get_data(piece->model->grade) : nullptr;
+            const auto* const rate = piece ? PolishRateRow::get(piece->model->grade) : nullptr;
             if (!rate || !canPay({rate->money, 0}, "polish")) continue;
-            net_sock::getInstance().send("equip_enchant", {{"equip", worn}, {"pos", 1}});
+            ServerLink::getInstance().send("equip_enchant", {{"equip", worn}, {"pos", 1}});
             return true;
         }
     }
@@ -137,17 +136,16 @@ bool Newcomer::study() {
         for (const auto& [room_type, skill] : member.skill_data) {
             if (!skill.course) continue;
             if (skill.course->left() > 0) return false;
-            net_sock::getInstance().send(
+            ServerLink::getInstance().send(
                 "study", {{"state", "2"}, {"m_id", id}, {"study_room_type", std::to_string(room_type)}});
             return true;
         }
     }
     // In a contest everybody is needed.
     if (goesOn(Busy::stage) || goesOn(Busy::tournament)) return false;
-    const auto& places = ConstructsMgr::getInstance().GetAllOfficeObject();
+    const auto& places = RoomMgr::getInstance().getAllRooms();
     const auto room = std::ranges::find_if(places, [](const auto& one) {
-        return one.second->GetOfficeType() == study_room &&
-               one.second->GetConstructionStatus() == RoomStatus::active;
+        return one.second->getRoomType() == study_room && one.second->getRoomStatus() == RoomStatus::active;
     });
     const auto* const pupil = weakest(doctor);
     const StudyOffer& course = study_offers.front();
@@ -155,11 +153,11 @@ bool Newcomer::study() {
     if (room == places.end() || !pupil || now < next_course_ || !canPay({course.price, 0}, "a course"))
         return false;
     next_course_ = now + 600;
-    net_sock::getInstance().send("study", {{"state", "1"},
-                                           {"room_id", room->first},
-                                           {"m_id", pupil->id},
-                                           {"time", course.seconds},
-                                           {"study_room_type", std::to_string(trade)}});
+    ServerLink::getInstance().send("study", {{"state", "1"},
+                                             {"room_id", room->first},
+                                             {"m_id", pupil->id},
+                                             {"time", course.seconds},
+                                             {"study_room_type", std::to_string(trade)}});
     app().record<StudyRequest>() = {room->first, pupil->id};
     return true;
 }
@@ -168,16 +166,16 @@ bool Newcomer::study() {
 bool Newcomer::teach() {
     const auto* const pupil = weakest(numberOf(doctor) && is_doctors_turn_ ? doctor : nurse);
     if (!pupil || pupil->star >= top_star) return false;
-    auto& safes = DonateAndCabinetData::getInstance();
+    auto& safes = Safes::getInstance();
     constexpr int first_book = 60011, last_book = 60015;
     if (safes.share(Safe::cabinet) >= 0.5f) {
-        safes.RequestDistributeExp(pupil->id, safes.info(Safe::cabinet).Filled);
+        safes.requestDistributeExp(pupil->id, safes.info(Safe::cabinet).Filled);
         is_doctors_turn_ = !is_doctors_turn_;
         return true;
     }
     for (int book = first_book; book <= last_book; ++book) {
         if (ToolMgr::getInstance().owned(book) <= 0) continue;
-        net_sock::getInstance().send("use_expbook", {{"item", book}, {"m_id", pupil->id}});
+        ServerLink::getInstance().send("use_expbook", {{"item", book}, {"m_id", pupil->id}});
         is_doctors_turn_ = !is_doctors_turn_;
         return true;
     }

@@ -3,7 +3,7 @@
 
 #include "app/contests/busy.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/rooms/constructs_mgr.h"
+#include "app/rooms/room_mgr.h"
 #include "app/unions/union_mgr.h"
 #include "app/unions/union_quests.h"
 #include "data/patients.h"
@@ -14,15 +14,13 @@ namespace {
 
 // Whether the hospital has all rooms on the way to a cure.
 bool canCure(int disease) {
-    const auto* const row = vexa_table_disease::get_data(disease);
-    const auto has = [](int room) {
-        return !room || ConstructsMgr::getInstance().getRoomCountByType(room) > 0;
-    };
+    const auto* const row = DiseaseRow::get(disease);
+    const auto has = [](int room) { return !room || RoomMgr::getInstance().getRoomCountByType(room) > 0; };
     return row && has(row->heal) && std::ranges::all_of(row->lv, has);
 }
 
 // What an evening brings anyway, and patients for whom there are rooms.
-bool fits(const vexa_table_task& task, bool hurries) {
+bool fits(const UnionQuestRow& task, bool hurries) {
     constexpr int cures = 100, coins = 30'000, emergencies = 2;
     if (hurries && task.kind() != UnionQuestKind::money) return false;
     switch (task.kind()) {
@@ -48,7 +46,7 @@ bool Newcomer::foundUnion() {
     auto& unions = UnionMgr::getInstance();
     auto& hospital = HospitalInfo::getInstance();
     if (!habits_.takes_offers || unions.getUnionInfo().exists() ||
-        hospital.GetLevel() < union_founding_level || hospital.GetMoney() < 3 * union_founding_price)
+        hospital.getLevel() < union_founding_level || hospital.getCoins() < 3 * union_founding_price)
         return false;
     unions.create("Evening Shift", {}, {});
     return true;
@@ -70,7 +68,7 @@ bool Newcomer::doUnionQuest() {
     if (goesOn(Busy::stage) || goesOn(Busy::tournament)) return false;
     const UnionQuestSlot* best = nullptr;
     for (const UnionQuestSlot& slot : std::views::values(quests.board())) {
-        const bool is_free = slot.isOpen() && slot.row().level <= HospitalInfo::getInstance().GetLevel();
+        const bool is_free = slot.isOpen() && slot.row().level <= HospitalInfo::getInstance().getLevel();
         if (!is_free) continue;
         if (!fits(slot.row(), habits_.hurries)) {
             quests.throwAway(slot);

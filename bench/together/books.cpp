@@ -175,8 +175,8 @@ void checkUnions(server::World& world, Faults& faults) {
         auto [experience, gems] = server::purseOf(world, id);
         const int level = server::summaryOf(world, id)["level"].whole();
         for (int reached = 1; reached < level; ++reached) {
-            experience += vexa_table_lmlevel::get_data(reached)->exp;
-            gems += vexa_table_lmlevel::get_data(reached)->diamond;
+            experience += UnionLevelRow::get(reached)->exp;
+            gems += UnionLevelRow::get(reached)->diamond;
         }
         const auto given = [&](server::Sql sql) { return *world.database.first<std::int64_t>(sql, id); };
         const auto compare = [&](const char* what, std::int64_t has, std::int64_t members) {

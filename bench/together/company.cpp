@@ -8,7 +8,7 @@
 #include "app/app.h"
 #include "app/chat/chat_mgr.h"
 #include "app/contests/busy.h"
-#include "app/contests/competion_mgr.h"
+#include "app/contests/tournament_mgr.h"
 #include "app/life/on_show.h"
 #include "app/people/patient_transfer_mgr.h"
 #include "app/placing/hand.h"
@@ -16,8 +16,8 @@
 #include "app/unions/union_mgr.h"
 #include "app/unions/union_quests.h"
 #include "app/views/patient_views.h"
-#include "app/views/waiting_shader.h"
-#include "app/visits/visit_control_mgr.h"
+#include "app/views/waiting_veil.h"
+#include "app/visits/visit_mgr.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
 #include "engine/random.h"
@@ -53,7 +53,7 @@ Company::Company(Journal& journal, int number, double evening)
 bool Company::play() {
     if (leaves_at_ && now() > leaves_at_) comeHome();
     // A screen that waits for an answer takes no tap.
-    if (!leaves_at_ && now() > next_deed_ && !WaitingShader::getInstance().showing()) {
+    if (!leaves_at_ && now() > next_deed_ && !WaitingVeil::getInstance().showing()) {
         next_deed_ = now() + between_deeds_;
         meet();
     }
@@ -61,10 +61,10 @@ bool Company::play() {
 }
 
 void Company::comeHome() {
-    if (VisitControlMgr::getInstance().isOnTheWay()) return;
+    if (VisitMgr::getInstance().isOnTheWay()) return;
     if (std::exchange(leaves_at_, 0)) {
-        VisitControlMgr::getInstance().sayGood();
-        VisitControlMgr::getInstance().goBackCity();
+        VisitMgr::getInstance().sayGood();
+        VisitMgr::getInstance().goBackCity();
     }
 }
 
@@ -126,7 +126,7 @@ void Company::handOver() {
     if (!OnShow::getInstance().own()) return;
     for (const hospital::Person& person : OnShow::getInstance().own()->people) {
         const std::string id = OnShow::getInstance().textOf(person.id);
-        auto& patients = *EventDelegate::get<PatientActions>();
+        auto& patients = *Services::get<PatientActions>();
         const auto patient = person.isPatient() ? patients.patient(id) : std::nullopt;
         if (patient && patient->transferable) return patients.transfer(id);
     }
@@ -151,10 +151,10 @@ void Company::race() {
 // Who fights has no time for anything else: some do, and not for long.
 void Company::fight() {
     constexpr int one_in = 4, seconds_behind_a_door = 240;
-    auto& arena = CompetionMgr::getInstance();
+    auto& arena = TournamentMgr::getInstance();
     if (number_ % one_in || !arena.getIsMatchBegin() || goesOn(Busy::stage)) return;
     const auto& quest = arena.getQuestInfo();
-    const int door = quest ? quest->door : arena.getCompetionInfo().next_door;
+    const int door = quest ? quest->door : arena.getTournamentInfo().next_door;
     if (!quest && door <= static_cast<int>(tournament::doors.size())) return arena.accept(door);
     if (quest && quest->secondsLeft() < tournament::behind(door).seconds - seconds_behind_a_door)
         arena.giveUp();

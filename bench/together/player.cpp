@@ -15,17 +15,17 @@
 
 #include "app/application.h"
 #include "app/chat/chat_mgr.h"
-#include "app/contests/competion_mgr.h"
+#include "app/contests/tournament_mgr.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/dataModel/model_player_member_info.h"
+#include "app/dataModel/staff_roster.h"
 #include "app/devices/device_mgr.h"
 #include "app/life/on_show.h"
-#include "app/net_sock.h"
-#include "app/rooms/constructs_mgr.h"
+#include "app/rooms/room_mgr.h"
+#include "app/server_link.h"
 #include "app/things/tool_mgr.h"
 #include "app/unions/union_letters.h"
 #include "app/unions/union_mgr.h"
-#include "app/views/waiting_shader.h"
+#include "app/views/waiting_veil.h"
 #include "data/lang.h"
 #include "data/table.h"
 #include "engine/clock.h"
@@ -71,18 +71,18 @@ void tell(const char* verb) {
         ((text << values << ' '), ...);
         game->journal.write(verb, what, text.str());
     };
-    for (const auto& [id, member] : ModelPlayerMemberInfo::getInstance().getMembers())
+    for (const auto& [id, member] : StaffRoster::getInstance().getMembers())
         line("member " + id, member.kind->id, member.star, member.rename);
-    for (const auto& [id, room] : ConstructsMgr::getInstance().GetAllOfficeObject())
-        line("room " + id, room->GetOfficeType());
-    for (const auto& [id, device] : DeviceMgr::getInstance().GetAllDevice())
-        line("device " + id, device->GetDeviceType());
+    for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms())
+        line("room " + id, room->getRoomType());
+    for (const auto& [id, device] : DeviceMgr::getInstance().getAllDevices())
+        line("device " + id, device->getDeviceType());
     for (const BagItem& item : ToolMgr::getInstance().getPackLstByType(ToolMgr::List::everything))
         line("item " + std::to_string(item.model) + " " + item.id, item.num);
     const UnionRecord& home = UnionMgr::getInstance().getUnionInfo();
     line("union", home.name, home.race.medals, home.cur_exp, home.cur_gold);
     for (const auto& [id, member] : home.member_list)
-        line("colleague " + id, member.score, member.q_num, member.uncontribution);
+        line("colleague " + id, member.score, member.q_num, member.unspent_contribution);
     for (const auto channel : {ChatChannel::world, ChatChannel::members}) {
         // Older ones may be forgotten.
         constexpr std::ptrdiff_t last = 20;
@@ -94,7 +94,7 @@ void tell(const char* verb) {
     }
     for (const auto& [id, letter] : UnionLetters::getInstance().getMsg())
         line("letter " + std::to_string(id), letter.sender);
-    const CompetionInfo& match = CompetionMgr::getInstance().getCompetionInfo();
+    const TournamentInfo& match = TournamentMgr::getInstance().getTournamentInfo();
     line("tournament", match.score, match.next_door);
 }
 
@@ -142,8 +142,8 @@ class Sitting : public SessionModule<Sitting> {
         app().inMainScene = false;
         game->journal.write("connects", game->evening.now());
         for (int key = 0; key < static_cast<int>(HospitalKey::number_of_keys); ++key) {
-            listening_.push_back(HospitalInfo::getInstance().GetCallbackToNoticeOtherModule(
-                HospitalKey{key}, [key](std::int64_t value, int reason) {
+            listening_.push_back(
+                HospitalInfo::getInstance().listen(HospitalKey{key}, [key](std::int64_t value, int reason) {
                     game->journal.write("told", keyOf(HospitalKey{key}), value, reason);
                 }));
         }
@@ -169,13 +169,13 @@ class Sitting : public SessionModule<Sitting> {
         if (game->bedtime) return goToBed();
         if (company_->play()) newcomer_->play();
         // While something is being asked for.
-        if (WaitingShader::getInstance().showing() && game->evening.now() > game->breaks_at) {
+        if (WaitingVeil::getInstance().showing() && game->evening.now() > game->breaks_at) {
             game->breaks_at = game->evening.now() + engine::random().between(100, 500);
             breakConnection();
         }
         if (const double now = game->evening.now(); now > next_question_) {
             next_question_ = now + 10;
-            net_sock::getInstance().whenAnswered(
+            ServerLink::getInstance().whenAnswered(
                 [start = Stopwatch::now()] { game->journal.write("answered", milliseconds(start)); });
         }
     }
@@ -183,7 +183,7 @@ class Sitting : public SessionModule<Sitting> {
  private:
     // Whoever has come home and has nothing left to do says so. Once all have, nobody changes anything.
     void goToBed() {
-        auto& arena = CompetionMgr::getInstance();
+        auto& arena = TournamentMgr::getInstance();
         company_->comeHome();
         if (arena.getQuestInfo()) arena.giveUp();
         const bool is_ready = OnShow::getInstance().own() && !arena.getQuestInfo();
@@ -191,7 +191,7 @@ class Sitting : public SessionModule<Sitting> {
             return;
         asked_ = true;
         if (game->is_in_bed) return lookRound();
-        net_sock::getInstance().whenAnswered([this] {
+        ServerLink::getInstance().whenAnswered([this] {
             asked_ = false;
             game->is_in_bed = true;
             game->evening.reach(game->number, Together::sleeps);
@@ -203,7 +203,7 @@ class Sitting : public SessionModule<Sitting> {
         UnionLetters::getInstance().update();
         // Whoever leaves later, the server may not hear of any more.
         game->journal.write("cares for", guests());
-        net_sock::getInstance().whenAnswered([] {
+        ServerLink::getInstance().whenAnswered([] {
             tell(game->has_told ? "finds" : "knows");
             if (std::exchange(game->has_told, true)) return engine::engine().quit();
             game->evening.reach(game->number, Together::has_told);
@@ -244,7 +244,7 @@ void playTogether(const Together& evening, int number) {
     selectLanguage("en");
     engine.texts = [](int id) { return std::string(getlang(id)); };
     DesktopShell shell({.platform = "android"});
-    Application application(shell, {.messages = *proto::load(GAME_RESOURCES), .scenes = allScenes()});
+    Application application(shell, {.messages = *Protocol::load(GAME_RESOURCES), .scenes = allScenes()});
     app().account = app().mac = "the long id of player " + std::to_string(number);
     app().channel = "demo";
     app().server_ip = "127.0.0.1";
@@ -261,7 +261,7 @@ void playTogether(const Together& evening, int number) {
             return engine::engine().quit();
         }
         Sitting::getInstance().play();
-        if (!net_sock::getInstance().connected()) tryAgain();
+        if (!ServerLink::getInstance().connected()) tryAgain();
     };
     engine::run(engine, run);
     own.journal.write("sleeps", own.diary.cured());

@@ -17,7 +17,7 @@ constexpr float usual = 0.8f, pressed = 0.82f;
 }  // namespace
 
 void addAgeIcon(engine::Node& scene) {
-    if (GetSystemLanguage() != "cn") return;
+    if (getSystemLanguage() != "cn") return;
     auto& icon = scene.add<engine::Sprite>("age/age12.png");
     icon.setZ(above_the_scene);
     icon.setPosition({50, 100});

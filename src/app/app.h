@@ -32,18 +32,18 @@ struct SessionState {
 // What a single feature remembers from one game session to the next is a struct of its own, in a header of
 // its own, which also says when it starts afresh:
 //
-//     struct stageData {
+//     struct RunningStage {
 //         static constexpr Reset reset = Reset::game;
 //         int cur_step = 0;
 //     };
-//     app().record<stageData>().cur_step
+//     app().record<RunningStage>().cur_step
 struct MyApp : SessionState {
     // --- Who plays. Set by the login.
 
     std::string player_id;
     std::string account;
     std::string nickname;
-    std::string headimgurl;
+    std::string picture;
     // How the player logged in: wx, ysdk, guest or the name of a shop.
     std::string login_channel;
     std::string mac;
@@ -70,7 +70,7 @@ struct MyApp : SessionState {
 
     std::string channel;
     std::string version;
-    std::string appbuild;
+    std::string build_number;
     std::string data_version = "1";
     // The account of a desktop build, which also stands for its device.
     std::string PC_ACCOUNT_FROM_DEVICES;

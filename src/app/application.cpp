@@ -6,9 +6,9 @@
 
 #include "app/device.h"
 #include "app/language.h"
-#include "app/net_sock.h"
-#include "app/views/common_tips.h"
-#include "app/views/waiting_shader.h"
+#include "app/server_link.h"
+#include "app/views/system_box.h"
+#include "app/views/waiting_veil.h"
 #include "data/absence.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
@@ -18,7 +18,7 @@
 #include "engine/sprite_frames.h"
 #include "engine/stage.h"
 #include "framework/text.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 #include "shell/shell.h"
 
 namespace {
@@ -58,8 +58,8 @@ Application::~Application() {
 }
 
 void Application::run(const std::string& language) {
-    SetLanguage(language, true);
-    notices.init(settings_.web);
+    setLanguage(language, true);
+    notices.begin(settings_.web);
     enterScene(firstScene());
 }
 
@@ -83,7 +83,7 @@ void Application::enterScene(const std::string& name) {
 void Application::replaceScene() {
     if (reload_) return;
     state.reload = true;
-    WaitingShader::getInstance().PlayReload();
+    WaitingVeil::getInstance().playReload();
     // A paused engine would never come to it.
     engine::engine().setPaused(false);
     reload_ = engine::scheduler().once(reload_delay, [this] {
@@ -96,7 +96,7 @@ void Application::replaceScene() {
 
 void Application::beginSession() {
     session_.emplace();
-    protoagent::getInstance().setMessages(settings_.messages.s2c);
+    ServerMessages::getInstance().setMessages(settings_.messages.s2c);
 }
 
 void Application::endSession() {
@@ -120,7 +120,7 @@ void Application::listenToBackground() {
         const double seconds = std::max(0.0, engine::clock().date() - *begin);
         // So long an absence is one, whether the game was closed or asleep: it loads anew, and finds what the
         // hospital has earned.
-        auto& server = net_sock::getInstance();
+        auto& server = ServerLink::getInstance();
         if (seconds >= static_cast<double>(Absence::shortest) && state.inMainScene && server.connected())
             return server.netBroken();
         state.background_time(seconds);

@@ -26,7 +26,7 @@ class Application {
  public:
     struct Settings {
         // The messages that game and server exchange.
-        proto messages;
+        Protocol messages;
         // Where reports go, such as "https://reports.example"; without it, nobody is told.
         std::string web{};
         // Where the list of servers is asked for first.
@@ -58,7 +58,7 @@ class Application {
     Shell& shell() { return shell_; }
     const Settings& settings() const { return settings_; }
     const std::string& support() const { return settings_.support; }
-    const proto& messages() const { return settings_.messages; }
+    const Protocol& messages() const { return settings_.messages; }
     WebHosts hosts() const { return {settings_.cdn, settings_.web}; }
 
     MyApp state;

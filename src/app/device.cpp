@@ -31,16 +31,16 @@ void readBuild() {
     const bool ios = shell().platform() == "ios";
     app().channel = ios ? "offical" : shell().getChannel().value_or("ysdk");
     app().version = shell().getAppVersion().value_or("");
-    app().appbuild = shell().getAppBuild().value_or("");
+    app().build_number = shell().getAppBuild().value_or("");
     // There it is written with dots, and compared as a number.
-    if (ios) std::erase(app().appbuild, '.');
+    if (ios) std::erase(app().build_number, '.');
 }
 
 std::string getDeviceID() {
     const std::string platform = shell().platform();
     if (platform == "ios" || platform == "mac") return accountOfApple();
     if (platform == "android") return StoredLogin::load().account;
-    if (platform == "steam") return shell().GetGCID().value_or("");
+    if (platform == "steam") return shell().getGameCenterId().value_or("");
     return platform == "windows" ? app().PC_ACCOUNT_FROM_DEVICES : "";
 }
 
@@ -58,18 +58,18 @@ std::string getCountryCode() {
     return app().country_code = app().PC_ACCOUNT_FROM_DEVICES.empty() ? "US" : "CN";
 }
 
-bool isiphoneX() {
+bool hasNotch() {
     if (shell().platform() != "ios") return false;
     const auto model = shell().deviceName();
     return model && std::ranges::find(with_notch, *model) != std::end(with_notch);
 }
 
 float notchWidth() {
-    return isiphoneX() ? 38 : 0;
+    return hasNotch() ? 38 : 0;
 }
 
 std::optional<std::string> makerOfPhone(std::string_view login_channel) {
-    if (login_channel != "华为" || toNumber(app().appbuild).value_or(0) <= 10) return std::nullopt;
+    if (login_channel != "华为" || toNumber(app().build_number).value_or(0) <= 10) return std::nullopt;
     std::string maker = shell().manufacturer().value_or("");
     std::ranges::transform(maker, maker.begin(), [](unsigned char c) { return std::tolower(c); });
     return maker;

@@ -15,7 +15,7 @@ std::string getDeviceID();
 std::string getCountryCode();
 
 // Screens with a notch keep their edges free.
-bool isiphoneX();
+bool hasNotch();
 // What both edges keep free beside it, in points; 0 on all other screens.
 float notchWidth();
 

@@ -25,14 +25,14 @@ void Diagnostics::start(const std::string& web) {
     web_ = web;
     if (web.empty()) return;
     errors_ = logLines().listen([this](LogLevel level, std::string_view line) {
-        if (level == LogLevel::error) errlog(std::string(line));
+        if (level == LogLevel::error) reportError(std::string(line));
     });
     if (shell().platform() == "android" && app().channel == "offical") {
         device_log_ = shell().logLines.listen([this](const std::string& line) { logOfDevice(line); });
     }
 }
 
-void Diagnostics::errlog(const std::string& text) {
+void Diagnostics::reportError(const std::string& text) {
     const std::string player = app().player_id.empty() ? "" : "[pid:" + app().player_id + "]:";
     const Value record = {{"cmd", script_error}, {"err", "[" + shell().platform() + "]" + player + text}};
     const std::string json = writeJson(record);

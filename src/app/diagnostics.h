@@ -15,7 +15,7 @@ class Diagnostics {
 
  private:
     // Each error is reported once a run, however often it happens.
-    void errlog(const std::string& text);
+    void reportError(const std::string& text);
     void logOfDevice(std::string line);
     void report(const std::string& record);
     void send(const std::string& path, std::optional<std::string> form = {});

@@ -73,7 +73,7 @@ void HospitalTime::getTimeResp(const Value& answer) {
         times_.open = answer["open"].integer();
         times_.client_time = static_cast<std::int64_t>(engine::clock().date());
     }
-    MessageHandler::getInstance().sendMsg(g_c2c_tech_init{});
+    ClientEvents::getInstance().post(ServerTimeTold{});
 }
 
 void HospitalTime::gainObject(engine::Node& board) {
@@ -87,8 +87,8 @@ void HospitalTime::initHospitalTimeUI() {
     showDate();
     showIcon(has_activity_);
     activities_.end();
-    activities_ = MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_has_new_active>(
-        [this](const g_c_2_c_has_new_active& event) { showIcon(has_activity_ = event.running); });
+    activities_ = ClientEvents::getInstance().listen<SeasonRuns>(
+        [this](const SeasonRuns& event) { showIcon(has_activity_ = event.running); });
 }
 
 void HospitalTime::showDate() {
@@ -114,8 +114,8 @@ void HospitalTime::showIcon(bool activity) {
     icon.onTouch([&icon](const engine::Touch& touch) {
         icon.setScale(touch.began() || touch.moved() ? 1.1f : 1);
         if (touch.ended() && touch.tap) {
-            MessageHandler::getInstance().sendMsg(g_c2c_function_found{NewFunction::calendar});
-            openWindow(DialogId::NOTICE);
+            ClientEvents::getInstance().post(FunctionFound{NewFunction::calendar});
+            openWindow(DialogId::notices);
         }
         return true;
     });

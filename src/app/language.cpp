@@ -53,7 +53,7 @@ int nameOfLanguage(std::string_view code) {
     return found == std::end(languages) ? 0 : found->name;
 }
 
-void SetLanguage(std::string_view code, bool save) {
+void setLanguage(std::string_view code, bool save) {
     if (code.empty()) code = languageOfDevice(shell().language());
     if (code.empty()) return;
     selectLanguage(code);
@@ -66,7 +66,7 @@ void SetLanguage(std::string_view code, bool save) {
     if (shell().platform() == "ios") shell().setPushTagAndAlias(push_server, std::string(code));
 }
 
-std::string GetSystemLanguage() {
+std::string getSystemLanguage() {
     return std::string(selectedLanguage());
 }
 

@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-// The language in which everything is shown, by its code; GetSystemLanguage tells which one. Screens that are
+// The language in which everything is shown, by its code; getSystemLanguage tells which one. Screens that are
 // open already set their texts again when app().language_changed tells them. One font serves all languages.
 
 // The languages that the player can choose from, and the text that names each.
@@ -20,8 +20,8 @@ inline constexpr LanguageName languages[] = {
 int nameOfLanguage(std::string_view code);
 
 // Without a code, it is the language of the device. `save` keeps the choice.
-void SetLanguage(std::string_view code, bool save);
-std::string GetSystemLanguage();
+void setLanguage(std::string_view code, bool save);
+std::string getSystemLanguage();
 // The language that the player chose last; a new player's is that of the system, and Chinese where the game
 // doesn't have it.
 std::string languageAtStart();

@@ -13,11 +13,11 @@ constexpr int most_reports = 20;
 
 StartReports::StartReports(std::string web)
     : web_(std::move(web)), listening_(logLines().listen([this](LogLevel level, std::string_view line) {
-          if (level == LogLevel::error && reports_++ < most_reports) putlog(line);
+          if (level == LogLevel::error && reports_++ < most_reports) report(line);
       })) {}
 
 // Nobody has logged in yet.
-void StartReports::putlog(std::string_view error) {
+void StartReports::report(std::string_view error) {
     const std::string text = " <pid:nil>: " + std::string(error);
     engine::http().tell({.url = web_ + "/qvberrors.php?err=" + engine::encodeUrl(text)});
 }

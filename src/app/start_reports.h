@@ -15,7 +15,7 @@ class StartReports {
     void stop() { listening_.end(); }
 
  private:
-    void putlog(std::string_view error);
+    void report(std::string_view error);
 
     const std::string web_;
     engine::Registration listening_;

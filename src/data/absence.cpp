@@ -21,12 +21,12 @@ constexpr int best_gear = 5;
 
 // One absence brings no more of a thing.
 int mostOf(int item) {
-    const auto* const gear = vexa_table_equip::get_data(item);
+    const auto* const gear = GearRow::get(item);
     return !gear ? 4 : gear->grade == best_gear ? 2 : 3;
 }
 
 // Each kind has its share of those who come, and the largest come first. The last may find nobody left.
-std::vector<std::pair<int, int>> kindsDuring(const vexa_table_queue& flow, int patients) {
+std::vector<std::pair<int, int>> kindsDuring(const PatientFlowRow& flow, int patients) {
     constexpr std::size_t kinds = 20;
     std::vector<std::pair<int, int>> shares;
     for (std::size_t kind = 0; kind < kinds; ++kind)
@@ -44,7 +44,7 @@ class Rounds {
           chance_(static_cast<std::uint64_t>(absence.player) * day +
                   static_cast<std::uint64_t>(absence.seconds)) {}
 
-    void receive(const vexa_table_patient& patient) {
+    void receive(const PatientRow& patient) {
         Earnings::Patients& alike = earnings_.diseases[patient.disease];
         if (!alike.came++) alike.kind = patient.id;
         ++earnings_.came;
@@ -55,14 +55,14 @@ class Rounds {
             ++earnings_.cured;
             drop(patient.disease);
         } else {
-            alike.died += vexa_table_disease::get_data(patient.disease)->dol == 1;
+            alike.died += DiseaseRow::get(patient.disease)->dol == 1;
         }
     }
 
  private:
     // The level of the best room for a step, if somebody can work in one.
     std::optional<int> roomFor(int disease, int step) const {
-        const auto* const type = vexa_table_build::get_data(getTargetRoom(disease, step));
+        const auto* const type = RoomTypeRow::get(getTargetRoom(disease, step));
         if (!type || (type->employ_worktype && !hospital_.professions.contains(type->employ_worktype)))
             return {};
         const auto room = hospital_.rooms.find(type->id);
@@ -77,7 +77,7 @@ class Rounds {
 
     // Whoever isn't cured doesn't pay for the treatment, and teaches nothing.
     void visit(int disease, int step, bool cured) {
-        static const vexa_table_employee anybody{};
+        static const EmployeeRow anybody{};
         const auto level = roomFor(disease, step);
         if (!level) return;
         const int type = getTargetRoom(disease, step);
@@ -89,9 +89,9 @@ class Rounds {
     }
 
     void drop(int disease) {
-        const int item = vexa_table_disease::get_data(disease)->drop_item;
+        const int item = DiseaseRow::get(disease)->drop_item;
         if (!item || chance_.between(1, 10000) > dropChance(disease, false) / share) return;
-        int& found = (vexa_table_equip::get_data(item) ? earnings_.gear : earnings_.things)[item];
+        int& found = (GearRow::get(item) ? earnings_.gear : earnings_.things)[item];
         found = std::min(found + 1, mostOf(item));
     }
 
@@ -104,7 +104,7 @@ class Rounds {
 }  // namespace
 
 int patientsDuring(const Absence& absence) {
-    const auto* const flow = vexa_table_queue::of(absence.level);
+    const auto* const flow = PatientFlowRow::of(absence.level);
     if (!flow || absence.seconds <= 0) return 0;
     const bool second_day = absence.seconds > Absence::longest;
     const std::int64_t minutes = (second_day ? Absence::longest : std::min(absence.seconds, day)) / 60;
@@ -122,8 +122,8 @@ Earnings earnedDuring(const Absence& absence, const UnattendedHospital& hospital
     const int patients = patientsDuring(absence);
     if (!patients) return earnings;
     Rounds rounds(absence, hospital, earnings);
-    for (const auto& [count, kind] : kindsDuring(*vexa_table_queue::of(absence.level), patients)) {
-        const auto* const patient = vexa_table_patient::get_data(kind);
+    for (const auto& [count, kind] : kindsDuring(*PatientFlowRow::of(absence.level), patients)) {
+        const auto* const patient = PatientRow::get(kind);
         for (int one = 0; patient && one < count && earnings.came < patients; ++one) rounds.receive(*patient);
     }
     Absence one_night = absence;

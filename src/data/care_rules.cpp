@@ -36,8 +36,8 @@ int specialCure(const CareStep& care, const StaffMember& staff) {
 }
 
 // What a contest makes of a disease; both indices are in tenths.
-int contestCure(const vexa_table_disease& disease, int level_index) {
-    return static_cast<int>((1LL * disease.vod * disease.vod_index * level_index + 99) / 100);
+int contestCure(const DiseaseRow& disease, int level_index) {
+    return static_cast<int>((1LL * disease.vod * disease.stage_factor * level_index + 99) / 100);
 }
 
 // The patients of a union's quest grow a little slower than those of the stages.
@@ -45,7 +45,7 @@ int unionIndex(int level_index) {
     return level_index < 12 ? level_index : level_index < 20 ? level_index - 2 : level_index - 1;
 }
 
-int tournamentCure(const vexa_table_disease& disease, int percent, int door) {
+int tournamentCure(const DiseaseRow& disease, int percent, int door) {
     long long cure = disease.vod, whole = 1;
     for (; door > 0; --door) {
         cure *= percent;
@@ -54,22 +54,21 @@ int tournamentCure(const vexa_table_disease& disease, int percent, int door) {
     return static_cast<int>(cure / whole);
 }
 
-int neededIn(const Contest& contest, const vexa_table_disease& disease, PatientEvent event,
-             int hospital_level) {
-    if (const auto* stage = vexa_table_stage::get_data(contest.stage))
-        return contestCure(disease, vexa_table_stageid::of(hospital_level, stage->unlock).level_index);
-    const vexa_table_queue* flow = vexa_table_queue::of(hospital_level);
-    const auto* quest = vexa_table_task::get_data(contest.union_quest);
+int neededIn(const Contest& contest, const DiseaseRow& disease, PatientEvent event, int hospital_level) {
+    if (const auto* stage = StageRow::get(contest.stage))
+        return contestCure(disease, StageHardnessRow::of(hospital_level, stage->unlock).level_index);
+    const PatientFlowRow* flow = PatientFlowRow::of(hospital_level);
+    const auto* quest = UnionQuestRow::get(contest.union_quest);
     if (quest && event == PatientEvent::union_quest) {
         if (quest->kind() == UnionQuestKind::patients) {
-            const int index = vexa_table_stageid::of(hospital_level, quest->level).level_index;
+            const int index = StageHardnessRow::of(hospital_level, quest->level).level_index;
             return contestCure(disease, unionIndex(index));
         }
         if (quest->kind() == UnionQuestKind::super_cure && flow) return flow->supercure;
         if (quest->kind() == UnionQuestKind::super_affix && flow) return flow->superaffix;
     }
     if (event == PatientEvent::tournament && contest.tournament_door > 0 && flow)
-        return tournamentCure(disease, flow->jjc_curebar, contest.tournament_door);
+        return tournamentCure(disease, flow->tournament_cure_percent, contest.tournament_door);
     return disease.vod;
 }
 
@@ -80,7 +79,7 @@ int arrivalPeriod(int frequency, Rate rate) {
 }
 
 std::vector<int> arrivingKinds(int hospital_level, const std::vector<OpenPatient>& open, int roll) {
-    const vexa_table_section* bands = vexa_table_section::get_data(hospital_level);
+    const PatientMixRow* bands = PatientMixRow::get(hospital_level);
     const auto drawn = bands ? drawSlot(bands->rate, roll) : std::nullopt;
     if (!drawn) return {};
     const auto kindsIn = [&](std::size_t band) {
@@ -97,21 +96,21 @@ std::vector<int> arrivingKinds(int hospital_level, const std::vector<OpenPatient
 }
 
 int drawKind(int hospital_level, int slots, int roll) {
-    const vexa_table_queue* flow = vexa_table_queue::of(hospital_level);
+    const PatientFlowRow* flow = PatientFlowRow::of(hospital_level);
     if (!flow) return 0;
     const auto slot = drawSlot(std::span(flow->r).first(static_cast<std::size_t>(slots)), roll);
     return slot ? flow->p[*slot] : 0;
 }
 
 int getTargetRoom(int disease, int step) {
-    const vexa_table_disease* row = vexa_table_disease::get_data(disease);
+    const DiseaseRow* row = DiseaseRow::get(disease);
     if (!row || step < 1 || step > treatment_step) return 0;
     return step == treatment_step ? row->heal : row->lv[static_cast<std::size_t>(step) - 1];
 }
 
-bool isDiseaselock(int room_type, int disease, int research) {
+bool isDiseaseLocked(int room_type, int disease, int research) {
     if (disease == festival_disease || !isTreatmentRoom(room_type)) return false;
-    const vexa_table_tech* reached = vexa_table_tech::get_data(research);
+    const ResearchRow* reached = ResearchRow::get(research);
     return !reached || !std::ranges::count(reached->disease_all, disease);
 }
 
@@ -128,24 +127,24 @@ int patientPlaces(int room_type) {
         case study_room:
             return 0;
         default:
-            return vexa_table_build::get_data(room_type) ? 1 : 0;
+            return RoomTypeRow::get(room_type) ? 1 : 0;
     }
 }
 
 long long fee(const CareStep& care, const StaffMember& staff, bool cured, Rate buffs) {
-    const vexa_table_build* room = vexa_table_build::get_data(care.room_type);
-    const vexa_table_disease* disease = vexa_table_disease::get_data(care.disease);
+    const RoomTypeRow* room = RoomTypeRow::get(care.room_type);
+    const DiseaseRow* disease = DiseaseRow::get(care.disease);
     if (!room || !disease || care.event == PatientEvent::tournament) return 0;
     long long coins = (buffs * Rate(disease->money_index * 10)).up(room->heal_money);
     if (coins <= 0) return 0;
     if (staff.kind.special() == StaffSkill::golden_room) coins *= staff.isInFullGear() ? 5 : 3;
-    if (const auto* level = vexa_table_buildup::of(care.room_type, care.room_level)) coins += level->money;
+    if (const auto* level = RoomLevelRow::of(care.room_type, care.room_level)) coins += level->money;
     return cured && care.patient_kind == important_patient ? coins * 5 : coins;
 }
 
 int visitExperience(int room_type, int room_level) {
-    const auto* const room = vexa_table_build::get_data(room_type);
-    const auto* const level = vexa_table_buildup::of(room_type, room_level);
+    const auto* const room = RoomTypeRow::get(room_type);
+    const auto* const level = RoomLevelRow::of(room_type, room_level);
     return (room ? room->exp : 0) + (level ? level->exp : 0);
 }
 
@@ -157,13 +156,13 @@ int calculateCd(const CareStep& care, const StaffMember& staff, const WorkCondit
     // Cloning is the one treatment that no research makes faster.
     const bool is_researched =
         care.step >= treatment_step && isTreatmentRoom(care.room_type) && care.room_type != clone_room;
-    const auto* research = is_researched ? vexa_table_tech::get_data(conditions.research) : nullptr;
+    const auto* research = is_researched ? ResearchRow::get(conditions.research) : nullptr;
     const WorkSpeed speed = workSpeed(staff);
     // Whoever works without the research has nothing but their own speed.
     int saved = (is_researched && !research ? speed.own : speed.total()) + conditions.from_equipment;
     if (research) saved += research->cd_rate;
 
-    const auto* level = vexa_table_buildup::of(care.room_type, care.room_level);
+    const auto* level = RoomLevelRow::of(care.room_type, care.room_level);
     const long long seconds = ((level ? level->work_cd : 0) * std::max(0LL, 10000LL - saved) + 9999) / 10000;
     const int time = static_cast<int>(conditions.buffs.down(seconds)) + conditions.hidden_illness;
     return care.step < treatment_step || is_researched ? std::max(1, time) : time;
@@ -175,9 +174,9 @@ int careCountdown(const CareStep& care, int work_time, bool in_tutorial) {
     return in_tutorial ? time / 4 : time;
 }
 
-int getMaxVod(int disease, PatientEvent event, int hospital_level, const Contest& contest, int added,
-              int reduction) {
-    const vexa_table_disease* row = vexa_table_disease::get_data(disease);
+int neededCureValue(int disease, PatientEvent event, int hospital_level, const Contest& contest, int added,
+                    int reduction) {
+    const DiseaseRow* row = DiseaseRow::get(disease);
     if (!row) return 0;
     const int needed = neededIn(contest, *row, event, hospital_level) + added;
     return needed - needed * (reduction == 1 ? 5 : reduction == 2 ? 10 : 0) / 100;
@@ -185,7 +184,7 @@ int getMaxVod(int disease, PatientEvent event, int hospital_level, const Contest
 
 CureProgress calculateRate(const CareStep& care, const StaffMember& staff, const CureConditions& conditions) {
     const bool is_treatment = care.step >= treatment_step;
-    const auto* level = vexa_table_buildup::of(care.room_type, care.room_level);
+    const auto* level = RoomLevelRow::of(care.room_type, care.room_level);
     // In hundredths until the buffs are in, since only then a fraction is dropped.
     long long cure = cureAbility(staff).total() + conditions.from_equipment;
     cure *= specialCure(care, staff);
@@ -207,13 +206,13 @@ int miracleChance(const StaffMember& staff) {
 }
 
 int dropChance(int disease, bool in_stage, Rate cards) {
-    const vexa_table_disease* row = vexa_table_disease::get_data(disease);
+    const DiseaseRow* row = DiseaseRow::get(disease);
     if (!row || row->drop_item == 0) return 0;
     const int chance = in_stage ? (row->drop_rate * row->drop_index + 9) / 10 : row->drop_rate;
     return isLandCard(row->drop_item) ? static_cast<int>(cards.up(chance)) : chance;
 }
 
 int litterCap(int hospital_level) {
-    const vexa_table_queue* flow = vexa_table_queue::of(hospital_level);
-    return flow ? flow->max_laji : 0;
+    const PatientFlowRow* flow = PatientFlowRow::of(hospital_level);
+    return flow ? flow->max_litter : 0;
 }

@@ -27,8 +27,8 @@ inline constexpr int treatment_step = 8;  // 1 to 7 are diagnosis, 9 is the end
 // The room type for a step, or 0 when the disease has no such step.
 int getTargetRoom(int disease, int step);
 // Whether a room of this type can't treat the disease yet. `research` is what the hospital has reached for
-// the room type, a row of vexa_table_tech, or 0.
-bool isDiseaselock(int room_type, int disease, int research);
+// the room type, a row of ResearchRow, or 0.
+bool isDiseaseLocked(int room_type, int disease, int research);
 // How many patients a room of this type has a place for. A desk serves one, in front of it.
 int patientPlaces(int room_type);
 
@@ -54,7 +54,7 @@ int visitExperience(int room_type, int room_level);
 // The seconds that it takes.
 struct WorkConditions {
     int from_equipment = 0;      // the work speed of what the member wears
-    int research = 0;            // as for isDiseaselock()
+    int research = 0;            // as for isDiseaseLocked()
     int hidden_illness = 0;      // seconds that an affix of the patient adds
     bool has_heal_mark = false;  // of the member
     Rate buffs = {};
@@ -68,17 +68,17 @@ int careCountdown(const CareStep& care, int work_time, bool in_tutorial);
 // The contest that is on, if any: at most one of them.
 struct Contest {
     int stage = 0;            // the running challenge stage
-    int union_quest = 0;      // the quest of the union, a row of vexa_table_task
+    int union_quest = 0;      // the quest of the union, a row of UnionQuestRow
     int tournament_door = 0;  // 1 to 3 while a quest of the tournament runs
 };
 // What the patient needs for a full recovery. `added` is what affixes have put on top; `reduction` is 1 or 2
 // when special staff have taken 5 or 10 percent off.
-int getMaxVod(int disease, PatientEvent event, int hospital_level, const Contest& contest = {}, int added = 0,
-              int reduction = 0);
+int neededCureValue(int disease, PatientEvent event, int hospital_level, const Contest& contest = {},
+                    int added = 0, int reduction = 0);
 
 struct CureConditions {
     int rate = 0;             // the cure value so far
-    int needed = 0;           // getMaxVod()
+    int needed = 0;           // neededCureValue()
     int from_equipment = 0;   // the cure ability of what the member wears
     int bonus = 0;            // an activity's
     Rate resistance = {};     // what an affix of the patient leaves of a treatment

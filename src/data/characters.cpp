@@ -1,6 +1,6 @@
 #include "data/characters.h"
 
-Table<vexa_table_status> vexa_table_status::table = {
+Table<StatusRow> StatusRow::table = {
     "status",
     {
         {"min_data", &Row::min_data},
@@ -8,7 +8,7 @@ Table<vexa_table_status> vexa_table_status::table = {
     },
 };
 
-Table<vexa_table_status_model> vexa_table_status_model::table = {
+Table<StatusBubbleRow> StatusBubbleRow::table = {
     "status_model",
     {
         {"file", &Row::file},
@@ -21,7 +21,7 @@ Table<vexa_table_status_model> vexa_table_status_model::table = {
     },
 };
 
-Table<vexa_table_model> vexa_table_model::table = {
+Table<LookRow> LookRow::table = {
     "model",
     {
         {"path", &Row::path},
@@ -38,12 +38,12 @@ Table<vexa_table_model> vexa_table_model::table = {
         {"action_drink", &Row::action_drink},
         {"action_die", &Row::action_die},
         {"action_sit", &Row::action_sit},
-        {"action_jiaohua", &Row::action_jiaohua},
+        {"action_jiaohua", &Row::action_argue},
         {"faces", &Row::faces},
     },
 };
 
-Table<vexa_table_talk> vexa_table_talk::table = {
+Table<AdviceRow> AdviceRow::table = {
     "talk",
     {
         {"message_id", &Row::message_id, text_id},
@@ -55,7 +55,7 @@ Table<vexa_table_talk> vexa_table_talk::table = {
 };
 
 std::string faceName(int model, int face) {
-    const auto* const looks = vexa_table_model::get_data(model);
+    const auto* const looks = LookRow::get(model);
     const int number = looks && looks->faces > 1 ? face % looks->faces : 0;
     return number ? "_face" + std::to_string(number + 1) : "";
 }

@@ -6,15 +6,15 @@
 #include "data/table.h"
 
 // When a status shows: staff from 700, patients from 800. The bounds belong to the status.
-struct vexa_table_status : TableRow<vexa_table_status> {
+struct StatusRow : TableRow<StatusRow> {
     int id;
     int min_data;
     int max_data;
-    static Table<vexa_table_status> table;
+    static Table<StatusRow> table;
 };
 
 // The bubble of a status, and what a tap on it tells.
-struct vexa_table_status_model : TableRow<vexa_table_status_model> {
+struct StatusBubbleRow : TableRow<StatusBubbleRow> {
     int id;
     std::string_view file;
     int action_work;          // frames of the bubble
@@ -23,11 +23,11 @@ struct vexa_table_status_model : TableRow<vexa_table_status_model> {
     std::optional<std::string_view> guide_img;
     int button_text;
     int func_button;  // where the card's button leads: 1 and 2 the build menu, else the staff window
-    static Table<vexa_table_status_model> table;
+    static Table<StatusBubbleRow> table;
 };
 
 // The sprite sheets of a look and the frames that each of its animations has, 0 where it has none.
-struct vexa_table_model : TableRow<vexa_table_model> {
+struct LookRow : TableRow<LookRow> {
     int id;  // a staff look, the same x 10 with full gear, a patient kind, or a visitor
     std::string_view path;
     std::string_view file;
@@ -43,21 +43,21 @@ struct vexa_table_model : TableRow<vexa_table_model> {
     int action_drink;
     int action_die;
     int action_sit;
-    int action_jiaohua;
+    int action_argue;
     int faces;  // how many people of this kind can be told apart
-    static Table<vexa_table_model> table;
+    static Table<LookRow> table;
 };
 
 // What the names of pictures end with for one of a model's faces, counted from 0: nothing for the first.
 std::string faceName(int model, int face);
 
 // A line of the advisor and when it is due.
-struct vexa_table_talk : TableRow<vexa_table_talk> {
+struct AdviceRow : TableRow<AdviceRow> {
     int id;
     int message_id;
     int mood;  // the advisor's face: 1 happy, 2 unhappy
     int min_data;
     int max_data;
     int time;
-    static Table<vexa_table_talk> table;
+    static Table<AdviceRow> table;
 };

@@ -88,7 +88,7 @@ int areaOf(int type) {
 
 int greenOf(const PlacedDevice& device) {
     if (std::ranges::count(gardens, device.type)) return areaOf(device.type);
-    const auto* const row = vexa_table_shop::get_data(device.type);
+    const auto* const row = DeviceRow::get(device.type);
     const bool plant = row && row->kind() == DeviceKind::plant;
     return plant && !device.worn ? areaOf(device.type) : 0;
 }
@@ -117,12 +117,12 @@ bool isRemovableDevice(int type) {
     return std::ranges::count(gifts, type) == 0;
 }
 
-const vexa_table_shop* deviceForSale(int type) {
-    const auto* const row = vexa_table_shop::get_data(type);
+const DeviceRow* deviceForSale(int type) {
+    const auto* const row = DeviceRow::get(type);
     return row && row->tp == menu_tab && ObjectType::get(type) ? row : nullptr;
 }
 
-bool isWorn(const vexa_table_shop& device, std::int64_t since, std::int64_t now) {
+bool isWorn(const DeviceRow& device, std::int64_t since, std::int64_t now) {
     return device.time > 0 && now - since >= device.time;
 }
 
@@ -135,7 +135,7 @@ Comfort comfortOf(std::span<const PlacedDevice> devices) {
     return all;
 }
 
-std::optional<Tile> nextInRow(const tiles& ground, int type, Tile placed, std::optional<Tile> before) {
+std::optional<Tile> nextInRow(const Tiles& ground, int type, Tile placed, std::optional<Tile> before) {
     const Tile size = ObjectType::get(type)->size;
     const auto isFree = [&](Tile tile) { return isFloor(ground, {tile, size}); };
     const Tile step = before ? placed - *before : Tile{};

@@ -10,10 +10,10 @@
 #include "data/devices.h"
 #include "data/map/tile.h"
 
-class tiles;
+class Tiles;
 
 struct ObjectType {
-    int id = 0;  // as in vexa_table_shop
+    int id = 0;  // as in DeviceRow
     // For one that moves, the name of its frames.
     std::string_view img;
     int frames = 0;
@@ -35,10 +35,10 @@ bool isBalanceCar(int type);
 bool isRemovableDevice(int type);
 
 // Null for what the build menu doesn't sell.
-const vexa_table_shop* deviceForSale(int type);
+const DeviceRow* deviceForSale(int type);
 
 // Whether a device needs water or a repair, when its clock began at `since`.
-bool isWorn(const vexa_table_shop& device, std::int64_t since, std::int64_t now);
+bool isWorn(const DeviceRow& device, std::int64_t since, std::int64_t now);
 
 // What all devices together do for the people around them, as the environment board grades it.
 struct PlacedDevice {
@@ -56,4 +56,4 @@ Comfort comfortOf(std::span<const PlacedDevice> devices);
 // Where the next device of a type is offered once one stands on `placed`: it goes on in the row that the
 // player has begun, with the one before on `before`, or else stands beside it. Nothing when there is no
 // floor.
-std::optional<Tile> nextInRow(const tiles& ground, int type, Tile placed, std::optional<Tile> before);
+std::optional<Tile> nextInRow(const Tiles& ground, int type, Tile placed, std::optional<Tile> before);

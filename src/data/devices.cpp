@@ -1,6 +1,6 @@
 #include "data/devices.h"
 
-Table<vexa_table_shop> vexa_table_shop::table = {
+Table<DeviceRow> DeviceRow::table = {
     "shop",
     {
         {"name", &Row::name, text_id},
@@ -17,7 +17,7 @@ Table<vexa_table_shop> vexa_table_shop::table = {
     },
 };
 
-Table<vexa_table_produce> vexa_table_produce::table = {
+Table<SafeLevelRow> SafeLevelRow::table = {
     "produce",
     {
         {"unlock_level", &Row::unlock_level},
@@ -30,7 +30,7 @@ Table<vexa_table_produce> vexa_table_produce::table = {
     },
 };
 
-Table<vexa_table_vehicle> vexa_table_vehicle::table = {
+Table<VehicleRow> VehicleRow::table = {
     "vehicle",
     {
         {"name", &Row::name, text_id},
@@ -43,7 +43,7 @@ Table<vexa_table_vehicle> vexa_table_vehicle::table = {
     },
 };
 
-Table<vexa_table_environment> vexa_table_environment::table = {
+Table<SurroundingsRow> SurroundingsRow::table = {
     "environment",
     {
         {"min_data1", &Row::min_data},
@@ -52,7 +52,7 @@ Table<vexa_table_environment> vexa_table_environment::table = {
     },
 };
 
-Table<vexa_table_environment2> vexa_table_environment2::table = {
+Table<LifeValueRow> LifeValueRow::table = {
     "environment2",
     {
         {"data_add_num1", &Row::data_add_num},

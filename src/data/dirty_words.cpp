@@ -62,13 +62,13 @@ bool maskWhole(std::string& text, std::string_view listed, bool (*carriesOn)(cha
 
 FilteredText filterDirtyWords(std::string_view text) {
     FilteredText result{std::string(text)};
-    for (const auto& row : vexa_table_dirty::get_words()) result.found |= maskAnywhere(result.text, row.word);
+    for (const auto& row : DirtyRow::get_words()) result.found |= maskAnywhere(result.text, row.word);
     // Some words end with a space: they are found at the end of the text too.
     result.text = ' ' + result.text + ' ';
-    for (const auto& row : vexa_table_dirty_num::get_words()) {
+    for (const auto& row : DirtyNumberRow::get_words()) {
         result.found |= maskWhole(result.text, row.word, isDigit);
     }
-    for (const auto& row : vexa_table_dirty_en::get_words()) {
+    for (const auto& row : DirtyWordRow::get_words()) {
         result.found |= maskWhole(result.text, row.word, isSmallLetter);
     }
     result.text = result.text.substr(1, result.text.size() - 2);

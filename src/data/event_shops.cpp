@@ -6,7 +6,7 @@
 #include "data/items.h"
 #include "data/shops.h"
 
-Table<vexa_table_eventshop> vexa_table_eventshop::table = {
+Table<EventGoodRow> EventGoodRow::table = {
     "eventshop",
     {
         {"price", &Row::price},
@@ -27,12 +27,12 @@ constexpr int goods_a_season = 100;
 std::vector<EventGood> goodsOf(Season season) {
     std::vector<EventGood> goods;
     if (season == Season::christmas) {
-        for (const vexa_table_christmas& row : vexa_table_christmas::get_all_data())
+        for (const ChristmasGoodRow& row : ChristmasGoodRow::all())
             goods.push_back(
                 {season, row.id, row.cost, GoodsKind::item, row.item, nameOfItem(row.item), 0, 0});
         return goods;
     }
-    for (const vexa_table_eventshop& row : vexa_table_eventshop::get_all_data()) {
+    for (const EventGoodRow& row : EventGoodRow::all()) {
         if (row.id / goods_a_season != static_cast<int>(season) + 1) continue;
         goods.push_back({season, row.id % goods_a_season, row.price, static_cast<GoodsKind>(row.kind),
                          row.thing, row.name, row.desc, row.most});

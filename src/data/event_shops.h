@@ -10,7 +10,7 @@
 #include "data/table.h"
 
 // A good of an event. The id is 100 for each season, from summer on, and the good's number on the wire.
-struct vexa_table_eventshop : TableRow<vexa_table_eventshop> {
+struct EventGoodRow : TableRow<EventGoodRow> {
     int id;
     int price;  // in what the event brings; of eggs, so many of each colour
     int kind;   // GoodsKind
@@ -18,7 +18,7 @@ struct vexa_table_eventshop : TableRow<vexa_table_eventshop> {
     int name;
     int desc;
     int most;  // in one event; 0 for any number
-    static Table<vexa_table_eventshop> table;
+    static Table<EventGoodRow> table;
 };
 
 enum class GoodsKind { device = 1, staff, vehicle, item, room };

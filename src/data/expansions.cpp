@@ -17,7 +17,7 @@ constexpr EquipmentSets sets[] = {
 
 }  // namespace
 
-Table<vexa_table_expansion> vexa_table_expansion::table = {
+Table<ExpansionRow> ExpansionRow::table = {
     "expansion",
     {
         {"type", &Row::type},
@@ -45,7 +45,7 @@ const Bundle* bundleOf(int expansion) {
     return found == bundles.end() ? nullptr : &found->second;
 }
 
-bool isOffered(const vexa_table_expansion& expansion, int hospital_level) {
+bool isOffered(const ExpansionRow& expansion, int hospital_level) {
     for (const EquipmentSets& set : sets) {
         if (expansion.id == set.doctor || expansion.id == set.nurse)
             return hospital_level >= set.from_level && hospital_level < set.below_level;

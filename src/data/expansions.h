@@ -8,7 +8,7 @@
 #include "data/table.h"
 
 // What the expansion store sells: 1 scenes, 2 visitors, 3 the pet, 4 chests.
-struct vexa_table_expansion : TableRow<vexa_table_expansion> {
+struct ExpansionRow : TableRow<ExpansionRow> {
     int id;
     int type;
     int sequence;  // the order in its tab
@@ -16,24 +16,24 @@ struct vexa_table_expansion : TableRow<vexa_table_expansion> {
     std::optional<int> price;  // the first scene has none
     int name;
     int desc;
-    static Table<vexa_table_expansion> table;
+    static Table<ExpansionRow> table;
 };
 
 enum class ExpansionKind { scene = 1, visitor, pet, goods };
 
 inline constexpr int first_scene = 1001;
 
-constexpr ExpansionKind kindOf(const vexa_table_expansion& expansion) {
+constexpr ExpansionKind kindOf(const ExpansionRow& expansion) {
     return static_cast<ExpansionKind>(expansion.type);
 }
 // Everything but goods is bought once and stays.
-constexpr bool isKept(const vexa_table_expansion& expansion) {
+constexpr bool isKept(const ExpansionRow& expansion) {
     return kindOf(expansion) != ExpansionKind::goods;
 }
 // The sets of equipment get better as the hospital grows; everything else is always there.
-bool isOffered(const vexa_table_expansion& expansion, int hospital_level);
+bool isOffered(const ExpansionRow& expansion, int hospital_level);
 // While the mid-autumn festival can be seen, its own scene is paid in moon cakes.
-constexpr bool costsMoonCakes(const vexa_table_expansion& expansion, SeasonPhase mid_autumn) {
+constexpr bool costsMoonCakes(const ExpansionRow& expansion, SeasonPhase mid_autumn) {
     constexpr int festival_scene = 1013;
     return expansion.id == festival_scene && mid_autumn != SeasonPhase::closed;
 }

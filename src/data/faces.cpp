@@ -27,9 +27,9 @@ std::string fileOfHead(int head) {
     return file + std::string(3 - number.size(), '0') + number + ".png";
 }
 
-const vexa_table_chengjiu* achievementOfHead(int head) {
+const AchievementRow* achievementOfHead(int head) {
     if (head <= for_everybody || head > heads) return nullptr;
-    const auto all = vexa_table_chengjiu::get_all_data();
+    const auto all = AchievementRow::all();
     const auto found = std::ranges::find_if(
         all, [file = fileOfHead(head)](const auto& row) { return row.avatar_img == std::string_view(file); });
     return found == all.end() ? nullptr : &*found;

@@ -4,7 +4,7 @@
 
 #include <string>
 
-struct vexa_table_chengjiu;
+struct AchievementRow;
 
 inline constexpr int heads = 124;
 
@@ -12,4 +12,4 @@ inline constexpr int heads = 124;
 std::string fileOfHead(int head);
 
 // What has to be achieved for it; null for those that everybody has.
-const vexa_table_chengjiu* achievementOfHead(int head);
+const AchievementRow* achievementOfHead(int head);

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-Table<vexa_table_film> vexa_table_film::table = {
+Table<FilmRow> FilmRow::table = {
     "film",
     {
         {"level", &Row::level},
@@ -14,29 +14,29 @@ Table<vexa_table_film> vexa_table_film::table = {
     },
 };
 
-std::vector<const vexa_table_film*> filmsFor(int hospital_level) {
+std::vector<const FilmRow*> filmsFor(int hospital_level) {
     constexpr std::size_t newest = 8;
-    std::vector<const vexa_table_film*> films;
-    for (const auto& film : vexa_table_film::get_all_data()) {
+    std::vector<const FilmRow*> films;
+    for (const auto& film : FilmRow::all()) {
         if (film.level <= hospital_level) films.push_back(&film);
     }
-    std::ranges::stable_sort(films, std::greater(), &vexa_table_film::level);
+    std::ranges::stable_sort(films, std::greater(), &FilmRow::level);
     films.resize(std::min(films.size(), newest));
     return films;
 }
 
-std::vector<const vexa_table_adsshop*> adGoodsFor(int hospital_level) {
+std::vector<const FilmShopRow*> adGoodsFor(int hospital_level) {
     constexpr int fine_gear = 5, fine_gear_from = 45;
-    std::vector<const vexa_table_adsshop*> goods;
-    for (const auto& good : vexa_table_adsshop::get_all_data()) {
-        const auto* const gear = vexa_table_equip::get_data(good.itemid);
+    std::vector<const FilmShopRow*> goods;
+    for (const auto& good : FilmShopRow::all()) {
+        const auto* const gear = GearRow::get(good.itemid);
         if (!gear || (gear->grade >= fine_gear) == (hospital_level >= fine_gear_from)) goods.push_back(&good);
     }
-    std::ranges::stable_sort(goods, {}, &vexa_table_adsshop::queue);
+    std::ranges::stable_sort(goods, {}, &FilmShopRow::queue);
     return goods;
 }
 
-bool isDevice(const vexa_table_adsshop& good) {
+bool isDevice(const FilmShopRow& good) {
     constexpr int massage_chair = 463, sunflower = 464;
     return good.itemid == massage_chair || good.itemid == sunflower;
 }

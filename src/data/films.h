@@ -18,7 +18,7 @@ constexpr int paidBy(Film film) {
 }
 
 // A film of the house.
-struct vexa_table_film : TableRow<vexa_table_film> {
+struct FilmRow : TableRow<FilmRow> {
     int id;
     int level;  // of the hospital, from which on the hint makes sense
     int question;
@@ -26,12 +26,12 @@ struct vexa_table_film : TableRow<vexa_table_film> {
     std::string_view who;   // has the question
     std::string_view what;  // a picture of what the hint is about
     std::string_view colour;
-    static Table<vexa_table_film> table;
+    static Table<FilmRow> table;
 };
 // Those for a hospital of this level: what is new to it. Never none.
-std::vector<const vexa_table_film*> filmsFor(int hospital_level);
+std::vector<const FilmRow*> filmsFor(int hospital_level);
 
 // What the shop has at a hospital level, in its order. Gear grows with the hospital.
-std::vector<const vexa_table_adsshop*> adGoodsFor(int hospital_level);
+std::vector<const FilmShopRow*> adGoodsFor(int hospital_level);
 // It waits in the warehouse for its place; everything else is an item or a member of staff.
-bool isDevice(const vexa_table_adsshop& good);
+bool isDevice(const FilmShopRow& good);

@@ -88,13 +88,13 @@ const GoalKind* goalKind(int kind) {
     return found == std::end(kinds) ? nullptr : found;
 }
 
-int neededFor(const vexa_table_target& goal, std::size_t part) {
+int neededFor(const GoalRow& goal, std::size_t part) {
     constexpr int no_star = 730;
     const GoalKind* const kind = goalKind(goal.tp[part]);
     return kind && kind->measure == GoalMeasure::stage_stars ? kind->kind - no_star : goal.target[part];
 }
 
-int stageOf(const vexa_table_target& goal, std::size_t part) {
+int stageOf(const GoalRow& goal, std::size_t part) {
     return goal.target[part] / 100;
 }
 

@@ -5,9 +5,9 @@
 #include <cstddef>
 #include <vector>
 
-struct vexa_table_target;
+struct GoalRow;
 
-// What stands in tp of vexa_table_target.
+// What stands in tp of GoalRow.
 enum class GoalMeasure {
     // Counted from the moment the goal begins.
     perfect_emergencies,
@@ -36,8 +36,8 @@ struct GoalKind {
 const GoalKind* goalKind(int kind);
 
 // What a part of a goal takes. Of a challenge, which stageOf() tells, one, two or three stars are wanted.
-int neededFor(const vexa_table_target& goal, std::size_t part);
-int stageOf(const vexa_table_target& goal, std::size_t part);
+int neededFor(const GoalRow& goal, std::size_t part);
+int stageOf(const GoalRow& goal, std::size_t part);
 
 // Such goals travel with their count, the others only say whether they are reached.
 constexpr bool isCounted(GoalMeasure measure) {

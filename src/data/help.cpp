@@ -1,6 +1,6 @@
 #include "data/help.h"
 
-Table<vexa_table_tips> vexa_table_tips::table = {
+Table<HelpRow> HelpRow::table = {
     "tips",
     {
         {"category", &Row::category},

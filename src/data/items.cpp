@@ -1,6 +1,6 @@
 #include "data/items.h"
 
-Table<vexa_table_item> vexa_table_item::table = {
+Table<ItemRow> ItemRow::table = {
     "item",
     {
         {"name", &Row::name, text_id},
@@ -11,7 +11,7 @@ Table<vexa_table_item> vexa_table_item::table = {
     },
 };
 
-Table<vexa_table_equip> vexa_table_equip::table = {
+Table<GearRow> GearRow::table = {
     "equip",
     {
         {"tp", &Row::tp},
@@ -26,7 +26,7 @@ Table<vexa_table_equip> vexa_table_equip::table = {
     },
 };
 
-Table<vexa_table_polish> vexa_table_polish::table = {
+Table<PolishRow> PolishRow::table = {
     "polish",
     {
         {"min1", &Row::min},
@@ -34,7 +34,7 @@ Table<vexa_table_polish> vexa_table_polish::table = {
     },
 };
 
-Table<vexa_table_polishrate> vexa_table_polishrate::table = {
+Table<PolishRateRow> PolishRateRow::table = {
     "polishrate",
     {
         {"money", &Row::money},
@@ -44,7 +44,7 @@ Table<vexa_table_polishrate> vexa_table_polishrate::table = {
     },
 };
 
-Table<vexa_table_rune> vexa_table_rune::table = {
+Table<RuneRow> RuneRow::table = {
     "rune",
     {
         {"name", &Row::name, text_id},
@@ -57,7 +57,7 @@ Table<vexa_table_rune> vexa_table_rune::table = {
     },
 };
 
-Table<vexa_table_money> vexa_table_money::table = {
+Table<CoinPackRow> CoinPackRow::table = {
     "money",
     {
         {"gem", &Row::gem},
@@ -67,16 +67,16 @@ Table<vexa_table_money> vexa_table_money::table = {
 };
 
 int nameOfItem(int item) {
-    if (const auto* const rune = vexa_table_rune::get_data(item)) return rune->name;
-    if (const auto* const piece = vexa_table_equip::get_data(item)) return piece->name;
-    if (const auto* const row = vexa_table_item::get_data(item)) return row->name;
+    if (const auto* const rune = RuneRow::get(item)) return rune->name;
+    if (const auto* const piece = GearRow::get(item)) return piece->name;
+    if (const auto* const row = ItemRow::get(item)) return row->name;
     // These two have no row.
     return item == spin_ticket ? 631601 : item == emergency_ticket ? 631600 : 0;
 }
 
 int descriptionOfItem(int item) {
-    if (const auto* const rune = vexa_table_rune::get_data(item)) return rune->desc;
-    if (const auto* const piece = vexa_table_equip::get_data(item)) return piece->desc;
-    const auto* const row = vexa_table_item::get_data(item);
+    if (const auto* const rune = RuneRow::get(item)) return rune->desc;
+    if (const auto* const piece = GearRow::get(item)) return piece->desc;
+    const auto* const row = ItemRow::get(item);
     return row ? row->txt : 0;
 }

@@ -15,18 +15,18 @@ constexpr bool isLandCard(int item) {
 }
 
 // A currency, a card, a book or a box.
-struct vexa_table_item : TableRow<vexa_table_item> {
+struct ItemRow : TableRow<ItemRow> {
     int id;
     int name;
     int txt;  // of an experience book, a format with what it is worth
     std::string_view image;
     int price;  // of coins: how many a gem buys; of a land card: gems
     int sell;   // coins for one from the bag
-    static Table<vexa_table_item> table;
+    static Table<ItemRow> table;
 };
 
 // A piece of staff equipment as it is made. What polishing changes stands in the player's record.
-struct vexa_table_equip : TableRow<vexa_table_equip> {
+struct GearRow : TableRow<GearRow> {
     int id;
     int tp;      // 1 shoes, 2 clothes, and the tools: 3 a nurse's, 4 a doctor's, 5 a cleaner's
     int grade;   // 1 green, 2 blue, 3 purple, 4 orange, 5 red, 6 black
@@ -37,29 +37,29 @@ struct vexa_table_equip : TableRow<vexa_table_equip> {
     int desc;
     std::string_view equip_img;
     int sell;
-    static Table<vexa_table_equip> table;
+    static Table<GearRow> table;
 };
 
 // The six bands of values that polishing gives an attribute. The id is the attribute's code.
-struct vexa_table_polish : TableRow<vexa_table_polish> {
+struct PolishRow : TableRow<PolishRow> {
     int id;
     std::array<int, 6> min;
     std::array<int, 6> max;
-    static Table<vexa_table_polish> table;
+    static Table<PolishRow> table;
 };
 
 // What polishing costs and gives for each grade of equipment.
-struct vexa_table_polishrate : TableRow<vexa_table_polishrate> {
+struct PolishRateRow : TableRow<PolishRateRow> {
     int id;
     int money;
     int gem;
     std::array<int, 2> num;   // gems that open the second and the third attribute
     std::array<int, 6> type;  // weights of the bands, out of 10000
-    static Table<vexa_table_polishrate> table;
+    static Table<PolishRateRow> table;
 };
 
 // A rune: a buff for a time, or something that happens at once.
-struct vexa_table_rune : TableRow<vexa_table_rune> {
+struct RuneRow : TableRow<RuneRow> {
     int id;
     int name;
     int desc;
@@ -68,7 +68,7 @@ struct vexa_table_rune : TableRow<vexa_table_rune> {
     int need_gem;
     int sell;
     int order;  // its place in the build menu
-    static Table<vexa_table_rune> table;
+    static Table<RuneRow> table;
 };
 
 // The texts that name a currency, a card, a piece of equipment or a rune, and tell what it is good for; 0 if
@@ -77,10 +77,10 @@ int nameOfItem(int item);
 int descriptionOfItem(int item);
 
 // A pack of coins for gems.
-struct vexa_table_money : TableRow<vexa_table_money> {
+struct CoinPackRow : TableRow<CoinPackRow> {
     int id;
     int gem;
     int money;
     std::string_view image;
-    static Table<vexa_table_money> table;
+    static Table<CoinPackRow> table;
 };

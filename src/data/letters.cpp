@@ -14,7 +14,7 @@ constexpr std::array items = {gem_item, money_item, blue_card,    yellow_card,  
 
 }  // namespace
 
-Table<vexa_table_system_reward> vexa_table_system_reward::table = {
+Table<LetterRow> LetterRow::table = {
     "system_reward",
     {
         {"text", &Row::text, text_id},
@@ -23,8 +23,8 @@ Table<vexa_table_system_reward> vexa_table_system_reward::table = {
 
 std::optional<Enclosed> enclosedAs(int item) {
     if (item == 0) return Enclosed::nothing;
-    if (vexa_table_equip::get_data(item)) return Enclosed::equipment;
-    if (vexa_table_rune::get_data(item)) return Enclosed::booster;
+    if (GearRow::get(item)) return Enclosed::equipment;
+    if (RuneRow::get(item)) return Enclosed::booster;
     const auto found = std::ranges::find(items, item);
     if (found == items.end()) return std::nullopt;
     return static_cast<Enclosed>(found - items.begin());

@@ -6,10 +6,10 @@
 #include "data/table.h"
 
 // A letter that comes with a gift, by the id that a mail record carries as its `lang`.
-struct vexa_table_system_reward : TableRow<vexa_table_system_reward> {
+struct LetterRow : TableRow<LetterRow> {
     int id;
     int text;
-    static Table<vexa_table_system_reward> table;
+    static Table<LetterRow> table;
 };
 
 // What is enclosed travels as one of these kinds, and equipment and boosters with their item id beside it.

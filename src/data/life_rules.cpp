@@ -19,22 +19,22 @@ constexpr int parched_kind = 307300, parched_drift = -5;
 constexpr int toilet_status = 805, hurried_toilet = 160;
 constexpr int usual_step = 24, shortest_step = 9;
 
-const vexa_table_environment& bands(int row) {
-    static const vexa_table_environment none{};
-    const auto* found = vexa_table_environment::get_data(row);
+const SurroundingsRow& bands(int row) {
+    static const SurroundingsRow none{};
+    const auto* found = SurroundingsRow::get(row);
     return found ? *found : none;
 }
 
-const vexa_table_environment2& values(int row) {
-    static const vexa_table_environment2 none{};
-    const auto* found = vexa_table_environment2::get_data(row);
+const LifeValueRow& values(int row) {
+    static const LifeValueRow none{};
+    const auto* found = LifeValueRow::get(row);
     return found ? *found : none;
 }
 
 // For plants and heaters, whose bands leave no gap: the highest one that is reached. A stage moves all but
 // the first.
 int changeAt(int row, int value, int stage) {
-    const vexa_table_environment& band = bands(row);
+    const SurroundingsRow& band = bands(row);
     for (std::size_t i = 3; i > 0; --i) {
         if (value >= band.min_data[i] + stage) return band.data_add_num[i];
     }
@@ -43,7 +43,7 @@ int changeAt(int row, int value, int stage) {
 
 // A stage forgives some droppings: the first band grows, the others move.
 int changeByDroppings(int count, int stage) {
-    const vexa_table_environment& band = bands(droppings_row);
+    const SurroundingsRow& band = bands(droppings_row);
     for (std::size_t i = 0; i < 3; ++i) {
         if (count >= band.min_data[i] + (i ? stage : 0) && count <= band.max_data[i] + stage)
             return band.data_add_num[i];
@@ -75,7 +75,7 @@ const ToiletBand& toiletBand(int hospital_level) {
 }
 
 int usualToiletPause() {
-    const auto* status = vexa_table_status::get_data(toilet_status);
+    const auto* status = StatusRow::get(toilet_status);
     return status ? status->min_data : 0;
 }
 
@@ -135,7 +135,7 @@ ComfortGrade gradeOf(Comforts what, int points, int patients) {
 }
 
 int bandOf(int row, int value) {
-    const vexa_table_environment& band = bands(row);
+    const SurroundingsRow& band = bands(row);
     for (std::size_t i = 0; i < band.min_data.size(); ++i) {
         if (value >= band.min_data[i] && value <= band.max_data[i]) return band.data_add_num[i];
     }
@@ -158,14 +158,14 @@ const std::array<int, 4>& changesBy(Cause cause) {
 }
 
 int restTime(Stamina now, Stamina full, int room_level) {
-    const auto* room = vexa_table_buildup::of(rest_room, room_level);
+    const auto* room = RoomLevelRow::of(rest_room, room_level);
     if (!room) return 0;
     return std::max(secondsToGain(full.energy - now.energy, room->energy_staff, 10),
                     secondsToGain(full.morale - now.morale, room->mood_staff, 10));
 }
 
 int icuTime(const Needs& needs, int room_level) {
-    const auto* room = vexa_table_buildup::of(care_room, room_level);
+    const auto* room = RoomLevelRow::of(care_room, room_level);
     if (!room) return 0;
     return std::max({secondsToGain(100 - needs.mood, room->patient_mood, 10),
                      secondsToGain(100 - needs.warmth, room->patient_warm, 10),
@@ -173,7 +173,7 @@ int icuTime(const Needs& needs, int room_level) {
 }
 
 int sitTime(int mood) {
-    const vexa_table_environment2& seat = values(static_cast<int>(Cause::sitting));
+    const LifeValueRow& seat = values(static_cast<int>(Cause::sitting));
     return secondsToGain(100 - mood, seat.data_add_num[0], seat.time);
 }
 

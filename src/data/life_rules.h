@@ -66,14 +66,14 @@ struct ComfortGrade {
 };
 ComfortGrade gradeOf(Comforts what, int points, int patients);
 
-// What the first band that holds a value changes, in a row of vexa_table_environment; 0 when none does. So
+// What the first band that holds a value changes, in a row of SurroundingsRow; 0 when none does. So
 // row 9006 tells how much litter so many patients drop.
 int bandOf(int row, int value);
 
 // What a patient that leaves in anger has minded most.
 LeaveReason leaveReason(const Complaints& complaints);
 
-// What else changes people, once each time: rows of vexa_table_environment2. Waiting takes mood, drink,
+// What else changes people, once each time: rows of LifeValueRow. Waiting takes mood, drink,
 // energy and morale; of all others the first number counts.
 enum class Cause { waiting = 9100, work = 9103, raise = 9104, failure = 9107, sitting = 9110, cure = 9112 };
 const std::array<int, 4>& changesBy(Cause cause);

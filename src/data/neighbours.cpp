@@ -1,6 +1,6 @@
 #include "data/neighbours.h"
 
-Table<vexa_table_neighbour> vexa_table_neighbour::table = {
+Table<NeighbourRow> NeighbourRow::table = {
     "neighbour",
     {
         {"name", &Row::name},

@@ -6,7 +6,7 @@
 #include "data/table.h"
 
 // One of them, and the taste of whoever runs it.
-struct vexa_table_neighbour : TableRow<vexa_table_neighbour> {
+struct NeighbourRow : TableRow<NeighbourRow> {
     int id;
     std::string_view name;
     int face;
@@ -20,5 +20,5 @@ struct vexa_table_neighbour : TableRow<vexa_table_neighbour> {
     int seat;
     int heater;
     int drinks;
-    static Table<vexa_table_neighbour> table;
+    static Table<NeighbourRow> table;
 };

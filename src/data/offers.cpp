@@ -4,7 +4,7 @@
 #include "data/items.h"
 #include "data/prices.h"
 
-Table<vexa_table_offer> vexa_table_offer::table = {
+Table<OfferRow> OfferRow::table = {
     "offer",
     {
         {"name", &Row::name, text_id},
@@ -15,7 +15,7 @@ Table<vexa_table_offer> vexa_table_offer::table = {
     },
 };
 
-Table<vexa_table_package> vexa_table_package::table = {
+Table<ValuePackRow> ValuePackRow::table = {
     "package",
     {
         {"exp1", &Row::exp},
@@ -23,11 +23,11 @@ Table<vexa_table_package> vexa_table_package::table = {
     },
 };
 
-std::vector<OfferedGood> goodsIn(const vexa_table_offer& offer, int hospital_level) {
+std::vector<OfferedGood> goodsIn(const OfferRow& offer, int hospital_level) {
     constexpr int first_pack = 4;
     std::vector<OfferedGood> goods;
     if (offer.group() == OfferGroup::value) {
-        const auto* const level = vexa_table_package::get_data(8000 + hospital_level);
+        const auto* const level = ValuePackRow::get(8000 + hospital_level);
         const auto pack = static_cast<std::size_t>(offer.number() - first_pack);
         if (level) goods = {{money_item, level->money[pack]}, {experience_item, level->exp[pack]}};
     }
@@ -39,7 +39,7 @@ std::vector<OfferedGood> goodsIn(const vexa_table_offer& offer, int hospital_lev
 long long costElsewhere(const std::vector<OfferedGood>& goods) {
     long long all = 0;
     for (const auto& [item, number] : goods) {
-        const auto* const booster = vexa_table_rune::get_data(item);
+        const auto* const booster = RuneRow::get(item);
         const long long cost = booster                ? 1LL * booster->need_gem * number
                                : item == crystal_item ? gemsForCrystals(number)
                                                       : gemsForCards(item, number).value_or(0);

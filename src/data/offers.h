@@ -10,7 +10,7 @@
 enum class OfferGroup { first = 0, limited, value, specials, cards, crystals = 6 };
 
 // The id is the group x 100 + the offer's number in it.
-struct vexa_table_offer : TableRow<vexa_table_offer> {
+struct OfferRow : TableRow<OfferRow> {
     int id;
     int name;
     int price;  // in gems
@@ -24,22 +24,22 @@ struct vexa_table_offer : TableRow<vexa_table_offer> {
     bool runsOn(std::int64_t day) const {
         return group() != OfferGroup::limited || (number() + day / days) % 2 == 0;
     }
-    static Table<vexa_table_offer> table;
+    static Table<OfferRow> table;
 };
 
 // Three value packs for each hospital level. The id is 8000 + the level.
-struct vexa_table_package : TableRow<vexa_table_package> {
+struct ValuePackRow : TableRow<ValuePackRow> {
     int id;
     std::array<int, 3> exp;
     std::array<int, 3> money;
-    static Table<vexa_table_package> table;
+    static Table<ValuePackRow> table;
 };
 
 struct OfferedGood {
     int item;
     int number;
 };
-std::vector<OfferedGood> goodsIn(const vexa_table_offer& offer, int hospital_level);
+std::vector<OfferedGood> goodsIn(const OfferRow& offer, int hospital_level);
 // What all of it would cost in gems, bought one by one; 0 when some of it isn't sold elsewhere.
 long long costElsewhere(const std::vector<OfferedGood>& goods);
 

@@ -5,7 +5,7 @@
 #include "data/patients.h"
 #include "data/unions.h"
 
-Table<vexa_table_affixbox> vexa_table_affixbox::table = {
+Table<TraitBoxRow> TraitBoxRow::table = {
     "affixbox",
     {
         {"chance", &Row::chance},
@@ -16,7 +16,7 @@ Table<vexa_table_affixbox> vexa_table_affixbox::table = {
     },
 };
 
-Table<vexa_table_affixboxextra> vexa_table_affixboxextra::table = {
+Table<TraitBoxExtraRow> TraitBoxExtraRow::table = {
     "affixboxextra",
     {
         {"item", &Row::item, item_id},
@@ -25,7 +25,7 @@ Table<vexa_table_affixboxextra> vexa_table_affixboxextra::table = {
     },
 };
 
-Table<vexa_table_redpacket> vexa_table_redpacket::table = {
+Table<RedPacketRow> RedPacketRow::table = {
     "redpacket",
     {
         {"chance", &Row::chance},
@@ -33,13 +33,13 @@ Table<vexa_table_redpacket> vexa_table_redpacket::table = {
 };
 
 int mostWithTraits(int hospital_level, int union_level) {
-    const auto* const queue = vexa_table_queue::of(hospital_level);
-    const auto* const rights = vexa_table_lmlevel::get_data(union_level);
-    return (queue ? queue->max_affix : 0) + (rights ? rights->quanyi[3] : 0);
+    const auto* const queue = PatientFlowRow::of(hospital_level);
+    const auto* const rights = UnionLevelRow::get(union_level);
+    return (queue ? queue->max_affix : 0) + (rights ? rights->perks[3] : 0);
 }
 
 int levelOfBox(const std::map<int, int>& traits) {
     int level = 0;
     for (const auto& [trait, strength] : traits) level += strength;
-    return std::clamp(level, 1, static_cast<int>(vexa_table_affixbox::get_all_data().size()));
+    return std::clamp(level, 1, static_cast<int>(TraitBoxRow::all().size()));
 }

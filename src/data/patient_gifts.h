@@ -15,30 +15,30 @@ inline constexpr int traits_from_level = 6;
 int mostWithTraits(int hospital_level, int union_level);
 
 // What a box is worth. The id is its level.
-struct vexa_table_affixbox : TableRow<vexa_table_affixbox> {
+struct TraitBoxRow : TableRow<TraitBoxRow> {
     int id;
     int chance;  // in percent, that somebody leaves it
     int money;   // coins and experience, in percent of what a praise brings at the hospital's level
     int exp;
     int extra;     // the chance of something else in it, in percent
     int from_any;  // that somebody without traits leaves it, in hundredths of a percent
-    static Table<vexa_table_affixbox> table;
+    static Table<TraitBoxRow> table;
 };
 // How hard the patient was: the levels of all traits together.
 int levelOfBox(const std::map<int, int>& traits);
 
 // What else lies in a box, now and then.
-struct vexa_table_affixboxextra : TableRow<vexa_table_affixboxextra> {
+struct TraitBoxExtraRow : TableRow<TraitBoxExtraRow> {
     int id;
     int item;
     int num;
     int chance;  // in percent, all rows together
-    static Table<vexa_table_affixboxextra> table;
+    static Table<TraitBoxExtraRow> table;
 };
 
 // The id is how many gems are in the packet.
-struct vexa_table_redpacket : TableRow<vexa_table_redpacket> {
+struct RedPacketRow : TableRow<RedPacketRow> {
     int id;
     int chance;  // in hundredths of a percent, that a cure brings it
-    static Table<vexa_table_redpacket> table;
+    static Table<RedPacketRow> table;
 };

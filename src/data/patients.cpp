@@ -1,12 +1,12 @@
 #include "data/patients.h"
 
-Table<vexa_table_disease> vexa_table_disease::table = {
+Table<DiseaseRow> DiseaseRow::table = {
     "disease",
     {
         {"name", &Row::name, text_id},
         {"new_desc", &Row::new_desc, text_id},
         {"message1", &Row::message, text_id},
-        {"thank_txt", &Row::thank_txt, text_id},
+        {"thank_txt", &Row::thanks, text_id},
         {"patient_img", &Row::patient_img},
         {"lv1", &Row::lv, "build"},
         {"heal", &Row::heal, "build"},
@@ -23,28 +23,28 @@ Table<vexa_table_disease> vexa_table_disease::table = {
         {"thank", &Row::thank},
         {"thank_rate", &Row::thank_rate},
         {"tech_type", &Row::tech_type, "tech"},
-        {"vod_index", &Row::vod_index},
+        {"vod_index", &Row::stage_factor},
         {"mood_index", &Row::mood_index},
         {"thirsty_index", &Row::thirsty_index},
         {"drop_index", &Row::drop_index},
-        {"deathcd_rate", &Row::deathcd_rate},
+        {"deathcd_rate", &Row::death_rate},
     },
 };
 
-Table<vexa_table_patient> vexa_table_patient::table = {
+Table<PatientRow> PatientRow::table = {
     "patient",
     {
         {"disease", &Row::disease, "disease"},
         {"unlock_level", &Row::unlock_level},
         {"image_id1", &Row::image_id1},
-        {"image_feal", &Row::image_feal},
+        {"image_feal", &Row::image_healed},
         {"excla_mark", &Row::excla_mark},
         {"sex_identify", &Row::sex_identify},
         {"txt", &Row::txt, text_id},
     },
 };
 
-Table<vexa_table_affix> vexa_table_affix::table = {
+Table<AffixRow> AffixRow::table = {
     "affix",
     {
         {"desc", &Row::desc, text_id},
@@ -52,7 +52,7 @@ Table<vexa_table_affix> vexa_table_affix::table = {
     },
 };
 
-Table<vexa_table_queue> vexa_table_queue::table = {
+Table<PatientFlowRow> PatientFlowRow::table = {
     "queue",
     {
         {"frequency", &Row::frequency},
@@ -61,9 +61,9 @@ Table<vexa_table_queue> vexa_table_queue::table = {
         {"cost1", &Row::cost1},
         {"cost2", &Row::cost2},
         {"max_affix", &Row::max_affix},
-        {"max_laji", &Row::max_laji},
-        {"maxstaff", &Row::maxstaff},
-        {"jjc_curebar", &Row::jjc_curebar},
+        {"max_laji", &Row::max_litter},
+        {"maxstaff", &Row::max_staff},
+        {"jjc_curebar", &Row::tournament_cure_percent},
         {"supercure", &Row::supercure},
         {"superaffix", &Row::superaffix},
         {"p1", &Row::p, "patient"},
@@ -71,7 +71,7 @@ Table<vexa_table_queue> vexa_table_queue::table = {
     },
 };
 
-Table<vexa_table_section> vexa_table_section::table = {
+Table<PatientMixRow> PatientMixRow::table = {
     "section",
     {
         {"p1_max", &Row::max},
@@ -79,14 +79,14 @@ Table<vexa_table_section> vexa_table_section::table = {
     },
 };
 
-Table<vexa_table_locklist> vexa_table_locklist::table = {
+Table<EmergencyKindsRow> EmergencyKindsRow::table = {
     "locklist",
     {
         {"un_lock_disease", &Row::un_lock_disease, "patient"},
     },
 };
 
-Table<vexa_table_emergency> vexa_table_emergency::table = {
+Table<EmergencyRow> EmergencyRow::table = {
     "emergency",
     {
         {"patient", &Row::patient, "patient"},
@@ -103,7 +103,7 @@ Table<vexa_table_emergency> vexa_table_emergency::table = {
 
 std::vector<OpenPatient> initPatient(int hospital_level) {
     std::vector<OpenPatient> open;
-    for (const vexa_table_patient& patient : vexa_table_patient::get_all_data()) {
+    for (const PatientRow& patient : PatientRow::all()) {
         if (patient.unlock_level <= hospital_level && patient.id != festival_patient) {
             open.push_back({patient.id, hospital_level - patient.unlock_level});
         }

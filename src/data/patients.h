@@ -4,12 +4,12 @@
 #include "data/table.h"
 
 // A disease: the rooms it leads through, what the patient needs and says, and what a cure brings.
-struct vexa_table_disease : TableRow<vexa_table_disease> {
+struct DiseaseRow : TableRow<DiseaseRow> {
     int id;  // the treatment room x 1000 + a running number
     int name;
     int new_desc;
     std::array<int, 5> message;  // what the patient says, one of them at a time
-    int thank_txt;
+    int thanks;
     std::string_view patient_img;
     std::array<int, 7> lv;  // the diagnosis rooms in their order, then 0
     int heal;               // the treatment room
@@ -25,13 +25,13 @@ struct vexa_table_disease : TableRow<vexa_table_disease> {
     int drop_rate2;
     int thank;  // 1: a cure may be praised
     int thank_rate;
-    int tech_type;  // the research that opens the disease
-    int vod_index;  // what a challenge stage makes of it, in tenths
+    int tech_type;     // the research that opens the disease
+    int stage_factor;  // what a challenge stage makes of it, in tenths
     int mood_index;
     int thirsty_index;
     int drop_index;
-    int deathcd_rate;
-    static Table<vexa_table_disease> table;
+    int death_rate;
+    static Table<DiseaseRow> table;
 };
 
 // Comes with the mid-autumn festival only, at any level, and so often a day. Nobody else has this disease.
@@ -42,16 +42,16 @@ inline constexpr int festival_patient = 300011, festival_disease = 200011, festi
 inline constexpr int important_patient = 300010, important_disease = 200010;
 
 // A kind of patient: someone with a face and a disease. Its id is also its model's.
-struct vexa_table_patient : TableRow<vexa_table_patient> {
+struct PatientRow : TableRow<PatientRow> {
     int id;
     int disease;
     int unlock_level;
-    int image_id1;   // the portrait
-    int image_feal;  // the portrait after a cure
-    int excla_mark;  // 1: marked in the handbook
+    int image_id1;     // the portrait
+    int image_healed;  // the portrait after a cure
+    int excla_mark;    // 1: marked in the handbook
     int sex_identify;
     int txt;  // what the emergency window says of the kind, a format with the size of the batch
-    static Table<vexa_table_patient> table;
+    static Table<PatientRow> table;
 };
 
 // What brings a patient here, by the numbers that travel.
@@ -78,52 +78,52 @@ struct OpenPatient {
 std::vector<OpenPatient> initPatient(int hospital_level);
 
 // A trait that makes a patient harder to treat, in three levels.
-struct vexa_table_affix : TableRow<vexa_table_affix> {
+struct AffixRow : TableRow<AffixRow> {
     int id;
     int desc;
     std::array<int, 3> lvl;
-    static Table<vexa_table_affix> table;
+    static Table<AffixRow> table;
 };
 
 // How patients flow at a hospital level. The id is 8000 + the level.
-struct vexa_table_queue : TableRow<vexa_table_queue> {
+struct PatientFlowRow : TableRow<PatientFlowRow> {
     int id;
     int frequency;  // seconds between two arrivals
     int max;        // patients in the hospital at once
     int cap;        // patients in a day
     int cost1;      // the price of more patients today, twice
     int cost2;
-    int max_affix;          // patients with traits in a day
-    int max_laji;           // pieces of litter on the map
-    int maxstaff;           // members of staff
-    int jjc_curebar;        // percent by which each place of the tournament raises the cure value
-    int supercure;          // the cure value of union patients in quests of kind 10
-    int superaffix;         // and of kind 11
-    std::array<int, 25> p;  // patient kinds to draw from
-    std::array<int, 25> r;  // their weights in percent, up to the first 0
+    int max_affix;                // patients with traits in a day
+    int max_litter;               // pieces of litter on the map
+    int max_staff;                // members of staff
+    int tournament_cure_percent;  // percent by which each place of the tournament raises the cure value
+    int supercure;                // the cure value of union patients in quests of kind 10
+    int superaffix;               // and of kind 11
+    std::array<int, 25> p;        // patient kinds to draw from
+    std::array<int, 25> r;        // their weights in percent, up to the first 0
 
-    static const vexa_table_queue* of(int hospital_level) { return get_data(8000 + hospital_level); }
-    static Table<vexa_table_queue> table;
+    static const PatientFlowRow* of(int hospital_level) { return get(8000 + hospital_level); }
+    static Table<PatientFlowRow> table;
 };
 
 // Which kinds a hospital of this level draws most: those unlocked min to max levels ago, in rate percent of
 // the arrivals.
-struct vexa_table_section : TableRow<vexa_table_section> {
+struct PatientMixRow : TableRow<PatientMixRow> {
     int id;
     std::array<int, 18> max;
     std::array<int, 18> rate;
-    static Table<vexa_table_section> table;
+    static Table<PatientMixRow> table;
 };
 
 // The patient kinds that the emergency window offers at a hospital level.
-struct vexa_table_locklist : TableRow<vexa_table_locklist> {
+struct EmergencyKindsRow : TableRow<EmergencyKindsRow> {
     int id;
     std::vector<int> un_lock_disease;
-    static Table<vexa_table_locklist> table;
+    static Table<EmergencyKindsRow> table;
 };
 
 // A batch of emergency patients. The id is 80000 + 10 x the hospital level + the variant, 1 to 3.
-struct vexa_table_emergency : TableRow<vexa_table_emergency> {
+struct EmergencyRow : TableRow<EmergencyRow> {
     int id;
     int patient;
     int num;
@@ -134,5 +134,5 @@ struct vexa_table_emergency : TableRow<vexa_table_emergency> {
     int exp;
     int text1;
     int text2;
-    static Table<vexa_table_emergency> table;
+    static Table<EmergencyRow> table;
 };

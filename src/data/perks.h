@@ -4,7 +4,7 @@
 
 #include "data/rate.h"
 
-// Their numbers, in vexa_table_rune and vexa_table_event; 0 for none.
+// Their numbers, in RuneRow and BuffRow; 0 for none.
 struct Perk {
     int booster = 0, other_booster = 0, activity = 0;
 

@@ -41,12 +41,12 @@ Price paidWith(long long money_held, Price price) {
 }
 
 long long gemsForMoney(long long missing_money) {
-    const vexa_table_item* money = vexa_table_item::get_data(money_item);
+    const ItemRow* money = ItemRow::get(money_item);
     return missing_money > 0 ? dividedUp(missing_money, money ? money->price : 1) : 0;
 }
 
 std::optional<long long> gemsForCards(int card, int missing) {
-    const vexa_table_item* row = vexa_table_item::get_data(card);
+    const ItemRow* row = ItemRow::get(card);
     if (!row || !isLandCard(card)) return std::nullopt;
     return static_cast<long long>(std::max(0, missing)) * row->price;
 }
@@ -62,7 +62,7 @@ int skipPrice(Wait wait, int seconds_left) {
 }
 
 std::optional<Price> roomPrice(int room_type, int rooms_of_type) {
-    const vexa_table_build* room = vexa_table_build::get_data(room_type);
+    const RoomTypeRow* room = RoomTypeRow::get(room_type);
     if (!room || !isForSale(room_type)) return std::nullopt;
     const bool study_or_care = room_type == study_room || room_type == care_room;
     if (study_or_care && rooms_of_type > 0) return Price{0, further_study_or_care_room};
@@ -70,21 +70,21 @@ std::optional<Price> roomPrice(int room_type, int rooms_of_type) {
 }
 
 Price demolitionRefund(int room_type) {
-    const vexa_table_build* room = vexa_table_build::get_data(room_type);
+    const RoomTypeRow* room = RoomTypeRow::get(room_type);
     return room && isForSale(room_type) ? Price{room->need_money / 2, 0} : Price{};
 }
 
-const vexa_table_buildup* nextRoomLevel(int room_type, int level) {
-    return level < vexa_table_buildup::top_level ? vexa_table_buildup::of(room_type, level + 1) : nullptr;
+const RoomLevelRow* nextRoomLevel(int room_type, int level) {
+    return level < RoomLevelRow::top_level ? RoomLevelRow::of(room_type, level + 1) : nullptr;
 }
 
 int buildTime(int room_type) {
-    const vexa_table_build* room = vexa_table_build::get_data(room_type);
+    const RoomTypeRow* room = RoomTypeRow::get(room_type);
     return room ? room->build_cd : 0;
 }
 
 int upgradeTime(int room_type, int level) {
-    const vexa_table_buildup* next = nextRoomLevel(room_type, level);
+    const RoomLevelRow* next = nextRoomLevel(room_type, level);
     return next ? next->cd : 0;
 }
 

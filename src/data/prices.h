@@ -44,7 +44,7 @@ std::optional<Price> roomPrice(int room_type, int rooms_of_type);
 // What comes back when a finished room is pulled down.
 Price demolitionRefund(int room_type);
 // What the next level of a room takes, or null at the top.
-const vexa_table_buildup* nextRoomLevel(int room_type, int level);
+const RoomLevelRow* nextRoomLevel(int room_type, int level);
 
 // One more builder, when the hospital has this many, and one more slot in the warehouse.
 int builderPrice(int builders, int rate = 100);

@@ -1,6 +1,6 @@
 #include "data/progress.h"
 
-Table<vexa_table_tech> vexa_table_tech::table = {
+Table<ResearchRow> ResearchRow::table = {
     "tech",
     {
         {"room_type", &Row::room_type, "build"},
@@ -17,7 +17,7 @@ Table<vexa_table_tech> vexa_table_tech::table = {
     },
 };
 
-Table<vexa_table_guide> vexa_table_guide::table = {
+Table<GuideRow> GuideRow::table = {
     "guide",
     {
         {"task", &Row::task},
@@ -26,14 +26,14 @@ Table<vexa_table_guide> vexa_table_guide::table = {
     },
 };
 
-Table<vexa_table_trigger> vexa_table_trigger::table = {
+Table<GuideTriggerRow> GuideTriggerRow::table = {
     "trigger",
     {
-        {"stepid", &Row::stepid, "guide"},
+        {"stepid", &Row::step, "guide"},
     },
 };
 
-Table<vexa_table_target> vexa_table_target::table = {
+Table<GoalRow> GoalRow::table = {
     "target",
     {
         {"tp1", &Row::tp},
@@ -44,7 +44,7 @@ Table<vexa_table_target> vexa_table_target::table = {
     },
 };
 
-Table<vexa_table_experience> vexa_table_experience::table = {
+Table<HospitalLevelRow> HospitalLevelRow::table = {
     "experience",
     {
         {"exp", &Row::exp},
@@ -57,7 +57,7 @@ Table<vexa_table_experience> vexa_table_experience::table = {
     },
 };
 
-Table<vexa_table_reward> vexa_table_reward::table = {
+Table<MissionPayRow> MissionPayRow::table = {
     "reward",
     {
         {"thank_exp", &Row::thank_exp},
@@ -66,7 +66,7 @@ Table<vexa_table_reward> vexa_table_reward::table = {
 };
 
 std::optional<float> levelShare(int level, std::int64_t experience) {
-    const auto* const row = vexa_table_experience::get_data(level);
+    const auto* const row = HospitalLevelRow::get(level);
     if (!row || experience > row->exp) return {};
     return 100 * static_cast<float>(experience) / static_cast<float>(row->exp);
 }

@@ -5,7 +5,7 @@
 
 // A level of a treatment room's research. The id is 7000 + 100 x (room type - 200) + the level, so that the
 // next level is the next id; a line ends where that has no row.
-struct vexa_table_tech : TableRow<vexa_table_tech> {
+struct ResearchRow : TableRow<ResearchRow> {
     int id;
     int room_type;
     int level;
@@ -18,38 +18,38 @@ struct vexa_table_tech : TableRow<vexa_table_tech> {
     std::vector<int> disease_all;       // what the rooms can treat by now
     std::array<int, 2> unlock_disease;  // what this level adds to it
     int cd_rate;                        // how much faster the rooms work, in hundredths of a percent
-    static Table<vexa_table_tech> table;
+    static Table<ResearchRow> table;
 };
 
 // A step of the tutorial: what the nurse says about something that is to be done now.
-struct vexa_table_guide : TableRow<vexa_table_guide> {
+struct GuideRow : TableRow<GuideRow> {
     int id;
     std::string_view task;
     int room;  // the type that it is about, 0 for any
     int content;
-    static Table<vexa_table_guide> table;
+    static Table<GuideRow> table;
 };
 
 // The tutorial step that something in the hospital opens.
-struct vexa_table_trigger : TableRow<vexa_table_trigger> {
+struct GuideTriggerRow : TableRow<GuideTriggerRow> {
     int id;
-    int stepid;
-    static Table<vexa_table_trigger> table;
+    int step;
+    static Table<GuideTriggerRow> table;
 };
 
 // A goal of the chain that opens at level 6: three things to reach, and up to three rewards.
-struct vexa_table_target : TableRow<vexa_table_target> {
+struct GoalRow : TableRow<GoalRow> {
     int id;                     // its last two digits are the goal's number
     std::array<int, 3> tp;      // what is counted
     std::array<int, 3> target;  // up to where: rates in hundredths of a percent, a stage as its number x 100
     std::array<int, 3> desc;    // a format with the amount
     std::array<int, 3> reward;
     std::array<int, 3> num;
-    static Table<vexa_table_target> table;
+    static Table<GoalRow> table;
 };
 
 // What a hospital level takes, opens and pays.
-struct vexa_table_experience : TableRow<vexa_table_experience> {
+struct HospitalLevelRow : TableRow<HospitalLevelRow> {
     int id;
     int exp;  // from this level to the next
     std::array<int, 3> unlock_room;
@@ -58,16 +58,16 @@ struct vexa_table_experience : TableRow<vexa_table_experience> {
     int num5;
     int unlock6;
     int num6;
-    static Table<vexa_table_experience> table;
+    static Table<HospitalLevelRow> table;
 };
 // How much of the way to the next level is done, in percent. Nothing for a level that there isn't, or for
 // more experience than it takes: the next level is on its way.
 std::optional<float> levelShare(int level, std::int64_t experience);
 
 // What the four missions of a day and a praise pay at a hospital level.
-struct vexa_table_reward : TableRow<vexa_table_reward> {
+struct MissionPayRow : TableRow<MissionPayRow> {
     int id;
     int thank_exp;
     int thank_money;
-    static Table<vexa_table_reward> table;
+    static Table<MissionPayRow> table;
 };

@@ -4,7 +4,7 @@
 
 #include "data/lang.h"
 
-Table<vexa_table_questsystem> vexa_table_questsystem::table = {
+Table<MainQuestRow> MainQuestRow::table = {
     "questsystem",
     {
         {"name", &Row::name, text_id},
@@ -20,7 +20,7 @@ Table<vexa_table_questsystem> vexa_table_questsystem::table = {
     },
 };
 
-Table<vexa_table_dailyquest> vexa_table_dailyquest::table = {
+Table<DailyQuestRow> DailyQuestRow::table = {
     "dailyquest",
     {
         {"quest_type", &Row::quest_type},
@@ -34,18 +34,18 @@ Table<vexa_table_dailyquest> vexa_table_dailyquest::table = {
     },
 };
 
-Table<vexa_table_dailylogin> vexa_table_dailylogin::table = {
+Table<LoginDayRow> LoginDayRow::table = {
     "dailylogin",
     {
-        {"jiangli_type", &Row::jiangli_type},
-        {"jiangli_num", &Row::jiangli_num},
-        {"jiangli_img", &Row::jiangli_img},
-        {"jiangli_name", &Row::jiangli_name, text_id},
-        {"jiangli_des", &Row::jiangli_des, text_id},
+        {"jiangli_type", &Row::reward_type},
+        {"jiangli_num", &Row::reward_count},
+        {"jiangli_img", &Row::reward_image},
+        {"jiangli_name", &Row::reward_name, text_id},
+        {"jiangli_des", &Row::reward_text, text_id},
     },
 };
 
-Table<vexa_table_chengjiu> vexa_table_chengjiu::table = {
+Table<AchievementRow> AchievementRow::table = {
     "chengjiu",
     {
         {"big_type", &Row::big_type},
@@ -54,33 +54,32 @@ Table<vexa_table_chengjiu> vexa_table_chengjiu::table = {
         {"point_reward", &Row::point_reward},
         {"avatar_reward", &Row::avatar_reward},
         {"avatar_img", &Row::avatar_img},
-        {"chengjiu_img", &Row::chengjiu_img},
-        {"chengjiu_name", &Row::chengjiu_name, text_id},
-        {"chengjiu_des", &Row::chengjiu_des, text_id},
+        {"chengjiu_img", &Row::image},
+        {"chengjiu_name", &Row::name, text_id},
+        {"chengjiu_des", &Row::text, text_id},
     },
 };
 
-Table<vexa_table_xunzhang> vexa_table_xunzhang::table = {
+Table<MedalRow> MedalRow::table = {
     "xunzhang",
     {
-        {"chengjiu_point", &Row::chengjiu_point},
-        {"xunzhang_img", &Row::xunzhang_img},
+        {"chengjiu_point", &Row::up_to},
+        {"xunzhang_img", &Row::image},
         {"effect", &Row::effect},
-        {"xunzhang_name", &Row::xunzhang_name, text_id},
+        {"xunzhang_name", &Row::name, text_id},
     },
 };
 
-std::string vexa_table_chengjiu::description() const {
-    return fillText(chengjiu_des, target_1);
+std::string AchievementRow::description() const {
+    return fillText(text, target_1);
 }
 
-const vexa_table_xunzhang& vexa_table_xunzhang::of(int points) {
-    const auto medals = get_all_data();
-    const auto medal =
-        std::ranges::find_if(medals, [&](const Row& medal) { return points <= medal.chengjiu_point; });
+const MedalRow& MedalRow::of(int points) {
+    const auto medals = all();
+    const auto medal = std::ranges::find_if(medals, [&](const Row& medal) { return points <= medal.up_to; });
     return medal != medals.end() ? *medal : medals.back();
 }
 
-int vexa_table_xunzhang::pointsToNext(int points) const {
-    return std::max(0, chengjiu_point - points + 1);
+int MedalRow::pointsToNext(int points) const {
+    return std::max(0, up_to - points + 1);
 }

@@ -34,7 +34,7 @@ enum class QuestGoal {
 };
 
 // A quest of the main line. Each is followed by the next row.
-struct vexa_table_questsystem : TableRow<vexa_table_questsystem> {
+struct MainQuestRow : TableRow<MainQuestRow> {
     int id;
     int name;
     int desc;
@@ -46,11 +46,11 @@ struct vexa_table_questsystem : TableRow<vexa_table_questsystem> {
     int reward_equip;  // a piece of equipment on top, else a rune, else nothing
     int reward_rune;
     int direct_me;  // where the go button leads, 0 for no button
-    static Table<vexa_table_questsystem> table;
+    static Table<MainQuestRow> table;
 };
 
 // A kind of daily quest. The server deals three at a time.
-struct vexa_table_dailyquest : TableRow<vexa_table_dailyquest> {
+struct DailyQuestRow : TableRow<DailyQuestRow> {
     int id;
     int quest_type;
     std::string_view quest_img;
@@ -60,18 +60,18 @@ struct vexa_table_dailyquest : TableRow<vexa_table_dailyquest> {
     std::array<std::optional<int>, 3> reward_type;
     std::array<std::optional<int>, 3> reward_num;
     int trigger_lv;  // the hospital level from which it is dealt
-    static Table<vexa_table_dailyquest> table;
+    static Table<DailyQuestRow> table;
 };
 
 // A day of the login calendar. The id is the round x 1000 + the day.
-struct vexa_table_dailylogin : TableRow<vexa_table_dailylogin> {
+struct LoginDayRow : TableRow<LoginDayRow> {
     int id;
-    int jiangli_type;
-    int jiangli_num;
-    std::string_view jiangli_img;
-    int jiangli_name;
-    int jiangli_des;
-    static Table<vexa_table_dailylogin> table;
+    int reward_type;
+    int reward_count;
+    std::string_view reward_image;
+    int reward_name;
+    int reward_text;
+    static Table<LoginDayRow> table;
 
     static constexpr int days = 30;
     static constexpr int rounds = 3;  // after the last one the calendar begins anew
@@ -157,7 +157,7 @@ enum class AchievementGoal {
 };
 
 // A step of an achievement chain. The steps of a chain have consecutive ids.
-struct vexa_table_chengjiu : TableRow<vexa_table_chengjiu> {
+struct AchievementRow : TableRow<AchievementRow> {
     int id;
     int big_type;  // the category: 1 staff, 2 healing, 3 surprises, 4 hospital, 5 album
     int small_type;
@@ -165,24 +165,24 @@ struct vexa_table_chengjiu : TableRow<vexa_table_chengjiu> {
     int point_reward;
     int avatar_reward;  // 1: it unlocks an avatar, avatar_img
     std::optional<std::string_view> avatar_img;
-    std::string_view chengjiu_img;
-    int chengjiu_name;
-    int chengjiu_des;  // may ask for the target: description() has it filled in
-    static Table<vexa_table_chengjiu> table;
+    std::string_view image;
+    int name;
+    int text;  // may ask for the target: description() has it filled in
+    static Table<AchievementRow> table;
 
     std::string description() const;
 };
 
 // A medal, held up to this many achievement points.
-struct vexa_table_xunzhang : TableRow<vexa_table_xunzhang> {
+struct MedalRow : TableRow<MedalRow> {
     int id;
-    int chengjiu_point;
-    std::string_view xunzhang_img;
+    int up_to;  // points
+    std::string_view image;
     std::string_view effect;
-    int xunzhang_name;
-    static Table<vexa_table_xunzhang> table;
+    int name;
+    static Table<MedalRow> table;
 
-    static const vexa_table_xunzhang& of(int points);
+    static const MedalRow& of(int points);
     // What is missing to the next one.
     int pointsToNext(int points) const;
 };

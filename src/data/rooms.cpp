@@ -1,6 +1,6 @@
 #include "data/rooms.h"
 
-Table<vexa_table_land> vexa_table_land::table = {
+Table<LandRow> LandRow::table = {
     "land",
     {
         {"land", &Row::land},
@@ -11,7 +11,7 @@ Table<vexa_table_land> vexa_table_land::table = {
     },
 };
 
-Table<vexa_table_build> vexa_table_build::table = {
+Table<RoomTypeRow> RoomTypeRow::table = {
     "build",
     {
         {"name", &Row::name, text_id},
@@ -38,7 +38,7 @@ Table<vexa_table_build> vexa_table_build::table = {
     },
 };
 
-Table<vexa_table_buildup> vexa_table_buildup::table = {
+Table<RoomLevelRow> RoomLevelRow::table = {
     "buildup",
     {
         {"work_cd", &Row::work_cd},
@@ -58,7 +58,7 @@ Table<vexa_table_buildup> vexa_table_buildup::table = {
     },
 };
 
-Table<vexa_table_wallpaper> vexa_table_wallpaper::table = {
+Table<WallpaperRow> WallpaperRow::table = {
     "wallpaper",
     {
         {"price", &Row::price},

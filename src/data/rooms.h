@@ -4,19 +4,19 @@
 #include "data/table.h"
 
 // A part of the map that is opened with land cards.
-struct vexa_table_land : TableRow<vexa_table_land> {
+struct LandRow : TableRow<LandRow> {
     int id;
     std::vector<std::string_view> land;  // its rectangles in the map's object group "land"
     int unlock_level;
     std::array<int, 3> item;  // the blue, yellow and purple card
     std::array<int, 3> num;   // how many of each, always the same
     int unlock_desc;
-    static Table<vexa_table_land> table;
+    static Table<LandRow> table;
 };
 
 // A room type: 94 to 99 reception desks (99 is for sale, the others are gifts), 100 to 109 diagnosis, 200 to
 // 210 treatment, 300 and up for staff and comfort.
-struct vexa_table_build : TableRow<vexa_table_build> {
+struct RoomTypeRow : TableRow<RoomTypeRow> {
     int id;
     int name;
     int desc;
@@ -39,7 +39,7 @@ struct vexa_table_build : TableRow<vexa_table_build> {
     int l;
     int b;
     int r;
-    static Table<vexa_table_build> table;
+    static Table<RoomTypeRow> table;
 };
 
 // Room types with rules of their own.
@@ -55,7 +55,7 @@ inline constexpr int ward = 103, ultrasound = 107, counselling_room = 109, pharm
 
 // A level of a room type. The id is room type x 100 + level, so that the next level is the next id; level 0
 // is the room as built.
-struct vexa_table_buildup : TableRow<vexa_table_buildup> {
+struct RoomLevelRow : TableRow<RoomLevelRow> {
     int id;
     int work_cd;       // seconds of one visit, before staff and research make it shorter
     int money;         // added to the fee of a visit
@@ -71,19 +71,17 @@ struct vexa_table_buildup : TableRow<vexa_table_buildup> {
     int cost;         // what the upgrade to this level takes: money, seconds and the hospital level
     int cd;
     int unlock;
-    static Table<vexa_table_buildup> table;
+    static Table<RoomLevelRow> table;
 
     static constexpr int top_level = 20;
-    static const vexa_table_buildup* of(int room_type, int level) {
-        return get_data(room_type * 100 + level);
-    }
+    static const RoomLevelRow* of(int room_type, int level) { return get(room_type * 100 + level); }
 };
 
 // What the walls of a room can look like. 480 is on every new room.
-struct vexa_table_wallpaper : TableRow<vexa_table_wallpaper> {
+struct WallpaperRow : TableRow<WallpaperRow> {
     int id;
     int price;  // in gems
     std::string_view wallpaper_img;
     std::string_view wallpaper_pvr;  // the sheet of its wall pieces
-    static Table<vexa_table_wallpaper> table;
+    static Table<WallpaperRow> table;
 };

@@ -18,7 +18,7 @@ constexpr struct {
 }  // namespace
 
 Reward rewardOf(Track track, int level) {
-    const auto* const row = vexa_table_superreward::get_data(1000 + level);
+    const auto* const row = PassLevelRow::get(1000 + level);
     if (!row) return {};
     if (track == Track::premium) return {row->reward_sp, row->sp_num, row->sp_reward_img};
     return {row->reward_pt, row->pt_num, row->pt_reward_img.value_or("")};

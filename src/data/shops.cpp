@@ -1,11 +1,11 @@
 #include "data/shops.h"
 
-int vexa_table_gamble1::chance() const {
+int WheelPrizeRow::chance() const {
     constexpr std::array of_type = {40, 40, 20, 8, 1, 1};
     return of_type[static_cast<std::size_t>(type)];
 }
 
-Table<vexa_table_christmas> vexa_table_christmas::table = {
+Table<ChristmasGoodRow> ChristmasGoodRow::table = {
     "christmas",
     {
         {"cost", &Row::cost},
@@ -13,7 +13,7 @@ Table<vexa_table_christmas> vexa_table_christmas::table = {
     },
 };
 
-Table<vexa_table_gamble1> vexa_table_gamble1::table = {
+Table<WheelPrizeRow> WheelPrizeRow::table = {
     "gamble1",
     {
         {"reward_type", &Row::reward_type, item_id},
@@ -24,7 +24,7 @@ Table<vexa_table_gamble1> vexa_table_gamble1::table = {
     },
 };
 
-Table<vexa_table_adsshop> vexa_table_adsshop::table = {
+Table<FilmShopRow> FilmShopRow::table = {
     "adsshop",
     {
         {"itemid", &Row::itemid},  // tickets and vouchers have no item of their own
@@ -32,12 +32,12 @@ Table<vexa_table_adsshop> vexa_table_adsshop::table = {
         {"name", &Row::name, text_id},
         {"price", &Row::price},
         {"daily_num", &Row::daily_num},
-        {"maxall", &Row::maxall},
+        {"maxall", &Row::max_all},
         {"queue", &Row::queue},
     },
 };
 
-Table<vexa_table_superpass> vexa_table_superpass::table = {
+Table<PassQuestRow> PassQuestRow::table = {
     "superpass",
     {
         {"target_type", &Row::target_type},
@@ -48,7 +48,7 @@ Table<vexa_table_superpass> vexa_table_superpass::table = {
     },
 };
 
-Table<vexa_table_superreward> vexa_table_superreward::table = {
+Table<PassLevelRow> PassLevelRow::table = {
     "superreward",
     {
         {"reward_sp", &Row::reward_sp},

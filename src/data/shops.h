@@ -5,22 +5,22 @@
 #include "data/table.h"
 
 // A good of the Christmas exchange, by its slot in the window.
-struct vexa_table_christmas : TableRow<vexa_table_christmas> {
+struct ChristmasGoodRow : TableRow<ChristmasGoodRow> {
     int id;
     int cost;  // in socks
     int item;
-    static Table<vexa_table_christmas> table;
+    static Table<ChristmasGoodRow> table;
 };
 
 // A prize of the lucky wheel, sixteen of which make a board.
-struct vexa_table_gamble1 : TableRow<vexa_table_gamble1> {
+struct WheelPrizeRow : TableRow<WheelPrizeRow> {
     int id;
     int reward_type;
     int num;
     int reward_des1;
     int reward_des2;
     int type;  // 1 the small prizes to 5 the jackpot, 0 what a won cell shows
-    static Table<vexa_table_gamble1> table;
+    static Table<WheelPrizeRow> table;
 
     // What a cell shows once its prize is won. No board begins with it.
     static constexpr int won = 61040;
@@ -30,33 +30,33 @@ struct vexa_table_gamble1 : TableRow<vexa_table_gamble1> {
 };
 
 // A good of the ad-ticket shop.
-struct vexa_table_adsshop : TableRow<vexa_table_adsshop> {
+struct FilmShopRow : TableRow<FilmShopRow> {
     int id;
     int itemid;
     std::string_view image;
     int name;
     int price;      // in ad tickets
     int daily_num;  // exchanges a day
-    int maxall;     // how many the player may hold, 0 for any number
+    int max_all;    // how many the player may hold, 0 for any number
     int queue;      // the order in the shop
-    static Table<vexa_table_adsshop> table;
+    static Table<FilmShopRow> table;
 };
 
 // What a quest of the season pass counts, its target_type.
 enum class PassQuestKind {
     patient_complete_100 = 1,
-    jiedai_patient = 2,
+    receive_patients = 2,
     earn_money = 3,
     perfect_urgent = 4,
     finish_urgent = 5,
     challenge = 6,
-    lianxu_cure_patient = 7,
+    cure_in_a_row = 7,
     star3_challenge = 8,
-    use_fw = 9,
-    xilian_equip = 10,
+    use_rune = 9,
+    polish_gear = 10,
     finish_union_quest = 11,
     finish_union_300_quest = 12,
-    finish_competion = 13,
+    finish_tournament = 13,
     use_car = 14,
     transfer_patient = 15,
     cure_transfer_patient = 16,
@@ -65,31 +65,31 @@ enum class PassQuestKind {
     dailyquest = 19,
     union_flag = 21,
     login = 22,
-    lianxu_login = 23,
+    log_in_daily = 23,
     study = 24,
-    get_juankuan = 25,
-    sougua = 26,
+    take_donations = 25,
+    search = 26,
     visit_hospital = 27,  // the game counts this one
     like_hospital = 28,
-    zuanpan = 29,
+    spin_wheel = 29,
     clear_patient_cd = 30,
     cure_special_patient = 31,
     use_balance_car = 32,  // and this one
     get_like = 33,
 };
 
-struct vexa_table_superpass : TableRow<vexa_table_superpass> {
+struct PassQuestRow : TableRow<PassQuestRow> {
     int id;
     int target_type;
     int target_num;
     int quest_des;  // a format with target_num
     std::string_view quest_img;
     int quest_score;
-    static Table<vexa_table_superpass> table;
+    static Table<PassQuestRow> table;
 };
 
 // What a level of the season pass gives on the premium and on the normal track. The id is 1000 + the level.
-struct vexa_table_superreward : TableRow<vexa_table_superreward> {
+struct PassLevelRow : TableRow<PassLevelRow> {
     int id;
     int reward_sp;  // a kind of reward, not an item
     int sp_num;
@@ -97,5 +97,5 @@ struct vexa_table_superreward : TableRow<vexa_table_superreward> {
     int reward_pt;
     int pt_num;  // 0: nothing on the normal track
     std::optional<std::string_view> pt_reward_img;
-    static Table<vexa_table_superreward> table;
+    static Table<PassLevelRow> table;
 };

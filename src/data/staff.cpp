@@ -1,6 +1,6 @@
 #include "data/staff.h"
 
-Table<vexa_table_employee> vexa_table_employee::table = {
+Table<EmployeeRow> EmployeeRow::table = {
     "employee",
     {
         {"tp", &Row::tp},
@@ -9,7 +9,7 @@ Table<vexa_table_employee> vexa_table_employee::table = {
         {"desc", &Row::desc, text_id},
         {"image_id", &Row::image_id, "model"},
         {"care_rate", &Row::care_rate},
-        {"hardcd_rate", &Row::hardcd_rate},
+        {"hardcd_rate", &Row::speed_rate},
         {"mood", &Row::mood},
         {"hp", &Row::hp},
         {"salary", &Row::salary},
@@ -23,18 +23,18 @@ Table<vexa_table_employee> vexa_table_employee::table = {
     },
 };
 
-Table<vexa_table_employeestar> vexa_table_employeestar::table = {
+Table<StarRow> StarRow::table = {
     "employeestar",
     {
         {"exp", &Row::exp},
         {"star_rate", &Row::star_rate},
-        {"workcd_rate", &Row::workcd_rate},
+        {"workcd_rate", &Row::work_speed_rate},
         {"energy", &Row::energy},
         {"mood", &Row::mood},
     },
 };
 
-Table<vexa_table_exclusive> vexa_table_exclusive::table = {
+Table<ExclusiveGearRow> ExclusiveGearRow::table = {
     "exclusive",
     {
         {"ex1_type", &Row::ex1_type, "polish"},
@@ -46,7 +46,7 @@ Table<vexa_table_exclusive> vexa_table_exclusive::table = {
     },
 };
 
-Table<vexa_table_study> vexa_table_study::table = {
+Table<SkillLevelRow> SkillLevelRow::table = {
     "study",
     {
         {"exp_need", &Row::exp_need},
@@ -56,7 +56,7 @@ Table<vexa_table_study> vexa_table_study::table = {
     },
 };
 
-Table<vexa_table_expreward> vexa_table_expreward::table = {
+Table<ExperienceBookRow> ExperienceBookRow::table = {
     "expreward",
     {
         {"lvl", &Row::lvl},
@@ -64,7 +64,7 @@ Table<vexa_table_expreward> vexa_table_expreward::table = {
     },
 };
 
-Table<vexa_table_restexp> vexa_table_restexp::table = {
+Table<DormitoryRow> DormitoryRow::table = {
     "restexp",
     {
         {"exp", &Row::exp},

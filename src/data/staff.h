@@ -39,7 +39,7 @@ enum class StaffSkill {
 };
 
 // A kind of staff: below 40000 for coins, below 50000 officers, from there on guests of events.
-struct vexa_table_employee : TableRow<vexa_table_employee> {
+struct EmployeeRow : TableRow<EmployeeRow> {
     int id;
     int tp;  // 1 doctor, 2 nurse, 3 cleaner
     int star;
@@ -47,7 +47,7 @@ struct vexa_table_employee : TableRow<vexa_table_employee> {
     int desc;
     int image_id;      // the model and the portrait
     int care_rate;     // cure ability
-    int hardcd_rate;   // work speed
+    int speed_rate;    // work speed
     int mood;          // charm
     int hp;            // energy
     int salary;        // the price of hiring, in coins
@@ -58,25 +58,25 @@ struct vexa_table_employee : TableRow<vexa_table_employee> {
     int special_desc;
     int gem;          // an officer's price
     int elite_order;  // an officer's place in the gallery
-    static Table<vexa_table_employee> table;
+    static Table<EmployeeRow> table;
 
     bool isOfficer() const { return type1 == 1; }
     StaffSkill special() const { return static_cast<StaffSkill>(special_type); }
 };
 
 // What a star adds to a member of staff, and the experience that it takes to leave it behind.
-struct vexa_table_employeestar : TableRow<vexa_table_employeestar> {
+struct StarRow : TableRow<StarRow> {
     int id;
     int exp;
-    int star_rate;    // cure ability
-    int workcd_rate;  // work speed
+    int star_rate;        // cure ability
+    int work_speed_rate;  // work speed
     int energy;
     int mood;  // morale
-    static Table<vexa_table_employeestar> table;
+    static Table<StarRow> table;
 };
 
 // The gear that only this kind of staff can wear: two attributes, and what each of its ten levels adds.
-struct vexa_table_exclusive : TableRow<vexa_table_exclusive> {
+struct ExclusiveGearRow : TableRow<ExclusiveGearRow> {
     int id;
     int ex1_type;
     int ex1_num;
@@ -84,30 +84,30 @@ struct vexa_table_exclusive : TableRow<vexa_table_exclusive> {
     int ex2_num;
     int ex_name;
     int ex_des;  // what it does at level 10
-    static Table<vexa_table_exclusive> table;
+    static Table<ExclusiveGearRow> table;
 };
 
 // A level of the skill for one room. The id is the room x 100 + the level.
-struct vexa_table_study : TableRow<vexa_table_study> {
+struct SkillLevelRow : TableRow<SkillLevelRow> {
     int id;
     int exp_need;       // from the level below
     int skill_chance;   // percent of the treatments
     int extra_ability;  // percent of the member's cure ability on top
     std::string_view skill_look;
-    static Table<vexa_table_study> table;
+    static Table<SkillLevelRow> table;
 };
 
 // What the five experience books are worth, for ten hospital levels at a time. Levels 1 to 10 are row 1000.
-struct vexa_table_expreward : TableRow<vexa_table_expreward> {
+struct ExperienceBookRow : TableRow<ExperienceBookRow> {
     int id;
     int lvl;
     std::array<int, 5> exp;
-    static Table<vexa_table_expreward> table;
+    static Table<ExperienceBookRow> table;
 };
 
 // The experience that a minute in the dormitory gives at a hospital level.
-struct vexa_table_restexp : TableRow<vexa_table_restexp> {
+struct DormitoryRow : TableRow<DormitoryRow> {
     int id;
     int exp;
-    static Table<vexa_table_restexp> table;
+    static Table<DormitoryRow> table;
 };

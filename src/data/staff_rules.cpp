@@ -10,7 +10,7 @@ constexpr int books_from = 60011;
 constexpr int gear_without_new_look = 632764;
 
 // Kinds whose stars count for more: half as much again, and a little more in full gear.
-bool isStarPupil(const vexa_table_employee& kind) {
+bool isStarPupil(const EmployeeRow& kind) {
     return kind.special() == StaffSkill::odd_cases || kind.special() == StaffSkill::sharp_eye;
 }
 
@@ -20,7 +20,7 @@ int gearLevel(const StaffMember& member) {
 
 // What the member's gear adds to an attribute, in the attribute's own unit per level.
 int fromGear(const StaffMember& member, StaffAttribute attribute) {
-    const vexa_table_exclusive* gear = vexa_table_exclusive::get_data(member.kind.id);
+    const ExclusiveGearRow* gear = ExclusiveGearRow::get(member.kind.id);
     if (!gear) return 0;
     const int code = static_cast<int>(attribute);
     if (gear->ex1_type == code) return gear->ex1_num * gearLevel(member);
@@ -36,8 +36,8 @@ int fromStars(const StaffMember& member) {
 
 }  // namespace
 
-const vexa_table_employeestar& starRow(int star) {
-    return *vexa_table_employeestar::get_data(std::clamp(star, 1, top_star));
+const StarRow& starRow(int star) {
+    return *StarRow::get(std::clamp(star, 1, top_star));
 }
 
 CureAbility cureAbility(const StaffMember& member) {
@@ -47,7 +47,7 @@ CureAbility cureAbility(const StaffMember& member) {
 }
 
 WorkSpeed workSpeed(const StaffMember& member) {
-    const int own = member.kind.hardcd_rate + starRow(member.star).workcd_rate;
+    const int own = member.kind.speed_rate + starRow(member.star).work_speed_rate;
     return {own, (member.has_statue ? own / 5 : 0) + fromGear(member, StaffAttribute::work_speed) * 100};
 }
 
@@ -73,21 +73,21 @@ StarProgress withExperience(StarProgress progress, long long gained) {
 
 int bookExperience(int book, int hospital_level) {
     const int band = (std::clamp(hospital_level, 1, 200) + 9) / 10;
-    const vexa_table_expreward* worth = vexa_table_expreward::get_data(999 + band);
+    const ExperienceBookRow* worth = ExperienceBookRow::get(999 + band);
     const int size = book - books_from;
     return worth && size >= 0 && size < 5 ? worth->exp[size] : 0;
 }
 
 long long restExperience(long long seconds, int hospital_level) {
-    const vexa_table_restexp* rest = vexa_table_restexp::get_data(std::clamp(hospital_level, 1, 200));
+    const DormitoryRow* rest = DormitoryRow::get(std::clamp(hospital_level, 1, 200));
     return rest ? seconds / 60 * rest->exp : 0;
 }
 
-Price hiringPrice(const vexa_table_employee& kind, int officer_rate) {
+Price hiringPrice(const EmployeeRow& kind, int officer_rate) {
     return kind.type1 ? priceIn(gem_item, kind.gem, officer_rate) : Price{kind.salary, 0};
 }
 
-bool isInGallery(const vexa_table_employee& kind) {
+bool isInGallery(const EmployeeRow& kind) {
     constexpr int first_of_events = 45000, guests = 50000;
     const bool by_event = kind.id == 50003 || kind.id == 50020;
     return kind.isOfficer() && (kind.id < first_of_events || kind.id >= guests) && !by_event;
@@ -97,13 +97,13 @@ int raisePrice(int hospital_level) {
     return 70 * (hospital_level - 1) + 100;
 }
 
-std::optional<int> gearPrice(const vexa_table_exclusive& gear, int level) {
+std::optional<int> gearPrice(const ExclusiveGearRow& gear, int level) {
     if (level < 1 || level >= top_gear_level) return std::nullopt;
     return (gear.ex_des == gear_without_new_look ? 25 : 35) + 5 * level;
 }
 
 std::optional<PolishRange> polishRange(int grade, StaffAttribute attribute) {
-    const vexa_table_polish* bands = vexa_table_polish::get_data(static_cast<int>(attribute));
+    const PolishRow* bands = PolishRow::get(static_cast<int>(attribute));
     if (!bands || grade < 2 || grade > 6) return std::nullopt;
     const int lowest = std::max(0, grade - 3);
     return PolishRange{bands->min[lowest], bands->max[grade - 1]};

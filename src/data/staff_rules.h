@@ -17,7 +17,7 @@ enum class StaffAttribute { cure = 63001, work_speed, charm, energy, morale };
 
 // What the abilities of a member follow from. Equipment comes on top, where a rule asks for it.
 struct StaffMember {
-    const vexa_table_employee& kind;
+    const EmployeeRow& kind;
     int star = 1;
     int gear_level = 0;       // of the gear that only this kind can wear
     bool has_statue = false;  // a statue in the hospital honours the member
@@ -27,7 +27,7 @@ struct StaffMember {
 };
 
 // Stars from 1 to 60: whatever a message holds, its nearest.
-const vexa_table_employeestar& starRow(int star);
+const StarRow& starRow(int star);
 
 // A cure ability and what it is made of, for the bonuses that the staff window lists.
 struct CureAbility {
@@ -68,14 +68,14 @@ int bookExperience(int book, int hospital_level);
 long long restExperience(long long seconds, int hospital_level);
 
 // Hiring: coins for the staff of the lists, gems for officers, who may be on offer at a rate in percent.
-Price hiringPrice(const vexa_table_employee& kind, int officer_rate = 100);
+Price hiringPrice(const EmployeeRow& kind, int officer_rate = 100);
 // Whether the officers' gallery has this kind; the others come with events.
-bool isInGallery(const vexa_table_employee& kind);
+bool isInGallery(const EmployeeRow& kind);
 int raisePrice(int hospital_level);
 // What wakes the gear of a member, in gems, and the crystals that lead from one of its levels to the next:
 // null before it is awake and at the top.
 inline constexpr int gear_activation_price = 40;
-std::optional<int> gearPrice(const vexa_table_exclusive& gear, int level);
+std::optional<int> gearPrice(const ExclusiveGearRow& gear, int level);
 
 // The values that polishing can give an attribute of equipment; null for grade 1, which can't be polished.
 struct PolishRange {

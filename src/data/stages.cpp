@@ -13,7 +13,7 @@ bool isLimit(StageGoal goal) {
 
 }  // namespace
 
-Table<vexa_table_stage> vexa_table_stage::table = {
+Table<StageRow> StageRow::table = {
     "stage",
     {
         {"name", &Row::name, text_id},
@@ -38,26 +38,26 @@ Table<vexa_table_stage> vexa_table_stage::table = {
     },
 };
 
-Table<vexa_table_stageid> vexa_table_stageid::table = {
+Table<StageHardnessRow> StageHardnessRow::table = {
     "stageid",
     {
         {"level_index", &Row::level_index},
     },
 };
 
-Table<vexa_table_challengereward> vexa_table_challengereward::table = {
+Table<StageBoxRow> StageBoxRow::table = {
     "challengereward",
     {
         {"card_r", &Row::card_r},
-        {"cdx_r", &Row::cdx_r},
+        {"cdx_r", &Row::speed_up_books},
         {"equip_black_r", &Row::equip_black_r},
         {"equip_purple_r", &Row::equip_purple_r},
         {"equip_red_r", &Row::equip_red_r},
         {"equip_yellow_r", &Row::equip_yellow_r},
         {"exp_r", &Row::exp_r},
         {"gold_r", &Row::gold_r},
-        {"jysm_r", &Row::jysm_r},
-        {"jysx_r", &Row::jysx_r},
+        {"jysm_r", &Row::experience_books},
+        {"jysx_r", &Row::large_experience_books},
         {"money_r", &Row::money_r},
         {"rune_big_r", &Row::rune_big_r},
         {"rune_small_r", &Row::rune_small_r},
@@ -82,34 +82,34 @@ int StageTally::towards(StageGoal goal) const {
     return 0;
 }
 
-bool vexa_table_stage::isMet(std::size_t which, const StageTally& tally) const {
+bool StageRow::isMet(std::size_t which, const StageTally& tally) const {
     const int reached = tally.towards(goal(which)), number = num.at(which);
     return isLimit(goal(which)) ? reached <= number : reached >= number;
 }
 
-bool vexa_table_stage::isLost(const StageTally& tally) const {
+bool StageRow::isLost(const StageTally& tally) const {
     return (isLimit(goal(0)) && !isMet(0, tally)) || (isLimit(goal(1)) && !isMet(1, tally));
 }
 
-bool vexa_table_stage::asksFor(int disease) const {
+bool StageRow::asksFor(int disease) const {
     return std::ranges::count(patient_id, disease) > 0;
 }
 
-int vexa_table_stage::starsFor(int seconds) const {
+int StageRow::starsFor(int seconds) const {
     return seconds <= time[2] ? 3 : seconds <= time[1] ? 2 : 1;
 }
 
-int vexa_table_stage::patientFor(int draw) const {
+int StageRow::patientFor(int draw) const {
     const auto slot = drawSlot(r, draw);
     return slot ? p[*slot] : 0;
 }
 
-int vexa_table_stage::patientsAt(int hospital_level) const {
-    return (number * vexa_table_stageid::of(hospital_level, unlock).level_index + 9) / 10;
+int StageRow::patientsAt(int hospital_level) const {
+    return (number * StageHardnessRow::of(hospital_level, unlock).level_index + 9) / 10;
 }
 
-const vexa_table_stageid& vexa_table_stageid::of(int hospital_level, int base_level) {
-    const auto bands = get_all_data();
+const StageHardnessRow& StageHardnessRow::of(int hospital_level, int base_level) {
+    const auto bands = all();
     return bands[std::clamp((hospital_level - base_level) / 5, 0, int(bands.size()) - 1)];
 }
 

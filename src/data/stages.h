@@ -23,7 +23,7 @@ struct StageTally {
     int towards(StageGoal goal) const;
 };
 
-struct vexa_table_stage : TableRow<vexa_table_stage> {
+struct StageRow : TableRow<StageRow> {
     int id;
     int name;
     int desc;
@@ -44,7 +44,7 @@ struct vexa_table_stage : TableRow<vexa_table_stage> {
     int bian;
     int speed;  // percent of the time that everybody takes for a step
     int nods;   // patients fall asleep after so many seconds on their feet, until they are woken; 0 for never
-    static Table<vexa_table_stage> table;
+    static Table<StageRow> table;
 
     StageGoal goal(std::size_t which) const { return static_cast<StageGoal>(target.at(which)); }
     bool isMet(std::size_t goal, const StageTally& tally) const;
@@ -77,30 +77,30 @@ const Hardships& hardshipsIn(int stage);
 
 // How hard patients are to cure for a hospital that has outgrown what they were made for: a row for five
 // levels.
-struct vexa_table_stageid : TableRow<vexa_table_stageid> {
+struct StageHardnessRow : TableRow<StageHardnessRow> {
     int id;
     int level_index;  // in tenths
-    static Table<vexa_table_stageid> table;
+    static Table<StageHardnessRow> table;
 
-    static const vexa_table_stageid& of(int hospital_level, int base_level);
+    static const StageHardnessRow& of(int hospital_level, int base_level);
 };
 
 // The box for three stars. The id is 100000 + the stage.
-struct vexa_table_challengereward : TableRow<vexa_table_challengereward> {
+struct StageBoxRow : TableRow<StageBoxRow> {
     int id;
     // The chances of its contents in thousandths, which make 1000 together.
-    int card_r;  // land cards
-    int cdx_r;   // speed-up books
+    int card_r;          // land cards
+    int speed_up_books;  // speed-up books
     int equip_black_r;
     int equip_purple_r;
     int equip_red_r;
     int equip_yellow_r;
     int exp_r;
     int gold_r;
-    int jysm_r;  // two kinds of experience books
-    int jysx_r;
+    int experience_books;  // two kinds of experience books
+    int large_experience_books;
     int money_r;
     int rune_big_r;
     int rune_small_r;
-    static Table<vexa_table_challengereward> table;
+    static Table<StageBoxRow> table;
 };

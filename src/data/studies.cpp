@@ -7,13 +7,13 @@ const StudyOffer* studyOffer(int seconds) {
     return offer == study_offers.end() ? nullptr : offer;
 }
 
-bool canStudy(int profession, const vexa_table_build& room) {
+bool canStudy(int profession, const RoomTypeRow& room) {
     const bool has_a_trade = !isReception(room.id) && room.id < rest_room;
     return has_a_trade && profession != 0 && room.employ_worktype == profession;
 }
 
 int studySpeed(int room_level) {
-    const auto* const level = vexa_table_buildup::of(study_room, room_level);
+    const auto* const level = RoomLevelRow::of(study_room, room_level);
     return level ? level->exp1 : 0;
 }
 
@@ -23,7 +23,7 @@ int studyExperience(int speed, long long seconds) {
 
 int neededFor(int room_type, int level) {
     const int next = std::clamp(level + 1, 1, top_skill_level);
-    const auto* const row = vexa_table_study::get_data(room_type * 100 + next);
+    const auto* const row = SkillLevelRow::get(room_type * 100 + next);
     return row ? std::max(1, row->exp_need) : 1;
 }
 

@@ -23,7 +23,7 @@ inline constexpr int top_skill_level = 10;
 inline constexpr std::size_t study_places = 3;
 
 // Whether staff of a profession, 1 doctors and 2 nurses, can learn the trade of this room.
-bool canStudy(int profession, const vexa_table_build& room);
+bool canStudy(int profession, const RoomTypeRow& room);
 // The experience of a minute in a study room of this level.
 int studySpeed(int room_level);
 int studyExperience(int speed, long long seconds);

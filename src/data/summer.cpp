@@ -32,7 +32,7 @@ std::vector<int> traitLevels(int star) {
 bool mayCome(const Guest& guest, int hospital_level, int star) {
     std::vector<int> levels;
     for (const auto& [trait, level] : guest.traits) {
-        if (!vexa_table_affix::get_data(trait)) return false;
+        if (!AffixRow::get(trait)) return false;
         levels.push_back(level);
     }
     std::ranges::sort(levels, std::greater());

@@ -5,19 +5,19 @@
 // 1. Its row, in the header of its feature. A numbered family of columns (num1, num2, num3) is an array, a
 //    cell that may be empty a std::optional, a cell with a list joined by "," a std::vector.
 //
-//        struct vexa_table_land : TableRow<vexa_table_land> {
+//        struct LandRow : TableRow<LandRow> {
 //            int id;
 //            std::vector<std::string_view> land;
 //            int unlock_level;
 //            std::array<int, 3> num;
 //            int unlock_desc;
-//            static Table<vexa_table_land> table;
+//            static Table<LandRow> table;
 //        };
 //
 // 2. Its columns, in the .cpp beside that header: all but "id", a family by its first. A third entry says
 //    where a number points: text_id, item_id, or the name of another table, as in "build".
 //
-//        Table<vexa_table_land> vexa_table_land::table = {
+//        Table<LandRow> LandRow::table = {
 //            "land",
 //            {
 //                {"land", &Row::land},
@@ -150,7 +150,7 @@ struct TableRow {
     static constexpr IdOf item_id{"item", "equip", "rune", "employee"};
 
     // The row with this id, or null.
-    static const Type* get_data(int id) { return Type::table.find(id); }
+    static const Type* get(int id) { return Type::table.find(id); }
     // All rows, sorted by id.
-    static std::span<const Type> get_all_data() { return Type::table.rows; }
+    static std::span<const Type> all() { return Type::table.rows; }
 };

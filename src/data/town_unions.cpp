@@ -1,6 +1,6 @@
 #include "data/town_unions.h"
 
-Table<vexa_table_town_union> vexa_table_town_union::table = {
+Table<TownUnionRow> TownUnionRow::table = {
     "town_union",
     {
         {"name", &Row::name},

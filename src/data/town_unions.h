@@ -6,7 +6,7 @@
 #include "data/table.h"
 #include "data/unions.h"
 
-struct vexa_table_town_union : TableRow<vexa_table_town_union> {
+struct TownUnionRow : TableRow<TownUnionRow> {
     int id;
     std::string_view name;
     std::string_view description;
@@ -20,7 +20,7 @@ struct vexa_table_town_union : TableRow<vexa_table_town_union> {
     int level;                 // when the town begins
     int quests;                // that each member does in a race
     std::vector<int> members;  // neighbours: who leads, a deputy, and all others
-    static Table<vexa_table_town_union> table;
+    static Table<TownUnionRow> table;
 
     UnionRules rules() const { return {std::string(description), UnionDoor{door}, level_limit, language}; }
     UnionBadge badge() const { return {icon, ground, color}; }

@@ -76,7 +76,7 @@ bool isUnionName(std::string_view name) {
     return characters(name) <= longest_name && isPresentable(name) && !filterDirtyWords(name).found;
 }
 
-Table<vexa_table_task> vexa_table_task::table = {
+Table<UnionQuestRow> UnionQuestRow::table = {
     "task",
     {
         {"type", &Row::type},
@@ -90,24 +90,24 @@ Table<vexa_table_task> vexa_table_task::table = {
     },
 };
 
-Table<vexa_table_lmlevel> vexa_table_lmlevel::table = {
+Table<UnionLevelRow> UnionLevelRow::table = {
     "lmlevel",
     {
         {"exp", &Row::exp},
         {"diamond", &Row::diamond},
-        {"quanyi_1", &Row::quanyi},
+        {"quanyi_1", &Row::perks},
     },
 };
 
-Table<vexa_table_lmpinji> vexa_table_lmpinji::table = {
+Table<MemberGradeRow> MemberGradeRow::table = {
     "lmpinji",
     {
-        {"pinji", &Row::pinji},
+        {"pinji", &Row::grade},
         {"exp", &Row::exp},
     },
 };
 
-Table<vexa_table_lmreward> vexa_table_lmreward::table = {
+Table<RacePrizeRow> RacePrizeRow::table = {
     "lmreward",
     {
         {"reward", &Row::reward, item_id},
@@ -116,21 +116,21 @@ Table<vexa_table_lmreward> vexa_table_lmreward::table = {
     },
 };
 
-bool vexa_table_task::sendsPatients() const {
+bool UnionQuestRow::sendsPatients() const {
     return kind() == UnionQuestKind::patients || kind() == UnionQuestKind::super_cure ||
            kind() == UnionQuestKind::super_affix;
 }
 
-int vexa_table_task::goal() const {
+int UnionQuestRow::goal() const {
     return kind() == UnionQuestKind::cure || kind() == UnionQuestKind::money ? parm_1 : num;
 }
 
-int vexa_table_task::score() const {
+int UnionQuestRow::score() const {
     return sendsPatients() ? reward * num : reward;
 }
 
-const vexa_table_lmpinji& vexa_table_lmpinji::of(std::int64_t contribution) {
-    const auto grades = get_all_data();
+const MemberGradeRow& MemberGradeRow::of(std::int64_t contribution) {
+    const auto grades = all();
     const auto grade =
         std::ranges::find_if(grades, [&](const Row& grade) { return contribution < grade.exp; });
     return grade != grades.end() ? *grade : grades.back();

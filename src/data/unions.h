@@ -102,7 +102,7 @@ enum class UnionQuestKind {
     super_affix = 11,     // as patients, who come with traits
 };
 
-struct vexa_table_task : TableRow<vexa_table_task> {
+struct UnionQuestRow : TableRow<UnionQuestRow> {
     int id;
     int type;
     int parm_1;
@@ -112,7 +112,7 @@ struct vexa_table_task : TableRow<vexa_table_task> {
     int name;    // a format with the patients' number and disease, with parm_1 and parm_2, or with the goal
     int time;    // seconds
     int level;   // the hospital level that may take it
-    static Table<vexa_table_task> table;
+    static Table<UnionQuestRow> table;
 
     UnionQuestKind kind() const { return UnionQuestKind(type); }
     bool sendsPatients() const;
@@ -122,34 +122,34 @@ struct vexa_table_task : TableRow<vexa_table_task> {
 };
 
 // What a union needs to rise from a level, and what its members have from it there.
-struct vexa_table_lmlevel : TableRow<vexa_table_lmlevel> {
+struct UnionLevelRow : TableRow<UnionLevelRow> {
     int id;
     int exp;
     int diamond;  // gems that its members donate
     // [0] more patients and [1] more transfers a day, [2] emergency and [4] spin tickets a week, [3] more
     // patients with traits a day, [5] cure ability in percent.
-    std::array<int, 6> quanyi;
-    static Table<vexa_table_lmlevel> table;
+    std::array<int, 6> perks;
+    static Table<UnionLevelRow> table;
 };
 
 // A grade of a union member, held below exp points of contribution.
-struct vexa_table_lmpinji : TableRow<vexa_table_lmpinji> {
+struct MemberGradeRow : TableRow<MemberGradeRow> {
     int id;
-    int pinji;
+    int grade;
     int exp;
-    static Table<vexa_table_lmpinji> table;
+    static Table<MemberGradeRow> table;
 
-    static const vexa_table_lmpinji& of(std::int64_t contribution);
+    static const MemberGradeRow& of(std::int64_t contribution);
     // The picture of a grade: one of eight titles, with one to five stars.
-    int title() const { return (pinji + 4) / 5; }
-    int stars() const { return (pinji + 4) % 5 + 1; }
+    int title() const { return (grade + 4) / 5; }
+    int stars() const { return (grade + 4) % 5 + 1; }
 };
 
 // A choice among the prizes of a race. The thousands of its id are the tier, 1 to 7.
-struct vexa_table_lmreward : TableRow<vexa_table_lmreward> {
+struct RacePrizeRow : TableRow<RacePrizeRow> {
     int id;
     int reward;
     int num;
     int type;  // 1 currencies and cards, 2 equipment, 3 runes and books
-    static Table<vexa_table_lmreward> table;
+    static Table<RacePrizeRow> table;
 };

@@ -75,10 +75,10 @@ bool isSign(std::string_view text) {
 
 }  // namespace
 
-std::string getIconLst(int item_id) {
+std::string iconOf(int item_id) {
     // Challenge boxes name their picture in their own row.
     if (stageBoxNumber(item_id)) {
-        const auto* item = vexa_table_item::get_data(item_id);
+        const auto* item = ItemRow::get(item_id);
         return item ? std::string(item->image) + ".png" : "";
     }
     for (const auto& icon : icons) {

@@ -6,7 +6,7 @@
 
 // The picture of something that the player owns, by its item id: a file name without its folder, empty for
 // what has none (prestige, for one).
-std::string getIconLst(int item_id);
+std::string iconOf(int item_id);
 
 // A number as players read it: 9500, 12,500 and 5,000,000. In filled-in texts it looks so by itself.
 std::string formatNumber(std::int64_t number);

@@ -8,10 +8,10 @@ constexpr int gifts[] = {1011, 1101};
 
 // What the rooms earn with this kind of patient.
 long long treatmentOf(int patient_kind) {
-    const auto* const patient = vexa_table_patient::get_data(patient_kind);
+    const auto* const patient = PatientRow::get(patient_kind);
     long long money = 0;
     for (int step = 1; patient && step <= treatment_step; ++step) {
-        const auto* const room = vexa_table_build::get_data(getTargetRoom(patient->disease, step));
+        const auto* const room = RoomTypeRow::get(getTargetRoom(patient->disease, step));
         if (room) money += room->heal_money;
     }
     return money;
@@ -19,13 +19,13 @@ long long treatmentOf(int patient_kind) {
 
 }  // namespace
 
-bool isForSale(const vexa_table_vehicle& car) {
+bool isForSale(const VehicleRow& car) {
     return car.id != gifts[0] && car.id != gifts[1];
 }
 
 std::vector<CarModel> carModels() {
     std::vector<CarModel> models;
-    for (const vexa_table_vehicle& car : vexa_table_vehicle::get_all_data()) {
+    for (const VehicleRow& car : VehicleRow::all()) {
         if (!isForSale(car)) continue;
         if (models.empty() || models.back().id != car.id / 10) models.push_back({car.id / 10, 0});
         ++models.back().colours;
@@ -33,14 +33,14 @@ std::vector<CarModel> carModels() {
     return models;
 }
 
-Price priceOf(const vexa_table_vehicle& car, int discount) {
+Price priceOf(const VehicleRow& car, int discount) {
     return priceIn(car.item_type, car.need_num, discount);
 }
 
-long long tipOf(const vexa_table_vehicle& car, int patient_kind) {
+long long tipOf(const VehicleRow& car, int patient_kind) {
     return (Rate(150) * Rate(car.attr_money)).up(treatmentOf(patient_kind));
 }
 
-int restAfter(const vexa_table_vehicle& car, Ride ride, bool quicker) {
+int restAfter(const VehicleRow& car, Ride ride, bool quicker) {
     return (ride == Ride::cured ? car.cd_cured : car.cd_failed) / (quicker ? 2 : 1);
 }

@@ -19,7 +19,7 @@ constexpr bool takes(Duty duty, Ride ride) {
 }
 
 // The dealer has no use for two of them: they are gifts.
-bool isForSale(const vexa_table_vehicle& car);
+bool isForSale(const VehicleRow& car);
 // The models of the dealer, upwards. A car is its model and a digit for its colour, from 1.
 struct CarModel {
     int id;
@@ -30,9 +30,9 @@ struct CarModel {
 std::vector<CarModel> carModels();
 
 // `discount`: the activity perk::car_price.
-Price priceOf(const vexa_table_vehicle& car, int discount = 100);
+Price priceOf(const VehicleRow& car, int discount = 100);
 // What a cured patient of this kind leaves: half as much again as its treatment earned, and more in a better
 // car.
-long long tipOf(const vexa_table_vehicle& car, int patient_kind);
+long long tipOf(const VehicleRow& car, int patient_kind);
 // Seconds. `quicker`: the activity perk::car_rest runs.
-int restAfter(const vexa_table_vehicle& car, Ride ride, bool quicker = false);
+int restAfter(const VehicleRow& car, Ride ride, bool quicker = false);

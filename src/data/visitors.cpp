@@ -1,6 +1,6 @@
 #include "data/visitors.h"
 
-Table<vexa_table_inspector> vexa_table_inspector::table = {
+Table<InspectionCriterionRow> InspectionCriterionRow::table = {
     "inspector",
     {
         {"min_data1", &Row::min_data},
@@ -8,7 +8,7 @@ Table<vexa_table_inspector> vexa_table_inspector::table = {
     },
 };
 
-Table<vexa_table_inspect> vexa_table_inspect::table = {
+Table<VerdictRow> VerdictRow::table = {
     "inspect",
     {
         {"happy_min", &Row::happy_min},
@@ -20,7 +20,7 @@ Table<vexa_table_inspect> vexa_table_inspect::table = {
     },
 };
 
-Table<vexa_table_event> vexa_table_event::table = {
+Table<BuffRow> BuffRow::table = {
     "event",
     {
         {"name", &Row::name, text_id},

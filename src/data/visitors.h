@@ -4,15 +4,15 @@
 #include "data/table.h"
 
 // One criterion of the inspection: bands of what is counted, and what each adds in tenths of a point.
-struct vexa_table_inspector : TableRow<vexa_table_inspector> {
+struct InspectionCriterionRow : TableRow<InspectionCriterionRow> {
     int id;
     std::array<int, 4> min_data;
     std::array<int, 4> data_add_num;
-    static Table<vexa_table_inspector> table;
+    static Table<InspectionCriterionRow> table;
 };
 
 // A verdict of the inspection: the score it takes, in tenths of a point, and what it pays.
-struct vexa_table_inspect : TableRow<vexa_table_inspect> {
+struct VerdictRow : TableRow<VerdictRow> {
     int id;
     int happy_min;
     int judge_des;
@@ -20,14 +20,14 @@ struct vexa_table_inspect : TableRow<vexa_table_inspect> {
     int reward1_data;
     int reward2_type;
     int reward2_data;  // gems as they stand; money for each hospital level, below 0 a fine
-    static Table<vexa_table_inspect> table;
+    static Table<VerdictRow> table;
 };
 
 // What an activity buff is called and does.
-struct vexa_table_event : TableRow<vexa_table_event> {
+struct BuffRow : TableRow<BuffRow> {
     int id;
     int name;
     int desc;  // a format with the buff's value, but for 89021 and 89022
     std::string_view image;
-    static Table<vexa_table_event> table;
+    static Table<BuffRow> table;
 };

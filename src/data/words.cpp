@@ -1,6 +1,6 @@
 #include "data/words.h"
 
-Table<vexa_table_emoji> vexa_table_emoji::table = {
+Table<EmojiRow> EmojiRow::table = {
     "emoji",
     {
         {"category", &Row::category},
@@ -10,6 +10,6 @@ Table<vexa_table_emoji> vexa_table_emoji::table = {
     },
 };
 
-Table<vexa_table_dirty> vexa_table_dirty::table = {"dirty", {{"word", &Row::word}}};
-Table<vexa_table_dirty_en> vexa_table_dirty_en::table = {"dirty_en", {{"word", &Row::word}}};
-Table<vexa_table_dirty_num> vexa_table_dirty_num::table = {"dirty_num", {{"word", &Row::word}}};
+Table<DirtyRow> DirtyRow::table = {"dirty", {{"word", &Row::word}}};
+Table<DirtyWordRow> DirtyWordRow::table = {"dirty_en", {{"word", &Row::word}}};
+Table<DirtyNumberRow> DirtyNumberRow::table = {"dirty_num", {{"word", &Row::word}}};

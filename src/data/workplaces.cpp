@@ -6,6 +6,6 @@ bool hasPlaceFor(int room_type, int profession) {
     constexpr int cleaner = 3;
     if (room_type == rest_room) return true;
     if (room_type == study_room) return profession != cleaner;
-    const auto* const room = vexa_table_build::get_data(room_type);
+    const auto* const room = RoomTypeRow::get(room_type);
     return room && profession != 0 && room->employ_worktype == profession;
 }

@@ -19,10 +19,9 @@ namespace fs = std::filesystem;
 namespace {
 
 // Endings that say the same kind of thing: the game names one of them, and the file may have any.
-constexpr std::array<std::array<std::string_view, 4>, 4> kinds = {{
+constexpr std::array<std::array<std::string_view, 4>, 3> kinds = {{
     {".png", ".svg", ".jpg", ".pvr.ccz"},
     {".mp3", ".ogg", ".wav"},
-    {".json", ".layout", ".csb"},
     {".plist", ".sheet"},
 }};
 
@@ -39,6 +38,12 @@ std::vector<std::string> spellings(const std::string& name) {
             if (!ending.empty() && ending != *mine) all.push_back(stem + std::string(ending));
         }
         break;
+    }
+    // So an older update called them.
+    constexpr std::string_view layout = ".layout";
+    if (name.ends_with(layout)) {
+        const auto stem = name.substr(0, name.size() - layout.size());
+        for (const auto ending : {".json", ".csb"}) all.push_back(stem + ending);
     }
     return all;
 }

@@ -9,10 +9,10 @@
 #include <unordered_map>
 #include <vector>
 
+#include "engine/builders.h"
 #include "engine/files.h"
 #include "engine/image.h"
 #include "engine/sheet.h"
-#include "engine/worker.h"
 
 namespace engine {
 

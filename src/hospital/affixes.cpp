@@ -7,9 +7,9 @@
 
 namespace hospital {
 
-int getSbuffer(const Patient& patient, Affix affix) {
+int getTraitValue(const Patient& patient, Affix affix) {
     const auto found = patient.affixes.find(static_cast<int>(affix));
-    const auto* const row = vexa_table_affix::get_data(static_cast<int>(affix));
+    const auto* const row = AffixRow::get(static_cast<int>(affix));
     if (found == patient.affixes.end() || !row) return 0;
     return row->lvl[static_cast<std::size_t>(std::clamp(found->second, 1, 3)) - 1];
 }
@@ -18,16 +18,16 @@ void showAffix(Hospital& hospital, const Person& person, Affix affix) {
     hospital.tell(Effect{person.id, Shown::feels_trait, static_cast<int>(affix)});
 }
 
-void addSpecialVod(Hospital& hospital, const Person& person, Affix affix) {
+void needMoreCure(Hospital& hospital, const Person& person, Affix affix) {
     Patient& patient = hospital.patient(person.id);
-    const auto* const disease = vexa_table_disease::get_data(patient.m);
-    int percent = getSbuffer(patient, affix);
+    const auto* const disease = DiseaseRow::get(patient.m);
+    int percent = getTraitValue(patient, affix);
     if (!percent || !disease) return;
     if (affix == Affix::complication) {
         if (!hospital.chance.happens(percent)) return;
         percent = 10;
     }
-    patient.vod_add += disease->vod * percent / 100;
+    patient.needs_more += disease->vod * percent / 100;
     showAffix(hospital, person, affix);
 }
 
@@ -44,7 +44,7 @@ std::map<int, int> drawAffixes(engine::Random& chance) {
 
 void offerAffixes(Hospital& hospital, int kind) {
     const Conditions& now = hospital.conditions;
-    const auto* const row = vexa_table_patient::get_data(kind);
+    const auto* const row = PatientRow::get(kind);
     if (!row || kind == important_patient || now.level < traits_from_level ||
         now.affix_patients >= mostWithTraits(now.level, now.union_level))
         return;

@@ -16,11 +16,11 @@ enum class Affix {
 };
 
 // What a trait does at the patient's level of it, in percent or as an amount; 0 without the trait.
-int getSbuffer(const Patient& patient, Affix affix);
+int getTraitValue(const Patient& patient, Affix affix);
 // One sees that a trait makes itself felt.
 void showAffix(Hospital& hospital, const Person& person, Affix affix);
 // From now on the patient needs a higher cure value, if it has the trait and chance wants it.
-void addSpecialVod(Hospital& hospital, const Person& person, Affix affix);
+void needMoreCure(Hospital& hospital, const Person& person, Affix affix);
 
 // One to three traits, and their levels.
 std::map<int, int> drawAffixes(engine::Random& chance);

@@ -90,7 +90,7 @@ void comeIn(Hospital& hospital, Person& person, bool is_first) {
 
 // The one that fewest in the house have: nobody meets a twin while there are other faces.
 int rarestFace(const Hospital& hospital, int model) {
-    const auto* const looks = vexa_table_model::get_data(model);
+    const auto* const looks = LookRow::get(model);
     std::vector<int> seen(static_cast<std::size_t>(looks ? std::max(1, looks->faces) : 1));
     for (const Person& person : hospital.people)
         if (person.model == model) ++seen[static_cast<std::size_t>(person.face) % seen.size()];
@@ -98,7 +98,7 @@ int rarestFace(const Hospital& hospital, int model) {
 }
 
 // In a challenge stage they come in a worse state.
-Needs needsOf(const vexa_table_disease& disease, Event event) {
+Needs needsOf(const DiseaseRow& disease, Event event) {
     Needs needs{disease.mood, disease.warm, disease.thirsty};
     if (event != Event::stage) return needs;
     needs.mood = (needs.mood * disease.mood_index + 9) / 10;
@@ -109,9 +109,9 @@ Needs needsOf(const vexa_table_disease& disease, Event event) {
 }  // namespace
 
 Id addPatient(Hospital& hospital, const Newcomer& newcomer) {
-    const auto* const kind = vexa_table_patient::get_data(newcomer.model);
+    const auto* const kind = PatientRow::get(newcomer.model);
     const int m = newcomer.m.value_or(kind ? kind->disease : 0);
-    const auto* const disease = vexa_table_disease::get_data(m);
+    const auto* const disease = DiseaseRow::get(m);
     if (!kind || !disease) {
         logError("error model_id " + std::to_string(newcomer.model));
         return {};
@@ -126,7 +126,7 @@ Id addPatient(Hospital& hospital, const Newcomer& newcomer) {
     // The very first one is pointed out to the player.
     const bool is_first = hospital.conditions.tutorial && hospital.diseases_met.empty();
     comeIn(hospital, person, is_first);
-    addSpecialVod(hospital, person, Affix::serious);
+    needMoreCure(hospital, person, Affix::serious);
 
     // An emergency says what it brings.
     const bool is_new = newcomer.event != Event::emergency && !std::ranges::count(hospital.diseases_met, m);
@@ -138,9 +138,9 @@ Id addPatient(Hospital& hospital, const Newcomer& newcomer) {
 }
 
 Step lifeWith(const Hospital& hospital, int disease) {
-    const auto* const row = vexa_table_disease::get_data(disease);
+    const auto* const row = DiseaseRow::get(disease);
     if (!row || !row->death_cd) return never;
-    return seconds(hospital.conditions.stage ? (row->death_cd * row->deathcd_rate + 9) / 10 : row->death_cd);
+    return seconds(hospital.conditions.stage ? (row->death_cd * row->death_rate + 9) / 10 : row->death_cd);
 }
 
 void startClock(Hospital& hospital, Patient& patient) {
@@ -153,8 +153,8 @@ void startClock(Hospital& hospital, Patient& patient) {
 }
 
 Id restorePatient(Hospital& hospital, int model, const Patient& record) {
-    const auto* const disease = vexa_table_disease::get_data(record.m);
-    if (!vexa_table_patient::get_data(model) || !disease) return {};
+    const auto* const disease = DiseaseRow::get(record.m);
+    if (!PatientRow::get(model) || !disease) return {};
     Person& person =
         hospital.people.add({.kind = Kind::patient, .model = model, .face = rarestFace(hospital, model)});
     Patient& patient = hospital.patient(person.id) = record;

@@ -45,7 +45,7 @@ bool goToBed(Hospital& hospital, Id id, Bed bed) {
     auto way = lane.empty() ? std::nullopt : joinLane(hospital.ground, here, lane);
     if (!way || way->empty()) return false;
     if (member->doing == Doing::to_litter || member->doing == Doing::cleaning)
-        cleanerCancleWork(hospital, *member);
+        cleanerCancelWork(hospital, *member);
     letGo(*member);
     member->tasks.clear();
     member->doing = Doing::to_bed;

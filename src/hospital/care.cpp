@@ -48,7 +48,7 @@ void useSkill(Hospital& hospital, const Person& member, const Person& patient, c
     const Staff& staff = hospital.staff(member.id);
     const auto level = staff.skills.find(room.type);
     const auto* const study =
-        level == staff.skills.end() ? nullptr : vexa_table_study::get_data(room.type * 100 + level->second);
+        level == staff.skills.end() ? nullptr : SkillLevelRow::get(room.type * 100 + level->second);
     if (!study || !hospital.chance.happens(study->skill_chance)) return;
     Patient& record = hospital.patient(patient.id);
     const std::pair both{member.id, room.id};
@@ -66,7 +66,7 @@ Step careTime(Hospital& hospital, const Person& patient, const Room& room, const
     const Conditions& now = hospital.conditions;
     const Staff& staff = hospital.staff(member.id);
     const int hidden_illness =
-        room.type == desk_room ? 0 : getSbuffer(hospital.patient(patient.id), Affix::hidden_illness);
+        room.type == desk_room ? 0 : getTraitValue(hospital.patient(patient.id), Affix::hidden_illness);
     // Where the disease is well known, nobody wonders.
     if (hidden_illness && (care.step < treatment_step || !now.researchOf(room.type)))
         showAffix(hospital, patient, Affix::hidden_illness);
@@ -104,12 +104,12 @@ void findNextCure(Hospital& hospital, Person& member) {
 }
 
 void callOrderPatient(Hospital& hospital, Room& room) {
-    if (room.pwlst.empty() || !room.isAvailable()) return;
+    if (room.patients_in_line.empty() || !room.isAvailable()) return;
     const Person* const member = firstMember(hospital, room);
     if (room.type != toilet_room && (!member || member->isHeld())) return;
-    Person* const first = hospital.people.find(room.pwlst.front());
+    Person* const first = hospital.people.find(room.patients_in_line.front());
     if (!first) {
-        room.pwlst.erase(room.pwlst.begin());
+        room.patients_in_line.erase(room.patients_in_line.begin());
     } else if (!first->isHeld()) {
         dispatchToRoom(hospital, *first, room);
     }
@@ -136,11 +136,11 @@ void beginCure(Hospital& hospital, Person& patient, Room& room) {
     const Person* const member = firstMember(hospital, room);
     Step time = 0;
     if (room.type == toilet_room) {
-        const auto* const level = vexa_table_buildup::of(room.type, room.level);
+        const auto* const level = RoomLevelRow::of(room.type, room.level);
         time = seconds(level ? level->work_cd : 10);
     } else if (!member) {
         return room.type == desk_room ? removeFromRoom(hospital, patient, Leaves::at_once)
-                                      : cancleWork(hospital, room);
+                                      : cancelWork(hospital, room);
     } else if (room.type == care_room) {
         time = seconds(icuTime(hospital.patient(patient.id).needs, room.level));
     } else {
@@ -165,8 +165,9 @@ CareStep careOf(const Hospital& hospital, const Person& patient, const Room& roo
 int neededCure(const Hospital& hospital, Id id) {
     const Conditions& now = hospital.conditions;
     const Patient& patient = hospital.patient(id);
-    return getMaxVod(patient.m, patient.event, now.level, {now.stage, now.union_quest, now.tournament_door},
-                     patient.vod_add, patient.vod_reduce);
+    return neededCureValue(patient.m, patient.event, now.level,
+                           {now.stage, now.union_quest, now.tournament_door}, patient.needs_more,
+                           patient.needs_less);
 }
 
 void endCare(Hospital& hospital, Id id) {
@@ -195,7 +196,7 @@ void stopCare(Hospital& hospital, Person& person, Room& room) {
     }
 }
 
-void cancleWork(Hospital& hospital, Room& room) {
+void cancelWork(Hospital& hospital, Room& room) {
     for (const Id id : std::vector(room.patientIds)) {
         Person* const patient = hospital.people.find(id);
         if (!patient) {
@@ -223,7 +224,7 @@ void finishRest(Hospital& hospital, Person& member) {
 }
 
 int neededRoom(const Patient& patient) {
-    if (patient.p1 == 1 && !patient.visitrecept) return desk_room;
+    if (patient.p1 == 1 && !patient.was_at_desk) return desk_room;
     return getTargetRoom(patient.m, patient.p1);
 }
 
@@ -238,7 +239,7 @@ bool getNextRoom(Hospital& hospital, Person& patient) {
     const int type = neededRoom(record);
     bool exists = false;
     for (const Room& room : hospital.rooms) exists = exists || room.type == type;
-    const bool locked = isDiseaselock(type, record.m, hospital.conditions.researchOf(type));
+    const bool locked = isDiseaseLocked(type, record.m, hospital.conditions.researchOf(type));
     if (exists && !locked) {
         record.patience_until = never;
         return true;

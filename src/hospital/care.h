@@ -24,7 +24,7 @@ void endCare(Hospital& hospital, Id patient);
 // Neither treats anybody nor is treated any more.
 void stopCare(Hospital& hospital, Person& person, Room& room);
 // The room has nobody to treat its patients: their steps count for nothing.
-void cancleWork(Hospital& hospital, Room& room);
+void cancelWork(Hospital& hospital, Room& room);
 
 // --- Staff that rests.
 

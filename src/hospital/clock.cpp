@@ -36,7 +36,7 @@ bool mayStroll(const Hospital& hospital, const Person& person) {
     if (person.doing == Doing::free) return !expectsLitter(hospital, person);
     const Room* const room = person.doing == Doing::at_post ? hospital.rooms.find(person.room) : nullptr;
     return room && room->type != desk_room && !isRestful(room->type) && room->patientIds.empty() &&
-           room->pwlst.empty();
+           room->patients_in_line.empty();
 }
 
 // In turns, so that within a few seconds everybody has one.
@@ -48,7 +48,7 @@ void stroll(Hospital& hospital, bool patients, std::size_t& last) {
         if (person.isPatient() != patients || slot < first) continue;
         last = slot + 1;
         if (!mayStroll(hospital, person)) continue;
-        roleWalkArround(hospital, person);
+        roleWalkAround(hospital, person);
         if (++started == strolls_a_second) return;
     }
     last = 0;

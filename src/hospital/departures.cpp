@@ -58,7 +58,7 @@ void removeAll(Hospital& hospital, bool (*is_meant)(Event)) {
 bool bringBack(Hospital& hospital, const Person& person) {
     if (!hospital.conditions.own || isOfContest(hospital.patient(person.id).event)) return false;
     for (const Room& room : hospital.rooms) {
-        const auto* const level = vexa_table_buildup::of(room.type, room.level);
+        const auto* const level = RoomLevelRow::of(room.type, room.level);
         if (room.type != rescuer_room || !room.isAvailable() || !level) continue;
         shutRoom(hospital, room.id, Room::Shut::rescue, level->work_cd, person.model);
         return true;
@@ -149,11 +149,11 @@ void getOutUnionPatient(Hospital& hospital) {
     removeAll(hospital, [](Event event) { return event == Event::union_quest; });
 }
 
-void getOutCompetionPatient(Hospital& hospital) {
+void getOutTournamentPatient(Hospital& hospital) {
     removeAll(hospital, [](Event event) { return event == Event::tournament; });
 }
 
-void getOutNormalPation(Hospital& hospital) {
+void sendNormalPatient(Hospital& hospital) {
     removeAll(hospital, [](Event event) { return event == Event::normal; });
 }
 

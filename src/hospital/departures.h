@@ -16,8 +16,8 @@ bool isLock(const Person& patient);
 // more. Those of an emergency die of it, unless somebody protects them.
 void getOutStagePatient(Hospital& hospital);
 void getOutUnionPatient(Hospital& hospital);
-void getOutCompetionPatient(Hospital& hospital);
-void getOutNormalPation(Hospital& hospital);
+void getOutTournamentPatient(Hospital& hospital);
+void sendNormalPatient(Hospital& hospital);
 void getOutUrgentPatient(Hospital& hospital);
 // The second half, at the door.
 void doPatientOut(Hospital& hospital, Person& patient, Ending ending);

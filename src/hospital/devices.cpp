@@ -14,7 +14,7 @@ namespace hospital {
 
 namespace {
 
-constexpr int feipan = 202005;  // too heavy for a seat
+constexpr int discus = 202005;  // too heavy for a seat
 
 // What a device does: for whom, for how long, and what it changes.
 struct Use {
@@ -63,7 +63,7 @@ bool wants(const Hospital& hospital, const Person& person, const Use& use) {
     if (!person.isPatient() || person.isHeld() || !hasTimeFor(hospital, person, use)) return false;
     const Patient& patient = hospital.patient(person.id);
     if (use.once && patient.*use.once) return false;
-    if (use.kind == DeviceKind::seat && patient.m == feipan) return false;
+    if (use.kind == DeviceKind::seat && patient.m == discus) return false;
     if (use.kind == DeviceKind::drinks && patient.needs.drink > thirsty) return false;
     return patient.needs.mood < use.mood_below;
 }
@@ -95,14 +95,14 @@ void goBack(Hospital& hospital, Person& patient) {
     }
     patient.doing = Doing::in_line;
     patient.target = room->id;
-    const auto place = std::ranges::find(room->pwlst, patient.id) - room->pwlst.begin();
+    const auto place = std::ranges::find(room->patients_in_line, patient.id) - room->patients_in_line.begin();
     addAi2Member(hospital, patient, queuePlace(*room, static_cast<int>(place) + 1), room->enter);
 }
 
 }  // namespace
 
 Id placeDevice(Hospital& hospital, int type, TileRect footprint, int energy) {
-    const auto* const row = vexa_table_shop::get_data(type);
+    const auto* const row = DeviceRow::get(type);
     return hospital.devices
         .add({.type = type,
               .kind = row ? row->kind() : DeviceKind::none,

@@ -37,7 +37,7 @@ const Hardships& hardshipsOf(const Hospital& hospital) {
 // --- What they do once in a while, outside.
 
 void leavePuddle(Hospital& hospital, Person& person) {
-    createRublissh(hospital, person, puddle);
+    createLitter(hospital, person, puddle);
 }
 
 void shed(Hospital& hospital, Person& person) {
@@ -45,7 +45,7 @@ void shed(Hospital& hospital, Person& person) {
     if (patient.has_shed) return;
     if (hospital.chance.happens(hardshipsOf(hospital).sheds_wool)) {
         patient.has_shed = true;
-        createRublissh(hospital, person, wool);
+        createLitter(hospital, person, wool);
     } else {
         patient.rule_since -= seconds(20);  // and tries again
     }
@@ -66,7 +66,7 @@ void frighten(Hospital& hospital, Person& person) {
 
 void beSick(Hospital& hospital, Person& person) {
     hospital.patient(person.id).rule_since -= seconds(160);
-    createRublissh(hospital, person, vomit);
+    createLitter(hospital, person, vomit);
 }
 
 void getHotter(Hospital& hospital, Person& person) {
@@ -91,7 +91,7 @@ void breakSomething(Hospital& hospital, Person& person) {
     Device* nearest = nullptr;
     int least = 6;
     for (Device& device : hospital.devices) {
-        const auto* const kind = vexa_table_shop::get_data(device.type);
+        const auto* const kind = DeviceRow::get(device.type);
         const Tile way = device.footprint.start - person.walker.tile;
         const int distance = std::max(std::abs(way.x), std::abs(way.y));
         if (!kind || !kind->time || !device.placed || device.broken || distance >= least) continue;
@@ -130,7 +130,7 @@ void chatter(Hospital& hospital, Person& person) {
     if (!room) patient.rule_since = hospital.now;
     if (hospital.now - patient.rule_since < seconds(20)) return;
     patient.rule_since = hospital.now;
-    std::vector<Id> others = room->pwlst;
+    std::vector<Id> others = room->patients_in_line;
     std::erase_if(others, [&](Id id) { return hospital.patient(id).m == talker; });
     if (others.empty()) return;
     const Id victim = hospital.chance.oneOf(others);
@@ -159,7 +159,7 @@ void lightFire(Hospital& hospital, Person& person) {
 }
 
 void leaveCloud(Hospital& hospital, Person& person) {
-    const auto tile = getActiveTitleForRubblish(hospital, person.walker.tile);
+    const auto tile = getTileForLitter(hospital, person.walker.tile);
     if (!tile) return;
     placeHazard(hospital, Hazard::Kind::cloud, *tile);
     hospital.tell(Notice{Notice::cloud});
@@ -223,7 +223,7 @@ void fallUnderSpell(Hospital& hospital, Person& person) {
 int sleepsAfter(const Hospital& hospital, const Patient& patient) {
     constexpr int in_emergencies = 45;
     if (patient.event == Event::emergency) return in_emergencies;
-    const auto* const stage = vexa_table_stage::get_data(hospital.conditions.stage);
+    const auto* const stage = StageRow::get(hospital.conditions.stage);
     return stage && patient.event == Event::stage ? stage->nods : 0;
 }
 
@@ -289,8 +289,7 @@ void loseDroppings(Hospital& hospital, const Person& person) {
     int& left = hospital.patient(person.id).droppings_left;
     if (left <= 0) return;
     --left;
-    if (hospital.ground.getTileType(person.walker.tile) == TileType::floor)
-        createRublissh(hospital, person, 0);
+    if (hospital.ground.getTileType(person.walker.tile) == TileType::floor) createLitter(hospital, person, 0);
 }
 
 }  // namespace

@@ -87,7 +87,7 @@ void glide(Hospital& hospital, Person& cleaner) {
     Walker& walker = cleaner.walker;
     const Tile to = hospital.staff(cleaner.id).flight.tile;
     const Step time = glideTime(walker.tile, to);
-    cleaner.facing = GetMemberFaceTo(cleaner.facing, walker.tile, to, to);
+    cleaner.facing = getMemberFaceTo(cleaner.facing, walker.tile, to, to);
     walker.from = walker.tile;
     walker.tile = to;
     walker.set_off = hospital.now;
@@ -180,7 +180,7 @@ void callFlyers(Hospital& hospital) {
         if ((cleaner.doing == Doing::to_litter || cleaner.doing == Doing::cleaning) && !cleaner.isHeld() &&
             flies(hospital, cleaner) && hospital.staff(cleaner.id).hp >= flightCost(0) &&
             findSpecialTarget(hospital, cleaner.walker.tile))
-            cleanerCancleWork(hospital, cleaner);
+            cleanerCancelWork(hospital, cleaner);
     }
 }
 

@@ -16,7 +16,7 @@ namespace {
 
 Tile freeTileNear(const Hospital& hospital, Tile tile) {
     if (const auto near = getActiveTitle(hospital, tile)) return *near;
-    return getActiveTitleForRubblish(hospital, tile).value_or(hospital.gate);
+    return getTileForLitter(hospital, tile).value_or(hospital.gate);
 }
 
 // Neither in a room, nor in the air, nor in the player's hand.
@@ -30,8 +30,8 @@ void moveLitter(Hospital& hospital) {
         if (!isTaken(hospital, litter.tile)) continue;
         if (Person* const cleaner = hospital.people.find(litter.cleaner);
             cleaner && cleaner->target == litter.id && cleaner->doing != Doing::flying)
-            cleanerCancleWork(hospital, *cleaner);
-        if (const auto tile = getActiveTitleForRubblish(hospital, litter.tile)) {
+            cleanerCancelWork(hospital, *cleaner);
+        if (const auto tile = getTileForLitter(hospital, litter.tile)) {
             litter.tile = *tile;
             hospital.tell(LitterMoved{litter.id});
         } else {
@@ -91,7 +91,7 @@ bool giveWay(const Hospital& hospital, Person& person) {
 }
 
 TilePath wayRound(const Hospital& hospital, Tile here, TilePath way) {
-    const tiles& ground = hospital.ground;
+    const Tiles& ground = hospital.ground;
     for (;;) {
         const auto taken = std::ranges::find_if(way, [&](Tile tile) { return isTaken(hospital, tile); });
         if (taken == way.end()) return way;

@@ -29,7 +29,7 @@ Destination decideDrop(const Hospital& hospital, Id id, Tile tile) {
             const bool treats = !room.memberIds.empty() && !room.patientIds.empty();
             return treats ? Destination{} : Destination{Destination::What::room, room.id};
         }
-        const auto* const row = vexa_table_build::get_data(room.type);
+        const auto* const row = RoomTypeRow::get(room.type);
         return {Destination::What::refused, {}, row ? row->skill : 0};
     }
     const bool usable = isWalkable(hospital.ground.getTileType(tile)) && !hospital.ground.isLandLocked(tile);
@@ -75,7 +75,7 @@ void holdOn(Hospital& hospital, Id id) {
     member->until = hospital.now + seconds(hospital.conditions.guided ? 10 : 20);
 }
 
-Destination ArrangeMember(Hospital& hospital, Id id, Tile tile) {
+Destination arrangeMember(Hospital& hospital, Id id, Tile tile) {
     const Destination drop = decideDrop(hospital, id, tile);
     Person* const member = hospital.people.find(id);
     if (drop.what == Destination::What::floor) {

@@ -21,6 +21,6 @@ bool startDrag(Hospital& hospital, Id member, std::optional<Tile> tile = {});
 // The player hasn't forgotten it.
 void holdOn(Hospital& hospital, Id member);
 // Sets it down where decideDrop() allows it. It stays in the player's hand otherwise.
-Destination ArrangeMember(Hospital& hospital, Id member, Tile tile);
+Destination arrangeMember(Hospital& hospital, Id member, Tile tile);
 
 }  // namespace hospital

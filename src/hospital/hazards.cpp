@@ -44,7 +44,7 @@ bool meets(Hospital& hospital, const Person& person, int t, int maker, bool Pati
 void stepIntoVomit(Hospital& hospital, const Person& person) {
     if (!meets(hospital, person, vomit, drunkard, &Patient::has_met_vomit)) return;
     upset(hospital, person, 30);
-    if (hospital.chance.happens(10)) createRublissh(hospital, person, vomit);
+    if (hospital.chance.happens(10)) createLitter(hospital, person, vomit);
 }
 
 bool slips(Hospital& hospital, Person& person) {

@@ -20,7 +20,7 @@ void mix(std::uint64_t& sum, std::uint64_t number) {
 
 }  // namespace
 
-Hospital::Hospital(const tiles& ground, const Walkways& walkways, std::uint64_t seed)
+Hospital::Hospital(const Tiles& ground, const Walkways& walkways, std::uint64_t seed)
     : ground(ground), walkways(walkways), chance(seed), ground_taken(ground.timesTaken()) {
     const TilePath gates = gateOf(walkways, Land::home);
     gate = gates.empty() ? Tile{31, 64} : gates.front();

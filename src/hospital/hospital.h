@@ -16,7 +16,7 @@
 #include "hospital/room.h"
 #include "hospital/slots.h"
 
-class tiles;
+class Tiles;
 class Walkways;
 
 namespace hospital {
@@ -54,7 +54,7 @@ struct Source {
 // when a walk or a countdown ends, what_next tells. Everybody is named by an id; whoever keeps one asks
 // `people.find(id)` again.
 struct Hospital {
-    Hospital(const tiles& ground, const Walkways& walkways, std::uint64_t seed);
+    Hospital(const Tiles& ground, const Walkways& walkways, std::uint64_t seed);
 
     void step();
 
@@ -83,7 +83,7 @@ struct Hospital {
 
     // --- What the rules work with.
 
-    const tiles& ground;
+    const Tiles& ground;
     const Walkways& walkways;
     engine::Random chance;
     AStarEx room_search;

@@ -35,7 +35,7 @@ bool isOnItsWay(const Hospital& hospital, const Person& patient) {
 // What ten seconds in a bed give back.
 void recoverOnce(Hospital& hospital, const Person& person) {
     const Room* const room = hospital.rooms.find(person.room);
-    const auto* const level = room ? vexa_table_buildup::of(care_room, room->level) : nullptr;
+    const auto* const level = room ? RoomLevelRow::of(care_room, room->level) : nullptr;
     if (!level) return;
     Patient& patient = hospital.patient(person.id);
     improve(patient.needs, {level->patient_mood, level->patient_warm, level->patient_water});

@@ -26,7 +26,7 @@ Tile queuePlace(const Room& room, int number) {
 }
 
 void lineUp(Hospital& hospital, Person& person, Room& room, bool first) {
-    std::vector<Id>& line = person.isPatient() ? room.pwlst : room.wlst;
+    std::vector<Id>& line = person.isPatient() ? room.patients_in_line : room.staff_in_line;
     line.insert(first ? line.begin() : line.end(), person.id);
     person.room = room.id;
     person.spot = Spot::line;
@@ -37,7 +37,7 @@ void lineUp(Hospital& hospital, Person& person, Room& room, bool first) {
 }
 
 void leaveLine(Hospital& hospital, Person& person, Room& room) {
-    std::vector<Id>& line = person.isPatient() ? room.pwlst : room.wlst;
+    std::vector<Id>& line = person.isPatient() ? room.patients_in_line : room.staff_in_line;
     std::erase(line, person.id);
     person.room = {};
     person.spot = Spot::none;
@@ -45,24 +45,24 @@ void leaveLine(Hospital& hospital, Person& person, Room& room) {
 }
 
 void reOrderPatient(Hospital& hospital, Room& room) {
-    takePlaces(hospital, room, room.pwlst);
+    takePlaces(hospital, room, room.patients_in_line);
 }
 
 void reOrderMember(Hospital& hospital, Room& room) {
-    takePlaces(hospital, room, room.wlst);
+    takePlaces(hospital, room, room.staff_in_line);
 }
 
 void resetPatientOrder(Hospital& hospital, Id patient, Id room_id, int place) {
     Room* const room = hospital.rooms.find(room_id);
-    if (!room || place < 1 || place > static_cast<int>(room->pwlst.size())) return;
-    const auto found = std::ranges::find(room->pwlst, patient);
-    if (found == room->pwlst.end()) return;
-    std::swap(*found, room->pwlst[static_cast<std::size_t>(place) - 1]);
+    if (!room || place < 1 || place > static_cast<int>(room->patients_in_line.size())) return;
+    const auto found = std::ranges::find(room->patients_in_line, patient);
+    if (found == room->patients_in_line.end()) return;
+    std::swap(*found, room->patients_in_line[static_cast<std::size_t>(place) - 1]);
     reOrderPatient(hospital, *room);
 }
 
 int loadOf(const Hospital& hospital, const Room& room) {
-    return static_cast<int>(room.pwlst.size()) + getOnWayNum(hospital, room.id, true);
+    return static_cast<int>(room.patients_in_line.size()) + getOnWayNum(hospital, room.id, true);
 }
 
 int getOnWayNum(const Hospital& hospital, Id room, bool patients) {

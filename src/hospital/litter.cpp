@@ -37,7 +37,7 @@ bool hasRoomForMore(const Hospital& hospital) {
 
 // On the nearest free floor around somebody.
 void drop(const Hospital& hospital, const Person& person, int t, std::vector<LitterWanted::Piece>& pieces) {
-    const auto tile = getActiveTitleForRubblish(hospital, person.walker.tile);
+    const auto tile = getTileForLitter(hospital, person.walker.tile);
     if (tile) pieces.push_back({t, *tile, hospital.patient(person.id).z});
 }
 
@@ -103,12 +103,12 @@ Id placeLitter(Hospital& hospital, int t, Tile tile, Land land) {
 void loseLitter(Hospital& hospital, Id id) {
     for (Person& person : hospital.people) {
         if (person.target == id && (person.doing == Doing::to_litter || person.doing == Doing::cleaning))
-            cleanerCancleWork(hospital, person);
+            cleanerCancelWork(hospital, person);
     }
     hospital.litter.remove(id);
 }
 
-void createRublissh(Hospital& hospital, const Person& person, int t) {
+void createLitter(Hospital& hospital, const Person& person, int t) {
     std::vector<LitterWanted::Piece> pieces;
     if (hasRoomForMore(hospital)) drop(hospital, person, t, pieces);
     if (!pieces.empty()) hospital.tell(LitterWanted{std::move(pieces)});
@@ -163,8 +163,8 @@ bool findCloseMemberForCleaner(Hospital& hospital, Person& cleaner) {
 
 void cleanerStartWork(Hospital& hospital, Person& cleaner) {
     const Litter* const litter = hospital.litter.find(cleaner.target);
-    if (!litter) return cleanerCancleWork(hospital, cleaner);
-    cleaner.facing = GetMemberFaceTo(cleaner.facing, cleaner.walker.tile, litter->tile, litter->tile);
+    if (!litter) return cleanerCancelWork(hospital, cleaner);
+    cleaner.facing = getMemberFaceTo(cleaner.facing, cleaner.walker.tile, litter->tile, litter->tile);
     cleaner.doing = Doing::cleaning;
     cleaner.since = hospital.now;
     const Staff& staff = hospital.staff(cleaner.id);
@@ -186,7 +186,7 @@ void cleanerFinishWork(Hospital& hospital, Person& cleaner) {
     cleaner.target = {};
 }
 
-void cleanerCancleWork(Hospital& hospital, Person& cleaner) {
+void cleanerCancelWork(Hospital& hospital, Person& cleaner) {
     Litter* const litter = hospital.litter.find(cleaner.target);
     if (litter && litter->cleaner == cleaner.id && !litter->reported) litter->cleaner = {};
     stop(cleaner);

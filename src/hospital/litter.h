@@ -21,13 +21,13 @@ void take(Hospital& hospital, Id litter, Id who = {});
 void dropLitter(Hospital& hospital);
 
 // One person drops something of its own.
-void createRublissh(Hospital& hospital, const Person& person, int t);
+void createLitter(Hospital& hospital, const Person& person, int t);
 
 // An idle cleaner goes to the nearest piece that nobody has claimed.
 bool findCloseMemberForCleaner(Hospital& hospital, Person& cleaner);
 void cleanerStartWork(Hospital& hospital, Person& cleaner);
 void cleanerFinishWork(Hospital& hospital, Person& cleaner);
 // It drops what it was about to clean: somebody else may come for it.
-void cleanerCancleWork(Hospital& hospital, Person& cleaner);
+void cleanerCancelWork(Hospital& hospital, Person& cleaner);
 
 }  // namespace hospital

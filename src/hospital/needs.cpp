@@ -21,7 +21,7 @@ Surroundings surroundingsOf(const Hospital& hospital) {
     Surroundings around{.patients = hospital.patientCount(),
                         .plants = hospital.conditions.plants,
                         .heating = hospital.conditions.heaters};
-    if (const auto* const stage = vexa_table_stage::get_data(hospital.conditions.stage)) {
+    if (const auto* const stage = StageRow::get(hospital.conditions.stage)) {
         around.stage_plants = stage->plant;
         around.stage_heating = stage->heater;
         around.stage_droppings = stage->bian;
@@ -69,7 +69,7 @@ void wait(Hospital& hospital) {
         // Even in its sleep somebody gets thirsty.
         if (person.isGoing() || isInIcu(hospital, person)) continue;
         Patient& patient = hospital.patient(person.id);
-        const int irritation = getSbuffer(patient, Affix::irritable);
+        const int irritation = getTraitValue(patient, Affix::irritable);
         if (irritation) showAffix(hospital, person, Affix::irritable);
         applySurroundings(patient.needs, patient.complaints,
                           {.disease = patient.m,
@@ -93,7 +93,7 @@ void recover(Hospital& hospital) {
     for (const Person& member : hospital.people) {
         if (member.doing != Doing::resting) continue;
         const Room* const room = hospital.rooms.find(member.room);
-        const auto* const level = room ? vexa_table_buildup::of(room->type, room->level) : nullptr;
+        const auto* const level = room ? RoomLevelRow::of(room->type, room->level) : nullptr;
         const Rate rate = hospital.conditions.rate(perk::rest);
         if (level)
             change(hospital, member, static_cast<int>(rate.down(level->energy_staff)),

@@ -48,7 +48,7 @@ void settle(Hospital& hospital, const Work& work, bool is_treatment) {
                         .failed = is_treatment && !work.reached};
     record.rooms_done.push_back(work.room.type);
     record.cost += done.fee;
-    record.visitrecept = true;
+    record.was_at_desk = true;
     hospital.tell(done);
     const Staff& staff = hospital.staff(work.member.id);
     if (record.event == Event::tournament && !done.failed &&
@@ -60,7 +60,7 @@ void settle(Hospital& hospital, const Work& work, bool is_treatment) {
 bool forgets(Hospital& hospital, const Work& work) {
     Patient& record = hospital.patient(work.patient.id);
     if (record.m != forgetful || !hospital.chance.happens(30)) return false;
-    record.jianwang = 0;
+    record.forgotten = 0;
     hospital.tell(Effect{work.patient.id, Shown::forgets});
     return true;
 }
@@ -104,7 +104,7 @@ void sufferFor(Hospital& hospital, const Work& work, int disease) {
 
 void fail(Hospital& hospital, const Work& work) {
     Patient& record = hospital.patient(work.patient.id);
-    const auto* const disease = vexa_table_disease::get_data(record.m);
+    const auto* const disease = DiseaseRow::get(record.m);
     const bool dies = disease && disease->dol == 1 && !record.not_dead;
     encourage(hospital, work.member, Cause::failure);
     record.log_data = dies ? LeaveReason::deadly_cure : LeaveReason::failed_cure;
@@ -116,7 +116,7 @@ void fail(Hospital& hospital, const Work& work) {
 CureProgress progressOf(Hospital& hospital, const Work& work, const CareStep& care) {
     const Conditions& now = hospital.conditions;
     const Staff& staff = hospital.staff(work.member.id);
-    const int resistance = getSbuffer(hospital.patient(work.patient.id), Affix::resistance);
+    const int resistance = getTraitValue(hospital.patient(work.patient.id), Affix::resistance);
     return calculateRate(care, staff.member(),
                          {.rate = work.before,
                           .needed = work.needed,
@@ -139,7 +139,7 @@ void treat(Hospital& hospital, Work& work) {
 }
 
 int charmOn(const Staff& staff, int patient_kind) {
-    const auto* const kind = vexa_table_patient::get_data(patient_kind);
+    const auto* const kind = PatientRow::get(patient_kind);
     const int own = staff.kind->mood;
     const bool charms =
         kind && ((staff.kind->special() == StaffSkill::winning_smile && kind->sex_identify == 0) ||
@@ -166,7 +166,7 @@ void finishCare(Hospital& hospital, Person& patient) {
     if (room->type == toilet_room) return relieve(hospital, patient);
     if (room->type == care_room) return patientOverFromIcu(hospital, patient);
     Person* const member = room->memberIds.empty() ? nullptr : hospital.people.find(room->memberIds.front());
-    if (!member) return cancleWork(hospital, *room);
+    if (!member) return cancelWork(hospital, *room);
 
     const int rate = hospital.patient(patient.id).rate;
     Work work{patient, *member, *room, rate, rate};
@@ -175,7 +175,7 @@ void finishCare(Hospital& hospital, Person& patient) {
     } else {
         treat(hospital, work);
     }
-    handelResult(hospital, work);
+    handleResult(hospital, work);
     feelWork(hospital, work);
 }
 
@@ -184,16 +184,16 @@ void reckon(Hospital& hospital, Work& work) {
     work.before = work.rate = record.rate;
     work.needed = neededCure(hospital, work.patient.id);
     // Nothing comes of a step that was forgotten.
-    if (record.jianwang) return record.jianwang.reset();
+    if (record.forgotten) return record.forgotten.reset();
 
     const CareStep care = careOf(hospital, work.patient, work.room);
     const bool is_treatment = care.step >= treatment_step;
-    if (!is_treatment) addSpecialVod(hospital, work.patient, Affix::complication);
+    if (!is_treatment) needMoreCure(hospital, work.patient, Affix::complication);
     const int chance = miracleChance(hospital.staff(work.member.id).member());
     work.miracle = chance && hospital.chance.happens(chance);
     if (work.miracle) hospital.tell(Effect{work.patient.id, Shown::miracle});
 
-    if (is_treatment && getSbuffer(record, Affix::resistance))
+    if (is_treatment && getTraitValue(record, Affix::resistance))
         showAffix(hospital, work.patient, Affix::resistance);
     const CureProgress progress = progressOf(hospital, work, care);
     work.rate = std::max(progress.rate, work.before);
@@ -201,7 +201,7 @@ void reckon(Hospital& hospital, Work& work) {
         progress.isComplete() || (is_treatment && progress.succeeds(hospital.chance.between(1, 100)));
 }
 
-void handelResult(Hospital& hospital, const Work& work) {
+void handleResult(Hospital& hospital, const Work& work) {
     Patient& record = hospital.patient(work.patient.id);
     const bool is_treatment = work.room.type != desk_room && record.p1 >= treatment_step;
     settle(hospital, work, is_treatment);
@@ -218,7 +218,7 @@ void feelWork(Hospital& hospital, const Work& work) {
     Patient& patient = hospital.patient(work.patient.id);
     const bool at_home_here = staff.kind->special() == StaffSkill::night_nurse && staff.isInFullGear();
     if (!at_home_here || work.room.type != ward) tire(hospital, work.member);
-    int effort = getSbuffer(patient, Affix::rare);
+    int effort = getTraitValue(patient, Affix::rare);
     if (patient.m == clumsy) effort += hardshipsIn(hospital.conditions.stage).clumsy_tire;
     if (effort && !isTireless(staff)) change(hospital, work.member, -effort, 0);
 

@@ -28,7 +28,7 @@ void finishCare(Hospital& hospital, Person& patient);
 // What the member's work comes to. Nothing changes yet but what chance has decided.
 void reckon(Hospital& hospital, Work& work);
 // The patient pays, and goes on to its next room, home, or where nobody is cured any more.
-void handelResult(Hospital& hospital, const Work& work);
+void handleResult(Hospital& hospital, const Work& work);
 // Both feel the work: it takes energy, and charm does the patient good.
 void feelWork(Hospital& hospital, const Work& work);
 

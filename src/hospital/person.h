@@ -176,7 +176,7 @@ struct Bed {
 // What only staff have. Whoever owns the hospital keeps what they can do up to date; how they feel, the
 // hospital knows best.
 struct Staff {
-    const vexa_table_employee* kind = nullptr;
+    const EmployeeRow* kind = nullptr;
     int star = 1;
     int gear_level = 0;
     bool has_statue = false;
@@ -223,7 +223,7 @@ struct Patient {
     Event event = Event::normal;
     Needs needs;
     int p1 = 1;                // the step: 1 to 7 diagnosis, 8 treatment, 9 done with
-    bool visitrecept = false;  // has been at the desk
+    bool was_at_desk = false;  // has been at the desk
     int rate = 0;              // the cure value so far
     int cost = 0;              // what it has paid
     Land z = Land::none;       // the land that it belongs to
@@ -237,13 +237,13 @@ struct Patient {
     Complaints complaints;
     // Affixes and their levels.
     std::map<int, int> affixes;
-    int vod_add = 0, vod_reduce = 0;
+    int needs_more = 0, needs_less = 0;
     // What it does once only.
     bool has_read = false, has_been_massaged = false, has_seen_rabbit = false, has_visited = false,
          has_drunk = false, has_slipped = false, has_met_vomit = false, has_met_wool = false;
     std::vector<Id> clouds_met;
     bool possessed = false;
-    std::optional<int> jianwang;  // what the forgotten step came to
+    std::optional<int> forgotten;  // what the forgotten step came to
     // Why it leaves, for the report board and the server.
     LeaveReason log_data = LeaveReason::none;
     bool cured = false;

@@ -78,7 +78,7 @@ void standAtDesk(Hospital& hospital, Person& member, Room& room) {
     if (!place) return removeFromRoom(hospital, member);
     putDown(member, room.id, place->cure.value_or(place->idle));
     member.facing = Facing::down_x;
-    arrideTargePos(hospital, member);
+    arriveAtTarget(hospital, member);
 }
 
 // From one side of the door or the other. Some patients are called in, and there at a wink.
@@ -135,7 +135,7 @@ void giveUpPlace(Hospital& hospital, Person& person, Room& room) {
 }
 
 void sendLineAway(Hospital& hospital, const Room& room) {
-    for (const Id waiting : std::vector(room.pwlst)) {
+    for (const Id waiting : std::vector(room.patients_in_line)) {
         if (Person* const patient = hospital.people.find(waiting)) removeFromRoom(hospital, *patient);
     }
 }
@@ -163,13 +163,13 @@ void dispatchToRoom(Hospital& hospital, Person& person, Room& room) {
     addAi2Member(hospital, person, room.enter);
 }
 
-void arrideToEnterPos(Hospital& hospital, Person& person) {
+void arriveAtDoor(Hospital& hospital, Person& person) {
     Room* const room = roomStillOpen(hospital, person);
     if (!room) return;
     if (person.isStaff() && hasDesks(*room)) return standAtDesk(hospital, person, *room);
     if (room->type == desk_room) {
         takePlace(*room, person);
-        return arrideTargePos(hospital, person);
+        return arriveAtTarget(hospital, person);
     }
     if (person.isPatient()) {
         // It is cool inside.
@@ -181,7 +181,7 @@ void arrideToEnterPos(Hospital& hospital, Person& person) {
     findPathInsideRoom(hospital, person, *room);
 }
 
-void arrideTargePos(Hospital& hospital, Person& person) {
+void arriveAtTarget(Hospital& hospital, Person& person) {
     Room* const room = roomStillOpen(hospital, person);
     if (!room) return;
     if (person.isPatient()) {
@@ -253,7 +253,7 @@ void removeFromRoom(Hospital& hospital, Person& person, Leaves how) {
     }
     if (was_at_work) {
         sendLineAway(hospital, *room);
-        if (how != Leaves::alone) cancleWork(hospital, *room);
+        if (how != Leaves::alone) cancelWork(hospital, *room);
     }
     tellWhenEmpty(hospital, *room);
 }

@@ -13,9 +13,9 @@ void arrivedAtRoom(Hospital& hospital, Person& person);
 // The same for somebody who is already in line, and whose turn it is.
 void dispatchToRoom(Hospital& hospital, Person& person, Room& room);
 // In the door: it gets a place, and goes there.
-void arrideToEnterPos(Hospital& hospital, Person& person);
+void arriveAtDoor(Hospital& hospital, Person& person);
 // On its place: what it came for begins.
-void arrideTargePos(Hospital& hospital, Person& person);
+void arriveAtTarget(Hospital& hospital, Person& person);
 // Straight inside, when the player puts a member of staff there or the hospital is loaded. Where no place is
 // free, one of the others has to go.
 bool placeInRoom(Hospital& hospital, Id member, Id room);

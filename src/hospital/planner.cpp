@@ -73,11 +73,12 @@ void listRooms(Hospital& hospital) {
         const bool staffed = !room.memberIds.empty();
         if (asks_for_staff && !staffed && room.worktype && !getOnWayNum(hospital, room.id, false))
             for_staff.addOnce(room.id);
-        if (asks_for_patients && !room.pwlst.empty() && room.patientIds.size() < room.room_pos.size() &&
-            (staffed || room.type == toilet_room))
+        if (asks_for_patients && !room.patients_in_line.empty() &&
+            room.patientIds.size() < room.room_pos.size() && (staffed || room.type == toilet_room))
             for_patients.addOnce(room.id);
-        if (isRestful(room.type) && !room.wlst.empty() && room.memberIds.size() < room.member_pos.size()) {
-            if (Person* const first = hospital.people.find(room.wlst.front()))
+        if (isRestful(room.type) && !room.staff_in_line.empty() &&
+            room.memberIds.size() < room.member_pos.size()) {
+            if (Person* const first = hospital.people.find(room.staff_in_line.front()))
                 dispatchToRoom(hospital, *first, room);
         }
     }
@@ -147,7 +148,7 @@ void sendTo(Hospital& hospital, Person& person, const Room& room) {
 
 // Somebody is treated there, or whoever comes is treated at once.
 bool isAtWork(const Room& room) {
-    return !room.memberIds.empty() && (!room.patientIds.empty() || room.pwlst.empty());
+    return !room.memberIds.empty() && (!room.patientIds.empty() || room.patients_in_line.empty());
 }
 
 // How somebody gets to a room without walking: for how long it is nowhere, and what one sees of it here and
@@ -177,7 +178,7 @@ Leap leapOf(const Hospital& hospital, const Person& person) {
 // Some who work there call whoever comes first.
 bool isCalledTo(const Hospital& hospital, const Person& person, const Room& room) {
     const Staff* const caller = person.isPatient() ? whoCallsIn(hospital, room) : nullptr;
-    return caller && caller->isInFullGear() && room.patientIds.empty() && room.pwlst.empty();
+    return caller && caller->isInFullGear() && room.patientIds.empty() && room.patients_in_line.empty();
 }
 
 // Whether somebody is on its way without a step. It is there when it is let go again.
@@ -200,7 +201,7 @@ std::vector<Id> getTargetRoomLst(const Hospital& hospital) {
         const int coming = getOnWayNum(hospital, room.id, false);
         const bool has_place =
             room.memberIds.size() + static_cast<std::size_t>(coming) <= room.member_pos.size();
-        const int wait = has_place ? -1 : static_cast<int>(room.wlst.size()) + coming;
+        const int wait = has_place ? -1 : static_cast<int>(room.staff_in_line.size()) + coming;
         if (wait < fewest) rooms.clear();
         fewest = std::min(fewest, wait);
         if (wait == fewest) rooms.push_back(room.id);
@@ -327,7 +328,7 @@ Rest sendToRest(Hospital& hospital, Id id) {
     if (getTargetRoomLst(hospital).empty()) return Rest::has_no_room;
     if (!member->room) {
         if (member->doing == Doing::to_litter || member->doing == Doing::cleaning)
-            cleanerCancleWork(hospital, *member);
+            cleanerCancelWork(hospital, *member);
         stop(*member);
         letGo(*member);
         return findBestPath(hospital, *member) ? Rest::goes : Rest::not_now;
@@ -363,7 +364,7 @@ std::vector<Id> getTargetRoomLstForPatient(const Hospital& hospital, Id id) {
     const Patient& patient = hospital.patient(id);
     const int type = neededRoom(patient);
     std::vector<Id> rooms;
-    if (isDiseaselock(type, patient.m, hospital.conditions.researchOf(type))) return rooms;
+    if (isDiseaseLocked(type, patient.m, hospital.conditions.researchOf(type))) return rooms;
     // First where somebody treats at once, then wherever there is a line.
     for (const bool ready : {true, false}) {
         int shortest = longest_line;

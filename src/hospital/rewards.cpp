@@ -21,7 +21,7 @@ namespace {
 constexpr int most_cards = 16;
 constexpr int vampire = 301200;
 
-void drop(Hospital& hospital, const Work& work, const vexa_table_disease& disease) {
+void drop(Hospital& hospital, const Work& work, const DiseaseRow& disease) {
     if (hospital.conditions.festival && disease.drop_rate2 &&
         hospital.chance.happens(disease.drop_rate2 / 100))
         hospital.tell(Drop{work.member.id, christmas_sock});
@@ -34,7 +34,7 @@ void drop(Hospital& hospital, const Work& work, const vexa_table_disease& diseas
 }
 
 // Somebody calls to say thank you.
-void praise(Hospital& hospital, const Work& work, const vexa_table_disease& disease) {
+void praise(Hospital& hospital, const Work& work, const DiseaseRow& disease) {
     if (disease.thank != 1 || hospital.arrivals[Hospital::emergency].open ||
         hospital.conditions.praises >= praises_a_day || hospital.conditions.level < praises_from_level ||
         !hospital.chance.happens(disease.thank_rate / 100))
@@ -50,7 +50,7 @@ void turn(Hospital& hospital, Person& person, int disease) {
     victim.m = disease;
     victim.p1 = 1;
     victim.rate = 0;
-    victim.visitrecept = false;
+    victim.was_at_desk = false;
     startClock(hospital, victim);
     hospital.tell(Effect{person.id, Shown::transforms});
     hospital.tell(Notice{Notice::not_itself});
@@ -61,7 +61,7 @@ void turn(Hospital& hospital, Person& person, int disease) {
 void bite(Hospital& hospital, const Work& work) {
     const Patient& cured = hospital.patient(work.patient.id);
     if (work.patient.model != vampire || isOfContest(cured.event)) return;
-    for (const Id id : work.room.pwlst) {
+    for (const Id id : work.room.patients_in_line) {
         Person* const victim = hospital.people.find(id);
         if (!victim || victim->model == vampire) continue;
         const Patient& bitten = hospital.patient(id);
@@ -88,7 +88,7 @@ void makeClone(Hospital& hospital, const Work& work) {
 
 void reward(Hospital& hospital, const Work& work) {
     const Patient& patient = hospital.patient(work.patient.id);
-    const auto* const disease = vexa_table_disease::get_data(patient.m);
+    const auto* const disease = DiseaseRow::get(patient.m);
     if (disease && patient.event != Event::tournament) {
         drop(hospital, work, *disease);
         praise(hospital, work, *disease);

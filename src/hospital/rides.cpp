@@ -122,7 +122,7 @@ std::optional<EmptyCar> emptyCar(const Hospital& hospital, const Device& device)
     const std::size_t here = tileOn(hospital, device), next = std::min(here + 1, device.back.size() - 1);
     const Tile from = device.back[here], to = device.back[next];
     return EmptyCar{from, to, static_cast<double>((hospital.now - device.since) % ride_tile) / ride_tile,
-                    GetMemberFaceTo(Facing::up_x, from, to, device.back.back())};
+                    getMemberFaceTo(Facing::up_x, from, to, device.back.back())};
 }
 
 void driveRound(Hospital& hospital) {

@@ -35,7 +35,7 @@ struct Room {
 
     // In their order: those inside, and those who wait before the door.
     std::vector<Id> memberIds, patientIds;
-    std::vector<Id> wlst, pwlst;
+    std::vector<Id> staff_in_line, patients_in_line;
 
     bool in_service = true;  // built, not upgraded, not in the player's hand
     bool remove = false;     // everybody has to leave

@@ -17,7 +17,7 @@ void setUp(Room& room, const RoomPlan& plan) {
     room.footprint = plan.footprint;
     room.door = plan.door;
     room.land = plan.land;
-    if (const auto* const row = vexa_table_build::get_data(plan.type)) room.worktype = row->employ_worktype;
+    if (const auto* const row = RoomTypeRow::get(plan.type)) room.worktype = row->employ_worktype;
     const Doorway doorway = doorwayOf(plan.type, plan.footprint, plan.door);
     room.enter = doorway.enter;
     room.inside = doorway.inside;
@@ -35,7 +35,7 @@ void setUp(Room& room, const RoomPlan& plan) {
 
 // Also those who are on the way there.
 void sendEverybodyOut(Hospital& hospital, const Room& room) {
-    for (const auto& list : {room.memberIds, room.wlst, room.patientIds, room.pwlst}) {
+    for (const auto& list : {room.memberIds, room.staff_in_line, room.patientIds, room.patients_in_line}) {
         for (const Id id : list) {
             if (Person* const person = hospital.people.find(id)) removeFromRoom(hospital, *person);
         }

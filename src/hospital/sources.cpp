@@ -17,8 +17,8 @@ namespace hospital {
 
 namespace {
 
-const vexa_table_queue* flowOf(const Hospital& hospital) {
-    return vexa_table_queue::of(hospital.conditions.level);
+const PatientFlowRow* flowOf(const Hospital& hospital) {
+    return PatientFlowRow::of(hospital.conditions.level);
 }
 
 // Another player's has only those patients who are named.
@@ -72,7 +72,7 @@ Newcomer oneOfBatch(Hospital&, const Source& source) {
 }
 
 Newcomer stagePatient(Hospital& hospital, const Source& source) {
-    const auto* const stage = vexa_table_stage::get_data(hospital.conditions.stage);
+    const auto* const stage = StageRow::get(hospital.conditions.stage);
     if (!stage || source.sent >= stage->patientsAt(hospital.conditions.level)) return {};
     Newcomer patient{.model = stage->patientFor(rollOf(hospital))};
     if (hardshipsIn(stage->id).have_traits) patient.affixes = drawAffixes(hospital.chance);
@@ -95,7 +95,7 @@ int frequencyOfBatch(const Hospital& hospital, const Source& source) {
 }
 
 int frequencyOfStage(const Hospital& hospital, const Source&) {
-    const auto* const stage = vexa_table_stage::get_data(hospital.conditions.stage);
+    const auto* const stage = StageRow::get(hospital.conditions.stage);
     return stage ? stage->frequency : 1;
 }
 
@@ -135,7 +135,7 @@ void moveAhead(Hospital& hospital, Id id) {
     Patient& patient = hospital.patient(id);
     const Patient just_come = patient;
     const int rooms_behind = hospital.chance.between(0, 2);
-    patient.visitrecept = rooms_behind > 0;
+    patient.was_at_desk = rooms_behind > 0;
     if (rooms_behind > 1) {
         patient.p1 = treatment_step;
         patient.rate = neededCure(hospital, id);
@@ -185,7 +185,7 @@ void letInEarlier(Hospital& hospital) {
     const Step period = periodOf(hospital, rules[Hospital::normal], hospital.arrivals[Hospital::normal]);
     for (Step ago = period; ago < seconds(minutes * 60) && mayComeToday(hospital); ago += period) {
         const int kind = ordinaryKind(hospital);
-        const auto* const patient = vexa_table_patient::get_data(kind);
+        const auto* const patient = PatientRow::get(kind);
         // Somebody with a disease that nobody has seen yet comes in by the door.
         if (patient && std::ranges::count(hospital.diseases_met, patient->disease))
             moveAhead(hospital, addPatient(hospital, {.model = kind}));

@@ -23,8 +23,8 @@ void gainFrom(Hospital& hospital, Id id, int amount, Shown shown) {
 
 void weaken(Hospital& hospital, Work& work, const Staff& staff) {
     Patient& patient = hospital.patient(work.patient.id);
-    if (!patient.vod_reduce) hospital.tell(Effect{work.patient.id, Shown::weakened, staff.gear_level});
-    patient.vod_reduce = staff.isInFullGear() ? 2 : 1;
+    if (!patient.needs_less) hospital.tell(Effect{work.patient.id, Shown::weakened, staff.gear_level});
+    patient.needs_less = staff.isInFullGear() ? 2 : 1;
 }
 
 void giveCandy(Hospital& hospital, Work& work, const Staff& staff) {
@@ -183,17 +183,18 @@ void assist(Hospital& hospital, Work& work) {
 
 void treatLine(Hospital& hospital, const Work& work) {
     const Staff& staff = hospital.staff(work.member.id);
-    if (staff.kind->special() != StaffSkill::group_beam || work.room.pwlst.size() < 3 || staff.heal_until)
+    if (staff.kind->special() != StaffSkill::group_beam || work.room.patients_in_line.size() < 3 ||
+        staff.heal_until)
         return;
     if (!staff.isInFullGear()) hospital.tell(SkillUsed{work.member.id, StaffSkill::group_beam});
-    for (const Id id : std::vector(work.room.pwlst)) {
+    for (const Id id : std::vector(work.room.patients_in_line)) {
         Person* const patient = hospital.people.find(id);
         if (!patient || patient->spot != Spot::line || patient->room != work.room.id) continue;
         Work own{*patient, work.member, work.room};
         reckon(hospital, own);
         hospital.patient(id).rate = own.rate;
         hospital.tell(Effect{id, Shown::treated_in_line, staff.gear_level});
-        handelResult(hospital, own);
+        handleResult(hospital, own);
         feelWork(hospital, own);
     }
 }

@@ -31,7 +31,7 @@ void cheerUp(Hospital& hospital) {
 
 void worsen(Hospital& hospital) {
     for (const Person& person : hospital.people) {
-        if (person.isPatient() && !person.isGoing()) addSpecialVod(hospital, person, Affix::worsening);
+        if (person.isPatient() && !person.isGoing()) needMoreCure(hospital, person, Affix::worsening);
     }
 }
 

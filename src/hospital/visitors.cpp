@@ -28,9 +28,10 @@ std::optional<TilePath> wayNear(Hospital& hospital, Tile from, Tile to) {
 
 Tile besideTheLines(const Hospital& hospital) {
     for (const Room& room : hospital.rooms) {
-        const Person* const first = room.pwlst.empty() ? nullptr : hospital.people.find(room.pwlst.front());
+        const Person* const first =
+            room.patients_in_line.empty() ? nullptr : hospital.people.find(room.patients_in_line.front());
         if (!first) continue;
-        return getActiveTitleForRubblish(hospital, first->walker.tile).value_or(hospital.gate);
+        return getTileForLitter(hospital, first->walker.tile).value_or(hospital.gate);
     }
     return hospital.gate;
 }
@@ -48,7 +49,7 @@ std::optional<TilePath> strollFar(Hospital& hospital, Tile from) {
     return aim ? wayNear(hospital, from, *aim) : std::nullopt;
 }
 
-std::optional<tiles::Nearest> nearestOf(Hospital& hospital, Tile from, std::span<const Tile> wanted,
+std::optional<Tiles::Nearest> nearestOf(Hospital& hospital, Tile from, std::span<const Tile> wanted,
                                         std::size_t most_steps) {
     auto nearest = hospital.ground.findNearest(from, wanted);
     // Only who finds nothing in this land looks over its borders.

@@ -24,7 +24,7 @@ Tile backAgain(Hospital& hospital, std::optional<Tile> last);
 // A long stroll, up to eight tiles in one direction. Nothing when there is nowhere to go.
 std::optional<TilePath> strollFar(Hospital& hospital, Tile from);
 // Which of these tiles is reached soonest, if any is within so many steps.
-std::optional<tiles::Nearest> nearestOf(Hospital& hospital, Tile from, std::span<const Tile> wanted,
+std::optional<Tiles::Nearest> nearestOf(Hospital& hospital, Tile from, std::span<const Tile> wanted,
                                         std::size_t most_steps);
 
 // --- Patients.

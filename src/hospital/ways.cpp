@@ -39,7 +39,7 @@ std::optional<Tile> nearestTile(const Hospital& hospital, Tile tile, int farthes
 // What a tile takes.
 Step timeOf(const Hospital& hospital, const Person& person) {
     const Conditions& now = hospital.conditions;
-    const auto* const stage = vexa_table_stage::get_data(now.stage);
+    const auto* const stage = StageRow::get(now.stage);
     Pace pace{.hospital = Rate(now.tutorial ? 50 : 100) * now.rate(perk::walking_time) *
                           Rate(stage ? stage->speed : 100),
               .own = person.pace};
@@ -86,7 +86,7 @@ std::optional<TilePath> strollInside(Hospital& hospital, const Room& room, Tile 
 // Nobody goes a long way round for a stroll, or stops in a doorway.
 std::optional<TilePath> strollOutside(Hospital& hospital, Tile here) {
     constexpr std::size_t longest = 16;
-    const tiles& ground = hospital.ground;
+    const Tiles& ground = hospital.ground;
     const auto isDoorway = [&](Tile tile) { return ground.getTileType(tile) == TileType::door_front; };
     const auto aim = somewhere(hospital, here, [&](Tile tile) {
         return canStandOn(hospital, tile) && !isDoorway(tile) &&
@@ -121,7 +121,7 @@ std::optional<TilePath> wayOut(Hospital& hospital, Tile from) {
 
 std::optional<TilePath> wayInside(Hospital& hospital, const Room& room, Tile from, Tile to) {
     if (from == to) return TilePath();
-    auto way = hospital.room_search.FindPath(from, to, room.tile);
+    auto way = hospital.room_search.findPath(from, to, room.tile);
     if (!way || way->empty()) return std::nullopt;
     way->erase(way->begin());
     return way;
@@ -131,7 +131,7 @@ std::optional<Tile> getActiveTitle(const Hospital& hospital, Tile tile) {
     return nearestTile(hospital, tile, 3, isWalkable);
 }
 
-std::optional<Tile> getActiveTitleForRubblish(const Hospital& hospital, Tile tile) {
+std::optional<Tile> getTileForLitter(const Hospital& hospital, Tile tile) {
     return nearestTile(hospital, tile, 7, [](TileType type) { return type == TileType::floor; });
 }
 
@@ -190,7 +190,7 @@ void takeStep(Person& person, Step now, Step takes) {
     walker.set_off = now;
     walker.arrives = now + takes;
     walker.moving = true;
-    person.facing = GetMemberFaceTo(person.facing, walker.from, walker.tile, walker.way.back());
+    person.facing = getMemberFaceTo(person.facing, walker.from, walker.tile, walker.way.back());
 }
 
 Tile mapTile(const Hospital& hospital, const Person& person) {
@@ -213,11 +213,11 @@ std::optional<Tile> somewhere(Hospital& hospital, Tile from, const std::function
 bool stepAside(Hospital& hospital, Person& person) {
     const Tile here = person.walker.tile;
     if (person.walker.floor || isWalkable(hospital.ground.getTileType(here))) return false;
-    putDown(person, {}, getActiveTitleForRubblish(hospital, here).value_or(hospital.gate));
+    putDown(person, {}, getTileForLitter(hospital, here).value_or(hospital.gate));
     return true;
 }
 
-void roleWalkArround(Hospital& hospital, Person& person) {
+void roleWalkAround(Hospital& hospital, Person& person) {
     if (stepAside(hospital, person)) return;
     const Tile here = person.walker.tile;
     const Room* const room = hospital.rooms.find(person.walker.floor);
@@ -231,7 +231,7 @@ void walk(Hospital& hospital) {
     for (Person& person : hospital.people) walk(hospital, person);
 }
 
-Facing GetMemberFaceTo(Facing now, Tile from, Tile to, Tile last) {
+Facing getMemberFaceTo(Facing now, Tile from, Tile to, Tile last) {
     const Tile step = to - from, whole = last - from;
     if (step == Tile{}) return now;
     const int x = step.x * step.x, y = step.y * step.y;

@@ -25,7 +25,7 @@ std::optional<TilePath> wayInside(Hospital& hospital, const Room& room, Tile fro
 std::optional<Tile> getActiveTitle(const Hospital& hospital, Tile tile);
 
 // The nearest free floor, at most seven away.
-std::optional<Tile> getActiveTitleForRubblish(const Hospital& hospital, Tile tile);
+std::optional<Tile> getTileForLitter(const Hospital& hospital, Tile tile);
 
 // The eight tiles around one, in the order in which they are tried.
 inline constexpr std::array<Tile, 8> around = {
@@ -57,12 +57,12 @@ std::optional<Tile> somewhere(Hospital& hospital, Tile from, const std::function
 // Who was put down where nobody can stand, in a room or on something, stands beside it instead.
 bool stepAside(Hospital& hospital, Person& person);
 // A few steps without an aim, over the map or inside the room.
-void roleWalkArround(Hospital& hospital, Person& person);
+void roleWalkAround(Hospital& hospital, Person& person);
 
 // Everybody's walk, one step of time.
 void walk(Hospital& hospital);
 
 // Which way somebody looks that goes from one tile to the next, on a way that ends at `last`.
-Facing GetMemberFaceTo(Facing now, Tile from, Tile to, Tile last);
+Facing getMemberFaceTo(Facing now, Tile from, Tile to, Tile last);
 
 }  // namespace hospital

@@ -26,9 +26,9 @@ void arrive(Hospital& hospital, Person& person) {
         case Doing::to_room:
             return arrivedAtRoom(hospital, person);
         case Doing::to_door:
-            return arrideToEnterPos(hospital, person);
+            return arriveAtDoor(hospital, person);
         case Doing::to_place:
-            return arrideTargePos(hospital, person);
+            return arriveAtTarget(hospital, person);
         case Doing::to_patient:
             return memberStartCure(hospital, person);
         case Doing::to_device:

@@ -6,11 +6,11 @@
 // for each object, in a header of its own under interfaces/; the module behind it derives from that class and
 // registers:
 //
-//     if (auto* menu = EventDelegate::get<interfaces::MenuManager>()) menu->visibleAll(true);
-//     registration_ = EventDelegate::registerInterface<interfaces::MenuManager>(*this);
+//     if (auto* menu = Services::get<interfaces::MenuManager>()) menu->visibleAll(true);
+//     registration_ = Services::registerInterface<interfaces::MenuManager>(*this);
 //
 // Of a feature that the game lacks nobody registers, and its callers do without.
-class EventDelegate {
+class Services {
  public:
     // The object behind an interface; null while nobody has registered.
     template <class Interface>

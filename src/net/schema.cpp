@@ -79,9 +79,9 @@ std::optional<Schema> Schema::load(const std::filesystem::path& file) {
     return std::nullopt;
 }
 
-std::optional<proto> proto::load(const std::filesystem::path& resources) {
+std::optional<Protocol> Protocol::load(const std::filesystem::path& resources) {
     auto c2s = Schema::load(resources / "proto/c2s.sproto");
     auto s2c = Schema::load(resources / "proto/s2c.sproto");
     if (!c2s || !s2c) return std::nullopt;
-    return proto{std::move(*c2s), std::move(*s2c)};
+    return Protocol{std::move(*c2s), std::move(*s2c)};
 }

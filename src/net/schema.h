@@ -73,9 +73,9 @@ class Schema {
 };
 
 // Both directions, read once for the whole program from its resources: the game sends c2s, the server s2c.
-struct proto {
+struct Protocol {
     Schema c2s;
     Schema s2c;
 
-    static std::optional<proto> load(const std::filesystem::path& resources);
+    static std::optional<Protocol> load(const std::filesystem::path& resources);
 };

@@ -100,7 +100,7 @@ constexpr Chain chains[] = {{Goal::rescues, Deed::rescued},
                             {Goal::hospital_score, Standing::score}};
 
 std::int64_t scenesOf(const Player& player) {
-    return std::ranges::count_if(vexa_table_expansion::get_all_data(), [&](const auto& expansion) {
+    return std::ranges::count_if(ExpansionRow::all(), [&](const auto& expansion) {
         return kindOf(expansion) == ExpansionKind::scene && ownsExpansion(player, expansion.id);
     });
 }
@@ -162,7 +162,7 @@ std::string dateOf(std::int64_t seconds) {
     return {text, std::strftime(text, sizeof text, "%Y-%m-%d", &parts)};
 }
 
-Value described(const vexa_table_chengjiu& row, std::int64_t progress, std::int64_t since) {
+Value described(const AchievementRow& row, std::int64_t progress, std::int64_t since) {
     // Some of it can be lost again, such as staff: what was achieved with it stays.
     if (since) progress = std::max<std::int64_t>(progress, row.target_1);
     Value record = {{"id", row.id}, {"finish_num", progress}, {"time", since}};
@@ -182,7 +182,7 @@ void addRank(const Player& player, Value& message) {
 
 // --- What the player is told
 
-void achieve(const Player& player, const vexa_table_chengjiu& row, std::int64_t progress) {
+void achieve(const Player& player, const AchievementRow& row, std::int64_t progress) {
     if (!player.database.run("INSERT OR IGNORE INTO achievement VALUES (?, ?, ?)", player.id, row.id,
                              player.now))
         return;
@@ -195,7 +195,7 @@ void achieve(const Player& player, const vexa_table_chengjiu& row, std::int64_t 
 // What has just been gained of the progress may have reached the next steps.
 void check(const Player& player, int chain, std::int64_t gained) {
     const auto progress = progressOf(player, chain);
-    for (const auto& row : vexa_table_chengjiu::get_all_data()) {
+    for (const auto& row : AchievementRow::all()) {
         if (row.small_type == chain && progress >= row.target_1 && row.target_1 > progress - gained)
             achieve(player, row, progress);
     }
@@ -211,14 +211,14 @@ void hear(const Player& player, Deed deed, std::int64_t times, int what) {
 // Much of it is what the hospital has, however it came by it.
 void checkAll(const Player& player) {
     std::set<int> all;
-    for (const auto& row : vexa_table_chengjiu::get_all_data()) all.insert(row.small_type);
+    for (const auto& row : AchievementRow::all()) all.insert(row.small_type);
     for (const int chain : all) check(player, chain, std::numeric_limits<std::int64_t>::max());
 }
 
 void sendAll(const Player& player) {
     Value list = Value::table();
     std::int64_t points = 0;
-    for (const auto& row : vexa_table_chengjiu::get_all_data()) {
+    for (const auto& row : AchievementRow::all()) {
         const auto since = player.database.first<std::int64_t>(
             "SELECT since FROM achievement WHERE player = ? AND id = ?", player.id, row.id);
         const auto progress = progressOf(player, row.small_type);
@@ -245,7 +245,7 @@ void openBook(Player& player, const Value&) {
     for (const auto& [id, since] : player.database.all<Achieved>(
              "SELECT id, since FROM achievement WHERE player = ? ORDER BY since DESC, id DESC LIMIT ?",
              player.id, on_first_page)) {
-        const auto* const row = vexa_table_chengjiu::get_data(id);
+        const auto* const row = AchievementRow::get(id);
         if (row) latest.set(++place, serialize(described(*row, progressOf(player, row->small_type), since)));
     }
     player.send("achievement_finish_lst_resp", {{"rs", std::move(latest)}});

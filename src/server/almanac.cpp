@@ -118,7 +118,7 @@ std::vector<Turn> readTurns(Occasion occasion, const Words& words) {
         const auto parts = cut(word, "=");
         const auto activity = readNumber(parts.front());
         const auto strength = parts.size() == 2 ? readNumber(parts[1]) : std::nullopt;
-        if (!activity || !strength || !vexa_table_event::get_data(*activity)) refuse(word, "activity");
+        if (!activity || !strength || !BuffRow::get(*activity)) refuse(word, "activity");
         turns.push_back({*activity, *strength});
     }
     return turns;

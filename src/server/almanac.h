@@ -35,7 +35,7 @@ inline constexpr std::array<std::string_view, 10> occasion_names = {
 struct Edition {
     // In seconds since 1970. At `ends` it is over.
     std::int64_t begins = 0, ends = 0;
-    // Of Occasion::activity: a row of vexa_table_event, and the number that stands with it.
+    // Of Occasion::activity: a row of BuffRow, and the number that stands with it.
     int activity = 0, strength = 0;
 
     bool operator==(const Edition&) const = default;

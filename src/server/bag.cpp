@@ -24,8 +24,8 @@ void sendStock(Player& player, const Value&) {
 // What a piece of it brings: only what has a price is sold.
 std::optional<Change> priceOf(int id) {
     if (id == handcuffs) return Change{Count::gems, handcuffs_in_gems};
-    const auto* const rune = vexa_table_rune::get_data(id);
-    const auto* const other = vexa_table_item::get_data(id);
+    const auto* const rune = RuneRow::get(id);
+    const auto* const other = ItemRow::get(id);
     // Money, gems and the like are no goods.
     const bool is_good = isLandCard(id) || (id >= 60011 && id <= 60018);
     if (rune) return Change{Count::money, rune->sell};
@@ -37,8 +37,7 @@ bool sellPiece(const Player& player, const Value& id) {
     const auto piece = findPiece(player, id);
     if (!piece || piece->worn_by) return false;
     player.database.run("DELETE FROM gear WHERE id = ?", piece->id);
-    return exchange(player, {{Count::money, vexa_table_equip::get_data(piece->model)->sell}},
-                    Reason::bag_sold);
+    return exchange(player, {{Count::money, GearRow::get(piece->model)->sell}}, Reason::bag_sold);
 }
 
 bool sellItems(const Player& player, const Value& id, const Value& number) {

@@ -33,7 +33,7 @@ struct Part {
 std::array<Part, 6> partsOf(const Player& player) {
     std::int64_t plants = 0, heaters = 0;
     for (const Device& device : devicesOf(player)) {
-        const auto* const row = vexa_table_shop::get_data(device.type);
+        const auto* const row = DeviceRow::get(device.type);
         if (device.stored || !row) continue;
         plants += row->kind() == DeviceKind::plant;
         heaters += row->kind() == DeviceKind::heater;

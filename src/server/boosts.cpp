@@ -55,7 +55,7 @@ int rate(const Player& player, int boost) {
     if (activity && activity->activity == boost) return activity->strength;
     const auto ends = player.database.first<std::int64_t>(
         "SELECT ends FROM boost WHERE player = ? AND id = ?", player.id, boost);
-    const auto* const rune = vexa_table_rune::get_data(boost);
+    const auto* const rune = RuneRow::get(boost);
     if (rune && ends.value_or(0) > player.now) return rune->num;
     return std::ranges::find(added, boost) == std::end(added) ? 100 : 0;
 }

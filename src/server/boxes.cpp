@@ -18,7 +18,7 @@
 namespace server {
 namespace {
 
-using Box = vexa_table_challengereward;
+using Box = StageBoxRow;
 
 template <int grade>
 Prize gear(const Player& player) {
@@ -49,15 +49,15 @@ constexpr struct {
     Prize (*draw)(const Player&);
 } contents[] = {
     {&Box::card_r, card},
-    {&Box::cdx_r, some<60016, 1>},
+    {&Box::speed_up_books, some<60016, 1>},
     {&Box::equip_purple_r, gear<3>},
     {&Box::equip_yellow_r, gear<4>},
     {&Box::equip_red_r, gear<5>},
     {&Box::equip_black_r, gear<6>},
     {&Box::exp_r, growing<experience_item, 20>},
     {&Box::gold_r, some<gem_item, 10>},
-    {&Box::jysm_r, some<60011, 1>},
-    {&Box::jysx_r, some<60012, 1>},
+    {&Box::experience_books, some<60011, 1>},
+    {&Box::large_experience_books, some<60012, 1>},
     {&Box::money_r, growing<money_item, 400>},
     {&Box::rune_big_r, booster<true>},
     {&Box::rune_small_r, booster<false>},
@@ -79,7 +79,7 @@ bool open(Player& player, Good box, const Prize& prize) {
 
 void openStageBox(Player& player, const Value& request) {
     const int number = request["box_id"].whole() - keyOfStageBox(0);
-    const Box* const box = Box::get_data(keyOfStageBox(number));
+    const Box* const box = Box::get(keyOfStageBox(number));
     const bool is_box = number >= 1 && number <= last_box && box;
     const int item = is_box ? stageBox(number) : 0;
     if (!is_box || inStock(player, item) <= 0 || !open(player, server::item(item), drawFrom(player, *box)))
@@ -91,7 +91,7 @@ void openStageBox(Player& player, const Value& request) {
 // It is as generous as the last box of the stages before the red ones.
 void openChristmasBox(Player& player, const Value&) {
     constexpr int like_box = 10;
-    open(player, Count::christmas_boxes, drawFrom(player, *Box::get_data(keyOfStageBox(like_box))));
+    open(player, Count::christmas_boxes, drawFrom(player, *Box::get(keyOfStageBox(like_box))));
 }
 
 const Feature boxes({

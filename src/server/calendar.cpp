@@ -12,7 +12,7 @@
 namespace server {
 namespace {
 
-using Presents = vexa_table_dailylogin;
+using Presents = LoginDayRow;
 
 // Days on which the player has come, ever.
 int daysOf(const Player& player) {
@@ -37,8 +37,8 @@ void turnOver(const Player& player, int last_round) {
     if (taken.size() < Presents::days) sendLetter(player, {about_it});
     for (int day = 1; day <= Presents::days; ++day) {
         if (std::ranges::count(taken, day)) continue;
-        const auto& present = *Presents::get_data(last_round * 1000 + day);
-        exchange(player, {{item(present.jiangli_type), present.jiangli_num}}, Reason::none);
+        const auto& present = *Presents::get(last_round * 1000 + day);
+        exchange(player, {{item(present.reward_type), present.reward_count}}, Reason::none);
     }
     player.database.run("DELETE FROM calendar_present WHERE player = ?", player.id);
 }
@@ -75,16 +75,16 @@ void takePresent(Player& player, const Value& request) {
     const auto day = days ? numberIn(request["day"], 1, dayOf(days)) : std::nullopt;
     if (!day) return answer(refused);
     if (std::ranges::count(takenBy(player), *day)) return answer(taken_before);
-    const auto& present = *Presents::get_data(roundOf(days) * 1000 + *day);
-    if (!exchange(player, {{item(present.jiangli_type), present.jiangli_num}}, Reason::none))
+    const auto& present = *Presents::get(roundOf(days) * 1000 + *day);
+    if (!exchange(player, {{item(present.reward_type), present.reward_count}}, Reason::none))
         return answer(refused);
     player.database.run("INSERT INTO calendar_present VALUES (?, ?)", player.id, *day);
     did(player, Deed::gift_taken);
     if (takenBy(player).size() == Presents::days) did(player, Deed::calendar_filled);
     tellCalendar(player);
     player.send("daily_login_reward_resp", {{"ret", paid},
-                                            {"item", std::to_string(present.jiangli_type)},
-                                            {"num", std::to_string(present.jiangli_num)}});
+                                            {"item", std::to_string(present.reward_type)},
+                                            {"num", std::to_string(present.reward_count)}});
 }
 
 const Feature calendar({

@@ -23,7 +23,7 @@
 namespace server {
 namespace {
 
-using Stage = vexa_table_stage;
+using Stage = StageRow;
 
 constexpr int free_tries = 4, try_price = 15;
 // So much can lie between the game's clock and ours, while its reports are on their way.
@@ -53,7 +53,7 @@ struct Try {
     int won, visits;
     std::int64_t attempt;  // the number that the game has given it
 
-    const Stage& row() const { return *Stage::get_data(stage); }
+    const Stage& row() const { return *Stage::get(stage); }
     int seconds(std::int64_t now) const { return static_cast<int>((paused ? paused : now) - begun); }
     StageTally tally() const {
         return {.money = money,
@@ -123,8 +123,7 @@ std::vector<Place> fastestIn(World& world, int stage) {
         "SELECT player, seconds FROM stage_best WHERE stage = ? ORDER BY seconds, time, player LIMIT ?",
         stage, most);
     for (const PlayerId id : neighbours(world)) {
-        if (const auto seconds = bestTime({world, id}, *Stage::get_data(stage)))
-            places.push_back({id, *seconds});
+        if (const auto seconds = bestTime({world, id}, *Stage::get(stage))) places.push_back({id, *seconds});
     }
     std::ranges::stable_sort(places, {}, &Place::seconds);
     return places;

@@ -63,7 +63,7 @@ std::optional<std::string> cardOf(const Player& player, Line kind, const Value& 
     }
     constexpr int beyond_all = 501;
     const auto points = static_cast<int>(achievementPoints(player));
-    return serialize({{"medal", vexa_table_xunzhang::of(points).id},
+    return serialize({{"medal", MedalRow::of(points).id},
                       {"point", points},
                       {"rank", achievementRank(player).value_or(beyond_all)}});
 }
@@ -73,8 +73,7 @@ std::optional<std::string> contentOf(const Player& player, Line kind, const Valu
         case Line::text:
             return textOf(said.text());
         case Line::emoji:
-            return vexa_table_emoji::get_data(said.whole()) ? std::optional(std::to_string(said.whole()))
-                                                            : std::nullopt;
+            return EmojiRow::get(said.whole()) ? std::optional(std::to_string(said.whole())) : std::nullopt;
         case Line::achievement:
         case Line::medal:
             // A text within a text: nobody has looked at its length yet.

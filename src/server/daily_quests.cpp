@@ -40,7 +40,7 @@ constexpr Kind kinds[] = {{2, Deed::video_watched, 2},       {3, Deed::wheel_spu
                           {18, Deed::cured_with_traits, 15}, {19, Deed::study_ended, 240},
                           {20, Deed::emergency_mastered, 20}};
 
-const Kind* kindOf(const vexa_table_dailyquest& row) {
+const Kind* kindOf(const DailyQuestRow& row) {
     const auto* const kind = std::ranges::find(kinds, row.quest_type, &Kind::quest_type);
     return kind == std::end(kinds) ? nullptr : kind;
 }
@@ -62,8 +62,8 @@ std::vector<Quest> questsOf(const Player& player) {
         player.id, player.today());
 }
 
-const vexa_table_dailyquest& rowOf(const Quest& quest) {
-    return *vexa_table_dailyquest::get_data(quest.row);
+const DailyQuestRow& rowOf(const Quest& quest) {
+    return *DailyQuestRow::get(quest.row);
 }
 
 // A day's quest ends with its day.
@@ -117,7 +117,7 @@ std::int64_t leftToday(const Player& player, Deed deed) {
 }
 
 // How many the quest takes; 0 when the day is too short for it.
-std::int64_t neededFor(const Player& player, const vexa_table_dailyquest& row) {
+std::int64_t neededFor(const Player& player, const DailyQuestRow& row) {
     const Kind& kind = *kindOf(row);
     const auto minutes_left = (seconds_a_day - player.now % seconds_a_day) / 60;
     if (row.require_num) {
@@ -139,8 +139,8 @@ void deal(const Player& player, int place) {
     const auto today = questsOf(player);
     if (today.size() >= quests_a_day) return;
     const int level = static_cast<int>(held(player, Count::level));
-    std::vector<const vexa_table_dailyquest*> fresh, again;
-    for (const auto& row : vexa_table_dailyquest::get_all_data()) {
+    std::vector<const DailyQuestRow*> fresh, again;
+    for (const auto& row : DailyQuestRow::all()) {
         if (!kindOf(row) || row.trigger_lv > level || !neededFor(player, row)) continue;
         const auto is_alike = [&](const Quest& quest) { return rowOf(quest).quest_type == row.quest_type; };
         const auto same = std::ranges::find_if(today, is_alike);

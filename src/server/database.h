@@ -131,12 +131,12 @@ class Database {
         int column_ = 0;
     };
 
-    template <class Row, class... Cells>
+    template <class Row, class... cells>
     static constexpr std::size_t fields() {
-        if constexpr (requires { Row{Cells()..., Cell()}; }) {
-            return fields<Row, Cells..., Cell>();
+        if constexpr (requires { Row{cells()..., Cell()}; }) {
+            return fields<Row, cells..., Cell>();
         } else {
-            return sizeof...(Cells);
+            return sizeof...(cells);
         }
     }
     template <class Row>

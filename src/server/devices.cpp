@@ -20,13 +20,13 @@
 namespace server {
 namespace {
 
-const vexa_table_shop& rowOf(const Device& device) {
-    return *vexa_table_shop::get_data(device.type);
+const DeviceRow& rowOf(const Device& device) {
+    return *DeviceRow::get(device.type);
 }
 
 // A newer game may have left something that this one can't show: it is kept for the next one.
 bool isKnown(const Device& device) {
-    return ObjectType::get(device.type) && vexa_table_shop::get_data(device.type);
+    return ObjectType::get(device.type) && DeviceRow::get(device.type);
 }
 
 bool worn(const Player& player, const Device& device) {
@@ -41,7 +41,7 @@ Device add(const Player& player, int type, Tile start, std::int64_t stored = 0) 
     return device;
 }
 
-void standOn(tiles& ground, const Device& device) {
+void standOn(Tiles& ground, const Device& device) {
     for (const Tile tile : device.footprint()) ground.setObjectType(tile, TileType::device);
 }
 
@@ -59,7 +59,7 @@ Value described(const Player& player, const Device& device) {
 
 // Where something else stands by now, a device waits in the warehouse, whether it has a place there or not.
 void tidyUp(const Player& player) {
-    tiles ground = openGround(player);
+    Tiles ground = openGround(player);
     for (const Room& room : roomsOf(player)) {
         if (room.stored) continue;
         for (const Tile tile : room.footprint()) ground.setObjectType(tile, TileType::room);
@@ -155,7 +155,7 @@ void deleteDevice(Player& player, const Value& request) {
 
 // A gift lies in the warehouse.
 bool give(const Player& player, int type, std::int64_t number) {
-    if (!ObjectType::get(type) || !vexa_table_shop::get_data(type) || number < 0) return false;
+    if (!ObjectType::get(type) || !DeviceRow::get(type) || number < 0) return false;
     for (; number > 0; --number) {
         if (!hasSpace(player, type)) return false;
         const Device device = add(player, type, {}, player.now);
@@ -214,7 +214,7 @@ void breakDevice(Player& player, const Value& request) {
 
 // --- What others ask.
 
-void standAll(const Player& player, const Moved& moved, tiles& ground) {
+void standAll(const Player& player, const Moved& moved, Tiles& ground) {
     for (const Device& device : devicesOf(player)) {
         if (!device.stored && std::ranges::count(moved.devices, device.id) == 0) standOn(ground, device);
     }

@@ -32,8 +32,8 @@ std::optional<Emergency> emergencyOf(const Player& player) {
         "SELECT id, row, kind, begun, cured, gone, card_taken FROM emergency WHERE player = ?", player.id);
 }
 
-const vexa_table_emergency& rowOf(const Emergency& emergency) {
-    return *vexa_table_emergency::get_data(emergency.row);
+const EmergencyRow& rowOf(const Emergency& emergency) {
+    return *EmergencyRow::get(emergency.row);
 }
 
 bool isPerfect(const Emergency& emergency) {
@@ -66,10 +66,10 @@ void sendEmergency(Player& player, const Value&) {
 // --- The batches on offer. The game deals them, three a day or whenever the player has paid for others.
 
 bool isOffered(int level, int kind) {
-    const auto* const row = vexa_table_locklist::get_data(level);
+    const auto* const row = EmergencyKindsRow::get(level);
     if (row && std::ranges::count(row->un_lock_disease, kind)) return true;
     for (int place = 1; place <= batches; ++place) {
-        const auto* const batch = vexa_table_emergency::get_data(80000 + 10 * level + place);
+        const auto* const batch = EmergencyRow::get(80000 + 10 * level + place);
         if (batch && batch->patient == kind) return true;
     }
     return false;
@@ -112,7 +112,7 @@ bool payFor(const Player& player, int kind, bool with_ticket) {
 }
 
 bool begin(const Player& player, const Value& request) {
-    const auto* const row = rowIn<vexa_table_emergency>(request["h_id"]);
+    const auto* const row = rowIn<EmergencyRow>(request["h_id"]);
     const int kind = request["d_id"].whole();
     if (!row || (row->id - 80000) / 10 > held(player, Count::level) || emergencyOf(player) ||
         !payFor(player, kind, request["jjjy"].integer() == 1))

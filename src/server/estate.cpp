@@ -61,14 +61,14 @@ void addSlot(Player& player, const Value&) {
 
 void sendWallpapers(Player& player, const Value&) {
     Value owned = Value::table();
-    for (const auto& wallpaper : vexa_table_wallpaper::get_all_data()) {
+    for (const auto& wallpaper : WallpaperRow::all()) {
         if (ownsWallpaper(player, wallpaper.id)) owned.set(wallpaper.id, "1");
     }
     player.send("get_build_wall_resp", {{"rs", std::move(owned)}});
 }
 
 void buyWallpaper(Player& player, const Value& request) {
-    const auto* const wallpaper = rowIn<vexa_table_wallpaper>(request["w_id"]);
+    const auto* const wallpaper = rowIn<WallpaperRow>(request["w_id"]);
     if (!wallpaper || ownsWallpaper(player, wallpaper->id) ||
         !payGems(player, wallpaper->price, Reason::wallpaper_bought))
         return player.send("buy_build_wall_resp", {{"w_id", request["w_id"]}});
@@ -105,7 +105,7 @@ int freeSlots(const Player& player) {
 }
 
 bool ownsWallpaper(const Player& player, int wallpaper) {
-    const auto* const row = vexa_table_wallpaper::get_data(wallpaper);
+    const auto* const row = WallpaperRow::get(wallpaper);
     return row &&
            (row->price == 0 ||
             player.database.has("SELECT 1 FROM wallpaper WHERE player = ? AND id = ?", player.id, wallpaper));

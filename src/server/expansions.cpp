@@ -28,8 +28,8 @@ std::vector<int> owned(const Player& player) {
     return all;
 }
 
-const vexa_table_expansion* named(const Value& request) {
-    return rowIn<vexa_table_expansion>(request["id"]);
+const ExpansionRow* named(const Value& request) {
+    return rowIn<ExpansionRow>(request["id"]);
 }
 
 // Whoever visits a hospital sees its scene.
@@ -68,14 +68,14 @@ std::vector<Change> goodsIn(int expansion, int equipment) {
 }
 
 // What is missing in moon cakes is paid in gems.
-std::vector<Change> priceOf(const Player& player, const vexa_table_expansion& expansion) {
+std::vector<Change> priceOf(const Player& player, const ExpansionRow& expansion) {
     const int price = expansion.price.value_or(0);
     if (!costsMoonCakes(expansion, phaseOf(player.world, Season::mid_autumn))) return {{Count::gems, -price}};
     const auto cakes = std::min<std::int64_t>(price, held(player, Count::moon_cakes));
     return {{Count::moon_cakes, -cakes}, {Count::gems, cakes - price}};
 }
 
-bool buy(const Player& player, const vexa_table_expansion& expansion, int equipment) {
+bool buy(const Player& player, const ExpansionRow& expansion, int equipment) {
     if (!isOffered(expansion, static_cast<int>(held(player, Count::level)))) return false;
     if (isKept(expansion) && ownsExpansion(player, expansion.id)) return false;
     AllOrNothing all(player.world);

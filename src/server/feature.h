@@ -90,7 +90,7 @@ class Feature {
         // What others must be able to ask or tell it, although they stand below it and don't know it. Whoever
         // needs an answer calls the function that asks all features.
         std::vector<Keeper> gives = {};                                        // exchange()
-        void (*stands)(const Player&, const Moved&, tiles& ground) = nullptr;  // groundOf(): puts it there
+        void (*stands)(const Player&, const Moved&, Tiles& ground) = nullptr;  // groundOf(): puts it there
         int (*stores)(const Player&) = nullptr;  // freeSlots(): how many it takes in the warehouse
         void (*hears)(const Player&, Deed, std::int64_t times, int what) = nullptr;  // did(), as it happens
         PatientSource brings = {};  // contestOf() and what else stands in contests.h

@@ -25,11 +25,11 @@ inline std::optional<Tile> tileIn(const Value& x, const Value& y) {
     return column && row ? std::optional(Tile{*column, *row}) : std::nullopt;
 }
 
-// The row of a table that a field of a request names, or null: rowIn<vexa_table_build>(request["tp"]).
+// The row of a table that a field of a request names, or null: rowIn<RoomTypeRow>(request["tp"]).
 template <class Row>
 const Row* rowIn(const Value& field) {
     const auto id = numberIn(field, 0, std::numeric_limits<int>::max());
-    return id ? Row::get_data(*id) : nullptr;
+    return id ? Row::get(*id) : nullptr;
 }
 
 }  // namespace server

@@ -78,10 +78,10 @@ int takenToday(const Player& player, int good) {
         .value_or(0);
 }
 
-bool mayHold(const Player& player, const vexa_table_adsshop& good) {
-    if (vexa_table_employee::get_data(good.itemid)) return !employs(player, good.itemid);
+bool mayHold(const Player& player, const FilmShopRow& good) {
+    if (EmployeeRow::get(good.itemid)) return !employs(player, good.itemid);
     const Good thing = item(good.itemid);
-    return !good.maxall || thing.kind != GoodKind::count || held(player, Count{thing.id}) < good.maxall;
+    return !good.max_all || thing.kind != GoodKind::count || held(player, Count{thing.id}) < good.max_all;
 }
 
 void sell(Player& player, const Value& request) {
@@ -90,9 +90,9 @@ void sell(Player& player, const Value& request) {
         player.send("resp_ad_to_sundry", {{"ret", why}, {"id", request["id"].whole()}});
     };
     const auto goods = adGoodsFor(static_cast<int>(held(player, Count::level)));
-    const auto found = std::ranges::find(goods, request["id"].whole(), &vexa_table_adsshop::id);
+    const auto found = std::ranges::find(goods, request["id"].whole(), &FilmShopRow::id);
     if (found == goods.end() || !mayHold(player, **found)) return refuse(not_possible);
-    const vexa_table_adsshop& good = **found;
+    const FilmShopRow& good = **found;
     const int taken = takenToday(player, good.id);
     if (taken >= good.daily_num) return refuse(no_more_today);
     const Good thing = isDevice(good) ? device(good.itemid) : item(good.itemid);

@@ -40,7 +40,7 @@ std::vector<Found> foundToday(const Player& player) {
 // Today's cures that could drop it.
 std::int64_t curesWith(const Player& player, int item) {
     std::int64_t cures = 0;
-    for (const vexa_table_disease& disease : vexa_table_disease::get_all_data()) {
+    for (const DiseaseRow& disease : DiseaseRow::all()) {
         if (disease.drop_item == item) cures += timesToday(player, Deed::cured, disease.id);
     }
     return cures;
@@ -54,7 +54,7 @@ bool waitsForCure(const Player& player) {
 
 // Nobody is lucky with everything: all equipment together is one kind, and each land card.
 bool areOfAKind(int one, int other) {
-    return one == other || (vexa_table_equip::get_data(one) && vexa_table_equip::get_data(other));
+    return one == other || (GearRow::get(one) && GearRow::get(other));
 }
 
 // As many as today's cures can have dropped.
@@ -62,7 +62,7 @@ bool hadTheLuck(const Player& player, int item) {
     constexpr int by_luck = 4, whole = 10000;
     const Rate cards = rate(player, perk::finds);
     std::int64_t expected = 0, found = 0;
-    for (const vexa_table_disease& disease : vexa_table_disease::get_all_data()) {
+    for (const DiseaseRow& disease : DiseaseRow::all()) {
         if (areOfAKind(disease.drop_item, item))
             expected += timesToday(player, Deed::cured, disease.id) * dropChance(disease.id, false, cards);
     }
@@ -74,9 +74,8 @@ bool hadTheLuck(const Player& player, int item) {
 
 bool isDropped(const Player& player, int item) {
     const auto level = held(player, Count::level);
-    return std::ranges::any_of(vexa_table_patient::get_all_data(), [&](const vexa_table_patient& patient) {
-        return patient.unlock_level <= level &&
-               vexa_table_disease::get_data(patient.disease)->drop_item == item;
+    return std::ranges::any_of(PatientRow::all(), [&](const PatientRow& patient) {
+        return patient.unlock_level <= level && DiseaseRow::get(patient.disease)->drop_item == item;
     });
 }
 
@@ -94,10 +93,10 @@ void pickUp(const Player& player, int dropped) {
 void sellDrink(const Player& player) {
     constexpr int price = 5, for_each_patient = 3;
     const bool has_machine = std::ranges::any_of(devicesOf(player), [](const Device& device) {
-        const auto* const row = vexa_table_shop::get_data(device.type);
+        const auto* const row = DeviceRow::get(device.type);
         return !device.stored && row && row->kind() == DeviceKind::drinks;
     });
-    const auto& flow = *vexa_table_queue::of(static_cast<int>(held(player, Count::level)));
+    const auto& flow = *PatientFlowRow::of(static_cast<int>(held(player, Count::level)));
     if (has_machine && keepsPace(player, "drink", flow.frequency, flow.max) &&
         didAgain(player, Deed::drink_sold, for_each_patient * flow.cap))
         exchange(player, {{Count::money, price}}, Reason::none);
@@ -125,7 +124,7 @@ void takeEquipment(Player& player, const Value& request) {
 
 // The game asks for each of the two rewards: the first time settles both.
 void takeVerdict(const Player& player, const Value& request) {
-    const auto* const verdict = rowIn<vexa_table_inspect>(request["id"]);
+    const auto* const verdict = rowIn<VerdictRow>(request["id"]);
     if (!verdict || !ownsExpansion(player, inspector_expansion) ||
         !didAgain(player, Deed::inspection_paid, inspectors_a_day))
         return;

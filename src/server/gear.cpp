@@ -14,7 +14,7 @@ void sendAll(Player& player, const Value&) {
 }
 
 // As it was made: with its first attribute alone.
-void make(const Player& player, const vexa_table_equip& model) {
+void make(const Player& player, const GearRow& model) {
     const Value attributes = Value::list({{{"t", model.attr_t}, {"n", model.attr_n}, {"a", model.attr_a}}});
     const auto id = *player.database.first<std::int64_t>(
         "INSERT INTO gear (player, model, attributes) VALUES (?, ?, ?) RETURNING id", player.id, model.id,
@@ -24,7 +24,7 @@ void make(const Player& player, const vexa_table_equip& model) {
 
 // Which piece is to go, only its owner can say: taking one by its model would be a guess.
 bool give(const Player& player, int model, std::int64_t number) {
-    const auto* const row = vexa_table_equip::get_data(model);
+    const auto* const row = GearRow::get(model);
     if (!row || number < 0) return false;
     for (; number > 0; --number) make(player, *row);
     return true;
@@ -43,13 +43,13 @@ const Feature gear({
 
 // What a newer game has found is kept for the next one that knows it.
 bool isUnknown(const Piece& piece) {
-    return !vexa_table_equip::get_data(piece.model);
+    return !GearRow::get(piece.model);
 }
 
 }  // namespace
 
 Value described(const Piece& piece) {
-    const auto& model = *vexa_table_equip::get_data(piece.model);
+    const auto& model = *GearRow::get(piece.model);
     return {{"model", piece.model},   {"num", 1},
             {"tp", model.tp},         {"grade", model.grade},
             {"show", !piece.worn_by}, {"attr", unserialize(piece.attributes)},
@@ -73,7 +73,7 @@ std::vector<Piece> wornBy(const Player& player, std::int64_t member) {
 
 int slotOf(const Piece& piece) {
     constexpr int shoes = 1, clothes = 2;
-    const int kind = vexa_table_equip::get_data(piece.model)->tp;
+    const int kind = GearRow::get(piece.model)->tp;
     return kind == clothes ? 2 : kind == shoes ? 3 : 1;
 }
 

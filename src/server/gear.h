@@ -14,7 +14,7 @@ namespace server {
 
 struct Piece {
     std::int64_t id;
-    int model;  // of vexa_table_equip
+    int model;  // of GearRow
     // As it travels: what it gives, a list of attributes with their codes, values and bands.
     std::string attributes;
     std::int64_t worn_by;  // 0 while it lies in the bag

@@ -14,7 +14,7 @@ namespace server {
 namespace {
 
 void buyMoney(Player& player, const Value& request) {
-    const auto* pack = rowIn<vexa_table_money>(request["num"]);
+    const auto* pack = rowIn<CoinPackRow>(request["num"]);
     if (!pack ||
         !exchange(player, {{Count::gems, -pack->gem}, {Count::money, pack->money}}, Reason::money_bought))
         return player.send("gold_convert_money_resp", {{"result", false}});

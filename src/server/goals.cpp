@@ -48,7 +48,7 @@ constexpr Asked asked[] = {{GoalMeasure::perfect_emergencies, Deed::emergency_ma
                            {GoalMeasure::staff, Standing::staff}};
 
 // For a part of a goal, what measured() says, or measuredBefore().
-std::int64_t count(const Player& player, const vexa_table_target& row, std::size_t part,
+std::int64_t count(const Player& player, const GoalRow& row, std::size_t part,
                    std::int64_t (*by)(const Player&, Measure, int)) {
     const GoalKind* const kind = goalKind(row.tp[part]);
     const auto* const found = kind ? std::ranges::find(asked, kind->measure, &Asked::goal) : std::end(asked);
@@ -59,7 +59,7 @@ std::int64_t count(const Player& player, const vexa_table_target& row, std::size
 
 // After the last one there is none, and its number says so.
 Goal begin(const Player& player, int id) {
-    const auto* const row = vexa_table_target::get_data(id);
+    const auto* const row = GoalRow::get(id);
     std::array<std::int64_t, parts> before{};
     for (std::size_t part = 0; row && part < parts; ++part)
         before[part] = count(player, *row, part, measuredBefore);
@@ -74,15 +74,14 @@ Goal goalOf(const Player& player) {
     return goal ? *goal : begin(player, first_goal);
 }
 
-std::int64_t progressOf(const Player& player, const Goal& goal, const vexa_table_target& row,
-                        std::size_t part) {
+std::int64_t progressOf(const Player& player, const Goal& goal, const GoalRow& row, std::size_t part) {
     return count(player, row, part, measured) - goal.before(part);
 }
 
 // What is reached now stays so.
 Goal look(const Player& player) {
     Goal goal = goalOf(player);
-    const auto* const row = vexa_table_target::get_data(goal.id);
+    const auto* const row = GoalRow::get(goal.id);
     const int before = goal.reached;
     for (std::size_t part = 0; row && part < parts; ++part) {
         if (progressOf(player, goal, *row, part) >= neededFor(*row, part)) goal.reached |= 1 << part;
@@ -95,7 +94,7 @@ Goal look(const Player& player) {
 void tell(const Player& player, std::string_view message) {
     const Goal goal = look(player);
     Value slots = Value::table();
-    const auto* const row = vexa_table_target::get_data(goal.id);
+    const auto* const row = GoalRow::get(goal.id);
     for (std::size_t part = 0; row && part < parts; ++part) {
         const GoalKind* const kind = goalKind(row->tp[part]);
         const bool as_count = kind && isCounted(kind->measure);
@@ -119,7 +118,7 @@ bool isReached(const Player& player, const Goal& goal) {
 
 bool reward(const Player& player, const Value& id) {
     const Goal goal = look(player);
-    const auto* const row = rowIn<vexa_table_target>(id);
+    const auto* const row = rowIn<GoalRow>(id);
     if (!row || row->id != goal.id || !isReached(player, goal)) return false;
     std::vector<Change> rewards;
     for (std::size_t i = 0; i < row->reward.size(); ++i) {

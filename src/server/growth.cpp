@@ -25,7 +25,7 @@ namespace {
 
 bool canWear(const Member& member, const Piece& piece) {
     constexpr std::array tools = {4, 3, 5};  // a doctor's, a nurse's and a cleaner's
-    const auto& model = *vexa_table_equip::get_data(piece.model);
+    const auto& model = *GearRow::get(piece.model);
     const bool is_tool = slotOf(piece) == 1;
     return !piece.worn_by && (!is_tool || model.tp == tools[static_cast<std::size_t>(kindOf(member).tp) - 1]);
 }
@@ -131,7 +131,7 @@ void reachGearLevel(const Player& player, const Member& member, int level) {
 
 void awakenGear(Player& player, const Value& request) {
     const auto member = findMember(player, request["m_id"]);
-    const bool done = member && member->gear_level == 0 && vexa_table_exclusive::get_data(member->kind) &&
+    const bool done = member && member->gear_level == 0 && ExclusiveGearRow::get(member->kind) &&
                       pay(player, {0, gear_activation_price}, Reason::none);
     if (done) reachGearLevel(player, *member, 1);
     player.send("active_member_execsive_resp",
@@ -140,7 +140,7 @@ void awakenGear(Player& player, const Value& request) {
 
 void upgradeGear(Player& player, const Value& request) {
     const auto member = findMember(player, request["m_id"]);
-    const auto* const gear = member ? vexa_table_exclusive::get_data(member->kind) : nullptr;
+    const auto* const gear = member ? ExclusiveGearRow::get(member->kind) : nullptr;
     const auto price = gear ? gearPrice(*gear, member->gear_level) : std::nullopt;
     const int missing = std::max(0, price.value_or(0) - static_cast<int>(held(player, Count::crystals)));
     if (!price ||

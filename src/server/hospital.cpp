@@ -29,8 +29,8 @@ void tell(const Player& player, Value changes, Reason reason) {
 void grow(const Player& player) {
     for (;;) {
         const int level = static_cast<int>(held(player, Count::level));
-        const auto* const reached = vexa_table_experience::get_data(level + 1);
-        const std::int64_t needed = vexa_table_experience::get_data(level)->exp;
+        const auto* const reached = HospitalLevelRow::get(level + 1);
+        const std::int64_t needed = HospitalLevelRow::get(level)->exp;
         if (!reached || held(player, Count::experience) < needed) return;
         exchange(player, {{Count::level, 1}, {Count::experience, -needed}}, Reason::none);
         for (const auto& [id, number] :

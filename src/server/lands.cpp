@@ -45,7 +45,7 @@ void sendLands(Player& player, const Value& request) {
     player.send("zone_all_unlock_resp", flags);
 }
 
-bool payCards(const Player& player, const vexa_table_land& land) {
+bool payCards(const Player& player, const LandRow& land) {
     std::vector<Change> changes;
     for (std::size_t i = 0; i < land.item.size(); ++i) {
         const auto* const card = std::ranges::find(cards, land.item[i], &Card::item);
@@ -55,7 +55,7 @@ bool payCards(const Player& player, const vexa_table_land& land) {
 }
 
 void openLand(Player& player, const Value& request) {
-    const auto* const land = rowIn<vexa_table_land>(request["z_id"]);
+    const auto* const land = rowIn<LandRow>(request["z_id"]);
     if (!land) return;
     const bool open = std::ranges::count(openLands(player), Land{land->id}) > 0;
     if (!open) {
@@ -102,14 +102,14 @@ int landsOpened(const Player& player) {
     return static_cast<int>(openLands(player).size());
 }
 
-tiles openGround(const Player& player) {
-    tiles ground = player.world.ground;
+Tiles openGround(const Player& player) {
+    Tiles ground = player.world.ground;
     for (const Land land : openLands(player)) ground.unlockLand(land);
     return ground;
 }
 
-tiles groundOf(const Player& player, const Moved& moved) {
-    tiles ground = openGround(player);
+Tiles groundOf(const Player& player, const Moved& moved) {
+    Tiles ground = openGround(player);
     for (const Feature* feature : allFeatures()) {
         if (feature->parts.stands) feature->parts.stands(player, moved, ground);
     }

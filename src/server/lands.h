@@ -10,8 +10,8 @@ namespace server {
 int landsOpened(const Player& player);
 
 // A hospital's ground with the lands that are open, and nothing on it.
-tiles openGround(const Player& player);
+Tiles openGround(const Player& player);
 // With everything that stands there, but for what is being moved.
-tiles groundOf(const Player& player, const Moved& moved = {});
+Tiles groundOf(const Player& player, const Moved& moved = {});
 
 }  // namespace server

@@ -40,7 +40,7 @@ std::vector<Part> takeParts(const Player& player) {
     return parts;
 }
 
-bool stand(tiles& ground, TileRect footprint, TileType type) {
+bool stand(Tiles& ground, TileRect footprint, TileType type) {
     for (const Tile tile : footprint) {
         if (ground.getTileType(tile) != TileType::floor || ground.isLandLocked(tile)) return false;
         ground.setObjectType(tile, type);
@@ -76,7 +76,7 @@ bool arrange(const Player& player, const std::vector<Part>& parts) {
             devices.back().y = part.y;
         }
     }
-    tiles ground = groundOf(player, moved);
+    Tiles ground = groundOf(player, moved);
     for (const Room& room : rooms) {
         if (!stand(ground, room.footprint(), TileType::room)) return false;
     }

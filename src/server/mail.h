@@ -9,7 +9,7 @@
 namespace server {
 
 struct Letter {
-    // What it says: a row of vexa_table_system_reward.
+    // What it says: a row of LetterRow.
     int words;
     // What is enclosed, by its item id (data/letters.h tells what can be); 0 for nothing.
     int item = 0;

@@ -20,7 +20,7 @@
 namespace server {
 namespace {
 
-using Row = vexa_table_neighbour;
+using Row = NeighbourRow;
 
 struct Neighbour {
     int number;  // of its row
@@ -38,7 +38,7 @@ int levelNow(const Row& row, std::int64_t since, std::int64_t now) {
 
 // What stands in place of a plain device. It takes as much ground.
 int chosen(const Row& row, const Device& device) {
-    const auto* const plain = vexa_table_shop::get_data(device.type);
+    const auto* const plain = DeviceRow::get(device.type);
     switch (plain ? plain->kind() : DeviceKind::none) {
         case DeviceKind::plant:
             return row.plant[(device.x + device.y) % 2];
@@ -119,7 +119,7 @@ void settle(World& world) {
         keepFromAccounts({world, neighbour.player});
         if (neighbour.number > world.neighbours) moveOut(world, neighbour.player);
     }
-    for (const Row& row : Row::get_all_data()) {
+    for (const Row& row : Row::all()) {
         if (row.id <= world.neighbours && !std::ranges::count(there, row.id, &Neighbour::number))
             moveIn(world, row);
     }
@@ -129,7 +129,7 @@ void settle(World& world) {
 void goOn(const Player& somebody) {
     int left = 3;
     for (const auto& [number, id, since, level] : all(somebody.world)) {
-        const Row* const row = Row::get_data(number);
+        const Row* const row = Row::get(number);
         const int now = row ? levelNow(*row, since, somebody.now) : 0;
         const bool is_visited = std::ranges::any_of(
             somebody.world.online, [id = id](const auto& game) { return game.second.on_show == id; });

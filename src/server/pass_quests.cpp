@@ -19,7 +19,7 @@
 namespace server {
 namespace {
 
-using Row = vexa_table_superpass;
+using Row = PassQuestRow;
 
 // The last level takes 120, one more than seven weeks bring: it comes in the last one, also for who leaves
 // out two a week.
@@ -55,18 +55,18 @@ struct Kind {
 };
 constexpr Kind kinds[] = {
     {PassQuestKind::patient_complete_100, Deed::cured},
-    {PassQuestKind::jiedai_patient, Deed::received},
+    {PassQuestKind::receive_patients, Deed::received},
     {PassQuestKind::earn_money, Deed::money_earned},
     {PassQuestKind::perfect_urgent, Deed::emergency_mastered, 8},
     {PassQuestKind::finish_urgent, Deed::emergency_ended, 8},
     {PassQuestKind::challenge, Deed::stage_won, 9},
-    {PassQuestKind::lianxu_cure_patient, Deed::cured, 1, nullptr, true},
+    {PassQuestKind::cure_in_a_row, Deed::cured, 1, nullptr, true},
     {PassQuestKind::star3_challenge, Deed::stage_won_with_three_stars, 9},
-    {PassQuestKind::use_fw, Deed::rune_used},
-    {PassQuestKind::xilian_equip, Deed::polished, 10},
+    {PassQuestKind::use_rune, Deed::rune_used},
+    {PassQuestKind::polish_gear, Deed::polished, 10},
     {PassQuestKind::finish_union_quest, Deed::union_quest_done, 1, hasUnion},
     {PassQuestKind::finish_union_300_quest, Deed::hard_union_quest_done, 1, hasUnion},
-    {PassQuestKind::finish_competion, Deed::tournament_quest_done, tournament::from_level},
+    {PassQuestKind::finish_tournament, Deed::tournament_quest_done, tournament::from_level},
     {PassQuestKind::use_car, Deed::trip_made, 1, hasCars},
     {PassQuestKind::transfer_patient, Deed::patient_handed_over, 1, hasUnion},
     {PassQuestKind::cure_transfer_patient, Deed::cured_of_others, 1, hasUnion},
@@ -74,13 +74,13 @@ constexpr Kind kinds[] = {
     {PassQuestKind::offline_reward, Deed::offline_earnings_taken},
     {PassQuestKind::dailyquest, Deed::daily_quest_done},
     {PassQuestKind::login, Deed::day_played},
-    {PassQuestKind::lianxu_login, Deed::day_played, 1, nullptr, true},
+    {PassQuestKind::log_in_daily, Deed::day_played, 1, nullptr, true},
     {PassQuestKind::study, Deed::study_begun, 15},
-    {PassQuestKind::get_juankuan, Deed::own_safe_emptied},
-    {PassQuestKind::sougua, Deed::other_safe_emptied},
+    {PassQuestKind::take_donations, Deed::own_safe_emptied},
+    {PassQuestKind::search, Deed::other_safe_emptied},
     {PassQuestKind::visit_hospital, Deed::visited},
     {PassQuestKind::like_hospital, Deed::liked},
-    {PassQuestKind::zuanpan, Deed::wheel_spun, 4},
+    {PassQuestKind::spin_wheel, Deed::wheel_spun, 4},
     {PassQuestKind::cure_special_patient, Deed::cured_with_traits, 10},
     {PassQuestKind::use_balance_car, Deed::balance_car_ridden, 1, hasBalanceCar},
     {PassQuestKind::get_like, Deed::like_received, 1, hasAdmirers}};
@@ -115,7 +115,7 @@ std::int64_t countedBefore(const Player& player, const Kind& kind) {
 }
 
 std::int64_t progressOf(const Player& player, const Quest& quest) {
-    const Row& row = *Row::get_data(quest.row);
+    const Row& row = *Row::get(quest.row);
     if (quest.state == Quest::State::hidden) return 0;
     if (quest.state != Quest::State::running) return row.target_num;
     const Kind& kind = kindOf(row);
@@ -133,7 +133,7 @@ const Row& nextQuest(const Player& player) {
     };
     std::map<PassQuestKind, Dealt> dealt;
     for (const Quest& quest : allQuests(player)) {
-        Dealt& one = dealt[PassQuestKind{Row::get_data(quest.row)->target_type}];
+        Dealt& one = dealt[PassQuestKind{Row::get(quest.row)->target_type}];
         ++one.ever;
         one.open += quest.state != Quest::State::collected;
     }
@@ -147,7 +147,7 @@ const Row& nextQuest(const Player& player) {
     }
     const auto chosen = player.world.random.oneOf(fitting);
     std::vector<const Row*> rows;
-    for (const Row& row : Row::get_all_data()) {
+    for (const Row& row : Row::all()) {
         if (row.target_type == static_cast<int>(chosen)) rows.push_back(&row);
     }
     return *rows[static_cast<std::size_t>(dealt[chosen].ever) % rows.size()];
@@ -173,7 +173,7 @@ void hear(const Player& player, Deed deed, std::int64_t, int) {
     int place = 0;
     for (Quest& quest : questsOf(player)) {
         ++place;
-        const Row& row = *Row::get_data(quest.row);
+        const Row& row = *Row::get(quest.row);
         if (quest.state != Quest::State::running || kindOf(row).deed != deed) continue;
         if (progressOf(player, quest) >= row.target_num) {
             quest.state = Quest::State::finished;
@@ -207,7 +207,7 @@ const Feature pass_quests({
 int dropPassQuests(const Player& player) {
     int score = 0;
     for (const Quest& quest : questsOf(player)) {
-        if (quest.state == Quest::State::finished) score += Row::get_data(quest.row)->quest_score;
+        if (quest.state == Quest::State::finished) score += Row::get(quest.row)->quest_score;
     }
     player.database.run("DELETE FROM pass_quest WHERE player = ?", player.id);
     return score;
@@ -218,7 +218,7 @@ void dealPassQuests(const Player& player, int week) {
     for (const Quest& quest : questsOf(player)) {
         if (quest.state != Quest::State::hidden) continue;
         player.database.run("UPDATE pass_quest SET state = ?, before = ? WHERE id = ?", Quest::State::running,
-                            countedBefore(player, kindOf(*Row::get_data(quest.row))), quest.id);
+                            countedBefore(player, kindOf(*Row::get(quest.row))), quest.id);
         ++opened;
     }
     while (opened++ < quests_a_week) deal(player, Quest::State::running);
@@ -241,7 +241,7 @@ int collectPassQuest(const Player& player, const Value& place, int week) {
     const auto came = std::ranges::count_if(
         allQuests(player), [](const Quest& one) { return one.state != Quest::State::hidden; });
     if (came < week * quests_a_week) deal(player, Quest::State::running);
-    return Row::get_data(quest.row)->quest_score;
+    return Row::get(quest.row)->quest_score;
 }
 
 }  // namespace server

@@ -24,7 +24,7 @@ constexpr int percent = 100, hundredths = 10000;
 // Null when the roll lies beyond all rows.
 template <class Row>
 const Row* drawFrom(const Player& player, int out_of, int Row::*chance = &Row::chance) {
-    const auto& rows = Row::get_all_data();
+    const auto& rows = Row::all();
     const auto drawn = drawRow(rows, player.world.random.between(1, out_of), chance);
     return drawn == std::end(rows) ? nullptr : &*drawn;
 }
@@ -56,10 +56,10 @@ Value describe(const Box& box) {
 int drawBox(const Player& player, const CuredPatient& patient) {
     if (!patient.traits.empty()) {
         const int level = levelOfBox(patient.traits);
-        return isLucky(player, vexa_table_affixbox::get_data(level)->chance) ? level : 0;
+        return isLucky(player, TraitBoxRow::get(level)->chance) ? level : 0;
     }
     if (held(player, Count::level) < traits_from_level) return 0;
-    const auto* const box = drawFrom<vexa_table_affixbox>(player, hundredths, &vexa_table_affixbox::from_any);
+    const auto* const box = drawFrom<TraitBoxRow>(player, hundredths, &TraitBoxRow::from_any);
     return box ? box->id : 0;
 }
 
@@ -90,14 +90,14 @@ void openBox(Player& player, const Value& request) {
         player.database.first<int>("DELETE FROM trait_box WHERE id = ? AND player = ? RETURNING level",
                                    request["id"].integer(), player.id);
     if (!level) return player.send("get_special_reward_resp", {{"ret", "-1"}});
-    const auto& worth = *vexa_table_affixbox::get_data(*level);
-    const auto& praise = *vexa_table_reward::get_data(static_cast<int>(held(player, Count::level)));
+    const auto& worth = *TraitBoxRow::get(*level);
+    const auto& praise = *MissionPayRow::get(static_cast<int>(held(player, Count::level)));
     const int money = praise.thank_money * worth.money / percent;
     const int experience = praise.thank_exp * worth.exp / percent;
     Value inside{{"id", request["id"]}, {"money", money}, {"exp", experience}};
     std::vector<Change> gains = {{Count::money, money}, {Count::experience, experience}};
     if (isLucky(player, worth.extra)) {
-        if (const auto* const extra = drawFrom<vexa_table_affixboxextra>(player, percent)) {
+        if (const auto* const extra = drawFrom<TraitBoxExtraRow>(player, percent)) {
             gains.push_back({item(extra->item), extra->num});
             inside.set("random_type", extra->item);
             inside.set("random_num", extra->num);
@@ -121,7 +121,7 @@ Value describe(const Packet& packet) {
 
 void leavePacket(const Player& player, const CuredPatient& patient) {
     if (!player.world.almanac.running(Occasion::red_packets, player.now)) return;
-    const auto* const packet = drawFrom<vexa_table_redpacket>(player, hundredths);
+    const auto* const packet = drawFrom<RedPacketRow>(player, hundredths);
     if (!packet || player.database.first<int>("SELECT count(*) FROM red_packet WHERE player = ?",
                                               player.id) >= most_kept)
         return;

@@ -9,7 +9,7 @@
 namespace server {
 
 struct CuredPatient {
-    int kind = 0;  // a row of vexa_table_patient
+    int kind = 0;  // a row of PatientRow
     std::string id;
     std::map<int, int> traits;  // and how strong each is
 };

@@ -24,22 +24,22 @@ constexpr int candidates = 10;
 // The other way of drawing ten: each is the best of so many, and costs as much.
 constexpr int thorough = 2, times_for_the_best = 30;
 
-const vexa_table_polishrate* rateOf(const Piece& piece) {
-    return vexa_table_polishrate::get_data(vexa_table_equip::get_data(piece.model)->grade);
+const PolishRateRow* rateOf(const Piece& piece) {
+    return PolishRateRow::get(GearRow::get(piece.model)->grade);
 }
 
 // What a line can become, in one of the bands that the grade of the piece allows.
-Value draw(const Player& player, const vexa_table_polishrate& rate) {
+Value draw(const Player& player, const PolishRateRow& rate) {
     const int roll = player.world.random.between(1, std::accumulate(rate.type.begin(), rate.type.end(), 0));
     const auto band = static_cast<std::size_t>(drawRow(rate.type, roll, std::identity()) - rate.type.begin());
-    const auto attributes = vexa_table_polish::get_all_data();
+    const auto attributes = PolishRow::all();
     const auto& attribute = player.world.random.oneOf(attributes);
     return {{"t", attribute.id},
             {"n", player.world.random.between(attribute.min[band], attribute.max[band])},
             {"a", static_cast<int>(band) + 1}};
 }
 
-Value drawBest(const Player& player, const vexa_table_polishrate& rate, int of) {
+Value drawBest(const Player& player, const PolishRateRow& rate, int of) {
     Value best = draw(player, rate);
     for (int i = 1; i < of; ++i) {
         const Value next = draw(player, rate);
@@ -51,7 +51,7 @@ Value drawBest(const Player& player, const vexa_table_polishrate& rate, int of) 
 // What a request names: a piece that can be polished, and one of its lines.
 struct Line {
     Piece piece;
-    const vexa_table_polishrate& rate;
+    const PolishRateRow& rate;
     int number;
     Value all;
 
@@ -89,7 +89,7 @@ void tellFree(const Player& player) {
     player.send("equip_enchant_num_resp", {{"num", std::to_string(left)}});
 }
 
-bool payFor(const Player& player, const vexa_table_polishrate& rate, bool missing_in_gems) {
+bool payFor(const Player& player, const PolishRateRow& rate, bool missing_in_gems) {
     if (didAgain(player, Deed::polished_free, free_a_day)) return true;
     Price price = {rate.money, 0};
     if (missing_in_gems) price = paidWith(held(player, Count::money), price);

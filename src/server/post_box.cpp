@@ -152,8 +152,7 @@ int lengthOf(const Value& field, int otherwise, std::int64_t most, const char* n
 GiftToAll readGift(const Value& document) {
     expectOnly(document, {"gift", "item", "number"});
     GiftToAll gift{.letter = document["gift"].whole()};
-    expect(vexa_table_system_reward::get_data(gift.letter),
-           "\"gift\" must be one of the letters in res/data/system_reward.tsv");
+    expect(LetterRow::get(gift.letter), "\"gift\" must be one of the letters in res/data/system_reward.tsv");
     readEnclosed(document, gift);
     expect(gift.item, "a gift needs an \"item\"");
     return gift;

@@ -41,7 +41,7 @@ void rewardPraise(const Player& player, int item) {
         times(player, Deed::cured) <= timesToday(player, Deed::thanks_paid) ||
         !didAgain(player, Deed::thanks_paid, praises_a_day))
         return;
-    const auto& row = *vexa_table_reward::get_data(level);
+    const auto& row = *MissionPayRow::get(level);
     exchange(player,
              {is_money ? Change{Count::money, row.thank_money} : Change{Count::experience, row.thank_exp}},
              Reason::praise);

@@ -10,7 +10,7 @@ namespace {
 template <class Row, class Fits>
 int anyOf(const Player& player, Fits fits) {
     std::vector<int> ids;
-    for (const Row& row : Row::get_all_data()) {
+    for (const Row& row : Row::all()) {
         if (fits(row)) ids.push_back(row.id);
     }
     return player.world.random.oneOf(ids);
@@ -19,12 +19,12 @@ int anyOf(const Player& player, Fits fits) {
 }  // namespace
 
 int anyGear(const Player& player, int grade) {
-    return anyOf<vexa_table_equip>(player, [&](const auto& piece) { return piece.grade == grade; });
+    return anyOf<GearRow>(player, [&](const auto& piece) { return piece.grade == grade; });
 }
 
 int anyBooster(const Player& player, bool big) {
     constexpr int hour = 3600;
-    return anyOf<vexa_table_rune>(player, [&](const auto& rune) { return (rune.time > hour) == big; });
+    return anyOf<RuneRow>(player, [&](const auto& rune) { return (rune.time > hour) == big; });
 }
 
 }  // namespace server

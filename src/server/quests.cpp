@@ -42,7 +42,7 @@ constexpr Asked asked[] = {{QuestGoal::cure, Deed::cured},
                            {QuestGoal::employ, Standing::staff}};
 
 // Null for what nobody counts: nobody is sent there.
-const Asked* askedBy(const vexa_table_questsystem& quest) {
+const Asked* askedBy(const MainQuestRow& quest) {
     const auto* const found = std::ranges::find(asked, QuestGoal{quest.tp}, &Asked::goal);
     return found == std::end(asked) ? nullptr : found;
 }
@@ -64,17 +64,17 @@ void keep(const Player& player, const Quest& quest) {
 }
 
 // The game counts cure rates in whole percents.
-std::int64_t told(const vexa_table_questsystem& quest, std::int64_t number) {
+std::int64_t told(const MainQuestRow& quest, std::int64_t number) {
     return QuestGoal{quest.tp} == QuestGoal::cure_rate ? number / 100 : number;
 }
 
-bool isDone(const vexa_table_questsystem& quest, std::int64_t progress) {
+bool isDone(const MainQuestRow& quest, std::int64_t progress) {
     return progress >= told(quest, quest.number);
 }
 
 // What the player has been told is done stays so, whoever dies or leaves afterwards.
 std::int64_t progressOf(const Player& player, const Quest& quest) {
-    const auto* const row = vexa_table_questsystem::get_data(quest.id);
+    const auto* const row = MainQuestRow::get(quest.id);
     if (!row) return 0;
     if (isDone(*row, quest.told)) return quest.told;
     const Asked* const what = askedBy(*row);
@@ -82,7 +82,7 @@ std::int64_t progressOf(const Player& player, const Quest& quest) {
 }
 
 void tell(const Player& player, Quest quest) {
-    const auto* const row = vexa_table_questsystem::get_data(quest.id);
+    const auto* const row = MainQuestRow::get(quest.id);
     quest.told = progressOf(player, quest);
     keep(player, quest);
     player.send("get_questsystem_info_resp", {{"qid", std::to_string(quest.id)},
@@ -97,27 +97,27 @@ void tellProgress(const Player& player, Deed, std::int64_t, int) {
 
 // The one with this number or the next after it. Numbers have gaps; behind the last one there is none.
 void begin(const Player& player, int id) {
-    for (const auto& quest : vexa_table_questsystem::get_all_data()) {
+    for (const auto& quest : MainQuestRow::all()) {
         const Asked* const what = quest.id >= id ? askedBy(quest) : nullptr;
         if (!what) continue;
         const auto todays = what->from_morning ? timesToday(player, std::get<Deed>(what->measure)) : 0;
         return keep(player,
                     {.id = quest.id, .before = measuredBefore(player, what->measure, quest.target) - todays});
     }
-    keep(player, {vexa_table_questsystem::get_all_data().back().id + 1});
+    keep(player, {MainQuestRow::all().back().id + 1});
 }
 
 void sendQuest(Player& player, const Value&) {
     // Whoever had come to the end may find that it goes on.
     const int id = questOf(player).id;
-    if (!vexa_table_questsystem::get_data(id)) begin(player, id);
+    if (!MainQuestRow::get(id)) begin(player, id);
     tell(player, questOf(player));
 }
 
 // The game asks for the next one when it has its answer.
 void reward(Player& player, const Value& request) {
     const Quest quest = questOf(player);
-    const auto* const row = rowIn<vexa_table_questsystem>(request["qid"]);
+    const auto* const row = rowIn<MainQuestRow>(request["qid"]);
     std::vector<Change> rewards;
     if (row && row->id == quest.id && isDone(*row, progressOf(player, quest))) {
         rewards.push_back({item(row->reward), row->num});

@@ -19,11 +19,11 @@ namespace {
 // The three offers of more patients: what they bring, in percent of the day's quota.
 struct Offer {
     int percent;
-    int vexa_table_queue::*money;  // or gems, where it is null
+    int PatientFlowRow::*money;  // or gems, where it is null
     Reason reason;
 };
-constexpr Offer offers[] = {{15, &vexa_table_queue::cost1, Reason::patients_for_money},
-                            {40, &vexa_table_queue::cost2, Reason::patients_for_money},
+constexpr Offer offers[] = {{15, &PatientFlowRow::cost1, Reason::patients_for_money},
+                            {40, &PatientFlowRow::cost2, Reason::patients_for_money},
                             {25, nullptr, Reason::patients_for_gems}};
 constexpr int gem_price = 30;
 // From then on, each costs a twentieth more than the one before. The game reckons from 5 when it is told of
@@ -45,8 +45,8 @@ struct Quota {
 // The level of a union brings its members some more each day.
 int patientsByUnion(const Player& player) {
     const auto home = unionOf(player);
-    const auto* const level = home ? vexa_table_lmlevel::get_data(home->level) : nullptr;
-    return level ? level->quanyi[0] : 0;
+    const auto* const level = home ? UnionLevelRow::get(home->level) : nullptr;
+    return level ? level->perks[0] : 0;
 }
 
 Quota quotaOf(const Player& player) {
@@ -54,7 +54,7 @@ Quota quotaOf(const Player& player) {
     const auto kept = player.database.first<Quota>(
         "SELECT day, level, left, added, added_for_gems, purchases, before FROM quota WHERE player = ?",
         player.id);
-    const int cap = vexa_table_queue::of(level)->cap + patientsByUnion(player);
+    const int cap = PatientFlowRow::of(level)->cap + patientsByUnion(player);
     Quota quota = {.day = player.today(), .level = level, .left = cap, .before = kept ? kept->left : cap};
     if (!kept || kept->day != quota.day) return quota;
     if (kept->level == level) return *kept;
@@ -78,7 +78,7 @@ void tellQuota(const Player& player) {
     player.send("get_limit_data_resp",
                 {{"rs",
                   {{"r_time", std::to_string(seconds_a_day - player.now % seconds_a_day)},
-                   {"id", std::to_string(vexa_table_queue::of(quota.level)->id)},
+                   {"id", std::to_string(PatientFlowRow::of(quota.level)->id)},
                    {"left", std::to_string(quota.left)},
                    {"buy_num", std::to_string(std::max(
                                    0, quota.purchases - purchases_at_one_price + that_the_game_expects))},
@@ -109,7 +109,7 @@ void lower(Player& player, const Value& request) {
 
 Price priceOf(const Player& player, const Offer& offer, const Quota& quota) {
     if (!offer.money) return {0, gem_price};
-    const long long base = vexa_table_queue::of(quota.level)->*offer.money;
+    const long long base = PatientFlowRow::of(quota.level)->*offer.money;
     const long long dearer = std::max(0, quota.purchases - purchases_at_one_price);
     return paidWith(held(player, Count::money), {base + (base * dearer * 5 + 99) / 100, 0});
 }
@@ -124,7 +124,7 @@ void buyPatients(Player& player, const Value& request) {
     Quota quota = quotaOf(player);
     if (!number || !pay(player, priceOf(player, offers[*number - 1], quota), offers[*number - 1].reason))
         return player.send("add_more_patient_resp", {{"ret", false}});
-    const int patients = vexa_table_queue::of(quota.level)->cap * offers[*number - 1].percent / 100;
+    const int patients = PatientFlowRow::of(quota.level)->cap * offers[*number - 1].percent / 100;
     quota.before = std::exchange(quota.left, quota.left + patients);
     quota.added += patients;
     if (!offers[*number - 1].money) quota.added_for_gems += patients;
@@ -178,7 +178,7 @@ void raiseQuota(const Player& player, int patients) {
 
 bool comes(const Player& player, int disease) {
     const auto level = held(player, Count::level);
-    return std::ranges::any_of(vexa_table_patient::get_all_data(), [&](const vexa_table_patient& patient) {
+    return std::ranges::any_of(PatientRow::all(), [&](const PatientRow& patient) {
         return patient.disease == disease && patient.unlock_level <= level;
     });
 }
@@ -186,7 +186,7 @@ bool comes(const Player& player, int disease) {
 // Those who were in the hospital when the day began come on top, and so do those of contests.
 bool countPatients(const Player& player, int step, int patients) {
     const Quota quota = quotaOf(player);
-    const vexa_table_queue& flow = *vexa_table_queue::of(quota.level);
+    const PatientFlowRow& flow = *PatientFlowRow::of(quota.level);
     const int counted = patients + player.database
                                        .first<int>(
                                            "SELECT patients FROM quota_step WHERE player = ? AND"

@@ -43,11 +43,10 @@ int starOfNext(const Player& player) {
 int nextCandidate(const Player& player, int profession, const std::vector<int>& listed) {
     const int star = starOfNext(player);
     std::vector<int> fitting;
-    for (const vexa_table_employee& kind : vexa_table_employee::get_all_data()) {
+    for (const EmployeeRow& kind : EmployeeRow::all()) {
         if (kind.id < 40000 && kind.tp == profession && kind.star == star &&
-            std::ranges::none_of(listed, [&](int other) {
-                return vexa_table_employee::get_data(other)->image_id == kind.image_id;
-            })) {
+            std::ranges::none_of(
+                listed, [&](int other) { return EmployeeRow::get(other)->image_id == kind.image_id; })) {
             fitting.push_back(kind.id);
         }
     }
@@ -83,7 +82,7 @@ void sendLists(const Player& player) {
     std::vector<Value> hired;
     for (const Candidate& candidate : player.database.all<Candidate>(
              "SELECT kind, hired FROM candidate WHERE player = ? ORDER BY rowid", player.id)) {
-        lists[vexa_table_employee::get_data(candidate.kind)->tp - 1].emplace_back(candidate.kind);
+        lists[EmployeeRow::get(candidate.kind)->tp - 1].emplace_back(candidate.kind);
         if (candidate.hired) hired.emplace_back(std::to_string(candidate.kind));
     }
     player.send("get_recruitlist_resp", {{"d_rt", Value::list(lists[0])},
@@ -111,17 +110,17 @@ void buyLists(Player& player, const Value&) {
     player.send("recruit_gold_resp", {{"result", "1"}});
 }
 
-bool isForHire(const Player& player, const vexa_table_employee& kind) {
+bool isForHire(const Player& player, const EmployeeRow& kind) {
     const int level = static_cast<int>(held(player, Count::level));
     if (kind.type1) {
         return isInGallery(kind) && level >= officers_from_level && !employs(player, kind.id);
     }
-    return staffSize(player) < vexa_table_queue::of(level)->maxstaff &&
+    return staffSize(player) < PatientFlowRow::of(level)->max_staff &&
            player.database.has("SELECT 1 FROM candidate WHERE player = ? AND kind = ? AND NOT hired",
                                player.id, kind.id);
 }
 
-bool payFor(const Player& player, const vexa_table_employee& kind, bool missing_in_gems) {
+bool payFor(const Player& player, const EmployeeRow& kind, bool missing_in_gems) {
     Price price = hiringPrice(kind, rate(player, perk::officer_price));
     if (missing_in_gems) price = paidWith(held(player, Count::money), price);
     return pay(player, price, kind.type1 ? Reason::officer_hired : Reason::staff_hired);
@@ -129,7 +128,7 @@ bool payFor(const Player& player, const vexa_table_employee& kind, bool missing_
 
 // The lists may have changed since the game showed them: then nobody comes.
 void hire(Player& player, const Value& request) {
-    const auto* kind = rowIn<vexa_table_employee>(request["id"]);
+    const auto* kind = rowIn<EmployeeRow>(request["id"]);
     if (!kind || !isForHire(player, *kind) || !payFor(player, *kind, request["t"].boolean()))
         return player.send("get_recruit_resp", {{"id", "-1"}});
     player.database.run("UPDATE candidate SET hired = 1 WHERE player = ? AND kind = ?", player.id, kind->id);

@@ -46,7 +46,7 @@ void stop(const Player& player) {
 void finish(const Player& player, const Running& running) {
     const int reached = running.from + 1;
     player.database.run("INSERT OR REPLACE INTO research VALUES (?, ?, ?)", player.id,
-                        vexa_table_tech::get_data(reached)->room_type, reached);
+                        ResearchRow::get(reached)->room_type, reached);
     stop(player);
     did(player, Deed::researched);
 }
@@ -58,8 +58,8 @@ bool skip(const Player& player, const Running& running) {
 }
 
 bool begin(const Player& player, const Value& from, bool missing_in_gems) {
-    const auto* const row = rowIn<vexa_table_tech>(from);
-    const auto* const next = row ? vexa_table_tech::get_data(row->id + 1) : nullptr;
+    const auto* const row = rowIn<ResearchRow>(from);
+    const auto* const next = row ? ResearchRow::get(row->id + 1) : nullptr;
     if (!next || next->room_type != row->room_type || researchOf(player, row->room_type) != row->id ||
         next->unlock_lv > held(player, Count::level) || runningOf(player))
         return false;

@@ -7,7 +7,7 @@
 
 namespace server {
 
-// What a hospital has reached for a treatment room, a row of vexa_table_tech; 0 for all other rooms.
+// What a hospital has reached for a treatment room, a row of ResearchRow; 0 for all other rooms.
 int researchOf(const Player& player, int room_type);
 // How many levels of it have been researched here.
 int levelsResearched(const Player& player, int room_type);

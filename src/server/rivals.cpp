@@ -98,7 +98,7 @@ std::int64_t lastAtPlay(const Player& neighbour) {
 
 // The first win takes most of the time that there is. With each further level it gets better, up to a little
 // more than what three stars take.
-std::optional<int> bestTime(const Player& neighbour, const vexa_table_stage& stage) {
+std::optional<int> bestTime(const Player& neighbour, const StageRow& stage) {
     const double talent = draw(neighbour, Draw::stage, stage.id);
     const double practice = (levelOf(neighbour) - stage.unlock - 4 * talent) / 16;
     if (practice < 0) return std::nullopt;

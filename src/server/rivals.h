@@ -33,6 +33,6 @@ int given(const Player& neighbour, const Term& term, int a_day);
 std::int64_t lastAtPlay(const Player& neighbour);
 
 // Its best time in a challenge, in seconds; nothing while it hasn't won it.
-std::optional<int> bestTime(const Player& neighbour, const vexa_table_stage& stage);
+std::optional<int> bestTime(const Player& neighbour, const StageRow& stage);
 
 }  // namespace server

@@ -26,13 +26,13 @@ struct Place {
     Side side = Side::none;
 };
 
-const vexa_table_build& rowOf(int room_type) {
-    return *vexa_table_build::get_data(room_type);
+const RoomTypeRow& rowOf(int room_type) {
+    return *RoomTypeRow::get(room_type);
 }
 
 // What a newer game has built is kept for the next one that can show it.
 bool isKnown(const Room& room) {
-    return vexa_table_build::get_data(room.type) != nullptr;
+    return RoomTypeRow::get(room.type) != nullptr;
 }
 
 TileRect footprintOf(int room_type, Tile start) {
@@ -67,17 +67,17 @@ bool knowsItsSide(int room_type, const Place& place) {
     return (room_type == rescuer_room) == (place.side == Side::none);
 }
 
-bool hasItsDoor(const tiles& ground, int room_type, const Place& place) {
+bool hasItsDoor(const Tiles& ground, int room_type, const Place& place) {
     if (room_type == rescuer_room || isReception(room_type)) return knowsItsSide(room_type, place);
     const auto sides = availableSides(ground, room_type, footprintOf(room_type, place.start));
     return std::ranges::count(sides, place.side) > 0;
 }
 
-bool fits(const tiles& ground, int room_type, const Place& place) {
+bool fits(const Tiles& ground, int room_type, const Place& place) {
     return !isBlocked(ground, footprintOf(room_type, place.start)) && hasItsDoor(ground, room_type, place);
 }
 
-void standOn(tiles& ground, const Room& room) {
+void standOn(Tiles& ground, const Room& room) {
     for (const Tile tile : room.footprint()) ground.setObjectType(tile, TileType::room);
     if (room.side == Side::none) return;
     for (const Tile tile : doorwayOf(room.type, room.footprint(), room.side).front)
@@ -87,7 +87,7 @@ void standOn(tiles& ground, const Room& room) {
 // Rooms stand in each other only where their measures have changed since: what is in the way then waits in
 // the warehouse.
 void tidyUp(const Player& player, std::vector<Room>& rooms) {
-    tiles ground = openGround(player);
+    Tiles ground = openGround(player);
     for (Room& room : rooms) {
         if (room.stored) continue;
         bool taken = false;
@@ -175,7 +175,7 @@ void add(const Player& player, Room& room) {
 }
 
 std::optional<Room> build(const Player& player, const Value& request) {
-    const auto* const row = rowIn<vexa_table_build>(request["tp"]);
+    const auto* const row = rowIn<RoomTypeRow>(request["tp"]);
     const auto place = placeIn(request["x"], request["y"], request["dr"]);
     if (!row || !place) return std::nullopt;
     // Asked twice: it is being built already.
@@ -244,7 +244,7 @@ void removeRoom(Player& player, const Value& request) {
 
 // A gift lies in the warehouse.
 bool give(const Player& player, int type, std::int64_t number) {
-    if (!vexa_table_build::get_data(type) || number < 0) return false;
+    if (!RoomTypeRow::get(type) || number < 0) return false;
     for (; number > 0; --number) {
         if (freeSlots(player) == 0) return false;
         Room room = {.type = type, .wallpaper = first_wallpaper, .stored = true, .free_since = player.now};
@@ -257,7 +257,7 @@ bool give(const Player& player, int type, std::int64_t number) {
 // --- One request for all that happens to a room that stands: the fields tell which.
 
 bool paper(const Player& player, Room& room, const Value& wallpaper) {
-    const auto* const row = rowIn<vexa_table_wallpaper>(wallpaper);
+    const auto* const row = rowIn<WallpaperRow>(wallpaper);
     if (isReception(room.type) || room.type == rescuer_room || !row || !ownsWallpaper(player, row->id))
         return false;
     room.wallpaper = row->id;
@@ -272,7 +272,7 @@ bool store(const Player& player, Room& room) {
 
 // A room that was lifted can always go back, whatever others keep free there.
 bool mayMove(const Player& player, const Room& room, const Place& place) {
-    const tiles ground = groundOf(player, {.rooms = {room.id}});
+    const Tiles ground = groundOf(player, {.rooms = {room.id}});
     const bool back = !room.stored && room.footprint().start == place.start;
     return back ? room.side == place.side || hasItsDoor(ground, room.type, place)
                 : fits(ground, room.type, place);
@@ -375,7 +375,7 @@ void cancelUpgrade(Player& player, const Value& request) {
     player.send("build_upgrade_cancel_resp", {{"bid", request["bid"]}, {"ret", done ? "0" : "1"}});
 }
 
-void standAll(const Player& player, const Moved& moved, tiles& ground) {
+void standAll(const Player& player, const Moved& moved, Tiles& ground) {
     for (const Room& room : roomsOf(player)) {
         if (!room.stored && std::ranges::count(moved.rooms, room.id) == 0) standOn(ground, room);
     }
@@ -460,7 +460,7 @@ std::optional<Room> findRoom(const Player& player, const Value& id) {
     return today(*room, player);
 }
 
-bool hasItsDoor(const tiles& ground, const Room& room) {
+bool hasItsDoor(const Tiles& ground, const Room& room) {
     return hasItsDoor(ground, room.type, {room.footprint().start, room.side});
 }
 

@@ -35,7 +35,7 @@ std::optional<Room> findRoom(const Player& player, const Value& id);
 
 void keepRoom(const Player& player, const Room& room);
 // Whether it can be entered where it stands: everything else stands on the ground as well.
-bool hasItsDoor(const tiles& ground, const Room& room);
+bool hasItsDoor(const Tiles& ground, const Room& room);
 // Puts a single room elsewhere, or into the warehouse, or papers it.
 void updateRoom(Player& player, const Value& request);
 

@@ -88,7 +88,7 @@ std::filesystem::path almanacOf(const std::filesystem::path& resources, const st
 void run(const std::filesystem::path& resources, const std::filesystem::path& data, std::uint16_t port,
          const std::string& address, int neighbours) {
     loadData(resources / "data");
-    const auto protocol = proto::load(resources);
+    const auto protocol = Protocol::load(resources);
     if (!protocol) throw std::runtime_error("there is no schema of the wire in " + resources.string());
 
     Settings settings;

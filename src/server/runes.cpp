@@ -21,7 +21,7 @@ bool isRunning(const Player& player, int rune) {
 }
 
 // One from the bag, or else from the shop.
-bool take(const Player& player, const vexa_table_rune& rune) {
+bool take(const Player& player, const RuneRow& rune) {
     const bool taken = inStock(player, rune.id) > 0
                            ? exchange(player, {{item(rune.id), -1}}, Reason::none)
                            : pay(player, priceIn(gem_item, rune.need_gem, rate(player, perk::booster_price)),
@@ -31,7 +31,7 @@ bool take(const Player& player, const vexa_table_rune& rune) {
 }
 
 void startRune(Player& player, const Value& request) {
-    const auto* const rune = rowIn<vexa_table_rune>(request["r_id"]);
+    const auto* const rune = rowIn<RuneRow>(request["r_id"]);
     const bool done = rune && rune->time > 0 && !isRunning(player, rune->id) && take(player, *rune);
     if (done) start(player, rune->id, rune->time);
     player.send("rune_create_resp", {{"result", done}, {"r_id", request["r_id"]}});
@@ -39,7 +39,7 @@ void startRune(Player& player, const Value& request) {
 
 // What it does, the game does: it sweeps the floor or wakes the staff, and reports that.
 void useAtOnce(Player& player, const Value& request) {
-    const auto* const rune = rowIn<vexa_table_rune>(request["item_id"]);
+    const auto* const rune = rowIn<RuneRow>(request["item_id"]);
     const bool done = rune && (rune->id == whirlwind || rune->id == energy_drink) && take(player, *rune);
     if (done && rune->id == energy_drink) did(player, Deed::energy_drunk);
     player.send("get_item_consume_resp", {{"result", done ? "1" : "0"}, {"item_id", request["item_id"]}});
@@ -48,7 +48,7 @@ void useAtOnce(Player& player, const Value& request) {
 void sendRunning(Player& player, const Value&) {
     Value list = Value::table();
     for (const auto& [id, ends] : running(player)) {
-        if (vexa_table_rune::get_data(id)) list.set(id, std::to_string(ends));
+        if (RuneRow::get(id)) list.set(id, std::to_string(ends));
     }
     player.send("get_rune_list_resp", {{"rs", std::move(list)}});
 }

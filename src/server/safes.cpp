@@ -25,8 +25,8 @@ struct Contents {
 };
 
 std::int64_t filledBy(const Player& player, Safe safe, const Contents& contents) {
-    const auto* const reached = vexa_table_produce::get_data(contents.level);
-    const auto& row = reached ? *reached : vexa_table_produce::get_all_data().back();
+    const auto* const reached = SafeLevelRow::get(contents.level);
+    const auto& row = reached ? *reached : SafeLevelRow::all().back();
     const bool is_box = safe == Safe::box;
     const double speed = (is_box ? row.money_speed : row.exp_speed) / 3600.;
     const double most = is_box ? row.max_money : row.max_exp;
@@ -78,7 +78,7 @@ void upgrade(Player& player, const Value& request) {
     if (!which) return;
     const Safe safe{*which};
     Contents contents = contentsOf(player, safe);
-    const auto* const next = vexa_table_produce::get_data(contents.level + 1);
+    const auto* const next = SafeLevelRow::get(contents.level + 1);
     if (!next || next->unlock_level > held(player, Count::level)) return;
     std::vector<Change> cards;
     const std::size_t first = safe == Safe::box ? 0 : 3;

@@ -19,7 +19,7 @@
 namespace server {
 namespace {
 
-using Row = vexa_table_offer;
+using Row = OfferRow;
 
 // It can be had once in each period. The days count from 1970, so that everybody has the same.
 std::int64_t periodOf(const Player& player, const Row& offer) {
@@ -27,8 +27,8 @@ std::int64_t periodOf(const Player& player, const Row& offer) {
 }
 
 bool bringsSomebodyWhoWorksHere(const Player& player, const Row& offer) {
-    return std::ranges::any_of(
-        offer.item, [&](int id) { return vexa_table_employee::get_data(id) && employs(player, id); });
+    return std::ranges::any_of(offer.item,
+                               [&](int id) { return EmployeeRow::get(id) && employs(player, id); });
 }
 
 bool canBeHad(const Player& player, const Row& offer) {
@@ -41,7 +41,7 @@ bool canBeHad(const Player& player, const Row& offer) {
 }
 
 std::int64_t changesOfLimited(const Player& player) {
-    for (const Row& offer : Row::get_all_data()) {
+    for (const Row& offer : Row::all()) {
         if (offer.group() == OfferGroup::limited) return periodOf(player, offer);
     }
     return 0;
@@ -50,7 +50,7 @@ std::int64_t changesOfLimited(const Player& player) {
 // Of the first group there is nothing once it is bought, of the limited ones only what can still be had.
 Value offersFor(const Player& player) {
     std::vector<Value> first, limited, value, specials;
-    for (const Row& offer : Row::get_all_data()) {
+    for (const Row& offer : Row::all()) {
         const bool waits = canBeHad(player, offer);
         Value entry = {{"tp", offer.number()}, {"state", waits ? 1 : 0}};
         if (offer.group() == OfferGroup::first && waits) first.push_back(std::move(entry));
@@ -82,7 +82,7 @@ void answer(const Player& player, std::string_view action) {
 
 bool buy(const Player& player, const Value& request) {
     const auto group = numberIn(request["group"], 0, 6), number = numberIn(request["tp"], 1, 99);
-    const auto* const offer = group && number ? Row::get_data(*group * 100 + *number) : nullptr;
+    const auto* const offer = group && number ? Row::get(*group * 100 + *number) : nullptr;
     if (!offer || !canBeHad(player, *offer)) return false;
     const auto price = priceIn(gem_item, offer->price, rate(player, perk::offer_price)).gems;
     std::vector<Change> changes = {{Count::gems, -price}, {Count::payments, 1}};

@@ -83,7 +83,7 @@ Value claimsOf(const Player& player) {
 // Officers whom no gallery has, before those whom one could hire; nobody who works here already.
 std::vector<int> freeOfficers(const Player& player, const std::vector<int>& but, bool in_gallery) {
     std::vector<int> free;
-    for (const auto& kind : vexa_table_employee::get_all_data()) {
+    for (const auto& kind : EmployeeRow::all()) {
         if (kind.isOfficer() && isInGallery(kind) == in_gallery && !std::ranges::count(but, kind.id) &&
             !employs(player, kind.id))
             free.push_back(kind.id);

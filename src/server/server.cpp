@@ -30,7 +30,7 @@ bool hasEndlessTable(const Value& fields) {
 
 }  // namespace
 
-Server::Server(const proto& protocol, Settings settings)
+Server::Server(const Protocol& protocol, Settings settings)
     : requests_(protocol.c2s),
       settings_(std::move(settings)),
       world_(protocol.s2c, Database::fileIn(settings_.data, "hospitals.db"), settings_.damaged,

@@ -34,7 +34,7 @@ struct Settings {
     // For tests alone: the same chances each time.
     std::optional<std::uint64_t> seed = {};
     // The ground of every hospital before anything stands on it: readGround().
-    tiles ground = {};
+    Tiles ground = {};
     // The file that says what runs when: res/data/almanac.txt. Without one, nothing ever does.
     std::filesystem::path almanac = {};
     // What World says of them.
@@ -48,7 +48,7 @@ struct Settings {
 class Server {
  public:
     // Throws a std::runtime_error that says what is in the way: a port or a folder that is in use.
-    Server(const proto& protocol, Settings settings);
+    Server(const Protocol& protocol, Settings settings);
     ~Server();
 
     std::uint16_t port() const { return connections_.port(); }

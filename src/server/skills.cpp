@@ -55,7 +55,7 @@ int Course::passed(std::int64_t now) const {
     return static_cast<int>(std::clamp<std::int64_t>(now - begun, 0, seconds));
 }
 
-void bringSkill(const Player& player, std::int64_t member, const vexa_table_employee& kind) {
+void bringSkill(const Player& player, std::int64_t member, const EmployeeRow& kind) {
     if (!kind.skill) return;
     player.database.run("INSERT INTO skill (member, room, level, since) VALUES (?, ?, ?, ?)", member,
                         kind.skill / 100, kind.skill % 100, player.now);

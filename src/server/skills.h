@@ -12,7 +12,7 @@
 namespace server {
 
 // Specialists bring a skill with them.
-void bringSkill(const Player& player, std::int64_t member, const vexa_table_employee& kind);
+void bringSkill(const Player& player, std::int64_t member, const EmployeeRow& kind);
 // False when the member doesn't have it, or is learning it just now.
 bool forgetSkill(const Player& player, std::int64_t member, int room_type);
 // All skills of a member, by their room types, as they travel; or one of them.

@@ -28,7 +28,7 @@ namespace {
 struct Headcount {
     Count employed, dismissed;
 };
-Headcount headcount(const vexa_table_employee& kind) {
+Headcount headcount(const EmployeeRow& kind) {
     if (kind.tp == 1) return {Count::doctors, Count::doctors_dismissed};
     if (kind.tp == 2) return {Count::nurses, Count::nurses_dismissed};
     return {Count::cleaners, Count::cleaners_dismissed};
@@ -160,7 +160,7 @@ void dismiss(Player& player, const Value& request) {
 
 // Somebody who comes as a gift. Nobody can be given away.
 bool receive(const Player& player, int kind, std::int64_t number) {
-    const auto* const row = vexa_table_employee::get_data(kind);
+    const auto* const row = EmployeeRow::get(kind);
     if (!row || number < 0) return false;
     for (; number > 0; --number) addMember(player, *row);
     return true;
@@ -217,9 +217,9 @@ bool employs(const Player& player, int kind) {
 
 StaffMember abilities(const Player& player, const Member& member) {
     const auto all = unionOf(player);
-    const auto* const level = all ? vexa_table_lmlevel::get_data(all->level) : nullptr;
+    const auto* const level = all ? UnionLevelRow::get(all->level) : nullptr;
     return {kindOf(member), member.star, member.gear_level, statueOf(player, member.id).has_value(),
-            level ? level->quanyi[5] : 0};
+            level ? level->perks[5] : 0};
 }
 
 int equipment(const Player& player, const Member& member, StaffAttribute attribute) {
@@ -245,7 +245,7 @@ void setFree(const Player& player, const Member& member) {
     player.database.run("UPDATE member SET free_since = ? WHERE id = ?", player.now, member.id);
 }
 
-void addMember(const Player& player, const vexa_table_employee& kind) {
+void addMember(const Player& player, const EmployeeRow& kind) {
     const auto id = *player.database.first<std::int64_t>(
         "INSERT INTO member (player, kind, star, energy, morale, salary, free_since)"
         " VALUES (?, ?, ?, ?, ?, ?, ?) RETURNING id",

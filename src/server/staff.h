@@ -14,7 +14,7 @@ namespace server {
 
 struct Member {
     std::int64_t id;
-    int kind;  // of vexa_table_employee
+    int kind;  // of EmployeeRow
     int star;
     std::int64_t experience;
     int energy;
@@ -32,8 +32,8 @@ struct Member {
     std::int64_t skill_until;
 };
 
-inline const vexa_table_employee& kindOf(const Member& member) {
-    return *vexa_table_employee::get_data(member.kind);
+inline const EmployeeRow& kindOf(const Member& member) {
+    return *EmployeeRow::get(member.kind);
 }
 // What follows from all that a member is and wears.
 StaffMember abilities(const Player& player, const Member& member);
@@ -55,6 +55,6 @@ void learnAnew(const Player& player, const Member& member, const StarProgress& p
 void setFree(const Player& player, const Member& member);
 
 // Somebody new: hired, won or received. The player is told.
-void addMember(const Player& player, const vexa_table_employee& kind);
+void addMember(const Player& player, const EmployeeRow& kind);
 
 }  // namespace server

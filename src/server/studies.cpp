@@ -19,7 +19,7 @@ bool hasPlace(const Player& player, const Room& room) {
            room.upgraded <= player.now && countStudents(player, room.id) < study_places;
 }
 
-bool canLearn(const Player& player, const Member& member, const vexa_table_build& trade) {
+bool canLearn(const Player& player, const Member& member, const RoomTypeRow& trade) {
     if (courseOf(player, member.id) || isInBed(player, member.id) || !canStudy(kindOf(member).tp, trade) ||
         trade.unlock_lv > held(player, Count::level))
         return false;
@@ -30,7 +30,7 @@ bool canLearn(const Player& player, const Member& member, const vexa_table_build
 bool begin(const Player& player, const Value& request) {
     const auto member = findMember(player, request["m_id"]);
     const auto room = findRoom(player, request["room_id"]);
-    const auto* const trade = rowIn<vexa_table_build>(request["study_room_type"]);
+    const auto* const trade = rowIn<RoomTypeRow>(request["study_room_type"]);
     const StudyOffer* const offer = studyOffer(request["time"].whole());
     if (!member || !room || !trade || !offer || !hasPlace(player, *room) ||
         !canLearn(player, *member, *trade))

@@ -6,7 +6,7 @@ namespace server {
 
 // What stands beside each hospital's mailbox until the player has taken it.
 struct GiftToAll {
-    int letter = 0;  // what is written on it: a row of vexa_table_system_reward
+    int letter = 0;  // what is written on it: a row of LetterRow
     int item = 0, number = 0;
 };
 

@@ -23,7 +23,7 @@
 namespace server {
 namespace {
 
-using Row = vexa_table_town_union;
+using Row = TownUnionRow;
 
 // What a neighbour gives on an open-handed day.
 constexpr int gems_a_day = 12;
@@ -87,7 +87,7 @@ void found(World& world, const Row& row, const std::vector<PlayerId>& founders) 
 
 void settle(World& world) {
     const auto there = all(world);
-    for (const Row& row : Row::get_all_data()) {
+    for (const Row& row : Row::all()) {
         const auto founders = foundersOf(world, row);
         if (!founders.empty() && !std::ranges::count(there, row.id, &TownUnion::number))
             found(world, row, founders);
@@ -96,7 +96,7 @@ void settle(World& world) {
 
 void prepareAll(World& world, const Edition&) {
     for (const auto& [number, id] : all(world)) {
-        if (const Row* const row = Row::get_data(number)) prepare(world, *row, id);
+        if (const Row* const row = Row::get(number)) prepare(world, *row, id);
     }
 }
 
@@ -132,7 +132,7 @@ void makeRoom(const Player& newcomer) {
 void visit(const Player& neighbour, const Union& home) {
     if (!didAgain(neighbour, Deed::greeted_union, 1)) return;
     contribute(neighbour, UnionGift::login, 1);
-    const auto* const level = vexa_table_lmlevel::get_data(home.level);
+    const auto* const level = UnionLevelRow::get(home.level);
     const Term today{neighbour.now / seconds_a_day, neighbour.now - seconds_a_day, neighbour.now};
     const auto gems = std::min<std::int64_t>(given(neighbour, today, gems_a_day),
                                              level->diamond - purseOf(neighbour.world, home.id).gems);
@@ -176,7 +176,7 @@ void catchUp(World& world) {
         const auto home = unionOf(neighbour);
         if (!home) continue;
         const auto own = std::ranges::find(of_town, home->id, &TownUnion::id);
-        const Row* const row = own == of_town.end() ? nullptr : Row::get_data(own->number);
+        const Row* const row = own == of_town.end() ? nullptr : Row::get(own->number);
         if (!row && home->title == UnionTitle::leader) {
             giveBack(neighbour, home->id);
             continue;

@@ -22,11 +22,11 @@ constexpr int chat_kind = 4;
 constexpr int transfers_a_day = 10;
 
 int limitFor(const Union& home) {
-    return transfers_a_day + vexa_table_lmlevel::get_data(home.level)->quanyi[1];
+    return transfers_a_day + UnionLevelRow::get(home.level)->perks[1];
 }
 
-const vexa_table_patient* kindFor(const Player& player, const Value& kind) {
-    const auto* const row = rowIn<vexa_table_patient>(kind);
+const PatientRow* kindFor(const Player& player, const Value& kind) {
+    const auto* const row = rowIn<PatientRow>(kind);
     return row && row->unlock_level <= held(player, Count::level) ? row : nullptr;
 }
 
@@ -36,7 +36,7 @@ std::optional<std::string> traitsIn(const Value& written) {
     const Value traits = unserialize(written);
     Value known = Value::table();
     for (const auto& [trait, level] : traits) {
-        if (!rowIn<vexa_table_affix>(trait) || !numberIn(level, 1, 3)) return {};
+        if (!rowIn<AffixRow>(trait) || !numberIn(level, 1, 3)) return {};
         known.set(std::to_string(trait.whole()), level.whole());
     }
     if (known.size() > most) return {};
@@ -140,11 +140,11 @@ std::vector<Offer> offersIn(World& world, UnionId home) {
 }
 
 bool canCure(const Player& player, int patient_kind) {
-    const auto* const kind = vexa_table_patient::get_data(patient_kind);
+    const auto* const kind = PatientRow::get(patient_kind);
     if (!kind || kind->unlock_level > held(player, Count::level)) return false;
     const int room_type = getTargetRoom(kind->disease, treatment_step);
     return std::ranges::any_of(roomsOf(player), [&](const Room& room) { return room.type == room_type; }) &&
-           !isDiseaselock(room_type, kind->disease, researchOf(player, room_type));
+           !isDiseaseLocked(room_type, kind->disease, researchOf(player, room_type));
 }
 
 bool offerPatient(const Player& sender, int patient_kind, const std::string& traits) {

@@ -48,7 +48,7 @@ struct Step {
 };
 
 int kindWith(const Player& player, int disease, const Value& kind) {
-    const auto* const patient = rowIn<vexa_table_patient>(kind);
+    const auto* const patient = rowIn<PatientRow>(kind);
     const bool may_come = patient && patient->unlock_level <= held(player, Count::level);
     return may_come && patient->disease == disease ? patient->id : 0;
 }
@@ -56,7 +56,7 @@ int kindWith(const Player& player, int disease, const Value& kind) {
 // Of the profession that the room needs, and neither asleep nor learning something.
 bool worksIn(const Player& player, const Member& member, const Room& room) {
     const int profession = kindOf(member).tp;
-    return member.room == room.id && vexa_table_build::get_data(room.type)->employ_worktype == profession &&
+    return member.room == room.id && RoomTypeRow::get(room.type)->employ_worktype == profession &&
            !isInBed(player, member.id) && !courseOf(player, member.id);
 }
 
@@ -64,7 +64,7 @@ std::optional<Step> stepIn(const Player& player, const Value& room_id, const Val
                            const Value& disease_id) {
     const auto room = findRoom(player, room_id);
     const auto member = findMember(player, member_id);
-    const auto* const disease = rowIn<vexa_table_disease>(disease_id);
+    const auto* const disease = rowIn<DiseaseRow>(disease_id);
     if (!room || room->stored || std::max(room->built, room->upgraded) > player.now + 1 || !member ||
         !worksIn(player, *member, *room) || !disease || !comes(player, disease->id))
         return std::nullopt;
@@ -168,7 +168,7 @@ void diagnose(const Player& player, const Value& request) {
 int patientsIn(const Player& player, const Value& request) {
     constexpr int ghost = 203006, arrivals_for_a_ghost = 5;
     if (numberIn(request["num"], 1, 2) != 2 || !comes(player, ghost)) return 1;
-    const auto& flow = *vexa_table_queue::of(static_cast<int>(held(player, Count::level)));
+    const auto& flow = *PatientFlowRow::of(static_cast<int>(held(player, Count::level)));
     const double seconds = arrivals_for_a_ghost * flow.frequency;
     return keepsPace(player, "possessed", seconds, arrivals_for_a_ghost) ? 2 : 1;
 }
@@ -180,7 +180,7 @@ std::map<int, int> traitsIn(const Player& player, const Value& told) {
     std::map<int, int> traits;
     const Value data = unserialize(told)["data"];
     for (const auto& [key, value] : data) {
-        const auto* const trait = rowIn<vexa_table_affix>(key);
+        const auto* const trait = rowIn<AffixRow>(key);
         const auto strength = numberIn(value, 1, strongest);
         if (!trait || !strength) return {};
         traits[trait->id] = *strength;
@@ -198,7 +198,7 @@ std::optional<Step> cureIn(const Player& player, const Value& request) {
     care.step = treatment_step;
     care.patient_kind = kindWith(player, care.disease, request["model"]);
     if (getTargetRoom(care.disease, treatment_step) != care.room_type ||
-        isDiseaselock(care.room_type, care.disease, researchOf(player, care.room_type)) ||
+        isDiseaseLocked(care.room_type, care.disease, researchOf(player, care.room_type)) ||
         !hadTheTime(player, *step))
         return {};
     return step;
@@ -223,7 +223,7 @@ void cure(const Player& player, const Value& request) {
 }
 
 void lose(const Player& player, const Value& request, Deed deed, Count count) {
-    const auto* const disease = rowIn<vexa_table_disease>(request["m"]);
+    const auto* const disease = rowIn<DiseaseRow>(request["m"]);
     if (!disease) return;
     const int patients = patientsIn(player, request);
     exchange(player, {{count, patients}}, Reason::none);
@@ -245,7 +245,7 @@ void hear(Player& player, const Value& request) {
 // --- The diseases that have been to the hospital: the game introduces each once.
 
 void meet(Player& player, const Value& request) {
-    if (const auto* const disease = rowIn<vexa_table_disease>(request["m"]))
+    if (const auto* const disease = rowIn<DiseaseRow>(request["m"]))
         player.database.run("INSERT OR IGNORE INTO disease_met VALUES (?, ?)", player.id, disease->id);
 }
 

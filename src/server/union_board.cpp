@@ -15,7 +15,7 @@
 namespace server {
 namespace {
 
-using Task = vexa_table_task;
+using Task = UnionQuestRow;
 
 constexpr const char *done = "1", *refused = "-1";
 constexpr int places = 12, seconds_of_rest = 1800;
@@ -37,12 +37,12 @@ const Task& drawTask(const Player& player, UnionId home) {
         return task.level <= level && (may_be_super || !isSuper(task));
     };
     std::set<int> kinds;
-    for (const Task& task : Task::get_all_data()) {
+    for (const Task& task : Task::all()) {
         if (fits(task)) kinds.insert(task.type);
     }
     const int kind = player.world.random.oneOf(std::vector(kinds.begin(), kinds.end()));
     std::vector<const Task*> rows;
-    for (const Task& task : Task::get_all_data()) {
+    for (const Task& task : Task::all()) {
         if (task.type == kind && fits(task)) rows.push_back(&task);
     }
     // Old diseases pay least: the newer half of what a level has opened is on the board.
@@ -54,7 +54,7 @@ std::string drawTraits(const Player& player, const Task& task) {
     if (task.kind() != UnionQuestKind::super_affix) return {};
     constexpr std::size_t number = 3;
     std::vector<int> ids;
-    for (const auto& row : vexa_table_affix::get_all_data()) ids.push_back(row.id);
+    for (const auto& row : AffixRow::all()) ids.push_back(row.id);
     std::vector<Value> traits;
     while (traits.size() < number && !ids.empty()) {
         const int drawn = player.world.random.oneOf(ids);
@@ -162,7 +162,7 @@ std::optional<BoardQuest> questAt(const Player& player, const Value& place) {
 
 void takeDown(const Player& player, const BoardQuest& quest) {
     const UnionId home = unionOf(player)->id;
-    if (isSuper(*Task::get_data(quest.task))) {
+    if (isSuper(*Task::get(quest.task))) {
         player.database.run(
             "INSERT INTO union_super VALUES (?1, ?2, 1) ON CONFLICT DO UPDATE SET"
             " number = iif(begins = ?2, number, 0) + 1, begins = ?2",

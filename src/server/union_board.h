@@ -11,7 +11,7 @@ namespace server {
 
 struct BoardQuest {
     int place = 0;
-    int task = 0;  // a row of vexa_table_task
+    int task = 0;  // a row of UnionQuestRow
     // That all of its patients have, as they travel; mostly none.
     std::string traits = {};
     // Nobody can take it before that.

@@ -57,7 +57,7 @@ std::int64_t weekOf(const Player& player) {
 
 // The union's level is worth some tickets a week.
 void giveTickets(const Player& player, int level) {
-    const auto& perks = vexa_table_lmlevel::get_data(level)->quanyi;
+    const auto& perks = UnionLevelRow::get(level)->perks;
     Value rewarded = Value::table();
     for (const auto& [ticket, number] : {std::pair{emergency_ticket, perks[2]}, {spin_ticket, perks[4]}}) {
         if (number && exchange(player, {{item(ticket), number}}, Reason::none))
@@ -127,7 +127,7 @@ void donate(Player& player, const Value& request) {
                                            {"cur_gold", std::to_string(donated)},
                                            {"cur_exp", std::to_string(experience)}});
     };
-    const auto* const level = home ? vexa_table_lmlevel::get_data(home->level) : nullptr;
+    const auto* const level = home ? UnionLevelRow::get(home->level) : nullptr;
     if (!level || !gems || *gems > level->diamond - purseOf(player.world, home->id).gems)
         return answer(not_now);
     if (!exchange(player, {{Count::gems, -*gems}}, Reason::none)) return answer(too_few_gems);
@@ -255,20 +255,20 @@ void contribute(const Player& member, UnionGift gift, std::int64_t number) {
 // The last row is never left.
 bool mayRise(const Player& member) {
     const auto home = unionOf(member);
-    if (!home || !vexa_table_lmlevel::get_data(home->level + 1)) return false;
-    const auto& level = *vexa_table_lmlevel::get_data(home->level);
+    if (!home || !UnionLevelRow::get(home->level + 1)) return false;
+    const auto& level = *UnionLevelRow::get(home->level);
     const auto purse = purseOf(member.world, home->id);
     return purse.experience >= level.exp && purse.gems >= level.diamond;
 }
 
 void raise(const Player& member) {
     const auto home = *unionOf(member);
-    const auto& level = *vexa_table_lmlevel::get_data(home.level);
-    const auto& next = *vexa_table_lmlevel::get_data(home.level + 1);
+    const auto& level = *UnionLevelRow::get(home.level);
+    const auto& next = *UnionLevelRow::get(home.level + 1);
     auto& world = member.world;
     // What it brings each day, it brings today.
     for (const PlayerId id : membersOf(world, home.id))
-        raiseQuota({world, id}, next.quanyi[0] - level.quanyi[0]);
+        raiseQuota({world, id}, next.perks[0] - level.perks[0]);
     world.database.run("UPDATE players_union SET level = level + 1 WHERE id = ?", home.id);
     world.database.run("UPDATE union_purse SET experience = experience - ?, gems = gems - ? WHERE home = ?",
                        level.exp, level.diamond, home.id);

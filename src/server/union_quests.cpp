@@ -21,7 +21,7 @@
 namespace server {
 namespace {
 
-using Task = vexa_table_task;
+using Task = UnionQuestRow;
 
 constexpr const char *done = "1", *refused = "-1";
 constexpr int another_quest_price = 20, reset_price = 5;
@@ -35,7 +35,7 @@ struct Quest {
     std::int64_t begun, ends;
     int finished, cured;  // so many of what it asks for; and of patients, those who went home cured
 
-    const Task& row() const { return *Task::get_data(task); }
+    const Task& row() const { return *Task::get(task); }
     bool isDone() const { return finished >= row().goal(); }
     // What its patients have earned so far; all others pay in the end.
     int score() const { return row().sendsPatients() ? row().reward * cured : isDone() ? row().score() : 0; }
@@ -132,7 +132,7 @@ void take(Player& player, const Value& request) {
     const Runner now = runnerOf(player);
     if (raceFor(player) && (!wanted || wanted->task != request["q_id"].whole())) return refuse(is_taken);
     if (!wanted || present(player) || now.taken >= quests_a_race + now.bought) return refuse();
-    const Task& task = *Task::get_data(wanted->task);
+    const Task& task = *Task::get(wanted->task);
     if (held(player, Count::level) < task.level) return refuse();
     player.database.run("INSERT INTO union_quest VALUES (?, ?, ?, ?, ?, ?, 0, 0)", player.id,
                         unionOf(player)->id, task.id, wanted->traits, player.now,
@@ -270,7 +270,7 @@ int expected(const Player& player) {
 
 // How many can have come by now.
 int arrived(const Player& player, const Quest& quest) {
-    const auto* const flow = vexa_table_queue::of(static_cast<int>(held(player, Count::level)));
+    const auto* const flow = PatientFlowRow::of(static_cast<int>(held(player, Count::level)));
     const int period =
         std::max(1, arrivalPeriod(flow ? flow->frequency : 1, rate(player, perk::time_between_patients)));
     return 1 + static_cast<int>((player.now - quest.begun) / period);

@@ -198,7 +198,7 @@ std::optional<Won> wonFor(const Player& player) {
 // The two from which a member chooses, the same for all of a union.
 std::array<int, 2> choices(UnionId home, std::int64_t begins, int tier) {
     std::vector<int> rows;
-    for (const auto& row : vexa_table_lmreward::get_all_data()) {
+    for (const auto& row : RacePrizeRow::all()) {
         if (row.id / 1000 == tier) rows.push_back(row.id);
     }
     const auto number = static_cast<std::size_t>(home * 7 + begins / seconds_a_day * 3 + tier);
@@ -246,8 +246,8 @@ void payRewards(Player& player, const Value& request) {
             !player.database.run("INSERT OR IGNORE INTO union_claim VALUES (?, ?, ?, ?)", player.id,
                                  won->begins, *tier, *index))
             return refuse();
-        const auto& row = *vexa_table_lmreward::get_data(
-            choices(won->home, won->begins, *tier)[static_cast<std::size_t>(*index) - 1]);
+        const auto& row =
+            *RacePrizeRow::get(choices(won->home, won->begins, *tier)[static_cast<std::size_t>(*index) - 1]);
         goods.push_back({item(row.reward), row.num});
         paid.push_back({{"id", row.id}, {"item", row.reward}, {"num", row.num}, {"type", row.type}});
     }
@@ -269,7 +269,7 @@ void payTheRest(const Player& player) {
     const auto claims = claimsOf(player, share->begins);
     for (int tier = 1; tier <= milestonesAt(share->medals); ++tier) {
         if (std::ranges::count(claims, tier, &Claim::tier)) continue;
-        const auto& row = *vexa_table_lmreward::get_data(choices(share->home, share->begins, tier).front());
+        const auto& row = *RacePrizeRow::get(choices(share->home, share->begins, tier).front());
         left.push_back({item(row.reward), row.num});
     }
     if (!left.empty() && !exchange(player, left, Reason::none)) return;

@@ -32,7 +32,7 @@ int numberOf(const Player& player, int car) {
 
 bool give(const Player& player, int car, std::int64_t by) {
     const std::int64_t number = numberOf(player, car) + by;
-    if (!vexa_table_vehicle::get_data(car) || number < 0) return false;
+    if (!VehicleRow::get(car) || number < 0) return false;
     if (number) {
         player.database.run("INSERT OR REPLACE INTO garage VALUES (?, ?, ?)", player.id, car, number);
     } else {
@@ -54,7 +54,7 @@ void sendGarage(Player& player, const Value&) {
 }
 
 void buy(Player& player, const Value& request) {
-    const auto* const car = rowIn<vexa_table_vehicle>(request["id"]);
+    const auto* const car = rowIn<VehicleRow>(request["id"]);
     const bool done =
         car && isForSale(*car) &&
         exchange(player,
@@ -102,7 +102,7 @@ void sendParking(Player& player, const Value&) {
 
 void park(Player& player, const Value& request) {
     const auto place = numberIn(request["pos"], 1, CarWays::places);
-    const auto* const row = rowIn<vexa_table_vehicle>(request["id"]);
+    const auto* const row = rowIn<VehicleRow>(request["id"]);
     if (!place || !row || parkedOn(player, request["pos"]) ||
         !exchange(player, {{vehicle(row->id), -1}}, Reason::none))
         return player.send("addtoparking_resp", {{"ret", "0"}});
@@ -150,10 +150,10 @@ bool takePassenger(const Player& player, int disease) {
 void drive(Player& player, const Value& request) {
     auto car = parkedOn(player, request["pos"]);
     const auto ride = numberIn(request["event"], 1, 2);
-    const auto* const passenger = rowIn<vexa_table_patient>(request["model"]);
+    const auto* const passenger = rowIn<PatientRow>(request["model"]);
     if (!car || !ride || !passenger || request["carid"].whole() != car->car || car->back > player.now + ahead)
         return;
-    const vexa_table_vehicle& row = *vexa_table_vehicle::get_data(car->car);
+    const VehicleRow& row = *VehicleRow::get(car->car);
     long long tip = 0;
     if (Ride{*ride} == Ride::cured && takePassenger(player, passenger->disease)) {
         tip = tipOf(row, passenger->id);

@@ -16,7 +16,7 @@
 namespace server {
 namespace {
 
-using Prize = vexa_table_gamble1;
+using Prize = WheelPrizeRow;
 
 // How many prizes of each tier are on the board.
 constexpr std::array on_board = {0, 6, 5, 3, 1, 1};
@@ -41,7 +41,7 @@ std::string deal(const Player& player) {
     std::vector<int> board;
     for (std::size_t tier = 0; tier < on_board.size(); ++tier) {
         std::vector<int> prizes;
-        for (const Prize& prize : Prize::get_all_data()) {
+        for (const Prize& prize : Prize::all()) {
             if (prize.type == static_cast<int>(tier)) prizes.push_back(prize.id);
         }
         for (int i = 0; i < on_board[tier]; ++i) {
@@ -104,7 +104,7 @@ void sendSeed(Player& player, const Value&) {
 // --- A turn. What is won waits until the wheel stands still on the screen.
 
 int chanceOf(const Value::Entry& cell) {
-    return Prize::get_data(cell.value.whole())->chance();
+    return Prize::get(cell.value.whole())->chance();
 }
 
 int stopAt(const Player& player, const Value& board) {
@@ -114,7 +114,7 @@ int stopAt(const Player& player, const Value& board) {
 }
 
 void claim(const Player& player, Wheel& wheel) {
-    const Prize& prize = *Prize::get_data(std::exchange(wheel.prize, 0));
+    const Prize& prize = *Prize::get(std::exchange(wheel.prize, 0));
     keep(player, wheel);
     const Reason reason = prize.reward_type == gem_item ? Reason::wheel_gems : Reason::wheel_money;
     exchange(player, {{item(prize.reward_type), prize.num}}, reason);
@@ -143,7 +143,7 @@ void spin(Player& player, const Value& request) {
     wheel.board = serialize(board);
     keep(player, wheel);
     did(player, Deed::wheel_spun);
-    if (Prize::get_data(wheel.prize)->type >= jackpot_tier) did(player, Deed::jackpot_won);
+    if (Prize::get(wheel.prize)->type >= jackpot_tier) did(player, Deed::jackpot_won);
     player.send("start_gamble_resp",
                 {{"ret", "1"}, {"target_index", cell}, {"circle_num", player.world.random.between(3, 5)}});
 }
@@ -151,7 +151,7 @@ void spin(Player& player, const Value& request) {
 void takePrize(Player& player, const Value&) {
     Wheel wheel = wheelOf(player);
     if (!wheel.prize) return player.send("get_gamble_reward_resp", {{"reward", false}});
-    const Prize& prize = *Prize::get_data(wheel.prize);
+    const Prize& prize = *Prize::get(wheel.prize);
     claim(player, wheel);
     // What the next spin costs.
     sendState(player, {});

@@ -32,13 +32,13 @@ using ConnectionId = engine::SocketServer::Id;
 class World {
  public:
     World(const Schema& messages, const std::filesystem::path& file, Database::Damaged damaged,
-          std::optional<std::uint64_t> seed, tiles ground)
+          std::optional<std::uint64_t> seed, Tiles ground)
         : database(file, damaged), random(seed), ground(std::move(ground)), messages_(messages) {}
 
     Database database;
     Chance random;
     // Of every hospital, before anything stands on it; all lands are locked.
-    const tiles ground;
+    const Tiles ground;
     // Where kept_hospitals.h finds them, how many neighbours live in them, and the level of the one in which
     // a new player begins: tests skip the first evenings.
     std::filesystem::path kept_hospitals;

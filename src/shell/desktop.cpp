@@ -15,7 +15,7 @@ engine::Registration DesktopShell::checkNetWork(std::function<void(bool reachabl
     return engine::scheduler().once(0, [this, done = std::move(done)] { done(answers.network); });
 }
 
-engine::Registration DesktopShell::setInitModoCallback(std::function<void()> ready) {
+engine::Registration DesktopShell::whenStoreIsReady(std::function<void()> ready) {
     return engine::scheduler().once(0, std::move(ready));
 }
 
@@ -35,7 +35,7 @@ void DesktopShell::loginOut() {
     telling_ = engine::scheduler().once(0, [this] { onAggregatorLogout(); });
 }
 
-std::optional<engine::Registration> DesktopShell::getFbFriend(Friends, FriendsFound found) {
+std::optional<engine::Registration> DesktopShell::getInvitedFriend(Friends, FriendsFound found) {
     if (!answers.friends) return std::nullopt;
     return engine::scheduler().once(0, [this, found = std::move(found)] { found(*answers.friends); });
 }
@@ -45,7 +45,7 @@ engine::Registration DesktopShell::fbGameRequest(const std::string&, const std::
     return engine::scheduler().once(0, [this, done = std::move(done)] { done(answers.friends.has_value()); });
 }
 
-void DesktopShell::ExitApp() {
+void DesktopShell::exitApp() {
     engine::engine().quit();
 }
 

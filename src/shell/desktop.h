@@ -45,14 +45,14 @@ class DesktopShell : public Shell {
     Answer deviceName() override { return answers.device; }
     Answer getCountryCode() override { return answers.country; }
     std::string language() override { return answers.language; }
-    Answer GetGCID() override { return answers.gameCenterId; }
-    Answer GetIDFV() override { return answers.vendorId; }
+    Answer getGameCenterId() override { return answers.gameCenterId; }
+    Answer getVendorId() override { return answers.vendorId; }
     engine::Registration checkNetWork(std::function<void(bool reachable)> done) override;
 
     Answer loginGuest() override { return answers.guest; }
     Answer getMAC() override { return answers.mac; }
-    void login2Wx(const std::string&) override { tell(onWxLogin, answers.weChat); }
-    engine::Registration setInitModoCallback(std::function<void()> ready) override;
+    void loginToWeChat(const std::string&) override { tell(onWeChatLogin, answers.weChat); }
+    engine::Registration whenStoreIsReady(std::function<void()> ready) override;
     bool login(With app) override;
     Answer getLoginInfo() override;
     void setLoginCallback() override { tell(onAggregatorLogin, answers.aggregator.value_or("")); }
@@ -60,16 +60,16 @@ class DesktopShell : public Shell {
     void loginOut() override;
 
     bool isShowExitDialog() override { return answers.asks_before_exit; }
-    void ExitApp() override;
+    void exitApp() override;
     void openStorePage() override { ++store_pages_opened; }
     void setMsgState() override { ++messages_read; }
     // A desktop has none of these.
     void sayGood() override {}
     void gotoFb() override {}
     void showPolicy(Policy) override {}
-    void PermissReq() override {}
+    void askForPermission() override {}
 
-    std::optional<engine::Registration> getFbFriend(Friends which, FriendsFound found) override;
+    std::optional<engine::Registration> getInvitedFriend(Friends which, FriendsFound found) override;
     engine::Registration fbGameRequest(const std::string& ids, const std::string& title,
                                        const std::string& text,
                                        std::function<void(bool went_out)> done) override;

@@ -39,12 +39,12 @@ class Shell {
     virtual std::string language() = 0;
 
     // Who plays on it: the account of the platform's game centre or shop, and the device's own id.
-    virtual Answer GetGCID() = 0;
-    virtual Answer GetIDFV() = 0;
+    virtual Answer getGameCenterId() = 0;
+    virtual Answer getVendorId() = 0;
     // The first of the two that there is, or an empty text.
     std::string gameCenterOrDevice() {
-        const Answer account = GetGCID();
-        return account && !account->empty() ? *account : GetIDFV().value_or("");
+        const Answer account = getGameCenterId();
+        return account && !account->empty() ? *account : getVendorId().value_or("");
     }
 
     // Tells, a little later, whether any network can be reached.
@@ -58,9 +58,9 @@ class Shell {
     virtual Answer loginGuest() = 0;
     virtual Answer getMAC() = 0;
     // WeChat, with the token of the last login, if there was one. On a phone it can take a moment until
-    // WeChat is there: setInitModoCallback calls back then.
-    virtual void login2Wx(const std::string& refresh_token) = 0;
-    virtual engine::Registration setInitModoCallback(std::function<void()> ready) = 0;
+    // WeChat is there: whenStoreIsReady calls back then.
+    virtual void loginToWeChat(const std::string& refresh_token) = 0;
+    virtual engine::Registration whenStoreIsReady(std::function<void()> ready) = 0;
     // The shop "ysdk" logs in with WeChat or with QQ; false when that app is not on the device. It also
     // remembers who is logged in.
     enum class With { WeChat = 1, QQ = 2 };
@@ -73,7 +73,7 @@ class Shell {
     virtual void loginOut() = 0;
 
     // The fields of a login are joined by "$$$$", those of "quicksdk" by "$".
-    engine::Signal<const std::string&> onWxLogin;
+    engine::Signal<const std::string&> onWeChatLogin;
     engine::Signal<const std::string&> onStoreSdkLogin;
     // Empty: nobody is logged in.
     engine::Signal<const std::string&> onAggregatorLogin;
@@ -84,7 +84,7 @@ class Shell {
 
     // The shop asks the player itself.
     virtual bool isShowExitDialog() = 0;
-    virtual void ExitApp() = 0;
+    virtual void exitApp() = 0;
     virtual void openStorePage() = 0;
     // The platform's own pages: where players rate the game, the game's page in the social network, and what
     // the shop "quicksdk" has the player agree to.
@@ -93,7 +93,7 @@ class Shell {
     enum class Policy { agreement = 1, privacy = 2 };
     virtual void showPolicy(Policy policy) = 0;
     // Asks the player for what the game needs on this device.
-    virtual void PermissReq() = 0;
+    virtual void askForPermission() = 0;
 
     // The player has read a message of the shop "ysdk".
     virtual void setMsgState() = 0;
@@ -105,7 +105,7 @@ class Shell {
     };
     enum class Friends { to_invite = 1, playing };
     using FriendsFound = std::function<void(std::vector<Friend>)>;
-    virtual std::optional<engine::Registration> getFbFriend(Friends which, FriendsFound found) = 0;
+    virtual std::optional<engine::Registration> getInvitedFriend(Friends which, FriendsFound found) = 0;
     // Writes to those with these ids, and tells whether that went out.
     virtual engine::Registration fbGameRequest(const std::string& ids, const std::string& title,
                                                const std::string& text,

@@ -29,13 +29,14 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "ui/advisor/advisor_sheet.h"
+#include "ui/all_windows.h"
 #include "ui/books/books_sheet.h"
 #include "ui/daily/daily_sheet.h"
 #include "ui/devices/device_sheet.h"
 #include "ui/events/gift_sheet.h"
 #include "ui/events/shop_sheet.h"
 #include "ui/facilities/facility_sheet.h"
-#include "ui/help/how.h"
+#include "ui/help/ways_to_item.h"
 #include "ui/honours/honours_sheet.h"
 #include "ui/hud/hud_sheet.h"
 #include "ui/hud/new_function.h"
@@ -44,7 +45,7 @@
 #include "ui/people/people_sheet.h"
 #include "ui/progress/progress_sheet.h"
 #include "ui/rooms/room_sheet.h"
-#include "ui/settings/rate_viwe.h"
+#include "ui/settings/rate_view.h"
 #include "ui/staff/staff_sheet.h"
 #include "ui/vehicles/vehicle_sheet.h"
 #include "ui/visitors/visitor_sheet.h"
@@ -99,15 +100,14 @@ void countdowns(Node& screen) {
 // --- Questions
 
 void confirm(Node& screen) {
-    ComfirmMiniControl::show(screen, fillText(631649, "林小满"), words(603521));
+    ConfirmMiniControl::show(screen, fillText(631649, "林小满"), words(603521));
 }
 void yesOrNo(Node& screen) {
-    ComfirmControl::show(screen, words(609329), words(603521), words(603522), {});
+    ConfirmControl::show(screen, words(609329), words(603521), words(603522), {});
 }
 void titled(Node&) {
-    ComfirmMiniControlwithTitle::show(words(632849),
-                                      words(632850) + "\n\n" + words(632851) + "\n\n" + words(632852),
-                                      words(502070), {}, ConfirmBox::green, 600);
+    ConfirmBoxWithTitle::show(words(632849), words(632850) + "\n\n" + words(632851) + "\n\n" + words(632852),
+                              words(502070), {}, ConfirmBox::green, 600);
 }
 void longText(Node& screen) {
     std::string text;
@@ -115,7 +115,7 @@ void longText(Node& screen) {
     ConfirmBox::show(screen, {.text = text, .width = 780, .centered = false});
 }
 void polish(Node& screen) {
-    ComfirmMoney::show(screen, words(630651), {words(603231), {}, {}, {.money = 1000}},
+    ConfirmMoney::show(screen, words(630651), {words(603231), {}, {}, {.money = 1000}},
                        {words(632624), {}, {}, {.money = 30000}});
 }
 void buy(Node& screen) {
@@ -123,7 +123,7 @@ void buy(Node& screen) {
                         words(603222), {});
 }
 void makeUp(Node& screen) {
-    ComfirmGold::show(screen, words(600008), words(603222), 12, "kit/icon_coin.png", "1200", {});
+    ConfirmGold::show(screen, words(600008), words(603222), 12, "kit/icon_coin.png", "1200", {});
 }
 void exchange(Node& screen) {
     WidgetConfirm::show(screen, "", fillText(609465, 100, 30000), 100, "", words(603222), {});
@@ -138,8 +138,8 @@ void card(Node& screen) {
 // --- Rewards
 
 void reward(Node&) {
-    RewardAnimate::getInstance().play_reward_ani(60005, 1500);
-    RewardAnimate::getInstance().play_reward_ani(451, 10);
+    RewardAnimate::getInstance().showReward(60005, 1500);
+    RewardAnimate::getInstance().showReward(451, 10);
 }
 void equipment(Node&) {
     ActionControl::getInstance().addAction({63102}, 1);
@@ -178,7 +178,7 @@ void helpOnCures(Node& screen) {
     help(screen, TipsControl::Help::chance_of_a_cure, at(0.5f, 0.2f));
 }
 void marker(Node&) {
-    TipsControl::getInstance().initEvent();
+    TipsControl::getInstance().begin();
     TipsControl::getInstance().playTipsGuide({2000, 1000}, 1);
 }
 void banner(Node&) {
@@ -186,10 +186,10 @@ void banner(Node&) {
 }
 
 void howToGet(Node& screen) {
-    how::OnOpenDialog(60001, screen);
+    WaysToItem::tell(60001, screen);
 }
 void rating(Node&) {
-    RateViwe::getInstance().show();
+    RateView::getInstance().show();
 }
 void newFunction(Node& screen) {
     presentNewFunction(screen, "window_button_manage_n.png", at(0.9f, 0.4f), [] {});
@@ -405,15 +405,15 @@ void addIndex(Node& screen) {
 NodePtr makeWidgetSheet(const std::string& widget) {
     auto scene = make<Node>();
     app().cur_scene = *scene;
-    auto& layers = UILayerInit::getInstance();
-    layers.InitMapLayer(*scene, MapMgr::getInstance().Init());
-    layers.InitLayer(*scene);
-    ToastTips::getInstance().Init(*layers.GetUILayer(tips_layer));
-    DialogManager::getInstance();
+    auto& layers = UILayers::getInstance();
+    layers.initMapLayer(*scene, MapMgr::getInstance().begin());
+    layers.initLayer(*scene);
+    ToastTips::getInstance().begin(*layers.getLayer(tips_layer));
+    DialogManager::getInstance().begin(allWindows());
     HospitalTime::getInstance().setServerTime(static_cast<std::int64_t>(engine::clock().date()));
 
     // What asks stands on a layer, as a window does.
-    auto& screen = layers.GetUILayer(window_layer)->add<Node>();
+    auto& screen = layers.getLayer(window_layer)->add<Node>();
     screen.setAnchor({0, 0});
     const auto sample = samples.find(widget);
     if (sample == samples.end()) {

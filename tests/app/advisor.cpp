@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "app/advisor/complaints.h"
-#include "app/advisor/strategy_mgr.h"
+#include "app/advisor/phone_calls.h"
 #include "data/characters.h"
 #include "data/rooms.h"
 #include "hospital/litter.h"
@@ -31,7 +31,7 @@ TEST(Advisor, AsksForWhatPatientsWaitFor) {
     // One call for the two of them.
     const auto calls = callsIn(place.hospital);
     ASSERT_EQ(calls.size(), 1u);
-    EXPECT_EQ(calls[0].kind, StrategyEvent::no_room);
+    EXPECT_EQ(calls[0].kind, PhoneCall::no_room);
     EXPECT_EQ(calls[0].room_type, pharmacy);
     EXPECT_EQ(calls[0].who, (std::vector{first, second}));
 
@@ -62,7 +62,7 @@ TEST(Advisor, AsksForResearch) {
     EXPECT_TRUE(says(place, {no_research, unknown_yet}));
     const auto calls = callsIn(place.hospital);
     ASSERT_EQ(calls.size(), 1u);
-    EXPECT_EQ(calls[0].kind, StrategyEvent::no_research);
+    EXPECT_EQ(calls[0].kind, PhoneCall::no_research);
 
     const OnTheWay running = {.research = {pharmacy}};
     EXPECT_TRUE(obstaclesIn(place.hospital, running).empty());
@@ -80,7 +80,7 @@ TEST(Advisor, MindsTheStaff) {
     place.hospital.staff(doctor).morale = 10;
     EXPECT_TRUE(says(place, {no_lounge}));
     ASSERT_EQ(callsIn(place.hospital).size(), 1u);
-    EXPECT_EQ(callsIn(place.hospital)[0].kind, StrategyEvent::raise);
+    EXPECT_EQ(callsIn(place.hospital)[0].kind, PhoneCall::raise);
     place.build(300, {28, 56});
     EXPECT_FALSE(says(place, {no_lounge}));
 
@@ -94,7 +94,7 @@ TEST(Advisor, SaysHowThingsAre) {
     constexpr int cold = 908, unhappy_staff = 914;
     SmallHospital place;
     const auto says = [&place](int talk) {
-        const int time = vexa_table_talk::get_data(talk)->time;
+        const int time = AdviceRow::get(talk)->time;
         return std::ranges::count(conditionsIn(place.hospital, time), TalkEvent{talk}) > 0;
     };
     for (int members = 1; members <= 30; ++members) {
@@ -113,7 +113,7 @@ TEST(Advisor, OffersMorePatientsToWhoHasTimeForThem) {
     constexpr int quiet = 947;
     SmallHospital place;
     const auto says = [&place] {
-        return std::ranges::count(conditionsIn(place.hospital, vexa_table_talk::get_data(quiet)->time),
+        return std::ranges::count(conditionsIn(place.hospital, AdviceRow::get(quiet)->time),
                                   TalkEvent{quiet}) > 0;
     };
     EXPECT_FALSE(says());

@@ -11,11 +11,11 @@ namespace {
 class BustleTest : public GameTest {
  protected:
     // When each sound was heard in ten minutes in which all of them could be in each frame.
-    static std::map<SOUND_TYPE, std::vector<double>> listenTo(const std::vector<SOUND_TYPE>& sounds) {
+    static std::map<SoundId, std::vector<double>> listenTo(const std::vector<SoundId>& sounds) {
         Bustle bustle;
-        std::map<SOUND_TYPE, std::vector<double>> heard;
+        std::map<SoundId, std::vector<double>> heard;
         for (int frame = 0; frame < 10 * 60 * 60; ++frame) {
-            for (const SOUND_TYPE sound : sounds) {
+            for (const SoundId sound : sounds) {
                 if (bustle.takes(sound, frame / 60.)) heard[sound].push_back(frame / 60.);
             }
         }
@@ -24,9 +24,8 @@ class BustleTest : public GameTest {
 };
 
 TEST_F(BustleTest, IsBusyAndNotLoud) {
-    using enum SOUND_TYPE;
-    const std::vector all = {DOOR_MUSIC, CHATTER,         COUGH,          SWEEP_SOUND,
-                             X_OFFICE,   PHARMACY_OFFICE, DRINKING_SOUND, VOMIT_SOUND};
+    using enum SoundId;
+    const std::vector all = {door, chatter, cough, sweeping, xray_room, pharmacy, drinking, vomiting};
     std::size_t count = 0;
     for (const auto& [sound, times] : listenTo(all)) {
         count += times.size();
@@ -35,7 +34,7 @@ TEST_F(BustleTest, IsBusyAndNotLoud) {
     }
     EXPECT_GT(count, 10 * 20u);
     EXPECT_LT(count, 10 * 40u);
-    EXPECT_LT(listenTo({X_OFFICE})[X_OFFICE].size(), 10 * 6u) << "a machine that works alone";
+    EXPECT_LT(listenTo({xray_room})[xray_room].size(), 10 * 6u) << "a machine that works alone";
 }
 
 }  // namespace

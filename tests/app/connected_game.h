@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "app/net_sock.h"
-#include "app/views/common_tips.h"
+#include "app/server_link.h"
+#include "app/views/system_box.h"
 #include "engine/socket.h"
 #include "engine/stage.h"
 #include "game.h"
@@ -42,9 +42,9 @@ class ConnectedGameTest : public GameTest {
         });
     }
     void connect() {
-        CommonTips::getInstance().initScene(engine::stage().scene());
-        net_sock::getInstance().connect();
-        ASSERT_TRUE(until([&] { return game_ != 0 && net_sock::getInstance().connected(); }));
+        SystemBox::getInstance().initScene(engine::stage().scene());
+        ServerLink::getInstance().connect();
+        ASSERT_TRUE(until([&] { return game_ != 0 && ServerLink::getInstance().connected(); }));
     }
     std::string message(std::string_view name, const Value& fields = Value::table()) {
         return *frame(Sender::server, *application_.messages().s2c.encode(name, fields));

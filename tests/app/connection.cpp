@@ -7,14 +7,14 @@
 #include "log_lines.h"
 #include "net/interfaces.h"
 #include "net/interfaces/dialog_manager.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 namespace {
 
 // The windows of a game session.
 struct Windows final : interfaces::DialogManager {
     void closeDirectly(int) override {}
-    engine::Registration registration = EventDelegate::registerInterface<interfaces::DialogManager>(*this);
+    engine::Registration registration = Services::registerInterface<interfaces::DialogManager>(*this);
 };
 
 class ConnectionTest : public ConnectedGameTest {
@@ -33,18 +33,19 @@ class ConnectionTest : public ConnectedGameTest {
 
 TEST_F(ConnectionTest, NumbersItsRequestsAndSaysWhoAsks) {
     app().player_id = "42";
-    net_sock::getInstance().send("get_time");  // There is no connection yet: it is lost, and takes no number.
+    ServerLink::getInstance().send(
+        "get_time");  // There is no connection yet: it is lost, and takes no number.
     connect();
-    net_sock::getInstance().send("home_main", {{"hr", 1}});
-    net_sock::getInstance().send("get_time", {{"pid", "7"}});
-    net_sock::getInstance().send("heartbeat");
+    ServerLink::getInstance().send("home_main", {{"hr", 1}});
+    ServerLink::getInstance().send("get_time", {{"pid", "7"}});
+    ServerLink::getInstance().send("heartbeat");
     {
         ErrorLines errors;
-        net_sock::getInstance().send("no_such_request");
-        net_sock::getInstance().send("login", {{"id", std::string(70'000, 'x')}});
+        ServerLink::getInstance().send("no_such_request");
+        ServerLink::getInstance().send("login", {{"id", std::string(70'000, 'x')}});
         EXPECT_EQ(errors.size(), 2u);
     }
-    net_sock::getInstance().send("get_time");
+    ServerLink::getInstance().send("get_time");
     ASSERT_TRUE(until([&] { return requests_.size() == 4; }));
     EXPECT_EQ(requests_[0].fields, (Value{{"hr", 1}, {"pid", "42"}}));
     EXPECT_EQ(requests_[1].fields["pid"].text(), "7");
@@ -63,7 +64,7 @@ TEST_F(ConnectionTest, KnocksAtThePortOfTheChosenServer) {
 TEST_F(ConnectionTest, ReadsMessagesHoweverTheyArriveAndPassesOverBadOnes) {
     connect();
     std::string heard;
-    auto times = protoagent::getInstance().RegisterCallbackByName("get_time_resp", [&](const Value& fields) {
+    auto times = ServerMessages::getInstance().listen("get_time_resp", [&](const Value& fields) {
         heard += fields["now"].text();
         if (heard == "1") throw std::runtime_error("a fault in a feature");
     });
@@ -93,7 +94,7 @@ TEST_F(ConnectionTest, GivesUpAfterTwoHeartbeatsWithoutAnAnswer) {
     play(2);
     EXPECT_EQ(question(), getlang(600108));
     EXPECT_TRUE(engine_.paused());
-    EXPECT_FALSE(net_sock::getInstance().connected());
+    EXPECT_FALSE(ServerLink::getInstance().connected());
 }
 
 TEST_F(ConnectionTest, SaysWhenItsOwnServerCannotStoreAnything) {
@@ -121,7 +122,7 @@ TEST_F(ConnectionTest, AsksThePlayerOnceWhenTheServerDiesAndThenLoadsAnew) {
 
 TEST_F(ConnectionTest, LoadsAnewWithoutAQuestionWhereTheGameItselfHungUp) {
     connect();
-    net_sock::getInstance().netBroken();
+    ServerLink::getInstance().netBroken();
     EXPECT_TRUE(application_.reloading());
     EXPECT_EQ(question(), "");
 }
@@ -130,23 +131,23 @@ TEST_F(ConnectionTest, LoadsAnewWithoutAQuestionWhereTheGameItselfHungUp) {
 TEST_F(ConnectionTest, ReportsAgainWhatTheServerMayNotHaveHeard) {
     const auto beat = [&] {
         bool answered = false;
-        net_sock::getInstance().whenAnswered([&] { answered = true; });
+        ServerLink::getInstance().whenAnswered([&] { answered = true; });
         server_->send(game_, message("heartbeat_resp"));
         ASSERT_TRUE(until([&] { return answered; }));
     };
     connect();
-    net_sock::getInstance().report("item_grant", {{"m_id", "1"}});
+    ServerLink::getInstance().report("item_grant", {{"m_id", "1"}});
     beat();
-    net_sock::getInstance().report("item_grant", {{"m_id", "2"}});
+    ServerLink::getInstance().report("item_grant", {{"m_id", "2"}});
     ASSERT_TRUE(until([&] { return requests_.size() == 3; }));
     const auto told = requests_.back().fields["report"].integer();
-    net_sock::getInstance().netBroken();
-    net_sock::getInstance().report("item_grant", {{"m_id", "3"}});
+    ServerLink::getInstance().netBroken();
+    ServerLink::getInstance().report("item_grant", {{"m_id", "3"}});
     play(0.6);
     connect();
     beat();
     requests_.clear();
-    net_sock::getInstance().reportAgain();
+    ServerLink::getInstance().reportAgain();
     ASSERT_TRUE(until([&] { return requests_.size() == 2; }));
     EXPECT_EQ(requests_[0].fields["m_id"].text(), "2");
     EXPECT_EQ(requests_[0].fields["report"].integer(), told);
@@ -157,15 +158,15 @@ TEST_F(ConnectionTest, TellsOnlyThatSomeoneElseLoggedIn) {
     connect();
     server_->send(game_, message("kick_by_other"));
     server_->close(game_);
-    ASSERT_TRUE(until([&] { return !net_sock::getInstance().connected(); }));
+    ASSERT_TRUE(until([&] { return !ServerLink::getInstance().connected(); }));
     EXPECT_EQ(question(), getlang(606100));
     EXPECT_FALSE(engine_.paused());
 }
 
 TEST_F(ConnectionTest, AsksWhenNobodyAnswersOrTheNameIsUnknown) {
-    CommonTips::getInstance().initScene(engine::stage().scene());
+    SystemBox::getInstance().initScene(engine::stage().scene());
     server_.reset();
-    net_sock::getInstance().connect();
+    ServerLink::getInstance().connect();
     ASSERT_TRUE(until([&] { return !engine::resolver().busy(); }));
     play(2.9);
     EXPECT_EQ(question(), "");
@@ -198,8 +199,8 @@ TEST_P(SilentReload, HappensOnlyAfterAConnectionThatStood) {
     EXPECT_EQ(question(), "");
     play(0.6);
 
-    CommonTips::getInstance().initScene(engine::stage().scene());
-    net_sock::getInstance().connect();
+    SystemBox::getInstance().initScene(engine::stage().scene());
+    ServerLink::getInstance().connect();
     ASSERT_TRUE(until([&] { return !engine::resolver().busy(); }));
     play(3.1);
     EXPECT_EQ(question(), getlang(502624));

@@ -61,7 +61,7 @@ class Contests : public GameTest {
         live(1);
     }
 
-    tiles ground_;
+    Tiles ground_;
     Walkways walkways_;
     OnShow& on_show_ = OnShow::getInstance();
 };
@@ -129,14 +129,14 @@ TEST_F(Contests, BringTheNextGuestsWhileTheLastAreOnTheWayOut) {
 TEST_F(Contests, AChallengeThatGoesOnKnowsWhoWasThereAndWhatLiesInRuins) {
     constexpr int cold = 200001;
     remember(
-        {.attempt = 7, .dlst = {{cold, {.pnum = 5, .model = someone, .gone = 3}}}, .lost_rooms = {"12"}});
-    stageData same{.attempt = 7}, next{.attempt = 8};
+        {.attempt = 7, .diseases = {{cold, {.pnum = 5, .model = someone, .gone = 3}}}, .lost_rooms = {"12"}});
+    RunningStage same{.attempt = 7}, next{.attempt = 8};
     recall(same);
     recall(next);
-    EXPECT_EQ(same.dlst.at(cold).gone, 3);
-    EXPECT_EQ(same.dlst.at(cold).pnum, 3) << "the other two come once more";
+    EXPECT_EQ(same.diseases.at(cold).gone, 3);
+    EXPECT_EQ(same.diseases.at(cold).pnum, 3) << "the other two come once more";
     EXPECT_EQ(same.lost_rooms, std::vector<std::string>{"12"});
-    EXPECT_TRUE(next.dlst.empty() && next.lost_rooms.empty());
+    EXPECT_TRUE(next.diseases.empty() && next.lost_rooms.empty());
 }
 
 }  // namespace

@@ -38,12 +38,12 @@ TEST_F(DeviceTest, HeadsKeepTheirNumbers) {
 }
 
 TEST_F(DeviceTest, TheChosenLanguageIsKept) {
-    SetLanguage("fr", true);
-    EXPECT_EQ(GetSystemLanguage(), "fr");
+    setLanguage("fr", true);
+    EXPECT_EQ(getSystemLanguage(), "fr");
     EXPECT_EQ(engine::store().text("lang_selected"), "fr");
     shell_.answers.language = "jp";
-    SetLanguage("", false);
-    EXPECT_EQ(GetSystemLanguage(), "kr");
+    setLanguage("", false);
+    EXPECT_EQ(getSystemLanguage(), "kr");
     EXPECT_EQ(engine::store().text("lang_selected"), "fr");
     EXPECT_EQ(languageAtStart(), "fr");
 }
@@ -70,11 +70,11 @@ TEST_F(DeviceTest, ANewPlayerReadsTheLanguageOfTheSystem) {
 
 TEST_F(DeviceTest, NewBuildsOfOneShopTellTheMakerOfThePhone) {
     shell_.answers.manufacturer = "HUAWEI";
-    app().appbuild = "11";
+    app().build_number = "11";
     EXPECT_EQ(makerOfPhone("华为"), "huawei");
     EXPECT_FALSE(makerOfPhone("wx"));
     for (const auto build : {"10", "eleven", ""}) {
-        app().appbuild = build;
+        app().build_number = build;
         EXPECT_FALSE(makerOfPhone("华为"));
     }
 }
@@ -106,10 +106,10 @@ class ApplePhoneTest : public GameTest {
 
 TEST_F(ApplePhoneTest, SaysWhatItIsAndWhoPlaysOnIt) {
     EXPECT_EQ(app().channel, "offical");
-    EXPECT_EQ(app().appbuild, "123");
-    EXPECT_TRUE(isiphoneX());
+    EXPECT_EQ(app().build_number, "123");
+    EXPECT_TRUE(hasNotch());
     shell_.answers.device = "iPhone9,1";
-    EXPECT_FALSE(isiphoneX());
+    EXPECT_FALSE(hasNotch());
 
     app().country_code = "HK";
     EXPECT_EQ(getCountryCode(), "");

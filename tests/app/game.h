@@ -22,7 +22,7 @@ class GameTest : public testing::Test {
  protected:
     explicit GameTest(DesktopShell::Answers answers = {}, std::string web = {})
         : shell_(std::move(answers)),
-          application_(shell_, {.messages = *proto::load(GAME_RESOURCES), .web = std::move(web)}) {
+          application_(shell_, {.messages = *Protocol::load(GAME_RESOURCES), .web = std::move(web)}) {
         static const auto faults = loadTexts(std::filesystem::path(GAME_RESOURCES) / "data/lang");
     }
 

@@ -7,38 +7,38 @@
 #include "log_lines.h"
 #include "net/events.h"
 #include "net/interfaces.h"
-#include "net/interfaces/stage_target.h"
-#include "net/protoagent.h"
+#include "net/interfaces/goals.h"
+#include "net/server_messages.h"
 
 namespace {
 
-struct Goals final : interfaces::StageTarget {
-    void Init() override {}
-    void RequestCurrentTargetInfo() override {}
-    void HospitalLevelChanged(int level) override { told += " level " + std::to_string(level); }
-    void HospitalCashChanged(std::int64_t money) override { told += " money " + std::to_string(money); }
-    void AcquireBox(int) override {}
-    void UnionGetScore(int) override {}
+struct HeardGoals final : interfaces::Goals {
+    void begin() override {}
+    void requestCurrentTargetInfo() override {}
+    void hospitalLevelChanged(int level) override { told += " level " + std::to_string(level); }
+    void hospitalCashChanged(std::int64_t money) override { told += " money " + std::to_string(money); }
+    void acquireBox(int) override {}
+    void unionGetScore(int) override {}
 
     std::string told;
-    engine::Registration registered = EventDelegate::registerInterface<interfaces::StageTarget>(*this);
+    engine::Registration registered = Services::registerInterface<interfaces::Goals>(*this);
 };
 
 class HospitalInfoTest : public GameTest {
  protected:
-    HospitalInfoTest() { hospital_.InitSocketListener(); }
+    HospitalInfoTest() { hospital_.begin(); }
 
     static void receive(const Value& record) {
-        protoagent::getInstance().DispatchByName("home_main_info", {{"rt", serialize(record)}});
+        ServerMessages::getInstance().dispatch("home_main_info", {{"rt", serialize(record)}});
     }
 
     HospitalInfo& hospital_ = HospitalInfo::getInstance();
 };
 
 TEST_F(HospitalInfoTest, TakesWhatTheServerSaysButThePrestige) {
-    EXPECT_EQ(hospital_.GetName(), " ");
+    EXPECT_EQ(hospital_.getName(), " ");
     EXPECT_FALSE(hospital_.isLoadLevel());
-    hospital_.SetPrestige(120);
+    hospital_.setPrestige(120);
     receive({{"hl", "3"},
              {"hm", "30000000000"},
              {"hg", "50"},
@@ -52,47 +52,47 @@ TEST_F(HospitalInfoTest, TakesWhatTheServerSaysButThePrestige) {
              {"of_a_later_version", "1"},
              {"event", "17"}});
     EXPECT_TRUE(hospital_.isLoadLevel());
-    EXPECT_EQ(hospital_.GetMoney(), 30'000'000'000);
-    EXPECT_EQ(hospital_.GetPrestige(), 120);
-    EXPECT_EQ(hospital_.GetName(), "Sunny");
-    EXPECT_EQ(hospital_.GetExpBookByType(3), 4);
-    EXPECT_EQ(hospital_.GetCDBookByType(3), 2);
-    EXPECT_EQ(hospital_.GetCDBookByType(4), 0);
+    EXPECT_EQ(hospital_.getCoins(), 30'000'000'000);
+    EXPECT_EQ(hospital_.getPrestige(), 120);
+    EXPECT_EQ(hospital_.getName(), "Sunny");
+    EXPECT_EQ(hospital_.getExpBookByType(3), 4);
+    EXPECT_EQ(hospital_.getSpeedUpBook(3), 2);
+    EXPECT_EQ(hospital_.getSpeedUpBook(4), 0);
     EXPECT_EQ(hospital_.getUnionKey(), (std::array{0, 7, 0}));
     EXPECT_EQ(hospital_.getPatientIds(), (std::vector{300011, 300012}));
     EXPECT_EQ(hospital_.getBoxLst(100001), 6);
     EXPECT_EQ(hospital_.getBoxLst(100002), 0);
-    EXPECT_EQ(hospital_.GetGold(), 50);
+    EXPECT_EQ(hospital_.getGems(), 50);
 }
 
 TEST_F(HospitalInfoTest, DropsAMessageWithAnImpossibleLevel) {
     receive({{"hl", 5}, {"hm", 100}});
     int told = 0;
-    const auto counters = hospital_.GetGoldCallbackFunc([&](HospitalKey) { ++told; });
+    const auto counters = hospital_.onGemsChanged([&](HospitalKey) { ++told; });
     const ErrorLines errors;
     for (const Value& level : {Value(0), Value(201), Value("many")}) receive({{"hl", level}, {"hm", 7}});
-    EXPECT_EQ(hospital_.GetLevel(), 5);
-    EXPECT_EQ(hospital_.GetMoney(), 100);
+    EXPECT_EQ(hospital_.getLevel(), 5);
+    EXPECT_EQ(hospital_.getCoins(), 100);
     EXPECT_EQ(told, 0);
     EXPECT_EQ(errors.size(), 3);
 }
 
 TEST_F(HospitalInfoTest, AnEmptyCurrencyStaysAsItIs) {
-    const Goals goals;
+    const HeardGoals goals;
     receive({{"hm", 300}});
     std::string told;
-    auto counters = hospital_.GetGoldCallbackFunc(
+    auto counters = hospital_.onGemsChanged(
         [&](HospitalKey key) { told += key == HospitalKey::money ? "money " : "other "; });
-    const auto second = hospital_.GetGoldCallbackFunc([&](HospitalKey) { told += "second "; });
+    const auto second = hospital_.onGemsChanged([&](HospitalKey) { told += "second "; });
     receive({{"hm", 500}});
-    EXPECT_EQ(hospital_.getPreMoney(), 300);
+    EXPECT_EQ(hospital_.getPreviousCoins(), 300);
     receive({{"hm", ""}});
-    EXPECT_EQ(hospital_.GetMoney(), 500);
+    EXPECT_EQ(hospital_.getCoins(), 500);
     EXPECT_EQ(told, "money ");
     EXPECT_EQ(goals.told, " money 300 money 500 money 500");
     // The place is free again once the first has gone.
     counters.end();
-    counters = hospital_.GetGoldCallbackFunc([&](HospitalKey) { told += "third"; });
+    counters = hospital_.onGemsChanged([&](HospitalKey) { told += "third"; });
     receive({{"salary_state", true}});
     receive({{"salary_state", false}});
     EXPECT_EQ(told, "money third");
@@ -101,17 +101,15 @@ TEST_F(HospitalInfoTest, AnEmptyCurrencyStaysAsItIs) {
 // The first level of a game session is no news; later ones present what they and those before them bring.
 TEST_F(HospitalInfoTest, CelebratesANewLevel) {
     std::string told;
-    auto& events = MessageHandler::getInstance();
-    const auto research =
-        events.RegisterCallbackByName<g_c2c_tech_icon_dengpao>([&](auto&) { told += "r "; });
-    const auto bubbles =
-        events.RegisterCallbackByName<g_c2c_show_unlock_tips>([&](const g_c2c_show_unlock_tips& event) {
-            told += std::to_string(static_cast<int>(event.function)) + " ";
-        });
+    auto& events = ClientEvents::getInstance();
+    const auto research = events.listen<ResearchPossible>([&](auto&) { told += "r "; });
+    const auto bubbles = events.listen<FunctionUnlocked>([&](const FunctionUnlocked& event) {
+        told += std::to_string(static_cast<int>(event.function)) + " ";
+    });
     int observed = 0;
-    const auto observer = hospital_.GetCallbackToNoticeOtherModule(
-        HospitalKey::level,
-        [&](std::int64_t level, int event) { observed = static_cast<int>(level) * 100 + event; });
+    const auto observer = hospital_.listen(HospitalKey::level, [&](std::int64_t level, int event) {
+        observed = static_cast<int>(level) * 100 + event;
+    });
 
     const struct {
         int level;

@@ -37,7 +37,7 @@ class HospitalTimeTest : public GameTest {
         return digits;
     }
 
-    engine::Node& board_ = engine::loadLayout(engine::stage().scene(), "ui/ui_building/time_ui.json");
+    engine::Node& board_ = engine::loadLayout(engine::stage().scene(), "ui/ui_building/time_ui.layout");
     HospitalTime& time_ = HospitalTime::getInstance();
 };
 
@@ -54,11 +54,11 @@ TEST_F(HospitalTimeTest, ShowsTheServersDateWhereThePlayerIs) {
 
 TEST_F(HospitalTimeTest, ItsIconOpensTheNotices) {
     time_.gainObject(board_);
-    MessageHandler::getInstance().sendMsg(g_c_2_c_has_new_active{true});
+    ClientEvents::getInstance().post(SeasonRuns{true});
     play(0.2);
     int opened = 0;
-    const auto windows = MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_show_dialog>(
-        [&](const g_c_2_c_show_dialog& event) { opened = event.dialog; });
+    const auto windows = ClientEvents::getInstance().listen<ShowWindow>(
+        [&](const ShowWindow& event) { opened = event.dialog; });
     engine::Node& holder = engine::widget<engine::Node>(board_, 2302);
     ASSERT_EQ(holder.childCount(), 1u);
     tap(holder.toScreen({22, 22}));

@@ -1,12 +1,12 @@
 #include <array>
 #include <utility>
 
-#include "app/net_sock.h"
-#include "app/scenes/authreal.h"
 #include "app/scenes/channel_login.h"
+#include "app/scenes/identity_form.h"
 #include "app/scenes/login_data.h"
 #include "app/scenes/login_scene.h"
 #include "app/scenes/server_address.h"
+#include "app/server_link.h"
 #include "app/stored_login.h"
 #include "engine/http.h"
 #include "engine/layout.h"
@@ -158,7 +158,7 @@ TEST_F(LoginTest, EachShopHasItsOwnWay) {
         app().account.clear();
         enter(one.platform, one.channel);
         if (one.button) press(one.button);
-        EXPECT_EQ((std::array{app().account, app().nickname, app().headimgurl, app().mac}), one.player)
+        EXPECT_EQ((std::array{app().account, app().nickname, app().picture, app().mac}), one.player)
             << one.channel;
         EXPECT_EQ(app().login_channel, one.login_channel);
         EXPECT_TRUE(sees("play"));
@@ -206,7 +206,7 @@ TEST_F(LoginTest, OffersTheServerThatIsMeant) {
         app().record<LoginData>().clean();
         shell_.answers.country = one.country;
         web_.pages["/vexa_request_record.cgi"] = one.records;
-        app().record<LoginData>().init();
+        app().record<LoginData>().begin();
         settle();
         EXPECT_EQ(selected(), one.selected) << one.what;
     }
@@ -224,19 +224,19 @@ TEST_F(LoginTest, KeepsTheLastGoodList) {
          {std::string("no JSON"), std::string("[1,2"), writeJson(no_latest), std::string()}) {
         web_.pages["/server_list.json"] = good;
         data.clean();
-        data.init();
+        data.begin();
         settle();
         ASSERT_EQ(selected(), "young");
         web_.pages["/server_list.json"] = bad;
         if (bad.empty()) web_.pages.clear();
         data.clean();
-        data.init();
+        data.begin();
         settle();
         EXPECT_EQ(selected(), "young") << bad;
     }
     web_.pages["/server_list.json"] = writeJson(outdated);
     data.clean();
-    data.init();
+    data.begin();
     settle();
     EXPECT_EQ(selected(), "none");
 }
@@ -248,7 +248,7 @@ TEST_F(LoginTest, ABuildInReviewSeesOneServer) {
     list.set("serverReview", entry("review"));
     web_.pages["/server_list.json"] = writeJson(list);
     app().account = "anna";
-    app().record<LoginData>().init();
+    app().record<LoginData>().begin();
     settle();
     EXPECT_EQ(selected(), "review");
 
@@ -256,7 +256,7 @@ TEST_F(LoginTest, ABuildInReviewSeesOneServer) {
     list.set("serverReview", Value{{"ip", "review"}});
     web_.pages["/server_list.json"] = writeJson(list);
     app().record<LoginData>().clean();
-    app().record<LoginData>().init();
+    app().record<LoginData>().begin();
     settle();
     EXPECT_EQ(selected(), application_.settings().review_server);
 }
@@ -297,14 +297,14 @@ TEST_F(LoginTest, NotesTheHospitalForTheNextStart) {
     data.updateRecordList({"old", 2, "旧"});
     settle();
     EXPECT_EQ(web_.asked("/vexa_submit_record.cgi"), 4);
-    data.init();
+    data.begin();
     settle();
     EXPECT_EQ(selected(), "old");
     EXPECT_EQ(data.getRecordList().at("far").name, "阳光 & Co");
     // Somebody else on this device has hospitals elsewhere.
     app().account = "ben";
     data.clean();
-    data.init();
+    data.begin();
     settle();
     EXPECT_EQ(selected(), "young");
 }
@@ -314,7 +314,7 @@ TEST_F(LoginTest, WhoMustProveWhoTheyAreCantPassTheForm) {
     press("guest");
     ASSERT_TRUE(sees("authreal"));
     setServerIP("young");
-    auto& form = dynamic_cast<authreal&>(*engine::stage().scene().find("authreal"));
+    auto& form = dynamic_cast<IdentityForm&>(*engine::stage().scene().find("authreal"));
     const auto fill = [&](const std::string& name, const std::string& number) {
         engine::widget<engine::TextField>(form, "name").setText(name);
         engine::widget<engine::TextField>(form, "number").setText(number);

@@ -38,7 +38,7 @@ class Notices : public GameTest {
         }));
     }
     void start() {
-        application_.notices.init(web_.address());
+        application_.notices.begin(web_.address());
         application_.notices.setServer();
         fetch();
     }
@@ -92,7 +92,7 @@ TEST_F(Notices, MaintenanceComesBackUntilItIsOver) {
 
     // Nobody can log in meanwhile: it is told before.
     write("maintain", document("closed again", ""));
-    application_.notices.init(web_.address());
+    application_.notices.begin(web_.address());
     fetch();
     EXPECT_EQ(next(), "closed again");
     web_.pages.erase("/vexa_notice/maintain.json");

@@ -26,7 +26,7 @@ struct PatientTableTest : GameTest {
         return patients;
     }
 
-    tiles ground;
+    Tiles ground;
     Walkways walkways;
     PatientTable table;
 };
@@ -35,13 +35,13 @@ TEST_F(PatientTableTest, KeepsWhatAPatientHasComeTo) {
     const Patient before{.m = 200001,
                          .needs = {60, 50, 40},
                          .p1 = 3,
-                         .visitrecept = true,
+                         .was_at_desk = true,
                          .rate = 25,
                          .cost = 120,
                          .rooms_done = {99, 100},
                          .affixes = {{1000, 2}, {1006, 1}},
-                         .vod_add = 8,
-                         .vod_reduce = 1};
+                         .needs_more = 8,
+                         .needs_less = 1};
     Hospital first(ground, walkways, 1);
     table.keep(first, restorePatient(first, 300000, before), "p1", "r7");
 
@@ -52,8 +52,8 @@ TEST_F(PatientTableTest, KeepsWhatAPatientHasComeTo) {
     EXPECT_EQ(after.rate, before.rate);
     EXPECT_EQ(after.rooms_done, before.rooms_done);
     EXPECT_EQ(after.affixes, before.affixes);
-    EXPECT_EQ(after.vod_add, before.vod_add);
-    EXPECT_EQ(after.vod_reduce, before.vod_reduce);
+    EXPECT_EQ(after.needs_more, before.needs_more);
+    EXPECT_EQ(after.needs_less, before.needs_less);
 
     app().resetgame = true;
     EXPECT_TRUE(restored().empty()) << "a new game has none of the old patients";

@@ -28,7 +28,7 @@ class People : public GameTest {
     static void SetUpTestSuite() { loadTables(GAME_RESOURCES "/data"); }
 
     People()
-        : map_(engine::stage().scene().adopt(MapMgr::getInstance().Init())),
+        : map_(engine::stage().scene().adopt(MapMgr::getInstance().begin())),
           hospital_(ground_, walkways_, 1) {
         map_.setAnchor({0, 0});
         map_.setScale(1);
@@ -53,7 +53,7 @@ class People : public GameTest {
     }
 
     engine::Node& map_;
-    tiles ground_;
+    Tiles ground_;
     Walkways walkways_;
     hospital::Hospital hospital_;
     engine::Handle<RoomView> room_;
@@ -81,7 +81,7 @@ TEST_F(People, WhoIsInViewHasAPictureAndNobodyElse) {
 
 TEST_F(People, StandBeforeAndBehindARoom) {
     constexpr Tile start{10, 40}, size{10, 10};
-    const int room = tiles::getZorder(start + Tile{0, size.y - 1});
+    const int room = Tiles::getZorder(start + Tile{0, size.y - 1});
     const struct {
         Tile tile;
         bool before;
@@ -134,7 +134,7 @@ TEST_F(People, GoThroughADoorWithoutAJump) {
         EXPECT_LE(distance(before, now), 3);
         before = now;
     }
-    EXPECT_EQ(pictures_.find(person.id)->position(), view.TileToPos({2, 4}));
+    EXPECT_EQ(pictures_.find(person.id)->position(), view.tileToPosition({2, 4}));
 }
 
 TEST_F(People, GoBeforeTheRoomInWhichTheyAreTapped) {
@@ -190,12 +190,11 @@ TEST_F(People, ShowWhereTheyAreGoingWhenTapped) {
 }
 
 TEST_F(People, SayHowTheyFeelOneAtATime) {
-    auto& layers = UILayerInit::getInstance();
-    layers.InitLayer(engine::stage().scene());
+    auto& layers = UILayers::getInstance();
+    layers.initLayer(engine::stage().scene());
     constexpr int cured = 809;
     const auto cards = [&] {
-        return std::ranges::count(layers.GetUILayer(window_layer)->children(), "tip_card",
-                                  &engine::Node::name);
+        return std::ranges::count(layers.getLayer(window_layer)->children(), "tip_card", &engine::Node::name);
     };
     for (int times = 0; times < 2; ++times) explainSign(cured, 300600);
     EXPECT_EQ(cards(), 1);

@@ -1,7 +1,7 @@
 #include <vector>
 
 #include "app/hospital_time.h"
-#include "app/net_sock.h"
+#include "app/server_link.h"
 #include "engine/clock.h"
 #include "engine/scheduler.h"
 #include "engine/stage.h"
@@ -65,8 +65,8 @@ TEST_F(ReloadTest, LeavesNothingBehindAHundredTimes) {
     for (int time = 0; time < 100; ++time) {
         engine::stage().scene().every(0.55, [] { ADD_FAILURE() << "a timer of a scene that is gone"; });
         HospitalTime::getInstance().setServerTime(1);
-        net_sock::getInstance().connect();
-        MessageHandler::getInstance().sendMsg(g_c2c_tech_init{});
+        ServerLink::getInstance().connect();
+        ClientEvents::getInstance().post(ServerTimeTold{});
         application_.replaceScene();
         play(0.5);
         ASSERT_FALSE(application_.reloading());

@@ -10,14 +10,14 @@ namespace {
 class HospitalRooms : public GameTest {
  protected:
     static void SetUpTestSuite() { loadTables(GAME_RESOURCES "/data"); }
-    HospitalRooms() { GameConfig::getInstance().Init(); }
+    HospitalRooms() { GameConfig::getInstance().begin(); }
 };
 
 TEST_F(HospitalRooms, PeopleReachTheirPlacesFromEveryDoor) {
     AStarEx search;
-    for (const auto& type : vexa_table_build::get_all_data()) {
+    for (const auto& type : RoomTypeRow::all()) {
         SCOPED_TRACE(type.id);
-        const RoomTemplate* const room = GameConfig::getInstance().GetOfficeInfoByType(type.id);
+        const RoomTemplate* const room = GameConfig::getInstance().getRoomTemplate(type.id);
         // The rescue machine is no room that one enters.
         ASSERT_EQ(room != nullptr, type.id != 303);
         if (!room) continue;
@@ -33,7 +33,7 @@ TEST_F(HospitalRooms, PeopleReachTheirPlacesFromEveryDoor) {
         for (const Tile door : doors) {
             for (const auto* places : {&room->member_pos, &room->room_pos}) {
                 for (const auto& place : *places) {
-                    const auto way = search.FindPath(door, place.idle, room->tile);
+                    const auto way = search.findPath(door, place.idle, room->tile);
                     EXPECT_TRUE(way && !way->empty())
                         << place.idle.x << "," << place.idle.y << " from " << door.x << "," << door.y;
                 }
@@ -43,7 +43,7 @@ TEST_F(HospitalRooms, PeopleReachTheirPlacesFromEveryDoor) {
 }
 
 TEST_F(HospitalRooms, EveryDeviceOfTheShopHasItsPictureAndSize) {
-    for (const auto& device : vexa_table_shop::get_all_data()) {
+    for (const auto& device : DeviceRow::all()) {
         const ObjectType* const object = ObjectType::get(device.id);
         ASSERT_TRUE(object) << device.id;
         EXPECT_GT(object->size.x * object->size.y, 0) << device.id;

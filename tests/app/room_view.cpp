@@ -24,15 +24,15 @@ std::vector<bool> seen(RoomView& room) {
 
 TEST_F(RoomViews, EveryRoomHasItsFurnitureAndMovesIt) {
     const ErrorLines errors;
-    for (const auto& type : vexa_table_build::get_all_data()) {
+    for (const auto& type : RoomTypeRow::all()) {
         SCOPED_TRACE(type.id);
         const RoomViewPtr room = makeRoomView({.type = type.id, .door = Side::left});
         ASSERT_TRUE(room);
         EXPECT_EQ(room->size(), (engine::Size{type.building_x * 32.f, type.building_y * 16.f}));
         const auto rest = seen(*room);
-        room->CureAni(true, 1);
+        room->playCure(true, 1);
         EXPECT_EQ(seen(*room) == rest, type.id < 100);
-        room->CureAni(false, 1);
+        room->playCure(false, 1);
         EXPECT_EQ(seen(*room), rest);
     }
     EXPECT_EQ(errors, std::vector<std::string>());
@@ -42,26 +42,26 @@ TEST_F(RoomViews, EveryWallpaperIsOnEveryWall) {
     const ErrorLines errors;
     const RoomViewPtr room = makeRoomView({.type = 100});
     room->offerDoors({Side::front, Side::left});
-    for (const auto& paper : vexa_table_wallpaper::get_all_data()) room->setWallpaper(paper.id);
+    for (const auto& paper : WallpaperRow::all()) room->setWallpaper(paper.id);
     EXPECT_EQ(errors, std::vector<std::string>());
 }
 
 TEST_F(RoomViews, TilesInsideHaveTheirPlaces) {
     const RoomViewPtr room = makeRoomView({.type = 100});
-    EXPECT_EQ(room->TileToPos({0, 0}), (engine::Point{160, 8}));
-    EXPECT_EQ(room->TileToPos({9, 0}), (engine::Point{304, 80}));
+    EXPECT_EQ(room->tileToPosition({0, 0}), (engine::Point{160, 8}));
+    EXPECT_EQ(room->tileToPosition({9, 0}), (engine::Point{304, 80}));
     for (const Tile tile : {Tile{0, 0}, Tile{9, 0}, Tile{3, 7}, Tile{-1, 4}}) {
         for (const engine::Point aside : {engine::Point{}, {-15, 0}, {0, 7}})
-            EXPECT_EQ(room->PosToTile(room->TileToPos(tile) + aside), tile);
+            EXPECT_EQ(room->positionToTile(room->tileToPosition(tile) + aside), tile);
     }
 }
 
 TEST_F(RoomViews, TheAlarmOfIntensiveCareRunsWhileAnyBedIsTaken) {
     const RoomViewPtr both = makeRoomView({.type = 305}), second = makeRoomView({.type = 305});
-    both->CureAni(true, 1);
-    both->CureAni(true, 2);
-    both->CureAni(false, 1);
-    second->CureAni(true, 2);
+    both->playCure(true, 1);
+    both->playCure(true, 2);
+    both->playCure(false, 1);
+    second->playCure(true, 2);
     EXPECT_EQ(seen(*both), seen(*second));
 }
 

@@ -4,8 +4,8 @@
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
 #include "app/placing/placing_drag.h"
-#include "app/rooms/constructs_mgr.h"
-#include "app/rooms/worker.h"
+#include "app/rooms/builders.h"
+#include "app/rooms/room_mgr.h"
 #include "app/views/message_box_request.h"
 #include "data/map/tiles.h"
 #include "engine/random.h"
@@ -16,7 +16,7 @@
 #include "log_lines.h"
 #include "net/events.h"
 #include "net/interfaces.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 #include "taps.h"
 
 namespace {
@@ -26,16 +26,16 @@ class RoomsTest : public GameTest {
  protected:
     static void SetUpTestSuite() { loadTables(GAME_RESOURCES "/data"); }
     RoomsTest() {
-        GameConfig::getInstance().Init();
-        engine::stage().scene().adopt(MapMgr::getInstance().Init());
-        TileMgr::getInstance().Init(MapMgr::getInstance().plan(), "", engine::random());
+        GameConfig::getInstance().begin();
+        engine::stage().scene().adopt(MapMgr::getInstance().begin());
+        TileMgr::getInstance().begin(MapMgr::getInstance().plan(), "", engine::random());
         receive("zone_all_unlock_resp", {{"z1", 1}});
-        worker::getInstance().init();
-        HospitalInfo::getInstance().InitSocketListener();
+        Builders::getInstance().begin();
+        HospitalInfo::getInstance().begin();
     }
 
     static void receive(const std::string& message, const Value& fields) {
-        protoagent::getInstance().DispatchByName(message, fields);
+        ServerMessages::getInstance().dispatch(message, fields);
     }
     void load(const Value& list) {
         receive("build_info_resp", {{"rs", serialize(list)}});
@@ -50,24 +50,24 @@ class RoomsTest : public GameTest {
         for (const auto& [key, value] : more) record.set(key, value);
         return record;
     }
-    static TileType at(Tile tile) { return TileMgr::getInstance().GetObjectTypeAtTile(tile); }
+    static TileType at(Tile tile) { return TileMgr::getInstance().getObjectTypeAtTile(tile); }
     // What the player holds, or is about to hold.
     static RoomView& inHand() {
         RoomView* held = nullptr;
-        for (engine::Node* node : MapMgr::getInstance().GetMap()->children()) {
+        for (engine::Node* node : MapMgr::getInstance().getMap()->children()) {
             if (auto* view = dynamic_cast<RoomView*>(node); view && view->z() == 14400) held = view;
         }
         return *held;
     }
     static void carry(RoomView& view, Tile to) {
-        view.setPosition(TileMgr::getInstance().TileToPix(to) - engine::Point{0, 8});
+        view.setPosition(TileMgr::getInstance().tileToPixel(to) - engine::Point{0, 8});
     }
 
-    ConstructsMgr& rooms_ = ConstructsMgr::getInstance();
+    RoomMgr& rooms_ = RoomMgr::getInstance();
     // What the player was asked last.
     std::optional<MessageBoxRequest> question_;
-    engine::Registration asked_ = MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_show_dialog>(
-        [this](const g_c_2_c_show_dialog& event) {
+    engine::Registration asked_ =
+        ClientEvents::getInstance().listen<ShowWindow>([this](const ShowWindow& event) {
             if (const auto* box = std::any_cast<MessageBoxRequest>(&event.extra1)) question_ = *box;
         });
 };
@@ -79,7 +79,7 @@ TEST_F(RoomsTest, StandAsTheServerSays) {
           {"3", room(99, 20, 45, {{"u_cd", "300"}})},
           {"4", room(200, 20, 30, {{"cd", "0"}, {"il", "1"}, {"w", "483"}})},
           {"5", room(303, 30, 45)}});
-    EXPECT_TRUE(rooms_.IsAllConstructionsCreated());
+    EXPECT_TRUE(rooms_.isAllConstructionsCreated());
     const struct {
         const char* id;
         RoomStatus status;
@@ -91,21 +91,21 @@ TEST_F(RoomsTest, StandAsTheServerSays) {
                  {"5", RoomStatus::active, 0, 1}};
     for (const auto& [id, status, seconds, built] : cases) {
         ASSERT_TRUE(rooms_.find(id)) << id;
-        EXPECT_EQ(rooms_.find(id)->GetConstructionStatus(), status) << id;
+        EXPECT_EQ(rooms_.find(id)->getRoomStatus(), status) << id;
         EXPECT_NEAR(rooms_.getCD(id), seconds, 1) << id;
-        EXPECT_EQ(rooms_.GetAllOfficeObject().count(id), built) << id;
+        EXPECT_EQ(rooms_.getAllRooms().count(id), built) << id;
     }
-    EXPECT_EQ(rooms_.getStoragedBuildings().at("4").w, 483);
-    EXPECT_EQ(worker::getInstance().getIdleNum(), 0);
+    EXPECT_EQ(rooms_.getStoredBuildings().at("4").w, 483);
+    EXPECT_EQ(Builders::getInstance().getIdleNum(), 0);
     EXPECT_EQ(rooms_.getRoomCountByType(99), 2);
 
     EXPECT_EQ(at({29, 39}), TileType::room);
     EXPECT_EQ(at({19, 34}), TileType::door_front);
     EXPECT_EQ(at({29, 40}), TileType::floor);
-    rooms_.Clean();
+    rooms_.clean();
     EXPECT_EQ(at({29, 39}), TileType::floor);
     EXPECT_EQ(at({19, 34}), TileType::floor);
-    EXPECT_TRUE(rooms_.GetAllOfficeObject().empty());
+    EXPECT_TRUE(rooms_.getAllRooms().empty());
 }
 
 // The sound rooms stand; the others are left out, each with its line.
@@ -119,31 +119,31 @@ TEST_F(RoomsTest, OutliveABadList) {
           {"6", room(100, 35, 30, {{"d", "?"}})},
           {"7", "a room"},
           {"8", room(99, 35, 30, {{"l", "99"}, {"w", "1"}})}});
-    EXPECT_EQ(rooms_.GetAllOfficeObject().size(), 2);
+    EXPECT_EQ(rooms_.getAllRooms().size(), 2);
     EXPECT_EQ(rooms_.getLevel("8"), 20);
     EXPECT_EQ(errors.size(), 6);
 
     receive("build_info_resp", {{"rs", "os.exit()"}});
     play(0.2);
-    EXPECT_TRUE(rooms_.IsAllConstructionsCreated());
+    EXPECT_TRUE(rooms_.isAllConstructionsCreated());
 }
 
 // As before and after a visit, with a room in the hand and others still to come.
 TEST_F(RoomsTest, MakeWayForAnotherHospital) {
     load({{"1", room(100, 20, 30)}});
-    rooms_.find("1")->EnabledMoving();
+    rooms_.find("1")->enabledMoving();
     receive("build_info_resp", {{"rs", serialize(Value{{"2", room(99, 40, 30)}, {"3", room(99, 40, 40)}})}});
     play(0.1);
-    rooms_.Clean();
+    rooms_.clean();
     EXPECT_FALSE(rooms_.isPlacing());
     load({{"4", room(99, 40, 30, {{"cd", "9"}})}, {"5", room(99, 40, 40, {{"cd", "9"}})}});
     EXPECT_FALSE(rooms_.find("1") || rooms_.find("2") || rooms_.find("3"));
     // Both are finished, though there is one builder.
     for (const char* id : {"4", "5"}) {
         receive("build_active_resp", {{"id", id}, {"state", "1"}});
-        EXPECT_EQ(rooms_.find(id)->GetConstructionStatus(), RoomStatus::active);
+        EXPECT_EQ(rooms_.find(id)->getRoomStatus(), RoomStatus::active);
     }
-    EXPECT_EQ(worker::getInstance().getIdleNum(), 1);
+    EXPECT_EQ(Builders::getInstance().getIdleNum(), 1);
 }
 
 TEST_F(RoomsTest, RefusedAreBackInThePlayersHand) {
@@ -151,18 +151,18 @@ TEST_F(RoomsTest, RefusedAreBackInThePlayersHand) {
     Room& room = *rooms_.find("1");
     const auto lift = [&] {
         room.view().pressed(RoomButton::move);
-        EXPECT_EQ(room.GetConstructionStatus(), RoomStatus::moving);
+        EXPECT_EQ(room.getRoomStatus(), RoomStatus::moving);
     };
     const auto refuse = [](const char* answer, const char* field) {
         receive(answer, {{"id", "1"}, {"bid", "1"}, {field, "5"}});
     };
 
     constexpr int any_price = 1'000'000;
-    room.ReadyToUpgrade({.gems = any_price});
-    EXPECT_EQ(worker::getInstance().getIdleNum(), 0);
+    room.readyToUpgrade({.gems = any_price});
+    EXPECT_EQ(Builders::getInstance().getIdleNum(), 0);
     refuse("build_upgrade_resp", "ret");
-    EXPECT_EQ(room.GetConstructionStatus(), RoomStatus::active);
-    EXPECT_EQ(worker::getInstance().getIdleNum(), 1);
+    EXPECT_EQ(room.getRoomStatus(), RoomStatus::active);
+    EXPECT_EQ(Builders::getInstance().getIdleNum(), 1);
     EXPECT_TRUE(room.view().touchEnabled());
 
     lift();
@@ -170,31 +170,31 @@ TEST_F(RoomsTest, RefusedAreBackInThePlayersHand) {
     EXPECT_EQ(at({20, 30}), TileType::floor);
     room.view().pressed(RoomButton::store);
     refuse("build_update_resp", "state");
-    EXPECT_EQ(room.GetConstructionStatus(), RoomStatus::moving);
+    EXPECT_EQ(room.getRoomStatus(), RoomStatus::moving);
 
     carry(room.view(), {30, 40});
     room.view().pressed(RoomButton::confirm);
     room.view().doorChosen(Side::right);
     EXPECT_EQ(at({30, 40}), TileType::room);
     refuse("build_update_resp", "state");
-    EXPECT_EQ(room.GetConstructionStatus(), RoomStatus::moving);
+    EXPECT_EQ(room.getRoomStatus(), RoomStatus::moving);
     EXPECT_EQ(at({30, 40}), TileType::floor);
     EXPECT_EQ(at({34, 39}), TileType::floor);
 
     room.view().pressed(RoomButton::confirm);
     room.view().doorChosen(Side::back);
     receive("build_update_resp", {{"id", "1"}, {"state", "1"}, {"il", "0"}, {"lv", "3"}});
-    EXPECT_EQ(room.GetConstructionStatus(), RoomStatus::active);
+    EXPECT_EQ(room.getRoomStatus(), RoomStatus::active);
     EXPECT_FALSE(rooms_.isPlacing());
 
-    room.StartCDProgressing(CountdownKind::upgrade, 60);
+    room.startCountdown(CountdownKind::upgrade, 60);
     refuse("build_upgrade_cancel_resp", "ret");
     EXPECT_NEAR(rooms_.getCD("1"), 60, 1);
 
     room.endCountdown();
-    room.UpdateWalls(484);
+    room.updateWalls(484);
     refuse("build_update_resp", "state");
-    EXPECT_EQ(room.GetWallType(), 480);
+    EXPECT_EQ(room.getWallType(), 480);
 }
 
 TEST_F(RoomsTest, CountWithTheirNewLevelHoweverTheyReachedIt) {
@@ -203,7 +203,7 @@ TEST_F(RoomsTest, CountWithTheirNewLevelHoweverTheyReachedIt) {
     const engine::Registration listening = rooms_.roomsChanged.listen([&] { told = rooms_.getLevel("1"); });
     int level = 3;
     for (const char* const answer : {"build_upgrade_finished_resp", "build_upgrade_cd_resp"}) {
-        rooms_.find("1")->StartCDProgressing(CountdownKind::upgrade, 60);
+        rooms_.find("1")->startCountdown(CountdownKind::upgrade, 60);
         receive(answer, {{"bid", "1"}, {"ret", "0"}, {"lv", ++level}});
         EXPECT_EQ(told, level) << answer;
     }
@@ -212,18 +212,18 @@ TEST_F(RoomsTest, CountWithTheirNewLevelHoweverTheyReachedIt) {
 TEST_F(RoomsTest, FindNoPlaceWhereTheyDontFit) {
     load({{"1", room(100, 20, 30)}});
     receive("home_main_info", {{"rt", R"({["hm"]="100000",["hl"]="5",})"}});
-    rooms_.CreateNewConstruction(99);
+    rooms_.createRoom(99);
     RoomView& desk = inHand();
     carry(desk, {28, 38});
     desk.pressed(RoomButton::confirm);
     EXPECT_EQ(desk.z(), 14400);
     // Shut in on all sides that it could look to.
     for (const Tile tile : {Tile{39, 51}, {41, 49}, {41, 54}, {44, 51}})
-        tiles::getInstance().setObjectType(tile, TileType::litter);
+        Tiles::getInstance().setObjectType(tile, TileType::litter);
     carry(desk, {40, 50});
     desk.pressed(RoomButton::confirm);
     EXPECT_EQ(desk.z(), 14400);
-    rooms_.CreateNewConstruction(100);
+    rooms_.createRoom(100);
     EXPECT_EQ(&inHand(), &desk) << "one thing at a time";
     desk.pressed(RoomButton::cancel);
     EXPECT_FALSE(rooms_.isPlacing());
@@ -232,23 +232,23 @@ TEST_F(RoomsTest, FindNoPlaceWhereTheyDontFit) {
 // Wall to wall, and off the screen; where there is no place at all, the player hears how to make one.
 TEST_F(RoomsTest, FindTheLastPlaceThereIs) {
     receive("home_main_info", {{"rt", R"({["hm"]="100000",["hl"]="5",})"}});
-    auto& ground = tiles::getInstance();
+    auto& ground = Tiles::getInstance();
     const TileRect last{{20, 30}, {10, 14}};
     for (const Tile tile : ground.area()) {
         if (!last.contains(tile) && ground.getTileType(tile) == TileType::floor)
             ground.setObjectType(tile, TileType::device);
     }
-    MapMgr::getInstance().MoveToFocus(TileMgr::getInstance().TileToPix({45, 60}));
+    MapMgr::getInstance().moveToFocus(TileMgr::getInstance().tileToPixel({45, 60}));
     play(1);
-    rooms_.CreateNewConstruction(100);
+    rooms_.createRoom(100);
     ASSERT_TRUE(rooms_.isPlacing());
-    const Tile found = TileMgr::getInstance().PosToTile(inHand().position() + engine::Point{0, 8});
+    const Tile found = TileMgr::getInstance().positionToTile(inHand().position() + engine::Point{0, 8});
     EXPECT_TRUE(last.contains(found)) << found.x << ", " << found.y;
     rooms_.dropNew();
 
     for (const Tile tile : TileRect{{20, 30}, {10, 5}}) ground.setObjectType(tile, TileType::device);
     ASSERT_FALSE(question_);
-    rooms_.CreateNewConstruction(100);
+    rooms_.createRoom(100);
     play(0.1);
     EXPECT_FALSE(rooms_.isPlacing());
     EXPECT_TRUE(question_);
@@ -257,7 +257,7 @@ TEST_F(RoomsTest, FindTheLastPlaceThereIs) {
 // Somebody taps "confirm" while another finger still holds the room at the screen's border.
 TEST_F(RoomsTest, StayWhereTheyWerePutDown) {
     receive("home_main_info", {{"rt", R"({["hm"]="100000",["hl"]="5",})"}});
-    rooms_.CreateNewConstruction(100);
+    rooms_.createRoom(100);
     RoomView& room = inHand();
     carry(room, {30, 40});
     using engine::Touch;
@@ -272,7 +272,7 @@ TEST_F(RoomsTest, StayWhereTheyWerePutDown) {
 
 // The map moves on under a finger that rests at the border.
 TEST_F(RoomsTest, HearOfTheGroundThatComesUnderThem) {
-    auto& held = MapMgr::getInstance().GetMap()->add<engine::Node>();
+    auto& held = MapMgr::getInstance().getMap()->add<engine::Node>();
     Tile known;
     PlacingDrag drag(held, [&] { known = drag.tile(); });
     drag.standInView();
@@ -286,7 +286,7 @@ TEST_F(RoomsTest, HearOfTheGroundThatComesUnderThem) {
 }
 
 TEST_F(RoomsTest, FollowTheFirstFingerAlone) {
-    PlacingDrag drag(MapMgr::getInstance().GetMap()->add<engine::Node>(), [] {});
+    PlacingDrag drag(MapMgr::getInstance().getMap()->add<engine::Node>(), [] {});
     drag.standInView();
     const Tile before = drag.tile();
     using enum engine::Touch::Phase;
@@ -306,13 +306,13 @@ TEST_F(RoomsTest, AreRearrangedOrComeBackWhereTheyWere) {
     constexpr auto kind = interfaces::ItemType::room;
     auto& editor = EditorData::getInstance();
     load({{"1", room(100, 20, 30, {{"w", "483"}})}, {"2", room(99, 40, 30)}, {"3", room(303, 30, 45)}});
-    EXPECT_EQ(rooms_.isready(), ConstructsMgr::Readiness::ready);
+    EXPECT_EQ(rooms_.readiness(), RoomMgr::Readiness::ready);
     app().isModify = true;
 
     rooms_.pack();
     play(1);
     EXPECT_EQ(editor.get(kind).size(), 3);
-    EXPECT_TRUE(rooms_.GetAllOfficeObject().empty());
+    EXPECT_TRUE(rooms_.getAllRooms().empty());
     EXPECT_EQ(at({20, 30}), TileType::floor);
 
     // One has a new place, the next one is still in the hand: all return.
@@ -321,14 +321,14 @@ TEST_F(RoomsTest, AreRearrangedOrComeBackWhereTheyWere) {
     inHand().pressed(RoomButton::confirm);
     EXPECT_TRUE(rooms_.isWaitingDoor());
     rooms_.find("1")->view().doorChosen(Side::left);
-    EXPECT_FALSE(rooms_.ismoving());
+    EXPECT_FALSE(rooms_.isMoving());
     EXPECT_EQ(editor.remove(kind, 99), "2");
-    EXPECT_TRUE(rooms_.ismoving());
+    EXPECT_TRUE(rooms_.isMoving());
     editor.rebuild();
-    EXPECT_EQ(rooms_.find("1")->GetOfficeTilePos(), (Tile{20, 30}));
-    EXPECT_EQ(rooms_.find("1")->GetWallType(), 483);
-    EXPECT_EQ(rooms_.find("2")->GetRoomLevel(), 3);
-    EXPECT_EQ(rooms_.GetAllOfficeObject().size(), 3);
+    EXPECT_EQ(rooms_.find("1")->getRoomTile(), (Tile{20, 30}));
+    EXPECT_EQ(rooms_.find("1")->getWallType(), 483);
+    EXPECT_EQ(rooms_.find("2")->getRoomLevel(), 3);
+    EXPECT_EQ(rooms_.getAllRooms().size(), 3);
     EXPECT_EQ(at({30, 40}), TileType::floor);
 }
 
@@ -339,12 +339,12 @@ TEST_F(RoomsTest, OfAnotherPlayerAreOnlyLookedAt) {
                                     {"8", room(99, 40, 30, {{"i", "0"}, {"d", "b"}})},
                                     {"9", room(99, 40, 40, {{"i", "1"}})}})}});
     play(1);
-    EXPECT_EQ(rooms_.GetAllOfficeObject().size(), 2);
-    EXPECT_EQ(rooms_.find("7")->GetConstructionStatus(), RoomStatus::active);
+    EXPECT_EQ(rooms_.getAllRooms().size(), 2);
+    EXPECT_EQ(rooms_.find("7")->getRoomStatus(), RoomStatus::active);
     // The desk looks to the first side that is free there.
-    EXPECT_EQ(rooms_.find("8")->GetOfficeDoor(), Side::front);
+    EXPECT_EQ(rooms_.find("8")->getRoomDoor(), Side::front);
     EXPECT_EQ(at({19, 34}), TileType::floor) << "nobody builds before its door";
-    rooms_.CreateNewConstruction(99);
+    rooms_.createRoom(99);
     EXPECT_FALSE(rooms_.isPlacing());
 }
 
@@ -354,10 +354,9 @@ TEST_F(RoomsTest, TheRescueMachineCanBeTappedAllOver) {
     app().isMyCity = false;
     int opened = 0;
     asked_ = {};
-    const auto asked = MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_show_dialog>(
-        [&](const g_c_2_c_show_dialog&) { ++opened; });
+    const auto asked = ClientEvents::getInstance().listen<ShowWindow>([&](const ShowWindow&) { ++opened; });
     const RoomView& machine = rooms_.find("1")->view();
-    MapMgr::getInstance().MoveToFocus(machine.position());
+    MapMgr::getInstance().moveToFocus(machine.position());
     play(1);
     tap(machine.toScreen({64, 100}));
     play(0.5);
@@ -368,15 +367,15 @@ TEST_F(RoomsTest, TheRescueMachineCanBeTappedAllOver) {
 TEST_F(RoomsTest, ATapMeansWhatOneSeesThere) {
     load({{"1", room(100, 20, 30)}, {"2", room(100, 32, 30)}});
     const auto tapped = [&](engine::Point place) {
-        MapMgr::getInstance().MoveToFocus(place);
+        MapMgr::getInstance().moveToFocus(place);
         play(1);
-        tap(MapMgr::getInstance().GetMap()->toScreen(place));
+        tap(MapMgr::getInstance().getMap()->toScreen(place));
         play(0.5);
         std::string shown;
         for (const char* id : {"1", "2"}) {
             rooms_.find(id)->view().pressed = [&shown, id](RoomButton) { shown = id; };
         }
-        for (engine::Node* node : MapMgr::getInstance().GetMap()->children()) {
+        for (engine::Node* node : MapMgr::getInstance().getMap()->children()) {
             if (auto* move = dynamic_cast<engine::Button*>(node->find("move"))) move->click();
         }
         rooms_.hidePanel();
@@ -392,13 +391,13 @@ TEST_F(RoomsTest, ATapMeansWhatOneSeesThere) {
 // near one reaches up to the far one.
 TEST_F(RoomsTest, ADoorIsChosenByItselfOrByItsSign) {
     receive("home_main_info", {{"rt", R"({["hm"]="100000",["hl"]="5",})"}});
-    rooms_.CreateNewConstruction(100);
+    rooms_.createRoom(100);
     RoomView& room = inHand();
     carry(room, {30, 40});
     room.pressed(RoomButton::confirm);
     Side chosen = Side::none;
     room.doorChosen = [&](Side side) { chosen = side; };
-    MapMgr::getInstance().MoveToFocus(room.position() + engine::Point{0, 80});
+    MapMgr::getInstance().moveToFocus(room.position() + engine::Point{0, 80});
     play(1);
     for (const auto& [place, side] : {std::pair{engine::Point{80, 60}, Side::front},
                                       {engine::Point{88, 110}, Side::front},
@@ -414,12 +413,12 @@ TEST_F(RoomsTest, AreOfferedForWhatThePlayerHas) {
     const auto want = [&](int type, const char* money, const char* gems) {
         receive("home_main_info", {{"rt", serialize(Value{{"hm", money}, {"hg", gems}})}});
         question_.reset();
-        rooms_.CreateNewConstruction(type);
+        rooms_.createRoom(type);
         play(0.3);
     };
     want(105, "10000", "500");
     ASSERT_TRUE(question_);
-    EXPECT_EQ(question_->needGlod, 234);
+    EXPECT_EQ(question_->needGems, 234);
     EXPECT_EQ(question_->needMoney, 70000);
     EXPECT_FALSE(rooms_.isPlacing());
     question_->callBack();
@@ -428,13 +427,13 @@ TEST_F(RoomsTest, AreOfferedForWhatThePlayerHas) {
 
     want(105, "10000", "233");
     ASSERT_TRUE(question_);
-    EXPECT_FALSE(question_->needGlod);
+    EXPECT_FALSE(question_->needGems);
 
     // The only builder is busy: the rest of that countdown is for sale.
     load({{"1", room(99, 20, 30, {{"cd", "61"}})}});
     want(100, "10000", "50");
     ASSERT_TRUE(question_);
-    EXPECT_EQ(question_->needGlod, 8);
+    EXPECT_EQ(question_->needGems, 8);
     question_->callBack();
     EXPECT_FALSE(rooms_.isPlacing());
     receive("build_killcd_resp", {{"id", "1"}, {"state", "1"}});

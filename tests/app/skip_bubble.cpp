@@ -8,7 +8,7 @@
 #include "engine/widgets/button.h"
 #include "framework/serialize.h"
 #include "net/events.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 #include "taps.h"
 
 namespace {
@@ -16,18 +16,17 @@ namespace {
 class SkipBubbleTest : public ConnectedGameTest {
  protected:
     SkipBubbleTest() {
-        HospitalInfo::getInstance().InitSocketListener();
-        over_ = MessageHandler::getInstance().RegisterCallbackByName<g_c2c_handle_progress_over>(
-            [this](const g_c2c_handle_progress_over& event) { freed_ += event.room_id + " "; });
-        asked_ = MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_show_dialog>(
-            [this](const g_c_2_c_show_dialog&) { ++questions_; });
+        HospitalInfo::getInstance().begin();
+        over_ = ClientEvents::getInstance().listen<RoomFreeAgain>(
+            [this](const RoomFreeAgain& event) { freed_ += event.room_id + " "; });
+        asked_ = ClientEvents::getInstance().listen<ShowWindow>([this](const ShowWindow&) { ++questions_; });
         app().player_id = "42";
         connect();
     }
 
     static void owns(const char* gems) {
         const Value record = {{"hl", "3"}, {"hg", gems}};
-        protoagent::getInstance().DispatchByName("home_main_info", {{"rt", serialize(record)}});
+        ServerMessages::getInstance().dispatch("home_main_info", {{"rt", serialize(record)}});
     }
     engine::Node& marker() { return engine::stage().scene().add<engine::Node>(); }
     void tap(engine::Node& bubble) {
@@ -58,7 +57,7 @@ TEST_F(SkipBubbleTest, TheSecondTapPaysOnce) {
     EXPECT_EQ(requests_[0].fields, (Value{{"tp", "4"}, {"pid", "42"}, {"num", "3"}}));
     EXPECT_EQ(requests(), "use_gem heartbeat ");
     EXPECT_EQ(freed_, "room ");
-    EXPECT_TRUE(app().record<zhengjiuzheTimeLst>().rooms.empty());
+    EXPECT_TRUE(app().record<RescueTimes>().rooms.empty());
 }
 
 TEST_F(SkipBubbleTest, WithoutEnoughGemsItAsksAndGoesOn) {
@@ -96,7 +95,7 @@ TEST_F(SkipBubbleTest, OverAPatientItClosesWithATapOnTheMapAndEndsTheTreatmentWh
         return bubble;
     };
     const engine::Handle<> closed = show();
-    engine::stage().scene().adopt(MapMgr::getInstance().Init());
+    engine::stage().scene().adopt(MapMgr::getInstance().begin());
     ::tap({700, 500});
     play(2);
     EXPECT_FALSE(closed);
@@ -116,7 +115,7 @@ TEST_F(SkipBubbleTest, ARescueOutlivesItsGameSession) {
     play(10.1);
     application_.replaceScene();
     play(1);
-    const auto& rooms = app().record<zhengjiuzheTimeLst>().rooms;
+    const auto& rooms = app().record<RescueTimes>().rooms;
     ASSERT_EQ(rooms.size(), 1u);
     EXPECT_EQ(rooms.at("room").cd, 990);
     EXPECT_FALSE(rooms.at("room").item);

@@ -5,7 +5,7 @@
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "game.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 namespace {
 
@@ -13,36 +13,36 @@ class SoundManagerTest : public GameTest {};
 
 TEST_F(SoundManagerTest, PlaysWhatThePlayerWantsToHear) {
     auto& sounds = SoundManager::getInstance();
-    sounds.playSound(SOUND_TYPE::BACK_MUSIC);
+    sounds.playSound(SoundId::hospital_music);
     EXPECT_EQ(engine::sound().music(), "") << "nobody knows yet what the player wants";
 
     app().player_id = "1";
-    sounds.Init();
-    sounds.playSound(SOUND_TYPE::BACK_MUSIC);
+    sounds.begin();
+    sounds.playSound(SoundId::hospital_music);
     EXPECT_EQ(engine::sound().music(), "sound/city_sound.mp3");
     sounds.stopMusicSwitch(true);
-    sounds.stopSoundPlay(SOUND_TYPE::BACK_MUSIC);
+    sounds.stopSoundPlay(SoundId::hospital_music);
     EXPECT_NE(engine::sound().music(), "");
     sounds.stopMusicSwitch(false);
-    sounds.stopSoundPlay(SOUND_TYPE::BACK_MUSIC);
+    sounds.stopSoundPlay(SoundId::hospital_music);
     sounds.setMusicSwitch(true);
-    sounds.playSound(SOUND_TYPE::STAGE_BACK_MUSIC);
+    sounds.playSound(SoundId::stage_music);
     EXPECT_EQ(engine::sound().music(), "");
 
     app().player_id = "2";
-    sounds.Init();
+    sounds.begin();
     EXPECT_FALSE(sounds.musicOff()) << "that was somebody else's wish";
     app().player_id = "1";
-    sounds.Init();
+    sounds.begin();
     EXPECT_TRUE(sounds.musicOff());
 }
 
 class RewardTest : public GameTest {
  protected:
-    RewardTest() { UILayerInit::getInstance().InitLayer(engine::stage().scene()); }
+    RewardTest() { UILayers::getInstance().initLayer(engine::stage().scene()); }
     // What the plate on the screen says.
     static std::string shown() {
-        const auto* layer = UILayerInit::getInstance().GetUILayer(tips_layer);
+        const auto* layer = UILayers::getInstance().getLayer(tips_layer);
         for (const auto* plate : layer->children()) {
             for (auto* part : plate->children()) {
                 if (auto* label = dynamic_cast<engine::Label*>(part)) return label->text();
@@ -54,13 +54,12 @@ class RewardTest : public GameTest {
 
 TEST_F(RewardTest, ComeOneAfterTheOther) {
     auto& rewards = RewardAnimate::getInstance();
-    rewards.init();
-    rewards.play_reward_ani(60005, 1500);
-    rewards.play_reward_ani(60005, 0);
-    rewards.play_reward_ani(60004, 3);  // Prestige has no picture.
-    protoagent::getInstance().DispatchByName("notice_rewarded",
-                                             {{"rewarded", R"({["60000"]="7",["x"]=1,})"}});
-    protoagent::getInstance().DispatchByName("notice_rewarded", {{"rewarded", "no table"}});
+    rewards.begin();
+    rewards.showReward(60005, 1500);
+    rewards.showReward(60005, 0);
+    rewards.showReward(60004, 3);  // Prestige has no picture.
+    ServerMessages::getInstance().dispatch("notice_rewarded", {{"rewarded", R"({["60000"]="7",["x"]=1,})"}});
+    ServerMessages::getInstance().dispatch("notice_rewarded", {{"rewarded", "no table"}});
     EXPECT_EQ(shown(), "+1500");
     play(1.35);
     EXPECT_EQ(shown(), "+7");

@@ -1,46 +1,46 @@
-#include "app/dataModel/model_player_member_info.h"
-#include "app/people/role_manger.h"
+#include "app/dataModel/staff_roster.h"
+#include "app/people/role_manager.h"
 #include "framework/serialize.h"
 #include "game.h"
 #include "log_lines.h"
 #include "net/interfaces.h"
 #include "net/interfaces/tool_mgr.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 namespace {
 
 // Every piece adds 20 energy and 5 charm.
 struct Bag final : interfaces::ToolMgr {
-    int getEquipAttrBuffer(const std::string&, int attribute) override {
+    int getGearBonus(const std::string&, int attribute) override {
         return attribute == 63004 ? 20 : attribute == 63003 ? 5 : 0;
     }
-    int getEquipAttr(const std::string& piece, int attribute) override {
-        return getEquipAttrBuffer(piece, attribute);
+    int getGearAttribute(const std::string& piece, int attribute) override {
+        return getGearBonus(piece, attribute);
     }
-    void set_bag_list(const Value& bag) override { pieces = static_cast<int>(bag.size()); }
+    void setBagList(const Value& bag) override { pieces = static_cast<int>(bag.size()); }
 
     int pieces = 0;
-    engine::Registration registered = EventDelegate::registerInterface<interfaces::ToolMgr>(*this);
+    engine::Registration registered = Services::registerInterface<interfaces::ToolMgr>(*this);
 };
 
 class StaffTest : public GameTest {
  protected:
     static void SetUpTestSuite() { loadTables(GAME_RESOURCES "/data"); }
-    StaffTest() { RoleManger::getInstance().init(); }
+    StaffTest() { RoleManager::getInstance().begin(); }
 
     static void receive(const std::string& message, const Value& fields) {
-        protoagent::getInstance().DispatchByName(message, fields);
+        ServerMessages::getInstance().dispatch(message, fields);
     }
     static void receiveStaff(const Value& members) {
         receive("get_memberlist_resp", {{"rt", serialize(members)}});
     }
 
-    ModelPlayerMemberInfo& staff_ = ModelPlayerMemberInfo::getInstance();
+    StaffRoster& staff_ = StaffRoster::getInstance();
 };
 
 TEST_F(StaffTest, IsWhatTheServerSays) {
     int members = -1;
-    const auto counting = staff_.GetDoctorNumFunc([&](int count) { members = count; });
+    const auto counting = staff_.getDoctorNumFunc([&](int count) { members = count; });
     const ErrorLines errors;
     receiveStaff({{"a",
                    {{"id", "11003"},
@@ -55,10 +55,10 @@ TEST_F(StaffTest, IsWhatTheServerSays) {
                   {"b", {{"id", "11003"}, {"star", "0"}, {"lock", "0"}}},
                   {"c", {{"id", "1"}}},
                   {"d", {{"star", "4"}}}});
-    EXPECT_TRUE(RoleManger::getInstance().isStaffThere());
+    EXPECT_TRUE(RoleManager::getInstance().isStaffThere());
     EXPECT_EQ(members, 2);
     EXPECT_EQ(errors.size(), 1);  // nobody is of kind 1
-    const ModelPlayerMemberItem& first = *staff_.find("a");
+    const RosterMember& first = *staff_.find("a");
     EXPECT_EQ(first.star, 60);
     EXPECT_EQ(first.hp, 0);
     EXPECT_EQ(first.morale, 80);
@@ -82,8 +82,8 @@ TEST_F(StaffTest, FollowsWhatChanges) {
            {"skill_data", {{"200", {{"room_type", 200}, {"level", 2}}}, {"305", {{"room_type", 305}}}}}}}});
     std::string told;
     const auto stars = staff_.risen.listen(
-        [&](const ModelPlayerMemberItem& risen) { told += "star " + std::to_string(risen.star) + " "; });
-    const ModelPlayerMemberItem& member = *staff_.find("a");
+        [&](const RosterMember& risen) { told += "star " + std::to_string(risen.star) + " "; });
+    const RosterMember& member = *staff_.find("a");
     EXPECT_EQ(member.skill_data.size(), 1);
 
     // There is no star above the sixtieth.
@@ -135,13 +135,13 @@ TEST_F(StaffTest, HiresFromTheLists) {
                                  {"skill_data", R"({["200"]={["room_type"]="200",["level"]="3",},})"}});
     ASSERT_TRUE(staff_.find("42"));
     EXPECT_EQ(staff_.find("42")->getMemberSkill(200), 3);
-    EXPECT_EQ(staff_.get_r_recruitList(), std::vector{11001});
+    EXPECT_EQ(staff_.getRecruited(), std::vector{11001});
 }
 
 TEST_F(StaffTest, WhatItWearsAddsToItsAttributes) {
     const Bag bag;
     receiveStaff({{"a", {{"id", "11003"}, {"star", 1}, {"equipone", "5"}}}});
-    ModelPlayerMemberItem& member = *staff_.find("a");
+    RosterMember& member = *staff_.find("a");
     EXPECT_EQ(member.getMaxHp(), member.kind->hp + 20);
     EXPECT_EQ(member.getEquipBufferDes(StaffAttribute::charm), "+5");
 }
@@ -149,7 +149,7 @@ TEST_F(StaffTest, WhatItWearsAddsToItsAttributes) {
 // The doctor of the texts: 15 by birth, 20 with three stars.
 TEST_F(StaffTest, AStatueAddsToItsCure) {
     receiveStaff({{"a", {{"id", "11003"}, {"star", 3}}}});
-    ModelPlayerMemberItem& member = *staff_.find("a");
+    RosterMember& member = *staff_.find("a");
     EXPECT_EQ(member.getCureRate(), 35);
     member.statue_id = "1003";
     EXPECT_EQ(member.getCureRate(), 42);

@@ -15,9 +15,9 @@ namespace {
 
 class TipsTest : public GameTest {
  protected:
-    TipsTest() { UILayerInit::getInstance().InitLayer(engine::stage().scene()); }
+    TipsTest() { UILayers::getInstance().initLayer(engine::stage().scene()); }
 
-    static std::size_t shown() { return UILayerInit::getInstance().GetUILayer(tips_layer)->childCount(); }
+    static std::size_t shown() { return UILayers::getInstance().getLayer(tips_layer)->childCount(); }
     void tap(engine::Point at) {
         ::tap(at);
         engine_.frame(0);
@@ -25,7 +25,7 @@ class TipsTest : public GameTest {
 };
 
 TEST_F(TipsTest, AHelpBubbleClosesWithItsButtonOrAnyOtherTouch) {
-    auto& button = UILayerInit::getInstance().GetUILayer(window_layer)->add<engine::Node>();
+    auto& button = UILayers::getInstance().getLayer(window_layer)->add<engine::Node>();
     button.setSize({50, 50});
     button.setPosition({100, 300});
     button.onTouch([&](const engine::Touch& touch) {
@@ -44,8 +44,8 @@ TEST_F(TipsTest, AHelpBubbleClosesWithItsButtonOrAnyOtherTouch) {
 }
 
 TEST_F(TipsTest, TheQuestionForASecondTapLeavesTheButtonFree) {
-    ToastTips::getInstance().Init(*UILayerInit::getInstance().GetUILayer(tips_layer));
-    auto& button = UILayerInit::getInstance().GetUILayer(window_layer)->add<engine::Node>();
+    ToastTips::getInstance().begin(*UILayers::getInstance().getLayer(tips_layer));
+    auto& button = UILayers::getInstance().getLayer(window_layer)->add<engine::Node>();
     button.setSize({150, 50});
     SecondTap second;
     bool confirmed = false;
@@ -61,7 +61,7 @@ TEST_F(TipsTest, TheQuestionForASecondTapLeavesTheButtonFree) {
         EXPECT_FALSE(confirmed) << "a double tap is one tap";
         play(0.5);
         ASSERT_EQ(shown(), 1u);
-        const auto* const bubble = UILayerInit::getInstance().GetUILayer(tips_layer)->children().front();
+        const auto* const bubble = UILayers::getInstance().getLayer(tips_layer)->children().front();
         EXPECT_GE(bubble->frame().y, place.y + 25);
         EXPECT_GE(bubble->frame().x, 0);
         EXPECT_FALSE(confirmed);
@@ -76,7 +76,7 @@ TEST_F(TipsTest, TheQuestionForASecondTapLeavesTheButtonFree) {
 // Answers say yes in more than one way, and only a refusal is told.
 TEST_F(TipsTest, ARefusalIsToldWithItsReason) {
     constexpr int taken = 609417;
-    ToastTips::getInstance().Init(*UILayerInit::getInstance().GetUILayer(tips_layer));
+    ToastTips::getInstance().begin(*UILayers::getInstance().getLayer(tips_layer));
     const struct {
         Value result;
         std::string_view told;
@@ -90,9 +90,9 @@ TEST_F(TipsTest, ARefusalIsToldWithItsReason) {
                    {false, getlang(did_not_work)},
                    {{}, getlang(did_not_work)}};
     for (const auto& [result, told] : answers) {
-        ToastTips::getInstance().CleanNow();
+        ToastTips::getInstance().cleanNow();
         EXPECT_EQ(doneOrTold(result, {{-2, taken}}), told.empty()) << result.text();
-        const auto toasts = UILayerInit::getInstance().GetUILayer(tips_layer)->children();
+        const auto toasts = UILayers::getInstance().getLayer(tips_layer)->children();
         ASSERT_EQ(toasts.size(), told.empty() ? 0u : 1u) << result.text();
         if (told.empty()) continue;
         EXPECT_EQ(dynamic_cast<engine::Label&>(*toasts[0]->children()[0]).text(), told) << result.text();
@@ -101,11 +101,11 @@ TEST_F(TipsTest, ARefusalIsToldWithItsReason) {
 
 TEST_F(TipsTest, ABannerAboutAPlaceLeadsThere) {
     ToastTips& tips = ToastTips::getInstance();
-    tips.Init(*UILayerInit::getInstance().GetUILayer(tips_layer));
+    tips.begin(*UILayers::getInstance().getLayer(tips_layer));
     int led = 0;
     const engine::Size screen = engine::stage().size();
     for (const bool has_place : {true, false}) {
-        tips.AddItemSpecil("Fire!", ToastTips::Banner::fire,
+        tips.addItemSpecil("Fire!", ToastTips::Banner::fire,
                            has_place ? std::function<void()>([&led] { ++led; }) : nullptr);
         play(0.5);
         tap({screen.width / 2, screen.height - 30});
@@ -115,8 +115,8 @@ TEST_F(TipsTest, ABannerAboutAPlaceLeadsThere) {
 
 TEST_F(TipsTest, ABannerLeadsToItsWindowOnce) {
     std::string told;
-    const auto dialogs = MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_show_dialog>(
-        [&](const g_c_2_c_show_dialog& event) { told += "window " + std::to_string(event.dialog); });
+    const auto dialogs = ClientEvents::getInstance().listen<ShowWindow>(
+        [&](const ShowWindow& event) { told += "window " + std::to_string(event.dialog); });
     auto& banners = IconControl::getInstance();
     banners.addGuide();
     banners.addGuide([&] { told += "closed, "; }, IconControl::Guide::card_offers);

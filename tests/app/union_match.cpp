@@ -2,7 +2,7 @@
 
 #include "framework/serialize.h"
 #include "game.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 namespace {
 
@@ -10,7 +10,7 @@ class UnionMatchTest : public GameTest {
  protected:
     UnionMatch::OwnPlace placed(const Value& own) {
         auto& race = UnionMatch::getInstance();
-        protoagent::getInstance().DispatchByName("get_union_rank_resp", {{"my_rank", serialize(own)}});
+        ServerMessages::getInstance().dispatch("get_union_rank_resp", {{"my_rank", serialize(own)}});
         return race.ownPlace();
     }
 };

@@ -44,15 +44,15 @@ TEST(Update, TakesWhatHasChangedAtItsPlace) {
     };
     for (const auto& one : cases) {
         ProjectManifest here, there;
-        here.resnew = one.here;
-        there.resnew = one.there;
+        here.new_assets = one.here;
+        there.new_assets = one.there;
         there.users = {"tester"};
         std::vector<std::string> changed;
         for (const auto& found : changedAssets(here, there, "anna")) changed.push_back(found.md5);
         EXPECT_EQ(changed, one.changed) << one.what;
     }
     ProjectManifest tested;
-    tested.resnew = {asset("a", -1), asset("b", 3)};
+    tested.new_assets = {asset("a", -1), asset("b", 3)};
     tested.users = {"tester"};
     EXPECT_EQ(changedAssets({}, tested, "tester").size(), 1u);
 }
@@ -103,7 +103,7 @@ class UpdateTest : public testing::Test {
             // A turned clock waits for servers, but for those that never answer.
             engine.frame(engine::http().busy() || engine::resolver().busy() ? patience_ : 1);
         }
-        in_review_ = update.in_review();
+        in_review_ = update.inReview();
         for (const auto& folder : update.content()) engine.addContent(folder);
         version_ = update.version();
         return engine::files().read("data/hello.txt").value_or("");
@@ -245,7 +245,7 @@ TEST_F(UpdateTest, ChangedFilesAreNotUsedAndComeAgain) {
 TEST_F(UpdateTest, IsForTheAppThatItNames) {
     const struct {
         std::string platform, version;
-        bool updates, in_review;
+        bool updates, inReview;
     } cases[] = {
         {"android", "1.0", true, false}, {"android", "1.1", false, false}, {"ios", "1.0", true, false},
         {"ios", "0.9", false, false},    {"ios", "7", false, true},
@@ -258,7 +258,7 @@ TEST_F(UpdateTest, IsForTheAppThatItNames) {
         shell_.answers.build = one.version;
         web_.pages["/version.manifest"].insert(1, R"("reviewIOSbuild":"7",)");
         EXPECT_EQ(start(), one.updates ? "one" : "") << one.platform << " " << one.version;
-        EXPECT_EQ(in_review_, one.in_review);
+        EXPECT_EQ(in_review_, one.inReview);
     }
 }
 

@@ -14,7 +14,7 @@ class AbsenceRules : public testing::Test {
 };
 
 TEST_F(AbsenceRules, BringsTheDaysPatientsForTwoDaysAtMost) {
-    const int cap = vexa_table_queue::of(1)->cap, many = 10 * cap;
+    const int cap = PatientFlowRow::of(1)->cap, many = 10 * cap;
     const struct {
         std::int64_t seconds;
         int left, patients;
@@ -38,13 +38,13 @@ TEST_F(AbsenceRules, PaysForWhatTheHospitalCanDo) {
     const auto earn = [&](std::map<int, int> rooms, std::set<int> professions, int rate, int seconds = day) {
         const Absence absence = {1, seconds, 2, 100000};
         UnattendedHospital hospital = {std::move(rooms), std::move(professions), {}};
-        for (const auto& disease : vexa_table_disease::get_all_data()) hospital.cure_rates[disease.id] = rate;
+        for (const auto& disease : DiseaseRow::all()) hospital.cure_rates[disease.id] = rate;
         return earnedDuring(absence, hospital);
     };
     const std::map<int, int> both = {{100, 0}, {101, 0}, {200, 0}};
     const Earnings all = earn(both, {1, 2}, 100), none = earn(both, {1, 2}, 0),
                    no_pharmacy = earn({{100, 0}}, {1, 2}, 100), nobody = earn(both, {}, 100);
-    EXPECT_EQ(all.came, vexa_table_queue::of(2)->cap);
+    EXPECT_EQ(all.came, PatientFlowRow::of(2)->cap);
     EXPECT_EQ(all.cured, all.came);
     EXPECT_EQ(none.cured, 0);
     EXPECT_EQ(no_pharmacy.cured, 0);

@@ -64,19 +64,19 @@ class Player {
 
     void reachNextLevel() {
         const Takings hour = earnedInAnHour();
-        const double time = vexa_table_experience::get_data(level)->exp / hour.exp;
+        const double time = HospitalLevelRow::get(level)->exp / hour.exp;
         hours += time;
         purse += hour.money * time * money_left;
         cards += hour.cards * time;
         ++level;
-        const vexa_table_experience& row = *vexa_table_experience::get_data(level);
+        const HospitalLevelRow& row = *HospitalLevelRow::get(level);
         if (row.unlock5 == money_item) purse += row.num5;
         if (row.unlock6 >= blue_card && row.unlock6 <= purple_card) cards += row.num6 / 3.0;
         openLands();
-        for (const vexa_table_build& room : vexa_table_build::get_all_data()) {
+        for (const RoomTypeRow& room : RoomTypeRow::all()) {
             if (room.unlock_lv == level) unpaid[room.id] = level;
         }
-        for (const vexa_table_tech& tech : vexa_table_tech::get_all_data()) {
+        for (const ResearchRow& tech : ResearchRow::all()) {
             if (tech.unlock_lv == level && tech.level > 1) unpaid[tech.id] = level;
         }
     }
@@ -86,7 +86,7 @@ class Player {
     bool shop() {
         std::erase_if(unpaid, [&](const auto& entry) {
             const int id = entry.first;
-            const vexa_table_tech* before = vexa_table_tech::get_data(id - 1);
+            const ResearchRow* before = ResearchRow::get(id - 1);
             if (!pay(before ? before->upgrade_money : roomPrice(id, 0)->money + wage)) return false;
             if (!before) rooms[id] = 1;
             return true;
@@ -102,11 +102,11 @@ class Player {
         all.cards = std::min(all.cards, cards_in_a_day * days);
         if (level < 4) return all;
         all.add(dailyQuest(), daily_quests * days);
-        const vexa_table_reward& reward = *vexa_table_reward::get_data(level);
+        const MissionPayRow& reward = *MissionPayRow::get(level);
         // Five praises, one of the two each.
         all.add({double(reward.thank_money), double(reward.thank_exp)}, 2.5 * days);
-        all.money += 2 * days * vexa_table_produce::get_data(boxLevel())->max_money;
-        if (const vexa_table_emergency* emergency = vexa_table_emergency::get_data(80000 + 10 * level + 1)) {
+        all.money += 2 * days * SafeLevelRow::get(boxLevel())->max_money;
+        if (const EmergencyRow* emergency = EmergencyRow::get(80000 + 10 * level + 1)) {
             all.add({double(emergency->item_num), double(emergency->exp)}, emergency->num * cured);
             all.cards += 1.0 / 3;
         }
@@ -126,7 +126,7 @@ class Player {
     }
 
  private:
-    const vexa_table_queue& flow() const { return *vexa_table_queue::get_data(8000 + level); }
+    const PatientFlowRow& flow() const { return *PatientFlowRow::get(8000 + level); }
 
     int levelOf(int room_type) const {
         const auto found = room_levels.find(room_type);
@@ -134,8 +134,8 @@ class Player {
     }
 
     Takings visit(int room_type, int money_index) const {
-        const vexa_table_build& room = *vexa_table_build::get_data(room_type);
-        const vexa_table_buildup& now = *vexa_table_buildup::of(room_type, levelOf(room_type));
+        const RoomTypeRow& room = *RoomTypeRow::get(room_type);
+        const RoomLevelRow& now = *RoomLevelRow::of(room_type, levelOf(room_type));
         const double seconds = now.work_cd * staff_speed;
         return {room.heal_money * money_index / 10.0 + now.money, double(room.exp + now.exp), seconds,
                 seconds + walk_seconds};
@@ -157,8 +157,7 @@ class Player {
     Takings patient() const {
         Takings all;
         for (const auto& [kind, share] : arriving()) {
-            const vexa_table_disease& disease =
-                *vexa_table_disease::get_data(vexa_table_patient::get_data(kind)->disease);
+            const DiseaseRow& disease = *DiseaseRow::get(PatientRow::get(kind)->disease);
             Takings way = visit(99, disease.money_index);
             for (const int room_type : disease.lv) {
                 if (room_type) way.add(visit(room_type, disease.money_index), 1);
@@ -176,7 +175,7 @@ class Player {
     Takings dailyQuest() const {
         Takings all;
         int kinds = 0;
-        for (const vexa_table_dailyquest& row : vexa_table_dailyquest::get_all_data()) {
+        for (const DailyQuestRow& row : DailyQuestRow::all()) {
             if (row.require_num || row.trigger_lv > level) continue;
             ++kinds;
             for (std::size_t i = 0; i < row.reward_type.size(); ++i) {
@@ -191,14 +190,12 @@ class Player {
     // Half as high as it may be: the cards are needed for land too.
     int boxLevel() const {
         int top = 1;
-        while (vexa_table_produce::get_data(top + 1) &&
-               vexa_table_produce::get_data(top + 1)->unlock_level <= level)
-            ++top;
+        while (SafeLevelRow::get(top + 1) && SafeLevelRow::get(top + 1)->unlock_level <= level) ++top;
         return std::max(1, top / 2);
     }
 
     void openLands() {
-        for (const vexa_table_land& land : vexa_table_land::get_all_data()) {
+        for (const LandRow& land : LandRow::all()) {
             if (land.unlock_level > level || land.num[0] > cards || lands.contains(land.id)) continue;
             cards -= land.num[0];
             lands.insert(land.id);
@@ -243,10 +240,10 @@ class Player {
     // The cheapest first, and all rooms of a type at once.
     bool buyRoomLevels() {
         for (;;) {
-            const vexa_table_buildup* cheapest = nullptr;
+            const RoomLevelRow* cheapest = nullptr;
             double price = 0;
             for (const auto& [type, number] : rooms) {
-                const vexa_table_buildup* next = nextRoomLevel(type, levelOf(type));
+                const RoomLevelRow* next = nextRoomLevel(type, levelOf(type));
                 if (!next || next->unlock > level || (cheapest && double(next->cost) * number >= price))
                     continue;
                 cheapest = next;
@@ -268,18 +265,16 @@ class Balance : public testing::Test {
 
 TEST_F(Balance, EveryLevelOpensSomething) {
     std::set<int> opened;
-    for (const vexa_table_build& room : vexa_table_build::get_all_data()) opened.insert(room.unlock_lv);
-    for (const vexa_table_tech& tech : vexa_table_tech::get_all_data()) opened.insert(tech.unlock_lv);
-    for (const vexa_table_land& land : vexa_table_land::get_all_data()) opened.insert(land.unlock_level);
-    for (const vexa_table_produce& facility : vexa_table_produce::get_all_data())
-        opened.insert(facility.unlock_level);
-    for (const vexa_table_shop& device : vexa_table_shop::get_all_data()) {
+    for (const RoomTypeRow& room : RoomTypeRow::all()) opened.insert(room.unlock_lv);
+    for (const ResearchRow& tech : ResearchRow::all()) opened.insert(tech.unlock_lv);
+    for (const LandRow& land : LandRow::all()) opened.insert(land.unlock_level);
+    for (const SafeLevelRow& facility : SafeLevelRow::all()) opened.insert(facility.unlock_level);
+    for (const DeviceRow& device : DeviceRow::all()) {
         if (device.tp) opened.insert(device.unlock_lv);
     }
     for (int level = 2; level <= 70; ++level)
         EXPECT_TRUE(opened.contains(level)) << "nothing new at level " << level;
-    for (const vexa_table_buildup& room_level : vexa_table_buildup::get_all_data())
-        opened.insert(room_level.unlock);
+    for (const RoomLevelRow& room_level : RoomLevelRow::all()) opened.insert(room_level.unlock);
     for (int level = 71; level <= 200; ++level)
         EXPECT_TRUE(opened.contains(level)) << "nothing new at level " << level;
 }
@@ -288,20 +283,20 @@ TEST_F(Balance, EveryLevelOpensSomething) {
 TEST_F(Balance, ALevelPaysForTheRoomsThatItOpens) {
     for (int level = 5; level <= 200; ++level) {
         int price = 0;
-        for (const vexa_table_build& room : vexa_table_build::get_all_data())
+        for (const RoomTypeRow& room : RoomTypeRow::all())
             price += room.unlock_lv == level ? room.need_money : 0;
-        EXPECT_LE(price, vexa_table_experience::get_data(level)->num5) << "at level " << level;
+        EXPECT_LE(price, HospitalLevelRow::get(level)->num5) << "at level " << level;
     }
 }
 
 TEST_F(Balance, EveryUpgradeBringsSomething) {
-    const auto gives = [](const vexa_table_buildup& level) {
+    const auto gives = [](const RoomLevelRow& level) {
         return std::array{level.work_cd,      level.money,         level.exp,        level.ability,
                           level.energy_staff, level.mood_staff,    level.exp1,       level.patient_mood,
                           level.patient_warm, level.patient_water, level.patient_die};
     };
-    for (const vexa_table_buildup& level : vexa_table_buildup::get_all_data()) {
-        const vexa_table_buildup* const next = vexa_table_buildup::get_data(level.id + 1);
+    for (const RoomLevelRow& level : RoomLevelRow::all()) {
+        const RoomLevelRow* const next = RoomLevelRow::get(level.id + 1);
         if (!next) continue;
         EXPECT_NE(gives(level), gives(*next)) << level.id << " and " << next->id;
     }
@@ -327,7 +322,7 @@ TEST_F(Balance, MoneyIsShortAndNeverHopeless) {
             EXPECT_LE(player.level - opened, 3)
                 << id << " opened at level " << opened << " and can't be paid yet";
         }
-        for (const vexa_table_land& land : vexa_table_land::get_all_data()) {
+        for (const LandRow& land : LandRow::all()) {
             EXPECT_TRUE(player.lands.contains(land.id) || player.level - land.unlock_level <= 3)
                 << "the cards for land " << land.id << " are not there at level " << player.level;
         }

@@ -12,15 +12,15 @@ class CareRules : public testing::Test {
     static void SetUpTestSuite() { loadTables(GAME_RESOURCES "/data"); }
 
     // A member of staff who has nothing of their own but what a case gives.
-    static vexa_table_employee plain(int cure = 0, int speed = 0) {
-        return {.id = 11003, .image_id = 3000, .care_rate = cure, .hardcd_rate = speed};
+    static EmployeeRow plain(int cure = 0, int speed = 0) {
+        return {.id = 11003, .image_id = 3000, .care_rate = cure, .speed_rate = speed};
     }
 };
 
 TEST_F(CareRules, AStepPaysByRoomDiseaseAndStaff) {
-    const vexa_table_employee nobody = plain(), officer = {.type1 = 1, .special_type = 3},
-                              other = {.type1 = 1, .special_type = 4};
-    const int raised = vexa_table_buildup::of(202, 5)->money;
+    const EmployeeRow nobody = plain(), officer = {.type1 = 1, .special_type = 3},
+                      other = {.type1 = 1, .special_type = 4};
+    const int raised = RoomLevelRow::of(202, 5)->money;
     const CareStep step = {202, 0, 202003, 8}, high = {202, 5, 202003, 8}, slow = {200, 0, 200010, 8, 300010},
                    desk = {99, 0, 200010};
     CareStep contest = step;
@@ -66,16 +66,16 @@ TEST_F(CareRules, ResearchOpensDiseases) {
                  {200, 200000, 0, true},     {200, 200011, 0, false},   {210, 210001, 0, true},
                  {100, 200001, 0, false}};
     for (const auto& [room, disease, research, locked] : cases)
-        EXPECT_EQ(isDiseaselock(room, disease, research), locked) << disease << " by " << research;
+        EXPECT_EQ(isDiseaseLocked(room, disease, research), locked) << disease << " by " << research;
 }
 
 // The speeds of staff and research are hundredths of a percent.
 TEST_F(CareRules, WorkTakesLessTimeWithSpeedAndResearch) {
-    const int base = vexa_table_buildup::of(100, 0)->work_cd, clone = vexa_table_buildup::of(210, 0)->work_cd;
+    const int base = RoomLevelRow::of(100, 0)->work_cd, clone = RoomLevelRow::of(210, 0)->work_cd;
     ASSERT_EQ(base, 30);
-    ASSERT_EQ(vexa_table_buildup::of(200, 0)->work_cd, 30);
-    const vexa_table_employee slow = plain(), fast = plain(0, 1500), flash = plain(0, 10000),
-                              instant = {.special_type = 4}, guest = {.special_type = 11};
+    ASSERT_EQ(RoomLevelRow::of(200, 0)->work_cd, 30);
+    const EmployeeRow slow = plain(), fast = plain(0, 1500), flash = plain(0, 10000),
+                      instant = {.special_type = 4}, guest = {.special_type = 11};
     const CareStep diagnosis = {100, 0, 200001, 1}, treatment = {200, 0, 200001, 8},
                    cloning = {210, 0, 210001, 8};
     const struct {
@@ -117,18 +117,18 @@ TEST_F(CareRules, WorkTakesLessTimeWithSpeedAndResearch) {
 }
 
 TEST_F(CareRules, ContestsMakePatientsHarder) {
-    const int vod = vexa_table_disease::get_data(202003)->vod;
+    const int vod = DiseaseRow::get(202003)->vod;
     ASSERT_EQ(vod, 110);
-    const auto stage = vexa_table_stage::get_data(1);
-    const auto& task = *vexa_table_task::get_data(1);
+    const auto stage = StageRow::get(1);
+    const auto& task = *UnionQuestRow::get(1);
     ASSERT_EQ(task.kind(), UnionQuestKind::patients);
     const auto questOf = [](UnionQuestKind kind) {
-        for (const auto& quest : vexa_table_task::get_all_data()) {
+        for (const auto& quest : UnionQuestRow::all()) {
             if (quest.kind() == kind) return quest.id;
         }
         return 0;
     };
-    const vexa_table_queue& flow = *vexa_table_queue::get_data(8020);
+    const PatientFlowRow& flow = *PatientFlowRow::get(8020);
     const auto quest = PatientEvent::union_quest;
     const struct {
         const char* what;
@@ -165,21 +165,21 @@ TEST_F(CareRules, ContestsMakePatientsHarder) {
         {"the second door", PatientEvent::tournament, 20, {.tournament_door = 2}, 0, 0, 133},
         {"no tournament", PatientEvent::tournament, 20, {}, 0, 0, 110},
     };
-    ASSERT_EQ(flow.jjc_curebar, 110);
+    ASSERT_EQ(flow.tournament_cure_percent, 110);
     for (const auto& [what, event, level, contest, added, reduction, needed] : cases)
-        EXPECT_EQ(getMaxVod(202003, event, level, contest, added, reduction), needed) << what;
+        EXPECT_EQ(neededCureValue(202003, event, level, contest, added, reduction), needed) << what;
 }
 
 TEST_F(CareRules, EveryStepBringsThePatientFurther) {
     const auto skilled = [](StaffSkill skill) {
-        vexa_table_employee kind = plain(41);
+        EmployeeRow kind = plain(41);
         kind.special_type = static_cast<int>(skill);
         return kind;
     };
-    const vexa_table_employee nurse = plain(41), helper = skilled(StaffSkill::odd_cases),
-                              needles = skilled(StaffSkill::silver_needles),
-                              chemist = skilled(StaffSkill::guardian_light);
-    const int ability = vexa_table_buildup::of(202, 5)->ability;
+    const EmployeeRow nurse = plain(41), helper = skilled(StaffSkill::odd_cases),
+                      needles = skilled(StaffSkill::silver_needles),
+                      chemist = skilled(StaffSkill::guardian_light);
+    const int ability = RoomLevelRow::of(202, 5)->ability;
     const CareStep diagnosis = {100, 0, 202003, 1}, treatment = {202, 0, 202003, 8},
                    high = {202, 5, 202003, 8}, pharmacy = {200, 0, 200001, 8},
                    acupuncture = {206, 0, 206000, 8}, easy = {200, 0, 200010, 8};
@@ -250,12 +250,12 @@ TEST_F(CareRules, PatientsComeInTheirTime) {
 
 TEST_F(CareRules, ACureMayDropSomething) {
     const int card = 202007, equipment = 202003;
-    const int rate = vexa_table_disease::get_data(card)->drop_rate;
-    const int in_stage = (rate * vexa_table_disease::get_data(card)->drop_index + 9) / 10;
+    const int rate = DiseaseRow::get(card)->drop_rate;
+    const int in_stage = (rate * DiseaseRow::get(card)->drop_index + 9) / 10;
     EXPECT_EQ(dropChance(card, false), rate);
     EXPECT_EQ(dropChance(card, false, Rate(200)), rate * 2);
     EXPECT_EQ(dropChance(card, true), in_stage);
-    EXPECT_EQ(dropChance(equipment, false, Rate(200)), vexa_table_disease::get_data(equipment)->drop_rate);
+    EXPECT_EQ(dropChance(equipment, false, Rate(200)), DiseaseRow::get(equipment)->drop_rate);
     EXPECT_EQ(dropChance(200006, false), 0) << "nothing to drop";
     EXPECT_EQ(litterCap(1), 2);
 }

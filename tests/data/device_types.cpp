@@ -15,8 +15,8 @@ struct DeviceTypes : testing::Test {
 };
 
 TEST_F(DeviceTypes, ARowGoesOnWhereItWasBegun) {
-    tiles ground;
-    ground.init_all_tiles({40, 40});
+    Tiles ground;
+    ground.layTiles({40, 40});
     ground.initLandInfo(Land::home, {{0, 0}, {40, 40}});
     constexpr int plant = 400, bed = 405;
     const struct {
@@ -42,16 +42,16 @@ TEST_F(DeviceTypes, ARowGoesOnWhereItWasBegun) {
 TEST_F(DeviceTypes, WhatTheyDoForTheSurroundings) {
     const PlacedDevice devices[] = {{400}, {405}, {405, true}, {433}, {401, true}, {430}, {449}, {402}};
     EXPECT_EQ(comfortOf(devices), (Comfort{1 + 4 + 16, 1 + 4 + 2}));
-    const auto& bamboo = *vexa_table_shop::get_data(443);
+    const auto& bamboo = *DeviceRow::get(443);
     EXPECT_FALSE(isWorn(bamboo, 1000, 1000 + 86399));
     EXPECT_TRUE(isWorn(bamboo, 1000, 1000 + 86400));
-    EXPECT_FALSE(isWorn(*vexa_table_shop::get_data(402), 0, 1'000'000'000));
+    EXPECT_FALSE(isWorn(*DeviceRow::get(402), 0, 1'000'000'000));
 }
 
 // The build menu reads the devices of a tab by their places, up to the first gap.
 TEST_F(DeviceTypes, ThoseForSaleStandWithoutGaps) {
     std::set<int> places;
-    for (const vexa_table_shop& device : vexa_table_shop::get_all_data()) {
+    for (const DeviceRow& device : DeviceRow::all()) {
         const bool is_free = !device.tp || places.insert(device.order).second;
         EXPECT_TRUE(is_free) << "two devices at place " << device.order;
         EXPECT_TRUE(!device.cost || device.time) << device.id << " costs repairs but never breaks";

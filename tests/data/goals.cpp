@@ -46,14 +46,14 @@ bool areChances(const std::array<int, Count>& chances) {
 }
 
 bool hasRoom(int room_type, int level) {
-    const vexa_table_build* room = vexa_table_build::get_data(room_type);
+    const RoomTypeRow* room = RoomTypeRow::get(room_type);
     return room && room->unlock_lv <= level;
 }
 
 // Whether a hospital of this level meets such patients and has every room that they need.
 bool canTreat(int patient, int level) {
-    const vexa_table_patient* kind = vexa_table_patient::get_data(patient);
-    const vexa_table_disease* disease = kind ? vexa_table_disease::get_data(kind->disease) : nullptr;
+    const PatientRow* kind = PatientRow::get(patient);
+    const DiseaseRow* disease = kind ? DiseaseRow::get(kind->disease) : nullptr;
     return disease && kind->unlock_level <= level && hasRoom(disease->heal, level) &&
            std::ranges::all_of(disease->lv, [&](int room) { return room == 0 || hasRoom(room, level); });
 }
@@ -63,181 +63,168 @@ bool isOneOf(int value, std::initializer_list<int> values) {
 }
 
 const RowRule rules[] = {
-    every<vexa_table_questsystem>(
+    every<MainQuestRow>(
         "the main reward is one that the game can show",
         [](const auto& quest) {
             const bool is_book = quest.reward >= 60011 && quest.reward <= 60015;
             return is_book || isOneOf(quest.reward, {60000, 60001, 60002, 60003, 60005, 60006, 60007});
         }),
-    every<vexa_table_questsystem>(
-        "a piece of equipment or a rune on top, not both",
-        [](const auto& quest) { return !quest.reward_equip || !quest.reward_rune; }),
-    every<vexa_table_questsystem>("a cure rate is a whole percentage of a disease",
-                                  [](const auto& quest) {
-                                      return QuestGoal(quest.tp) != QuestGoal::cure_rate ||
-                                             (vexa_table_disease::get_data(quest.target) &&
-                                              quest.number % 100 == 0);
-                                  }),
-    every<vexa_table_questsystem>("a goal that needs a disease or a room names one",
-                                  [](const auto& quest) {
-                                      switch (QuestGoal(quest.tp)) {
-                                          case QuestGoal::cure_disease:
-                                              return vexa_table_disease::get_data(quest.target) != nullptr;
-                                          case QuestGoal::have_rooms:
-                                          case QuestGoal::reach_research:
-                                              return vexa_table_build::get_data(quest.target) != nullptr;
-                                          default:
-                                              return true;
-                                      }
-                                  }),
-    every<vexa_table_target>(
-        "whoever is to be cured for a goal comes to some hospital, and can be treated there",
-        [](const auto& goal) {
-            return std::ranges::all_of(goal.tp, [](int tp) {
-                const GoalKind* const kind = goalKind(tp);
-                return kind &&
-                       (!kind->disease ||
-                        std::ranges::any_of(vexa_table_patient::get_all_data(), [&](const auto& patient) {
-                            return patient.disease == kind->disease && canTreat(patient.id, 200);
-                        }));
-            });
-        }),
-    every<vexa_table_dailyquest>("every reward has its number",
-                                 [](const auto& quest) {
-                                     for (std::size_t slot = 0; slot < quest.reward_type.size(); ++slot) {
-                                         if (quest.reward_type[slot].has_value() !=
-                                             quest.reward_num[slot].has_value())
-                                             return false;
-                                     }
-                                     return quest.reward_type[0].has_value();
-                                 }),
-    every<vexa_table_dailyquest>(
+    every<MainQuestRow>("a piece of equipment or a rune on top, not both",
+                        [](const auto& quest) { return !quest.reward_equip || !quest.reward_rune; }),
+    every<MainQuestRow>("a cure rate is a whole percentage of a disease",
+                        [](const auto& quest) {
+                            return QuestGoal(quest.tp) != QuestGoal::cure_rate ||
+                                   (DiseaseRow::get(quest.target) && quest.number % 100 == 0);
+                        }),
+    every<MainQuestRow>("a goal that needs a disease or a room names one",
+                        [](const auto& quest) {
+                            switch (QuestGoal(quest.tp)) {
+                                case QuestGoal::cure_disease:
+                                    return DiseaseRow::get(quest.target) != nullptr;
+                                case QuestGoal::have_rooms:
+                                case QuestGoal::reach_research:
+                                    return RoomTypeRow::get(quest.target) != nullptr;
+                                default:
+                                    return true;
+                            }
+                        }),
+    every<GoalRow>("whoever is to be cured for a goal comes to some hospital, and can be treated there",
+                   [](const auto& goal) {
+                       return std::ranges::all_of(goal.tp, [](int tp) {
+                           const GoalKind* const kind = goalKind(tp);
+                           return kind && (!kind->disease ||
+                                           std::ranges::any_of(PatientRow::all(), [&](const auto& patient) {
+                                               return patient.disease == kind->disease &&
+                                                      canTreat(patient.id, 200);
+                                           }));
+                       });
+                   }),
+    every<DailyQuestRow>("every reward has its number",
+                         [](const auto& quest) {
+                             for (std::size_t slot = 0; slot < quest.reward_type.size(); ++slot) {
+                                 if (quest.reward_type[slot].has_value() !=
+                                     quest.reward_num[slot].has_value())
+                                     return false;
+                             }
+                             return quest.reward_type[0].has_value();
+                         }),
+    every<DailyQuestRow>(
         "the text has a place for a number that the server chooses",
         [](const auto& quest) { return placeholders(quest.quest_des) == (quest.require_num ? "" : "d"); }),
-    every<vexa_table_chengjiu>("the next step of a chain takes more",
-                               [](const auto& step) {
-                                   const vexa_table_chengjiu* next =
-                                       vexa_table_chengjiu::get_data(step.id + 1);
-                                   return !next || next->small_type != step.small_type ||
-                                          next->target_1 > step.target_1;
-                               }),
-    every<vexa_table_chengjiu>(
-        "the steps of a chain stand together",
-        [](const auto& step) {
-            const vexa_table_chengjiu* before = vexa_table_chengjiu::get_data(step.id - 1);
-            return (before && before->small_type == step.small_type) ||
-                   std::ranges::none_of(step.get_all_data(), [&](const auto& other) {
-                       return other.small_type == step.small_type && other.id < step.id;
-                   });
-        }),
-    every<vexa_table_chengjiu>("it counts a goal, the cures of a disease or a hired kind of staff",
-                               [](const auto& step) {
-                                   return step.small_type < 1000 ||
-                                          vexa_table_disease::get_data(step.small_type) ||
-                                          vexa_table_employee::get_data(step.small_type);
-                               }),
-    every<vexa_table_chengjiu>(
-        "it has a name and says what to do",
-        [](const auto& step) { return step.chengjiu_name > 0 && step.chengjiu_des > 0; }),
-    every<vexa_table_chengjiu>(
+    every<AchievementRow>("the next step of a chain takes more",
+                          [](const auto& step) {
+                              const AchievementRow* next = AchievementRow::get(step.id + 1);
+                              return !next || next->small_type != step.small_type ||
+                                     next->target_1 > step.target_1;
+                          }),
+    every<AchievementRow>("the steps of a chain stand together",
+                          [](const auto& step) {
+                              const AchievementRow* before = AchievementRow::get(step.id - 1);
+                              return (before && before->small_type == step.small_type) ||
+                                     std::ranges::none_of(step.all(), [&](const auto& other) {
+                                         return other.small_type == step.small_type && other.id < step.id;
+                                     });
+                          }),
+    every<AchievementRow>("it counts a goal, the cures of a disease or a hired kind of staff",
+                          [](const auto& step) {
+                              return step.small_type < 1000 || DiseaseRow::get(step.small_type) ||
+                                     EmployeeRow::get(step.small_type);
+                          }),
+    every<AchievementRow>("it has a name and says what to do",
+                          [](const auto& step) { return step.name > 0 && step.text > 0; }),
+    every<AchievementRow>(
         "an avatar has its picture, and only an avatar",
         [](const auto& step) { return step.avatar_img.has_value() == (step.avatar_reward == 1); }),
-    every<vexa_table_chengjiu>(
+    every<AchievementRow>(
         "not 1209 to 1216 or 1513, whose progress the game drops",
         [](const auto& step) { return step.id != 1513 && (step.id < 1209 || step.id > 1216); }),
 
-    every<vexa_table_stage>("chances make 100 and end at the first 0",
-                            [](const auto& stage) { return areChances(stage.r); }),
-    every<vexa_table_stage>("everybody whom it sends can be treated at its level",
-                            [](const auto& stage) {
-                                return std::ranges::all_of(stage.p, [&](int kind) {
-                                    return kind == 0 || canTreat(kind, stage.unlock);
-                                });
-                            }),
-    every<vexa_table_stage>(
+    every<StageRow>("chances make 100 and end at the first 0",
+                    [](const auto& stage) { return areChances(stage.r); }),
+    every<StageRow>("everybody whom it sends can be treated at its level",
+                    [](const auto& stage) {
+                        return std::ranges::all_of(
+                            stage.p, [&](int kind) { return kind == 0 || canTreat(kind, stage.unlock); });
+                    }),
+    every<StageRow>(
         "more stars take less time",
         [](const auto& stage) { return stage.time[2] < stage.time[1] && stage.time[1] < stage.time[0]; }),
-    every<vexa_table_stage>(
+    every<StageRow>(
         "three stars give the stage's own box",
         [](const auto& stage) { return stage.type[2] == 100000 + stage.id && stage.reward[2] == 1; }),
-    every<vexa_table_stage>("a goal names a disease when it counts its cures, and the stage sends it",
-                            [](const auto& stage) {
-                                for (std::size_t goal = 0; goal < stage.target.size(); ++goal) {
-                                    const bool counts = StageGoal(stage.target[goal]) == StageGoal::cure;
-                                    const bool sends = std::ranges::any_of(stage.p, [&](int kind) {
-                                        return kind && vexa_table_patient::get_data(kind)->disease ==
-                                                           stage.patient_id[goal];
-                                    });
-                                    if (counts ? !sends : stage.patient_id[goal] != 0) return false;
-                                }
-                                return true;
-                            }),
-    every<vexa_table_stage>(
-        "enough patients come for its goals",
-        [](const auto& stage) {
-            for (std::size_t goal = 0; goal < stage.target.size(); ++goal) {
-                if (isOneOf(stage.target[goal], {802, 806}) && stage.number < 2 * stage.num[goal])
-                    return false;
-            }
-            return true;
-        }),
-    every<vexa_table_stage>("it opens after the one before, and some hospital can reach it",
-                            [](const auto& stage) {
-                                const vexa_table_stage* before = vexa_table_stage::get_data(stage.id - 1);
-                                return before ? before->unlock <= stage.unlock && stage.unlock <= 200
-                                              : stage.unlock <= 9;
-                            }),
-    every<vexa_table_stage>(
-        "its map is a scene",
-        [](const auto& stage) { return vexa_table_expansion::get_data(stage.map)->type == 1; }),
-    every<vexa_table_challengereward>("the chances of a box make 1000",
-                                      [](const auto& box) {
-                                          return box.card_r + box.cdx_r + box.equip_black_r +
-                                                     box.equip_purple_r + box.equip_red_r +
-                                                     box.equip_yellow_r + box.exp_r + box.gold_r +
-                                                     box.jysm_r + box.jysx_r + box.money_r + box.rune_big_r +
-                                                     box.rune_small_r ==
-                                                 1000;
-                                      }),
+    every<StageRow>("a goal names a disease when it counts its cures, and the stage sends it",
+                    [](const auto& stage) {
+                        for (std::size_t goal = 0; goal < stage.target.size(); ++goal) {
+                            const bool counts = StageGoal(stage.target[goal]) == StageGoal::cure;
+                            const bool sends = std::ranges::any_of(stage.p, [&](int kind) {
+                                return kind && PatientRow::get(kind)->disease == stage.patient_id[goal];
+                            });
+                            if (counts ? !sends : stage.patient_id[goal] != 0) return false;
+                        }
+                        return true;
+                    }),
+    every<StageRow>("enough patients come for its goals",
+                    [](const auto& stage) {
+                        for (std::size_t goal = 0; goal < stage.target.size(); ++goal) {
+                            if (isOneOf(stage.target[goal], {802, 806}) && stage.number < 2 * stage.num[goal])
+                                return false;
+                        }
+                        return true;
+                    }),
+    every<StageRow>("it opens after the one before, and some hospital can reach it",
+                    [](const auto& stage) {
+                        const StageRow* before = StageRow::get(stage.id - 1);
+                        return before ? before->unlock <= stage.unlock && stage.unlock <= 200
+                                      : stage.unlock <= 9;
+                    }),
+    every<StageRow>("its map is a scene",
+                    [](const auto& stage) { return ExpansionRow::get(stage.map)->type == 1; }),
+    every<StageBoxRow>("the chances of a box make 1000",
+                       [](const auto& box) {
+                           return box.card_r + box.speed_up_books + box.equip_black_r + box.equip_purple_r +
+                                      box.equip_red_r + box.equip_yellow_r + box.exp_r + box.gold_r +
+                                      box.experience_books + box.large_experience_books + box.money_r +
+                                      box.rune_big_r + box.rune_small_r ==
+                                  1000;
+                       }),
 
-    every<vexa_table_task>("patients come with their own disease, to a hospital that can treat them",
-                           [](const auto& quest) {
-                               return !quest.sendsPatients() ||
-                                      (canTreat(quest.parm_1, quest.level) &&
-                                       vexa_table_patient::get_data(quest.parm_1)->disease == quest.parm_2);
-                           }),
-    every<vexa_table_task>("a stage to win is open at the quest's level",
-                           [](const auto& quest) {
-                               return quest.kind() != UnionQuestKind::challenge ||
-                                      vexa_table_stage::get_data(quest.parm_1)->unlock <= quest.level;
-                           }),
-    every<vexa_table_task>(
+    every<UnionQuestRow>("patients come with their own disease, to a hospital that can treat them",
+                         [](const auto& quest) {
+                             return !quest.sendsPatients() ||
+                                    (canTreat(quest.parm_1, quest.level) &&
+                                     PatientRow::get(quest.parm_1)->disease == quest.parm_2);
+                         }),
+    every<UnionQuestRow>("a stage to win is open at the quest's level",
+                         [](const auto& quest) {
+                             return quest.kind() != UnionQuestKind::challenge ||
+                                    StageRow::get(quest.parm_1)->unlock <= quest.level;
+                         }),
+    every<UnionQuestRow>(
         "the text has a place for what the kind fills in",
         [](const auto& quest) {
             const bool is_stage = quest.kind() == UnionQuestKind::challenge;
             return placeholders(quest.name) == (quest.sendsPatients() ? "ds" : is_stage ? "sd" : "d");
         }),
-    every<vexa_table_task>(
+    every<UnionQuestRow>(
         "it scores 100 to 300",
         [](const auto& quest) { return quest.goal() > 0 && quest.score() >= 100 && quest.score() <= 300; }),
-    every<vexa_table_lmreward>(
+    every<RacePrizeRow>(
         "the type fits the item",
         [](const auto& choice) {
             const bool is_gear = choice.reward >= 63100;
             const bool is_currency = isOneOf(choice.reward, {60000, 60001, 60002, 60003, 60005, 60065});
             return choice.type == (is_gear ? 2 : is_currency ? 1 : 3);
         }),
-    every<vexa_table_lmreward>("a tier counts up from its thousand, currencies first",
-                               [](const auto& choice) {
-                                   const vexa_table_lmreward* before =
-                                       vexa_table_lmreward::get_data(choice.id - 1);
-                                   return choice.id % 1000 == 0 ||
-                                          (before && (choice.type != 1 || before->type == 1));
-                               }),
+    every<RacePrizeRow>("a tier counts up from its thousand, currencies first",
+                        [](const auto& choice) {
+                            const RacePrizeRow* before = RacePrizeRow::get(choice.id - 1);
+                            return choice.id % 1000 == 0 ||
+                                   (before && (choice.type != 1 || before->type == 1));
+                        }),
 
-    every<vexa_table_superpass>("the text has a place for the number",
-                                [](const auto& quest) { return placeholders(quest.quest_des) == "d"; }),
-    every<vexa_table_superreward>(
+    every<PassQuestRow>("the text has a place for the number",
+                        [](const auto& quest) { return placeholders(quest.quest_des) == "d"; }),
+    every<PassLevelRow>(
         "a level without a normal reward has no picture for it",
         [](const auto& level) { return level.pt_reward_img.has_value() == (level.pt_num > 0); }),
 };
@@ -248,13 +235,13 @@ TEST_F(GoalTables, KeepTheirRules) {
 
 TEST_F(GoalTables, ThePointsReachTheLastMedal) {
     int points = 0;
-    for (const vexa_table_chengjiu& step : vexa_table_chengjiu::get_all_data()) points += step.point_reward;
-    EXPECT_EQ(vexa_table_xunzhang::of(points).id, 1025) << points;
+    for (const AchievementRow& step : AchievementRow::all()) points += step.point_reward;
+    EXPECT_EQ(MedalRow::of(points).id, 1025) << points;
 }
 
 TEST_F(GoalTables, EveryAvatarCanBeEarnedOnce) {
     std::set<std::string_view> avatars;
-    for (const vexa_table_chengjiu& step : vexa_table_chengjiu::get_all_data()) {
+    for (const AchievementRow& step : AchievementRow::all()) {
         if (!step.avatar_img) continue;
         EXPECT_TRUE(avatars.insert(*step.avatar_img).second) << step.id;
     }
@@ -262,9 +249,9 @@ TEST_F(GoalTables, EveryAvatarCanBeEarnedOnce) {
 }
 
 TEST_F(GoalTables, EveryRoundOfTheCalendarHasItsDays) {
-    for (int round = 1; round <= vexa_table_dailylogin::rounds; ++round) {
-        for (int day = 1; day <= vexa_table_dailylogin::days; ++day) {
-            EXPECT_NE(vexa_table_dailylogin::get_data(round * 1000 + day), nullptr) << round << ", " << day;
+    for (int round = 1; round <= LoginDayRow::rounds; ++round) {
+        for (int day = 1; day <= LoginDayRow::days; ++day) {
+            EXPECT_NE(LoginDayRow::get(round * 1000 + day), nullptr) << round << ", " << day;
         }
     }
 }
@@ -274,7 +261,7 @@ TEST_F(GoalTables, MedalsFollowThePoints) {
         {0, {1001, 201}}, {200, {1001, 1}}, {201, {1002, 150}}, {6700, {1025, 1}}, {9000, {1025, 0}},
     };
     for (const auto& [points, expected] : cases) {
-        const vexa_table_xunzhang& medal = vexa_table_xunzhang::of(points);
+        const MedalRow& medal = MedalRow::of(points);
         EXPECT_EQ(std::pair(medal.id, medal.pointsToNext(points)), expected) << points;
     }
 }
@@ -288,13 +275,13 @@ TEST_F(GoalTables, GradesFollowTheContribution) {
         {INT32_MAX, {99999999, 8, 5}},
     };
     for (const auto& [contribution, expected] : cases) {
-        const vexa_table_lmpinji& grade = vexa_table_lmpinji::of(contribution);
+        const MemberGradeRow& grade = MemberGradeRow::of(contribution);
         EXPECT_EQ((std::array{grade.exp, grade.title(), grade.stars()}), expected) << contribution;
     }
 }
 
 TEST_F(GoalTables, AStageGrowsWithTheHospital) {
-    const vexa_table_stage& stage = *vexa_table_stage::get_data(28);
+    const StageRow& stage = *StageRow::get(28);
     EXPECT_EQ((std::array{stage.patientsAt(125), stage.patientsAt(139), stage.patientsAt(140)}),
               (std::array{135, 135, 149}));
     EXPECT_EQ((std::array{stage.patientFor(25), stage.patientFor(26), stage.patientFor(50),

@@ -102,7 +102,7 @@ TEST_F(LifeRules, RestsLastUntilEverythingIsFull) {
 }
 
 TEST_F(LifeRules, SweepingFollowsWorkSpeed) {
-    const vexa_table_employee cleaner = {.tp = 3}, officer = {.tp = 3, .type1 = 1, .special_type = 4};
+    const EmployeeRow cleaner = {.tp = 3}, officer = {.tp = 3, .type1 = 1, .special_type = 4};
     const std::pair<int, int> times[] = {{0, 18}, {2500, 14}, {10000, 0}, {12000, 1}};
     for (const auto& [speed, seconds] : times) EXPECT_EQ(cleaningTime({cleaner}, speed), seconds) << speed;
     EXPECT_EQ(cleaningTime({officer}), 1);

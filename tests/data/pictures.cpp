@@ -41,7 +41,7 @@ class Drawn : public testing::Test {
 };
 
 TEST_F(Drawn, EverybodyMovesAsTheTableOfModelsCounts) {
-    for (const auto& model : vexa_table_model::get_all_data()) {
+    for (const auto& model : LookRow::all()) {
         const std::string path(model.path);
         const auto frames = framesOf(path + std::string(model.file));
         const auto healed = framesOf(path + std::string(model.file_heal));
@@ -60,7 +60,7 @@ TEST_F(Drawn, EverybodyMovesAsTheTableOfModelsCounts) {
             const std::pair<const char*, int> actions[] = {
                 {"run", model.action_run},   {"idle", model.action_idle}, {"clear", model.action_clear},
                 {"work", model.action_work}, {"op", model.action_op},     {"drink", model.action_drink},
-                {"die", model.action_die},   {"sit", model.action_sit},   {"jiaohua", model.action_jiaohua}};
+                {"die", model.action_die},   {"sit", model.action_sit},   {"jiaohua", model.action_argue}};
             for (const auto& [action, count] : actions) {
                 expect(frames, stem + action + side, count);
             }
@@ -72,30 +72,30 @@ TEST_F(Drawn, EverybodyMovesAsTheTableOfModelsCounts) {
 }
 
 TEST_F(Drawn, WhatTheTablesNameHasAPicture) {
-    for (const auto& patient : vexa_table_patient::get_all_data()) {
+    for (const auto& patient : PatientRow::all()) {
         expectPicture("model/image/patient_" + std::to_string(patient.image_id1));
-        expectPicture("model/image/patient_" + std::to_string(patient.image_feal));
+        expectPicture("model/image/patient_" + std::to_string(patient.image_healed));
         expectPicture("handbook/handbook_" + std::to_string(patient.image_id1) + "_a");
     }
     constexpr const char* kinds[] = {"", "doctor", "nurse", "cleaner"};
-    for (const auto& member : vexa_table_employee::get_all_data()) {
+    for (const auto& member : EmployeeRow::all()) {
         expectPicture("model/image/" + std::string(kinds[member.tp]) + "_" + std::to_string(member.image_id));
     }
-    for (const auto& room : vexa_table_build::get_all_data()) {
+    for (const auto& room : RoomTypeRow::all()) {
         expectPicture("img/build_" + std::to_string(room.id));
         expectPicture("store/store_" + std::to_string(room.id));
     }
-    for (const auto& piece : vexa_table_equip::get_all_data()) {
+    for (const auto& piece : GearRow::all()) {
         expectPicture("img/equip_" + std::to_string(piece.id));
     }
-    for (const auto& paper : vexa_table_wallpaper::get_all_data()) {
+    for (const auto& paper : WallpaperRow::all()) {
         expectPicture("img/" + std::string(paper.wallpaper_img.substr(0, paper.wallpaper_img.find('.'))));
     }
-    for (const auto& buff : vexa_table_event::get_all_data()) {
+    for (const auto& buff : BuffRow::all()) {
         expectPicture("event/" + std::string(buff.image));
     }
-    for (const auto& medal : vexa_table_xunzhang::get_all_data()) {
-        const std::string picture(medal.xunzhang_img), light(medal.effect);
+    for (const auto& medal : MedalRow::all()) {
+        const std::string picture(medal.image), light(medal.effect);
         expectPicture("achievement/achieve_badge/" + picture.substr(0, picture.find('.')));
         EXPECT_TRUE(framesOf("achievement/achieve_badge/" + light).contains(light + "_0001"));
     }

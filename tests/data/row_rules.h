@@ -1,7 +1,7 @@
 // Rules between the rows and columns of the shipped tables, which the loader can't know and a careless edit
 // could break. A new rule is a new line:
 //
-//     every<vexa_table_disease>("its steps are diagnosis rooms, then its treatment room", routeIsWhole),
+//     every<DiseaseRow>("its steps are diagnosis rooms, then its treatment room", routeIsWhole),
 #pragma once
 
 #include <gtest/gtest.h>
@@ -22,7 +22,7 @@ template <class Row>
 RowRule every(const char* says, std::function<bool(const Row&)> holds) {
     return {&Row::table, says, [holds = std::move(holds)] {
                 std::string ids;
-                for (const Row& row : Row::get_all_data()) {
+                for (const Row& row : Row::all()) {
                     if (!holds(row)) ids += ' ' + std::to_string(row.id);
                 }
                 return ids;

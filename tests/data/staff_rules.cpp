@@ -8,11 +8,11 @@ class StaffRules : public testing::Test {
  protected:
     static void SetUpTestSuite() { loadTables(GAME_RESOURCES "/data"); }
 
-    static const vexa_table_employee& kind(int id) { return *vexa_table_employee::get_data(id); }
+    static const EmployeeRow& kind(int id) { return *EmployeeRow::get(id); }
 };
 
 TEST_F(StaffRules, CureAbilityCountsStarsStatueUnionAndGear) {
-    vexa_table_employee pupil = kind(40008);  // its stars count half as much again
+    EmployeeRow pupil = kind(40008);  // its stars count half as much again
     pupil.care_rate = 0;
     const struct {
         StaffMember member;
@@ -33,8 +33,8 @@ TEST_F(StaffRules, CureAbilityCountsStarsStatueUnionAndGear) {
 }
 
 TEST_F(StaffRules, SpeedEnergyAndMorale) {
-    vexa_table_employee worker = kind(40000);
-    worker.hardcd_rate = 800;
+    EmployeeRow worker = kind(40000);
+    worker.speed_rate = 800;
     EXPECT_EQ(workSpeed({worker, 3, 10, true}), (WorkSpeed{1800, 1360}));
     EXPECT_EQ(workSpeed({worker, 60}), (WorkSpeed{4300, 0}));
     EXPECT_EQ(maxEnergy({kind(14005), 9, 10}, 7), kind(14005).hp + 10 + 100 + 7);
@@ -67,7 +67,7 @@ TEST_F(StaffRules, BooksAndBedsAreWorthMoreInABiggerHospital) {
 
 TEST_F(StaffRules, Prices) {
     EXPECT_EQ(hiringPrice(kind(11003)), (Price{4000, 0}));
-    vexa_table_employee officer = kind(40000);
+    EmployeeRow officer = kind(40000);
     officer.gem = 101;
     EXPECT_EQ(hiringPrice(officer, 80), (Price{0, 81}));
     EXPECT_EQ(raisePrice(1), 100);
@@ -75,8 +75,8 @@ TEST_F(StaffRules, Prices) {
     int full_gear = 0;
     int reduced = 0;
     for (int level = 0; level <= 10; ++level) {
-        full_gear += gearPrice(*vexa_table_exclusive::get_data(40000), level).value_or(0);
-        reduced += gearPrice(*vexa_table_exclusive::get_data(50000), level).value_or(0);
+        full_gear += gearPrice(*ExclusiveGearRow::get(40000), level).value_or(0);
+        reduced += gearPrice(*ExclusiveGearRow::get(50000), level).value_or(0);
     }
     EXPECT_EQ(full_gear, 540);
     EXPECT_EQ(reduced, 450);

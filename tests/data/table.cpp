@@ -42,16 +42,16 @@ TEST_F(TableFiles, RowsAreFoundByTheirId) {
                                     "-2\tc\t1\t0\t0\t0\t0\t0\t0\t0\n"
                                     "90\td\t5\t0\t0\t0\t0\t0\t0\t0\n")
                     .empty());
-    const vexa_table_land* first = vexa_table_land::get_data(-3);
+    const LandRow* first = LandRow::get(-3);
     ASSERT_NE(first, nullptr);
     EXPECT_EQ(first->land, (std::vector<std::string_view>{"a", "b2"}));
     EXPECT_EQ(first->num, (std::array{7, 8, 9}));
-    ASSERT_NE(vexa_table_land::get_data(90), nullptr);
-    EXPECT_EQ(vexa_table_land::get_data(90)->unlock_level, 5);
+    ASSERT_NE(LandRow::get(90), nullptr);
+    EXPECT_EQ(LandRow::get(90)->unlock_level, 5);
     for (const int missing : {-4, -1, 0, 89, 91, INT32_MAX, INT32_MIN}) {
-        EXPECT_EQ(vexa_table_land::get_data(missing), nullptr) << missing;
+        EXPECT_EQ(LandRow::get(missing), nullptr) << missing;
     }
-    EXPECT_EQ(vexa_table_land::get_all_data().size(), 3u);
+    EXPECT_EQ(LandRow::all().size(), 3u);
 }
 
 TEST_F(TableFiles, NewerFilesGoAheadOfThePackagedOnes) {
@@ -60,10 +60,10 @@ TEST_F(TableFiles, NewerFilesGoAheadOfThePackagedOnes) {
     std::ofstream(newer / "land.tsv") << header << "90\td\t55\t0\t0\t0\t0\t0\t0\t0\n";
     std::ofstream(newer / "lang/cn.tsv") << "id\ttext\n500004\t新的\n";
     loadTables(folder, {newer, folder / "missing"});
-    EXPECT_EQ(vexa_table_land::get_data(90)->unlock_level, 55);
+    EXPECT_EQ(LandRow::get(90)->unlock_level, 55);
     EXPECT_EQ(getlang(500004, "cn"), "新的");
     loadTables(folder);
-    EXPECT_NE(vexa_table_land::get_data(90)->unlock_level, 55);
+    EXPECT_NE(LandRow::get(90)->unlock_level, 55);
 }
 
 TEST_F(TableFiles, EveryFaultIsListedWithItsPlace) {

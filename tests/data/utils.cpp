@@ -19,7 +19,7 @@ TEST(Utils, IconsOfItems) {
                                                  {60004, ""},
                                                  {60059, ""},
                                                  {0, ""}};
-    for (const auto& [id, image] : cases) EXPECT_EQ(getIconLst(id), image) << id;
+    for (const auto& [id, image] : cases) EXPECT_EQ(iconOf(id), image) << id;
 }
 
 TEST(Utils, DurationsAsPlayersReadThem) {
@@ -55,9 +55,9 @@ TEST(Utils, NumbersAsEachLanguageWritesThem) {
 }
 
 TEST(DirtyWords, AreMaskedByTheRulesOfTheirLists) {
-    vexa_table_dirty::table.rows = {{{}, 1, "\xe5\x82\xbb\xe7\x93\x9c"}, {{}, 2, "Sp.m"}};
-    vexa_table_dirty_num::table.rows = {{{}, 1, "1488"}};
-    vexa_table_dirty_en::table.rows = {{{}, 1, "Ass"}, {{}, 2, "dumb "}};
+    DirtyRow::table.rows = {{{}, 1, "\xe5\x82\xbb\xe7\x93\x9c"}, {{}, 2, "Sp.m"}};
+    DirtyNumberRow::table.rows = {{{}, 1, "1488"}};
+    DirtyWordRow::table.rows = {{{}, 1, "Ass"}, {{}, 2, "dumb "}};
     const std::pair<std::string, std::string> cases[] = {
         {"", ""},
         {"hello", "hello"},

@@ -6,8 +6,8 @@
 
 namespace {
 
-const vexa_table_vehicle& car(int id) {
-    return *vexa_table_vehicle::get_data(id);
+const VehicleRow& car(int id) {
+    return *VehicleRow::get(id);
 }
 
 TEST(Vehicles, TheDealerSellsAllButTheGifts) {

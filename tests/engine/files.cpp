@@ -13,9 +13,9 @@ using engine::Files;
 TEST(Files, FindsAnyEndingOfAKindAndDownloadedContentFirst) {
     const TemporaryFolder folder;
     const Files everything({}, folder.path);
-    for (const auto name :
-         {"packaged/img/gift.png", "packaged/img/bed.svg", "packaged/sound/door.ogg",
-          "packaged/ui/shop.layout", "packaged/effect/walk.sheet", "downloaded/img/gift.svg"}) {
+    for (const auto name : {"packaged/img/gift.png", "packaged/img/bed.svg", "packaged/sound/door.ogg",
+                            "packaged/ui/shop.layout", "packaged/effect/walk.sheet",
+                            "downloaded/img/gift.svg", "downloaded/ui/bag.json"}) {
         ASSERT_TRUE(everything.write(name, name));
     }
     Files files({folder / "packaged"}, folder / "data");
@@ -24,7 +24,9 @@ TEST(Files, FindsAnyEndingOfAKindAndDownloadedContentFirst) {
     EXPECT_EQ(files.read("img/gift.png"), "downloaded/img/gift.svg");
     EXPECT_EQ(files.read("img/bed.png"), "packaged/img/bed.svg");
     EXPECT_EQ(files.read("sound/door.mp3"), "packaged/sound/door.ogg");
-    EXPECT_EQ(files.read("ui/shop.json"), "packaged/ui/shop.layout");
+    EXPECT_EQ(files.read("ui/shop.layout"), "packaged/ui/shop.layout");
+    EXPECT_FALSE(files.exists("ui/shop.json"));
+    EXPECT_EQ(files.read("ui/bag.layout"), "downloaded/ui/bag.json");
     EXPECT_EQ(files.read("effect/walk.plist"), "packaged/effect/walk.sheet");
     EXPECT_EQ(files.read("res/effect/walk.plist"), "packaged/effect/walk.sheet");
     EXPECT_FALSE(files.exists("img/bed.mp3"));

@@ -27,8 +27,8 @@ TEST(Contests, WhoeverIsntDoneWhenItEndsIsNoMore) {
         Ending ending;
     } cases[] = {{Event::emergency, getOutUrgentPatient, dead},
                  {Event::union_quest, getOutUnionPatient, silently},
-                 {Event::tournament, getOutCompetionPatient, silently},
-                 {Event::normal, getOutNormalPation, silently},
+                 {Event::tournament, getOutTournamentPatient, silently},
+                 {Event::normal, sendNormalPatient, silently},
                  {Event::stage, getOutStagePatient, silently}};
     for (const auto& [event, end, ending] : cases) {
         SmallHospital small;
@@ -108,7 +108,7 @@ TEST(Contests, TraitsMakeAPatientHarderToTreat) {
     const Id plain = addPatient(small.hospital, {.model = 301400}),
              serious = addPatient(small.hospital, {.model = 301400, .affixes = {{1001, 3}}});
     EXPECT_EQ(neededCure(small.hospital, serious), neededCure(small.hospital, plain) * 130 / 100);
-    EXPECT_EQ(getSbuffer(small.hospital.patient(serious), Affix::irritable), 0);
+    EXPECT_EQ(getTraitValue(small.hospital.patient(serious), Affix::irritable), 0);
 }
 
 }  // namespace

@@ -11,8 +11,8 @@ constexpr int cold = 200001, seats = 3, drinks = 4;
 
 // The first of the shop's things that does this for people.
 int thingFor(int use) {
-    const auto things = vexa_table_shop::get_all_data();
-    return std::ranges::find(things, use, &vexa_table_shop::type_two)->id;
+    const auto things = DeviceRow::all();
+    return std::ranges::find(things, use, &DeviceRow::type_two)->id;
 }
 
 TEST(Devices, WhoSitsGetsUpForADrinkAndPaysForIt) {

@@ -28,8 +28,8 @@ std::string faultOf(const Hospital& hospital) {
     for (const Person& person : hospital.people) {
         int inside = 0, line = 0;
         for (const Room& room : hospital.rooms) {
-            const auto& [in, out] = person.isPatient() ? std::tie(room.patientIds, room.pwlst)
-                                                       : std::tie(room.memberIds, room.wlst);
+            const auto& [in, out] = person.isPatient() ? std::tie(room.patientIds, room.patients_in_line)
+                                                       : std::tie(room.memberIds, room.staff_in_line);
             const auto in_here = std::ranges::count(in, person.id),
                        out_here = std::ranges::count(out, person.id);
             inside += static_cast<int>(in_here), line += static_cast<int>(out_here);
@@ -213,11 +213,11 @@ struct BusyHospital : SmallHospital {
     }
     void pickUp(Id member) {
         // Sometimes the player forgets whom it holds.
-        if (startDrag(hospital, member) && chaos_.between(0, 1)) ArrangeMember(hospital, member, {34, 28});
+        if (startDrag(hospital, member) && chaos_.between(0, 1)) arrangeMember(hospital, member, {34, 28});
     }
     void replace(Id member) {
         const Staff& old = hospital.staff(member);
-        const vexa_table_employee& kind = *old.kind;
+        const EmployeeRow& kind = *old.kind;
         if (getOutMember(hospital, member)) std::ranges::replace(staff, member, hire(kind, {}));
     }
     void sendSomebodyAway() {
@@ -251,7 +251,7 @@ void playContests(Hospital& hospital, int second) {
     } else if (second % 120 == 119) {
         if (part % 5 == 1) getOutUrgentPatient(hospital);
         if (part % 5 == 2) getOutUnionPatient(hospital);
-        if (part % 5 == 3) getOutCompetionPatient(hospital);
+        if (part % 5 == 3) getOutTournamentPatient(hospital);
         if (part % 10 == 4) getOutStagePatient(hospital);
         for (const auto source :
              {Hospital::emergency, Hospital::union_quest, Hospital::tournament, Hospital::stage})

@@ -76,8 +76,8 @@ TEST(Outcome, SpecialStaffDoesWhatOnlyItCan) {
         int face, gear, step;
         bool (*holds)(const Patient&, const Hospital&, Id member);
     } cases[] = {
-        {3038, 0, 8, [](const Patient& one, const Hospital&, Id) { return one.vod_reduce == 1; }},
-        {3038, 10, 8, [](const Patient& one, const Hospital&, Id) { return one.vod_reduce == 2; }},
+        {3038, 0, 8, [](const Patient& one, const Hospital&, Id) { return one.needs_less == 1; }},
+        {3038, 10, 8, [](const Patient& one, const Hospital&, Id) { return one.needs_less == 2; }},
         {3042, 0, 8, [](const Patient& one, const Hospital&, Id) { return one.cured; }},
         {3011, 10, 1,
          [](const Patient& one, const Hospital&, Id) { return one.portal == Patient::Portal::blue; }},

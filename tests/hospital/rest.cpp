@@ -62,9 +62,8 @@ TEST(Rest, SomeOfficersAreNeverTiredOrCross) {
     } cases[] = {{0, 0, true, true}, {1, 0, false, false}, {13, 9, true, false}, {13, 10, false, false}};
     for (const auto& [special_type, gear_level, tires, gets_cross] : cases) {
         SmallHospital small;
-        const auto staff = vexa_table_employee::get_all_data();
-        const Id member =
-            small.hire(*std::ranges::find(staff, special_type, &vexa_table_employee::special_type), {});
+        const auto staff = EmployeeRow::all();
+        const Id member = small.hire(*std::ranges::find(staff, special_type, &EmployeeRow::special_type), {});
         Staff& values = small.hospital.staff(member);
         values.gear_level = gear_level;
         values.hp = values.morale = 50;

@@ -79,8 +79,7 @@ TEST(Rooms, AreBusyWithThoseWhoCameEarlier) {
     letInEarlier(hospital);
     EXPECT_EQ(hospital.patientCount(), 0) << "with diseases that nobody has seen yet";
 
-    for (const auto& disease : vexa_table_disease::get_all_data())
-        hospital.diseases_met.push_back(disease.id);
+    for (const auto& disease : DiseaseRow::all()) hospital.diseases_met.push_back(disease.id);
     letInEarlier(hospital);
     int busy = 0;
     for (const hospital::Room& room : hospital.rooms) busy += !room.patientIds.empty();

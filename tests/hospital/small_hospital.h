@@ -61,13 +61,13 @@ class SmallHospital {
     }
     // The first of their kind in the staff's table.
     hospital::Id hire(hospital::Kind kind, hospital::Id room) {
-        const vexa_table_employee* able = nullptr;
-        for (const vexa_table_employee& one : vexa_table_employee::get_all_data()) {
+        const EmployeeRow* able = nullptr;
+        for (const EmployeeRow& one : EmployeeRow::all()) {
             if (!able && one.tp == static_cast<int>(kind)) able = &one;
         }
         return hire(*able, room);
     }
-    hospital::Id hire(const vexa_table_employee& kind, hospital::Id room) {
+    hospital::Id hire(const EmployeeRow& kind, hospital::Id room) {
         const hospital::Staff staff{
             .kind = &kind, .charm = kind.mood, .hp = 100, .max_hp = 100, .morale = 100, .max_morale = 100};
         const hospital::Id member = addMember(hospital, staff, hospital.gate);
@@ -76,12 +76,12 @@ class SmallHospital {
     }
     // The first member of the staff's table with this face.
     hospital::Id hireFace(int image, hospital::Id room) {
-        const auto staff = vexa_table_employee::get_all_data();
-        return hire(*std::ranges::find(staff, image, &vexa_table_employee::image_id), room);
+        const auto staff = EmployeeRow::all();
+        return hire(*std::ranges::find(staff, image, &EmployeeRow::image_id), room);
     }
     // A patient that has got as far as this step already, at the gate.
     hospital::Id patientAt(int step, int disease, int model = 300000) {
-        hospital::Patient record{.m = disease, .needs = {60, 60, 60}, .p1 = step, .visitrecept = true};
+        hospital::Patient record{.m = disease, .needs = {60, 60, 60}, .p1 = step, .was_at_desk = true};
         record.z = Land::home;
         return restorePatient(hospital, model, record);
     }
@@ -99,7 +99,7 @@ class SmallHospital {
     struct Tables {
         Tables() { loadTables(GAME_RESOURCES "/data"); }
     } tables_;
-    tiles ground_ = readGround(GAME_RESOURCES);
+    Tiles ground_ = readGround(GAME_RESOURCES);
     std::vector<std::pair<hospital::Id, hospital::RoomPlan>> plans_;
     Walkways walkways_{read(GAME_RESOURCES "/map/main.tmx")};
 

@@ -109,9 +109,8 @@ TEST(Trouble, ACloudIsSmeltOnce) {
 
 TEST(Trouble, ClumsyPatientsBreakWhatWorks) {
     SmallHospital small;
-    const auto things = vexa_table_shop::get_all_data();
-    const int wears_out =
-        std::ranges::find_if(things, [](const vexa_table_shop& one) { return one.time > 0; })->id;
+    const auto things = DeviceRow::all();
+    const int wears_out = std::ranges::find_if(things, [](const DeviceRow& one) { return one.time > 0; })->id;
     const Tile gate = small.hospital.gate;
     const Id near = placeDevice(small.hospital, wears_out, {gate + Tile{1, 0}, {1, 1}}),
              far = placeDevice(small.hospital, wears_out, {gate + Tile{3, 0}, {1, 1}});

@@ -9,29 +9,29 @@
 #include "log_lines.h"
 #include "net/events.h"
 #include "net/interfaces.h"
-#include "net/protoagent.h"
 #include "net/schema.h"
+#include "net/server_messages.h"
 
 namespace {
 
-TEST(MessageHandler, EachFrameDeliversInOrderWhatWasPostedBeforeIt) {
+TEST(ClientEvents, EachFrameDeliversInOrderWhatWasPostedBeforeIt) {
     engine::Engine engine({});
     GameSession session;
     std::string told;
     // Runs ahead of the bus in every frame: what it posts waits for the next one all the same.
     bool posts = true;
     const auto early = engine::scheduler().everyFrame([&](double) {
-        if (std::exchange(posts, false)) MessageHandler::getInstance().sendMsg(g_c_2_c_guide_cmd{4});
+        if (std::exchange(posts, false)) ClientEvents::getInstance().post(GuideGoesOn{4});
     });
-    auto& bus = MessageHandler::getInstance();
-    for (const int step : {1, 2, 3}) bus.sendMsg(g_c_2_c_guide_cmd{step});
-    auto first = bus.RegisterCallbackByName<g_c_2_c_guide_cmd>([&](const g_c_2_c_guide_cmd& event) {
+    auto& bus = ClientEvents::getInstance();
+    for (const int step : {1, 2, 3}) bus.post(GuideGoesOn{step});
+    auto first = bus.listen<GuideGoesOn>([&](const GuideGoesOn& event) {
         told += std::to_string(event.step);
-        if (event.step == 1) bus.sendMsg(g_c_2_c_guide_cmd{5});
+        if (event.step == 1) bus.post(GuideGoesOn{5});
         if (event.step == 2) throw std::runtime_error("loses only its own event");
     });
     ErrorLines errors;
-    EXPECT_FALSE(bus.RegisterCallbackByName<g_c_2_c_guide_cmd>([&](const auto&) { told += "second"; }));
+    EXPECT_FALSE(bus.listen<GuideGoesOn>([&](const auto&) { told += "second"; }));
     EXPECT_EQ(errors.size(), 1u);
 
     for (const auto* so_far : {"123", "12345", "12345"}) {
@@ -40,49 +40,49 @@ TEST(MessageHandler, EachFrameDeliversInOrderWhatWasPostedBeforeIt) {
     }
 
     // Who hears an event is settled when it is delivered.
-    bus.sendMsg(g_c_2_c_guide_cmd{6});
+    bus.post(GuideGoesOn{6});
     first.end();
-    const auto second = bus.RegisterCallbackByName<g_c_2_c_guide_cmd>([&](const auto&) { told += "second"; });
+    const auto second = bus.listen<GuideGoesOn>([&](const auto&) { told += "second"; });
     engine.frame(1. / 60);
     EXPECT_EQ(told, "12345second");
 }
 
-TEST(protoagent, KeepsTheFirstHandlerAndAnErrorToItsMessage) {
+TEST(ServerMessages, KeepsTheFirstHandlerAndAnErrorToItsMessage) {
     GameSession session;
-    auto& agent = protoagent::getInstance();
+    auto& agent = ServerMessages::getInstance();
     int calls = 0;
-    auto first = agent.RegisterCallbackByName("get_time_resp", [&](const Value& message) {
+    auto first = agent.listen("get_time_resp", [&](const Value& message) {
         ++calls;
         if (message["time"].integer() == 0) throw std::runtime_error("no time");
     });
-    auto second = agent.RegisterCallbackByName("get_time_resp", [&](const Value&) { calls += 100; });
-    EXPECT_TRUE(agent.DispatchByName("get_time_resp", {{"time", 0}}));
-    EXPECT_TRUE(agent.DispatchByName("get_time_resp", {{"time", 5}}));
+    auto second = agent.listen("get_time_resp", [&](const Value&) { calls += 100; });
+    EXPECT_TRUE(agent.dispatch("get_time_resp", {{"time", 0}}));
+    EXPECT_TRUE(agent.dispatch("get_time_resp", {{"time", 5}}));
     EXPECT_EQ(calls, 2);
     first.end();
-    EXPECT_FALSE(agent.DispatchByName("get_time_resp", {}));
-    EXPECT_FALSE(agent.RegisterCallbackByName("get_time_resp", nullptr));
+    EXPECT_FALSE(agent.dispatch("get_time_resp", {}));
+    EXPECT_FALSE(agent.listen("get_time_resp", nullptr));
 
     // A misspelt name would wait for ever.
-    const auto messages = proto::load(GAME_RESOURCES);
+    const auto messages = Protocol::load(GAME_RESOURCES);
     ASSERT_TRUE(messages);
     agent.setMessages(messages->s2c);
     ErrorLines errors;
-    EXPECT_FALSE(agent.RegisterCallbackByName("get_tiem_resp", [](const Value&) {}));
+    EXPECT_FALSE(agent.listen("get_tiem_resp", [](const Value&) {}));
     EXPECT_EQ(errors.size(), 1u);
-    EXPECT_TRUE(agent.RegisterCallbackByName("get_time_resp", [](const Value&) {}));
+    EXPECT_TRUE(agent.listen("get_time_resp", [](const Value&) {}));
 }
 
 // While the game loads, the server speaks to features that don't listen yet.
-TEST(protoagent, WhatComesEarlyWaitsForWhoeverWillHear) {
+TEST(ServerMessages, WhatComesEarlyWaitsForWhoeverWillHear) {
     engine::Engine engine({});
     GameSession session;
-    auto& agent = protoagent::getInstance();
+    auto& agent = ServerMessages::getInstance();
     agent.keepEarlyMessages();
     std::string heard;
-    const auto tell = [&](const char* name, int number) { agent.DispatchByName(name, {{"n", number}}); };
+    const auto tell = [&](const char* name, int number) { agent.dispatch(name, {{"n", number}}); };
     const auto listen = [&](const char* name) {
-        return agent.RegisterCallbackByName(
+        return agent.listen(
             name, [&heard, name](const Value& message) { heard += name + message["n"].text() + " "; });
     };
     tell("bill", 1);
@@ -118,16 +118,16 @@ struct Short final : Greeter {
     std::string greet() override { return "hi"; }
 };
 
-TEST(EventDelegate, CallsWhoeverRegisteredLast) {
-    EXPECT_EQ(EventDelegate::get<Greeter>(), nullptr);
+TEST(Services, CallsWhoeverRegisteredLast) {
+    EXPECT_EQ(Services::get<Greeter>(), nullptr);
     Polite polite;
     Short brief;
-    auto first = EventDelegate::registerInterface<Greeter>(polite);
-    auto second = EventDelegate::registerInterface<Greeter>(brief);
+    auto first = Services::registerInterface<Greeter>(polite);
+    auto second = Services::registerInterface<Greeter>(brief);
     first.end();
-    EXPECT_EQ(EventDelegate::get<Greeter>()->greet(), "hi");
+    EXPECT_EQ(Services::get<Greeter>()->greet(), "hi");
     second.end();
-    EXPECT_EQ(EventDelegate::get<Greeter>(), nullptr);
+    EXPECT_EQ(Services::get<Greeter>(), nullptr);
 }
 
 }  // namespace

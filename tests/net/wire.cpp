@@ -65,8 +65,8 @@ TEST(Wire, NumbersOfEverySizeAndMissingFieldsComeBack) {
 
 class ProtoTest : public testing::Test {
  protected:
-    static const proto& both() {
-        static const auto loaded = proto::load(GAME_RESOURCES);
+    static const Protocol& both() {
+        static const auto loaded = Protocol::load(GAME_RESOURCES);
         return loaded.value();
     }
     // A message with something in every field.

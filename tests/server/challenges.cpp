@@ -43,8 +43,8 @@ class Challenges : public testing::Test {
     }
     Value running() { return unserialize(game.ask("get_stage_info", {}, "get_stage_info_resp")["on"]); }
     // Everything that the goals of a stage ask for, without a patient lost.
-    void play(const vexa_table_stage& stage) { play(stage, server.player(game.player)); }
-    static void play(const vexa_table_stage& stage, const Player& player) {
+    void play(const StageRow& stage) { play(stage, server.player(game.player)); }
+    static void play(const StageRow& stage, const Player& player) {
         for (std::size_t goal = 0; goal < 2; ++goal) {
             const auto kind = static_cast<StageGoal>(stage.target.at(goal));
             if (kind == StageGoal::money) did(player, Deed::fee_earned, stage.num.at(goal));
@@ -58,7 +58,7 @@ class Challenges : public testing::Test {
 
     TestServer server;
     TestGame game{server};
-    const vexa_table_stage& first = *vexa_table_stage::get_data(1);
+    const StageRow& first = *StageRow::get(1);
 };
 
 TEST_F(Challenges, AreWonByWhatHappenedInThem) {

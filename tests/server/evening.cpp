@@ -55,7 +55,7 @@ class Founder {
             server_.pass(0.05);
             const std::string id = game_.ask("build_create", wish, "build_create_resp")["id"].text();
             if (id == "-1") continue;
-            server_.pass(vexa_table_build::get_data(type)->build_cd + 1);
+            server_.pass(RoomTypeRow::get(type)->build_cd + 1);
             return id;
         }
         ADD_FAILURE() << "there is no place for a room " << type;
@@ -74,12 +74,12 @@ class Founder {
     }
     std::vector<Change> everything() {
         std::vector<Change> all = {{device(statue_device), 1}};
-        for (const auto& rune : vexa_table_rune::get_all_data()) all.push_back({item(rune.id), 3});
-        for (const auto& row : vexa_table_item::get_all_data()) {
+        for (const auto& rune : RuneRow::all()) all.push_back({item(rune.id), 3});
+        for (const auto& row : ItemRow::all()) {
             if (countOf(row.id) && row.id != experience_item) all.push_back({item(row.id), 5});
         }
         for (int box = 1; box <= stage_boxes; ++box) all.push_back({item(stageBox(box)), 1});
-        for (int i = 0; i < 5; ++i) all.push_back({item(liar_.any(vexa_table_equip::get_all_data()).id), 1});
+        for (int i = 0; i < 5; ++i) all.push_back({item(liar_.any(GearRow::all()).id), 1});
         return all;
     }
 

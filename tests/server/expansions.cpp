@@ -102,7 +102,7 @@ TEST(ExpansionRules, EquipmentSetsGrowWithTheHospital) {
     const auto sets = [](int level) {
         std::vector<int> offered;
         for (int id = 1020; id <= 1025; ++id) {
-            if (isOffered(*vexa_table_expansion::get_data(id), level)) offered.push_back(id);
+            if (isOffered(*ExpansionRow::get(id), level)) offered.push_back(id);
         }
         return offered;
     };

@@ -40,7 +40,7 @@ TEST_F(FindsTest, CuresDropOnlySoMany) {
     EXPECT_EQ(pickUp(20), 1) << "nobody has been cured";
     game.send("equip_drop", {{"item", "63504"}, {"num", "1"}});
     EXPECT_FALSE(game.hears("get_equip_update_resp")) << "the first find still waits for its cure";
-    const auto& disease = *vexa_table_disease::get_data(200000);
+    const auto& disease = *DiseaseRow::get(200000);
     ASSERT_EQ(disease.drop_item, blue_card);
     did(player(), server::Deed::cured, 100, disease.id);
     EXPECT_EQ(pickUp(100), 4 + 2 * disease.drop_rate / 100);
@@ -54,8 +54,8 @@ TEST_F(FindsTest, CuresDropOnlySoMany) {
     // Whoever is lucky isn't so with each disease.
     game.give({{Count::level, 60}});
     int kinds = 0;
-    for (const auto& row : vexa_table_disease::get_all_data()) {
-        if (!vexa_table_equip::get_data(row.drop_item)) continue;
+    for (const auto& row : DiseaseRow::all()) {
+        if (!GearRow::get(row.drop_item)) continue;
         did(player(), server::Deed::cured, 4, row.id);
         for (int i = 0; i < 4; ++i) game.send("equip_drop", {{"item", std::to_string(row.drop_item)}});
         ++kinds;
@@ -90,7 +90,7 @@ TEST_F(FindsTest, AnInspectorJudgesOnceADay) {
     verdict(1001, gem_item);
     EXPECT_EQ(has(Count::gems), 50);
     own(1004);
-    const auto& best = *vexa_table_inspect::get_data(1001);
+    const auto& best = *VerdictRow::get(1001);
     verdict(1001, gem_item);
     verdict(1001, gem_item);
     verdict(1002, 60010);

@@ -107,7 +107,7 @@ TEST_F(GoodsTest, EquipmentIsPolishedWithinItsGrade) {
         EXPECT_GE(line["n"].integer(), range->min);
         EXPECT_LE(line["n"].integer(), range->max);
     }
-    const auto& rate = *vexa_table_polishrate::get_data(4);
+    const auto& rate = *PolishRateRow::get(4);
     EXPECT_EQ(game.record()["hm"].integer(), money - 3 * rate.money) << "two a day are free";
 
     const auto open = [&] {

@@ -47,7 +47,7 @@ TEST_F(HospitalTest, NamesAreFreeOnceAndBelongToOneHospital) {
 }
 
 TEST_F(HospitalTest, GemsBecomeMoneyWhileThereAreAny) {
-    const auto& pack = *vexa_table_money::get_data(69000);
+    const auto& pack = *CoinPackRow::get(69000);
     buyMoney(69000, true);
     EXPECT_EQ(unserialize(game.wait("home_main_info")["rt"]),
               (Value{{"event", 61},
@@ -62,7 +62,7 @@ TEST_F(HospitalTest, GemsBecomeMoneyWhileThereAreAny) {
 }
 
 TEST_F(HospitalTest, ExperienceLiftsTheLevelWhichPays) {
-    const auto level = [](int number) { return *vexa_table_experience::get_data(number); };
+    const auto level = [](int number) { return *HospitalLevelRow::get(number); };
     give(server::Count::experience, level(1).exp + level(2).exp + 7);
     const Value record = game.record();
     EXPECT_EQ(record["hl"], Value("3"));
@@ -84,7 +84,7 @@ TEST_F(HospitalTest, FivePraisesADayAreWorthSomething) {
     EXPECT_EQ(times(server.player(game.player), server::Deed::thanked), 0);
     const auto cure = [&] { did(server.player(game.player), server::Deed::cured, 10); };
     cure();
-    const int worth = vexa_table_reward::get_data(10)->thank_money;
+    const int worth = MissionPayRow::get(10)->thank_money;
     for (int i = 1; i <= 5; ++i) EXPECT_EQ(praise(), 40000 + i * worth);
     EXPECT_EQ(praise(), 40000 + 5 * worth);
     EXPECT_EQ(game.ask("get_praise_num", {}, "get_praise_num_resp")["num"], Value("5"));

@@ -26,7 +26,7 @@ class LayoutTest : public testing::Test {
                                        {"dr", "f"},
                                        {"z", "90"}},
                                       "build_create_resp");
-        server.pass(vexa_table_build::get_data(type)->build_cd);
+        server.pass(RoomTypeRow::get(type)->build_cd);
         return answer["id"].text();
     }
     std::string buy(int type, int x, int y) {

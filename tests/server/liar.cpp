@@ -238,7 +238,7 @@ std::string_view cutAt(std::string_view& text, char end) {
 template <class Row>
 std::vector<std::string> idsOf() {
     std::vector<std::string> ids;
-    for (const auto& row : Row::get_all_data()) ids.push_back(std::to_string(row.id));
+    for (const auto& row : Row::all()) ids.push_back(std::to_string(row.id));
     return ids;
 }
 
@@ -271,24 +271,24 @@ Liar::Liar(unsigned seed) : random_(seed) {
                 requests_.push_back(handler.request);
         }
     }
-    known_ = {{"room_types", idsOf<vexa_table_build>()},
-              {"device_types", idsOf<vexa_table_shop>()},
-              {"kinds_of_staff", idsOf<vexa_table_employee>()},
-              {"diseases", idsOf<vexa_table_disease>()},
-              {"patients", idsOf<vexa_table_patient>()},
-              {"items", idsOf<vexa_table_item>()},
-              {"finds", idsOf<vexa_table_equip>()},
-              {"runes", idsOf<vexa_table_rune>()},
-              {"expansions", idsOf<vexa_table_expansion>()},
-              {"cars", idsOf<vexa_table_vehicle>()},
-              {"wallpapers", idsOf<vexa_table_wallpaper>()},
-              {"packs", idsOf<vexa_table_money>()},
-              {"verdicts", idsOf<vexa_table_inspect>()},
-              {"research", idsOf<vexa_table_tech>()},
-              {"goals", idsOf<vexa_table_target>()},
-              {"quests", idsOf<vexa_table_questsystem>()},
-              {"emergencies", idsOf<vexa_table_emergency>()},
-              {"union_quests", idsOf<vexa_table_task>()}};
+    known_ = {{"room_types", idsOf<RoomTypeRow>()},
+              {"device_types", idsOf<DeviceRow>()},
+              {"kinds_of_staff", idsOf<EmployeeRow>()},
+              {"diseases", idsOf<DiseaseRow>()},
+              {"patients", idsOf<PatientRow>()},
+              {"items", idsOf<ItemRow>()},
+              {"finds", idsOf<GearRow>()},
+              {"runes", idsOf<RuneRow>()},
+              {"expansions", idsOf<ExpansionRow>()},
+              {"cars", idsOf<VehicleRow>()},
+              {"wallpapers", idsOf<WallpaperRow>()},
+              {"packs", idsOf<CoinPackRow>()},
+              {"verdicts", idsOf<VerdictRow>()},
+              {"research", idsOf<ResearchRow>()},
+              {"goals", idsOf<GoalRow>()},
+              {"quests", idsOf<MainQuestRow>()},
+              {"emergencies", idsOf<EmergencyRow>()},
+              {"union_quests", idsOf<UnionQuestRow>()}};
 }
 
 void Liar::look(const std::vector<server::Player>& players) {

@@ -218,7 +218,7 @@ TEST_F(MailTest, AFaultyLetterToAllIsRefused) {
 
 // Every level that brings one has something that can be enclosed.
 TEST_F(MailTest, ThanksComeWithLevels) {
-    const auto top = vexa_table_experience::get_all_data().back().exp;
+    const auto top = HospitalLevelRow::all().back().exp;
     for (int level = 1; level < 50; ++level) game.give({{Count::experience, top}});
     const Value all = letters();
     EXPECT_GT(all.size(), 5);

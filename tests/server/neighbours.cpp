@@ -75,7 +75,7 @@ TEST(Neighbours, HaveNamesOfTheirOwnThatPlayersCouldHave) {
     TestServer::protocol();
     std::set<std::string_view> names;
     std::set<int> faces;
-    for (const auto& row : vexa_table_neighbour::get_all_data()) {
+    for (const auto& row : NeighbourRow::all()) {
         EXPECT_EQ(hospitalNameLength(row.name), NameLength::fits) << row.name;
         EXPECT_FALSE(filterDirtyWords(row.name).found) << row.name;
         EXPECT_TRUE(names.insert(row.name).second && faces.insert(row.face).second) << row.name;

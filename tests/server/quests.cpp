@@ -43,7 +43,7 @@ class QuestsTest : public testing::Test {
                 "1)",
                 player().id, 11000 + 10000 * (i % 3));
         }
-        for (const auto& room : vexa_table_build::get_all_data()) {
+        for (const auto& room : RoomTypeRow::all()) {
             database.run(
                 "INSERT INTO room (player, type, x, y, side, level, wallpaper, stored, built,"
                 " upgraded, paid_money, paid_gems) VALUES (?, ?, 20, 20, 1, 0, 480, 0, 0, 0, 0, 0)",
@@ -59,14 +59,13 @@ class QuestsTest : public testing::Test {
     // Everything goes well for a long time.
     void succeed() {
         server.pass(60);
-        for (const auto& disease : vexa_table_disease::get_all_data())
-            did(player(), Deed::cured, 5000, disease.id);
+        for (const auto& disease : DiseaseRow::all()) did(player(), Deed::cured, 5000, disease.id);
         did(player(), Deed::money_earned, 30'000'000);
         for (const Deed deed : {Deed::emergency_mastered, Deed::daily_quest_done, Deed::dressed,
                                 Deed::polished, Deed::room_upgraded, Deed::book_read, Deed::device_bought,
                                 Deed::study_ended, Deed::wheel_spun, Deed::rune_used})
             did(player(), deed, 50);
-        for (const auto& stage : vexa_table_stage::get_all_data()) {
+        for (const auto& stage : StageRow::all()) {
             for (const Deed stars :
                  {Deed::stage_won, Deed::stage_won_with_two_stars, Deed::stage_won_with_three_stars})
                 did(player(), stars, 1, stage.id);
@@ -81,7 +80,7 @@ class QuestsTest : public testing::Test {
 };
 
 TEST_F(QuestsTest, FollowOneAnotherAndPayOnce) {
-    const auto& first = *vexa_table_questsystem::get_data(59001);
+    const auto& first = *MainQuestRow::get(59001);
     EXPECT_EQ(quest()["qid"], Value("59001"));
     EXPECT_EQ(claim(59001), Value(false));
     did(player(), Deed::cured, first.number, 200006);
@@ -106,7 +105,7 @@ TEST_F(QuestsTest, TheQuestsAndGoalsGoOnToTheLast) {
         while (game.hears("get_questsystem_info_resp")) game.wait("get_questsystem_info_resp");
         return id = quest()["qid"].whole();
     };
-    while (vexa_table_questsystem::get_data(next())) {
+    while (MainQuestRow::get(next())) {
         succeed();
         ASSERT_EQ(claim(id), Value(true)) << id;
         ++quests;
@@ -119,7 +118,7 @@ TEST_F(QuestsTest, TheQuestsAndGoalsGoOnToTheLast) {
         for (const auto& [id, parts] : unserialize(answer["rs"])) goal = id.whole();
         return goal;
     };
-    while (vexa_table_target::get_data(present())) {
+    while (GoalRow::get(present())) {
         succeed();
         const Value request{{"targetid", std::to_string(goal)}};
         ASSERT_EQ(game.ask("get_target_reward", request, "get_target_reward_resp")["result"], Value(true))
@@ -131,7 +130,7 @@ TEST_F(QuestsTest, TheQuestsAndGoalsGoOnToTheLast) {
 
 // Whatever it asks for, it can be reached: no quest has a reward that can't be given.
 TEST_F(QuestsTest, EveryRewardCanBeGiven) {
-    for (const auto& row : vexa_table_questsystem::get_all_data()) {
+    for (const auto& row : MainQuestRow::all()) {
         for (const int reward : {row.reward, row.reward_equip, row.reward_rune}) {
             if (reward) {
                 EXPECT_NE(server::item(reward).kind, server::GoodKind::unknown) << row.id;
@@ -153,8 +152,7 @@ TEST_F(QuestsTest, SomeCountFromTheirBeginningOthersLookAtTheHospital) {
     player().database.run("DELETE FROM room WHERE player = ?", player().id);
     EXPECT_EQ(quest()["state"], Value(true));
     const auto money_quest =
-        std::ranges::find(vexa_table_questsystem::get_all_data(), static_cast<int>(QuestGoal::earn_money),
-                          &vexa_table_questsystem::tp);
+        std::ranges::find(MainQuestRow::all(), static_cast<int>(QuestGoal::earn_money), &MainQuestRow::tp);
     const int before = money_quest->id - 1;
     becomes(before);
     player().database.run("UPDATE quest SET before = -1000000 WHERE player = ?", player().id);
@@ -167,8 +165,7 @@ TEST_F(QuestsTest, SomeCountFromTheirBeginningOthersLookAtTheHospital) {
 // An illness hardly comes any more once the hospital has left its level behind.
 TEST_F(QuestsTest, WhoWasCuredBeforeTheQuestForTheirIllnessCounts) {
     const auto illness =
-        std::ranges::find(vexa_table_questsystem::get_all_data(), static_cast<int>(QuestGoal::cure_disease),
-                          &vexa_table_questsystem::tp);
+        std::ranges::find(MainQuestRow::all(), static_cast<int>(QuestGoal::cure_disease), &MainQuestRow::tp);
     did(player(), Deed::cured, illness->number, illness->target);
     becomes(illness->id - 1);
     player().database.run("UPDATE quest SET before = -1000000 WHERE player = ?", player().id);
@@ -248,7 +245,7 @@ TEST_F(QuestsTest, TheBoardKnowsWhatIsLeftOfTheDay) {
         std::map<int, std::int64_t> kinds;
         for (const auto& [place, quest] :
              unserialize(game.ask("daily_quest_list", Value::table(), "daily_quest_list_resp")["rs"])) {
-            const auto& row = *vexa_table_dailyquest::get_data(quest["q_data"]["tp_id"].whole());
+            const auto& row = *DailyQuestRow::get(quest["q_data"]["tp_id"].whole());
             kinds[row.quest_type] = quest["q_data"]["num"].integer();
         }
         return kinds;
@@ -296,12 +293,12 @@ TEST_F(QuestsTest, TheWheelTurnsOnceForFreeAndPaysWhatItShows) {
     EXPECT_EQ(board()["num"], Value(true));
     EXPECT_EQ(take()["reward"], Value(false));
     const int cell = spin()["target_index"].whole();
-    const auto& prize = *vexa_table_gamble1::get_data(first[cell].whole());
+    const auto& prize = *WheelPrizeRow::get(first[cell].whole());
     const Value won = take();
     EXPECT_EQ(won["item"].integer(), prize.reward_type);
     EXPECT_EQ(won["num"].integer(), prize.num);
     EXPECT_EQ(take()["reward"], Value(false));
-    EXPECT_EQ(unserialize(board()["rs"])[cell], Value(vexa_table_gamble1::won));
+    EXPECT_EQ(unserialize(board()["rs"])[cell], Value(WheelPrizeRow::won));
 
     // The next one costs 7 gems, the one after it 9.
     game.give({{Count::gems, 16 - game.record()["hg"].integer()}});
@@ -350,9 +347,8 @@ TEST_F(QuestsTest, TheCalendarGivesOnePresentADay) {
 }
 
 TEST_F(QuestsTest, AchievementsComeOnceAndStay) {
-    const auto step =
-        std::ranges::find(vexa_table_chengjiu::get_all_data(), static_cast<int>(AchievementGoal::litter),
-                          &vexa_table_chengjiu::small_type);
+    const auto step = std::ranges::find(AchievementRow::all(), static_cast<int>(AchievementGoal::litter),
+                                        &AchievementRow::small_type);
     did(player(), Deed::litter_cleared, step->target_1 - 1);
     EXPECT_FALSE(game.hears("achievement_update"));
     did(player(), Deed::litter_cleared);
@@ -364,9 +360,8 @@ TEST_F(QuestsTest, AchievementsComeOnceAndStay) {
     const Value all = unserialize(game.wait("achievement_resp")["rs"]);
     EXPECT_EQ(unserialize(all[std::to_string(step->id)])["finish_num"].integer(), step->target_1 + 1);
 
-    const auto cures = std::ranges::find_if(vexa_table_chengjiu::get_all_data(), [](const auto& row) {
-        return vexa_table_disease::get_data(row.small_type) != nullptr;
-    });
+    const auto cures = std::ranges::find_if(
+        AchievementRow::all(), [](const auto& row) { return DiseaseRow::get(row.small_type) != nullptr; });
     did(player(), Deed::cured, cures->target_1, cures->small_type);
     EXPECT_TRUE(std::ranges::any_of(game.hearAll(), [&](const auto& heard) {
         return heard.second["id"] == Value(std::to_string(cures->id));

@@ -38,9 +38,9 @@ TEST(Rivals, HaveTimesInTheChallengesOfTheirLevel) {
     TestServer server;
     const server::Player young(server.running.world(), server::newPlayer(server.running.world()));
     exchange(young, {{Count::level, 7}}, server::Reason::none);
-    for (const auto& stage : vexa_table_stage::get_all_data()) EXPECT_FALSE(bestTime(young, stage));
+    for (const auto& stage : StageRow::all()) EXPECT_FALSE(bestTime(young, stage));
     exchange(young, {{Count::level, 192}}, server::Reason::none);
-    for (const auto& stage : vexa_table_stage::get_all_data()) {
+    for (const auto& stage : StageRow::all()) {
         const auto time = bestTime(young, stage);
         if (stage.unlock > 190) continue;
         ASSERT_TRUE(time) << stage.id;

@@ -17,7 +17,7 @@ class RoomsTest : public testing::Test {
     // Built, and ready for more.
     std::string finished(int type, int x, int y) {
         const std::string id = build(type, x, y)["id"].text();
-        server.pass(vexa_table_build::get_data(type)->build_cd);
+        server.pass(RoomTypeRow::get(type)->build_cd);
         return id;
     }
     // Requests carry their numbers as texts.

@@ -37,7 +37,7 @@ TEST_F(SalesTest, AnOfferIsPaidAndHadOnceInItsTime) {
     const auto gems = held(Count::gems);
     EXPECT_EQ(offers()[0.].size(), 1u);
     EXPECT_EQ(buy(0, 1), "2");
-    EXPECT_EQ(held(Count::gems), gems - vexa_table_offer::get_data(1)->price);
+    EXPECT_EQ(held(Count::gems), gems - OfferRow::get(1)->price);
     EXPECT_EQ(held(Count::payments), 1);
     EXPECT_EQ(buy(0, 1), "-2") << "the first one is the first one";
     EXPECT_EQ(offers()[0.].size(), 0u);
@@ -66,8 +66,8 @@ TEST_F(SalesTest, AnOfferIsPaidAndHadOnceInItsTime) {
 
 // She can be met elsewhere, too.
 TEST_F(SalesTest, TheFirstOfferIsForWhoeverHasntMetHer) {
-    const auto& offer = *vexa_table_offer::get_data(1);
-    addMember(server.player(game.player), *vexa_table_employee::get_data(offer.item[0]));
+    const auto& offer = *OfferRow::get(1);
+    addMember(server.player(game.player), *EmployeeRow::get(offer.item[0]));
     EXPECT_EQ(offers()[0.].size(), 0u);
     EXPECT_EQ(buy(0, 1), "-2");
 }

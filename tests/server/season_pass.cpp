@@ -176,7 +176,7 @@ TEST_F(SeasonPass, LetsOneOfThreeStrangersCome) {
     const auto offer = [&] { return unserialize("{" + state()["m_id"].text() + "}"); };
     const int first = offer()[1].whole(), known = 10000;
     EXPECT_EQ(offer().size(), 3u);
-    addMember(player(), *vexa_table_employee::get_data(first));
+    addMember(player(), *EmployeeRow::get(first));
     for (const auto& [place, kind] : offer()) EXPECT_NE(kind, Value(first)) << "works here already";
     for (const int kind : {0, first, known}) EXPECT_FALSE(claim(1, season_pass::levels, kind)) << kind;
     const int chosen = offer()[2].whole();

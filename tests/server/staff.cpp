@@ -25,7 +25,7 @@ TEST_F(StaffTest, ANewHospitalHiresItsFirstNurse) {
     const int kind = firstNurse();
     const Value news = game.ask("get_recruit", {{"id", kind}}, "get_recruit_resp");
     EXPECT_EQ(news["tmp_id"].integer(), kind);
-    EXPECT_EQ(money(), before - vexa_table_employee::get_data(kind)->salary);
+    EXPECT_EQ(money(), before - EmployeeRow::get(kind)->salary);
     EXPECT_EQ(game.record()["hnn"], Value("1"));
     const Value all = staff();
     ASSERT_EQ(all.size(), 1u);
@@ -69,7 +69,7 @@ TEST_F(StaffTest, ElevenFitInAndMissingMoneyIsPaidInGemsOnlyWhenAsked) {
     game.send("get_recruit", {{"id", kinds[12]}, {"t", true}});
     EXPECT_EQ(staff().size(), 11u);
     EXPECT_EQ(money(), 0);
-    const auto missing = vexa_table_employee::get_data(kinds[12])->salary - 1000;
+    const auto missing = EmployeeRow::get(kinds[12])->salary - 1000;
     EXPECT_EQ(game.record()["hg"].integer(), 50 - gemsForMoney(missing));
 }
 
@@ -166,7 +166,7 @@ TEST_F(StaffTest, GrowWithBooksEquipmentAndTheirOwnGear) {
         return game.ask("equip_dress", {{"member", member}, {"equip", equip}, {"pos", 1}},
                         "equip_dress_resp")["result"];
     };
-    const bool is_nurse = vexa_table_employee::get_data(officer)->tp == 2;
+    const bool is_nurse = EmployeeRow::get(officer)->tp == 2;
     EXPECT_EQ(dress(id, piece(tool)), Value(is_nurse));
     const Value first = piece(boots), second = piece(boots);
     EXPECT_EQ(dress(id, first), Value(true));
@@ -212,7 +212,7 @@ TEST_F(StaffTest, GrowWithBooksEquipmentAndTheirOwnGear) {
 
 TEST_F(StaffTest, GreatSkillsNeedTheirTime) {
     const auto hire = [&](int kind) {
-        addMember(server.player(game.player), *vexa_table_employee::get_data(kind));
+        addMember(server.player(game.player), *EmployeeRow::get(kind));
         return game.wait("get_recruit_resp")["id"].text();
     };
     const auto act = [&](const std::string& member, const char* action) {

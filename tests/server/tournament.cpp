@@ -23,8 +23,8 @@ class Tournament : public testing::Test {
         pharmacy = game.ask("build_create", {{"tp", "200"}, {"x", "30"}, {"y", "22"}, {"dr", "f"}},
                             "build_create_resp")["id"]
                        .text();
-        server.pass(vexa_table_build::get_data(200)->build_cd);
-        addMember(server.player(game.player), *vexa_table_employee::get_data(21000));
+        server.pass(RoomTypeRow::get(200)->build_cd);
+        addMember(server.player(game.player), *EmployeeRow::get(21000));
         nurse = game.wait("get_recruit_resp")["id"].text();
         game.send("member_place_update", {{"mem_id", nurse}, {"room_id", pharmacy}});
         game.hearAll();
@@ -135,7 +135,7 @@ TEST_F(Tournament, OpensItsDoorsToWhoeverReachesItsLevel) {
     young.logIn("somebody who is young");
     young.give({{Count::level, 18}});
     young.hearAll();
-    young.give({{Count::experience, vexa_table_experience::get_data(19)->exp}});
+    young.give({{Count::experience, HospitalLevelRow::get(19)->exp}});
     const Value told = unserialize(young.wait("competion_info_resp")["rt"]);
     EXPECT_EQ(told["competion_info"]["step"], Value(1));
 }

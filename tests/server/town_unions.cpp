@@ -37,7 +37,7 @@ class TownUnions : public testing::Test {
     }
     UnionId named(int number) {
         return *server.running.world().database.first<UnionId>("SELECT id FROM players_union WHERE name = ?",
-                                                               vexa_table_town_union::get_data(number)->name);
+                                                               TownUnionRow::get(number)->name);
     }
     // A minute of the game.
     void live(double seconds) {
@@ -58,7 +58,7 @@ class TownUnions : public testing::Test {
 };
 
 TEST_F(TownUnions, TakeWhoeverComes) {
-    for (const auto& row : vexa_table_town_union::get_all_data()) {
+    for (const auto& row : TownUnionRow::all()) {
         const std::string id = std::to_string(named(row.id));
         const bool is_open = row.rules().door == UnionDoor::open;
         if (is_open) {
@@ -224,13 +224,13 @@ TEST_F(TownUnions, MakeRoomForPlayers) {
 TEST(TownUnionTable, IsWhatPlayersCouldHaveFounded) {
     TestServer::protocol();
     std::set<int> members;
-    for (const auto& row : vexa_table_town_union::get_all_data()) {
+    for (const auto& row : TownUnionRow::all()) {
         EXPECT_TRUE(isUnionName(row.name) && row.rules().isValid() && row.badge().exists()) << row.name;
         EXPECT_FALSE(filterDirtyWords(row.description).found || filterDirtyWords(row.notice).found)
             << row.name;
         for (const int member : row.members) {
             EXPECT_TRUE(members.insert(member).second) << row.name;
-            EXPECT_GE(vexa_table_neighbour::get_data(member)->level, row.rules().fromLevel()) << row.name;
+            EXPECT_GE(NeighbourRow::get(member)->level, row.rules().fromLevel()) << row.name;
         }
     }
 }

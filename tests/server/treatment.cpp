@@ -31,8 +31,8 @@ class TreatmentTest : public testing::Test {
         const Value request = {
             {"tp", std::to_string(type)}, {"x", std::to_string(x)}, {"y", std::to_string(y)}, {"dr", "f"}};
         const std::string room = game.ask("build_create", request, "build_create_resp")["id"].text();
-        server.pass(vexa_table_build::get_data(type)->build_cd);
-        server::addMember(player(), *vexa_table_employee::get_data(kind));
+        server.pass(RoomTypeRow::get(type)->build_cd);
+        server::addMember(player(), *EmployeeRow::get(kind));
         const std::string member = game.wait("get_recruit_resp")["id"].text();
         game.send("member_place_update", {{"mem_id", member}, {"room_id", room}});
         return {room, member};
@@ -67,9 +67,9 @@ class TreatmentTest : public testing::Test {
 TEST_F(TreatmentTest, APatientPaysForEachStepAndTheHospitalGrows) {
     game.give({{Count::level, 3}});
     const auto before = game.record();
-    const auto visit = [&](int room_type) { return *vexa_table_build::get_data(room_type); };
+    const auto visit = [&](int room_type) { return *RoomTypeRow::get(room_type); };
     const auto price = [&](int room_type) {
-        return visit(room_type).heal_money * vexa_table_disease::get_data(flu)->money_index / 10;
+        return visit(room_type).heal_money * DiseaseRow::get(flu)->money_index / 10;
     };
     receive();
     EXPECT_EQ(earned(), price(99));
@@ -114,7 +114,7 @@ TEST_F(TreatmentTest, SomebodyWithTraitsLeavesABoxButNotForAContest) {
     EXPECT_FALSE(leavesBox(hardy, 4));
     EXPECT_FALSE(leavesBox(made_up));
     EXPECT_EQ(timesToday(player(), server::Deed::cured_with_traits), 1) << "those of a contest are its own";
-    const int most = vexa_table_queue::of(7)->max_affix;
+    const int most = PatientFlowRow::of(7)->max_affix;
     for (int patients = 0; patients < most; ++patients) leavesBox(hardy);
     EXPECT_FALSE(leavesBox(hardy)) << "only so many of them come in a day";
 }
@@ -157,7 +157,7 @@ TEST_F(TreatmentTest, ARoomEarnsNoMoreThanItCanTreat) {
     earned();
     const server::Member member = *findMember(player(), Value(pharmacy.member));
     const CareStep care = {.room_type = 200, .disease = flu, .step = treatment_step};
-    const StaffMember staff = {*vexa_table_employee::get_data(member.kind), member.star};
+    const StaffMember staff = {*EmployeeRow::get(member.kind), member.star};
     const int time = calculateCd(care, staff, {.research = 7001});
     const auto price = fee(care, staff, true);
     const auto play = [&](int reports) {
@@ -197,7 +197,7 @@ TEST_F(TreatmentTest, ARoomEarnsNothingWhileItLiesInTheWarehouse) {
 TEST_F(TreatmentTest, AWholeLinePaysAtOnceWhenSomebodyHasTreatedIt) {
     constexpr int steps = 4, in_line = 7;
     game.give({{Count::level, 3}});
-    server::addMember(player(), *vexa_table_employee::get_data(45002));
+    server::addMember(player(), *EmployeeRow::get(45002));
     const Place place{consulting.room, game.wait("get_recruit_resp")["id"].text()};
     game.send("member_place_update", {{"mem_id", place.member}, {"room_id", place.room}});
     const CareStep care = {.room_type = 100, .disease = flu};
@@ -285,7 +285,7 @@ TEST_F(TreatmentTest, NobodyEarnsInBedOrAtSchoolOrInAnothersTrade) {
 
 TEST_F(TreatmentTest, NoMorePatientsPayThanComeInADay) {
     game.give({{Count::level, 3}});
-    const auto& flow = *vexa_table_queue::get_data(8004);
+    const auto& flow = *PatientFlowRow::get(8004);
     for (const int step : {0, 1, treatment_step})
         EXPECT_TRUE(countPatients(player(), step, flow.cap + flow.max - 1)) << step;
     const auto treatOne = [&] {
@@ -321,7 +321,7 @@ const server::Feature race_of_the_test({
 
 TEST_F(TreatmentTest, PatientsOfAContestComeOnTopOfTheDays) {
     game.give({{Count::level, 3}});
-    const auto& flow = *vexa_table_queue::get_data(8004);
+    const auto& flow = *PatientFlowRow::get(8004);
     for (const int step : {1, treatment_step})
         EXPECT_TRUE(countPatients(player(), step, flow.cap + flow.max)) << step;
     const auto treatOne = [&](PatientEvent event) {
@@ -344,7 +344,7 @@ TEST_F(TreatmentTest, PatientsOfAContestComeOnTopOfTheDays) {
 
 TEST_F(TreatmentTest, SweepingCountsAsFastAsACleanerSweeps) {
     constexpr int cleaner = 31000, lying = 30;
-    server::addMember(player(), *vexa_table_employee::get_data(cleaner));
+    server::addMember(player(), *EmployeeRow::get(cleaner));
     const std::string sweeper = game.wait("get_recruit_resp")["id"].text();
     const auto sweepAll = [&](const std::string& member) {
         const auto before = times(player(), server::Deed::litter_cleared);
@@ -362,8 +362,8 @@ TEST_F(TreatmentTest, SweepingCountsAsFastAsACleanerSweeps) {
 
 TEST_F(TreatmentTest, AnEmergencyPaysForEveryoneWhoIsCured) {
     game.give({{Count::level, 9}, {Count::gems, 100}});
-    const auto& row = *vexa_table_emergency::get_data(80101);
-    const int disease = vexa_table_patient::get_data(row.patient)->disease;
+    const auto& row = *EmergencyRow::get(80101);
+    const int disease = PatientRow::get(row.patient)->disease;
     player().database.run("INSERT OR REPLACE INTO research VALUES (?, 200, 7008)", player().id);
     player().database.run("INSERT OR REPLACE INTO research VALUES (?, 201, 7108)", player().id);
     player().database.run("UPDATE room SET type = ? WHERE id = ?", disease / 1000, std::stoll(pharmacy.room));
@@ -376,9 +376,8 @@ TEST_F(TreatmentTest, AnEmergencyPaysForEveryoneWhoIsCured) {
     };
     EXPECT_EQ(begin(5), Value(false)) << "nothing is on offer";
     for (int place = 1; place <= 3; ++place)
-        game.send("urgent_help_store", {{"pos", place},
-                                        {"model", vexa_table_emergency::get_data(80100 + place)->patient},
-                                        {"num", "1"}});
+        game.send("urgent_help_store",
+                  {{"pos", place}, {"model", EmergencyRow::get(80100 + place)->patient}, {"num", "1"}});
     EXPECT_EQ(begin(5), Value(true));
     EXPECT_EQ(begin(6), Value(false)) << "one at a time";
 
@@ -423,10 +422,10 @@ TEST_F(TreatmentTest, ADayHasAQuotaWhichCanBeExtended) {
     server.pass(86400);
     EXPECT_EQ(quota()["left"], Value("250"));
     EXPECT_EQ(game.ask("add_more_patient", {{"tp", 1}}, "add_more_patient_resp")["p_num"], Value("37"));
-    game.give({{Count::experience, vexa_table_experience::get_data(1)->exp}});
+    game.give({{Count::experience, HospitalLevelRow::get(1)->exp}});
     const Value grown = unserialize(game.wait("get_limit_data_resp")["rs"]);
     EXPECT_EQ(grown["id"], Value("8002"));
-    const int left = vexa_table_queue::get_data(8002)->cap + 37;
+    const int left = PatientFlowRow::get(8002)->cap + 37;
     EXPECT_EQ(grown["left"].integer(), left) << "who has been bought still comes";
     game.send("set_limit_data", {{"left", 286}});
     EXPECT_EQ(quota()["left"].integer(), left - 1);
@@ -476,7 +475,7 @@ TEST_F(TreatmentTest, ResearchOpensDiseases) {
     EXPECT_EQ(game.record()["hm"].integer(), money);
     start();
     EXPECT_EQ(game.ask("tech_active", Value::table(), "tech_active_resp")["state"], Value("0"));
-    server.pass(vexa_table_tech::get_data(7001)->upgrade_cd);
+    server.pass(ResearchRow::get(7001)->upgrade_cd);
     EXPECT_EQ(game.ask("tech_active", Value::table(), "tech_active_resp")["state"], Value("1"));
     EXPECT_EQ(game.ask("tech_info", Value::table(), "tech_info_resp")["t1"], Value("7002"));
     earned();
@@ -538,7 +537,7 @@ TEST_F(TreatmentTest, NobodyEscapesTheBills) {
     receive();
     EXPECT_LT(money(), 350) << "whoever never asks for the time pays as well";
 
-    game.give({{Count::money, vexa_table_tech::get_data(7001)->upgrade_money - money()}});
+    game.give({{Count::money, ResearchRow::get(7001)->upgrade_money - money()}});
     EXPECT_EQ(game.ask("tech_create", {{"tech_id", "7001"}}, "tech_create_resp")["state"], Value("1"));
     did(player(), server::Deed::fee_earned, 1000, flu);
     passDay();

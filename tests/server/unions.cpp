@@ -16,8 +16,8 @@ namespace {
 
 using namespace server;
 
-const vexa_table_task& firstTask(UnionQuestKind kind) {
-    return *std::ranges::find(vexa_table_task::get_all_data(), kind, &vexa_table_task::kind);
+const UnionQuestRow& firstTask(UnionQuestKind kind) {
+    return *std::ranges::find(UnionQuestRow::all(), kind, &UnionQuestRow::kind);
 }
 
 // Three hospitals that are large enough, on a Monday morning: the race has begun.
@@ -408,7 +408,7 @@ TEST_F(Unions, CountWhatIsDoneWhenTheRaceEnds) {
 TEST_F(Unions, RiseByWhatTheyAreGiven) {
     found(anna, rules("Night Owls"));
     join(ben, idOf(anna));
-    const auto& first = *vexa_table_lmlevel::get_data(1);
+    const auto& first = *UnionLevelRow::get(1);
     const auto give = [&](TestGame& game, int gems) {
         return game.ask("gongxian_gold", {{"add_gold", std::to_string(gems)}}, "gongxian_gold_resp")["ret"];
     };
@@ -427,7 +427,7 @@ TEST_F(Unions, RiseByWhatTheyAreGiven) {
     EXPECT_EQ(own(anna)["level"], Value(2));
     // Each level brings everybody more patients, from this day on.
     const auto level = static_cast<int>(held(server.player(ben.player), Count::level));
-    const int expected = vexa_table_queue::of(level)->cap + vexa_table_lmlevel::get_data(2)->quanyi[0];
+    const int expected = PatientFlowRow::of(level)->cap + UnionLevelRow::get(2)->perks[0];
     const auto patients = [&](TestGame& game) {
         return game.ask("add_union_more_patient", {}, "add_union_more_patient_resp")["left"].whole();
     };

@@ -101,7 +101,7 @@ TEST_F(VehiclesTest, OnlyWhoHasBeenCuredLeavesATip) {
 
     server.pass(560);
     drive(1, Ride::cured);
-    const auto tip = tipOf(*vexa_table_vehicle::get_data(bubble_van), patient);
+    const auto tip = tipOf(*VehicleRow::get(bubble_van), patient);
     EXPECT_GT(tip, 0);
     const Value last = unserialize(log()["log"][2]);
     EXPECT_EQ(last["money"], Value(tip));

@@ -17,8 +17,8 @@ struct Kind {
 // All the experience that there ever was, and the rest without what the levels have paid.
 void countLevels(Wealth& wealth) {
     for (int level = 1; level < wealth["hl"]; ++level) {
-        wealth["h_exp"] += vexa_table_experience::get_data(level)->exp;
-        const auto& reached = *vexa_table_experience::get_data(level + 1);
+        wealth["h_exp"] += HospitalLevelRow::get(level)->exp;
+        const auto& reached = *HospitalLevelRow::get(level + 1);
         for (const auto& [id, number] :
              {std::pair{reached.unlock5, reached.num5}, {reached.unlock6, reached.num6}}) {
             if (const auto count = countOf(id)) wealth[std::string(keyOf(*count))] -= number;

@@ -55,7 +55,7 @@ TEST_F(Absent, NothingElseOpensByItselfAndNothingIsLost) {
     play(5);
     auto& windows = DialogManager::getInstance();
     EXPECT_FALSE(windows.isAnyOpen() || windows.card());
-    const auto presentIsThere = [&] { return windows.isOpen(DialogId::DAILYLOGIN); };
+    const auto presentIsThere = [&] { return windows.isOpen(DialogId::daily_login); };
     for (int taps = 0; taps < 5 && find("bell")->visible() && !presentIsThere(); ++taps) {
         press("bell");
         play(1);

@@ -2,8 +2,8 @@
 
 #include <map>
 
-#include "app/advisor/message_mgr.h"
-#include "app/advisor/strategy_mgr.h"
+#include "app/advisor/advisor.h"
+#include "app/advisor/phone_calls.h"
 #include "app/agreement.h"
 #include "app/life/on_show.h"
 #include "app/views/windows.h"
@@ -23,7 +23,7 @@ namespace {
 class Phone : public HospitalGame {
  protected:
     static void thank() { OnShow::getInstance().happened({hospital::Praise{.m = 200000, .model = 300000}}); }
-    static const std::vector<StrategyEvent>& calls() { return StrategyMgr::getInstance().events(); }
+    static const std::vector<PhoneCall>& calls() { return PhoneCalls::getInstance().events(); }
 };
 
 }  // namespace
@@ -39,7 +39,7 @@ TEST_F(Phone, APatientWithTraitsWaitsForAnAnswerAndThenComes) {
     ASSERT_TRUE(until([] { return calls().size() == 1; }));
     EXPECT_EQ(calls()[0].affixes, traits);
 
-    auto& phone = StrategyMgr::getInstance();
+    auto& phone = PhoneCalls::getInstance();
     const int id = calls()[0].id;
     phone.answerPatient(id + 1, true);
     EXPECT_EQ(calls().size(), 1u);
@@ -66,7 +66,7 @@ TEST_F(Phone, ThanksCountByTheDay) {
     open();
     give({{Count::level, 4 - held(Count::level)}});
     did(player(), server::Deed::cured, 5, 200000);
-    auto& phone = StrategyMgr::getInstance();
+    auto& phone = PhoneCalls::getInstance();
     for (int i = 0; i < 7; ++i) thank();
     EXPECT_EQ(calls().size(), 5u);
     for (int i = 0; i < 4; ++i) phone.takeThanks(calls()[0].id, money_item);
@@ -87,8 +87,8 @@ TEST_F(Phone, ThanksCountByTheDay) {
 TEST_F(Phone, TheAdvisorRepeatsItselfLessAndLess) {
     const auto says = [] {
         const TalkEvent bare{912};
-        MessageMgr::getInstance().add(bare);
-        return MessageMgr::getInstance().getNextMsg() == bare;
+        Advisor::getInstance().add(bare);
+        return Advisor::getInstance().getNextMsg() == bare;
     };
     EXPECT_TRUE(says());
     EXPECT_FALSE(says());
@@ -102,7 +102,7 @@ TEST_F(Phone, TheAdvisorRepeatsItselfLessAndLess) {
 
 TEST_F(Phone, TheAdvisorSaysWhyPatientsStormOff) {
     constexpr int lost_patience = 936, dirty = 911;
-    auto& advisor = MessageMgr::getInstance();
+    auto& advisor = Advisor::getInstance();
     const hospital::Left left{.ending = hospital::untreated, .why = LeaveReason::litter};
     for (int i = 0; i < 10; ++i) OnShow::getInstance().happened({left});
     EXPECT_EQ(advisor.getNextMsg(), std::nullopt);
@@ -112,16 +112,16 @@ TEST_F(Phone, TheAdvisorSaysWhyPatientsStormOff) {
 }
 
 TEST_F(Phone, WhoGetsARaiseIsContent) {
-    addMember(player(), *vexa_table_employee::get_data(11003));
+    addMember(player(), *EmployeeRow::get(11003));
     player().database.run("UPDATE member SET morale = 10");
     close();
     open();
     play(2);
     ASSERT_EQ(calls().size(), 1u);
-    EXPECT_EQ(calls()[0].kind, StrategyEvent::raise);
+    EXPECT_EQ(calls()[0].kind, PhoneCall::raise);
     const auto money = held(server::Count::money);
     agreeTo({.money = 100});
-    EXPECT_TRUE(StrategyMgr::getInstance().raise(calls()[0].id));
+    EXPECT_TRUE(PhoneCalls::getInstance().raise(calls()[0].id));
     EXPECT_TRUE(until([&] { return held(server::Count::money) == money - 100; }));
     play(200);
     EXPECT_TRUE(calls().empty());
@@ -129,8 +129,8 @@ TEST_F(Phone, WhoGetsARaiseIsContent) {
 
 TEST_F(Phone, WhoMayHangUpStandsInFrontAndNobodyMovesBack) {
     constexpr int thanks = 601401, likes = 676084;
-    const auto call = [](StrategyEvent::Kind kind) {
-        StrategyMgr::getInstance().add({.kind = kind, .disease = 200000, .model = 300000});
+    const auto call = [](PhoneCall::Kind kind) {
+        PhoneCalls::getInstance().add({.kind = kind, .disease = 200000, .model = 300000});
     };
     engine::Node& scene = engine::stage().scene();
     const auto titleOf = [&](const char* card) {
@@ -140,11 +140,11 @@ TEST_F(Phone, WhoMayHangUpStandsInFrontAndNobodyMovesBack) {
         frame(0);
         return title;
     };
-    call(StrategyEvent::likes);
-    call(StrategyEvent::praise);
-    openWindow(DialogId::PHONE);
+    call(PhoneCall::likes);
+    call(PhoneCall::praise);
+    openWindow(DialogId::phone);
     ASSERT_TRUE(until([&] { return scene.find("call2"); }));
     EXPECT_EQ(titleOf("call1"), getlang(thanks));
-    call(StrategyEvent::praise);
+    call(PhoneCall::praise);
     EXPECT_EQ(titleOf("call2"), getlang(likes));
 }

@@ -1,5 +1,5 @@
 #include "app/contests/busy.h"
-#include "app/contests/competion_mgr.h"
+#include "app/contests/tournament_mgr.h"
 #include "app/life/on_show.h"
 #include "event_patients.h"
 #include "hospital/departures.h"
@@ -16,7 +16,7 @@ class Arena : public HospitalGame {
         EXPECT_TRUE(until([&] { return arena().getIsMatchBegin(); }));
     }
 
-    static CompetionMgr& arena() { return CompetionMgr::getInstance(); }
+    static TournamentMgr& arena() { return TournamentMgr::getInstance(); }
     static int here() { return patientsOf(PatientEvent::tournament); }
 };
 
@@ -70,7 +70,7 @@ TEST_F(Arena, IsOverForWhoComesBackTooLate) {
     close();
     server_.pass(1300);
     open();
-    ASSERT_TRUE(until([&] { return arena().getCompetionInfo().next_door == 2; }));
+    ASSERT_TRUE(until([&] { return arena().getTournamentInfo().next_door == 2; }));
     play(1);
     EXPECT_FALSE(goesOn(Busy::tournament));
     EXPECT_EQ(here(), 0);

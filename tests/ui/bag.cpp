@@ -4,7 +4,7 @@
 #include "app/dataModel/gear_bag.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/things/tool_mgr.h"
-#include "app/views/waiting_shader.h"
+#include "app/views/waiting_veil.h"
 #include "app/views/windows.h"
 #include "data/possessions.h"
 #include "engine/layout.h"
@@ -13,7 +13,7 @@
 #include "engine/widgets/button.h"
 #include "framework/serialize.h"
 #include "hospital_game.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 #include "ui/things/bag_facts.h"
 
 namespace {
@@ -44,7 +44,7 @@ TEST_F(BagWindow, SellsOpensAndUses) {
     grant(tea, 3);
     grant(boot, 1);
     ASSERT_TRUE(until([] { return GearBag::getInstance().pieces().size() == 1; }));
-    openWindow(DialogId::BAG);
+    openWindow(DialogId::bag);
     play(0.5);
 
     // The box comes first. What was in it is somewhere in the player's things.
@@ -54,15 +54,15 @@ TEST_F(BagWindow, SellsOpensAndUses) {
     EXPECT_FALSE(scene().find("details")->visible()) << "the next tap would use up something else";
 
     click("tab2");
-    const auto money = HospitalInfo::getInstance().GetMoney();
+    const auto money = HospitalInfo::getInstance().getCoins();
     const auto pieces = GearBag::getInstance().pieces().size();
     click("sell");
     EXPECT_EQ(GearBag::getInstance().pieces().size(), pieces) << "it asks twice";
     click("sell");
     ASSERT_TRUE(until([&] { return GearBag::getInstance().pieces().size() == pieces - 1; }));
-    EXPECT_GT(HospitalInfo::getInstance().GetMoney(), money);
+    EXPECT_GT(HospitalInfo::getInstance().getCoins(), money);
     // The cover goes a moment after the answer.
-    ASSERT_TRUE(until([] { return !WaitingShader::getInstance().showing(); }));
+    ASSERT_TRUE(until([] { return !WaitingVeil::getInstance().showing(); }));
 
     EXPECT_EQ(things().getBuffer(tea), 1);
     EXPECT_TRUE(things().buyTool(tea));
@@ -77,7 +77,7 @@ TEST_F(BagWindow, SellsOpensAndUses) {
 TEST_F(BagWindow, BoostersChangeThingsAsTheirTableSays) {
     const Value ends = std::to_string(app().server_time + 100);
     things().removeAllTool();
-    protoagent::getInstance().DispatchByName(
+    ServerMessages::getInstance().dispatch(
         "get_rune_list_resp",
         {{"rs", serialize({{"451", ends}, {"455", ends}, {"457", ends}, {"458", ends}, {"468", ends}})}});
     const std::map<int, int> expected = {{451, 200}, {455, 1}, {457, 2}, {468, 0}};

@@ -1,12 +1,12 @@
 #include <algorithm>
 
-#include "app/advisor/strategy_mgr.h"
+#include "app/advisor/phone_calls.h"
 #include "app/config/dialog_id.h"
 #include "app/daily/daily_login.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/dataModel/model_player_member_info.h"
+#include "app/dataModel/staff_roster.h"
 #include "app/life/on_show.h"
-#include "app/people/role_manger.h"
+#include "app/people/role_manager.h"
 #include "app/progress/daily_bill.h"
 #include "app/records/patient_limit.h"
 #include "app/views/windows.h"
@@ -43,7 +43,7 @@ class Books : public BuildingGame {
     // comes once more when the bill is late.
     bool comes(int dialog) {
         for (int second = 0; second < 90 && !isOpen(dialog); ++second) {
-            for (const int other : {DialogId::ACTIVES, DialogId::DAILYLOGIN}) {
+            for (const int other : {DialogId::events, DialogId::daily_login}) {
                 if (other != dialog && isOpen(other)) closeWindow(other);
             }
             // A new patient introduces itself.
@@ -54,9 +54,9 @@ class Books : public BuildingGame {
     }
     // The day's present comes first.
     void leaveCalendar() {
-        ASSERT_TRUE(comes(DialogId::DAILYLOGIN));
-        EXPECT_FALSE(isOpen(DialogId::HOSPITALBROKE));
-        closeWindow(DialogId::DAILYLOGIN);
+        ASSERT_TRUE(comes(DialogId::daily_login));
+        EXPECT_FALSE(isOpen(DialogId::out_of_money));
+        closeWindow(DialogId::daily_login);
     }
 };
 
@@ -64,17 +64,16 @@ TEST_F(Books, TheDailyBillIsPaidAndWaitsOnThePhone) {
     grow(0);
     const auto before = held(Count::money);
     workADay(20000);
-    const auto& calls = StrategyMgr::getInstance().events();
-    const auto bills = [&] { return std::ranges::count(calls, StrategyEvent::bill, &StrategyEvent::kind); };
+    const auto& calls = PhoneCalls::getInstance().events();
+    const auto bills = [&] { return std::ranges::count(calls, PhoneCall::bill, &PhoneCall::kind); };
     ASSERT_TRUE(until([&] { return bills() == 1; }));
     EXPECT_EQ(held(Count::money), before - 3000);
     workADay(10000);
     ASSERT_TRUE(until([&] { return held(Count::money) == before - 4500; }));
     EXPECT_EQ(bills(), 1) << "two bills are read together";
 
-    StrategyMgr::getInstance().readBill(
-        std::ranges::find(calls, StrategyEvent::bill, &StrategyEvent::kind)->id);
-    ASSERT_TRUE(until([] { return isOpen(DialogId::BILL); }));
+    PhoneCalls::getInstance().readBill(std::ranges::find(calls, PhoneCall::bill, &PhoneCall::kind)->id);
+    ASSERT_TRUE(until([] { return isOpen(DialogId::bill); }));
     EXPECT_EQ(bills(), 0);
     const DailyBill& bill = DailyBill::getInstance();
     EXPECT_EQ(bill.today()->back(), 1500);
@@ -86,8 +85,7 @@ TEST_F(Books, TheDailyBillIsPaidAndWaitsOnThePhone) {
     server_.now += 86400;
     open();
     EXPECT_TRUE(until([] {
-        return std::ranges::count(StrategyMgr::getInstance().events(), StrategyEvent::bill,
-                                  &StrategyEvent::kind) == 1;
+        return std::ranges::count(PhoneCalls::getInstance().events(), PhoneCall::bill, &PhoneCall::kind) == 1;
     }));
 }
 
@@ -98,24 +96,24 @@ TEST_F(Books, WhoCantPayFindsThreeWaysOut) {
     const auto gems = held(Count::gems);
     spendAll();
     workADay(20000);
-    ASSERT_TRUE(comes(DialogId::DAILYLOGIN));
+    ASSERT_TRUE(comes(DialogId::daily_login));
     DailyLogin::getInstance().take(1);
     ASSERT_TRUE(until([&] { return held(Count::money) == 2000; })) << "a present of 5000 pays 3000";
-    closeWindow(DialogId::DAILYLOGIN);
+    closeWindow(DialogId::daily_login);
     play(5);
-    EXPECT_FALSE(isOpen(DialogId::HOSPITALBROKE));
+    EXPECT_FALSE(isOpen(DialogId::out_of_money));
 
     spendAll();
     workADay(20000);
     leaveCalendar();
-    ASSERT_TRUE(comes(DialogId::HOSPITALBROKE));
+    ASSERT_TRUE(comes(DialogId::out_of_money));
     press("support");
     ASSERT_TRUE(until([&] { return held(Count::supports_used) == 1; }));
-    EXPECT_FALSE(isOpen(DialogId::HOSPITALBROKE));
+    EXPECT_FALSE(isOpen(DialogId::out_of_money));
 
     workADay(20000);
     leaveCalendar();
-    ASSERT_TRUE(comes(DialogId::HOSPITALBROKE));
+    ASSERT_TRUE(comes(DialogId::out_of_money));
     EXPECT_EQ(DailyBill::supportsLeft(), 4);
     press("pay");
     ASSERT_TRUE(until([&] { return held(Count::gems) == gems - 30; }));
@@ -123,10 +121,10 @@ TEST_F(Books, WhoCantPayFindsThreeWaysOut) {
     give({{Count::money, 100}});
     workADay(20000);
     leaveCalendar();
-    ASSERT_TRUE(comes(DialogId::HOSPITALBROKE));
+    ASSERT_TRUE(comes(DialogId::out_of_money));
     close();
     open();
-    ASSERT_TRUE(comes(DialogId::HOSPITALBROKE)) << "leaving is no way out";
+    ASSERT_TRUE(comes(DialogId::out_of_money)) << "leaving is no way out";
     press("bust");
     play(1);
     EXPECT_EQ(held(Count::money), 100) << "a single tap only asks";
@@ -134,13 +132,13 @@ TEST_F(Books, WhoCantPayFindsThreeWaysOut) {
     loadAnew();
     EXPECT_EQ(held(Count::money), 0);
     play(120);
-    EXPECT_FALSE(isOpen(DialogId::HOSPITALBROKE)) << "nothing is owed any more";
+    EXPECT_FALSE(isOpen(DialogId::out_of_money)) << "nothing is owed any more";
 }
 
 TEST_F(Books, HowTheHospitalIsRunIsSavedAndHolds) {
-    DialogManager::getInstance().SetDialogVisible(DialogId::HOSPITAL, true);
+    DialogManager::getInstance().showWindow(DialogId::hospital_books, true);
     for (const char* button : {"tab4", "speed7", "rest2", "save"}) press(button);
-    ASSERT_TRUE(until([] { return !isOpen(DialogId::HOSPITAL); }));
+    ASSERT_TRUE(until([] { return !isOpen(DialogId::hospital_books); }));
     play(1);
     const auto& conditions = OnShow::getInstance().hospital()->conditions;
     EXPECT_EQ(conditions.flow, -1) << "nobody is let in";
@@ -154,24 +152,24 @@ TEST_F(Books, ARoomKeepsItsOwnStaff) {
     ASSERT_TRUE(until([&] { return status(desk) == RoomStatus::active; }));
     constexpr int anna = 21009, zoe = 22005;
     const auto employ = [&](int kind) {
-        const auto& members = ModelPlayerMemberInfo::getInstance().getMembers();
+        const auto& members = StaffRoster::getInstance().getMembers();
         const auto before = members.size();
         give({{server::item(kind), 1}});
         EXPECT_TRUE(until([&] { return members.size() > before; }));
         return std::ranges::find_if(members, [&](const auto& one) { return one.second.kind->id == kind; })
             ->first;
     };
-    const auto people = []() -> RoleManger& { return RoleManger::getInstance(); };
+    const auto people = []() -> RoleManager& { return RoleManager::getInstance(); };
     const auto work = [&](const std::string& member) {
         people().startDrag(member);
-        people().ArrangeMember(member, {21, 31});
+        people().arrangeMember(member, {21, 31});
         play(3);
     };
     const std::string first = employ(anna), second = employ(zoe);
     work(first);
-    DialogManager::getInstance().SetDialogVisible(DialogId::HOSPITAL, true);
+    DialogManager::getInstance().showWindow(DialogId::hospital_books, true);
     for (const char* button : {"tab4", "stay2", "save"}) press(button);
-    ASSERT_TRUE(until([] { return !isOpen(DialogId::HOSPITAL); }));
+    ASSERT_TRUE(until([] { return !isOpen(DialogId::hospital_books); }));
     play(2);
     const auto keptBy = [&] {
         const hospital::Id room = OnShow::getInstance().rooms.idOf(desk);

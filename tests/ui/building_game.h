@@ -4,15 +4,15 @@
 
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
-#include "app/rooms/constructs_mgr.h"
-#include "app/rooms/worker.h"
+#include "app/rooms/builders.h"
+#include "app/rooms/room_mgr.h"
 #include "hospital_game.h"
 
 // A game in which rooms are built.
 class BuildingGame : public HospitalGame {
  protected:
-    static ConstructsMgr& rooms() { return ConstructsMgr::getInstance(); }
-    static worker& builders() { return worker::getInstance(); }
+    static RoomMgr& rooms() { return RoomMgr::getInstance(); }
+    static Builders& builders() { return Builders::getInstance(); }
 
     // Messages and answers arrive, and no time goes by.
     void settle() {
@@ -27,25 +27,25 @@ class BuildingGame : public HospitalGame {
     // What is in the player's hand: above everything else on the map.
     static RoomView& inHand() {
         engine::Node* highest = nullptr;
-        for (engine::Node* node : MapMgr::getInstance().GetMap()->children()) {
+        for (engine::Node* node : MapMgr::getInstance().getMap()->children()) {
             if (dynamic_cast<RoomView*>(node) && (!highest || node->z() > highest->z())) highest = node;
         }
         return dynamic_cast<RoomView&>(*highest);
     }
     static void put(RoomView& view, Tile to, Side door) {
-        view.setPosition(TileMgr::getInstance().TileToPix(to) - engine::Point{0, 8});
+        view.setPosition(TileMgr::getInstance().tileToPixel(to) - engine::Point{0, 8});
         view.pressed(RoomButton::confirm);
         if (door != Side::none) view.doorChosen(door);
     }
     // The id of the room that stands there.
     std::string build(int type, Tile to, Side door) {
-        rooms().CreateNewConstruction(type);
+        rooms().createRoom(type);
         put(inHand(), to, door);
         until([&] { return !rooms().isPlacing(); });
-        return rooms().IsPointInOffice(to);
+        return rooms().isPointInRoom(to);
     }
     static RoomStatus status(const std::string& id) {
         const Room* const room = rooms().find(id);
-        return room ? room->GetConstructionStatus() : RoomStatus::loading;
+        return room ? room->getRoomStatus() : RoomStatus::loading;
     }
 };

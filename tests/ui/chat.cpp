@@ -1,13 +1,13 @@
 #include "app/chat/chat_mgr.h"
 
 #include "app/config/dialog_id.h"
-#include "app/net_sock.h"
+#include "app/server_link.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/scroll.h"
 #include "framework/serialize.h"
 #include "hospital_game.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
@@ -17,7 +17,7 @@ class Talk : public HospitalGame {
     Talk() : HospitalGame(30) {}
 
     static void hear(const char* message, const Value& record) {
-        protoagent::getInstance().DispatchByName(
+        ServerMessages::getInstance().dispatch(
             message, {{"msg", serialize(record)}, {"time", std::to_string(app().server_time)}});
     }
     static void hearWorld(const std::string& words, const char* pid = "7") {
@@ -28,12 +28,12 @@ class Talk : public HospitalGame {
         for (int line = 0; line < 200; ++line) frame(0.005);
     }
     static engine::List& rows() { return engine::widget<engine::List>(engine::stage().scene(), "world"); }
-    static void openChat() { DialogManager::getInstance().SetDialogVisible(DialogId::CHAT_VIEW, true); }
+    static void openChat() { DialogManager::getInstance().showWindow(DialogId::chat, true); }
 };
 
 TEST_F(Talk, WhoeverReadsStaysThereWhileOthersTalk) {
     constexpr const char* shielded = "8";
-    protoagent::getInstance().DispatchByName(
+    ServerMessages::getInstance().dispatch(
         "response_shield_somebody",
         {{"ret", "0"}, {"list", serialize(Value::list({shielded, app().server_time}))}});
     constexpr const char* loud = "9";
@@ -58,7 +58,7 @@ TEST_F(Talk, WhoeverReadsStaysThereWhileOthersTalk) {
     EXPECT_EQ(rows().items().size(), 200u);
 
     // One of these was above, the other below.
-    protoagent::getInstance().DispatchByName(
+    ServerMessages::getInstance().dispatch(
         "response_shield_somebody",
         {{"ret", "0"}, {"list", serialize(Value::list({loud, app().server_time}))}});
     lookAround();
@@ -112,9 +112,9 @@ TEST_F(Talk, WhatThePlayerSaysComesBackFromTheServer) {
     EXPECT_FALSE(chat.say(ChatChannel::members, "Is anybody there?")) << "there is no union";
 
     // As after a restart.
-    protoagent::getInstance().DispatchByName("response_latest_world",
-                                             {{"list", "{}"}, {"time", "0"}, {"shield", "{}"}});
-    net_sock::getInstance().send("latest_world");
+    ServerMessages::getInstance().dispatch("response_latest_world",
+                                           {{"list", "{}"}, {"time", "0"}, {"shield", "{}"}});
+    ServerLink::getInstance().send("latest_world");
     EXPECT_TRUE(until([&] { return lines.size() == 2; }));
     EXPECT_FALSE(chat.say(ChatChannel::world, "Here I am again"));
 }

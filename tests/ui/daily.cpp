@@ -21,29 +21,29 @@ class Daily : public HospitalGame {
     // Who knows the hospital already.
     void becomeExperienced() {
         give({{Count::level, 8}, {Count::gems, 100}});
-        ASSERT_TRUE(until([] { return HospitalInfo::getInstance().GetLevel() == 9; }));
+        ASSERT_TRUE(until([] { return HospitalInfo::getInstance().getLevel() == 9; }));
     }
     static bool isOpen(int dialog) { return DialogManager::getInstance().isOpen(dialog); }
 };
 
 TEST_F(Daily, APresentThatWaitsOpensTheCalendarUntilItIsTaken) {
     ASSERT_TRUE(until([] { return DailyLogin::getInstance().waiting() == 1; }));
-    EXPECT_FALSE(isOpen(DialogId::DAILYLOGIN)) << "the tutorial goes first";
+    EXPECT_FALSE(isOpen(DialogId::daily_login)) << "the tutorial goes first";
     becomeExperienced();
     close();
     open();
     play(2);
-    ASSERT_TRUE(until([] { return isOpen(DialogId::DAILYLOGIN); }));
+    ASSERT_TRUE(until([] { return isOpen(DialogId::daily_login); }));
     const auto money = held(Count::money);
     press("take");
     ASSERT_TRUE(until([] { return DailyLogin::getInstance().isTaken(1); }));
-    EXPECT_EQ(held(Count::money), money + DailyLogin::getInstance().present(1).jiangli_num);
+    EXPECT_EQ(held(Count::money), money + DailyLogin::getInstance().present(1).reward_count);
 
     close();
     open();
     ASSERT_TRUE(until([] { return DailyLogin::getInstance().day() == 1; }));
     play(2);
-    EXPECT_FALSE(isOpen(DialogId::DAILYLOGIN));
+    EXPECT_FALSE(isOpen(DialogId::daily_login));
     server_.now += 86400;
     close();
     open();
@@ -56,7 +56,7 @@ TEST_F(Daily, AQuestIsHandedInAndAnotherOneComes) {
     becomeExperienced();
     ASSERT_TRUE(until([&] { return quests.quest(3); })) << "with the level";
     EXPECT_TRUE(quests.hasNews());
-    DialogManager::getInstance().SetDialogVisible(DialogId::QUEST, true);
+    DialogManager::getInstance().showWindow(DialogId::daily_quests, true);
     EXPECT_FALSE(quests.hasNews());
 
     const std::string id = quests.quest(1)->id;
@@ -72,7 +72,7 @@ TEST_F(Daily, AQuestIsHandedInAndAnotherOneComes) {
     ASSERT_TRUE(until([&] { return quests.quest(1)->id != id; }));
     EXPECT_FALSE(quests.hasNews());
     play(1);
-    EXPECT_FALSE(isOpen(DialogId::QUEST)) << "what it paid is to be seen";
+    EXPECT_FALSE(isOpen(DialogId::daily_quests)) << "what it paid is to be seen";
 }
 
 // Whatever it stops on, the server has decided before: nobody loses it, and nobody gets it twice.

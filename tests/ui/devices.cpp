@@ -21,26 +21,26 @@ class DevicesTest : public BuildingGame {
     static DeviceMgr& devices() { return DeviceMgr::getInstance(); }
     static DeviceView& carried() {
         engine::Node* highest = nullptr;
-        for (engine::Node* node : MapMgr::getInstance().GetMap()->children()) {
+        for (engine::Node* node : MapMgr::getInstance().getMap()->children()) {
             if (dynamic_cast<DeviceView*>(node) && (!highest || node->z() > highest->z())) highest = node;
         }
         return dynamic_cast<DeviceView&>(*highest);
     }
     static void put(DeviceView& view, Tile to) {
-        view.setPosition(TileMgr::getInstance().TileToPix(to) - engine::Point{0, 8});
+        view.setPosition(TileMgr::getInstance().tileToPixel(to) - engine::Point{0, 8});
         view.pressed(DeviceButton::confirm);
     }
     std::string place(int type, Tile to) {
-        const std::size_t before = devices().GetAllDevice().size();
+        const std::size_t before = devices().getAllDevices().size();
         agreeTo({.money = 1'000'000, .gems = 1'000});
-        devices().AddItem(type, false);
+        devices().addItem(type, false);
         put(carried(), to);
-        EXPECT_TRUE(until([&] { return devices().GetAllDevice().size() > before; }));
+        EXPECT_TRUE(until([&] { return devices().getAllDevices().size() > before; }));
         devices().dropNew();
         return at(to);
     }
     static std::string at(Tile tile) {
-        for (const auto& [id, device] : devices().GetAllDevice()) {
+        for (const auto& [id, device] : devices().getAllDevices()) {
             if (device->footprint().contains(tile)) return id;
         }
         return "";
@@ -49,7 +49,7 @@ class DevicesTest : public BuildingGame {
 
 TEST_F(DevicesTest, AreBoughtInARowAndStandThereAfterARestart) {
     agreeTo({.money = 10'000});
-    devices().AddItem(plant, false);
+    devices().addItem(plant, false);
     put(carried(), {20, 30});
     for (int x = 21; x < 25; ++x) {
         ASSERT_TRUE(until([&] { return devices().isPlacing() && !at({x - 1, 30}).empty(); }));
@@ -57,7 +57,7 @@ TEST_F(DevicesTest, AreBoughtInARowAndStandThereAfterARestart) {
         carried().pressed(DeviceButton::confirm);
     }
     ASSERT_TRUE(until([&] { return !at({24, 30}).empty(); }));
-    rooms().CreateNewConstruction(100);
+    rooms().createRoom(100);
     EXPECT_TRUE(devices().isPlacing()) << "one thing at a time";
     carried().pressed(DeviceButton::cancel);
     EXPECT_FALSE(devices().isPlacing());
@@ -65,9 +65,9 @@ TEST_F(DevicesTest, AreBoughtInARowAndStandThereAfterARestart) {
 
     close();
     open();
-    EXPECT_TRUE(until([&] { return devices().GetAllDevice().size() == 5; }));
+    EXPECT_TRUE(until([&] { return devices().getAllDevices().size() == 5; }));
     EXPECT_FALSE(at({24, 30}).empty());
-    EXPECT_EQ(TileMgr::getInstance().GetObjectTypeAtTile({24, 30}), TileType::device);
+    EXPECT_EQ(TileMgr::getInstance().getObjectTypeAtTile({24, 30}), TileType::device);
 }
 
 TEST_F(DevicesTest, AreMovedStoredAndThrownAway) {
@@ -75,18 +75,18 @@ TEST_F(DevicesTest, AreMovedStoredAndThrownAway) {
     const std::string first = place(stool, {20, 30}), second = place(stool, {22, 30});
     const auto press = [&](DeviceButton button) { devices().find(first)->view().pressed(button); };
     press(DeviceButton::move);
-    EXPECT_EQ(TileMgr::getInstance().GetObjectTypeAtTile({20, 30}), TileType::floor);
+    EXPECT_EQ(TileMgr::getInstance().getObjectTypeAtTile({20, 30}), TileType::floor);
     put(devices().find(first)->view(), {25, 35});
     EXPECT_TRUE(until([&] { return !devices().isPlacing(); }));
-    EXPECT_EQ(devices().find(first)->GetDevicePos(), (Tile{25, 35}));
+    EXPECT_EQ(devices().find(first)->getDevicePos(), (Tile{25, 35}));
 
     press(DeviceButton::store);
     devices().find(second)->view().pressed(DeviceButton::store);
-    EXPECT_TRUE(until([&] { return devices().GetAllDevice().empty(); }));
-    EXPECT_EQ(warehouse::getInstance().getRemainingSpace(), 1);
+    EXPECT_TRUE(until([&] { return devices().getAllDevices().empty(); }));
+    EXPECT_EQ(Warehouse::getInstance().getRemainingSpace(), 1);
     devices().loadFromStorage(stool);
     put(carried(), {30, 30});
-    EXPECT_TRUE(until([&] { return devices().GetAllDevice().size() == 1 && devices().isPlacing(); }))
+    EXPECT_TRUE(until([&] { return devices().getAllDevices().size() == 1 && devices().isPlacing(); }))
         << "the other one follows";
     carried().pressed(DeviceButton::store_back);
     EXPECT_TRUE(devices().isDeviceStored(stool));
@@ -98,7 +98,7 @@ TEST_F(DevicesTest, AreMovedStoredAndThrownAway) {
     ASSERT_TRUE(devices().find(back)) << "it takes two taps";
     play(0.5);
     devices().find(back)->view().pressed(DeviceButton::remove);
-    EXPECT_TRUE(until([&] { return devices().GetAllDevice().empty(); }));
+    EXPECT_TRUE(until([&] { return devices().getAllDevices().empty(); }));
 }
 
 // The server has the last word: another game of the same player has sold the ground, so to say.
@@ -110,12 +110,12 @@ TEST_F(DevicesTest, GoBackWhereTheyWereWhenTheServerRefuses) {
     devices().find(id)->view().pressed(DeviceButton::move);
     put(devices().find(id)->view(), {25, 35});
     EXPECT_TRUE(until([&] { return !devices().isPlacing(); }));
-    EXPECT_EQ(devices().find(id)->GetDevicePos(), (Tile{20, 30}));
-    EXPECT_EQ(TileMgr::getInstance().GetObjectTypeAtTile({25, 35}), TileType::floor);
-    devices().AddItem(plant, false);
+    EXPECT_EQ(devices().find(id)->getDevicePos(), (Tile{20, 30}));
+    EXPECT_EQ(TileMgr::getInstance().getObjectTypeAtTile({25, 35}), TileType::floor);
+    devices().addItem(plant, false);
     put(carried(), {25, 35});
     EXPECT_TRUE(until([&] { return !devices().isPlacing(); }));
-    EXPECT_EQ(devices().GetAllDevice().size(), 1);
+    EXPECT_EQ(devices().getAllDevices().size(), 1);
 }
 
 TEST_F(DevicesTest, WitherAndAreAllWateredAtOnce) {
@@ -126,12 +126,12 @@ TEST_F(DevicesTest, WitherAndAreAllWateredAtOnce) {
     open();
     ASSERT_TRUE(until([&] { return devices().wornDevices().size() == 2; }));
     const auto money = held(server::Count::money);
-    DialogManager::getInstance().SetDialogVisible(DialogId::REPAIR_ALL, true);
+    DialogManager::getInstance().showWindow(DialogId::repair_all, true);
     engine::widget<engine::Button>(engine::stage().scene(), "confirm").click();
     EXPECT_TRUE(until([&] { return devices().wornDevices().empty(); }));
     EXPECT_EQ(held(server::Count::money), money - 200);
     play(2);
-    EXPECT_FALSE(DialogManager::getInstance().isOpen(DialogId::REPAIR_ALL));
+    EXPECT_FALSE(DialogManager::getInstance().isOpen(DialogId::repair_all));
     // A patient can break one of them.
     EXPECT_FALSE(devices().breakOne({30, 30}, 3));
     EXPECT_TRUE(devices().breakOne({23, 30}, 3));
@@ -151,7 +151,7 @@ TEST_F(DevicesTest, ShareTheirBubblesAndATapReachesOnlyTheFrontOne) {
     ASSERT_TRUE(until([&] { return devices().wornDevices().size() == 3; }));
     const auto bubbleOf = [](const std::string& id) { return devices().find(id)->view().find("repair"); };
     EXPECT_FALSE(bubbleOf(other));
-    MapMgr::getInstance().MoveToFocus(devices().find(behind)->view().position());
+    MapMgr::getInstance().moveToFocus(devices().find(behind)->view().position());
     play(1);
     tap(*bubbleOf(behind));
     ASSERT_TRUE(until([&] { return devices().wornDevices().size() < 3; }));
@@ -162,7 +162,7 @@ TEST_F(DevicesTest, ShareTheirBubblesAndATapReachesOnlyTheFrontOne) {
 }
 
 TEST_F(DevicesTest, GiveWhatTheyHoldAndGetItBack) {
-    auto& map = *MapMgr::getInstance().GetMap();
+    auto& map = *MapMgr::getInstance().getMap();
     auto& machine = map.add<DeviceStock>(coffee);
     for (const int left : {2, 1, 0, 0}) {
         machine.removeItem();

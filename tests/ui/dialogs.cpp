@@ -1,7 +1,6 @@
 #include <string>
 
 #include "app/config/dialog_id.h"
-#include "app/config/game_config.h"
 #include "app/game.h"
 #include "app/userControl/confirm_boxes.h"
 #include "app/views/message_box_request.h"
@@ -11,10 +10,10 @@
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
+#include "net/client_events.h"
 #include "net/events.h"
-#include "net/message_handler.h"
 #include "taps.h"
-#include "ui/windows/all_windows.h"
+#include "ui/all_windows.h"
 #include "ui/windows/dialog_manager.h"
 #include "ui/windows/message_box.h"
 
@@ -38,18 +37,20 @@ struct Log {
 class Dialogs : protected Log, public GameTest {
  protected:
     Dialogs() {
-        UILayerInit::getInstance().InitLayer(engine::stage().scene());
-        add(DialogId::SETTING, "setting");
-        add(DialogId::BAG, "bag");
-        add(DialogId::RECRUIT, "recruit");
-        add(DialogId::HOSPITALBROKE, "broke");
+        UILayers::getInstance().initLayer(engine::stage().scene());
+        dialogs().begin(allWindows());
+        add(DialogId::settings, "setting");
+        add(DialogId::bag, "bag");
+        add(DialogId::recruit, "recruit");
+        add(DialogId::out_of_money, "broke");
     }
     void add(int dialog, const std::string& name) {
-        dialogs().add(dialog, [this, name](engine::Panel&) { return std::make_unique<Window>(log_, name); });
+        dialogs().replace(dialog,
+                          [this, name](engine::Panel&) { return std::make_unique<Window>(log_, name); });
     }
     static DialogManager& dialogs() { return DialogManager::getInstance(); }
     void show(int dialog, bool open, std::any extra = {}) {
-        MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{dialog, open, std::move(extra)});
+        ClientEvents::getInstance().post(ShowWindow{dialog, open, std::move(extra)});
         frames(2);
     }
     void frames(int count) {
@@ -59,32 +60,26 @@ class Dialogs : protected Log, public GameTest {
 };
 
 TEST_F(Dialogs, OpeningOneClosesTheOthersButTheBankruptcy) {
-    show(DialogId::HOSPITALBROKE, true);
-    show(DialogId::SETTING, true);
-    show(DialogId::SETTING, true);
+    show(DialogId::out_of_money, true);
+    show(DialogId::settings, true);
+    show(DialogId::settings, true);
     EXPECT_EQ(logged(), "+broke+setting");
-    show(DialogId::BAG, true);
+    show(DialogId::bag, true);
     EXPECT_EQ(logged(), "-setting+bag");
-    EXPECT_TRUE(dialogs().isOpen(DialogId::HOSPITALBROKE));
+    EXPECT_TRUE(dialogs().isOpen(DialogId::out_of_money));
     // A button that would open a window only closes the one that is open.
     frames(40);
-    EXPECT_TRUE(dialogs().GetDialogVisible());
-    EXPECT_FALSE(dialogs().GetDialogVisible());
+    EXPECT_TRUE(dialogs().closeOpenWindow());
+    EXPECT_FALSE(dialogs().closeOpenWindow());
     EXPECT_EQ(logged(), "-bag");
 }
 
-TEST_F(Dialogs, EveryNumberHasItsWindow) {
-    const auto windows = allWindows();
-    for (int dialog = 1; dialog < 1000; ++dialog)
-        EXPECT_EQ(windows.contains(dialog), GameConfig::Get_UI_DIALOG_TYPE(dialog) != nullptr) << dialog;
-}
-
 TEST_F(Dialogs, OneThatHasTimeWaitsForTheOthers) {
-    show(DialogId::SETTING, true);
-    openWindowWhenFree(DialogId::BAG);
+    show(DialogId::settings, true);
+    openWindowWhenFree(DialogId::bag);
     frames(30);
     EXPECT_EQ(logged(), "+setting");
-    show(DialogId::SETTING, false);
+    show(DialogId::settings, false);
     frames(30);
     EXPECT_EQ(logged(), "-setting+bag");
 }
@@ -98,23 +93,23 @@ struct Reader final : DialogScreen {
 
 TEST_F(Dialogs, AClosedOneIsGoneWithAllItOpenedAndFindsItsPageAgain) {
     engine::Handle<engine::Panel> window;
-    dialogs().add(DialogId::RECRUIT, [&](engine::Panel& made) {
+    dialogs().replace(DialogId::recruit, [&](engine::Panel& made) {
         window = made;
         return std::make_unique<Reader>();
     });
-    const auto page = [] { return &dynamic_cast<Reader&>(*dialogs().screen(DialogId::RECRUIT)).last.page; };
-    show(DialogId::RECRUIT, true);
+    const auto page = [] { return &dynamic_cast<Reader&>(*dialogs().screen(DialogId::recruit)).last.page; };
+    show(DialogId::recruit, true);
     *page() = 3;
     const engine::Handle<> beside = window->parent()->add<engine::Node>();
-    const engine::Handle<> question = ComfirmMiniControl::show(*window, "Really?", "Yes");
+    const engine::Handle<> question = ConfirmMiniControl::show(*window, "Really?", "Yes");
     int ticks = 0;
     window->every(0.01, [&] { ++ticks; });
-    show(DialogId::RECRUIT, false);
+    show(DialogId::recruit, false);
     EXPECT_FALSE(window || beside || question);
     ticks = 0;
     frames(10);
     EXPECT_EQ(ticks, 0);
-    show(DialogId::RECRUIT, true);
+    show(DialogId::recruit, true);
     EXPECT_EQ(*page(), 3);
 }
 
@@ -122,23 +117,23 @@ TEST_F(Dialogs, AClosedOneIsGoneWithAllItOpenedAndFindsItsPageAgain) {
 TEST_F(Dialogs, ANewWindowTakesNoTapInItsFirstHalfSecond) {
     int clicks = 0;
     engine::Handle<engine::Button> button;
-    dialogs().add(DialogId::RECRUIT, [&](engine::Panel& made) {
+    dialogs().replace(DialogId::recruit, [&](engine::Panel& made) {
         auto& wide = made.add<engine::Button>();
         wide.setSize({100, 100});
         wide.onClick([&] { ++clicks; });
         button = wide;
         return std::make_unique<Reader>();
     });
-    show(DialogId::RECRUIT, true);
+    show(DialogId::recruit, true);
     tap(*button);
     EXPECT_EQ(clicks, 0);
-    EXPECT_TRUE(dialogs().GetDialogVisible());
-    EXPECT_TRUE(dialogs().isOpen(DialogId::RECRUIT));
+    EXPECT_TRUE(dialogs().closeOpenWindow());
+    EXPECT_TRUE(dialogs().isOpen(DialogId::recruit));
     frames(40);
     tap(*button);
     EXPECT_EQ(clicks, 1);
 
-    const engine::Handle<> question = ComfirmMiniControl::show(engine::stage().scene(), "Really?", "Yes");
+    const engine::Handle<> question = ConfirmMiniControl::show(engine::stage().scene(), "Really?", "Yes");
     engine::Node& yes = *engine::widget<engine::Panel>(*question, "choices").children().front();
     tap(yes);
     EXPECT_TRUE(question);
@@ -149,12 +144,12 @@ TEST_F(Dialogs, ANewWindowTakesNoTapInItsFirstHalfSecond) {
 }
 
 TEST_F(Dialogs, ATouchThatNobodyTakesClosesTheWindow) {
-    dialogs().SetDialogVisible(DialogId::RECRUIT, true);
+    dialogs().showWindow(DialogId::recruit, true);
     int outside = 0;
     const auto listening = dialogs().touchedOutside.listen([&] { ++outside; });
     // The veil behind a window keeps touches to itself.
     engine::stage().touch(0, engine::Touch::Phase::began, {5, 5});
-    EXPECT_TRUE(dialogs().isOpen(DialogId::RECRUIT));
+    EXPECT_TRUE(dialogs().isOpen(DialogId::recruit));
     dialogs().hideDialog();
     engine::stage().touch(0, engine::Touch::Phase::began, {5, 5});
     EXPECT_EQ(outside, 1);
@@ -163,7 +158,7 @@ TEST_F(Dialogs, ATouchThatNobodyTakesClosesTheWindow) {
 TEST_F(Dialogs, TheMessageBoxTakesTheNewestQuestionAndAnswersItOnce) {
     std::string answers;
     const auto ask = [&](const char* name) {
-        show(DialogId::MESSAGEBOX, true,
+        show(DialogId::question, true,
              MessageBoxRequest{
                  .title = name, .content = "?", .callBack = [&answers, name] { answers += name; }});
     };
@@ -174,7 +169,7 @@ TEST_F(Dialogs, TheMessageBoxTakesTheNewestQuestionAndAnswersItOnce) {
     engine::widget<engine::Button>(*window, "confirm").click();
     frames(2);
     EXPECT_EQ(answers, "second");
-    EXPECT_FALSE(dialogs().isOpen(DialogId::MESSAGEBOX));
+    EXPECT_FALSE(dialogs().isOpen(DialogId::question));
 }
 
 }  // namespace

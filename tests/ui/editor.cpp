@@ -1,18 +1,18 @@
 #include "net/interfaces/editor.h"
 #include "app/agreement.h"
-#include "app/dataModel/model_player_member_info.h"
+#include "app/dataModel/staff_roster.h"
 #include "app/devices/device_mgr.h"
 #include "app/editor/editor_data.h"
 #include "app/life/on_show.h"
-#include "app/net_sock.h"
 #include "app/placing/warehouse.h"
-#include "app/views/waiting_shader.h"
+#include "app/server_link.h"
+#include "app/views/waiting_veil.h"
 #include "building_game.h"
 #include "engine/layout.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "net/interfaces.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 namespace {
 
@@ -29,42 +29,42 @@ class EditorTest : public BuildingGame {
         desk_ = build(99, {36, 30}, Side::none);
         play(60);
         for (const int x : {36, 37, 38}) plant({x, 40});
-        ASSERT_EQ(devices().GetAllDevice().size(), 3);
+        ASSERT_EQ(devices().getAllDevices().size(), 3);
         until([] { return devices().isPlacing(); });
         devices().dropNew();
     }
 
     static DeviceMgr& devices() { return DeviceMgr::getInstance(); }
     static EditorData& data() { return EditorData::getInstance(); }
-    static interfaces::Editor& editor() { return *EventDelegate::get<interfaces::Editor>(); }
+    static interfaces::Editor& editor() { return *Services::get<interfaces::Editor>(); }
 
     static DeviceView& heldDevice() {
         DeviceView* held = nullptr;
-        for (engine::Node* node : MapMgr::getInstance().GetMap()->children()) {
+        for (engine::Node* node : MapMgr::getInstance().getMap()->children()) {
             if (auto* view = dynamic_cast<DeviceView*>(node); view && view->z() == 14400) held = view;
         }
         return *held;
     }
     static void put(DeviceView& view, Tile to) {
-        view.setPosition(TileMgr::getInstance().TileToPix(to) - engine::Point{0, 8});
+        view.setPosition(TileMgr::getInstance().tileToPixel(to) - engine::Point{0, 8});
         view.pressed(DeviceButton::confirm);
     }
     void plant(Tile to) {
-        const std::size_t before = devices().GetAllDevice().size();
+        const std::size_t before = devices().getAllDevices().size();
         agreeTo({.money = 100'000});
-        if (!devices().carried()) devices().AddItem(400, false);
+        if (!devices().carried()) devices().addItem(400, false);
         put(heldDevice(), to);
-        EXPECT_TRUE(until([&] { return devices().GetAllDevice().size() > before; }));
+        EXPECT_TRUE(until([&] { return devices().getAllDevices().size() > before; }));
     }
     static std::string deviceAt(Tile tile) {
-        for (const auto& [id, device] : devices().GetAllDevice()) {
+        for (const auto& [id, device] : devices().getAllDevices()) {
             if (device->footprint().contains(tile)) return id;
         }
         return "";
     }
     static Tile placeOf(const std::string& room) {
         const Room* const found = rooms().find(room);
-        return found ? found->GetOfficeTilePos() : Tile{};
+        return found ? found->getRoomTile() : Tile{};
     }
 
     // Presses a button of the editor, and says yes to its question.
@@ -80,7 +80,7 @@ class EditorTest : public BuildingGame {
         frame(0);
     }
     void begin() {
-        editor().OnOpen();
+        editor().onOpen();
         ASSERT_TRUE(editor().status());
         frame(0);
         yes();
@@ -88,9 +88,9 @@ class EditorTest : public BuildingGame {
     }
     void packAll() {
         press("packall");
-        EXPECT_TRUE(until([] { return rooms().GetAllOfficeObject().empty(); }));
+        EXPECT_TRUE(until([] { return rooms().getAllRooms().empty(); }));
         frame(0);
-        EXPECT_TRUE(devices().GetAllDevice().empty());
+        EXPECT_TRUE(devices().getAllDevices().empty());
     }
     void takeRoom(int type, Tile to, Side door) {
         data().remove(ItemType::room, type);
@@ -107,7 +107,7 @@ class EditorTest : public BuildingGame {
 TEST_F(EditorTest, WhatFindsANewPlaceStandsThereAfterARestart) {
     begin();
     EXPECT_FALSE(OnShow::getInstance().hospital()) << "everybody has left";
-    rooms().find(room_)->EnabledMoving();
+    rooms().find(room_)->enabledMoving();
     BuildingGame::put(inHand(), {20, 45}, Side::back);
     const std::string plant = deviceAt({36, 40});
     devices().find(plant)->view().pressed(DeviceButton::move);
@@ -118,7 +118,7 @@ TEST_F(EditorTest, WhatFindsANewPlaceStandsThereAfterARestart) {
     EXPECT_TRUE(until([] { return OnShow::getInstance().hospital() != nullptr; })) << "nobody comes back";
     for (int times = 0; times < 2; ++times) {
         EXPECT_EQ(placeOf(room_), (Tile{20, 45}));
-        EXPECT_EQ(rooms().find(room_)->GetOfficeDoor(), Side::back);
+        EXPECT_EQ(rooms().find(room_)->getRoomDoor(), Side::back);
         EXPECT_EQ(deviceAt({22, 32}), plant);
         restart();
     }
@@ -126,10 +126,10 @@ TEST_F(EditorTest, WhatFindsANewPlaceStandsThereAfterARestart) {
 
 // What speaks against it may come up while the player is being asked.
 TEST_F(EditorTest, DoesNotBeginOverSomethingThatHasBegunMeanwhile) {
-    editor().OnOpen();
+    editor().onOpen();
     ASSERT_TRUE(editor().status());
     frame(0);
-    devices().AddItem(400, false);
+    devices().addItem(400, false);
     yes();
     EXPECT_FALSE(app().isModify);
     EXPECT_FALSE(editor().status());
@@ -139,7 +139,7 @@ TEST_F(EditorTest, DoesNotBeginOverSomethingThatHasBegunMeanwhile) {
 
 TEST_F(EditorTest, WaitsForADeviceThatIsBeingStored) {
     devices().find(deviceAt({36, 40}))->view().pressed(DeviceButton::store);
-    editor().OnOpen();
+    editor().onOpen();
     EXPECT_FALSE(editor().status());
     ASSERT_TRUE(until([] { return devices().isSettled(); }));
     begin();
@@ -150,16 +150,16 @@ TEST_F(EditorTest, OnlyOneThingOutOfTheTrayIsInTheHand) {
     packAll();
     data().remove(ItemType::device, 400);
     data().remove(ItemType::room, 100);
-    EXPECT_TRUE(devices().GetAllDevice().empty());
+    EXPECT_TRUE(devices().getAllDevices().empty());
     EXPECT_EQ(data().get(ItemType::device).at(400).at(0).size(), 3u);
     data().remove(ItemType::device, 400);
-    EXPECT_EQ(devices().GetAllDevice().size(), 1u);
+    EXPECT_EQ(devices().getAllDevices().size(), 1u);
     EXPECT_FALSE(rooms().find(room_));
 }
 
 TEST_F(EditorTest, NothingIsPickedUpWhileARoomWaitsForItsDoor) {
     begin();
-    rooms().find(room_)->EnabledMoving();
+    rooms().find(room_)->enabledMoving();
     ASSERT_TRUE(until([] { return rooms().isPlacing(); }));
     BuildingGame::put(inHand(), {20, 45}, Side::none);
     ASSERT_TRUE(rooms().isWaitingDoor());
@@ -179,8 +179,8 @@ TEST_F(EditorTest, NobodyLeavesWhileTheLayoutIsBeingSaved) {
     frame(0);
     dynamic_cast<engine::Button&>(*engine::stage().scene().find("choices")->children().front()).click();
     for (int i = 0; i < 48; ++i) engine_->frame(0.25);
-    EXPECT_TRUE(WaitingShader::getInstance().showing());
-    EXPECT_TRUE(until([] { return !editor().status() && !WaitingShader::getInstance().showing(); }));
+    EXPECT_TRUE(WaitingVeil::getInstance().showing());
+    EXPECT_TRUE(until([] { return !editor().status() && !WaitingVeil::getInstance().showing(); }));
 }
 
 TEST_F(EditorTest, LeavesEverythingAsItWasWhenThePlayerLeaves) {
@@ -195,11 +195,11 @@ TEST_F(EditorTest, LeavesEverythingAsItWasWhenThePlayerLeaves) {
     press("quit");
     EXPECT_FALSE(editor().status());
     EXPECT_EQ(placeOf(room_), (Tile{20, 30}));
-    EXPECT_EQ(rooms().find(room_)->GetOfficeDoor(), Side::front);
+    EXPECT_EQ(rooms().find(room_)->getRoomDoor(), Side::front);
     EXPECT_EQ(placeOf(desk_), (Tile{36, 30}));
     for (const int x : {36, 37, 38}) EXPECT_FALSE(deviceAt({x, 40}).empty()) << x;
     EXPECT_FALSE(devices().isPlacing());
-    editor().OnOpen();
+    editor().onOpen();
     EXPECT_FALSE(editor().status()) << "the staff is still on its way";
 }
 
@@ -210,7 +210,7 @@ TEST_F(EditorTest, IsntSavedBeforeEverythingHasItsPlace) {
     EXPECT_EQ(data().obstacle(), Obstacle::unplaced) << "a desk is in the tray";
     takeRoom(99, {36, 30}, Side::none);
     EXPECT_EQ(data().obstacle(), Obstacle::none) << "plants may go into the warehouse";
-    protoagent::getInstance().DispatchByName("get_storage_resp", {{"n", "0"}});
+    ServerMessages::getInstance().dispatch("get_storage_resp", {{"n", "0"}});
     EXPECT_EQ(data().obstacle(), Obstacle::warehouse_full);
     data().remove(ItemType::device, 400);
     EXPECT_EQ(data().obstacle(), Obstacle::unplaced) << "one is in the hand";
@@ -221,7 +221,7 @@ TEST_F(EditorTest, WhatIsLeftInTheTrayFindsAPlaceInTheWarehouse) {
     devices().pack();
     press("done");
     ASSERT_TRUE(until([] { return !editor().status(); }));
-    EXPECT_EQ(devices().getStoragedDevices().at(400).size(), 3);
+    EXPECT_EQ(devices().getStoredDevices().at(400).size(), 3);
 }
 
 // Only the layout editor moves a room in which somebody learns: the student finds it.
@@ -232,12 +232,12 @@ TEST_F(EditorTest, AStudentKeepsItsLesson) {
     doze(buildTime(study_room));
     play(1);
     ASSERT_TRUE(until([&] { return status(study) == RoomStatus::active; }));
-    auto& members = ModelPlayerMemberInfo::getInstance().getMembers();
+    auto& members = StaffRoster::getInstance().getMembers();
     const std::string member = std::ranges::find_if(members, [](const auto& one) {
                                    return one.second.kind->id == specialist;
                                })->first;
     agreeTo({.money = 100'000});
-    net_sock::getInstance().send(
+    ServerLink::getInstance().send(
         "study",
         {{"m_id", member}, {"room_id", study}, {"study_room_type", "100"}, {"time", "3600"}, {"state", "1"}});
     const auto learns = [&] {
@@ -267,18 +267,18 @@ TEST_F(EditorTest, AStudentKeepsItsLesson) {
 TEST_F(EditorTest, WhatIsLeftInTheTrayJoinsItsLikesInTheWarehouse) {
     devices().find(deviceAt({36, 40}))->view().pressed(DeviceButton::store);
     ASSERT_TRUE(until([] { return devices().isDeviceStored(400); }));
-    rooms().find(desk_)->EnabledMoving();
+    rooms().find(desk_)->enabledMoving();
     ASSERT_TRUE(until([&] { return status(desk_) == RoomStatus::moving && inHand().z() == 14400; }));
     inHand().pressed(RoomButton::store);
-    ASSERT_TRUE(until([] { return warehouse::getInstance().getRemainingSpace() == 0; }));
+    ASSERT_TRUE(until([] { return Warehouse::getInstance().getRemainingSpace() == 0; }));
 
     begin();
     devices().pack();
     press("done");
     ASSERT_TRUE(until([] { return !editor().status(); }));
     for (int times = 0; times < 2; ++times) {
-        EXPECT_EQ(devices().getStoragedDevices().at(400).size(), 3);
-        EXPECT_TRUE(devices().GetAllDevice().empty());
+        EXPECT_EQ(devices().getStoredDevices().at(400).size(), 3);
+        EXPECT_TRUE(devices().getAllDevices().empty());
         restart();
     }
 }
@@ -286,14 +286,14 @@ TEST_F(EditorTest, WhatIsLeftInTheTrayJoinsItsLikesInTheWarehouse) {
 // The game is killed before the last part has left it.
 TEST_F(EditorTest, ASavingThatBreaksOffChangesNothing) {
     begin();
-    rooms().find(room_)->EnabledMoving();
+    rooms().find(room_)->enabledMoving();
     BuildingGame::put(inHand(), {20, 45}, Side::back);
     rooms().placed(room_, {1, 2});
     settle();
     restart();
     EXPECT_FALSE(app().isModify);
     EXPECT_EQ(placeOf(room_), (Tile{20, 30}));
-    EXPECT_EQ(devices().GetAllDevice().size(), 3);
+    EXPECT_EQ(devices().getAllDevices().size(), 3);
 }
 
 }  // namespace

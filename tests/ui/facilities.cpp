@@ -3,9 +3,9 @@
 #include "app/agreement.h"
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/dataModel/model_player_member_info.h"
+#include "app/dataModel/staff_roster.h"
 #include "app/devices/device_mgr.h"
-#include "app/facilities/donate_and_cabinet_data.h"
+#include "app/facilities/safes.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
 #include "app/map/tile_mgr.h"
@@ -25,15 +25,13 @@ class Facilities : public HospitalGame {
  protected:
     using Phase = engine::Touch::Phase;
 
-    static const DonateAndCabinetData::Info& info(Safe safe) {
-        return DonateAndCabinetData::getInstance().info(safe);
-    }
+    static const Safes::Info& info(Safe safe) { return Safes::getInstance().info(safe); }
     void pass(int hours) {
         for (int i = 0; i < hours * 4; ++i) frame(900);
     }
     std::string hire() {
         give({{server::item(11000), 1}});
-        auto& members = ModelPlayerMemberInfo::getInstance().getMembers();
+        auto& members = StaffRoster::getInstance().getMembers();
         EXPECT_TRUE(until([&] { return !members.empty(); }));
         return members.empty() ? "" : members.begin()->first;
     }
@@ -58,13 +56,13 @@ TEST_F(Facilities, AVisitShowsTheOtherDonationBoxAndNoCabinet) {
     pass(1);
     ASSERT_TRUE(until([&] { return info(Safe::box).Filled > 0; }));
     const auto own = info(Safe::box).Filled;
-    auto& safes = DonateAndCabinetData::getInstance();
-    safes.VisiteOthers(true, app().player_id);
+    auto& safes = Safes::getInstance();
+    safes.visitOthers(true, app().player_id);
     EXPECT_EQ(info(Safe::box).Filled, 0) << "unknown yet";
     EXPECT_TRUE(money.visible());
     EXPECT_FALSE(cabinet.visible());
     EXPECT_TRUE(until([&] { return info(Safe::box).Filled > 0; }));
-    safes.VisiteOthers(false);
+    safes.visitOthers(false);
     EXPECT_GE(info(Safe::box).Filled, own);
     EXPECT_FALSE(money.visible());
     EXPECT_TRUE(cabinet.visible());
@@ -78,7 +76,7 @@ TEST_F(Facilities, TheDonationBoxFillsIsEmptiedAndGrows) {
     ASSERT_TRUE(until([&] { return info(Safe::box).Filled >= 900; }));
     ASSERT_TRUE(money.visible());
 
-    MapMgr::getInstance().MoveToFocus(box.position());
+    MapMgr::getInstance().moveToFocus(box.position());
     play(1);
     const auto filled = info(Safe::box).Filled;
     const auto before = held(server::Count::money);
@@ -90,7 +88,7 @@ TEST_F(Facilities, TheDonationBoxFillsIsEmptiedAndGrows) {
     give({{server::Count::blue_cards, 1}, {server::Count::yellow_cards, 1}});
     tap(box);
     button("upgrade").click();
-    ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::DONATED_CASE); }));
+    ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::donation_box); }));
     EXPECT_FALSE(button("confirm").enabled());
     auto& purple = engine::widget<engine::Panel>(engine::stage().scene(), "p");
     for (int taps = 0; taps < 2; ++taps) {
@@ -112,12 +110,10 @@ TEST_F(Facilities, TheDonationBoxFillsIsEmptiedAndGrows) {
 
 TEST_F(Facilities, WhoeverHoldsThePlusGivesMoreExperience) {
     const std::string id = hire();
-    const auto member = [&]() -> const ModelPlayerMemberItem& {
-        return *ModelPlayerMemberInfo::getInstance().find(id);
-    };
+    const auto member = [&]() -> const RosterMember& { return *StaffRoster::getInstance().find(id); };
     pass(8);
     ASSERT_TRUE(until([] { return info(Safe::cabinet).Filled == 1200; }));
-    open(DialogId::EXP_DISTRIBUTE);
+    open(DialogId::give_experience);
     engine::Node& plus = *engine::stage().scene().find("plus");
     const engine::Point there = plus.toScreen({plus.size().width / 2, plus.size().height / 2});
 
@@ -134,24 +130,24 @@ TEST_F(Facilities, WhoeverHoldsThePlusGivesMoreExperience) {
 TEST_F(Facilities, AStatueHonoursWhomThePlayerChooses) {
     const std::string member = hire();
     give({{server::Count::level, 48}, {server::Count::money, 1'000'000}});
-    ASSERT_TRUE(until([] { return HospitalInfo::getInstance().GetMoney() > 900'000; }));
+    ASSERT_TRUE(until([] { return HospitalInfo::getInstance().getCoins() > 900'000; }));
     auto& devices = DeviceMgr::getInstance();
     agreeTo({.money = 1'000'000});
-    devices.AddItem(statue_device, false);
+    devices.addItem(statue_device, false);
     DeviceView& view = devices.carried()->view();
-    view.setPosition(TileMgr::getInstance().TileToPix({24, 34}) - engine::Point{0, 8});
+    view.setPosition(TileMgr::getInstance().tileToPixel({24, 34}) - engine::Point{0, 8});
     view.pressed(DeviceButton::confirm);
-    ASSERT_TRUE(until([&] { return !devices.GetAllDevice().empty(); }));
+    ASSERT_TRUE(until([&] { return !devices.getAllDevices().empty(); }));
     devices.dropNew();
-    Device& statue = *devices.GetAllDevice().begin()->second;
+    Device& statue = *devices.getAllDevices().begin()->second;
     statue.view().pressed(DeviceButton::honour);
-    ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::STATUE); }));
+    ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::statue); }));
     EXPECT_TRUE(button("confirm").enabled()) << "the best one is chosen at once";
     auto& strip = engine::widget<engine::Node>(engine::stage().scene(), "strip");
     dynamic_cast<engine::Button&>(*strip.find("face")->parent()).click();
     button("confirm").click();
     ASSERT_TRUE(until([&] { return !statue.statue().empty(); }));
-    EXPECT_EQ(ModelPlayerMemberInfo::getInstance().find(member)->statue_id, statue.statue());
+    EXPECT_EQ(StaffRoster::getInstance().find(member)->statue_id, statue.statue());
 }
 
 }  // namespace

@@ -1,6 +1,6 @@
 #include "data/films.h"
 
-#include "app/films/ad_to_sundry.h"
+#include "app/films/film_rewards.h"
 #include "engine/layout.h"
 #include "engine/widgets/button.h"
 #include "hospital_game.h"
@@ -10,7 +10,7 @@ namespace {
 
 class FilmsOnScreen : public HospitalGame {
  protected:
-    static adToSundry& films() { return adToSundry::getInstance(); }
+    static FilmRewards& films() { return FilmRewards::getInstance(); }
     // A minute lies between two films.
     bool waitForFilm() {
         for (int seconds = 0; seconds < 80 && !films().offers(Film::gems); seconds += 5) play(5);

@@ -24,7 +24,7 @@ TEST_F(FriendsOfThePlayer, HaveFacesOfTheirOwn) {
     const std::string host = "http://127.0.0.1:" + std::to_string(web.port());
     shell_.answers.friends = {{"1", "Anna", host + "/one.png"}, {"2", "Anna", host + "/two.png"}};
 
-    DialogManager::getInstance().SetDialogVisible(DialogId::FRIEND, true);
+    DialogManager::getInstance().showWindow(DialogId::friends, true);
     ASSERT_TRUE(until([] { return find("strip"); }));
     press("tab2");
     auto& strip = engine::widget<engine::UIPageView>(engine::stage().scene(), "strip");

@@ -22,21 +22,21 @@ class Grounds : public HospitalGame {
     void give(std::vector<server::Change> changes, std::int64_t gems) {
         changes.push_back({server::Count::gems, gems});
         HospitalGame::give(changes);
-        ASSERT_TRUE(until([&] { return HospitalInfo::getInstance().GetGold() == 50 + gems; }));
+        ASSERT_TRUE(until([&] { return HospitalInfo::getInstance().getGems() == 50 + gems; }));
     }
     // A point of the map; the finger may slip away from it.
     void tapMap(engine::Point place, engine::Point slip = {}) {
-        MapMgr::getInstance().MoveToFocus(place);
+        MapMgr::getInstance().moveToFocus(place);
         play(0.5);
-        const engine::Point screen = MapMgr::getInstance().GetMap()->toScreen(place);
+        const engine::Point screen = MapMgr::getInstance().getMap()->toScreen(place);
         engine::stage().touch(0, engine::Touch::Phase::began, screen);
         if (slip != engine::Point{}) engine::stage().touch(0, engine::Touch::Phase::moved, screen + slip);
         engine::stage().touch(0, engine::Touch::Phase::ended, screen + slip);
         play(0.5);
     }
     void openStore() {
-        MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{DialogId::EXPANSION, true});
-        ASSERT_TRUE(until([] { return isOpen(DialogId::EXPANSION); }));
+        ClientEvents::getInstance().post(ShowWindow{DialogId::expansions, true});
+        ASSERT_TRUE(until([] { return isOpen(DialogId::expansions); }));
     }
     static bool isOpen(int dialog) { return DialogManager::getInstance().isOpen(dialog); }
     // A button of the window that is open, on the card of that name.
@@ -50,15 +50,15 @@ TEST_F(Grounds, ALandIsOpenedWithCardsAndStaysOpen) {
     constexpr Land second{91};
     const auto nextLand = [] { return TileMgr::getInstance().plotLocks().front().land; };
     const engine::Point lock =
-        TileMgr::getInstance().TileToPix(TileMgr::getInstance().plotLocks().front().tile);
+        TileMgr::getInstance().tileToPixel(TileMgr::getInstance().plotLocks().front().tile);
     ASSERT_EQ(nextLand(), second);
     tapMap(lock);
-    EXPECT_FALSE(isOpen(DialogId::UNLOCK_LAND)) << "the hospital is too small for it";
+    EXPECT_FALSE(isOpen(DialogId::unlock_land)) << "the hospital is too small for it";
 
     using server::Count;
     give({{Count::level, 9}, {Count::blue_cards, 25}, {Count::yellow_cards, 7}}, 1000);
     tapMap(lock);
-    ASSERT_TRUE(isOpen(DialogId::UNLOCK_LAND));
+    ASSERT_TRUE(isOpen(DialogId::unlock_land));
     EXPECT_FALSE(button("buy", "b").visible());
     EXPECT_FALSE(button("confirm").enabled());
     // Each colour takes two taps in a row, and the answer before the next one.
@@ -67,9 +67,9 @@ TEST_F(Grounds, ALandIsOpenedWithCardsAndStaysOpen) {
         play(0.5);
     }
     ASSERT_TRUE(until([&] { return button("confirm").enabled(); }));
-    EXPECT_EQ(HospitalInfo::getInstance().GetGold(), 1050 - 13 * 12 - 20 * 18);
+    EXPECT_EQ(HospitalInfo::getInstance().getGems(), 1050 - 13 * 12 - 20 * 18);
     button("confirm").click();
-    const auto opened = [&] { return TileMgr::getInstance().GetUnlockedLands().size() == 2; };
+    const auto opened = [&] { return TileMgr::getInstance().getUnlockedLands().size() == 2; };
     ASSERT_TRUE(until(opened));
     EXPECT_EQ(HospitalInfo::getInstance().held(HospitalKey::blue_cards), 5);
     EXPECT_NE(nextLand(), second);
@@ -84,7 +84,8 @@ TEST_F(Grounds, ASceneIsBoughtWornAndKept) {
     openStore();
     const auto scene = [] { return ExpansionMgr::getInstance().getData().current_scene; };
     const auto wearing = [&](int wanted) {
-        return until([&] { return scene() == wanted; }) && until([] { return !isOpen(DialogId::EXPANSION); });
+        return until([&] { return scene() == wanted; }) &&
+               until([] { return !isOpen(DialogId::expansions); });
     };
     button("buy", "1002").click();  // for 399 gems: it is never asked for
     button("buy", "1003").click();
@@ -92,7 +93,7 @@ TEST_F(Grounds, ASceneIsBoughtWornAndKept) {
     play(0.5);
     button("buy", "1003").click();
     ASSERT_TRUE(wearing(1003));
-    EXPECT_EQ(HospitalInfo::getInstance().GetGold(), 150);
+    EXPECT_EQ(HospitalInfo::getInstance().getGems(), 150);
 
     close();
     open();
@@ -106,14 +107,14 @@ TEST_F(Grounds, ASceneIsBoughtWornAndKept) {
 TEST_F(Grounds, NothingIsBoughtTwiceByQuickTaps) {
     give({}, 600);
     openStore();
-    MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{DialogId::EXPANSION, true, 4});
+    ClientEvents::getInstance().post(ShowWindow{DialogId::expansions, true, 4});
     ASSERT_TRUE(until([] { return engine::stage().scene().find("1010") != nullptr; }));
     button("buy", "1010").click();
     play(0.5);
     for (int taps = 0; taps < 3; ++taps) button("buy", "1010").click();
-    ASSERT_TRUE(until([&] { return HospitalInfo::getInstance().GetGold() < 650; }));
+    ASSERT_TRUE(until([&] { return HospitalInfo::getInstance().getGems() < 650; }));
     play(1);
-    EXPECT_EQ(HospitalInfo::getInstance().GetGold(), 650 - 180);
+    EXPECT_EQ(HospitalInfo::getInstance().getGems(), 650 - 180);
 }
 
 TEST_F(Grounds, BuildingsLeadToTheirFeatures) {
@@ -128,17 +129,17 @@ TEST_F(Grounds, BuildingsLeadToTheirFeatures) {
 
     const engine::Point door = building("expansionshop").position();
     tapMap(door, {40, 0});
-    EXPECT_FALSE(isOpen(DialogId::EXPANSION)) << "the map was dragged";
+    EXPECT_FALSE(isOpen(DialogId::expansions)) << "the map was dragged";
     engine::engine().wheel(4, {480, 320});
     EXPECT_FLOAT_EQ(app().MapScale, 1.2f) << "the wheel works above a building too";
     tapMap(door + engine::Point{-90, -40});
-    EXPECT_FALSE(isOpen(DialogId::EXPANSION)) << "the grass beside it was tapped";
+    EXPECT_FALSE(isOpen(DialogId::expansions)) << "the grass beside it was tapped";
     app().isMyCity = false;
     tapMap(door);
-    EXPECT_FALSE(isOpen(DialogId::EXPANSION)) << "it is a hospital of others";
+    EXPECT_FALSE(isOpen(DialogId::expansions)) << "it is a hospital of others";
     app().isMyCity = true;
     tapMap(door);
-    EXPECT_TRUE(isOpen(DialogId::EXPANSION));
+    EXPECT_TRUE(isOpen(DialogId::expansions));
 }
 
 }  // namespace

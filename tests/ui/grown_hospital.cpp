@@ -1,9 +1,9 @@
 #include <set>
 
 #include "app/config/dialog_id.h"
-#include "app/config/game_config.h"
 #include "app/views/windows.h"
 #include "hospital_game.h"
+#include "ui/all_windows.h"
 
 namespace {
 
@@ -23,9 +23,10 @@ TEST_F(GrownHospital, GoesOnWhereItWasLeft) {
 // A picture that was never drawn is told in the log, which fails any test.
 TEST_F(GrownHospital, OpensEveryWindow) {
     // Both are about somebody who was caught.
-    const std::set<int> about_somebody = {DialogId::FINDRESULT, DialogId::CAUGHT};
-    for (int dialog = 1; dialog < 1000; ++dialog) {
-        if (!GameConfig::Get_UI_DIALOG_TYPE(dialog) || about_somebody.contains(dialog)) continue;
+    const std::set<int> about_somebody = {DialogId::verdict, DialogId::caught};
+    for (const WindowRow& row : allWindows()) {
+        const int dialog = row.id;
+        if (about_somebody.contains(dialog)) continue;
         openWindow(dialog);
         play(0.5);
         awaitAnswers();

@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "app/application.h"
-#include "app/views/waiting_shader.h"
+#include "app/views/waiting_veil.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
@@ -101,7 +101,7 @@ class HospitalGame : public testing::Test {
 
     // Until then the screen takes no touches.
     void awaitAnswers() {
-        EXPECT_TRUE(until([] { return !WaitingShader::getInstance().showing(); }));
+        EXPECT_TRUE(until([] { return !WaitingVeil::getInstance().showing(); }));
     }
     // Something on the screen by its name, or null; and a button, of the whole screen or of one part of it.
     static engine::Node* find(const char* name) { return engine::stage().scene().find(name); }

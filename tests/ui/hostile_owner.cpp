@@ -5,10 +5,10 @@
 #include <vector>
 
 #include "app/config/dialog_id.h"
-#include "app/people/role_manger.h"
+#include "app/people/role_manager.h"
 #include "app/unions/union_mgr.h"
 #include "app/views/windows.h"
-#include "app/visits/visit_control_mgr.h"
+#include "app/visits/visit_mgr.h"
 #include "hospital_game.h"
 #include "server/liar.h"
 #include "server/rooms.h"
@@ -47,9 +47,9 @@ class HostileOwner : public HospitalGame {
 
     void visit() {
         setOut(ben_.player, "Ben's");
-        ASSERT_TRUE(until([] { return RoleManger::getInstance().isStaffThere(); }));
+        ASSERT_TRUE(until([] { return RoleManager::getInstance().isStaffThere(); }));
         play(3);
-        ASSERT_FALSE(VisitControlMgr::getInstance().isOnTheWay());
+        ASSERT_FALSE(VisitMgr::getInstance().isOnTheWay());
     }
 
     TestGame ben_{server_};
@@ -73,10 +73,10 @@ TEST_F(HostileOwner, LeadsAUnionThatOthersCanJoin) {
                         {"lang", 1},       {"icon", 3}, {"icon_bg", 4}, {"icon_color", 2}};
     tell("create_union", {{"info", serialize(info)}});
     server::enter(player(), server::unionOf(ben())->id);
-    for (const int window : {DialogId::GRANG_UNION, DialogId::UNION_QUEST, DialogId::CHAT_VIEW,
-                             DialogId::PLAYER_INFO, DialogId::RANK, DialogId::MAIL}) {
+    for (const int window : {DialogId::unions, DialogId::union_quests, DialogId::chat, DialogId::player,
+                             DialogId::rankings, DialogId::mail}) {
         lie(200);
-        openWindow(window, window == DialogId::PLAYER_INFO ? std::any(ben_.player) : std::any());
+        openWindow(window, window == DialogId::player ? std::any(ben_.player) : std::any());
         lie(200);
         play(1);
         closeWindow(window);

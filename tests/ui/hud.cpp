@@ -6,7 +6,7 @@
 #include "app/config/layers.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/game.h"
-#include "app/progress/hospital_info_statistics.h"
+#include "app/progress/hospital_score.h"
 #include "app/views/ui_layers.h"
 #include "data/table.h"
 #include "engine/layout.h"
@@ -15,8 +15,9 @@
 #include "engine/widgets/button.h"
 #include "framework/serialize.h"
 #include "net/events.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 #include "taps.h"
+#include "ui/all_windows.h"
 #include "ui/hud/hud_rules.h"
 #include "ui/hud/menu_manager.h"
 #include "ui/hud/rolling_number.h"
@@ -37,25 +38,25 @@ TEST(HudRules, WhatIsSeen) {
     const std::optional<bool> as_before;
     const Case cases[] = {
         // Whoever comes home finds what the login has shown.
-        {ButtonId::PHONE, login, 1, false, true},
-        {ButtonId::PHONE, home, 1, false, true},
-        {ButtonId::QUEST, home, 1, false, false},
-        {ButtonId::QUEST, home, 1, true, true},
-        {ButtonId::DOCTOR, login, 2, true, false},
-        {ButtonId::DOCTOR, login, 3, true, true},
-        {ButtonId::DOCTOR, home, 2, true, false},
-        {ButtonId::DOCTOR, editor_closed, 3, true, true},
-        {ButtonId::QUEST, login, 1, false, false},
-        {ButtonId::QUEST, login, 1, true, true},
-        {ButtonId::CONSTRUCTION, login, 1, false, as_before},
-        {ButtonId::MONEY, visit, 9, true, false},
-        {ButtonId::HOSPITAL, visit, 9, true, as_before},
-        {ButtonId::HOSPITAL, editor_opened, 9, true, false},
-        {ButtonId::HOSPITAL, editor_closed, 9, true, true},
-        {ButtonId::SALES, visit, 9, true, false},
-        {ButtonId::SALES, home, 2, true, false},
-        {ButtonId::SALES, home, 3, true, true},
-        {ButtonId::REPAIR_ALL, home, 9, true, as_before},
+        {ButtonId::phone, login, 1, false, true},
+        {ButtonId::phone, home, 1, false, true},
+        {ButtonId::quest, home, 1, false, false},
+        {ButtonId::quest, home, 1, true, true},
+        {ButtonId::staff, login, 2, true, false},
+        {ButtonId::staff, login, 3, true, true},
+        {ButtonId::staff, home, 2, true, false},
+        {ButtonId::staff, editor_closed, 3, true, true},
+        {ButtonId::quest, login, 1, false, false},
+        {ButtonId::quest, login, 1, true, true},
+        {ButtonId::build, login, 1, false, as_before},
+        {ButtonId::coins, visit, 9, true, false},
+        {ButtonId::hospital, visit, 9, true, as_before},
+        {ButtonId::hospital, editor_opened, 9, true, false},
+        {ButtonId::hospital, editor_closed, 9, true, true},
+        {ButtonId::offers, visit, 9, true, false},
+        {ButtonId::offers, home, 2, true, false},
+        {ButtonId::offers, home, 3, true, true},
+        {ButtonId::repair_all, home, 9, true, as_before},
     };
     for (const Case& c : cases) {
         EXPECT_EQ(buttonShown(c.button, c.moment, c.level, c.tutorial_over), c.shown)
@@ -67,15 +68,16 @@ class Hud : public GameTest {
  protected:
     Hud() {
         loadTables(std::filesystem::path(GAME_RESOURCES) / "data");
-        UILayerInit::getInstance().InitLayer(engine::stage().scene());
-        HospitalInfo::getInstance().InitSocketListener();
-        HospitalInfoStatistics::getInstance().initHospitalInfoFunc();
+        UILayers::getInstance().initLayer(engine::stage().scene());
+        DialogManager::getInstance().begin(allWindows());
+        HospitalInfo::getInstance().begin();
+        HospitalScore::getInstance().begin();
         receive({{"hl", 3}, {"hm", 1000}, {"hg", 50}, {"h_exp", 250}});
-        menu().InitAllItems();
+        menu().initAllItems();
     }
     static MenuManager& menu() { return MenuManager::getInstance(); }
     static void receive(const Value& record) {
-        protoagent::getInstance().DispatchByName("home_main_info", {{"rt", serialize(record)}});
+        ServerMessages::getInstance().dispatch("home_main_info", {{"rt", serialize(record)}});
     }
     static std::string number(const char* name) {
         return engine::widget<engine::Label>(engine::stage().scene(), name).text();
@@ -112,32 +114,32 @@ TEST_F(Hud, NumbersRollToTheirNewValues) {
 
 TEST_F(Hud, AVisitShowsTheOtherHospital) {
     app().isMyCity = false;
-    MessageHandler::getInstance().sendMsg(g_c_2_c_show_memu_when_visit{false});
-    MessageHandler::getInstance().sendMsg(g_c_2_c_set_memuLb_when_visit{{{12, 3400, 0, 77}}});
+    ClientEvents::getInstance().post(ShowOwnButtons{false});
+    ClientEvents::getInstance().post(ShowVisitedNumbers{{{12, 3400, 0, 77}}});
     play(1);
     const engine::Node* const face = engine::stage().scene().find("face");
     EXPECT_FALSE(face->visible()) << "nobody has told whose hospital it is";
-    MessageHandler::getInstance().sendMsg(g_c_2_c_set_memuLb_when_visit{{{12, 3400, 0, 77, 3}}});
+    ClientEvents::getInstance().post(ShowVisitedNumbers{{{12, 3400, 0, 77, 3}}});
     play(1);
     EXPECT_TRUE(face->visible());
     EXPECT_EQ(number("level") + " " + number("prestige") + " " + number("number"), "12 3400 77");
     receive({{"hl", 4}});
     EXPECT_EQ(number("level") + " " + number("prestige"), "12 3400");
-    EXPECT_FALSE(menu().GetMenuItemByName("CONSTRUCTION")->visible());
+    EXPECT_FALSE(menu().getMenuItemByName("CONSTRUCTION")->visible());
 
     app().isMyCity = true;
-    MessageHandler::getInstance().sendMsg(g_c_2_c_show_memu_when_visit{true});
-    MessageHandler::getInstance().sendMsg(g_c_2_c_set_memuLb_when_visit{});
+    ClientEvents::getInstance().post(ShowOwnButtons{true});
+    ClientEvents::getInstance().post(ShowVisitedNumbers{});
     play(1);
     // What an empty hospital of this level is worth.
     EXPECT_EQ(number("level") + " " + number("prestige"), "4 20");
-    EXPECT_TRUE(menu().GetMenuItemByName("CONSTRUCTION")->visible());
+    EXPECT_TRUE(menu().getMenuItemByName("CONSTRUCTION")->visible());
 }
 
 TEST_F(Hud, ATapWhileAWindowIsOpenOnlyClosesIt) {
     auto& dialogs = DialogManager::getInstance();
-    for (const int dialog : {DialogId::RECRUIT, DialogId::CONSTRUCTION}) {
-        dialogs.add(dialog, [](engine::Panel& window) {
+    for (const int dialog : {DialogId::recruit, DialogId::build_menu}) {
+        dialogs.replace(dialog, [](engine::Panel& window) {
             // Small enough to leave the buttons free.
             window.removeChildren();
             window.setSize({100, 100});
@@ -146,23 +148,23 @@ TEST_F(Hud, ATapWhileAWindowIsOpenOnlyClosesIt) {
     }
     const auto press = [this](const char* name) {
         play(0.6);
-        tap(menu().GetMenuItemByName(name)->toScreen({50, 60}));
+        tap(menu().getMenuItemByName(name)->toScreen({50, 60}));
     };
     press("CONSTRUCTION");
-    EXPECT_TRUE(dialogs.isOpen(DialogId::CONSTRUCTION));
+    EXPECT_TRUE(dialogs.isOpen(DialogId::build_menu));
     press("RECRUIT");
-    EXPECT_FALSE(dialogs.isOpen(DialogId::CONSTRUCTION));
-    EXPECT_FALSE(dialogs.isOpen(DialogId::RECRUIT));
+    EXPECT_FALSE(dialogs.isOpen(DialogId::build_menu));
+    EXPECT_FALSE(dialogs.isOpen(DialogId::recruit));
     press("RECRUIT");
-    EXPECT_TRUE(dialogs.isOpen(DialogId::RECRUIT));
+    EXPECT_TRUE(dialogs.isOpen(DialogId::recruit));
 }
 
 TEST_F(Hud, ANewButtonFliesInAndSparklesUntilItIsTapped) {
-    engine::Node* const staff = menu().GetMenuItemByName("DOCTOR");
+    engine::Node* const staff = menu().getMenuItemByName("DOCTOR");
     // Once the news of level 3 is read; a second time changes nothing.
-    DialogManager::getInstance().SetDialogVisible(DialogId::MESSAGEBOX, true);
-    DialogManager::getInstance().SetDialogVisible(DialogId::MESSAGEBOX, false);
-    MessageHandler::getInstance().sendMsg(g_c_2_c_activate_new_menu{"DOCTOR"});
+    DialogManager::getInstance().showWindow(DialogId::question, true);
+    DialogManager::getInstance().showWindow(DialogId::question, false);
+    ClientEvents::getInstance().post(PresentNewButton{"DOCTOR"});
     play(2);
     EXPECT_FALSE(staff->visible());
     play(3);
@@ -174,11 +176,11 @@ TEST_F(Hud, ANewButtonFliesInAndSparklesUntilItIsTapped) {
 
 TEST_F(Hud, WhoPassesSeveralLevelsGetsAllTheirButtons) {
     receive({{"hl", 1}});
-    MessageHandler::getInstance().sendMsg(g_c_2_c_show_memu_when_visit{true});
+    ClientEvents::getInstance().post(ShowOwnButtons{true});
     play(1);
     const auto shown = [] {
-        return std::pair(menu().GetMenuItemByName("PHONE")->visible(),
-                         menu().GetMenuItemByName("DOCTOR")->visible());
+        return std::pair(menu().getMenuItemByName("PHONE")->visible(),
+                         menu().getMenuItemByName("DOCTOR")->visible());
     };
     EXPECT_EQ(shown(), std::pair(true, false));
     receive({{"hl", 5}});
@@ -196,14 +198,14 @@ TEST_F(Hud, OneSpeaksAfterTheOtherAndNobodyToABusyPlayer) {
     auto& voices = OneVoice::getInstance();
     play(2);
     ASSERT_TRUE(voices.mayBegin(Voice::achievement));
-    auto& words = UILayerInit::getInstance().GetUILayer(window_layer)->add<engine::Node>();
+    auto& words = UILayers::getInstance().getLayer(window_layer)->add<engine::Node>();
     voices.begin(words);
     EXPECT_FALSE(voices.mayBegin(Voice::quest));
     auto& windows = DialogManager::getInstance();
-    windows.SetDialogVisible(DialogId::MESSAGEBOX, true);
+    windows.showWindow(DialogId::question, true);
     play(0.2);
     EXPECT_FALSE(words.visible());
-    windows.SetDialogVisible(DialogId::MESSAGEBOX, false);
+    windows.showWindow(DialogId::question, false);
     play(0.2);
     EXPECT_TRUE(words.visible());
 
@@ -217,11 +219,9 @@ TEST_F(Hud, OneSpeaksAfterTheOtherAndNobodyToABusyPlayer) {
 
 TEST_F(Hud, NewFunctionsAreIntroducedOneAfterTheOther) {
     auto& scene = engine::stage().scene();
-    UILayerInit::getInstance().InitMapLayer(scene, engine::make<engine::Node>());
-    engine::Node& map = *UILayerInit::getInstance().GetUILayer(mainui_layer);
-    const auto find = [](NewFunction function) {
-        MessageHandler::getInstance().sendMsg(g_c2c_function_found{function});
-    };
+    UILayers::getInstance().initMapLayer(scene, engine::make<engine::Node>());
+    engine::Node& map = *UILayers::getInstance().getLayer(mainui_layer);
+    const auto find = [](NewFunction function) { ClientEvents::getInstance().post(FunctionFound{function}); };
     // Where the visible one stands; they come one at a time.
     const auto seen = [&]() -> std::optional<engine::Point> {
         play(41);
@@ -232,7 +232,7 @@ TEST_F(Hud, NewFunctionsAreIntroducedOneAfterTheOther) {
     const engine::Point goals{855, 690}, daily_quests{963, 626}, emergencies{624, 701};
     for (const NewFunction brought : {NewFunction::daily_quests, NewFunction::daily_quests,
                                       NewFunction::emergencies, NewFunction::tournament, NewFunction::goals})
-        MessageHandler::getInstance().sendMsg(g_c2c_show_unlock_tips{brought});
+        ClientEvents::getInstance().post(FunctionUnlocked{brought});
     EXPECT_FALSE(seen()) << "the hospital still loads";
     app().inMainScene = true;
     EXPECT_EQ(seen(), daily_quests);

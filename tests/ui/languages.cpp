@@ -39,8 +39,8 @@ class LanguageTest : public testing::TestWithParam<LanguageName> {
 
     // In a game of its own.
     std::string tinyTextsOf(const std::string& window) {
-        Application application(shell_, {.messages = *proto::load(GAME_RESOURCES)});
-        SetLanguage(GetParam().code, false);
+        Application application(shell_, {.messages = *Protocol::load(GAME_RESOURCES)});
+        setLanguage(GetParam().code, false);
         engine::stage().setScene(makeWidgetSheet(window));
         for (int frames = 0; frames < 2; ++frames) engine_.frame(0.1);
         std::string found;

@@ -26,7 +26,7 @@ TEST_F(LoginRequest, CarriesWhatEachShopNeeds) {
          {Case{"demo", "11", "demo", "mac", ""}, Case{"ysdk", "11", "ysdk", "", ""},
           Case{"quicksdk", "10", "华为", "mac", ""}, Case{"quicksdk", "11", "华为", "mac", "huawei"}}) {
         app().channel = c.channel;
-        app().appbuild = c.build;
+        app().build_number = c.build;
         const Value request = asked();
         EXPECT_EQ(request["id"].text(), "anna");
         EXPECT_EQ(request["channel"].text(), c.told_channel);

@@ -26,7 +26,7 @@ TEST_F(Offers, TheFirstCardComesWithALevelAndItsGiftIsTakenInItsHouse) {
     const auto gems = held(Count::gems);
     house.touched({.phase = engine::Touch::Phase::ended});
     play(1);
-    ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::SALL_ALL); }));
+    ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::offers); }));
     press("claim", "held");
     ASSERT_TRUE(until([] { return !Sales::getInstance().giftWaits(); }));
     EXPECT_EQ(held(Count::gems), gems + 10);

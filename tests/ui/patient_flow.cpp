@@ -8,10 +8,10 @@
 #include "app/life/on_show.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
-#include "app/people/role_manger.h"
+#include "app/people/role_manager.h"
 #include "app/progress/patient_quota.h"
 #include "app/records/patient_limit.h"
-#include "app/records/stage_data.h"
+#include "app/records/running_stage.h"
 #include "app/views/windows.h"
 #include "data/patients.h"
 #include "engine/layout.h"
@@ -38,7 +38,7 @@ class PatientFlow : public HospitalGame {
     }
 
     void takeOnFirst() {
-        openWindow(DialogId::EMERGENCY);
+        openWindow(DialogId::emergency);
         ASSERT_TRUE(until([] { return find("batch1") != nullptr; }));
         press("accept", "batch1");
         ASSERT_TRUE(until([] { return emergency().has_value(); }));
@@ -56,7 +56,7 @@ class PatientFlow : public HospitalGame {
 
 TEST_F(PatientFlow, AnEmergencyBringsItsPatientsAndItsReward) {
     give({{Count::level, 7}});
-    ASSERT_TRUE(until([] { return HospitalInfo::getInstance().GetLevel() == 8; }));
+    ASSERT_TRUE(until([] { return HospitalInfo::getInstance().getLevel() == 8; }));
     takeOnFirst();
     const auto& row = emergency()->row();
     EXPECT_EQ(coming().most, row.num);
@@ -76,9 +76,9 @@ TEST_F(PatientFlow, AnEmergencyBringsItsPatientsAndItsReward) {
 
     // The same one again costs gems, and a second tap.
     give({{Count::gems, 100}});
-    ASSERT_TRUE(until([] { return HospitalInfo::getInstance().GetGold() >= 100; }));
+    ASSERT_TRUE(until([] { return HospitalInfo::getInstance().getGems() >= 100; }));
     const auto gems = held(Count::gems);
-    openWindow(DialogId::EMERGENCY);
+    openWindow(DialogId::emergency);
     ASSERT_TRUE(until([] { return find("batch1") != nullptr; }));
     press("retry", "batch1");
     play(0.5);
@@ -91,7 +91,7 @@ TEST_F(PatientFlow, AnEmergencyBringsItsPatientsAndItsReward) {
 // Its reward waits for a player who was away when it ended.
 TEST_F(PatientFlow, AnEmergencyOutlivesTheGame) {
     give({{Count::level, 7}});
-    ASSERT_TRUE(until([] { return HospitalInfo::getInstance().GetLevel() == 8; }));
+    ASSERT_TRUE(until([] { return HospitalInfo::getInstance().getLevel() == 8; }));
     takeOnFirst();
     play(20);
     cure();
@@ -104,16 +104,16 @@ TEST_F(PatientFlow, AnEmergencyOutlivesTheGame) {
 }
 
 TEST_F(PatientFlow, WhenTheDayIsFullThePlayerBringsMorePatients) {
-    const auto& today = app().record<limitData>();
+    const auto& today = app().record<PatientLimit>();
     ASSERT_TRUE(until([&] { return today.left > 0; }));
     const int price = today.cost1;
     const auto money = held(Count::money);
     auto& quota = PatientQuota::getInstance();
     while (today.left > 1) quota.lower(1);
     play(1);
-    EXPECT_FALSE(DialogManager::getInstance().isOpen(DialogId::LIMIT));
+    EXPECT_FALSE(DialogManager::getInstance().isOpen(DialogId::patient_limit));
     quota.lower(2);
-    ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::LIMIT); }));
+    ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::patient_limit); }));
     press("add");
     press("buy", "offer1");
     play(0.5);
@@ -122,30 +122,30 @@ TEST_F(PatientFlow, WhenTheDayIsFullThePlayerBringsMorePatients) {
     EXPECT_EQ(held(Count::money), money - price);
     // The server counts the same.
     const int left = today.left;
-    app().record<limitData>().left = -1;
+    app().record<PatientLimit>().left = -1;
     quota.ask();
     ASSERT_TRUE(until([&] { return today.left != -1; }));
     EXPECT_EQ(today.left, left);
 }
 
 TEST_F(PatientFlow, AStagesPatientsDontUseUpTheDay) {
-    const auto& today = app().record<limitData>();
+    const auto& today = app().record<PatientLimit>();
     ASSERT_TRUE(until([&] { return today.left > 0; }));
     const int left = today.left;
     const auto leaves = [] {
         OnShow::getInstance().happened({hospital::Left{.ending = hospital::untreated}});
     };
-    app().record<stageData>().cur_step = 1;
+    app().record<RunningStage>().cur_step = 1;
     leaves();
     EXPECT_EQ(today.left, left);
-    app().record<stageData>().cur_step = 0;
+    app().record<RunningStage>().cur_step = 0;
     leaves();
     EXPECT_EQ(today.left, left - 1);
 }
 
 // A gem would buy nothing any more.
 TEST_F(PatientFlow, TheBubbleOverATreatmentGoesWithIt) {
-    auto& people = RoleManger::getInstance();
+    auto& people = RoleManager::getInstance();
     ASSERT_TRUE(people.transferPatient(300000, {}));
     play(30);
     if (engine::Node* const card = DialogManager::getInstance().card()) card->remove();
@@ -158,12 +158,12 @@ TEST_F(PatientFlow, TheBubbleOverATreatmentGoesWithIt) {
     patient->doing = hospital::Doing::in_care;
     patient->since = OnShow::getInstance().hospital()->now;
     patient->until = patient->since + hospital::seconds(60);
-    const engine::Point place = TileMgr::getInstance().TileToPix(patient->walker.tile);
-    MapMgr::getInstance().MoveToFocus(place);
+    const engine::Point place = TileMgr::getInstance().tileToPixel(patient->walker.tile);
+    MapMgr::getInstance().moveToFocus(place);
     play(0.25);
-    tap(MapMgr::getInstance().GetMap()->toScreen(place + engine::Point{0, 20}));
+    tap(MapMgr::getInstance().getMap()->toScreen(place + engine::Point{0, 20}));
     play(0.25);
-    const auto bubble = [] { return MapMgr::getInstance().GetMap()->find("skip"); };
+    const auto bubble = [] { return MapMgr::getInstance().getMap()->find("skip"); };
     ASSERT_TRUE(bubble());
     patient->doing = hospital::Doing::free;
     patient->until = hospital::never;

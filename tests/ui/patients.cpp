@@ -19,7 +19,8 @@
 #include "engine/widgets/scroll.h"
 #include "framework/serialize.h"
 #include "net/interfaces.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
+#include "ui/all_windows.h"
 #include "ui/patients/patient_cards.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -70,10 +71,10 @@ class Patients : public GameTest {
         loadTexts(std::filesystem::path(GAME_RESOURCES) / "data/lang");
         selectLanguage("en");
         app().cur_scene = engine::stage().scene();
-        UILayerInit::getInstance().InitLayer(engine::stage().scene());
-        HospitalInfo::getInstance().InitSocketListener();
-        protoagent::getInstance().DispatchByName("home_main_info", {{"rt", serialize({{"hl", 10}})}});
-        DialogManager::getInstance();
+        UILayers::getInstance().initLayer(engine::stage().scene());
+        HospitalInfo::getInstance().begin();
+        ServerMessages::getInstance().dispatch("home_main_info", {{"rt", serialize({{"hl", 10}})}});
+        DialogManager::getInstance().begin(allWindows());
     }
     void open(int dialog, std::any extra) {
         openWindow(dialog, std::move(extra));
@@ -89,12 +90,12 @@ class Patients : public GameTest {
     }
 
     People people_;
-    engine::Registration registration_ = EventDelegate::registerInterface<PatientActions>(people_);
+    engine::Registration registration_ = Services::registerInterface<PatientActions>(people_);
 };
 
 TEST_F(Patients, TheWindowFollowsItsPatientAndGoesWithIt) {
-    open(DialogId::PatientInfo, std::string("a"));
-    ASSERT_TRUE(isOpen(DialogId::PatientInfo));
+    open(DialogId::patient, std::string("a"));
+    ASSERT_TRUE(isOpen(DialogId::patient));
     EXPECT_EQ(text("name"), "Patient: Volcano Tummy");
     const auto done = [] {
         std::string marks;
@@ -123,15 +124,15 @@ TEST_F(Patients, TheWindowFollowsItsPatientAndGoesWithIt) {
     play(0.5);
     button("send_out").click();
     // For another one, or the same anew, the first tap is a first one again.
-    open(DialogId::PatientInfo, std::string("a"));
+    open(DialogId::patient, std::string("a"));
     button("send_out").click();
     play(0.5);
-    EXPECT_TRUE(isOpen(DialogId::PatientInfo));
+    EXPECT_TRUE(isOpen(DialogId::patient));
     button("send_out").click();
     play(0.5);
-    EXPECT_FALSE(isOpen(DialogId::PatientInfo));
-    open(DialogId::PatientInfo, std::string("a"));
-    EXPECT_FALSE(isOpen(DialogId::PatientInfo)) << "it has gone";
+    EXPECT_FALSE(isOpen(DialogId::patient));
+    open(DialogId::patient, std::string("a"));
+    EXPECT_FALSE(isOpen(DialogId::patient)) << "it has gone";
 }
 
 TEST_F(Patients, ALineIsShownAroundTheChosenOne) {
@@ -181,13 +182,13 @@ TEST_F(Patients, WhoLeavesTellsWhy) {
         {litter, 3725, "Left in a bad mood", "1 h 2 min 5 s"},
         {failed_cure, 60, "The treatment failed", "1 min"}};
     for (const auto& [why, seconds, says, time] : cases) {
-        open(DialogId::LEAVEPATIENT, LeavingPatient{300000, 300000, 200000, why, 450, seconds});
+        open(DialogId::leaving_patients, LeavingPatient{300000, 300000, 200000, why, 450, seconds});
         EXPECT_EQ(text(why == none ? "title" : "reason"), says);
         EXPECT_EQ(text("time"), time);
         EXPECT_EQ(find("earned")->visible(), why == none);
     }
     // And what was lacking.
-    open(DialogId::LEAVEPATIENT,
+    open(DialogId::leaving_patients,
          LeavingPatient{
              .kind = 300000, .disease = 200000, .why = no_room, .room_type = 102, .lack = RoomLack::room});
     EXPECT_EQ(text("advice"), "There's no X-Ray yet. Build one!");
@@ -195,13 +196,13 @@ TEST_F(Patients, WhoLeavesTellsWhy) {
 
 TEST_F(Patients, TheHandbookOpensWithTheLevel) {
     // Its card stands on the second page.
-    open(DialogId::HANDBOOK, 207008);
+    open(DialogId::handbook, 207008);
     EXPECT_EQ(text("difficulty"), "Difficulty: 2400");
     EXPECT_GT(engine::widget<engine::PageView>(engine::stage().scene(), "pages").page(), 0);
-    closeWindow(DialogId::HANDBOOK);
+    closeWindow(DialogId::handbook);
     play(0.5);
 
-    open(DialogId::HANDBOOK, {});
+    open(DialogId::handbook, {});
     const auto cards = find("cards")->children();
     ASSERT_EQ(cards.size(), 24u);
     static_cast<engine::Button*>(cards.back())->click();

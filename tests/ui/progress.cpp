@@ -3,9 +3,9 @@
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/life/on_show.h"
-#include "app/progress/stage_target.h"
-#include "app/progress/system_tech_logic.h"
-#include "app/views/waiting_shader.h"
+#include "app/progress/goals.h"
+#include "app/progress/research.h"
+#include "app/views/waiting_veil.h"
 #include "app/views/windows.h"
 #include "data/prices.h"
 #include "data/progress.h"
@@ -25,18 +25,18 @@ class Progress : public HospitalGame {
 
     // Gems come last: then all of it has arrived.
     void give(std::vector<server::Change> changes, std::int64_t gems) {
-        const auto before = HospitalInfo::getInstance().GetGold();
+        const auto before = HospitalInfo::getInstance().getGems();
         changes.push_back({Count::gems, gems});
         HospitalGame::give(changes);
-        ASSERT_TRUE(until([&] { return HospitalInfo::getInstance().GetGold() == before + gems; }));
+        ASSERT_TRUE(until([&] { return HospitalInfo::getInstance().getGems() == before + gems; }));
     }
-    static system_tech_logic& research() { return system_tech_logic::getInstance(); }
+    static Research& research() { return Research::getInstance(); }
     static int reached(int room_type) { return research().line(room_type)->reached->id; }
-    static int inWork() { return research().get_tech_prog() ? research().get_tech_prog()->id : 0; }
+    static int inWork() { return research().getLevel() ? research().getLevel()->id : 0; }
     // Once nothing covers the screen any more: until then nobody can tap.
     void begin(int from) {
-        ASSERT_TRUE(until([] { return !WaitingShader::getInstance().showing(); }));
-        research().tech_update_logic(*vexa_table_tech::get_data(from));
+        ASSERT_TRUE(until([] { return !WaitingVeil::getInstance().showing(); }));
+        research().updateResearch(*ResearchRow::get(from));
     }
     static bool isOpen(int dialog) { return DialogManager::getInstance().isOpen(dialog); }
 };
@@ -44,7 +44,7 @@ class Progress : public HospitalGame {
 constexpr int injections = 201;
 
 TEST_F(Progress, AResearchRunsOutAndItsDiseasesCanBeTreated) {
-    using State = system_tech_logic::Line::State;
+    using State = Research::Line::State;
     ASSERT_TRUE(until([] { return !research().lines().empty(); }));
     EXPECT_EQ(research().line(pharmacy)->state, State::closed);
     give({{Count::level, 4}, {Count::money, 10000}}, 10);
@@ -67,7 +67,7 @@ TEST_F(Progress, AResearchIsCancelledForItsMoneyOrEndedForGems) {
     begin(7001);
     ASSERT_TRUE(until([] { return inWork() == 7001; }));
     EXPECT_LT(held(Count::money), money);
-    research().cancel_tech_create();
+    research().cancelResearch();
     ASSERT_TRUE(until([] { return !inWork(); }));
     EXPECT_EQ(held(Count::money), money);
 
@@ -75,18 +75,18 @@ TEST_F(Progress, AResearchIsCancelledForItsMoneyOrEndedForGems) {
     ASSERT_TRUE(until([] { return inWork() == 7001; }));
     // One at a time: the second ends the first.
     begin(7100);
-    ASSERT_TRUE(until([] { return isOpen(DialogId::MESSAGEBOX); }));
+    ASSERT_TRUE(until([] { return isOpen(DialogId::question); }));
     EXPECT_EQ(inWork(), 7001) << "the player hasn't agreed yet";
     press("pay");
     ASSERT_TRUE(until([] { return inWork() == 7100; }));
     EXPECT_EQ(reached(pharmacy), 7002);
     EXPECT_EQ(held(Count::gems), gems - skipPrice(Wait::research, 120));
-    research().use_gold_create();
+    research().beginForGems();
     ASSERT_TRUE(until([] { return reached(injections) == 7101; }));
 }
 
 TEST_F(Progress, WhoFindsNoNameGetsOneThatIsFree) {
-    openWindow(DialogId::HOSPITALNAME);
+    openWindow(DialogId::hospital_name);
     play(2);
     const auto suggested = [] {
         return engine::widget<engine::TextField>(engine::stage().scene(), "new_name").text();
@@ -99,12 +99,12 @@ TEST_F(Progress, WhoFindsNoNameGetsOneThatIsFree) {
     press("done");
     ASSERT_TRUE(until([&] { return suggested() != first; }));
     press("done");
-    EXPECT_TRUE(until([] { return !isOpen(DialogId::HOSPITALNAME); }));
-    EXPECT_NE(HospitalInfo::getInstance().GetName(), first);
+    EXPECT_TRUE(until([] { return !isOpen(DialogId::hospital_name); }));
+    EXPECT_NE(HospitalInfo::getInstance().getName(), first);
 }
 
 TEST_F(Progress, AGoalIsReachedPartByPart) {
-    auto& goals = StageTarget::getInstance();
+    auto& goals = Goals::getInstance();
     int told = 0;
     const auto listening = goals.part_done.listen([&] { ++told; });
     ASSERT_TRUE(until([&] { return goals.current(); }));
@@ -116,9 +116,9 @@ TEST_F(Progress, AGoalIsReachedPartByPart) {
     EXPECT_TRUE(goals.parts()[1].done);
 
     did(player(), server::Deed::cured, 100, 200000);
-    goals.refresh_target_list_req();
+    goals.askForGoals();
     ASSERT_TRUE(until([&] { return goals.partsDone() == 3; }));
-    openWindow(DialogId::TARGET_INFO);
+    openWindow(DialogId::goal);
     play(0.5);
     const auto title = [] {
         return engine::widget<engine::Label>(engine::stage().scene(), "title").text().back();

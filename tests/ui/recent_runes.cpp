@@ -28,25 +28,25 @@ class RecentRunes : public GameTest {
 
 TEST_F(RecentRunes, TheMostUsedComesFirstAndOfTwoTheLatest) {
     RecentRuneRecord record;
-    for (const int rune : {450, 451, 450, 452}) record.update_rune_used(rune);
+    for (const int rune : {450, 451, 450, 452}) record.updateRuneUsed(rune);
     EXPECT_EQ(record.list(), (Runes{450, 452, 451}));
-    record.update_rune_used(451);
-    record.update_rune_used(451);
+    record.updateRuneUsed(451);
+    record.updateRuneUsed(451);
     EXPECT_EQ(record.list(), (Runes{451, 450, 452}));
     EXPECT_EQ(RecentRuneRecord().list(), record.list()) << "and the next session knows it";
 }
 
 TEST_F(RecentRunes, OnlyTenAreRemembered) {
     RecentRuneRecord record;
-    for (int rune = 450; rune < 460; ++rune) record.update_rune_used(rune);
-    record.update_rune_used(460);
+    for (int rune = 450; rune < 460; ++rune) record.updateRuneUsed(rune);
+    record.updateRuneUsed(460);
     EXPECT_EQ(record.list().size(), 10U);
     EXPECT_EQ(record.list().front(), 460);
     EXPECT_EQ(record.list().back(), 451) << "the one not used for longest is gone";
 
-    for (const int rune : record.list()) record.update_rune_used(rune);
+    for (const int rune : record.list()) record.updateRuneUsed(rune);
     const Runes before = record.list();
-    record.update_rune_used(450);
+    record.updateRuneUsed(450);
     EXPECT_EQ(record.list(), before) << "used once, it comes behind ten that were used twice";
 }
 

@@ -4,9 +4,9 @@
 #include "app/contests/stage_mgr.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/life/on_show.h"
-#include "app/net_sock.h"
-#include "app/people/role_manger.h"
-#include "app/records/stage_data.h"
+#include "app/people/role_manager.h"
+#include "app/records/running_stage.h"
+#include "app/server_link.h"
 #include "hospital_game.h"
 #include "ui/settings/reset_game_view.h"
 
@@ -15,16 +15,16 @@ namespace {
 using Reload = HospitalGame;
 
 TEST_F(Reload, OnlyANewStartForgetsTheStageThatIsPlayed) {
-    const int& stage = app().record<stageData>().cur_step;
+    const int& stage = app().record<RunningStage>().cur_step;
     give({{server::Count::level, 10}});
-    ASSERT_TRUE(until([] { return HospitalInfo::getInstance().GetLevel() > 10; }));
+    ASSERT_TRUE(until([] { return HospitalInfo::getInstance().getLevel() > 10; }));
     StageMgr::getInstance().startStage(1);
     play(2);
     application_->replaceScene();
     loadAnew();
     EXPECT_EQ(stage, 1);
     ResetGameView::getInstance();
-    net_sock::getInstance().send("reset_game");
+    ServerLink::getInstance().send("reset_game");
     loadAnew();
     EXPECT_EQ(stage, 0);
 }
@@ -33,8 +33,8 @@ TEST_F(Reload, OnlyANewStartForgetsTheStageThatIsPlayed) {
 TEST_F(Reload, WhatThePatientsDidCountsWithTheNextConnection) {
     const auto lost = held(server::Count::patients_unserved);
     const auto leave = [] {
-        net_sock::getInstance().report("role_event",
-                                       {{"action", "e"}, {"t", "p"}, {"t_id", "p1"}, {"m", 200006}});
+        ServerLink::getInstance().report("role_event",
+                                         {{"action", "e"}, {"t", "p"}, {"t_id", "p1"}, {"m", 200006}});
     };
     leave();
     play(1);
@@ -58,7 +58,7 @@ TEST_F(Reload, AfterAMaintenanceATapGoesOnWithTheGame) {
     play(1);
     ASSERT_TRUE(find("ok")) << "nobody gets past it";
     server_.running.setOpen(true);
-    ASSERT_TRUE(until([] { return !net_sock::getInstance().connected(); }));
+    ASSERT_TRUE(until([] { return !ServerLink::getInstance().connected(); }));
     press("ok");
     play(0.5);
     loadAnew();
@@ -75,7 +75,7 @@ TEST_F(Reload, PatientsComeBackWithTheirTraitsAndGhosts) {
         }
         return false;
     };
-    RoleManger::getInstance().transferPatient(300000, traits);
+    RoleManager::getInstance().transferPatient(300000, traits);
     for (const hospital::Person& person : OnShow::getInstance().own()->people)
         if (person.isPatient()) OnShow::getInstance().own()->patient(person.id).possessed = true;
     play(1);
@@ -83,7 +83,7 @@ TEST_F(Reload, PatientsComeBackWithTheirTraitsAndGhosts) {
     loadAnew();
     EXPECT_TRUE(isThere());
     ResetGameView::getInstance();
-    net_sock::getInstance().send("reset_game");
+    ServerLink::getInstance().send("reset_game");
     loadAnew();
     EXPECT_FALSE(isThere());
 }

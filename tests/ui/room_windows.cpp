@@ -1,4 +1,4 @@
-#include "app/advisor/strategy_mgr.h"
+#include "app/advisor/phone_calls.h"
 #include "app/config/dialog_id.h"
 #include "app/placing/warehouse.h"
 #include "app/progress/guide_mgr.h"
@@ -10,10 +10,10 @@
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
+#include "net/client_events.h"
 #include "net/events.h"
-#include "net/message_handler.h"
 #include "taps.h"
-#include "ui/advisor/strategy_view.h"
+#include "ui/advisor/phone_call_view.h"
 #include "ui/rooms/recent_runes.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -31,7 +31,7 @@ class RoomWindows : public BuildingGame {
     static engine::Node& part(const char* name) { return widget<engine::Panel>(scene(), name); }
 
     void show(int dialog, std::any extra = {}) {
-        MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{dialog, true, std::move(extra)});
+        ClientEvents::getInstance().post(ShowWindow{dialog, true, std::move(extra)});
         settle();
     }
     void click(const char* button) {
@@ -40,7 +40,7 @@ class RoomWindows : public BuildingGame {
     }
     // Its cards have fallen into their places.
     void openMenu(int tab = 1) {
-        show(DialogId::CONSTRUCTION, tab);
+        show(DialogId::build_menu, tab);
         play(1);
     }
     void tapCard(int place) {
@@ -54,10 +54,10 @@ TEST_F(RoomWindows, TheMenuPutsARoomInThePlayersHandOrSaysWhatIsMissing) {
     openMenu();
     constexpr int general_practice = 1, locked = 2;
     tapCard(locked);
-    EXPECT_TRUE(isOpen(DialogId::CONSTRUCTION));
+    EXPECT_TRUE(isOpen(DialogId::build_menu));
     EXPECT_FALSE(rooms().isPlacing());
     tapCard(general_practice);
-    EXPECT_FALSE(isOpen(DialogId::CONSTRUCTION));
+    EXPECT_FALSE(isOpen(DialogId::build_menu));
     EXPECT_TRUE(rooms().isPlacing());
     rooms().dropNew();
 
@@ -65,7 +65,7 @@ TEST_F(RoomWindows, TheMenuPutsARoomInThePlayersHandOrSaysWhatIsMissing) {
     const auto gems = held(Count::gems);
     openMenu();
     tapCard(general_practice);
-    EXPECT_TRUE(isOpen(DialogId::MESSAGEBOX));
+    EXPECT_TRUE(isOpen(DialogId::question));
     EXPECT_FALSE(rooms().isPlacing());
     EXPECT_EQ(held(Count::gems), gems);
     click("pay");
@@ -79,27 +79,27 @@ TEST_F(RoomWindows, TheMenuAsksBeforeGemsPayForADeviceOrARune) {
     give(Count::money, -held(Count::money));
     openMenu(device_tab);
     tapCard(0);
-    ASSERT_TRUE(isOpen(DialogId::MESSAGEBOX));
+    ASSERT_TRUE(isOpen(DialogId::question));
     EXPECT_TRUE(scene().find("missing")->visible());
-    DialogManager::getInstance().closeDirectly(DialogId::MESSAGEBOX);
+    DialogManager::getInstance().closeDirectly(DialogId::question);
 
     const auto gems = held(Count::gems);
     give(Count::gems, -gems);
     openMenu(rune_tab);
     tapCard(0);
-    ASSERT_TRUE(isOpen(DialogId::MESSAGEBOX));
+    ASSERT_TRUE(isOpen(DialogId::question));
     EXPECT_FALSE(scene().find("missing")->visible());
-    DialogManager::getInstance().closeDirectly(DialogId::MESSAGEBOX);
+    DialogManager::getInstance().closeDirectly(DialogId::question);
 
     give(Count::gems, gems);
     openMenu(rune_tab);
     tapCard(0);
-    EXPECT_TRUE(isOpen(DialogId::CONSTRUCTION));
+    EXPECT_TRUE(isOpen(DialogId::build_menu));
     ASSERT_TRUE(scene().find("choices"));
     const auto known = RecentRuneRecord::getInstance().list();
     static_cast<Button&>(*scene().find("choices")->children().front()).click();
     settle();
-    EXPECT_FALSE(isOpen(DialogId::CONSTRUCTION));
+    EXPECT_FALSE(isOpen(DialogId::build_menu));
     EXPECT_LT(held(Count::gems), gems);
     EXPECT_NE(RecentRuneRecord::getInstance().list(), known) << "what was used is offered first";
 }
@@ -112,15 +112,15 @@ TEST_F(RoomWindows, AnUpgradeFollowsTheJobThatWasEndedForIt) {
     const std::string other = build(100, {30, 40}, Side::front);
     ASSERT_EQ(status(other), RoomStatus::building);
 
-    show(DialogId::BUILDING_UPGRADE, RoomDialogTarget{desk, rooms().find(desk)->view().look()});
+    show(DialogId::room_upgrade, RoomDialogTarget{desk, rooms().find(desk)->view().look()});
     click("confirm");
     EXPECT_EQ(status(desk), RoomStatus::active);
-    ASSERT_TRUE(isOpen(DialogId::MESSAGEBOX));
+    ASSERT_TRUE(isOpen(DialogId::question));
     play(0.5);
     click("pay");
     EXPECT_TRUE(until([&] { return status(desk) == RoomStatus::upgrading; }));
     EXPECT_EQ(status(other), RoomStatus::active);
-    EXPECT_FALSE(isOpen(DialogId::ACCELERATE));
+    EXPECT_FALSE(isOpen(DialogId::speed_up));
 }
 
 // The player agreed to end a job, and closed the window that offers it.
@@ -131,7 +131,7 @@ TEST_F(RoomWindows, AnUpgradeThatWasGivenUpStaysSo) {
     play(12);
     const std::string other = build(100, {30, 40}, Side::front);
     const auto upgrade = [&](const std::string& room) {
-        show(DialogId::BUILDING_UPGRADE, RoomDialogTarget{room, rooms().find(room)->view().look()});
+        show(DialogId::room_upgrade, RoomDialogTarget{room, rooms().find(room)->view().look()});
         click("confirm");
     };
     upgrade(desk);
@@ -149,7 +149,7 @@ TEST_F(RoomWindows, AnUpgradeFollowsAJobThatABookHasEnded) {
     const std::string desk = build(99, {20, 30}, Side::none);
     play(12);
     build(100, {30, 40}, Side::front);
-    show(DialogId::BUILDING_UPGRADE, RoomDialogTarget{desk, rooms().find(desk)->view().look()});
+    show(DialogId::room_upgrade, RoomDialogTarget{desk, rooms().find(desk)->view().look()});
     click("confirm");
     click("pay");
     widget<Button>(part("small"), "use").click();
@@ -164,10 +164,10 @@ TEST_F(RoomWindows, AnUpgradeAsksBeforeItTakesGems) {
     play(12);
     give(Count::money, -held(Count::money));
     const auto gems = held(Count::gems);
-    rooms().find(desk)->ReadyToUpgrade();
+    rooms().find(desk)->readyToUpgrade();
     settle();
     EXPECT_EQ(status(desk), RoomStatus::active);
-    ASSERT_TRUE(isOpen(DialogId::MESSAGEBOX));
+    ASSERT_TRUE(isOpen(DialogId::question));
     EXPECT_EQ(held(Count::gems), gems);
     click("pay");
     EXPECT_TRUE(until([&] { return rooms().getCD(desk) > 0; }));
@@ -180,23 +180,23 @@ TEST_F(RoomWindows, AnUpgradeAsksAgainForABuilder) {
     const std::string desk = build(99, {20, 30}, Side::none);
     play(12);
     build(100, {30, 40}, Side::front);
-    rooms().find(desk)->ReadyToUpgrade();
+    rooms().find(desk)->readyToUpgrade();
     settle();
     EXPECT_EQ(status(desk), RoomStatus::active);
-    EXPECT_TRUE(isOpen(DialogId::MESSAGEBOX));
+    EXPECT_TRUE(isOpen(DialogId::question));
 }
 
 TEST_F(RoomWindows, ABookEndsACountdown) {
     give(Count::small_speed_ups, 1);
     const std::string room = build(100, {20, 30}, Side::front);
-    rooms().find(room)->OnKillCD();
+    rooms().find(room)->onHurry();
     settle();
     EXPECT_FALSE(widget<Button>(part("large"), "use").enabled());
     widget<Button>(part("small"), "use").click();
     EXPECT_TRUE(until([&] { return rooms().getCD(room) == 0; }));
     play(2);
     EXPECT_EQ(status(room), RoomStatus::active);
-    EXPECT_FALSE(isOpen(DialogId::ACCELERATE));
+    EXPECT_FALSE(isOpen(DialogId::speed_up));
     EXPECT_EQ(held(Count::small_speed_ups), 0);
 }
 
@@ -205,18 +205,18 @@ TEST_F(RoomWindows, TheWarehouseGrowsAndGivesBack) {
     play(12);
     rooms().find(desk)->view().pressed(RoomButton::move);
     rooms().find(desk)->view().pressed(RoomButton::store);
-    ASSERT_TRUE(until([&] { return rooms().getStoragedBuildings().contains(desk); }));
+    ASSERT_TRUE(until([&] { return rooms().getStoredBuildings().contains(desk); }));
 
-    auto& places = warehouse::getInstance();
+    auto& places = Warehouse::getInstance();
     EXPECT_EQ(places.getRemainingSpace(), 1);
-    show(DialogId::WAREHOUSE);
+    show(DialogId::warehouse);
     const auto gems = held(Count::gems);
     give(Count::gems, -gems);
     click("buy");
     play(0.5);
     click("buy");
-    ASSERT_TRUE(isOpen(DialogId::MESSAGEBOX));
-    DialogManager::getInstance().closeDirectly(DialogId::MESSAGEBOX);
+    ASSERT_TRUE(isOpen(DialogId::question));
+    DialogManager::getInstance().closeDirectly(DialogId::question);
     EXPECT_TRUE(widget<Button>(scene(), "buy").enabled()) << "there may be enough later";
     give(Count::gems, gems);
     click("buy");
@@ -229,12 +229,12 @@ TEST_F(RoomWindows, TheWarehouseGrowsAndGivesBack) {
     widget<Button>(*scene().find("pages"), "thing").click();
     settle();
     EXPECT_TRUE(rooms().isPlacing());
-    EXPECT_FALSE(isOpen(DialogId::WAREHOUSE));
+    EXPECT_FALSE(isOpen(DialogId::warehouse));
 
     // Patients who call for the room bring the player there as well.
     rooms().dropNew();
-    auto& phone = StrategyMgr::getInstance();
-    phone.add({.kind = StrategyEvent::no_room, .room_type = 99, .model = 300000});
+    auto& phone = PhoneCalls::getInstance();
+    phone.add({.kind = PhoneCall::no_room, .room_type = 99, .model = 300000});
     showDecision(phone.events().back().id);
     click("yes");
     EXPECT_TRUE(rooms().isPlacing());

@@ -1,15 +1,15 @@
 #include <algorithm>
 
 #include "app/dataModel/hospital_info.h"
-#include "app/dataModel/model_player_member_info.h"
+#include "app/dataModel/staff_roster.h"
 #include "app/devices/device_mgr.h"
 #include "app/life/on_show.h"
 #include "app/map/heights.h"
 #include "app/map/map_mgr.h"
-#include "app/net_sock.h"
-#include "app/people/role_manger.h"
+#include "app/people/role_manager.h"
 #include "app/placing/buttons_around.h"
-#include "app/records/hospital_control.h"
+#include "app/records/house_rules.h"
+#include "app/server_link.h"
 #include "building_game.h"
 #include "data/prices.h"
 #include "engine/layout.h"
@@ -43,7 +43,7 @@ TEST_F(BuildTest, GoesOnWhileTheGameIsClosed) {
     server_.pass(300);
     play(1);
     EXPECT_TRUE(until([&] { return status(room) == RoomStatus::active; }));
-    EXPECT_TRUE(net_sock::getInstance().connected());
+    EXPECT_TRUE(ServerLink::getInstance().connected());
     EXPECT_EQ(builders().getIdleNum(), 1);
 
     // In the middle of a drag: it stands where it stood.
@@ -52,7 +52,7 @@ TEST_F(BuildTest, GoesOnWhileTheGameIsClosed) {
     close();
     open();
     EXPECT_EQ(status(room), RoomStatus::active);
-    EXPECT_EQ(rooms().find(room)->GetOfficeTilePos(), (Tile{20, 30}));
+    EXPECT_EQ(rooms().find(room)->getRoomTile(), (Tile{20, 30}));
 }
 
 TEST_F(BuildTest, ARoomThatIsUpgradedIsStillThereAfterARestart) {
@@ -79,7 +79,7 @@ TEST_F(BuildTest, ACancelWhileTheAnswerIsOnItsWay) {
     const std::string room = build(100, {20, 30}, Side::front);
     for (int i = 0; i < 4 * buildTime(100) + 2; ++i) engine_->frame(0.25);
     ASSERT_EQ(rooms().getCD(room), 0);
-    engine::widget<engine::Button>(*MapMgr::getInstance().GetMap(), "cancel").click();
+    engine::widget<engine::Button>(*MapMgr::getInstance().getMap(), "cancel").click();
     engine_->frame(0);
     engine_->frame(0);
     engine::widget<engine::Button>(engine::stage().scene(), "yes").click();
@@ -90,18 +90,18 @@ TEST_F(BuildTest, ACancelWhileTheAnswerIsOnItsWay) {
 }
 
 TEST_F(BuildTest, EscapeTakesBackWhatIsUnderWay) {
-    rooms().CreateNewConstruction(100);
+    rooms().createRoom(100);
     frame(0);
     EXPECT_TRUE(engine::closeFrontWindow());
     EXPECT_FALSE(rooms().isPlacing());
 
     const std::string room = build(100, {20, 30}, Side::front);
     play(buildTime(100) + 1);
-    MapMgr::getInstance().MoveToFocus(rooms().find(room)->view().position());
+    MapMgr::getInstance().moveToFocus(rooms().find(room)->view().position());
     play(1);
     rooms().showPanel(room);
     frame(0);
-    const auto buttons = [&] { return MapMgr::getInstance().GetMap()->find("upgrade"); };
+    const auto buttons = [&] { return MapMgr::getInstance().getMap()->find("upgrade"); };
     ASSERT_TRUE(buttons());
     EXPECT_TRUE(engine::closeFrontWindow());
     frame(0);
@@ -114,7 +114,7 @@ TEST_F(BuildTest, TheButtonsOfARoomCloseWithAnUpgradeAndInTheEditor) {
     const std::string desk = build(99, {20, 30}, Side::none);
     play(12);
     const auto aboveTheCars = [] {
-        return std::ranges::any_of(MapMgr::getInstance().GetMap()->children(), [](const engine::Node* node) {
+        return std::ranges::any_of(MapMgr::getInstance().getMap()->children(), [](const engine::Node* node) {
             return dynamic_cast<const ButtonsAround*>(node) && node->z() > over_map::sign;
         });
     };
@@ -162,7 +162,7 @@ TEST_F(BuildTest, PutsALiftedRoomBackBesideADesk) {
     EXPECT_TRUE(until([&] { return status(room) == RoomStatus::active; }));
     put(lift(), {24, 50}, Side::left);
     EXPECT_TRUE(until([&] { return status(room) == RoomStatus::active; }));
-    EXPECT_EQ(rooms().find(room)->GetOfficeDoor(), Side::left);
+    EXPECT_EQ(rooms().find(room)->getRoomDoor(), Side::left);
 }
 
 // Somebody who may not change rooms.
@@ -170,15 +170,15 @@ class LinkedDoctor : public BuildTest {
  protected:
     // Works in this room from now on.
     void hire(const std::string& room) {
-        const auto staff = vexa_table_employee::get_all_data();
-        server::addMember(player(), *std::ranges::find(staff, 1, &vexa_table_employee::tp));
-        const auto& members = ModelPlayerMemberInfo::getInstance().getMembers();
+        const auto staff = EmployeeRow::all();
+        server::addMember(player(), *std::ranges::find(staff, 1, &EmployeeRow::tp));
+        const auto& members = StaffRoster::getInstance().getMembers();
         ASSERT_TRUE(until([&] { return !members.empty(); }));
         doctor_ = members.begin()->first;
-        app().record<controlData>().state = controlData::stay;
-        ASSERT_TRUE(RoleManger::getInstance().placeInRoom(doctor_, room));
+        app().record<HouseRules>().state = HouseRules::stay;
+        ASSERT_TRUE(RoleManager::getInstance().placeInRoom(doctor_, room));
         play(1);
-        ASSERT_EQ(RoleManger::getInstance().links().memberIn(room), doctor_);
+        ASSERT_EQ(RoleManager::getInstance().links().memberIn(room), doctor_);
     }
 
     std::string doctor_;
@@ -192,23 +192,23 @@ TEST_F(LinkedDoctor, WorksInAnotherRoomWhenTheFirstIsLifted) {
     play(buildTime(100) + 1);
     rooms().find(first)->view().pressed(RoomButton::move);
     play(15);
-    EXPECT_EQ(RoleManger::getInstance().links().memberIn(second), doctor_);
+    EXPECT_EQ(RoleManager::getInstance().links().memberIn(second), doctor_);
 }
 
 TEST_F(LinkedDoctor, LeavesTheRoomToOthersForTheTimeOfAStudy) {
     const std::string room = build(100, {20, 30}, Side::front);
     play(buildTime(100) + 1);
     give({{server::Count::level, 30}, {server::Count::money, 1'000'000}});
-    ASSERT_TRUE(until([] { return HospitalInfo::getInstance().GetLevel() > 30; }));
+    ASSERT_TRUE(until([] { return HospitalInfo::getInstance().getLevel() > 30; }));
     const std::string study = build(304, {32, 30}, Side::front);
     doze(buildTime(304));
     play(2);
     ASSERT_TRUE(until([&] { return status(study) == RoomStatus::active; }));
     play(1);
     hire(room);
-    ASSERT_TRUE(RoleManger::getInstance().placeInRoom(doctor_, study));
+    ASSERT_TRUE(RoleManager::getInstance().placeInRoom(doctor_, study));
     play(1);
-    EXPECT_EQ(RoleManger::getInstance().links().memberIn(room), "");
+    EXPECT_EQ(RoleManager::getInstance().links().memberIn(room), "");
 }
 
 TEST_F(BuildTest, TakesARoomThroughItsWholeLife) {
@@ -220,24 +220,24 @@ TEST_F(BuildTest, TakesARoomThroughItsWholeLife) {
     press(RoomButton::move);
     put(rooms().find(desk)->view(), {40, 50}, Side::none);
     EXPECT_TRUE(until([&] { return status(desk) == RoomStatus::active; }));
-    EXPECT_EQ(rooms().find(desk)->GetOfficeTilePos(), (Tile{40, 50}));
+    EXPECT_EQ(rooms().find(desk)->getRoomTile(), (Tile{40, 50}));
 
     press(RoomButton::move);
     press(RoomButton::store);
-    EXPECT_TRUE(until([&] { return rooms().getStoragedBuildings().contains(desk); }));
+    EXPECT_TRUE(until([&] { return rooms().getStoredBuildings().contains(desk); }));
     EXPECT_FALSE(rooms().find(desk));
     rooms().loadFromStorage(desk);
     put(inHand(), {20, 30}, Side::none);
     EXPECT_TRUE(until([&] { return status(desk) == RoomStatus::active; }));
-    EXPECT_TRUE(rooms().getStoragedBuildings().empty());
+    EXPECT_TRUE(rooms().getStoredBuildings().empty());
 
     // The hospital is too small for the next level.
-    rooms().find(desk)->ReadyToUpgrade();
+    rooms().find(desk)->readyToUpgrade();
     EXPECT_EQ(status(desk), RoomStatus::upgrading);
     EXPECT_TRUE(until([&] { return status(desk) == RoomStatus::active; }));
     EXPECT_EQ(builders().getIdleNum(), 1);
     give({{server::Count::level, 9}});
-    rooms().find(desk)->ReadyToUpgrade({.money = nextRoomLevel(99, 0)->cost});
+    rooms().find(desk)->readyToUpgrade({.money = nextRoomLevel(99, 0)->cost});
     EXPECT_TRUE(until([&] { return rooms().getCD(desk) > 0; }));
     play(nextRoomLevel(99, 0)->cd + 2);
     EXPECT_EQ(status(desk), RoomStatus::active);

@@ -23,7 +23,7 @@ class SeasonPassWindow : public HospitalGame {
     static bool isOpen(int dialog) { return DialogManager::getInstance().isOpen(dialog); }
     void visit() {
         pass().visit();
-        ASSERT_TRUE(until([] { return isOpen(DialogId::SUPERPASS); }));
+        ASSERT_TRUE(until([] { return isOpen(DialogId::season_pass); }));
         play(0.5);
     }
 };
@@ -38,7 +38,7 @@ TEST_F(SeasonPassWindow, AQuestThatIsDoneLeadsToItsPoints) {
     ASSERT_TRUE(find("read_more")) << "nobody tells of it";
     play(1);
     press("read_more");
-    ASSERT_TRUE(until([] { return isOpen(DialogId::SUPERPASS); }));
+    ASSERT_TRUE(until([] { return isOpen(DialogId::season_pass); }));
     press("tab2");
     press("finished");
     EXPECT_TRUE(until([] { return pass().points().now == 100; }));
@@ -61,12 +61,12 @@ TEST_F(SeasonPassWindow, ThePremiumPassEndsWithSomebodyNew) {
     EXPECT_TRUE(until([] { return pass().isClaimed(season_pass::Track::premium, season_pass::levels); }));
     play(2);
     EXPECT_TRUE(employs(player(), chosen));
-    EXPECT_FALSE(isOpen(DialogId::SUPERPASS)) << "the new colleague is to be seen";
+    EXPECT_FALSE(isOpen(DialogId::season_pass)) << "the new colleague is to be seen";
 
     visit();
     EXPECT_FALSE(find("colleague")->visible());
     press("claim_all");
-    ASSERT_TRUE(until([] { return isOpen(DialogId::SUMMBEROVERPOPO); }));
+    ASSERT_TRUE(until([] { return isOpen(DialogId::pass_reward); }));
     EXPECT_EQ(pass().gains().size(), 64u);
     EXPECT_EQ(pass().claimable(), 0);
 }

@@ -2,7 +2,7 @@
 
 #include "app/app.h"
 #include "app/game.h"
-#include "app/views/pravicy_view.h"
+#include "app/views/privacy_view.h"
 #include "app/views/ui_layers.h"
 #include "data/table.h"
 #include "engine/layout.h"
@@ -11,15 +11,15 @@
 #include "engine/widgets/button.h"
 #include "log_lines.h"
 #include "taps.h"
-#include "ui/help/how.h"
-#include "ui/settings/rate_viwe.h"
+#include "ui/help/ways_to_item.h"
+#include "ui/settings/rate_view.h"
 
 namespace {
 
 class Popups : public GameTest {
  protected:
     Popups() {
-        UILayerInit::getInstance().InitLayer(engine::stage().scene());
+        UILayers::getInstance().initLayer(engine::stage().scene());
         app().player_id = "7";
     }
     static bool shown(const char* name) { return engine::stage().scene().find(name); }
@@ -30,7 +30,7 @@ class Popups : public GameTest {
 };
 
 TEST_F(Popups, ReadingTheTermsIsNoConsentButAcceptingThemIs) {
-    auto& terms = PravicyView::getInstance();
+    auto& terms = PrivacyView::getInstance();
     const std::string document = R"({"content":{"cn":"条款","en":"Terms"}})";
     const ErrorLines errors;
     for (const char* broken : {"<html>", "{}", R"({"content":{"cn":"条款"}})"}) {
@@ -53,14 +53,14 @@ TEST_F(Popups, TheRatingIsDeclinedForGoodOnlyWithTheBoxTicked) {
         for (int i = 0; i < 40; ++i) engine_.frame(1.0 / 60);
         tap(*engine::stage().scene().find("never"));
     };
-    RateViwe::getInstance().show();
+    RateView::getInstance().show();
     tick();
     click("later");
     EXPECT_FALSE(declined());
-    RateViwe::getInstance().show();
+    RateView::getInstance().show();
     click("rate");
     EXPECT_FALSE(declined());
-    RateViwe::getInstance().show();
+    RateView::getInstance().show();
     tick();
     click("rate");
     EXPECT_TRUE(declined());

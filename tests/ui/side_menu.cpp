@@ -13,9 +13,10 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "framework/serialize.h"
+#include "net/client_events.h"
 #include "net/events.h"
-#include "net/message_handler.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
+#include "ui/all_windows.h"
 #include "ui/menu/menu_view.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -24,14 +25,15 @@ namespace {
 class SideMenu : public GameTest {
  protected:
     SideMenu() {
-        SetLanguage("cn", false);
-        UILayerInit::getInstance().InitLayer(engine::stage().scene());
-        HospitalInfo::getInstance().InitSocketListener();
+        setLanguage("cn", false);
+        UILayers::getInstance().initLayer(engine::stage().scene());
+        DialogManager::getInstance().begin(allWindows());
+        HospitalInfo::getInstance().begin();
         reach(4);
-        MenuView::getInstance().init();
+        MenuView::getInstance().begin();
     }
     static void reach(int level) {
-        protoagent::getInstance().DispatchByName("home_main_info", {{"rt", serialize(Value{{"hl", level}})}});
+        ServerMessages::getInstance().dispatch("home_main_info", {{"rt", serialize(Value{{"hl", level}})}});
     }
     template <class Widget = engine::Node>
     static Widget& part(const char* name) {
@@ -57,28 +59,28 @@ TEST_F(SideMenu, ALevelOpensItsEntriesAndALanguageNamesThem) {
         "(经验交换)停车场 布局编辑 ");
     reach(30);
     EXPECT_EQ(entries().find('('), std::string::npos);
-    SetLanguage("en", false);
+    setLanguage("en", false);
     EXPECT_TRUE(entries().starts_with("Rankings Lucky Wheel "));
 }
 
 TEST_F(SideMenu, GivesWayToWindowsAndVisits) {
-    DialogManager::getInstance().add(DialogId::BAG,
-                                     [](engine::Panel&) { return std::make_unique<DialogScreen>(); });
+    DialogManager::getInstance().replace(DialogId::bag,
+                                         [](engine::Panel&) { return std::make_unique<DialogScreen>(); });
     part<engine::Button>("tab").click();
     play(1);
     EXPECT_TRUE(part("sheet").visible());
     EXPECT_FALSE(part("tab").visible());
-    DialogManager::getInstance().SetDialogVisible(DialogId::BAG, true);
+    DialogManager::getInstance().showWindow(DialogId::bag, true);
     play(1);
     EXPECT_FALSE(part("sheet").visible());
     EXPECT_TRUE(part("tab").visible());
 
     // The tab doesn't come back while another hospital is on show.
     MenuView::getInstance().showMenu(true);
-    MessageHandler::getInstance().sendMsg(g_c2c_show_menu{false});
+    ClientEvents::getInstance().post(ShowSideMenuButton{false});
     play(1);
     EXPECT_FALSE(part("sheet").visible() || part("tab").visible());
-    MessageHandler::getInstance().sendMsg(g_c2c_show_menu{true});
+    ClientEvents::getInstance().post(ShowSideMenuButton{true});
     play(1);
     EXPECT_TRUE(part("tab").visible());
 }

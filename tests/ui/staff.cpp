@@ -4,7 +4,7 @@
 #include "app/agreement.h"
 #include "app/config/dialog_id.h"
 #include "app/dataModel/gear_bag.h"
-#include "app/dataModel/model_player_member_info.h"
+#include "app/dataModel/staff_roster.h"
 #include "app/facilities/dorm_mgr.h"
 #include "app/views/windows.h"
 #include "data/utils.h"
@@ -24,7 +24,7 @@ using server::item;
 
 class StaffWindow : public HospitalGame {
  protected:
-    static ModelPlayerMemberInfo& staff() { return ModelPlayerMemberInfo::getInstance(); }
+    static StaffRoster& staff() { return StaffRoster::getInstance(); }
     void grant(int thing, int number) { give({{item(thing), number}}); }
     void employ(int kind, int number) {
         const auto before = staff().getMembers().size();
@@ -48,7 +48,7 @@ class StaffWindow : public HospitalGame {
         return seen;
     }
     void open(const std::string& member) {
-        openWindow(DialogId::DOCTOR, member);
+        openWindow(DialogId::staff, member);
         play(0.5);
     }
     void dismissChosen() {
@@ -117,7 +117,7 @@ TEST_F(StaffWindow, ForgetsASkillThatIsTapped) {
     constexpr int specialist = 13000;
     employ(specialist, 1);
     const std::string id = staff().getMembers().begin()->first;
-    openWindow(DialogId::MemberInfo, id);
+    openWindow(DialogId::member, id);
     play(0.5);
     button("skill1").click();
     play(0.1);
@@ -126,7 +126,7 @@ TEST_F(StaffWindow, ForgetsASkillThatIsTapped) {
     EXPECT_EQ(staff().getOrderSkillList(id).size(), 1u) << "the first tap only asks";
     button("forget").click();
     EXPECT_TRUE(until([&] { return staff().getOrderSkillList(id).empty(); }));
-    EXPECT_TRUE(until([] { return !DialogManager::getInstance().isOpen(DialogId::MemberInfo); }));
+    EXPECT_TRUE(until([] { return !DialogManager::getInstance().isOpen(DialogId::member); }));
 }
 
 TEST_F(StaffWindow, SleepsInADormitoryAndWakesWiser) {
@@ -136,19 +136,19 @@ TEST_F(StaffWindow, SleepsInADormitoryAndWakesWiser) {
     grant(60000, dormitory_price);
     auto& dormitories = DormMgr::getInstance();
     dormitories.dragRole(id, 1);
-    EXPECT_TRUE(dormitories.getDormData(1).member_lst.empty()) << "it is closed";
+    EXPECT_TRUE(dormitories.getDormData(1).members.empty()) << "it is closed";
     agreeTo({.gems = dormitory_price});
     dormitories.unlock(1);
     ASSERT_TRUE(until([&] { return dormitories.isOpen(1); }));
     dormitories.dragRole(id, 1);
     play(120);
-    ASSERT_EQ(dormitories.getDormData(1).member_lst.size(), 1u);
+    ASSERT_EQ(dormitories.getDormData(1).members.size(), 1u);
 
-    openWindow(DialogId::RESETSPACE, 1);
+    openWindow(DialogId::dormitory, 1);
     play(0.5);
     button("wake").click();
     EXPECT_TRUE(until([&] { return staff().find(id)->exp > 0; }));
-    EXPECT_TRUE(dormitories.getDormData(1).member_lst.empty());
+    EXPECT_TRUE(dormitories.getDormData(1).members.empty());
 }
 
 TEST_F(StaffWindow, PolishesWhatSomebodyWears) {
@@ -197,7 +197,7 @@ TEST_F(StaffWindow, PolishesWhatSomebodyWears) {
     play(0.5);
     const auto gems = held(server::Count::gems);
     button("polish").click();
-    ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::MESSAGEBOX); }));
+    ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::question); }));
     button("pay").click();
     ASSERT_TRUE(until([&] { return held(server::Count::gems) < gems; }));
     play(1);
@@ -214,7 +214,7 @@ TEST_F(StaffWindow, AnOfficerIsHiredReadsAndWakesTheGear) {
     grant(60000, 2000);
     give({{server::Count::level, 9}, {server::Count::crystals, 40}, {item(60011), 20}});
     play(1);
-    openWindow(DialogId::OFFICER);
+    openWindow(DialogId::officer);
     play(0.5);
     button("officer40000").click();
     button("hire").click();
@@ -230,14 +230,14 @@ TEST_F(StaffWindow, AnOfficerIsHiredReadsAndWakesTheGear) {
     button("activate").click();
     play(0.5);
     button("activate").click();
-    ASSERT_TRUE(until([&] { return staff().find(id)->sive_lv == 1; }));
+    ASSERT_TRUE(until([&] { return staff().find(id)->gear_level == 1; }));
     play(0.5);
     answer();
     play(0.5);
     button("upgrade").click();
     play(0.3);
     answer();
-    ASSERT_TRUE(until([&] { return staff().find(id)->sive_lv == 2; }));
+    ASSERT_TRUE(until([&] { return staff().find(id)->gear_level == 2; }));
     button("upgrade").click();
     play(0.3);
 

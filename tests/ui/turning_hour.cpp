@@ -23,7 +23,7 @@ std::string wordsOn(const engine::Node& node) {
 }
 
 void openCars() {
-    openWindow(DialogId::CARVIEW);
+    openWindow(DialogId::car_park);
     engine::widget<engine::Button>(engine::stage().scene(), "tab3").click();
 }
 void openValuePacks() {
@@ -59,10 +59,10 @@ TEST_F(TurningHour, ShowsWhatAFreshStartShows) {
         int window;
         const char* part;
         void (*open)();
-    } ends[] = {{"a sale of cars", endOf(server::Occasion::activity, perk::car_price), DialogId::CARVIEW,
+    } ends[] = {{"a sale of cars", endOf(server::Occasion::activity, perk::car_price), DialogId::car_park,
                  "dealer", openCars},
-                {"a day", endOf(server::Occasion::race), DialogId::SALL_ALL, "pages", openValuePacks},
-                {"a season", endOf(server::Occasion::season_pass), DialogId::SUPERPASS, "track", openPass}};
+                {"a day", endOf(server::Occasion::race), DialogId::offers, "pages", openValuePacks},
+                {"a season", endOf(server::Occasion::season_pass), DialogId::season_pass, "track", openPass}};
     for (const auto& [what, hour, window, part, open] : ends) {
         const auto show = [&, window = window, open = open] {
             play(1);

@@ -11,7 +11,7 @@
 namespace {
 
 int firstTask(UnionQuestKind kind) {
-    for (const auto& task : vexa_table_task::get_all_data()) {
+    for (const auto& task : UnionQuestRow::all()) {
         if (task.kind() == kind) return task.id;
     }
     return 0;
@@ -67,7 +67,7 @@ TEST_F(UnionQuestGame, EarnsMedalsAndContribution) {
     const int task = firstTask(UnionQuestKind::cure);
     take(task);
     EXPECT_FALSE(goesOn(Busy::union_quest)) << "it brings nobody";
-    const auto& row = *vexa_table_task::get_data(task);
+    const auto& row = *UnionQuestRow::get(task);
     did(player(), server::Deed::cured, row.goal());
     ASSERT_TRUE(until([] { return quests().own()->isDone(); }));
     const int medals = unions().getUnionInfo().race.medals;

@@ -7,7 +7,7 @@
 #include "app/config/dialog_id.h"
 #include "app/life/on_show.h"
 #include "app/people/patient_transfer_mgr.h"
-#include "app/people/role_manger.h"
+#include "app/people/role_manager.h"
 #include "app/unions/union_letters.h"
 #include "app/unions/union_mgr.h"
 #include "app/views/greetings.h"
@@ -21,8 +21,8 @@
 #include "hospital_game.h"
 #include "server/transfers.h"
 #include "server/union.h"
-#include "ui/unions/grang_details_view.h"
 #include "ui/unions/member_list.h"
+#include "ui/unions/union_details.h"
 #include "ui/visits/set_out.h"
 
 namespace {
@@ -76,7 +76,7 @@ class UnionWindow : public HospitalGame {
     static std::size_t rows(const char* list) { return widget<engine::List>(scene(), list).items().size(); }
 
     void openUnions(const std::string& id = {}) {
-        openWindow(DialogId::GRANG_UNION, id.empty() ? std::any() : std::any(id));
+        openWindow(DialogId::unions, id.empty() ? std::any() : std::any(id));
         ASSERT_TRUE(until([] { return sees("content"); }));
     }
     void joinBen() {
@@ -167,7 +167,7 @@ TEST_F(UnionWindow, LetsALeaderGoWithoutTheOthers) {
 
 TEST_F(UnionWindow, LeavesNoQuestsBehind) {
     joinBen();
-    openWindow(DialogId::UNION_QUEST);
+    openWindow(DialogId::union_quests);
     ASSERT_TRUE(until([] { return sees("medals"); }));
     ben_.ask("kick_member", {{"m_pid", app().player_id}}, "kick_member_resp");
     ASSERT_TRUE(until([] { return !unions().getUnionInfo().exists(); }));
@@ -214,7 +214,7 @@ TEST_F(UnionWindow, PatientsChangeHandsWithoutAnAnswer) {
     breakOff([&] { return offers().empty(); });
     EXPECT_EQ(patients(cough), coughing + 1);
 
-    RoleManger::getInstance().transferPatient(flu, {});
+    RoleManager::getInstance().transferPatient(flu, {});
     play(1);
     const auto ill = patients(flu);
     awaitAnswers();
@@ -244,7 +244,7 @@ TEST_F(UnionWindow, WhoIsTakenInWaitsForThePlayer) {
     PatientTransferMgr::getInstance().acceptTransfer(cough, offer, "");
     setOut(ben_.player, "Ben's");
     ASSERT_FALSE(app().isMyCity);
-    ASSERT_TRUE(until([] { return RoleManger::getInstance().isStaffThere(); }));
+    ASSERT_TRUE(until([] { return RoleManager::getInstance().isStaffThere(); }));
     awaitAnswers();
     ASSERT_TRUE(offers().empty());
     application_->replaceScene();
@@ -257,11 +257,11 @@ TEST_F(UnionWindow, LiesOverOthersAsDetails) {
     foundByBen();
     auto& window = scene().add<engine::Panel>();
     window.setSize({900, 560});
-    GrangDetailsView details(window);
+    UnionDetails details(window);
     details.show(unionOfBen());
     ASSERT_TRUE(until([&] { return details.getIsShow(); }));
     EXPECT_EQ(rows("list"), 1u);
-    details.Clean();
+    details.clean();
     EXPECT_FALSE(details.getIsShow());
     window.remove();
 }

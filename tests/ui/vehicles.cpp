@@ -8,7 +8,7 @@
 #include "framework/serialize.h"
 #include "hospital_game.h"
 #include "log_lines.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
@@ -18,8 +18,8 @@ class Vehicles : public HospitalGame {
  protected:
     static CarMgr& cars() { return CarMgr::getInstance(); }
     void open() {
-        openWindow(DialogId::CARVIEW);
-        ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::CARVIEW); }));
+        openWindow(DialogId::car_park);
+        ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::car_park); }));
         play(0.5);
     }
     void give(std::int64_t gems) {
@@ -31,7 +31,7 @@ class Vehicles : public HospitalGame {
 // A newer game has parked it.
 TEST_F(Vehicles, ACarOfAnUnknownTypeIsntThere) {
     ErrorLines errors;
-    protoagent::getInstance().DispatchByName(
+    ServerMessages::getInstance().dispatch(
         "get_parking_resp",
         {{"rt", serialize(Value{{"1", serialize(Value{{"id", 9999}, {"cd", app().server_time + 5}})}})}});
     play(10);

@@ -7,8 +7,8 @@
 #include "app/map/expansion_mgr.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
-#include "app/net_sock.h"
-#include "app/people/role_manger.h"
+#include "app/people/role_manager.h"
+#include "app/server_link.h"
 #include "app/visitors/inspection.h"
 #include "app/visitors/inspector.h"
 #include "data/table.h"
@@ -19,7 +19,7 @@
 #include "framework/serialize.h"
 #include "hospital/departures.h"
 #include "hospital_game.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 #include "taps.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -32,17 +32,17 @@ class SpecialVisitors : public HospitalGame {
     void buy(int expansion) {
         give({{server::Count::gems, 1000}});
         agreeTo({.gems = 10'000});
-        net_sock::getInstance().send("get_expansion_buy", {{"id", std::to_string(expansion)}});
+        ServerLink::getInstance().send("get_expansion_buy", {{"id", std::to_string(expansion)}});
         ASSERT_TRUE(until([&] { return ExpansionMgr::getInstance().owns(expansion); }));
         play(1);
     }
     static const hospital::Hospital& hospital() { return *OnShow::getInstance().hospital(); }
     // The only one on the map who isn't of the hospital.
-    static engine::Node* visitor() { return MapMgr::getInstance().GetMap()->find("visitor"); }
+    static engine::Node* visitor() { return MapMgr::getInstance().getMap()->find("visitor"); }
     void tapVisitor() {
         // A patient may have brought a new disease.
         if (engine::Node* const card = DialogManager::getInstance().card()) card->remove();
-        MapMgr::getInstance().MoveToFocus(visitor()->position());
+        MapMgr::getInstance().moveToFocus(visitor()->position());
         play(0.25);
         tap(visitor()->toScreen({20, 30}));
         play(0.25);
@@ -54,8 +54,8 @@ class SpecialVisitors : public HospitalGame {
 };
 
 TEST_F(SpecialVisitors, APetEatsTheLitter) {
-    const engine::Point place = TileMgr::getInstance().TileToPix(hospital().gate + Tile{0, -5});
-    net_sock::getInstance().send(
+    const engine::Point place = TileMgr::getInstance().tileToPixel(hospital().gate + Tile{0, -5});
+    ServerLink::getInstance().send(
         "create_rubbish",
         {{"r_t", serialize(Value::list({{{"t", 1}, {"x", place.x}, {"y", place.y}, {"z", 90}}}))}});
     ASSERT_TRUE(until([] { return hospital().litter.size() == 1; }));
@@ -70,7 +70,7 @@ TEST_F(SpecialVisitors, APetEatsTheLitter) {
 }
 
 TEST_F(SpecialVisitors, AThiefIsCaughtWithTwoTaps) {
-    for (int patients = 0; patients < 3; ++patients) RoleManger::getInstance().transferPatient(300000, {});
+    for (int patients = 0; patients < 3; ++patients) RoleManager::getInstance().transferPatient(300000, {});
     play(60);
     buy(thief);
     ASSERT_TRUE(visitor());
@@ -87,7 +87,7 @@ TEST_F(SpecialVisitors, AThiefIsCaughtWithTwoTaps) {
     ASSERT_TRUE(visitor()) << "he runs";
     tapVisitor();
     EXPECT_FALSE(visitor());
-    ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::CAUGHT); }));
+    ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::caught); }));
     EXPECT_TRUE(until([&] { return held(server::Count::money) > money; }));
     EXPECT_TRUE(until([] { return ExpansionMgr::getInstance().thiefVisits() == 1; }));
 }
@@ -95,14 +95,14 @@ TEST_F(SpecialVisitors, AThiefIsCaughtWithTwoTaps) {
 TEST_F(SpecialVisitors, AnInspectorLeavesAReport) {
     buy(inspector);
     ASSERT_TRUE(visitor());
-    EXPECT_TRUE(SpecialRole_ShenCha::isHere());
-    EXPECT_TRUE(waitFor(400, [] { return !SpecialRole_ShenCha::isHere(); }));
-    ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::FINDRESULT); }));
+    EXPECT_TRUE(Inspector::isHere());
+    EXPECT_TRUE(waitFor(400, [] { return !Inspector::isHere(); }));
+    ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::verdict); }));
     EXPECT_TRUE(until([] { return ExpansionMgr::getInstance().inspectorVisits() == 1; }));
 }
 
 TEST_F(SpecialVisitors, TheTenthDeathBringsAnother) {
-    auto& people = RoleManger::getInstance();
+    auto& people = RoleManager::getInstance();
     std::vector<LeaveReason> reasons;
     const engine::Registration listening = OnShow::getInstance().happened.listen([&](const auto& happenings) {
         for (const auto& one : happenings) {
@@ -134,18 +134,18 @@ TEST_F(SpecialVisitors, TheTenthDeathBringsAnother) {
 TEST_F(SpecialVisitors, ARabbitHopsAboutUntilSomebodyHasIt) {
     play(1);
     for (int times = 0; times < 2; ++times)
-        protoagent::getInstance().DispatchByName("update_rabbit_resp", {{"id", "7"}});
+        ServerMessages::getInstance().dispatch("update_rabbit_resp", {{"id", "7"}});
     ASSERT_TRUE(visitor());
     play(3);
     tapVisitor();
     EXPECT_TRUE(until([] { return !visitor(); })) << "the server says that it has gone already";
     // Elsewhere the player was quicker: its egg leads to the shop.
-    protoagent::getInstance().DispatchByName("caught_rabbit_resp",
-                                             {{"id", "8"}, {"ret", "1"}, {"egg_type", "3"}});
+    ServerMessages::getInstance().dispatch("caught_rabbit_resp",
+                                           {{"id", "8"}, {"ret", "1"}, {"egg_type", "3"}});
     engine::Node* const popup = engine::stage().scene().find("egg");
     ASSERT_TRUE(popup);
     dynamic_cast<engine::Button&>(*engine::stage().scene().find("shop")).click();
-    EXPECT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::EASTER_SHOP); }));
+    EXPECT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::easter_shop); }));
 }
 
 TEST(Inspection, ScoresWhatItSees) {

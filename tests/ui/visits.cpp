@@ -1,4 +1,4 @@
-#include "app/visits/visit_control_mgr.h"
+#include "app/visits/visit_mgr.h"
 
 #include <algorithm>
 #include <array>
@@ -9,14 +9,14 @@
 #include "app/config/dialog_id.h"
 #include "app/contests/emergencies.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/dataModel/model_player_member_info.h"
+#include "app/dataModel/staff_roster.h"
 #include "app/devices/device_mgr.h"
 #include "app/life/on_show.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
-#include "app/people/role_manger.h"
+#include "app/people/role_manager.h"
 #include "app/progress/ranking.h"
-#include "app/rooms/constructs_mgr.h"
+#include "app/rooms/room_mgr.h"
 #include "app/views/windows.h"
 #include "app/visitors/inspector.h"
 #include "building_game.h"
@@ -44,7 +44,7 @@ class Visit : public BuildingGame {
         hire(ben_.player, 11000);
     }
     void hire(const std::string& player, int kind) {
-        server::addMember(server_.player(player), *vexa_table_employee::get_data(kind));
+        server::addMember(server_.player(player), *EmployeeRow::get(kind));
     }
 
     void visit() {
@@ -57,13 +57,13 @@ class Visit : public BuildingGame {
         arrive();
     }
     void arrive() {
-        ASSERT_TRUE(until([] { return RoleManger::getInstance().isStaffThere(); }));
+        ASSERT_TRUE(until([] { return RoleManager::getInstance().isStaffThere(); }));
         play(2);
-        ASSERT_FALSE(VisitControlMgr::getInstance().isOnTheWay());
+        ASSERT_FALSE(VisitMgr::getInstance().isOnTheWay());
     }
 
-    static std::size_t standing() { return rooms().GetAllOfficeObject().size(); }
-    static std::size_t staff() { return ModelPlayerMemberInfo::getInstance().getMembers().size(); }
+    static std::size_t standing() { return rooms().getAllRooms().size(); }
+    static std::size_t staff() { return StaffRoster::getInstance().getMembers().size(); }
 
     TestGame ben_{server_};
 };
@@ -102,7 +102,7 @@ TEST_F(Visit, AHospitalInFullSwingHasItsPatients) {
 }
 
 TEST_F(Visit, BeginsInTheWindowThatItCloses) {
-    openWindow(DialogId::PLAYER_INFO, ben_.player);
+    openWindow(DialogId::player, ben_.player);
     const auto way = [] { return engine::stage().scene().find("visit"); };
     ASSERT_TRUE(until([&] { return way() && way()->visible(); }));
     static_cast<engine::Button*>(way())->click();
@@ -115,7 +115,7 @@ TEST_F(Visit, BeginsInTheWindowThatItCloses) {
 TEST_F(Visit, LeavesTheOwnHospitalAsItWas) {
     hire(app().player_id, 11000);
     const auto all = [this] {
-        return std::array{static_cast<std::int64_t>(MapMgr::getInstance().GetMap()->children().size()),
+        return std::array{static_cast<std::int64_t>(MapMgr::getInstance().getMap()->children().size()),
                           static_cast<std::int64_t>(standing()), static_cast<std::int64_t>(staff()),
                           held(server::Count::money)};
     };
@@ -138,7 +138,7 @@ TEST_F(Visit, LeavesTheOwnHospitalAsItWas) {
 
 // Nobody gets better, and no fire goes out, because the player looked away.
 TEST_F(Visit, TroubleWaitsAtHome) {
-    RoleManger& people = RoleManger::getInstance();
+    RoleManager& people = RoleManager::getInstance();
     const std::string room = build(100, {20, 30}, Side::front);
     play(rooms().getCD(room) + 1);
     ASSERT_TRUE(until([&] { return status(room) == RoomStatus::active; }));
@@ -217,8 +217,8 @@ TEST_F(Visit, LeadsOnToTheNext) {
 // An emergency doesn't wait, but what came of it is told at home.
 TEST_F(Visit, AnEmergencyThatEndsMeanwhileIsToldAtHome) {
     give({{server::Count::level, 7}});
-    ASSERT_TRUE(until([] { return HospitalInfo::getInstance().GetLevel() == 8; }));
-    openWindow(DialogId::EMERGENCY);
+    ASSERT_TRUE(until([] { return HospitalInfo::getInstance().getLevel() == 8; }));
+    openWindow(DialogId::emergency);
     ASSERT_TRUE(until([] { return engine::stage().scene().find("batch1") != nullptr; }));
     engine::widget<engine::Button>(*engine::stage().scene().find("batch1"), "accept").click();
     ASSERT_TRUE(until([] { return Emergencies::getInstance().present().has_value(); }));
@@ -231,16 +231,16 @@ TEST_F(Visit, AnEmergencyThatEndsMeanwhileIsToldAtHome) {
 
 TEST_F(Visit, BeginsAtTheBoardOfTheRankings) {
     give({{server::Count::level, 7}});
-    ASSERT_TRUE(until([] { return HospitalInfo::getInstance().GetLevel() == 8; }));
+    ASSERT_TRUE(until([] { return HospitalInfo::getInstance().getLevel() == 8; }));
     const auto opens = [this] {
         ObjectsLoader::getInstance().building("ranking")->touched(
             {.phase = engine::Touch::Phase::ended, .tap = true});
         play(1);
-        return DialogManager::getInstance().isOpen(DialogId::RANK);
+        return DialogManager::getInstance().isOpen(DialogId::rankings);
     };
     EXPECT_TRUE(opens());
-    closeWindow(DialogId::RANK);
-    SpecialRole_ShenCha::getInstance().addRole();
+    closeWindow(DialogId::rankings);
+    Inspector::getInstance().addRole();
     play(1);
     EXPECT_FALSE(opens()) << "nobody leaves while the inspector looks around";
 }

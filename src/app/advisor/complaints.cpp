@@ -39,9 +39,9 @@ enum Talk {
 constexpr int low = 20;  // of a hundred: energy, morale, warmth and water
 constexpr int excrement = 0;
 
-const vexa_table_talk& row(Talk talk) {
-    static const vexa_table_talk none{};
-    const auto* const found = vexa_table_talk::get_data(talk);
+const AdviceRow& row(Talk talk) {
+    static const AdviceRow none{};
+    const auto* const found = AdviceRow::get(talk);
     return found ? *found : none;
 }
 
@@ -77,14 +77,14 @@ bool isAtWork(const Hospital& hospital, int room_type) {
 // Nobody is told to buy what the shop doesn't have yet.
 bool isOnSale(const Hospital& hospital, DeviceKind kind) {
     constexpr int devices = 4;
-    return std::ranges::any_of(vexa_table_shop::get_all_data(), [&](const vexa_table_shop& row) {
+    return std::ranges::any_of(DeviceRow::all(), [&](const DeviceRow& row) {
         return row.tp == devices && row.kind() == kind && row.unlock_lv <= hospital.conditions.level;
     });
 }
 
 // Whoever has never let more patients in doesn't know that it can be done.
 bool hasTimeForMore(const Hospital& hospital) {
-    const auto* const flow = vexa_table_queue::of(hospital.conditions.level);
+    const auto* const flow = PatientFlowRow::of(hospital.conditions.level);
     const int staff = countPeople(hospital, [](const Person& person) { return person.isStaff(); });
     const int idle = countPeople(hospital, [](const Person& person) {
         return person.isStaff() && (person.doing == Doing::free || person.doing == Doing::at_post);
@@ -119,7 +119,7 @@ Lack lackOf(const Hospital& hospital, const Person& patient, const OnTheWay& on_
     // It's through with all of them.
     if (!type) return Lack::nothing;
     if (!hasRoom(hospital, type)) return on_the_way.rooms.contains(type) ? Lack::nothing : Lack::room;
-    const bool locked = isDiseaselock(type, record.m, hospital.conditions.researchOf(type));
+    const bool locked = isDiseaseLocked(type, record.m, hospital.conditions.researchOf(type));
     return locked && !on_the_way.research.contains(type) ? Lack::research : Lack::nothing;
 }
 
@@ -137,7 +137,7 @@ std::vector<TalkEvent> obstaclesIn(const Hospital& hospital, const OnTheWay& on_
         if (lack == Lack::research) add({no_research, hospital.patient(person.id).m});
     }
     const bool has_lounge = hasRoom(hospital, rest_room) || on_the_way.rooms.contains(rest_room);
-    const auto* const lounge = vexa_table_build::get_data(rest_room);
+    const auto* const lounge = RoomTypeRow::get(rest_room);
     const bool may_have_lounge = lounge && hospital.conditions.level >= lounge->unlock_lv;
     const int tired = countPeople(hospital, [&](const Person& person) {
         return person.isStaff() && hospital.staff(person.id).hp <= hospital.conditions.resetHp;
@@ -149,7 +149,7 @@ std::vector<TalkEvent> obstaclesIn(const Hospital& hospital, const OnTheWay& on_
     if (!cleaners && static_cast<int>(hospital.litter.size()) >= row(no_cleaner).min_data) add({no_cleaner});
     for (const Room& room : hospital.rooms) {
         constexpr int for_doctors = 1, for_nurses = 2;
-        if (!room.isAvailable() || !room.memberIds.empty() || room.pwlst.empty()) continue;
+        if (!room.isAvailable() || !room.memberIds.empty() || room.patients_in_line.empty()) continue;
         if (room.worktype == for_doctors) add({no_doctor});
         if (room.worktype == for_nurses) add({no_nurse});
     }

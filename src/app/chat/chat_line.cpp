@@ -50,26 +50,26 @@ bool readContent(ChatLine& line, const Value& record) {
     switch (line.kind) {
         case Kind::emoji:
             line.what = record["msg"].whole();
-            return vexa_table_emoji::get_data(line.what);
+            return EmojiRow::get(line.what);
         case Kind::achievement: {
             const Value card = unserialize(line.text);
             line.what = card["archievement"].whole();
             line.date = card["date"].text();
-            return vexa_table_chengjiu::get_data(line.what);
+            return AchievementRow::get(line.what);
         }
         case Kind::medal: {
             const Value card = unserialize(line.text);
             line.what = card["medal"].whole();
             line.points = card["point"].whole();
             line.rank = card["rank"].whole();
-            return vexa_table_xunzhang::get_data(line.what);
+            return MedalRow::get(line.what);
         }
         case Kind::patient:
             if (record["delete"].exists()) line.kind = Kind::taken;
             line.what = record["model_id"].whole();
             line.offer = record["transfer_id"].text();
             line.affixes = record["s_data"].text();
-            return !line.offer.empty() && vexa_table_patient::get_data(line.what);
+            return !line.offer.empty() && PatientRow::get(line.what);
         default:
             return line.words ? hasText(line.words) : !line.text.empty();
     }
@@ -102,7 +102,7 @@ std::optional<ChatLine> readChatLine(const Value& record, std::int64_t time) {
                      .name = record["name"].text(),
                      .level = record["level"].whole()};
     // It may have another name since.
-    if (line.isOwn()) line.name = HospitalInfo::getInstance().GetName();
+    if (line.isOwn()) line.name = HospitalInfo::getInstance().getName();
     if (record["uid"].exists())
         line.home = {record["uid"].text(),
                      record["union"].text(),

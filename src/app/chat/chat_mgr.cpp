@@ -6,7 +6,7 @@
 
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/net_sock.h"
+#include "app/server_link.h"
 #include "app/unions/union_mgr.h"
 #include "app/unions/union_quests.h"
 #include "app/views/answers.h"
@@ -22,7 +22,7 @@
 #include "framework/text.h"
 #include "net/interfaces.h"
 #include "net/interfaces/menu_manager.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 namespace {
 
@@ -53,7 +53,7 @@ std::string seenKey() {
 }
 
 void showMark(bool visible) {
-    if (auto* const menu = EventDelegate::get<interfaces::MenuManager>()) menu->setVisibleIconMsg(visible);
+    if (auto* const menu = Services::get<interfaces::MenuManager>()) menu->setVisibleIconMsg(visible);
 }
 
 std::string newsOfMember(const std::string& action, const std::string& name, const std::string& sponsor) {
@@ -88,35 +88,35 @@ Value tableIn(const Value& part) {
 
 }  // namespace
 
-void ChatMgr::init() {
+void ChatMgr::begin() {
     using Self = ChatMgr;
     auto& unions = UnionMgr::getInstance();
-    listening_.push_back(protoagent::getInstance().listen(
-        *this, {{"dispatch_msg", &Self::dispatch_msg},
-                {"recv_msg_in_world", &Self::recv_msg_in_world},
-                {"response_latest_union", &Self::response_latest_union},
-                {"response_latest_world", &Self::response_latest_world},
-                {"response_inform_somebody", &Self::response_inform_somebody},
-                {"response_shield_somebody", &Self::response_shield_somebody},
-                {"notice_banned", &Self::notice_banned},
-                {"chat_wait", &Self::chat_wait},
-                {"union_msg_ontop", &Self::union_msg_ontop}}));
+    listening_.push_back(
+        ServerMessages::getInstance().listen(*this, {{"dispatch_msg", &Self::onLine},
+                                                     {"recv_msg_in_world", &Self::onWorldLine},
+                                                     {"response_latest_union", &Self::onLatestUnion},
+                                                     {"response_latest_world", &Self::onLatestWorld},
+                                                     {"response_inform_somebody", &Self::onInformSomebody},
+                                                     {"response_shield_somebody", &Self::onShieldSomebody},
+                                                     {"notice_banned", &Self::onBanned},
+                                                     {"chat_wait", &Self::onChatWait},
+                                                     {"union_msg_ontop", &Self::onPinnedLine}}));
     listening_.push_back(unions.moved.listen([this] { enterUnion(); }));
     listening_.push_back(unions.news.listen([this](const UnionMgr::News& news) {
         tellNews(newsOfMember(news.action, news.name, news.sponsor));
     }));
     listening_.push_back(UnionQuests::getInstance().news.listen(
         [this](const UnionQuests::News& news) { tellNews(newsOfRace(news)); }));
-    const bool is_open = HospitalInfo::getInstance().GetLevel() >= chat_from_level;
+    const bool is_open = HospitalInfo::getInstance().getLevel() >= chat_from_level;
     if (is_open) askForWorld();
-    listening_.push_back(HospitalInfo::getInstance().GetCallbackToNoticeOtherModule(
+    listening_.push_back(HospitalInfo::getInstance().listen(
         HospitalKey::level, [this, asked = is_open](std::int64_t level, int) mutable {
             if (!std::exchange(asked, level >= chat_from_level) && level >= chat_from_level) askForWorld();
         }));
 }
 
 void ChatMgr::askForWorld() {
-    net_sock::getInstance().send("latest_world");
+    ServerLink::getInstance().send("latest_world");
 }
 
 // Another one, or none: nobody reads what the last one has said.
@@ -124,8 +124,8 @@ void ChatMgr::enterUnion() {
     const UnionRecord& own = UnionMgr::getInstance().getUnionInfo();
     members_.lines.clear();
     changed(ChatChannel::members);
-    union_msg_ontop({{"msg", own.notice}});
-    if (own.exists()) net_sock::getInstance().send("latest_union");
+    onPinnedLine({{"msg", own.notice}});
+    if (own.exists()) ServerLink::getInstance().send("latest_union");
 }
 
 // --- What is said
@@ -162,15 +162,15 @@ void ChatMgr::hear(ChatChannel channel, const Value& message) {
     if (channel == ChatChannel::members && !is_own) mark(message["time"].integer());
 }
 
-void ChatMgr::dispatch_msg(const Value& message) {
+void ChatMgr::onLine(const Value& message) {
     hear(ChatChannel::members, message);
 }
 
-void ChatMgr::recv_msg_in_world(const Value& message) {
+void ChatMgr::onWorldLine(const Value& message) {
     hear(ChatChannel::world, message);
 }
 
-void ChatMgr::response_latest_world(const Value& answer) {
+void ChatMgr::onLatestWorld(const Value& answer) {
     world_ = {};
     readShields(answer["shield"]);
     for (const auto& [place, entry] : unserialize(answer["list"])) {
@@ -180,7 +180,7 @@ void ChatMgr::response_latest_world(const Value& answer) {
     changed(ChatChannel::world);
 }
 
-void ChatMgr::response_latest_union(const Value& answer) {
+void ChatMgr::onLatestUnion(const Value& answer) {
     constexpr int is_said = 8;
     members_ = {};
     for (const auto& [place, entry] : unserialize(answer["list"])) {
@@ -244,11 +244,11 @@ bool ChatMgr::maySpeak(ChatChannel channel) {
 
 bool ChatMgr::send(ChatChannel channel, ChatLine::Kind kind, const std::string& content) {
     const bool to_world = channel == ChatChannel::world;
-    if (HospitalInfo::getInstance().GetLevel() < chat_from_level) return toast(opens_later), false;
+    if (HospitalInfo::getInstance().getLevel() < chat_from_level) return toast(opens_later), false;
     if (!to_world && !UnionMgr::getInstance().getUnionInfo().exists()) return false;
     if (isSilenced(channel) || !maySpeak(channel)) return false;
     const Written& how = *std::ranges::find(written, kind, &Written::kind);
-    net_sock::getInstance().send(
+    ServerLink::getInstance().send(
         to_world ? "chat_send_world" : "chat_send_union",
         {{"msg", serialize({{"tp", to_world ? how.to_world : how.to_members}, {"msg", content}})}});
     return true;
@@ -264,7 +264,7 @@ bool ChatMgr::sendEmoji(ChatChannel channel, int emoji) {
     return send(channel, ChatLine::Kind::emoji, std::to_string(emoji));
 }
 
-bool ChatMgr::shareArchievement(ChatChannel channel, int id, const std::string& date) {
+bool ChatMgr::shareAchievement(ChatChannel channel, int id, const std::string& date) {
     return send(channel, ChatLine::Kind::achievement, serialize({{"archievement", id}, {"date", date}}));
 }
 
@@ -273,7 +273,7 @@ bool ChatMgr::shareMedal(ChatChannel channel, int id, int points, int rank) {
                 serialize({{"medal", id}, {"point", points}, {"rank", rank}}));
 }
 
-void ChatMgr::notice_banned(const Value& message) {
+void ChatMgr::onBanned(const Value& message) {
     const std::int64_t days = message["days"].integer(), hours = message["hours"].integer();
     if (!message["ban"].exists()) {
         silenced_until_ = 0;
@@ -283,7 +283,7 @@ void ChatMgr::notice_banned(const Value& message) {
     isSilenced(ChatChannel::world);
 }
 
-void ChatMgr::chat_wait(const Value& message) {
+void ChatMgr::onChatWait(const Value& message) {
     constexpr int is_new = 1, after_some_minutes = 690700;
     toast(message["why"].whole() == is_new ? after_some_minutes : too_fast);
 }
@@ -291,11 +291,11 @@ void ChatMgr::chat_wait(const Value& message) {
 // --- What the player thinks of others
 
 void ChatMgr::report(const ChatLine& line) {
-    net_sock::getInstance().send("inform_somebody",
-                                 {{"pid", line.pid}, {"msg", line.text}, {"code", engine::md5(line.text)}});
+    ServerLink::getInstance().send("inform_somebody",
+                                   {{"pid", line.pid}, {"msg", line.text}, {"code", engine::md5(line.text)}});
 }
 
-void ChatMgr::response_inform_somebody(const Value& answer) {
+void ChatMgr::onInformSomebody(const Value& answer) {
     constexpr int thanks = 609457, already = 609472, enough = 609473;
     const std::map<std::string, int> texts = {
         {"0", thanks}, {"1", did_not_work}, {"2", already}, {"3", enough}};
@@ -303,10 +303,10 @@ void ChatMgr::response_inform_somebody(const Value& answer) {
 }
 
 void ChatMgr::shield(const std::string& player) {
-    if (!isShielded(player)) net_sock::getInstance().send("shield_somebody", {{"pid", player}});
+    if (!isShielded(player)) ServerLink::getInstance().send("shield_somebody", {{"pid", player}});
 }
 
-void ChatMgr::response_shield_somebody(const Value& answer) {
+void ChatMgr::onShieldSomebody(const Value& answer) {
     constexpr int hidden = 609459;
     toast(answer["ret"].text() == "0" ? hidden : did_not_work);
     readShields(answer["list"]);
@@ -328,7 +328,7 @@ bool ChatMgr::isShielded(const std::string& player) const {
 
 // --- The union's notice
 
-void ChatMgr::union_msg_ontop(const Value& message) {
+void ChatMgr::onPinnedLine(const Value& message) {
     const Value record = unserialize(message["msg"]);
     notice_ = {record["nm"].text(), record["msg"].text(), record["lv"].whole(), record["tm"].integer()};
     pinned();
@@ -337,8 +337,8 @@ void ChatMgr::union_msg_ontop(const Value& message) {
 bool ChatMgr::pin(const std::string& text) {
     if (!text.empty() && !isWritten(text)) return false;
     if (!maySpeak(ChatChannel::members)) return false;
-    net_sock::getInstance().send("union_notice_edit",
-                                 {{"id", UnionMgr::getInstance().getUnionInfo().union_id},
-                                  {"msg", serialize({{"msg", filterDirtyWords(text).text}})}});
+    ServerLink::getInstance().send("union_notice_edit",
+                                   {{"id", UnionMgr::getInstance().getUnionInfo().union_id},
+                                    {"msg", serialize({{"msg", filterDirtyWords(text).text}})}});
     return true;
 }

@@ -19,7 +19,7 @@
 class ChatMgr : public SessionModule<ChatMgr> {
  public:
     // Begins to listen, and asks for what was said before.
-    void init();
+    void begin();
 
     // --- What is said
 
@@ -38,7 +38,7 @@ class ChatMgr : public SessionModule<ChatMgr> {
 
     bool say(ChatChannel channel, const std::string& text);
     bool sendEmoji(ChatChannel channel, int emoji);
-    bool shareArchievement(ChatChannel channel, int id, const std::string& date);
+    bool shareAchievement(ChatChannel channel, int id, const std::string& date);
     bool shareMedal(ChatChannel channel, int id, int points, int rank);
     // Whether the player has been silenced there.
     bool isSilenced(ChatChannel channel) const;
@@ -71,15 +71,15 @@ class ChatMgr : public SessionModule<ChatMgr> {
     Talk& talk(ChatChannel channel) { return channel == ChatChannel::world ? world_ : members_; }
     const Talk& talk(ChatChannel channel) const { return channel == ChatChannel::world ? world_ : members_; }
 
-    void dispatch_msg(const Value& message);
-    void recv_msg_in_world(const Value& message);
-    void response_latest_union(const Value& answer);
-    void response_latest_world(const Value& answer);
-    void response_inform_somebody(const Value& answer);
-    void response_shield_somebody(const Value& answer);
-    void notice_banned(const Value& message);
-    void chat_wait(const Value& message);
-    void union_msg_ontop(const Value& message);
+    void onLine(const Value& message);
+    void onWorldLine(const Value& message);
+    void onLatestUnion(const Value& answer);
+    void onLatestWorld(const Value& answer);
+    void onInformSomebody(const Value& answer);
+    void onShieldSomebody(const Value& answer);
+    void onBanned(const Value& message);
+    void onChatWait(const Value& message);
+    void onPinnedLine(const Value& message);
 
     void askForWorld();
     void enterUnion();

@@ -1,29 +1,27 @@
 // The buttons around the map.
 #pragma once
 
-#include <string_view>
-
 struct ButtonId {
     enum : int {
-        DOCTOR = 1,
-        PHONE = 2,
-        SETTING = 3,
-        HOSPITAL = 4,
-        JEM = 5,
-        MONEY = 6,
-        RECRUIT = 7,
-        CONSTRUCTION = 8,
-        BAG = 12,
-        COMMUNITY = 13,
-        REPAIR_ALL = 28,
-        FRIEND = 30,
-        QUEST = 31,
-        SALES = 32,
-        WAREHOUSE = 33,
-        PATIENT_RESULT_ICON = 34,
-        MENU = 35,
-        CHAT = 36,
-        CRYSTAL = 39,
+        staff = 1,
+        phone = 2,
+        settings = 3,
+        hospital = 4,
+        gems = 5,
+        coins = 6,
+        recruit = 7,
+        build = 8,
+        bag = 12,
+        community = 13,
+        repair_all = 28,
+        friends = 30,
+        quest = 31,
+        offers = 32,
+        warehouse = 33,
+        patient_log = 34,
+        side_menu = 35,
+        chat = 36,
+        crystals = 39,
     };
 };
 
@@ -32,6 +30,4 @@ struct ButtonType {
     // The button itself, and the group that is shown and hidden with it; 0 for none.
     int btn_tag = 0;
     int item = 0;
-    // The layout of the group, under ui/ui/; empty for a button that the menu builds.
-    std::string_view file;
 };

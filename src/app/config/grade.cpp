@@ -22,7 +22,7 @@ const Grade& gradeOf(int grade) {
     return grades[static_cast<std::size_t>(std::clamp(grade, 1, static_cast<int>(grades.size())) - 1)];
 }
 
-std::string gradedName(const vexa_table_equip& piece) {
+std::string gradedName(const GearRow& piece) {
     constexpr int name_and_grade = 676700;
     return fillText(name_and_grade, getlang(piece.name), getlang(gradeOf(piece.grade).word));
 }

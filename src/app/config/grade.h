@@ -13,4 +13,4 @@ struct Grade {
 const Grade& gradeOf(int grade);
 
 // Its name and its grade: "Crystal Syringe (Orange)".
-std::string gradedName(const vexa_table_equip& piece);
+std::string gradedName(const GearRow& piece);

@@ -31,8 +31,8 @@ constexpr Source sources[] = {
      hospital::getOutStagePatient},
     {PatientEvent::union_quest, Busy::union_quest, Hospital::union_quest, nobody,
      hospital::getOutUnionPatient},
-    {PatientEvent::tournament, Busy::tournament, Hospital::tournament, hospital::getOutNormalPation,
-     hospital::getOutCompetionPatient},
+    {PatientEvent::tournament, Busy::tournament, Hospital::tournament, hospital::sendNormalPatient,
+     hospital::getOutTournamentPatient},
     {PatientEvent::summer, Busy::summer, Hospital::sources, nobody, nobody},
 };
 

@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "app/app.h"
-#include "app/records/stage_data.h"
+#include "app/records/running_stage.h"
 #include "engine/signal.h"
 #include "framework/session.h"
 
@@ -18,7 +18,7 @@ struct Answers : SessionModule<Answers> {
 
 bool goesOn(Busy what) {
     if (what == Busy::editor) return app().isModify;
-    if (what == Busy::stage && app().record<stageData>().isOn()) return true;
+    if (what == Busy::stage && app().record<RunningStage>().isOn()) return true;
     bool on = false;
     Answers::getInstance().of[what](on);
     return on;

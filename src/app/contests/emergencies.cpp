@@ -6,8 +6,8 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/hospital_time.h"
 #include "app/life/on_show.h"
-#include "app/net_sock.h"
-#include "app/records/hospital_control.h"
+#include "app/records/house_rules.h"
+#include "app/server_link.h"
 #include "app/views/answers.h"
 #include "app/views/send_once.h"
 #include "data/patients.h"
@@ -16,20 +16,20 @@
 #include "engine/random.h"
 #include "engine/scheduler.h"
 #include "framework/serialize.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 namespace {
 
 constexpr std::int64_t day_seconds = 86400;
 
 void ask() {
-    net_sock::getInstance().send("urgent_help_list");
+    ServerLink::getInstance().send("urgent_help_list");
 }
 
 }  // namespace
 
-const vexa_table_emergency& Emergency::row() const {
-    return *vexa_table_emergency::get_data(h_id);
+const EmergencyRow& Emergency::row() const {
+    return *EmergencyRow::get(h_id);
 }
 
 int Emergency::secondsLeft() const {
@@ -53,11 +53,11 @@ EmergencyReward rewardOf(const Emergency& emergency) {
 Emergencies::Emergencies() : BringsPatients(PatientEvent::emergency) {
     using Self = Emergencies;
     listening_.push_back(
-        protoagent::getInstance().listen(*this, {{"urgent_help_list_resp", &Self::urgent_help_list_resp},
-                                                 {"urgent_help_create_resp", &Self::urgent_help_create_resp},
-                                                 {"get_urgetn_num_resp", &Self::get_urgetn_num_resp},
-                                                 {"urgent_help_reward_resp", &Self::urgent_help_reward_resp},
-                                                 {"get_urgent_help_resp", &Self::get_urgent_help_resp}}));
+        ServerMessages::getInstance().listen(*this, {{"urgent_help_list_resp", &Self::onUrgentHelpList},
+                                                     {"urgent_help_create_resp", &Self::onUrgentHelpCreate},
+                                                     {"get_urgetn_num_resp", &Self::onUrgentCount},
+                                                     {"urgent_help_reward_resp", &Self::onUrgentHelpReward},
+                                                     {"get_urgent_help_resp", &Self::onUrgentHelp}}));
     listening_.push_back(HospitalTime::getInstance().day_began.listen([this] {
         if (conditions()) askForBatches();
     }));
@@ -67,12 +67,12 @@ Emergencies::Emergencies() : BringsPatients(PatientEvent::emergency) {
     }));
 }
 
-void Emergencies::urgent_help_list_resp(const Value& message) {
+void Emergencies::onUrgentHelpList(const Value& message) {
     const std::int64_t ended = present_ && over_ ? present_->id : -1;
     present_.reset();
     const Value list = unserialize(message["rs"]);
     for (const auto& [id, one] : list) {
-        if (!one["create_time"].exists() || !vexa_table_emergency::get_data(one["h_id"].whole())) continue;
+        if (!one["create_time"].exists() || !EmergencyRow::get(one["h_id"].whole())) continue;
         present_ = Emergency{.id = id.integer(),
                              .h_id = one["h_id"].whole(),
                              .d_id = one["d_id"].whole(),
@@ -100,7 +100,7 @@ void Emergencies::urgent_help_list_resp(const Value& message) {
 
 void Emergencies::left(const Visit& visit) {
     if (over_) return;
-    auto& server = net_sock::getInstance();
+    auto& server = ServerLink::getInstance();
     if (visit.end == Visit::End::cured) {
         ++present_->num;
         server.report("urgent_help_progress", {{"num", 1}, {"id", present_->id}});
@@ -118,10 +118,10 @@ void Emergencies::second() {
 void Emergencies::end() {
     over_ = true;
     changed();
-    net_sock::getInstance().send("get_urgetn_num", {{"h_id", present_->id}});
+    ServerLink::getInstance().send("get_urgetn_num", {{"h_id", present_->id}});
 }
 
-void Emergencies::get_urgetn_num_resp(const Value& message) {
+void Emergencies::onUrgentCount(const Value& message) {
     if (!present_ || !over_) return;
     // The player has set out meanwhile, and is told at home.
     if (!app().isMyCity) {
@@ -136,19 +136,19 @@ void Emergencies::get_urgetn_num_resp(const Value& message) {
 // --- The batches on offer
 
 // Each level has three; without a row of its own, the highest below it holds.
-const vexa_table_emergency* Emergencies::conditions(int place) {
-    for (int level = HospitalInfo::getInstance().GetLevel(); level > 0; --level) {
-        if (const auto* row = vexa_table_emergency::get_data(80000 + 10 * level + place)) return row;
+const EmergencyRow* Emergencies::conditions(int place) {
+    for (int level = HospitalInfo::getInstance().getLevel(); level > 0; --level) {
+        if (const auto* row = EmergencyRow::get(80000 + 10 * level + place)) return row;
     }
     return nullptr;
 }
 
 void Emergencies::askForBatches() {
     asked_on_ = app().server_time / day_seconds;
-    net_sock::getInstance().send("get_urgent_help");
+    ServerLink::getInstance().send("get_urgent_help");
 }
 
-void Emergencies::get_urgent_help_resp(const Value& message) {
+void Emergencies::onUrgentHelp(const Value& message) {
     const Value stored = unserialize(message["rs"]);
     std::vector<int> usual;
     for (int place = 1; place <= static_cast<int>(batches_.size()); ++place) {
@@ -165,14 +165,14 @@ void Emergencies::deal(const std::vector<int>& kinds) {
     if (kinds.size() < batches_.size()) return;
     for (std::size_t i = 0; i < batches_.size(); ++i) {
         batches_[i] = {.kind = kinds[i]};
-        net_sock::getInstance().send("urgent_help_store",
-                                     {{"pos", static_cast<int>(i) + 1}, {"model", kinds[i]}, {"num", "1"}});
+        ServerLink::getInstance().send("urgent_help_store",
+                                       {{"pos", static_cast<int>(i) + 1}, {"model", kinds[i]}, {"num", "1"}});
     }
     dealt();
 }
 
 int Emergencies::calling() {
-    if (present_ || !conditions() || app().record<controlData>().speed_buffer == -1) return 0;
+    if (present_ || !conditions() || app().record<HouseRules>().speed_buffer == -1) return 0;
     if (asked_on_ != app().server_time / day_seconds) {
         batches_ = {};
         askForBatches();
@@ -197,7 +197,7 @@ void Emergencies::create(int kind, bool with_ticket) {
     sendOnce("urgent_help_create", request);
 }
 
-void Emergencies::urgent_help_create_resp(const Value& message) {
+void Emergencies::onUrgentHelpCreate(const Value& message) {
     if (!doneOrTold(message["result"])) return;
     ask();
     askForBatches();
@@ -207,7 +207,7 @@ void Emergencies::claim() {
     if (present_) sendOnce("urgent_help_reward", {{"id", present_->id}});
 }
 
-void Emergencies::urgent_help_reward_resp(const Value& message) {
+void Emergencies::onUrgentHelpReward(const Value& message) {
     if (doneOrTold(message["result"]) && present_) rewarded(rewardOf(*present_));
     ask();
 }

@@ -11,18 +11,18 @@
 #include "framework/session.h"
 #include "framework/value.h"
 
-struct vexa_table_emergency;
+struct EmergencyRow;
 
 // A batch of patients with one illness, which the player has taken on: as many as possible are to go home
 // cured before the time is up.
 struct Emergency {
     std::int64_t id = 0;
-    int h_id = 0;            // its row in vexa_table_emergency
+    int h_id = 0;            // its row in EmergencyRow
     int d_id = 0;            // the kind of its patients
     int num = 0, f_num = 0;  // cured, and gone, cured or not
     std::int64_t create_time = 0;
 
-    const vexa_table_emergency& row() const;
+    const EmergencyRow& row() const;
     int secondsLeft() const;
     // Everybody went home cured.
     bool isPerfect() const;
@@ -53,7 +53,7 @@ class Emergencies : public SessionModule<Emergencies>, BringsPatients {
     bool isOver() const { return over_; }
 
     // The conditions at the hospital's level: for the first, second or third batch. Null while it is too low.
-    static const vexa_table_emergency* conditions(int place = 1);
+    static const EmergencyRow* conditions(int place = 1);
     // The batches of today, or other ones. `dealt` says when they are there.
     void askForBatches();
     void deal(const std::vector<int>& kinds);
@@ -74,11 +74,11 @@ class Emergencies : public SessionModule<Emergencies>, BringsPatients {
     engine::Signal<const EmergencyReward&> rewarded;
 
  private:
-    void urgent_help_list_resp(const Value& message);
-    void urgent_help_create_resp(const Value& message);
-    void get_urgetn_num_resp(const Value& message);
-    void urgent_help_reward_resp(const Value& message);
-    void get_urgent_help_resp(const Value& message);
+    void onUrgentHelpList(const Value& message);
+    void onUrgentHelpCreate(const Value& message);
+    void onUrgentCount(const Value& message);
+    void onUrgentHelpReward(const Value& message);
+    void onUrgentHelp(const Value& message);
 
     bool isOn() const override { return present_.has_value(); }
     void left(const Visit& visit) override;

@@ -18,7 +18,8 @@ bool sleeps(const Person* person) {
 bool standsBehindSleeper(const Hospital& hospital, const Person& person) {
     const hospital::Room* const room =
         person.spot == hospital::Spot::line ? hospital.rooms.find(person.room) : nullptr;
-    return room && !room->pwlst.empty() && sleeps(hospital.people.find(room->pwlst.front()));
+    return room && !room->patients_in_line.empty() &&
+           sleeps(hospital.people.find(room->patients_in_line.front()));
 }
 
 }  // namespace

@@ -17,9 +17,9 @@ std::string key() {
 
 }  // namespace
 
-void remember(const stageData& stage) {
+void remember(const RunningStage& stage) {
     Value diseases = Value::table();
-    for (const auto& [id, disease] : stage.dlst)
+    for (const auto& [id, disease] : stage.diseases)
         diseases.set(id, Value{{"model", disease.model}, {"gone", disease.gone}});
     std::vector<Value> ruins(stage.lost_rooms.begin(), stage.lost_rooms.end());
     const Value known = {{"attempt", stage.attempt},
@@ -29,12 +29,13 @@ void remember(const stageData& stage) {
     engine::store().flush();
 }
 
-void recall(stageData& stage) {
+void recall(RunningStage& stage) {
     const Value known = unserialize(engine::store().text(key()));
     if (!stage.attempt || known["attempt"].whole() != stage.attempt) return;
     for (const auto& [id, disease] : known["diseases"]) {
         const int gone = disease["gone"].whole();
-        if (gone) stage.dlst[id.whole()] = {.pnum = gone, .model = disease["model"].whole(), .gone = gone};
+        if (gone)
+            stage.diseases[id.whole()] = {.pnum = gone, .model = disease["model"].whole(), .gone = gone};
     }
     for (const auto& [place, room] : known["ruins"]) stage.lost_rooms.push_back(room.text());
 }

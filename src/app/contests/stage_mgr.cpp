@@ -11,15 +11,15 @@
 #include "app/hospital_time.h"
 #include "app/map/expansion_mgr.h"
 #include "app/map/map_mgr.h"
-#include "app/net_sock.h"
-#include "app/progress/stage_target.h"
+#include "app/progress/goals.h"
+#include "app/server_link.h"
 #include "app/sound/hospital_music.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/answers.h"
 #include "app/views/toast_tips.h"
 #include "engine/engine.h"
 #include "framework/serialize.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 using How = StageEnds::How;
 
@@ -28,8 +28,8 @@ namespace {
 // Where the helicopter lands.
 constexpr engine::Point pad{1361, 1290};
 
-stageData& running() {
-    return app().record<stageData>();
+RunningStage& running() {
+    return app().record<RunningStage>();
 }
 
 std::deque<StageEnds::End>& ends() {
@@ -37,28 +37,28 @@ std::deque<StageEnds::End>& ends() {
 }
 
 void askHowThingsStand() {
-    net_sock::getInstance().send("get_stage_info");
+    ServerLink::getInstance().send("get_stage_info");
 }
 
 void report(const StageEnds::End& end) {
-    net_sock::getInstance().send("finish_stage",
-                                 {{"step", std::to_string(end.stage.cur_step)},
-                                  {"time", std::to_string(end.how == How::won ? end.stage.pass_time : -1)},
-                                  {"restart", static_cast<int>(end.how)},
-                                  {"attempt", end.stage.attempt}});
+    ServerLink::getInstance().send("finish_stage",
+                                   {{"step", std::to_string(end.stage.cur_step)},
+                                    {"time", std::to_string(end.how == How::won ? end.stage.pass_time : -1)},
+                                    {"restart", static_cast<int>(end.how)},
+                                    {"attempt", end.stage.attempt}});
 }
 
 }  // namespace
 
 StageMgr::StageMgr() : BringsPatients(PatientEvent::stage) {
-    listening_.push_back(protoagent::getInstance().listen(
-        *this, {{"get_stage_info_resp", &StageMgr::get_stage_info_resp},
-                {"get_stage_rank_resp", &StageMgr::get_stage_rank_resp},
-                {"begin_stage_match_resp", &StageMgr::begin_stage_match_resp},
-                {"finish_stage_resp", &StageMgr::finish_stage_resp}}));
+    listening_.push_back(
+        ServerMessages::getInstance().listen(*this, {{"get_stage_info_resp", &StageMgr::onStageInfo},
+                                                     {"get_stage_rank_resp", &StageMgr::onStageRank},
+                                                     {"begin_stage_match_resp", &StageMgr::onBeginStageMatch},
+                                                     {"finish_stage_resp", &StageMgr::onFinishStage}}));
     // The hospital has slept as well.
     listening_.push_back(app().background_time.listen([](double seconds) {
-        net_sock::getInstance().send("get_stage_info", {{"slept", std::lround(seconds)}});
+        ServerLink::getInstance().send("get_stage_info", {{"slept", std::lround(seconds)}});
     }));
     listening_.push_back(HospitalTime::getInstance().day_began.listen(askHowThingsStand));
     for (const StageEnds::End& end : ends()) report(end);
@@ -66,7 +66,7 @@ StageMgr::StageMgr() : BringsPatients(PatientEvent::stage) {
     if (isPlay()) open();
 }
 
-const stageData& StageMgr::present() const {
+const RunningStage& StageMgr::present() const {
     return running();
 }
 
@@ -87,7 +87,7 @@ void StageMgr::setTries(int left) {
     tries_changed();
 }
 
-void StageMgr::get_stage_info_resp(const Value& message) {
+void StageMgr::onStageInfo(const Value& message) {
     setTries(message["num"].whole());
     highest_ = message["step"].whole();
     for (const auto& [step, seconds] : unserialize(message["tm"])) best_[step.whole()] = seconds.whole();
@@ -96,10 +96,10 @@ void StageMgr::get_stage_info_resp(const Value& message) {
 }
 
 void StageMgr::askForRanks(int step) const {
-    net_sock::getInstance().send("get_stage_rank", {{"step", std::to_string(step)}});
+    ServerLink::getInstance().send("get_stage_rank", {{"step", std::to_string(step)}});
 }
 
-void StageMgr::get_stage_rank_resp(const Value& message) {
+void StageMgr::onStageRank(const Value& message) {
     Ranks ranks{.step = message["step"].whole(), .own = message["rank"].whole()};
     for (const auto& [place, one] : unserialize(message["rs"]))
         ranks.first.push_back({one["name"].text(), one["time"].whole()});
@@ -110,7 +110,7 @@ void StageMgr::get_stage_rank_resp(const Value& message) {
 // doesn't count.
 void StageMgr::takeUp(const Value& stage) {
     const int step = stage["step"].whole();
-    if (!vexa_table_stage::get_data(step)) {
+    if (!StageRow::get(step)) {
         if (isPlay()) close();
         return;
     }
@@ -136,24 +136,24 @@ void StageMgr::takeUp(const Value& stage) {
 // --- A stage is played
 
 // A new attempt.
-stageData StageMgr::payFor(int step, bool with_ticket) {
+RunningStage StageMgr::payFor(int step, bool with_ticket) {
     constexpr int ticket = 2;
     const int attempt = engine::random().between(1, std::numeric_limits<int>::max());
     Value request = {{"step", step}, {"attempt", attempt}};
     if (with_ticket) request.set("tp", ticket);
-    net_sock::getInstance().report("begin_stage_match", request);
+    ServerLink::getInstance().report("begin_stage_match", request);
     // Before the server has answered, the player may want the next one.
     setTries(std::max(0, tries_ - 1));
     return {.cur_step = step, .attempt = attempt};
 }
 
 void StageMgr::startStage(int step, bool with_ticket) {
-    if (isPlay() || !vexa_table_stage::get_data(step)) return;
+    if (isPlay() || !StageRow::get(step)) return;
     running() = payFor(step, with_ticket);
     open();
 }
 
-void StageMgr::begin_stage_match_resp(const Value& message) {
+void StageMgr::onBeginStageMatch(const Value& message) {
     setTries(message["num"].whole());
     if (message["result"].text() != "false" || !isPlay()) return;
     close();
@@ -164,7 +164,7 @@ void StageMgr::open() {
     letIn(hospital::Batch{.sent = running().visits});
     ExpansionMgr::getInstance().lend(row().map);
     SoundManager::getInstance().playSound(hospitalMusic());
-    MapMgr::getInstance().MoveToFocus(pad);
+    MapMgr::getInstance().moveToFocus(pad);
     began();
 }
 
@@ -190,13 +190,13 @@ void StageMgr::quit() {
 
 void StageMgr::restart(bool with_ticket) {
     if (!isPlay()) return;
-    const stageData next = payFor(running().cur_step, with_ticket);
+    const RunningStage next = payFor(running().cur_step, with_ticket);
     end(How::restart);
     running() = next;
     open();
 }
 
-void StageMgr::finish_stage_resp(const Value& message) {
+void StageMgr::onFinishStage(const Value& message) {
     if (ends().empty()) return;
     StageEnds::End end = std::move(ends().front());
     ends().pop_front();
@@ -212,7 +212,7 @@ void StageMgr::finish_stage_resp(const Value& message) {
     if (const int stars = message["stars"].whole()) stars_[end.stage.cur_step] = stars;
     if (end.how == How::won) {
         end.stage.pass_time = message["time"].whole();
-        StageTarget::getInstance().ChallengeSucceeded();
+        Goals::getInstance().challengeSucceeded();
     }
     ended({end.how, end.stage, message["rank"].whole()});
 }
@@ -224,7 +224,7 @@ void StageMgr::tells(hospital::Conditions& now) {
 }
 
 void StageMgr::came(const hospital::Arrived& patient) {
-    auto& disease = running().dlst[patient.m];
+    auto& disease = running().diseases[patient.m];
     if (!disease.pnum++) disease.model = patient.model;
 }
 
@@ -241,13 +241,13 @@ void StageMgr::left(const Visit& visit) {
     if (visit.end == Visit::End::cured && row().asksFor(visit.left.m)) tally.of_disease += visit.patients;
     if (visit.end == Visit::End::lost) tally.lost += visit.patients;
     if (visit.end == Visit::End::died) tally.died += visit.patients;
-    ++running().dlst[visit.left.m].gone;
+    ++running().diseases[visit.left.m].gone;
     remember(running());
     moved();
 }
 
 void StageMgr::second() {
-    const stageData& now = running();
+    const RunningStage& now = running();
     ++running().pass_time;
     quake_.second();
     moved();

@@ -6,7 +6,7 @@
 
 #include "app/contests/brings_patients.h"
 #include "app/contests/stage_quake.h"
-#include "app/records/stage_data.h"
+#include "app/records/running_stage.h"
 #include "engine/registration.h"
 #include "engine/signal.h"
 #include "framework/session.h"
@@ -52,8 +52,8 @@ class StageMgr : public SessionModule<StageMgr>, BringsPatients {
     void quit();
 
     bool isPlay() const { return present().isOn(); }
-    const stageData& present() const;
-    const vexa_table_stage& row() const { return *vexa_table_stage::get_data(present().cur_step); }
+    const RunningStage& present() const;
+    const StageRow& row() const { return *StageRow::get(present().cur_step); }
 
     // One has begun, or goes on after a reload.
     engine::Signal<> began;
@@ -63,20 +63,20 @@ class StageMgr : public SessionModule<StageMgr>, BringsPatients {
     engine::Signal<> over;
     struct Result {
         StageEnds::How how;
-        stageData stage;
+        RunningStage stage;
         // The place among all who have won it, or -1.
         int rank;
     };
     engine::Signal<const Result&> ended;
 
  private:
-    void get_stage_info_resp(const Value& message);
-    void get_stage_rank_resp(const Value& message);
-    void begin_stage_match_resp(const Value& message);
-    void finish_stage_resp(const Value& message);
+    void onStageInfo(const Value& message);
+    void onStageRank(const Value& message);
+    void onBeginStageMatch(const Value& message);
+    void onFinishStage(const Value& message);
 
     void setTries(int left);
-    stageData payFor(int step, bool with_ticket);
+    RunningStage payFor(int step, bool with_ticket);
     void open();
     void close();
     void end(StageEnds::How how);

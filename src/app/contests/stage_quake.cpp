@@ -8,8 +8,8 @@
 #include "app/contests/stage_memory.h"
 #include "app/life/on_show.h"
 #include "app/map/map_mgr.h"
-#include "app/records/stage_data.h"
-#include "app/rooms/constructs_mgr.h"
+#include "app/records/running_stage.h"
+#include "app/rooms/room_mgr.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
@@ -39,7 +39,7 @@ struct QuakeChance {
 constexpr std::array spared = {rest_room, toilet_room, rescuer_room, study_room, care_room};
 
 std::vector<std::string>& lostRooms() {
-    return app().record<stageData>().lost_rooms;
+    return app().record<RunningStage>().lost_rooms;
 }
 
 void shut(const std::string& room) {
@@ -55,7 +55,7 @@ StageQuake::StageQuake() {
 }
 
 void StageQuake::second() {
-    const stageData& stage = app().record<stageData>();
+    const RunningStage& stage = app().record<RunningStage>();
     if (stage.cur_step != quaking_stage || stage.pass_time % between != 0) return;
     int& chance = app().record<QuakeChance>().percent;
     if (engine::random().happens(chance)) {
@@ -70,9 +70,9 @@ void StageQuake::shake() {
     constexpr int quake = 607013, shaking = 77;
     constexpr double there = 0.1;
     constexpr engine::Point way{4, -4};
-    SoundManager::getInstance().playSound(SOUND_TYPE::EARTH_QUAKE);
-    ToastTips::getInstance().AddItemSpecil(getlang(quake), ToastTips::Banner::earthquake);
-    if (engine::Node* const map = MapMgr::getInstance().GetMap())
+    SoundManager::getInstance().playSound(SoundId::earthquake);
+    ToastTips::getInstance().addItemSpecil(getlang(quake), ToastTips::Banner::earthquake);
+    if (engine::Node* const map = MapMgr::getInstance().getMap())
         map->run(engine::repeat(shakes, sequence(engine::moveBy(there, way),
                                                  engine::moveBy(there, engine::Point{} - way))),
                  shaking);
@@ -90,9 +90,9 @@ void StageQuake::strike() {
     if (standing.empty()) return;
     const std::string& lost = engine::random().oneOf(standing);
     lostRooms().push_back(lost);
-    remember(app().record<stageData>());
+    remember(app().record<RunningStage>());
     shut(lost);
-    if (const Room* const room = ConstructsMgr::getInstance().find(lost)) {
+    if (const Room* const room = RoomMgr::getInstance().find(lost)) {
         show(*room);
         cover(*room);
     }
@@ -101,7 +101,7 @@ void StageQuake::strike() {
 void StageQuake::ruinAgain() {
     for (const std::string& lost : lostRooms()) {
         shut(lost);
-        const Room* const room = ConstructsMgr::getInstance().find(lost);
+        const Room* const room = RoomMgr::getInstance().find(lost);
         if (room && !ruins_[lost]) show(*room);
     }
 }
@@ -122,7 +122,7 @@ void StageQuake::show(const Room& room) {
         return true;
     });
     view.setVisible(false);
-    ruins_[room.GetOfficeID()] = ruin;
+    ruins_[room.getRoomId()] = ruin;
 }
 
 void StageQuake::cover(const Room& room) {
@@ -142,7 +142,7 @@ void StageQuake::end() {
     for (const std::string& lost : std::exchange(lostRooms(), {})) {
         if (hospital::Hospital* const hospital = OnShow::getInstance().own())
             openRoom(*hospital, OnShow::getInstance().rooms.idOf(lost));
-        if (const Room* const room = ConstructsMgr::getInstance().find(lost)) room->view().setVisible(true);
+        if (const Room* const room = RoomMgr::getInstance().find(lost)) room->view().setVisible(true);
         if (ruins_[lost]) ruins_[lost]->remove();
     }
     ruins_.clear();

@@ -6,9 +6,9 @@
 
 #include "app/config/dialog_id.h"
 #include "app/hospital_time.h"
-#include "app/net_sock.h"
 #include "app/progress/daily_bill.h"
 #include "app/progress/guide_mgr.h"
+#include "app/server_link.h"
 #include "app/views/answers.h"
 #include "app/views/greetings.h"
 #include "app/views/reward_animate.h"
@@ -16,23 +16,23 @@
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "framework/serialize.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 namespace {
 
-using Presents = vexa_table_dailylogin;
+using Presents = LoginDayRow;
 
 constexpr int taken_before = 630225, first_a_cure = 676503;
 
 }  // namespace
 
-void DailyLogin::initEvent() {
-    listening_.push_back(protoagent::getInstance().listen(
-        *this, {{"daily_login_resp", &DailyLogin::daily_login_resp},
-                {"daily_login_reward_resp", &DailyLogin::daily_login_reward_resp}}));
+void DailyLogin::begin() {
+    listening_.push_back(ServerMessages::getInstance().listen(
+        *this, {{"daily_login_resp", &DailyLogin::onDailyLogin},
+                {"daily_login_reward_resp", &DailyLogin::onDailyLoginReward}}));
     listening_.push_back(HospitalTime::getInstance().day_began.listen([this] { offer(); }));
     listening_.push_back(DailyBill::getInstance().broke.listen([this] { offer(); }));
-    net_sock::getInstance().send("daily_login", {{"login", "1"}});
+    ServerLink::getInstance().send("daily_login", {{"login", "1"}});
 }
 
 void DailyLogin::visit() {
@@ -42,7 +42,7 @@ void DailyLogin::visit() {
 
 void DailyLogin::offer() {
     offers_ = true;
-    net_sock::getInstance().send("daily_login");
+    ServerLink::getInstance().send("daily_login");
 }
 
 bool DailyLogin::isTaken(int day) const {
@@ -58,14 +58,14 @@ int DailyLogin::waiting() const {
 
 const Presents& DailyLogin::present(int day) const {
     const int round = day > Presents::days ? round_ % Presents::rounds + 1 : round_;
-    return *Presents::get_data(round * 1000 + (day - 1) % Presents::days + 1);
+    return *Presents::get(round * 1000 + (day - 1) % Presents::days + 1);
 }
 
 void DailyLogin::take(int day) {
     sendOnce("daily_login_reward", {{"day", day}});
 }
 
-void DailyLogin::daily_login_resp(const Value& answer) {
+void DailyLogin::onDailyLogin(const Value& answer) {
     const Value calendar = unserialize(answer["rs"]);
     day_ = std::clamp(calendar["day"].whole(), 0, Presents::days);
     round_ = std::clamp(calendar["round"].whole(), 1, Presents::rounds);
@@ -78,9 +78,9 @@ void DailyLogin::daily_login_resp(const Value& answer) {
     if (visits || offers || !waiting()) greetings.drop(Greeting::present);
     if (GuideMgr::getInstance().isOver()) {
         if (visits) {
-            openWindow(DialogId::DAILYLOGIN);
+            openWindow(DialogId::daily_login);
         } else if (offers && waiting()) {
-            greetings.add(Greeting::present, [] { openWindow(DialogId::DAILYLOGIN); });
+            greetings.add(Greeting::present, [] { openWindow(DialogId::daily_login); });
         }
     } else if (visits) {
         toast(first_a_cure);
@@ -89,7 +89,7 @@ void DailyLogin::daily_login_resp(const Value& answer) {
     DailyBill::getInstance().presentsAreOffered();
 }
 
-void DailyLogin::daily_login_reward_resp(const Value& answer) {
+void DailyLogin::onDailyLoginReward(const Value& answer) {
     if (doneOrTold(answer["ret"], {{-2, taken_before}}))
-        RewardAnimate::getInstance().play_reward_ani(answer["item"].whole(), answer["num"].integer());
+        RewardAnimate::getInstance().showReward(answer["item"].whole(), answer["num"].integer());
 }

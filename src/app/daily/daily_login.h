@@ -12,10 +12,10 @@
 // the days and gives the presents; those that were missed wait.
 class DailyLogin : public SessionModule<DailyLogin> {
  public:
-    static constexpr int days = vexa_table_dailylogin::days;
+    static constexpr int days = LoginDayRow::days;
 
     // Once the hospital is on show: a present that waits greets the player.
-    void initEvent();
+    void begin();
     // The player comes to look: the answer opens the calendar.
     void visit();
 
@@ -25,7 +25,7 @@ class DailyLogin : public SessionModule<DailyLogin> {
     // The first present that waits, or 0.
     int waiting() const;
     // What a day of this round gives; past its end, of the next one.
-    const vexa_table_dailylogin& present(int day) const;
+    const LoginDayRow& present(int day) const;
     void take(int day);
 
     engine::Signal<> changed;
@@ -33,8 +33,8 @@ class DailyLogin : public SessionModule<DailyLogin> {
  private:
     // A present that waits greets the player.
     void offer();
-    void daily_login_resp(const Value& answer);
-    void daily_login_reward_resp(const Value& answer);
+    void onDailyLogin(const Value& answer);
+    void onDailyLoginReward(const Value& answer);
 
     int day_ = 0, round_ = 1;
     std::vector<bool> taken_;

@@ -5,22 +5,22 @@
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/hospital_time.h"
-#include "app/net_sock.h"
+#include "app/server_link.h"
 #include "data/lang.h"
 #include "engine/engine.h"
 #include "engine/store.h"
 #include "framework/serialize.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 namespace {
 
 // Those for which the server chooses the number have it in their words.
-bool isMeasuredOut(const vexa_table_dailyquest& kind) {
+bool isMeasuredOut(const DailyQuestRow& kind) {
     return kind.require_num == 0;
 }
 
 std::optional<DailyQuest> questIn(const Value& data) {
-    const auto* const kind = vexa_table_dailyquest::get_data(data["tp_id"].whole());
+    const auto* const kind = DailyQuestRow::get(data["tp_id"].whole());
     if (!kind) return {};
     DailyQuest quest{.id = data["q_id"].text(),
                      .kind = kind,
@@ -45,24 +45,24 @@ std::string DailyQuest::words() const {
                                 : std::string(getlang(kind->quest_des));
 }
 
-void DailyQuests::initEvent() {
-    listening_.push_back(protoagent::getInstance().listen(
-        *this, {{"daily_quest_list_resp", &DailyQuests::daily_quest_list_resp},
-                {"remove_daily_quest_resp", &DailyQuests::remove_daily_quest_resp},
-                {"daily_quest_reward_resp", &DailyQuests::daily_quest_reward_resp},
-                {"update_daily_quest_resp", &DailyQuests::update_daily_quest_resp}}));
+void DailyQuests::begin() {
+    listening_.push_back(ServerMessages::getInstance().listen(
+        *this, {{"daily_quest_list_resp", &DailyQuests::onDailyQuestList},
+                {"remove_daily_quest_resp", &DailyQuests::onRemoveDailyQuest},
+                {"daily_quest_reward_resp", &DailyQuests::onDailyQuestReward},
+                {"update_daily_quest_resp", &DailyQuests::onUpdateDailyQuest}}));
     listening_.push_back(HospitalTime::getInstance().day_began.listen([this] { ask(); }));
     // A new level brings others within reach.
-    listening_.push_back(HospitalInfo::getInstance().GetCallbackToNoticeOtherModule(
-        HospitalKey::level, [this](std::int64_t level, int) {
+    listening_.push_back(
+        HospitalInfo::getInstance().listen(HospitalKey::level, [this](std::int64_t level, int) {
             if (std::exchange(level_, level) != level) ask();
         }));
-    level_ = HospitalInfo::getInstance().GetLevel();
+    level_ = HospitalInfo::getInstance().getLevel();
     ask();
 }
 
 void DailyQuests::ask() {
-    net_sock::getInstance().send("daily_quest_list");
+    ServerLink::getInstance().send("daily_quest_list");
 }
 
 const DailyQuest* DailyQuests::quest(int place) const {
@@ -71,7 +71,7 @@ const DailyQuest* DailyQuests::quest(int place) const {
 }
 
 void DailyQuests::handIn(int place) {
-    net_sock::getInstance().send("daily_quest_reward", {{"pos", place}});
+    ServerLink::getInstance().send("daily_quest_reward", {{"pos", place}});
 }
 
 // --- What is new
@@ -95,7 +95,7 @@ void DailyQuests::read() {
 
 // --- What the server says
 
-void DailyQuests::daily_quest_list_resp(const Value& answer) {
+void DailyQuests::onDailyQuestList(const Value& answer) {
     const Value list = unserialize(answer["rs"]);
     for (int place = 1; place <= places; ++place)
         quests_[static_cast<std::size_t>(place) - 1] = questIn(list[place]["q_data"]);
@@ -103,7 +103,7 @@ void DailyQuests::daily_quest_list_resp(const Value& answer) {
     changed();
 }
 
-void DailyQuests::remove_daily_quest_resp(const Value& answer) {
+void DailyQuests::onRemoveDailyQuest(const Value& answer) {
     const int place = answer["pos"].whole();
     if (place < 1 || place > places) return;
     auto& quest = quests_[static_cast<std::size_t>(place) - 1];
@@ -112,11 +112,11 @@ void DailyQuests::remove_daily_quest_resp(const Value& answer) {
     changed();
 }
 
-void DailyQuests::daily_quest_reward_resp(const Value& answer) {
+void DailyQuests::onDailyQuestReward(const Value& answer) {
     if (const auto quest = questIn(unserialize(answer["q_data"]))) rewarded(*quest);
 }
 
-void DailyQuests::update_daily_quest_resp(const Value& answer) {
+void DailyQuests::onUpdateDailyQuest(const Value& answer) {
     for (const auto& [place, count] : unserialize(answer["list"])) {
         const int number = place.whole();
         if (number < 1 || number > places) continue;

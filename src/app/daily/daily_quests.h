@@ -20,7 +20,7 @@ struct DailyQuest {
     };
 
     std::string id;
-    const vexa_table_dailyquest* kind = nullptr;
+    const DailyQuestRow* kind = nullptr;
     Tally tally;
     std::vector<Reward> rewards;
 
@@ -36,7 +36,7 @@ class DailyQuests : public SessionModule<DailyQuests> {
     static constexpr int from_level = 4;
 
     // When the hospital's board stands; new ones come with each day, and with each level.
-    void initEvent();
+    void begin();
     void ask();
 
     // From 1 to 3; null for an empty place.
@@ -51,10 +51,10 @@ class DailyQuests : public SessionModule<DailyQuests> {
     engine::Signal<const DailyQuest&> rewarded;
 
  private:
-    void daily_quest_list_resp(const Value& answer);
-    void remove_daily_quest_resp(const Value& answer);
-    void daily_quest_reward_resp(const Value& answer);
-    void update_daily_quest_resp(const Value& answer);
+    void onDailyQuestList(const Value& answer);
+    void onRemoveDailyQuest(const Value& answer);
+    void onDailyQuestReward(const Value& answer);
+    void onUpdateDailyQuest(const Value& answer);
     void collectIds();
 
     std::array<std::optional<DailyQuest>, places> quests_;

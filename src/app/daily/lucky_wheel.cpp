@@ -6,7 +6,7 @@
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/hospital_time.h"
-#include "app/net_sock.h"
+#include "app/server_link.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/answers.h"
 #include "app/views/paying.h"
@@ -16,31 +16,31 @@
 #include "engine/engine.h"
 #include "engine/scheduler.h"
 #include "framework/serialize.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 namespace {
 
-using Prize = vexa_table_gamble1;
+using Prize = WheelPrizeRow;
 
 constexpr int cheapest = 7, dearest = 20;
 // So long the player sees what was won before it changes hands.
 constexpr double rests = 1.1;
 
 void send(const char* request, Value fields = Value::table()) {
-    net_sock::getInstance().send(request, std::move(fields));
+    ServerLink::getInstance().send(request, std::move(fields));
 }
 
 }  // namespace
 
-void LuckyWheel::initEvent() {
+void LuckyWheel::begin() {
     using Wheel = LuckyWheel;
-    listening_.push_back(protoagent::getInstance().listen(
-        *this, {{"get_gamble_info_resp", &Wheel::get_gamble_info_resp},
-                {"get_gamble_state_resp", &Wheel::get_gamble_state_resp},
-                {"set_gamble_info_resp", &Wheel::set_gamble_info_resp},
-                {"get_gamble_random_seed_resp", &Wheel::get_gamble_random_seed_resp},
-                {"start_gamble_resp", &Wheel::start_gamble_resp},
-                {"get_gamble_reward_resp", &Wheel::get_gamble_reward_resp}}));
+    listening_.push_back(ServerMessages::getInstance().listen(
+        *this, {{"get_gamble_info_resp", &Wheel::onWheelInfo},
+                {"get_gamble_state_resp", &Wheel::onWheelState},
+                {"set_gamble_info_resp", &Wheel::onSetWheelInfo},
+                {"get_gamble_random_seed_resp", &Wheel::onWheelRandomSeed},
+                {"start_gamble_resp", &Wheel::onStartWheel},
+                {"get_gamble_reward_resp", &Wheel::onWheelReward}}));
     listening_.push_back(HospitalTime::getInstance().day_began.listen([this] { ask(); }));
     send("get_gamble_info", {{"action", 1}});
 }
@@ -55,7 +55,7 @@ void LuckyWheel::collect() {
 
 const Prize* LuckyWheel::prize(int cell) const {
     const bool known = cell >= 1 && cell <= static_cast<int>(prizes_.size());
-    return known ? Prize::get_data(prizes_[static_cast<std::size_t>(cell) - 1]) : nullptr;
+    return known ? Prize::get(prizes_[static_cast<std::size_t>(cell) - 1]) : nullptr;
 }
 
 double LuckyWheel::chanceOf(int cell) const {
@@ -82,16 +82,16 @@ void LuckyWheel::takeState(const Value& answer, int dearer) {
     changed();
 }
 
-void LuckyWheel::get_gamble_info_resp(const Value& answer) {
+void LuckyWheel::onWheelInfo(const Value& answer) {
     takePrizes(answer["rs"]);
     takeState(answer, 1);
 }
 
-void LuckyWheel::get_gamble_state_resp(const Value& answer) {
+void LuckyWheel::onWheelState(const Value& answer) {
     takeState(answer, 2);
 }
 
-void LuckyWheel::set_gamble_info_resp(const Value& answer) {
+void LuckyWheel::onSetWheelInfo(const Value& answer) {
     used_ = !answer["result"].boolean();
     if (!used_) takePrizes(answer["lst"]);
     changed();
@@ -101,7 +101,7 @@ void LuckyWheel::set_gamble_info_resp(const Value& answer) {
 
 void LuckyWheel::spin(bool with_ticket) {
     if (busy_) return;
-    if (with_ticket ? HospitalInfo::getInstance().getcjj() < 1 : !free_ && !hasGems(price_)) return;
+    if (with_ticket ? HospitalInfo::getInstance().getSpinTickets() < 1 : !free_ && !hasGems(price_)) return;
     busy_ = true;
     with_ticket_ = with_ticket;
     agreed_ = agreedPrice();
@@ -118,13 +118,13 @@ void LuckyWheel::dealAnew() {
     send("set_gamble_info");
 }
 
-void LuckyWheel::get_gamble_random_seed_resp(const Value& answer) {
+void LuckyWheel::onWheelRandomSeed(const Value& answer) {
     token_ = engine::md5(app().player_id + answer["rs"].text());
     agreeTo(agreed_);
     send("start_gamble", with_ticket_ ? Value{{"action_type", 1}} : Value::table());
 }
 
-void LuckyWheel::start_gamble_resp(const Value& answer) {
+void LuckyWheel::onStartWheel(const Value& answer) {
     laps_ = answer["circle_num"].whole();
     last_cell_ = answer["target_index"].whole();
     if (!isDone(answer["ret"]) || laps_ < 1 || !prize(last_cell_)) {
@@ -133,7 +133,7 @@ void LuckyWheel::start_gamble_resp(const Value& answer) {
         return changed();
     }
     steps_ = 0;
-    SoundManager::getInstance().playSound(SOUND_TYPE::CHOUJIANG_ROUND);
+    SoundManager::getInstance().playSound(SoundId::wheel_turns);
     step();
 }
 
@@ -157,8 +157,8 @@ void LuckyWheel::step() {
 
 void LuckyWheel::stop() {
     auto& sounds = SoundManager::getInstance();
-    sounds.stopSoundPlay(SOUND_TYPE::CHOUJIANG_ROUND);
-    sounds.playSound(SOUND_TYPE::CHOUJIANG_OVER);
+    sounds.stopSoundPlay(SoundId::wheel_turns);
+    sounds.playSound(SoundId::wheel_stops);
     won_ = prize(last_cell_);
     stopped();
     running_ = engine::scheduler().once(rests, [this] { end(); });
@@ -172,11 +172,11 @@ void LuckyWheel::end() {
     send("get_gamble_reward", {{"randomseed", token_}});
 }
 
-void LuckyWheel::get_gamble_reward_resp(const Value& answer) {
+void LuckyWheel::onWheelReward(const Value& answer) {
     busy_ = false;
     if (answer["reward"].boolean()) {
         send("get_item_stock");
-        RewardAnimate::getInstance().play_reward_ani(answer["item"].whole(), answer["num"].integer());
+        RewardAnimate::getInstance().showReward(answer["item"].whole(), answer["num"].integer());
     }
     changed();
 }

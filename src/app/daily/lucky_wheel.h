@@ -13,17 +13,17 @@
 // the light sets off, and pays it once; whoever leaves in the middle has it at the next start.
 class LuckyWheel : public SessionModule<LuckyWheel> {
  public:
-    static constexpr int cells = vexa_table_gamble1::cells;
+    static constexpr int cells = WheelPrizeRow::cells;
     static constexpr int from_level = 4;
 
-    void initEvent();
+    void begin();
     // What the next spin costs may have changed.
     void ask();
     // Once the hospital is on show: takes what a spin won that nobody saw to its end.
     void collect();
 
     // From 1 to 16, in the order in which the light runs; null until the server has told.
-    const vexa_table_gamble1* prize(int cell) const;
+    const WheelPrizeRow* prize(int cell) const;
     // In percent.
     double chanceOf(int cell) const;
     bool isFree() const { return free_; }
@@ -35,7 +35,7 @@ class LuckyWheel : public SessionModule<LuckyWheel> {
     // Where the light is; 0 while there is none.
     int light() const { return light_; }
     // What the last spin has won; null from the next one on.
-    const vexa_table_gamble1* won() const { return won_; }
+    const WheelPrizeRow* won() const { return won_; }
 
     // With a ticket, or for gems unless it is free.
     void spin(bool with_ticket);
@@ -50,12 +50,12 @@ class LuckyWheel : public SessionModule<LuckyWheel> {
     static double secondsBefore(int step, int laps, int last_cell);
 
  private:
-    void get_gamble_info_resp(const Value& answer);
-    void get_gamble_state_resp(const Value& answer);
-    void set_gamble_info_resp(const Value& answer);
-    void get_gamble_random_seed_resp(const Value& answer);
-    void start_gamble_resp(const Value& answer);
-    void get_gamble_reward_resp(const Value& answer);
+    void onWheelInfo(const Value& answer);
+    void onWheelState(const Value& answer);
+    void onSetWheelInfo(const Value& answer);
+    void onWheelRandomSeed(const Value& answer);
+    void onStartWheel(const Value& answer);
+    void onWheelReward(const Value& answer);
 
     void takeState(const Value& answer, int dearer);
     void takePrizes(const Value& list);
@@ -69,7 +69,7 @@ class LuckyWheel : public SessionModule<LuckyWheel> {
     Price agreed_;
     std::string token_;
     int light_ = 0, steps_ = 0, laps_ = 0, last_cell_ = 0;
-    const vexa_table_gamble1* won_ = nullptr;
+    const WheelPrizeRow* won_ = nullptr;
     std::vector<engine::Registration> listening_;
     engine::Registration running_;
 };

@@ -152,8 +152,7 @@ void reportWallpaper(int wallpaper) {
     if (!hasStatistics()) return;
     for (const auto& [id, name] : sold) {
         if (id == wallpaper)
-            shell().itemBought(std::to_string(id), name, 1, vexa_table_wallpaper::get_data(id)->price, "宝石",
-                               "购买墙纸");
+            shell().itemBought(std::to_string(id), name, 1, WallpaperRow::get(id)->price, "宝石", "购买墙纸");
     }
 }
 
@@ -162,5 +161,5 @@ void reportCardsBought(HospitalKey key, std::int64_t now) {
     if (!card || now <= 0 || !hasStatistics()) return;
     const auto number = static_cast<int>(now);
     shell().itemBought(std::to_string(card->item), card->name, number,
-                       number * vexa_table_item::get_data(card->item)->price, "宝石", "购买道具");
+                       number * ItemRow::get(card->item)->price, "宝石", "购买道具");
 }

@@ -5,16 +5,16 @@
 #include <optional>
 #include <tuple>
 
-#include "app/dataModel/model_player_member_item.h"
+#include "app/dataModel/roster_member.h"
 #include "framework/serialize.h"
 #include "net/events.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 namespace {
 
 std::optional<GearPiece> pieceFrom(const std::string& id, const Value& value) {
     const Value record = value.isTable() ? value : unserialize(value);
-    GearPiece piece{.id = id, .model = vexa_table_equip::get_data(record["model"].whole())};
+    GearPiece piece{.id = id, .model = GearRow::get(record["model"].whole())};
     if (!piece.model || id.empty()) return std::nullopt;
     piece.in_bag = record["show"].boolean();
     for (const auto& [place, line] : record["attr"]) {
@@ -25,7 +25,7 @@ std::optional<GearPiece> pieceFrom(const std::string& id, const Value& value) {
 }
 
 // The kind of equipment that goes into a slot: the tool is that of the profession.
-int kindFor(const ModelPlayerMemberItem& member, int slot) {
+int kindFor(const RosterMember& member, int slot) {
     constexpr int shoes = 1, clothes = 2;
     constexpr std::array tools = {4, 3, 5};
     if (slot == 1) return tools[static_cast<std::size_t>(std::clamp(member.kind->tp, 1, 3) - 1)];
@@ -35,9 +35,9 @@ int kindFor(const ModelPlayerMemberItem& member, int slot) {
 }  // namespace
 
 void GearBag::listen() {
-    listening_.push_back(protoagent::getInstance().listen(
-        *this, {{"get_bag_list_resp", &GearBag::get_bag_list_resp},
-                {"get_equip_update_resp", &GearBag::get_equip_update_resp}}));
+    listening_.push_back(ServerMessages::getInstance().listen(
+        *this,
+        {{"get_bag_list_resp", &GearBag::onBagList}, {"get_equip_update_resp", &GearBag::onGearUpdate}}));
 }
 
 const GearPiece* GearBag::find(const std::string& piece) const {
@@ -57,7 +57,7 @@ void GearBag::lose(const std::string& piece) {
     if (pieces_.erase(piece)) tell();
 }
 
-std::vector<const GearPiece*> GearBag::fitting(const ModelPlayerMemberItem& member, int slot) const {
+std::vector<const GearPiece*> GearBag::fitting(const RosterMember& member, int slot) const {
     const int kind = kindFor(member, slot);
     std::vector<const GearPiece*> found;
     for (const auto& [id, piece] : pieces_) {
@@ -70,7 +70,7 @@ std::vector<const GearPiece*> GearBag::fitting(const ModelPlayerMemberItem& memb
     return found;
 }
 
-bool GearBag::isMemberCanEquip(const ModelPlayerMemberItem& member) const {
+bool GearBag::isMemberCanEquip(const RosterMember& member) const {
     for (int slot = 1; slot <= 3; ++slot) {
         if (!find(member.equip[static_cast<std::size_t>(slot) - 1]) && !fitting(member, slot).empty())
             return true;
@@ -78,7 +78,7 @@ bool GearBag::isMemberCanEquip(const ModelPlayerMemberItem& member) const {
     return false;
 }
 
-int GearBag::getEquipAttrBuffer(const std::string& id, int attribute) {
+int GearBag::getGearBonus(const std::string& id, int attribute) {
     const GearPiece* const piece = find(id);
     if (!piece) return 0;
     int sum = 0;
@@ -86,12 +86,12 @@ int GearBag::getEquipAttrBuffer(const std::string& id, int attribute) {
     return sum;
 }
 
-int GearBag::getEquipAttr(const std::string& id, int attribute) {
-    const int sum = getEquipAttrBuffer(id, attribute);
+int GearBag::getGearAttribute(const std::string& id, int attribute) {
+    const int sum = getGearBonus(id, attribute);
     return attribute == static_cast<int>(StaffAttribute::work_speed) ? sum / 100 : sum;
 }
 
-void GearBag::set_bag_list(const Value& bag) {
+void GearBag::setBagList(const Value& bag) {
     pieces_.clear();
     for (const auto& [id, record] : bag) {
         if (auto piece = pieceFrom(id.text(), record)) pieces_.insert_or_assign(id.text(), std::move(*piece));
@@ -100,15 +100,15 @@ void GearBag::set_bag_list(const Value& bag) {
 }
 
 void GearBag::tell() {
-    MessageHandler::getInstance().sendMsg(g_c_2_c_reflash_can_equip{});
+    ClientEvents::getInstance().post(WearableGearChanged{});
     changed();
 }
 
-void GearBag::get_bag_list_resp(const Value& message) {
-    set_bag_list(message["rs"].isTable() ? message["rs"] : unserialize(message["rs"]));
+void GearBag::onBagList(const Value& message) {
+    setBagList(message["rs"].isTable() ? message["rs"] : unserialize(message["rs"]));
 }
 
-void GearBag::get_equip_update_resp(const Value& message) {
+void GearBag::onGearUpdate(const Value& message) {
     const Value record = message["rt"].isTable() ? message["rt"] : unserialize(message["rt"]);
     const std::string id = record["id"].text();
     if (auto piece = pieceFrom(id, record)) pieces_.insert_or_assign(id, std::move(*piece));

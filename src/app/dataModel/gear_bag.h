@@ -11,12 +11,12 @@
 #include "framework/session.h"
 #include "framework/value.h"
 
-struct ModelPlayerMemberItem;
+struct RosterMember;
 
 // A piece of staff equipment, in the bag or worn.
 struct GearPiece {
     std::string id;
-    const vexa_table_equip* model = nullptr;
+    const GearRow* model = nullptr;
     bool in_bag = true;
     // What it adds, each at its place: 1 to 3, of which some may still be closed. Work speed counts in
     // hundredths of a percent. The band, 1 to 6, tells how good the value is.
@@ -38,9 +38,9 @@ class GearBag : public SessionModule<GearBag> {
     // Null for one that isn't there, or no more.
     const GearPiece* find(const std::string& piece) const;
     // What lies in the bag and fits into a slot of this member, 1 to 3: the best first.
-    std::vector<const GearPiece*> fitting(const ModelPlayerMemberItem& member, int slot) const;
+    std::vector<const GearPiece*> fitting(const RosterMember& member, int slot) const;
     // Whether it could wear something where it wears nothing.
-    bool isMemberCanEquip(const ModelPlayerMemberItem& member) const;
+    bool isMemberCanEquip(const RosterMember& member) const;
 
     // What lies in it.
     std::vector<const GearPiece*> pieces() const;
@@ -48,15 +48,15 @@ class GearBag : public SessionModule<GearBag> {
     void lose(const std::string& piece);
 
     // What a piece adds to an attribute, and the same as the staff window shows it.
-    int getEquipAttrBuffer(const std::string& piece, int attribute);
-    int getEquipAttr(const std::string& piece, int attribute);
+    int getGearBonus(const std::string& piece, int attribute);
+    int getGearAttribute(const std::string& piece, int attribute);
     // During a visit: what the other player's staff wear.
-    void set_bag_list(const Value& bag);
+    void setBagList(const Value& bag);
 
  private:
     void tell();
-    void get_bag_list_resp(const Value& message);
-    void get_equip_update_resp(const Value& message);
+    void onBagList(const Value& message);
+    void onGearUpdate(const Value& message);
 
     std::map<std::string, GearPiece> pieces_;
     std::vector<engine::Registration> listening_;

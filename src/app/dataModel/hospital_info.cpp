@@ -7,15 +7,15 @@
 #include "app/app.h"
 #include "app/application.h"
 #include "app/dataModel/currency_report.h"
-#include "app/net_sock.h"
 #include "app/progress/level_up.h"
+#include "app/server_link.h"
 #include "framework/log.h"
 #include "framework/serialize.h"
 #include "net/events.h"
 #include "net/interfaces.h"
-#include "net/interfaces/ad_to_sundry.h"
-#include "net/interfaces/stage_target.h"
-#include "net/protoagent.h"
+#include "net/interfaces/film_rewards.h"
+#include "net/interfaces/goals.h"
+#include "net/server_messages.h"
 
 struct HospitalInfo::Listeners {
     HospitalKey key;
@@ -82,20 +82,20 @@ HospitalInfo::HospitalInfo() {
     at(numbers_, HospitalKey::salary_state) = true;
 }
 
-void HospitalInfo::InitSocketListener() {
-    listening_ = protoagent::getInstance().listen(*this, {{"home_main_info", &HospitalInfo::home_main_info}});
+void HospitalInfo::begin() {
+    listening_ = ServerMessages::getInstance().listen(*this, {{"home_main_info", &HospitalInfo::onMainInfo}});
 }
 
 void HospitalInfo::send() {
-    net_sock::getInstance().send("home_main", {{"hr", 1}});
+    ServerLink::getInstance().send("home_main", {{"hr", 1}});
 }
 
-int HospitalInfo::GetExpBookByType(int grade) const {
+int HospitalInfo::getExpBookByType(int grade) const {
     if (grade < 1 || grade > 5) return 0;
     return count(static_cast<HospitalKey>(static_cast<int>(HospitalKey::experience_books_1) + grade - 1));
 }
 
-int HospitalInfo::GetCDBookByType(int size) const {
+int HospitalInfo::getSpeedUpBook(int size) const {
     if (size < 1 || size > 3) return 0;
     return count(static_cast<HospitalKey>(static_cast<int>(HospitalKey::small_speed_ups) + size - 1));
 }
@@ -110,12 +110,12 @@ std::array<int, 3> HospitalInfo::getUnionKey() const {
     return {count(union_keys_1), count(union_keys_2), count(union_keys_3)};
 }
 
-engine::Registration HospitalInfo::GetCallbackToNoticeOtherModule(HospitalKey key, Observer observer) {
+engine::Registration HospitalInfo::listen(HospitalKey key, Observer observer) {
     return observers_[key].listen(std::move(observer));
 }
 
-void HospitalInfo::home_main_info(const Value& message) {
-    at(previous_, HospitalKey::prestige) = GetPrestige();
+void HospitalInfo::onMainInfo(const Value& message) {
+    at(previous_, HospitalKey::prestige) = getPrestige();
     const Value record = unserialize(message["rt"]);
     const Value& level = record["hl"];
     if (level.exists() && (level.integer() < 1 || level.integer() > top_level)) {
@@ -139,9 +139,9 @@ void HospitalInfo::home_main_info(const Value& message) {
         app().is_open_network_tips = false;
         application().replaceScene();
     }
-    if (auto* goals = EventDelegate::get<interfaces::StageTarget>()) {
-        if (record["hm"].exists()) goals->HospitalCashChanged(GetMoney());
-        if (level.exists()) goals->HospitalLevelChanged(GetLevel());
+    if (auto* goals = Services::get<interfaces::Goals>()) {
+        if (record["hm"].exists()) goals->hospitalCashChanged(getCoins());
+        if (level.exists()) goals->hospitalLevelChanged(getLevel());
     }
 }
 
@@ -185,20 +185,20 @@ void HospitalInfo::tell(HospitalKey key, const Value& value, int event) {
         }
     }
     if (key == HospitalKey::ad_tickets) {
-        if (auto* videos = EventDelegate::get<interfaces::adToSundry>()) videos->update();
+        if (auto* videos = Services::get<interfaces::FilmRewards>()) videos->update();
     }
     const auto observers = observers_.find(key);
     if (observers != observers_.end()) observers->second(value.integer(), event);
 }
 
 void HospitalInfo::levelArrived() {
-    const int now = GetLevel();
+    const int now = getLevel();
     startLevelTimer(now);
     if (!level_) {
         level_ = now;
         return;
     }
-    MessageHandler::getInstance().sendMsg(g_c2c_tech_icon_dengpao{});
+    ClientEvents::getInstance().post(ResearchPossible{});
     if (now <= *level_) return;
     levelUp(std::exchange(*level_, now), now, [this] { on_caption_(); });
 }

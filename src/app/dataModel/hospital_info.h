@@ -26,7 +26,7 @@ class HospitalInfo final : public SessionModule<HospitalInfo> {
 
     // --- While the game loads: listen, ask for the whole record, and wait until the level is known.
 
-    void InitSocketListener();
+    void begin();
     void send();
     bool isLoadLevel() const { return level_.has_value(); }
 
@@ -34,83 +34,79 @@ class HospitalInfo final : public SessionModule<HospitalInfo> {
 
     // Anything that the record counts, by its name.
     std::int64_t held(HospitalKey value) const { return number(value); }
-    std::int64_t GetMoney() const { return number(HospitalKey::money); }
-    std::int64_t GetGold() const { return number(HospitalKey::gems); }
-    std::int64_t GetCrystal() const { return number(HospitalKey::crystals); }
+    std::int64_t getCoins() const { return number(HospitalKey::money); }
+    std::int64_t getGems() const { return number(HospitalKey::gems); }
+    std::int64_t getCrystals() const { return number(HospitalKey::crystals); }
     // Grade 1 to 5, and size 1 to 3.
-    int GetExpBookByType(int grade) const;
-    int GetCDBookByType(int size) const;
-    int getcjj() const { return count(HospitalKey::spin_tickets); }
-    int getjjjy() const { return count(HospitalKey::emergency_tickets); }
-    int getjjjy_restart() const { return count(HospitalKey::emergency_restarts); }
-    int getTZJ() const { return count(HospitalKey::stage_tickets); }
+    int getExpBookByType(int grade) const;
+    int getSpeedUpBook(int size) const;
+    int getSpinTickets() const { return count(HospitalKey::spin_tickets); }
+    int getEmergencyTickets() const { return count(HospitalKey::emergency_tickets); }
+    int getEmergencyRestarts() const { return count(HospitalKey::emergency_restarts); }
+    int getStageTickets() const { return count(HospitalKey::stage_tickets); }
     int getBoxLst(int kind) const;
-    int getZQNum() const { return count(HospitalKey::moon_cakes); }
+    int getMoonCakes() const { return count(HospitalKey::moon_cakes); }
     std::array<int, 3> getUnionKey() const;
     // What the server has last said of it.
-    bool GetIsPay() const { return number(HospitalKey::payments) > 0; }
-    std::int64_t GetLastPayTime() const { return number(HospitalKey::last_payment); }
+    bool hasPaid() const { return number(HospitalKey::payments) > 0; }
+    std::int64_t getLastPayTime() const { return number(HospitalKey::last_payment); }
     bool canPaySalaries() const { return number(HospitalKey::salary_state) != 0; }
-    int GetSupportNum() const { return count(HospitalKey::supports_used); }
+    int getSupportNum() const { return count(HospitalKey::supports_used); }
     const std::vector<int>& getPatientIds() const { return patient_ids_; }
 
     // --- What the hospital is.
 
-    std::string GetName() const { return name_; }
-    int GetLevel() const { return count(HospitalKey::level); }
-    std::int64_t GetExperienceVal() const { return number(HospitalKey::experience); }
-    int GetPrestige() const { return count(HospitalKey::prestige); }
-    int GetExrWW() const { return count(HospitalKey::honour); }
+    std::string getName() const { return name_; }
+    int getLevel() const { return count(HospitalKey::level); }
+    std::int64_t getExperienceVal() const { return number(HospitalKey::experience); }
+    int getPrestige() const { return count(HospitalKey::prestige); }
+    int getHonour() const { return count(HospitalKey::honour); }
 
     // --- What happened in it, for the statistics.
 
-    int GetPatientSuccNum() const { return count(HospitalKey::patients_cured); }
-    int GetPatientDeadNum() const { return count(HospitalKey::patients_died); }
-    int GetLeavePatient() const { return count(HospitalKey::patients_unserved); }
-    int GetExpelPatient() const { return count(HospitalKey::patients_sent_away); }
-    std::int64_t GetMoneyIn() const { return number(HospitalKey::income); }
+    int getPatientSuccNum() const { return count(HospitalKey::patients_cured); }
+    int getPatientDeadNum() const { return count(HospitalKey::patients_died); }
+    int getLeavePatient() const { return count(HospitalKey::patients_unserved); }
+    int getExpelPatient() const { return count(HospitalKey::patients_sent_away); }
+    std::int64_t getMoneyIn() const { return number(HospitalKey::income); }
 
     // --- From where a counter rolls: what it showed before the last message that changed it. The prestige
     // rolls from what it was at the last message of any kind.
 
-    std::int64_t getPreMoney() const { return previous(HospitalKey::money); }
-    std::int64_t getPreGold() const { return previous(HospitalKey::gems); }
-    std::int64_t getPreCrystal() const { return previous(HospitalKey::crystals); }
-    int getPreWeiWang() const { return static_cast<int>(previous(HospitalKey::prestige)); }
+    std::int64_t getPreviousCoins() const { return previous(HospitalKey::money); }
+    std::int64_t getPreviousGems() const { return previous(HospitalKey::gems); }
+    std::int64_t getPreviousCrystals() const { return previous(HospitalKey::crystals); }
+    int getPreviousPrestige() const { return static_cast<int>(previous(HospitalKey::prestige)); }
 
     // --- What the game knows before the server does.
 
-    void SetPrestige(int prestige) {
+    void setPrestige(int prestige) {
         at(numbers_, HospitalKey::prestige) = prestige;
         on_gold_(HospitalKey::prestige);
     }
-    void SetHospitalName(std::string name) { name_ = std::move(name); }
+    void setHospitalName(std::string name) { name_ = std::move(name); }
 
     // --- Who hears of a change, once all of a message is stored. Keep what you get back as a member: the
     // listener ends with it.
 
     // Every message that carries the value, changed or not: the value as it came, and the message's reason.
     using Observer = std::function<void(std::int64_t value, int event)>;
-    engine::Registration GetCallbackToNoticeOtherModule(HospitalKey key, Observer observer);
+    engine::Registration listen(HospitalKey key, Observer observer);
 
     // One listener each; the first one stays.
     using Listener = std::function<void(HospitalKey changed)>;
     // Level, coins, gems, crystals, prestige, and that the salaries can't be paid: the counters.
-    engine::Registration GetGoldCallbackFunc(Listener listener) {
-        return on_gold_.listen(std::move(listener));
-    }
+    engine::Registration onGemsChanged(Listener listener) { return on_gold_.listen(std::move(listener)); }
     // What the statistics show.
-    engine::Registration GetHospitalInfoFunc(Listener listener) {
-        return on_info_.listen(std::move(listener));
-    }
-    engine::Registration GetSupportNumberCallbackFunc(Listener listener) {
+    engine::Registration onInfoChanged(Listener listener) { return on_info_.listen(std::move(listener)); }
+    engine::Registration getSupportNumberCallbackFunc(Listener listener) {
         return on_support_.listen(std::move(listener));
     }
-    engine::Registration GetUpdateHospitalNameFunc(Listener listener) {
+    engine::Registration getUpdateHospitalNameFunc(Listener listener) {
         return on_name_.listen(std::move(listener));
     }
     // The star of a new level has landed.
-    engine::Registration GetUpgradeCaptionFunc(std::function<void()> listener) {
+    engine::Registration getUpgradeCaptionFunc(std::function<void()> listener) {
         return on_caption_.listen(std::move(listener));
     }
 
@@ -119,7 +115,7 @@ class HospitalInfo final : public SessionModule<HospitalInfo> {
     struct Listeners;
     static const Listeners* listenersOf(HospitalKey key);
 
-    void home_main_info(const Value& message);
+    void onMainInfo(const Value& message);
     void store(HospitalKey key, const Value& value);
     void tell(HospitalKey key, const Value& value, int event);
     void levelArrived();

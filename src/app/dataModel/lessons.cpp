@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "app/app.h"
-#include "app/dataModel/model_player_member_info.h"
+#include "app/dataModel/staff_roster.h"
 #include "app/views/toast_tips.h"
 
 namespace {
@@ -13,7 +13,7 @@ constexpr int wait_for_the_end = 676401;
 }  // namespace
 
 const MemberSkillRecord* studyOf(const std::string& member_id) {
-    const auto* const member = ModelPlayerMemberInfo::getInstance().find(member_id);
+    const auto* const member = StaffRoster::getInstance().find(member_id);
     if (!member) return nullptr;
     for (const auto& [room_type, skill] : member->skill_data) {
         if (skill.course) return &skill;
@@ -29,7 +29,7 @@ bool isLessonOn(const std::string& room_id) {
         return study && study->course->room_id == room_id;
     };
     const bool is_on = app().record<StudyRequest>().reqStudy == room_id ||
-                       std::ranges::any_of(ModelPlayerMemberInfo::getInstance().getMembers(), learns_here);
+                       std::ranges::any_of(StaffRoster::getInstance().getMembers(), learns_here);
     if (is_on) toast(wait_for_the_end);
     return is_on;
 }

@@ -97,6 +97,6 @@ void BalanceCar::follow(const hospital::Hospital& hospital, const hospital::Devi
     const float width = map->size().width;
     const Point from = middleOf(on_road->from, width), to = middleOf(on_road->to, width);
     empty_->setPosition(from + (to - from) * static_cast<float>(on_road->progress));
-    empty_->setZ(tiles::getZorder(on_road->to));
+    empty_->setZ(Tiles::getZorder(on_road->to));
     empty_->turn(on_road->facing);
 }

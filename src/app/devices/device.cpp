@@ -9,10 +9,10 @@
 #include "app/map/heights.h"
 #include "app/map/in_front.h"
 #include "app/map/map_mgr.h"
-#include "app/net_sock.h"
 #include "app/placing/hand.h"
 #include "app/placing/warehouse.h"
-#include "app/rooms/constructs_mgr.h"
+#include "app/rooms/room_mgr.h"
+#include "app/server_link.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/paying.h"
 #include "app/views/toast_tips.h"
@@ -31,8 +31,8 @@ constexpr float bounce = 1.2f;
 
 std::unique_ptr<Device> Device::make(int type, const std::string& statue) {
     const ObjectType* const object = ObjectType::get(type);
-    if (!object || (object->img.empty() && !isBalanceCar(type)) || !vexa_table_shop::get_data(type) ||
-        !MapMgr::getInstance().GetMap()) {
+    if (!object || (object->img.empty() && !isBalanceCar(type)) || !DeviceRow::get(type) ||
+        !MapMgr::getInstance().getMap()) {
         logError("no device can be of type " + std::to_string(type));
         return nullptr;
     }
@@ -50,7 +50,7 @@ Device::Device(std::unique_ptr<DeviceView, engine::Retire> view, const ObjectTyp
         if (app().isMyCity && !app().isModify && status_ == DeviceStatus::placed)
             DeviceMgr::getInstance().repair(to_repair_);
     };
-    MapMgr::getInstance().GetMap()->adopt(std::move(view), over_map::in_hand);
+    MapMgr::getInstance().getMap()->adopt(std::move(view), over_map::in_hand);
 }
 
 void Device::leaveMap() {
@@ -87,11 +87,11 @@ void Device::takeOut(const std::string& id, std::optional<Tile> start) {
 void Device::lift() {
     if (isOut() || placing_.isShutIn()) return;
     if (!app().isModify && !Hand::getInstance().isFree()) return;
-    if (app().isModify && ConstructsMgr::getInstance().isWaitingDoor()) return toast(others_first);
-    if (app().isModify) DeviceMgr::getInstance().packinfo(id_);
+    if (app().isModify && RoomMgr::getInstance().isWaitingDoor()) return toast(others_first);
+    if (app().isModify) DeviceMgr::getInstance().askForPacking(id_);
     Hand::getInstance().hidePanels();
     placing_.leaveGround();
-    pickUp(DeviceStatus::moving, GetDevicePos());
+    pickUp(DeviceStatus::moving, getDevicePos());
     DeviceMgr::getInstance().changed();
 }
 
@@ -118,12 +118,12 @@ void Device::tested(bool fits) {
 
 // --- On the ground
 
-void Device::InitInfo(const std::string& id, Tile start) {
+void Device::initInfo(const std::string& id, Tile start) {
     id_ = id;
     letGo();
     placing_.standOn(start);
     placing_.stand();
-    UpdateResp();
+    updateResp();
 }
 
 void Device::letGo() {
@@ -134,12 +134,12 @@ void Device::letGo() {
 
 void Device::confirm() {
     if (!placing_.fits()) return toast(does_not_fit);
-    if (app().isModify && ConstructsMgr::getInstance().isWaitingDoor()) return toast(others_first);
+    if (app().isModify && RoomMgr::getInstance().isWaitingDoor()) return toast(others_first);
     letGo();
     placing_.stand();
-    const auto [x, y] = GetDevicePos();
+    const auto [x, y] = getDevicePos();
     if (app().isModify) {
-        UpdateResp();
+        updateResp();
         return DeviceMgr::getInstance().offerPacked(type_.id, {x, y});
     }
     Value wish = {{"px", std::to_string(x)}, {"py", std::to_string(y)}};
@@ -157,12 +157,12 @@ void Device::cancel() {
 }
 
 void Device::updateInfo(interfaces::LayoutPart part) const {
-    net_sock::getInstance().send("device_update", {{"id", id_},
-                                                   {"tp", std::to_string(type_.id)},
-                                                   {"px", std::to_string(GetDevicePos().x)},
-                                                   {"py", std::to_string(GetDevicePos().y)},
-                                                   {"part", part.part},
-                                                   {"parts", part.parts}});
+    ServerLink::getInstance().send("device_update", {{"id", id_},
+                                                     {"tp", std::to_string(type_.id)},
+                                                     {"px", std::to_string(getDevicePos().x)},
+                                                     {"py", std::to_string(getDevicePos().y)},
+                                                     {"part", part.part},
+                                                     {"parts", part.parts}});
 }
 
 void Device::ask(std::string_view request, Value fields) {
@@ -171,7 +171,7 @@ void Device::ask(std::string_view request, Value fields) {
     view_->showWaiting(true);
     fields.set("tp", std::to_string(type_.id));
     if (!id_.empty()) fields.set("id", id_);
-    net_sock::getInstance().send(request, fields);
+    ServerLink::getInstance().send(request, fields);
 }
 
 // --- Touches
@@ -185,7 +185,7 @@ bool Device::touched(const engine::Touch& touch) {
         return isInFront(*view_, touch.position);
     } else if (touch.ended() && touch.tap && status_ == DeviceStatus::placed && app().isMyCity &&
                (app().isModify || Hand::getInstance().isEmpty()) && !isOut()) {
-        SoundManager::getInstance().playSound(SOUND_TYPE::CLICK_BUILDING);
+        SoundManager::getInstance().playSound(SoundId::room_tapped);
         view_->run(sequence(
             engine::scaleTo(bounce_seconds, bounce), engine::scaleTo(bounce_seconds, 1),
             engine::call([this] { app().isModify ? lift() : DeviceMgr::getInstance().showPanel(id_); })));
@@ -220,7 +220,7 @@ void Device::pressed(DeviceButton button) {
             return remove();
         case DeviceButton::honour:
             devices.hidePanel();
-            return openWindow(DialogId::STATUE, id_);
+            return openWindow(DialogId::statue, id_);
         case DeviceButton::store:
             return store();
         case DeviceButton::move:
@@ -245,7 +245,7 @@ void Device::remove() {
 
 void Device::store() {
     if (isOut() || placing_.isShutIn()) return;
-    if (!warehouse::getInstance().hasSpaceForDevice(type_.id)) return toast(warehouse_full);
+    if (!Warehouse::getInstance().hasSpaceForDevice(type_.id)) return toast(warehouse_full);
     DeviceMgr::getInstance().hidePanel();
     ask("device_update", {{"il", "1"}});
 }
@@ -268,7 +268,7 @@ void Device::askForRepair(std::vector<std::string> ids) {
 
 // --- Answers
 
-void Device::UpdateResp() {
+void Device::updateResp() {
     status_ = DeviceStatus::placed;
     awaits_answer_ = false;
     view_->showWaiting(false);
@@ -281,5 +281,5 @@ void Device::refused() {
         placing_.goHome();
         placing_.stand();
     }
-    UpdateResp();
+    updateResp();
 }

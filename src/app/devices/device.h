@@ -51,7 +51,7 @@ class Device {
     // The finger holds it from now on.
     void follow(const engine::Touch& touch) { placing_.follow(touch); }
     // As the server says that it stands.
-    void InitInfo(const std::string& id, Tile start);
+    void initInfo(const std::string& id, Tile start);
     // Frees the ground and takes the picture away.
     void leaveMap();
 
@@ -59,19 +59,19 @@ class Device {
 
     // Out of the tray.
     void takeOut(const std::string& id, std::optional<Tile> start);
-    // Frees the ground, until InitInfo puts it back.
+    // Frees the ground, until initInfo puts it back.
     void leaveGround() { placing_.leaveGround(); }
     // Tells the server where it has been put.
     void updateInfo(interfaces::LayoutPart part) const;
 
     // --- What it is.
 
-    const std::string& GetDeviceID() const { return id_; }
+    const std::string& getDeviceId() const { return id_; }
     void setDeviceID(const std::string& id) { id_ = id; }
-    int GetDeviceType() const { return type_.id; }
-    const vexa_table_shop& row() const { return *vexa_table_shop::get_data(type_.id); }
-    DeviceKind GetDeviceExType() const { return row().kind(); }
-    DeviceStatus GetDeviceStatus() const { return status_; }
+    int getDeviceType() const { return type_.id; }
+    const DeviceRow& row() const { return *DeviceRow::get(type_.id); }
+    DeviceKind getDeviceExType() const { return row().kind(); }
+    DeviceStatus getDeviceStatus() const { return status_; }
     DeviceView& view() const { return *view_; }
     // The picture of the member of staff whom a statue honours, or empty.
     const std::string& statue() const { return statue_; }
@@ -79,7 +79,7 @@ class Device {
 
     // --- Where it is.
 
-    Tile GetDevicePos() const { return footprint().start; }
+    Tile getDevicePos() const { return footprint().start; }
     TileRect footprint() const { return placing_.footprint(); }
 
     // --- Wear.
@@ -101,7 +101,7 @@ class Device {
     // --- What the server answered.
 
     bool awaitsAnswer() const { return awaits_answer_; }
-    void UpdateResp();
+    void updateResp();
     // It is where it was before the player asked.
     void refused();
 

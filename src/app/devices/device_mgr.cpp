@@ -6,10 +6,10 @@
 #include "app/advisor/first_words.h"
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/events/actives_mgr.h"
+#include "app/events/bonus_days.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
-#include "app/net_sock.h"
+#include "app/server_link.h"
 #include "app/views/paying.h"
 #include "app/views/toast_tips.h"
 #include "data/map/tiles.h"
@@ -19,9 +19,9 @@
 #include "engine/scheduler.h"
 #include "framework/log.h"
 #include "framework/serialize.h"
+#include "net/client_events.h"
 #include "net/events.h"
-#include "net/message_handler.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 namespace {
 
@@ -46,7 +46,7 @@ DeviceRecord readRecord(const Value& record) {
 
 bool isFree(TileRect footprint) {
     for (const Tile tile : footprint) {
-        if (!isOpenFloor(tiles::getInstance().getTileType(tile))) return false;
+        if (!isOpenFloor(Tiles::getInstance().getTileType(tile))) return false;
     }
     return true;
 }
@@ -54,33 +54,33 @@ bool isFree(TileRect footprint) {
 }  // namespace
 
 DeviceMgr::DeviceMgr() {
-    listening_ = protoagent::getInstance().listen(
+    listening_ = ServerMessages::getInstance().listen(
         *this, {
-                   {"device_list_resp", &DeviceMgr::device_list_resp},
-                   {"get_person_device_resp", &DeviceMgr::get_person_device_resp},
-                   {"device_create_resp", &DeviceMgr::device_create_resp},
-                   {"device_update_resp", &DeviceMgr::device_update_resp},
-                   {"device_delete_resp", &DeviceMgr::device_delete_resp},
-                   {"create_idle_resp", &DeviceMgr::create_idle_resp},
-                   {"bind_statue_resp", &DeviceMgr::bind_statue_resp},
-                   {"remove_statue_resp", &DeviceMgr::remove_statue_resp},
-                   {"refresh_time_resp", &DeviceMgr::refresh_time_resp},
-                   {"device_repair_resp", &DeviceMgr::device_repair_resp},
+                   {"device_list_resp", &DeviceMgr::onDeviceList},
+                   {"get_person_device_resp", &DeviceMgr::onPersonDevice},
+                   {"device_create_resp", &DeviceMgr::onDeviceCreate},
+                   {"device_update_resp", &DeviceMgr::onDeviceUpdate},
+                   {"device_delete_resp", &DeviceMgr::onDeviceDelete},
+                   {"create_idle_resp", &DeviceMgr::onCreateIdle},
+                   {"bind_statue_resp", &DeviceMgr::onBindStatue},
+                   {"remove_statue_resp", &DeviceMgr::onRemoveStatue},
+                   {"refresh_time_resp", &DeviceMgr::onRefreshTime},
+                   {"device_repair_resp", &DeviceMgr::onDeviceRepair},
                });
 }
 
 // --- Loading
 
-void DeviceMgr::Init() {
+void DeviceMgr::begin() {
     server_time_.reset();
-    net_sock::getInstance().send("refresh_time");
+    ServerLink::getInstance().send("refresh_time");
 }
 
-void DeviceMgr::RequestOthersDeviceList(const std::string& player_id) {
-    net_sock::getInstance().send("get_person_device", {{"ppid", player_id}});
+void DeviceMgr::requestOthersDeviceList(const std::string& player_id) {
+    ServerLink::getInstance().send("get_person_device", {{"ppid", player_id}});
 }
 
-void DeviceMgr::Clean() {
+void DeviceMgr::clean() {
     ticker_.end();
     dropNew();
     for (auto& [id, device] : std::exchange(placed_, {})) leave(std::move(device));
@@ -93,11 +93,11 @@ void DeviceMgr::Clean() {
 }
 
 // A list that comes after the player has gone to another hospital is too late.
-void DeviceMgr::device_list_resp(const Value& answer) {
+void DeviceMgr::onDeviceList(const Value& answer) {
     if (app().isMyCity) load(unserialize(answer["dl"]));
 }
 
-void DeviceMgr::get_person_device_resp(const Value& answer) {
+void DeviceMgr::onPersonDevice(const Value& answer) {
     if (!app().isMyCity) load(unserialize(answer["rs"]));
 }
 
@@ -121,7 +121,7 @@ void DeviceMgr::place(const std::string& id, const DeviceRecord& record) {
     auto device = Device::make(record.tp, record.statue_id);
     if (!device) return;
     device->setTime(record.time);
-    device->InitInfo(id, *record.start);
+    device->initInfo(id, *record.start);
     placed_[id] = std::move(device);
 }
 
@@ -134,10 +134,10 @@ Device* DeviceMgr::find(const std::string& id) const {
 
 void DeviceMgr::statistics() {
     std::vector<PlacedDevice> devices;
-    for (const auto& [id, device] : placed_) devices.push_back({device->GetDeviceType(), device->isWorn()});
+    for (const auto& [id, device] : placed_) devices.push_back({device->getDeviceType(), device->isWorn()});
     comfort_ = comfortOf(devices);
     gatherRepairs();
-    MessageHandler::getInstance().sendMsg(g_c_2_c_show_one_key_fixing{wornDevices().size() >= 2});
+    ClientEvents::getInstance().post(ShowRepairAll{wornDevices().size() >= 2});
     changed();
 }
 
@@ -155,12 +155,12 @@ bool DeviceMgr::isSettled() const {
 const engine::Node* DeviceMgr::held() const {
     if (new_) return &new_->view();
     for (const auto& [id, device] : placed_) {
-        if (device->GetDeviceStatus() == DeviceStatus::moving) return &device->view();
+        if (device->getDeviceStatus() == DeviceStatus::moving) return &device->view();
     }
     return nullptr;
 }
 
-void DeviceMgr::AddItem(int type, bool need_gem, std::optional<Tile> start) {
+void DeviceMgr::addItem(int type, bool need_gem, std::optional<Tile> start) {
     if (!app().isMyCity || !Hand::getInstance().isFree()) return;
     Hand::getInstance().hidePanels();
     new_ = Device::make(type);
@@ -192,20 +192,20 @@ void DeviceMgr::dropNew() {
 
 void DeviceMgr::showPanel(const std::string& id) {
     Device* const device = find(id);
-    if (!device || device->GetDeviceStatus() != DeviceStatus::placed) return;
+    if (!device || device->getDeviceStatus() != DeviceStatus::placed) return;
     openPanel(id);
 }
 
 // Whoever furnishes a hall wants more than one: the next is offered beside the last.
 void DeviceMgr::offerNext(int type, Tile placed, bool from_warehouse) {
-    const auto next = nextInRow(tiles::getInstance(), type, placed, row_);
-    from_warehouse ? loadFromStorage(type, next) : AddItem(type, false, next);
+    const auto next = nextInRow(Tiles::getInstance(), type, placed, row_);
+    from_warehouse ? loadFromStorage(type, next) : addItem(type, false, next);
     row_ = next ? std::optional(placed) : std::nullopt;
 }
 
 // --- What the server answers
 
-void DeviceMgr::device_create_resp(const Value& answer) {
+void DeviceMgr::onDeviceCreate(const Value& answer) {
     if (!new_) return logError("a device was bought that nobody holds");
     const std::string id = answer["id"].text();
     if (answer["state"].text() != "1" || id.empty()) {
@@ -215,33 +215,33 @@ void DeviceMgr::device_create_resp(const Value& answer) {
     Device& device = *(placed_[id] = std::move(new_));
     device.setDeviceID(id);
     device.setTime(now());
-    device.UpdateResp();
+    device.updateResp();
     announce(device);
     statistics();
     auto& hospital = HospitalInfo::getInstance();
     const Price price = priceOf(device.row());
-    if (price.money > hospital.GetMoney() || price.gems > hospital.GetGold() || !canSpare(price.money))
+    if (price.money > hospital.getCoins() || price.gems > hospital.getGems() || !canSpare(price.money))
         return;
     // For as much as the last.
     agreeTo(device.agreed());
-    offerNext(device.GetDeviceType(), device.GetDevicePos(), false);
+    offerNext(device.getDeviceType(), device.getDevicePos(), false);
 }
 
-Price DeviceMgr::priceOf(const vexa_table_shop& device) {
-    return priceIn(device.item, device.need_money, ActivesMgr::getInstance().getBuffer(perk::device_price));
+Price DeviceMgr::priceOf(const DeviceRow& device) {
+    return priceIn(device.item, device.need_money, BonusDays::getInstance().getBuffer(perk::device_price));
 }
 
 void DeviceMgr::announce(const Device& device) const {
     for (const auto& [kind, talk] : first_of_a_kind) {
-        if (device.GetDeviceExType() == kind && isSaidFirst(talk))
-            MessageHandler::getInstance().sendMsg(g_c_2_c_talk_cmd{talk});
+        if (device.getDeviceExType() == kind && isSaidFirst(talk))
+            ClientEvents::getInstance().post(AdvisorSpeaks{talk});
     }
 }
 
-void DeviceMgr::device_update_resp(const Value& answer) {
+void DeviceMgr::onDeviceUpdate(const Value& answer) {
     if (answer["parts"].exists()) return layoutAnswered(answer["state"].text() == "1");
     const std::string id = answer["id"].text();
-    const bool back = new_ && new_->GetDeviceID() == id;
+    const bool back = new_ && new_->getDeviceId() == id;
     if (answer["state"].text() != "1") {
         if (back) dropNew();
         if (Device* const device = find(id)) device->refused();
@@ -253,7 +253,7 @@ void DeviceMgr::device_update_resp(const Value& answer) {
     } else if (back) {
         cameBack(id, answer);
     } else if (Device* const device = find(id)) {
-        device->UpdateResp();
+        device->updateResp();
     }
     statistics();
 }
@@ -266,16 +266,16 @@ void DeviceMgr::stored(const std::string& id, int type) {
 
 void DeviceMgr::cameBack(const std::string& id, const Value& answer) {
     Device& device = *(placed_[id] = std::move(new_));
-    const int type = device.GetDeviceType();
+    const int type = device.getDeviceType();
     std::erase(stored_[type], id);
     if (stored_[type].empty()) stored_.erase(type);
     device.setTime(answer["rm"].integer());
-    device.UpdateResp();
+    device.updateResp();
     device.wearAt(now());
-    if (stored_.contains(type)) offerNext(type, device.GetDevicePos(), true);
+    if (stored_.contains(type)) offerNext(type, device.getDevicePos(), true);
 }
 
-void DeviceMgr::device_delete_resp(const Value& answer) {
+void DeviceMgr::onDeviceDelete(const Value& answer) {
     const std::string id = answer["id"].text();
     if (answer["state"].text() != "1") {
         if (Device* const device = find(id)) device->refused();
@@ -287,19 +287,19 @@ void DeviceMgr::device_delete_resp(const Value& answer) {
 
 // --- Statues
 
-void DeviceMgr::bind_statue_resp(const Value& answer) {
+void DeviceMgr::onBindStatue(const Value& answer) {
     Device* const device = find(answer["id"].text());
     if (answer["ret"].text() != "1" || !device) return toast(refused_text);
     device->setStatue(answer["statue_id"].text());
 }
 
 // Whom it honoured has left the hospital.
-void DeviceMgr::remove_statue_resp(const Value& answer) {
+void DeviceMgr::onRemoveStatue(const Value& answer) {
     Device* const device = find(answer["id"].text());
     if (answer["ret"].text() == "1" && device) device->setStatue("");
 }
 
-void DeviceMgr::create_idle_resp(const Value& answer) {
+void DeviceMgr::onCreateIdle(const Value& answer) {
     const std::string id = answer["id"].text();
     if (!id.empty() && id != "-1") stored(id, answer["tp"].whole());
 }

@@ -29,19 +29,19 @@ class DeviceMgr final : public SessionModule<DeviceMgr>, public Things<Device> {
     // --- The hospital on show.
 
     // Asks for the server's time, which the wear counts by, and then for the own devices.
-    void Init();
+    void begin();
     // During a visit.
-    void RequestOthersDeviceList(const std::string& player_id);
+    void requestOthersDeviceList(const std::string& player_id);
     // Before another hospital comes on show.
-    void Clean();
+    void clean();
 
     // --- Which devices there are.
 
     // One that stands on the map, or null.
     Device* find(const std::string& id) const override;
-    const Devices& GetAllDevice() const { return placed_; }
+    const Devices& getAllDevices() const { return placed_; }
     // The ids in the warehouse, by type.
-    const std::map<int, std::vector<std::string>>& getStoragedDevices() const { return stored_; }
+    const std::map<int, std::vector<std::string>>& getStoredDevices() const { return stored_; }
     int placesTaken() const override { return static_cast<int>(stored_.size()); }
     bool isDeviceStored(int type) const override { return stored_.contains(type); }
 
@@ -56,7 +56,7 @@ class DeviceMgr final : public SessionModule<DeviceMgr>, public Things<Device> {
     // --- What the player does.
 
     // Lets the player place a new device; `need_gem`: gems take the place of the missing money.
-    void AddItem(int type, bool need_gem, std::optional<Tile> start = {});
+    void addItem(int type, bool need_gem, std::optional<Tile> start = {});
     void loadFromStorage(int type, std::optional<Tile> start = {});
     void dropNew() override;
     bool isPlacing() const override;
@@ -72,7 +72,7 @@ class DeviceMgr final : public SessionModule<DeviceMgr>, public Things<Device> {
     std::vector<std::string> wornDevices() const;
     static int repairPrice(const std::vector<std::string>& ids);
     // What one costs today.
-    static Price priceOf(const vexa_table_shop& device);
+    static Price priceOf(const DeviceRow& device);
     // Asks for the coins that are missing; `then` follows once the server is asked.
     void repair(const std::vector<std::string>& ids, const std::function<void()>& then = {});
     // Makes the working device nearest to a tile break down; false when there is none.
@@ -84,14 +84,14 @@ class DeviceMgr final : public SessionModule<DeviceMgr>, public Things<Device> {
     void pack(const std::string& id);
     void pack();
     // Tells the editor where a device stands, before that changes.
-    void packinfo(const std::string& id) const;
+    void askForPacking(const std::string& id) const;
     // Back on the map, in the player's hand: there, or in the middle of the screen.
     void preplace(const interfaces::PackedDevice& device, std::optional<Tile> start = {});
     // One has been put down: the next of its type is offered beside it.
     void offerPacked(int type, Tile placed);
     // Both tell the server: where it stands now, or that it goes into the warehouse.
     void placed(const std::string& id, interfaces::LayoutPart part) const;
-    void towarehouse(const interfaces::PackedDevice& device, interfaces::LayoutPart part) const;
+    void packAway(const interfaces::PackedDevice& device, interfaces::LayoutPart part) const;
     // It is in the warehouse.
     void stored(const std::string& id, int type);
     void clearPreplaced(const interfaces::PackedDevices& devices);
@@ -103,16 +103,16 @@ class DeviceMgr final : public SessionModule<DeviceMgr>, public Things<Device> {
     void offerNext(int type, Tile placed, bool from_warehouse);
     void announce(const Device& device) const;
 
-    void device_list_resp(const Value& answer);
-    void get_person_device_resp(const Value& answer);
-    void device_create_resp(const Value& answer);
-    void device_update_resp(const Value& answer);
-    void device_delete_resp(const Value& answer);
-    void create_idle_resp(const Value& answer);
-    void bind_statue_resp(const Value& answer);
-    void remove_statue_resp(const Value& answer);
-    void refresh_time_resp(const Value& answer);
-    void device_repair_resp(const Value& answer);
+    void onDeviceList(const Value& answer);
+    void onPersonDevice(const Value& answer);
+    void onDeviceCreate(const Value& answer);
+    void onDeviceUpdate(const Value& answer);
+    void onDeviceDelete(const Value& answer);
+    void onCreateIdle(const Value& answer);
+    void onBindStatue(const Value& answer);
+    void onRemoveStatue(const Value& answer);
+    void onRefreshTime(const Value& answer);
+    void onDeviceRepair(const Value& answer);
 
     void fitsNowhere();
     void cameBack(const std::string& id, const Value& answer);

@@ -143,7 +143,7 @@ void DeviceView::showPanel(DevicePanel panel) {
             if (pressed) pressed(button);
         });
     }
-    if (!placing) buttons.setTitle(getlang(vexa_table_shop::get_data(type_.id)->name));
+    if (!placing) buttons.setTitle(getlang(DeviceRow::get(type_.id)->name));
     buttons_ = buttons;
 }
 
@@ -177,7 +177,7 @@ void DeviceView::showWorn(bool worn) {
 }
 
 bool DeviceView::isPlant() const {
-    return vexa_table_shop::get_data(type_.id)->kind() == DeviceKind::plant;
+    return DeviceRow::get(type_.id)->kind() == DeviceKind::plant;
 }
 
 void DeviceView::askForRepair(std::size_t things) {

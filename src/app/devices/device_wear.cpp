@@ -7,7 +7,7 @@
 
 #include "app/app.h"
 #include "app/devices/device_mgr.h"
-#include "app/net_sock.h"
+#include "app/server_link.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/paying.h"
 #include "app/views/send_once.h"
@@ -27,15 +27,15 @@ bool wouldCover(Tile way) {
 }
 }  // namespace
 
-void DeviceMgr::refresh_time_resp(const Value& answer) {
+void DeviceMgr::onRefreshTime(const Value& answer) {
     if (!app().isMyCity || !answer["time"].exists()) return;
     const bool first = !server_time_;
     server_time_ = answer["time"].integer();
     // Nothing wears while the hospital is rearranged.
     if (!first && app().isModify) return;
     if (!first) return wear();
-    net_sock::getInstance().send("device_list");
-    ticker_ = engine::scheduler().every(pass_seconds, [] { net_sock::getInstance().send("refresh_time"); });
+    ServerLink::getInstance().send("device_list");
+    ticker_ = engine::scheduler().every(pass_seconds, [] { ServerLink::getInstance().send("refresh_time"); });
 }
 
 // The game's clock goes on between the server's answers.
@@ -63,9 +63,9 @@ void DeviceMgr::gatherRepairs() const {
         }
         const auto group = std::ranges::find_if(groups, [&device](const Group& other) {
             const Device& first = *other.devices.front();
-            const Tile way = device->GetDevicePos() - first.GetDevicePos();
+            const Tile way = device->getDevicePos() - first.getDevicePos();
             return std::max(std::abs(way.x), std::abs(way.y)) <= neighbours &&
-                   device->GetDeviceExType() == first.GetDeviceExType();
+                   device->getDeviceExType() == first.getDeviceExType();
         });
         if (group == groups.end()) {
             groups.push_back({{device.get()}, {id}});
@@ -78,10 +78,10 @@ void DeviceMgr::gatherRepairs() const {
     for (Group& group : groups) {
         const auto stands_apart = std::ranges::find_if(group.devices, [&asking](const Device* one) {
             return std::ranges::none_of(
-                asking, [one](Tile other) { return wouldCover(one->GetDevicePos() - other); });
+                asking, [one](Tile other) { return wouldCover(one->getDevicePos() - other); });
         });
         Device* const speaker = stands_apart == group.devices.end() ? group.devices.front() : *stands_apart;
-        asking.push_back(speaker->GetDevicePos());
+        asking.push_back(speaker->getDevicePos());
         for (Device* const one : group.devices)
             one->askForRepair(one == speaker ? std::move(group.ids) : std::vector<std::string>());
     }
@@ -109,9 +109,9 @@ void DeviceMgr::repair(const std::vector<std::string>& ids, const std::function<
         for (const std::string& id : ids) {
             const Device* const device = getInstance().find(id);
             if (!device) continue;
-            Value same = list[static_cast<double>(device->GetDeviceType())];
+            Value same = list[static_cast<double>(device->getDeviceType())];
             same.add(id);
-            list.set(device->GetDeviceType(), std::move(same));
+            list.set(device->getDeviceType(), std::move(same));
         }
         Value wish = {{"list", std::move(list)}};
         if (in_gems) wish.set("gold", "1");
@@ -120,9 +120,9 @@ void DeviceMgr::repair(const std::vector<std::string>& ids, const std::function<
     });
 }
 
-void DeviceMgr::device_repair_resp(const Value& answer) {
+void DeviceMgr::onDeviceRepair(const Value& answer) {
     // Of many plants one hears the first, and of machines as well.
-    std::set<SOUND_TYPE> heard;
+    std::set<SoundId> heard;
     for (const auto& [type, since] : unserialize(answer["list"])) {
         for (const auto& [id, time] : since) {
             Device* const device = find(id.text());
@@ -130,8 +130,8 @@ void DeviceMgr::device_repair_resp(const Value& answer) {
             device->setTime(time.integer());
             if (!device->wearAt(now()) || device->isWorn()) continue;
             device->view().showCost(device->row().cost);
-            const bool plant = device->GetDeviceExType() == DeviceKind::plant;
-            const SOUND_TYPE sound = plant ? SOUND_TYPE::FLOWERS_SOUND : SOUND_TYPE::BUILDING_MUSIC;
+            const bool plant = device->getDeviceExType() == DeviceKind::plant;
+            const SoundId sound = plant ? SoundId::flowers : SoundId::building;
             if (heard.insert(sound).second) SoundManager::getInstance().playSound(sound);
         }
     }
@@ -143,7 +143,7 @@ bool DeviceMgr::breakOne(Tile tile, int radius) {
     if (!app().isMyCity) return false;
     const Device* nearest = nullptr;
     const auto place = [tile](const Device& device) {
-        const Tile way = device.GetDevicePos() - tile;
+        const Tile way = device.getDevicePos() - tile;
         return std::tuple(std::max(std::abs(way.x), std::abs(way.y)), way.x, way.y);
     };
     for (const auto& [id, device] : placed_) {
@@ -151,7 +151,7 @@ bool DeviceMgr::breakOne(Tile tile, int radius) {
         if (!nearest || place(*device) < place(*nearest)) nearest = device.get();
     }
     if (!nearest) return false;
-    net_sock::getInstance().send("devices_refresh",
-                                 {{"did", nearest->GetDeviceID()}, {"dtp", nearest->GetDeviceType()}});
+    ServerLink::getInstance().send("devices_refresh",
+                                   {{"did", nearest->getDeviceId()}, {"dtp", nearest->getDeviceType()}});
     return true;
 }

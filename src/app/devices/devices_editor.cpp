@@ -4,27 +4,27 @@
 
 #include "app/devices/device_mgr.h"
 #include "app/editor/editor_data.h"
-#include "app/net_sock.h"
+#include "app/server_link.h"
 #include "data/map/tiles.h"
 
 using interfaces::ItemType;
 
 // --- Into the tray
 
-void DeviceMgr::packinfo(const std::string& id) const {
+void DeviceMgr::askForPacking(const std::string& id) const {
     const Device* const device = find(id);
     if (!device) return;
     EditorData::getInstance().packSource(interfaces::PackedDevice{.id = id,
-                                                                  .type = device->GetDeviceType(),
-                                                                  .start = device->GetDevicePos(),
+                                                                  .type = device->getDeviceType(),
+                                                                  .start = device->getDevicePos(),
                                                                   .worn_since = device->getTime()});
 }
 
 void DeviceMgr::pack(const std::string& id) {
-    packinfo(id);
+    askForPacking(id);
     auto device = placed_.extract(id);
     if (!device) return;
-    const int type = device.mapped()->GetDeviceType();
+    const int type = device.mapped()->getDeviceType();
     leave(std::move(device.mapped()));
     EditorData::getInstance().add(ItemType::device, type, id);
 }
@@ -32,7 +32,7 @@ void DeviceMgr::pack(const std::string& id) {
 void DeviceMgr::pack() {
     std::vector<std::string> ids;
     for (const auto& [id, device] : placed_) {
-        if (device->GetDeviceType() != statue_device) ids.push_back(id);
+        if (device->getDeviceType() != statue_device) ids.push_back(id);
     }
     for (const std::string& id : ids) pack(id);
 }
@@ -51,7 +51,7 @@ void DeviceMgr::preplace(const interfaces::PackedDevice& packed, std::optional<T
 void DeviceMgr::offerPacked(int type, Tile placed) {
     auto& editor = EditorData::getInstance();
     if (!editor.get(ItemType::device).contains(type)) return row_.reset();
-    const auto next = nextInRow(tiles::getInstance(), type, placed, row_);
+    const auto next = nextInRow(Tiles::getInstance(), type, placed, row_);
     row_ = next ? std::optional(placed) : std::nullopt;
     if (next) editor.recommend(type, *next);
 }
@@ -62,12 +62,12 @@ void DeviceMgr::placed(const std::string& id, interfaces::LayoutPart part) const
     if (const Device* const device = find(id)) device->updateInfo(part);
 }
 
-void DeviceMgr::towarehouse(const interfaces::PackedDevice& device, interfaces::LayoutPart part) const {
-    net_sock::getInstance().send("device_update", {{"id", device.id},
-                                                   {"tp", std::to_string(device.type)},
-                                                   {"il", "1"},
-                                                   {"part", part.part},
-                                                   {"parts", part.parts}});
+void DeviceMgr::packAway(const interfaces::PackedDevice& device, interfaces::LayoutPart part) const {
+    ServerLink::getInstance().send("device_update", {{"id", device.id},
+                                                     {"tp", std::to_string(device.type)},
+                                                     {"il", "1"},
+                                                     {"part", part.part},
+                                                     {"parts", part.parts}});
 }
 
 void DeviceMgr::clearPreplaced(const interfaces::PackedDevices& devices) {
@@ -79,7 +79,7 @@ void DeviceMgr::clearPreplaced(const interfaces::PackedDevices& devices) {
 void DeviceMgr::rebuild(const interfaces::PackedDevices& devices) {
     for (const auto& [id, packed] : devices) {
         Device* const device = find(id);
-        device ? device->InitInfo(id, packed.start)
+        device ? device->initInfo(id, packed.start)
                : place(id, {.tp = packed.type, .start = packed.start, .time = packed.worn_since});
     }
     wear();

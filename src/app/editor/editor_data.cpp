@@ -6,14 +6,14 @@
 
 #include "app/devices/device_mgr.h"
 #include "app/placing/warehouse.h"
-#include "app/rooms/constructs_mgr.h"
+#include "app/rooms/room_mgr.h"
 #include "net/interfaces.h"
 #include "net/interfaces/editor.h"
 
 namespace {
 
 void showTray(interfaces::ItemType kind) {
-    if (auto* editor = EventDelegate::get<interfaces::Editor>()) editor->update(kind);
+    if (auto* editor = Services::get<interfaces::Editor>()) editor->update(kind);
 }
 
 }  // namespace
@@ -46,14 +46,14 @@ std::string EditorData::takeOut(ItemType kind, int type, std::optional<int> leve
 void EditorData::putBack() {
     const auto before = std::exchange(out_, std::nullopt);
     if (!before) return;
-    auto& rooms = ConstructsMgr::getInstance();
+    auto& rooms = RoomMgr::getInstance();
     auto& devices = DeviceMgr::getInstance();
     if (before->kind == ItemType::room) {
         const Room* const room = rooms.find(before->id);
-        if (room && room->GetConstructionStatus() == RoomStatus::moving) rooms.pack(before->id);
+        if (room && room->getRoomStatus() == RoomStatus::moving) rooms.pack(before->id);
     } else {
         const Device* const device = devices.find(before->id);
-        if (device && device->GetDeviceStatus() == DeviceStatus::moving) devices.pack(before->id);
+        if (device && device->getDeviceStatus() == DeviceStatus::moving) devices.pack(before->id);
     }
 }
 
@@ -63,7 +63,7 @@ std::string EditorData::remove(ItemType kind, int type, std::optional<int> level
     if (id.empty()) return id;
     out_ = {kind, id};
     if (kind == ItemType::room) {
-        ConstructsMgr::getInstance().preplace(room_sources_.at(id));
+        RoomMgr::getInstance().preplace(room_sources_.at(id));
     } else {
         DeviceMgr::getInstance().preplace(device_sources_.at(id));
     }
@@ -89,9 +89,9 @@ bool EditorData::isInTray(ItemType kind, const std::string& id) const {
 // --- The end
 
 EditorData::Obstacle EditorData::obstacle() const {
-    if (!rooms_.empty() || ConstructsMgr::getInstance().ismoving() || DeviceMgr::getInstance().isPlacing())
+    if (!rooms_.empty() || RoomMgr::getInstance().isMoving() || DeviceMgr::getInstance().isPlacing())
         return Obstacle::unplaced;
-    const auto& stored = warehouse::getInstance();
+    const auto& stored = Warehouse::getInstance();
     const auto new_types = std::ranges::count_if(
         devices_, [&](const auto& same) { return !stored.isDeviceTakenGrid(same.first); });
     return new_types > stored.getRemainingSpace() ? Obstacle::warehouse_full : Obstacle::none;
@@ -101,10 +101,10 @@ void EditorData::placeAll() {
     const int parts = static_cast<int>(room_sources_.size() + device_sources_.size());
     if (!parts) return saved(true);
     int part = 0;
-    for (const auto& [id, room] : room_sources_) ConstructsMgr::getInstance().placed(id, {++part, parts});
+    for (const auto& [id, room] : room_sources_) RoomMgr::getInstance().placed(id, {++part, parts});
     for (const auto& [id, device] : device_sources_) {
         const interfaces::LayoutPart place{++part, parts};
-        isInTray(ItemType::device, id) ? DeviceMgr::getInstance().towarehouse(device, place)
+        isInTray(ItemType::device, id) ? DeviceMgr::getInstance().packAway(device, place)
                                        : DeviceMgr::getInstance().placed(id, place);
     }
 }
@@ -119,7 +119,7 @@ void EditorData::answered(bool agreed) {
 }
 
 void EditorData::rebuild() {
-    auto& rooms = ConstructsMgr::getInstance();
+    auto& rooms = RoomMgr::getInstance();
     auto& devices = DeviceMgr::getInstance();
     rooms.clearPreplaced(room_sources_);
     devices.clearPreplaced(device_sources_);

@@ -4,13 +4,13 @@
 #include <string>
 
 #include "app/dataModel/hospital_info.h"
-#include "app/dataModel/model_player_member_info.h"
+#include "app/dataModel/staff_roster.h"
 #include "app/events/seasons.h"
 #include "app/hospital_time.h"
 #include "app/life/on_show.h"
-#include "app/net_sock.h"
-#include "app/people/role_manger.h"
+#include "app/people/role_manager.h"
 #include "app/placing/warehouse.h"
+#include "app/server_link.h"
 #include "app/views/answers.h"
 #include "app/views/reward_animate.h"
 #include "app/views/send_once.h"
@@ -18,19 +18,19 @@
 #include "data/items.h"
 #include "data/lang.h"
 #include "framework/serialize.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 namespace {
 
 constexpr int in_storage = 609496, in_garage = 679601;
 
 bool worksHere(int kind) {
-    return std::ranges::any_of(ModelPlayerMemberInfo::getInstance().getMembers(),
+    return std::ranges::any_of(StaffRoster::getInstance().getMembers(),
                                [kind](const auto& member) { return member.second.kind->id == kind; });
 }
 
 bool hasRoom(const EventGood& good) {
-    const auto& storage = warehouse::getInstance();
+    const auto& storage = Warehouse::getInstance();
     return good.kind == GoodsKind::device ? storage.hasSpaceForDevice(good.thing)
                                           : storage.getRemainingSpace() > 0;
 }
@@ -40,8 +40,8 @@ void present(const EventGood& good) {
     if (good.needsRoom()) return toast(in_storage);
     if (good.kind == GoodsKind::vehicle) return toast(in_garage);
     if (good.kind == GoodsKind::item)
-        RewardAnimate::getInstance().play_reward_ani(good.thing,
-                                                     numberIn(good, HospitalInfo::getInstance().GetLevel()));
+        RewardAnimate::getInstance().showReward(good.thing,
+                                                numberIn(good, HospitalInfo::getInstance().getLevel()));
 }
 
 EventTrade::Outcome outcomeOf(int result) {
@@ -53,22 +53,22 @@ EventTrade::Outcome outcomeOf(int result) {
 
 }  // namespace
 
-void EventPurse::init() {
-    listening_.push_back(protoagent::getInstance().listen(
-        *this, {{"summer_buy_item_resp", &EventPurse::summer_buy_item_resp},
-                {"get_egg_resp", &EventPurse::get_egg_resp},
-                {"update_egg_resp", &EventPurse::update_egg_resp},
-                {"buy_egg_resp", &EventPurse::buy_egg_resp},
-                {"zqactive_data_updte_resp", &EventPurse::zqactive_data_updte_resp},
-                {"zqbuy_item_resp", &EventPurse::zqbuy_item_resp},
-                {"update_party_score_resp", &EventPurse::update_party_score_resp},
-                {"buy_party_item_resp", &EventPurse::buy_party_item_resp},
-                {"get_meterials_resp", &EventPurse::get_meterials_resp},
-                {"exchange_rewards_resp", &EventPurse::exchange_rewards_resp}}));
+void EventPurse::begin() {
+    listening_.push_back(ServerMessages::getInstance().listen(
+        *this, {{"summer_buy_item_resp", &EventPurse::onSummerBuyItem},
+                {"get_egg_resp", &EventPurse::onEgg},
+                {"update_egg_resp", &EventPurse::onUpdateEgg},
+                {"buy_egg_resp", &EventPurse::onBuyEgg},
+                {"zqactive_data_updte_resp", &EventPurse::onMidAutumnDataUpdate},
+                {"zqbuy_item_resp", &EventPurse::onMidAutumnBuyItem},
+                {"update_party_score_resp", &EventPurse::onUpdatePartyScore},
+                {"buy_party_item_resp", &EventPurse::onBuyPartyItem},
+                {"get_meterials_resp", &EventPurse::onMaterials},
+                {"exchange_rewards_resp", &EventPurse::onExchangeRewards}}));
     for (const HospitalKey count :
          {HospitalKey::moon_cakes, HospitalKey::party_score, HospitalKey::revive_cards_bought}) {
-        listening_.push_back(HospitalInfo::getInstance().GetCallbackToNoticeOtherModule(
-            count, [this](std::int64_t, int) { changed(); }));
+        listening_.push_back(
+            HospitalInfo::getInstance().listen(count, [this](std::int64_t, int) { changed(); }));
     }
     // Cured patients leave a sock now and then.
     listening_.push_back(OnShow::getInstance().asks.listen(
@@ -80,10 +80,10 @@ void EventPurse::init() {
         }
     }));
     // Each day more guests of the festival may come.
-    listening_.push_back(
-        HospitalTime::getInstance().day_began.listen([] { net_sock::getInstance().send("zqactive_data"); }));
-    for (const char* const question : {"get_egg", "zqactive_data"}) net_sock::getInstance().send(question);
-    net_sock::getInstance().send("get_meterials", {{"id", std::to_string(christmas_sock)}});
+    listening_.push_back(HospitalTime::getInstance().day_began.listen(
+        [] { ServerLink::getInstance().send("zqactive_data"); }));
+    for (const char* const question : {"get_egg", "zqactive_data"}) ServerLink::getInstance().send(question);
+    ServerLink::getInstance().send("get_meterials", {{"id", std::to_string(christmas_sock)}});
 }
 
 // --- What there is
@@ -155,12 +155,12 @@ void tellRefusal(const EventGood& good, EventTrade::Outcome why) {
 
 // --- What the server says
 
-void EventPurse::summer_buy_item_resp(const Value& answer) {
+void EventPurse::onSummerBuyItem(const Value& answer) {
     setSummerPoints(answer["my_score"].integer());
     answered(Season::summer, answer["item"], answer["ret"].whole());
 }
 
-void EventPurse::get_egg_resp(const Value& answer) {
+void EventPurse::onEgg(const Value& answer) {
     const Value list = unserialize(answer["rs"]);
     Collected& eggs = held_[Season::easter];
     for (int place = 1; place < static_cast<int>(list.size()); place += 2) {
@@ -170,18 +170,18 @@ void EventPurse::get_egg_resp(const Value& answer) {
     changed();
 }
 
-void EventPurse::update_egg_resp(const Value& message) {
+void EventPurse::onUpdateEgg(const Value& message) {
     const auto colour = static_cast<std::size_t>(message["egg_type"].whole() - 1);
     Collected& eggs = held_[Season::easter];
     if (colour < eggs.size()) eggs[colour] = message["egg_num"].integer();
     changed();
 }
 
-void EventPurse::buy_egg_resp(const Value& answer) {
+void EventPurse::onBuyEgg(const Value& answer) {
     answered(Season::easter, answer["egg_type"], answer["ret"].whole());
 }
 
-void EventPurse::zqactive_data_updte_resp(const Value& message) {
+void EventPurse::onMidAutumnDataUpdate(const Value& message) {
     if (message["today_num"].exists()) festival_patients_ = message["today_num"].whole();
     if (message["item_lst"].exists()) {
         cake_goods_.clear();
@@ -191,29 +191,29 @@ void EventPurse::zqactive_data_updte_resp(const Value& message) {
     changed();
 }
 
-void EventPurse::zqbuy_item_resp(const Value& answer) {
+void EventPurse::onMidAutumnBuyItem(const Value& answer) {
     answered(Season::mid_autumn, answer["item"], answer["ret"].whole());
 }
 
 // The record has it already. What a cure was worth rises from whoever was cured last.
-void EventPurse::update_party_score_resp(const Value& message) {
+void EventPurse::onUpdatePartyScore(const Value& message) {
     if (OnShow::getInstance().own())
-        RoleManger::getInstance().play(last_cured_, hospital::Shown::gains_party_points,
-                                       message["add_score"].whole());
+        RoleManager::getInstance().play(last_cured_, hospital::Shown::gains_party_points,
+                                        message["add_score"].whole());
     changed();
 }
 
-void EventPurse::buy_party_item_resp(const Value& answer) {
+void EventPurse::onBuyPartyItem(const Value& answer) {
     answered(Season::party, answer["item"], answer["ret"].whole());
 }
 
-void EventPurse::get_meterials_resp(const Value& message) {
+void EventPurse::onMaterials(const Value& message) {
     held_[Season::christmas] = {std::max<std::int64_t>(0, message["n"].integer())};
     changed();
 }
 
-void EventPurse::exchange_rewards_resp(const Value& answer) {
-    if (answer["num"].exists()) get_meterials_resp({{"n", answer["num"]}});
+void EventPurse::onExchangeRewards(const Value& answer) {
+    if (answer["num"].exists()) onMaterials({{"n", answer["num"]}});
     const int result = answer["rst"].whole();
     if (result == 0) return answered(Season::christmas, answer["id"], 1);
     tellRefusal({}, outcomeOf(result));

@@ -13,7 +13,7 @@
 // What the player has collected for the events of the year, and trades in their shops.
 class EventPurse : public SessionModule<EventPurse> {
  public:
-    void init();
+    void begin();
 
     Collected has(Season season) const;
     // Summer's points come with the run that earns them.
@@ -33,16 +33,16 @@ class EventPurse : public SessionModule<EventPurse> {
     engine::Signal<const EventGood&> taken;
 
  private:
-    void summer_buy_item_resp(const Value& answer);
-    void get_egg_resp(const Value& answer);
-    void update_egg_resp(const Value& message);
-    void buy_egg_resp(const Value& answer);
-    void zqactive_data_updte_resp(const Value& message);
-    void zqbuy_item_resp(const Value& answer);
-    void update_party_score_resp(const Value& message);
-    void buy_party_item_resp(const Value& answer);
-    void get_meterials_resp(const Value& message);
-    void exchange_rewards_resp(const Value& answer);
+    void onSummerBuyItem(const Value& answer);
+    void onEgg(const Value& answer);
+    void onUpdateEgg(const Value& message);
+    void onBuyEgg(const Value& answer);
+    void onMidAutumnDataUpdate(const Value& message);
+    void onMidAutumnBuyItem(const Value& answer);
+    void onUpdatePartyScore(const Value& message);
+    void onBuyPartyItem(const Value& answer);
+    void onMaterials(const Value& message);
+    void onExchangeRewards(const Value& answer);
 
     void answered(Season season, const Value& number, int result);
 

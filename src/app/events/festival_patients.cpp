@@ -22,7 +22,7 @@ bool mayCome(const hospital::Hospital& hospital) {
 
 }  // namespace
 
-void FestivalPatients::init() {
+void FestivalPatients::begin() {
     last_ = app().server_time;
     ticking_ = engine::scheduler().every(10, [this] { look(); });
     conditions_ = OnShow::getInstance().asks.listen([](hospital::Conditions& now) {

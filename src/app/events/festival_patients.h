@@ -8,7 +8,7 @@
 // At mid-autumn somebody who has eaten too many mooncakes comes now and then, beside the ordinary patients.
 class FestivalPatients : public SessionModule<FestivalPatients> {
  public:
-    void init();
+    void begin();
 
  private:
     void look();

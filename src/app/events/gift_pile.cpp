@@ -2,14 +2,14 @@
 
 #include <string_view>
 
-#include "app/net_sock.h"
+#include "app/server_link.h"
 #include "app/views/answers.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "framework/serialize.h"
 #include "net/interfaces.h"
-#include "net/interfaces/stage_target.h"
-#include "net/protoagent.h"
+#include "net/interfaces/goals.h"
+#include "net/server_messages.h"
 
 namespace {
 
@@ -58,20 +58,20 @@ bool append(std::deque<Gift>& gifts, const Value& words) {
 }
 
 void countForGoals(const AffixBox& box) {
-    if (auto* const goals = EventDelegate::get<interfaces::StageTarget>()) goals->AcquireBox(box.level);
+    if (auto* const goals = Services::get<interfaces::Goals>()) goals->acquireBox(box.level);
 }
 void countForGoals(const RedPacket&) {}
 
 }  // namespace
 
 template <class Gift>
-void GiftPile<Gift>::init() {
+void GiftPile<Gift>::begin() {
     using Own = Words<Gift>;
-    auto& server = protoagent::getInstance();
+    auto& server = ServerMessages::getInstance();
     listening_ = server.listen(*this, {{Own::all.message, &GiftPile::takeAll},
                                        {Own::one.message, &GiftPile::add},
                                        {Own::content.message, &GiftPile::hearContent}});
-    net_sock::getInstance().send(Own::ask);
+    ServerLink::getInstance().send(Own::ask);
 }
 
 template <class Gift>

@@ -40,7 +40,7 @@ struct RedPacket {
 template <class Gift>
 class GiftPile : public SessionModule<GiftPile<Gift>> {
  public:
-    void init();
+    void begin();
 
     const std::deque<Gift>& waiting() const { return waiting_; }
     engine::Signal<> changed;
@@ -60,5 +60,5 @@ class GiftPile : public SessionModule<GiftPile<Gift>> {
     engine::Registration listening_;
 };
 
-using BoxMgr = GiftPile<AffixBox>;
-using RedPack = GiftPile<RedPacket>;
+using TraitBoxes = GiftPile<AffixBox>;
+using RedPackets = GiftPile<RedPacket>;

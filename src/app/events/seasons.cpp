@@ -3,15 +3,15 @@
 #include <algorithm>
 
 #include "app/app.h"
-#include "app/net_sock.h"
+#include "app/server_link.h"
 #include "data/lang.h"
 #include "data/utils.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
-void Seasons::init() {
-    listening_ = protoagent::getInstance().listen(
+void Seasons::begin() {
+    listening_ = ServerMessages::getInstance().listen(
         *this, {{"summer_info_resp", &Seasons::hear<Season::summer>},
                 {"activity_info_resp", &Seasons::hear<Season::easter>},
                 {"zqactive_info_resp", &Seasons::hear<Season::mid_autumn>},
@@ -19,8 +19,8 @@ void Seasons::init() {
                 {"christmas_info_resp", &Seasons::hear<Season::christmas>},
                 {"red_package_open_resp", &Seasons::hear<Season::red_packets>}});
     ticking_ = engine::scheduler().every(1, [this] { look(); });
-    net_sock::getInstance().send("activity_info");
-    net_sock::getInstance().send("zqactive_info");
+    ServerLink::getInstance().send("activity_info");
+    ServerLink::getInstance().send("zqactive_info");
 }
 
 template <Season season>

@@ -13,7 +13,7 @@
 // Which events of the year run, by the server's word and clock.
 class Seasons : public SessionModule<Seasons> {
  public:
-    void init();
+    void begin();
 
     SeasonPhase phase(Season season) const;
     bool runs(Season season) const { return phase(season) == SeasonPhase::running; }

@@ -13,7 +13,7 @@
 #include "engine/engine.h"
 #include "engine/store.h"
 #include "framework/serialize.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 namespace {
 
@@ -42,10 +42,10 @@ std::map<std::string, summer::Guest> drawGuests(int hospital_level, int star, en
 
 SummerRun::SummerRun() : BringsPatients(PatientEvent::summer) {}
 
-void SummerRun::initEvent() {
+void SummerRun::begin() {
     listening_ =
-        protoagent::getInstance().listen(*this, {{"summer_start_resp", &SummerRun::summer_start_resp},
-                                                 {"summer_update_resp", &SummerRun::summer_update_resp}});
+        ServerMessages::getInstance().listen(*this, {{"summer_start_resp", &SummerRun::onSummerStart},
+                                                     {"summer_update_resp", &SummerRun::onSummerUpdate}});
     new_day_ = HospitalTime::getInstance().day_began.listen([this] { changed(); });
 }
 
@@ -69,7 +69,7 @@ void SummerRun::choose(int star) {
 void SummerRun::start() {
     Value guests = Value::table();
     for (const auto& [name, guest] :
-         drawGuests(HospitalInfo::getInstance().GetLevel(), star(), engine::random())) {
+         drawGuests(HospitalInfo::getInstance().getLevel(), star(), engine::random())) {
         Value traits = Value::table();
         for (const auto& [trait, level] : guest.traits) traits.set(trait, level);
         guests.set(name, {{"model_id", guest.kind}, {"s_data", std::move(traits)}});
@@ -79,7 +79,7 @@ void SummerRun::start() {
 
 // --- What the server tells
 
-void SummerRun::summer_start_resp(const Value& message) {
+void SummerRun::onSummerStart(const Value& message) {
     constexpr int over = 611431, no_more_today = 632457;
     if (!doneOrTold(message["ret"], {{-1, over}, {-2, no_more_today}})) return;
     const Value record = unserialize(message["rt"]);
@@ -87,7 +87,7 @@ void SummerRun::summer_start_resp(const Value& message) {
     letGuestsIn(record["patient_data"]);
 }
 
-void SummerRun::summer_update_resp(const Value& message) {
+void SummerRun::onSummerUpdate(const Value& message) {
     const Value record = unserialize(message["rt"]);
     read(record);
     if (isOn() && !message["action"].exists()) letGuestsIn(record["patient_data"]);

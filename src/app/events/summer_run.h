@@ -30,7 +30,7 @@ std::map<std::string, summer::Guest> drawGuests(int hospital_level, int star, en
 class SummerRun : public SessionModule<SummerRun>, BringsPatients {
  public:
     SummerRun();
-    void initEvent();
+    void begin();
 
     const SummerRecord& record() const { return record_; }
     bool isOn() const override { return record_.star > 0; }
@@ -47,8 +47,8 @@ class SummerRun : public SessionModule<SummerRun>, BringsPatients {
     engine::Signal<const SummerResult&> ended;
 
  private:
-    void summer_start_resp(const Value& message);
-    void summer_update_resp(const Value& message);
+    void onSummerStart(const Value& message);
+    void onSummerUpdate(const Value& message);
     void read(const Value& record);
     void letGuestsIn(const Value& guests);
 

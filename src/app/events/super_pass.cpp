@@ -6,7 +6,7 @@
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/net_sock.h"
+#include "app/server_link.h"
 #include "app/views/answers.h"
 #include "app/views/reward_animate.h"
 #include "app/views/send_once.h"
@@ -16,14 +16,14 @@
 #include "engine/engine.h"
 #include "engine/scheduler.h"
 #include "framework/serialize.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 using season_pass::Track;
 
 namespace {
 
 PassQuest readQuest(const Value& quest) {
-    const auto* const kind = vexa_table_superpass::get_data(quest["id"].whole());
+    const auto* const kind = PassQuestRow::get(quest["id"].whole());
     return {.kind = kind,
             .tally = {.now = quest["cur_num"].integer(), .needed = kind ? kind->target_num : 0},
             .is_finished = quest["finish"].whole() == 1,
@@ -44,20 +44,20 @@ std::string PassQuest::words() const {
     return fillText(kind->quest_des, kind->target_num);
 }
 
-void SuperPass::initEvent() {
-    listening_ = protoagent::getInstance().listen(
-        *this, {{"get_pass_match_resp", &SuperPass::get_pass_match_resp},
-                {"update_pass_quest_resp", &SuperPass::update_pass_quest_resp},
-                {"finish_pass_quest_resp", &SuperPass::finish_pass_quest_resp},
-                {"get_pass_reward_resp", &SuperPass::get_pass_reward_resp},
-                {"buy_supperpass_resp", &SuperPass::buy_supperpass_resp},
-                {"upgrade_pass_lv_resp", &SuperPass::upgrade_pass_lv_resp},
-                {"clear_pass_reward_resp", &SuperPass::clear_pass_reward_resp}});
-    net_sock::getInstance().send("get_pass_match");
+void SuperPass::begin() {
+    listening_ = ServerMessages::getInstance().listen(
+        *this, {{"get_pass_match_resp", &SuperPass::onPassMatch},
+                {"update_pass_quest_resp", &SuperPass::onUpdatePassQuest},
+                {"finish_pass_quest_resp", &SuperPass::onFinishPassQuest},
+                {"get_pass_reward_resp", &SuperPass::onPassReward},
+                {"buy_supperpass_resp", &SuperPass::onBuyPass},
+                {"upgrade_pass_lv_resp", &SuperPass::onUpgradePassLevel},
+                {"clear_pass_reward_resp", &SuperPass::onClearPassReward}});
+    ServerLink::getInstance().send("get_pass_match");
 }
 
 bool SuperPass::isOpen() {
-    return HospitalInfo::getInstance().GetLevel() >= season_pass::from_level;
+    return HospitalInfo::getInstance().getLevel() >= season_pass::from_level;
 }
 
 void SuperPass::visit() {
@@ -97,11 +97,11 @@ int SuperPass::claimable() const {
     return number;
 }
 
-const vexa_table_superpass* SuperPass::takeNews() {
+const PassQuestRow* SuperPass::takeNews() {
     if (news_.empty()) return nullptr;
     const int quest = news_.front();
     news_.pop_front();
-    return vexa_table_superpass::get_data(quest);
+    return PassQuestRow::get(quest);
 }
 
 // --- What the player does
@@ -156,7 +156,7 @@ void SuperPass::readClaims(const Value& record) {
     }
 }
 
-void SuperPass::get_pass_match_resp(const Value& answer) {
+void SuperPass::onPassMatch(const Value& answer) {
     constexpr int not_begun = 631825;
     const bool runs = answer["active"].whole() == 1;
     const auto before = std::exchange(season_, answer["season"].integer());
@@ -172,13 +172,13 @@ void SuperPass::get_pass_match_resp(const Value& answer) {
     // Then there are new quests, or another season.
     if (runs)
         next_look_ = engine::scheduler().once(static_cast<double>(timeToNewQuests() + 1),
-                                              [] { net_sock::getInstance().send("get_pass_match"); });
+                                              [] { ServerLink::getInstance().send("get_pass_match"); });
     if (season_ != before) season_changed();
     changed();
-    if (answer["action"].exists()) runs ? openWindow(DialogId::SUPERPASS) : toast(not_begun);
+    if (answer["action"].exists()) runs ? openWindow(DialogId::season_pass) : toast(not_begun);
 }
 
-void SuperPass::update_pass_quest_resp(const Value& message) {
+void SuperPass::onUpdatePassQuest(const Value& message) {
     for (const auto& [place, quest] : unserialize(message["quest_item_lst"])) {
         const auto index = static_cast<std::size_t>(std::max(1, place.whole())) - 1;
         if (PassQuest read = readQuest(quest); read.kind && index < quests_.size()) quests_[index] = read;
@@ -187,7 +187,7 @@ void SuperPass::update_pass_quest_resp(const Value& message) {
     counted();
 }
 
-void SuperPass::finish_pass_quest_resp(const Value& answer) {
+void SuperPass::onFinishPassQuest(const Value& answer) {
     constexpr int level_up = 631811;
     if (!doneOrTold(answer["ret"])) return;
     points_ = answer["points"].whole();
@@ -199,7 +199,7 @@ void SuperPass::finish_pass_quest_resp(const Value& answer) {
     changed();
 }
 
-void SuperPass::get_pass_reward_resp(const Value& answer) {
+void SuperPass::onPassReward(const Value& answer) {
     if (!doneOrTold(answer["ret"])) return;
     readClaims(answer["reward_record"]);
     changed();
@@ -207,29 +207,29 @@ void SuperPass::get_pass_reward_resp(const Value& answer) {
     const bool is_staff =
         answer["index"].whole() == season_pass::levels && Track{answer["tp"].whole()} == Track::premium;
     if (!is_staff)
-        RewardAnimate::getInstance().play_reward_ani(answer["reward_item"].whole(),
-                                                     answer["reward_num"].integer());
+        RewardAnimate::getInstance().showReward(answer["reward_item"].whole(),
+                                                answer["reward_num"].integer());
 }
 
-void SuperPass::buy_supperpass_resp(const Value& answer) {
+void SuperPass::onBuyPass(const Value& answer) {
     if (!doneOrTold(answer["ret"])) return;
     is_premium_ = true;
     changed();
 }
 
-void SuperPass::upgrade_pass_lv_resp(const Value& answer) {
+void SuperPass::onUpgradePassLevel(const Value& answer) {
     if (!doneOrTold(answer["ret"])) return;
     level_ = levelIn(answer);
     points_ = answer["points"].whole();
     changed();
 }
 
-void SuperPass::clear_pass_reward_resp(const Value& answer) {
+void SuperPass::onClearPassReward(const Value& answer) {
     if (!doneOrTold(answer["ret"])) return;
     readClaims(answer["reward_record"]);
     changed();
     gains_.clear();
     for (const auto& [place, gain] : unserialize(answer["all_reward_lst"]))
         gains_.push_back({gain["tp"].whole(), gain["id"].whole(), gain["num"].whole()});
-    openWindow(DialogId::SUMMBEROVERPOPO);
+    openWindow(DialogId::pass_reward);
 }

@@ -16,7 +16,7 @@
 #include "framework/value.h"
 
 struct PassQuest {
-    const vexa_table_superpass* kind = nullptr;
+    const PassQuestRow* kind = nullptr;
     Tally tally;
     bool is_finished = false;  // and waits to be collected
     bool is_hidden = false;    // until the next week begins
@@ -33,7 +33,7 @@ struct PassGain {
 // premium pass. The server counts, deals and pays.
 class SuperPass : public SessionModule<SuperPass> {
  public:
-    void initEvent();
+    void begin();
     // Quests are counted before, too.
     static bool isOpen();
     // The player comes to look: the answer opens the window.
@@ -72,16 +72,16 @@ class SuperPass : public SessionModule<SuperPass> {
     engine::Signal<> season_changed;
     // A quest that has been finished and not been told yet.
     bool hasNews() const { return !news_.empty(); }
-    const vexa_table_superpass* takeNews();
+    const PassQuestRow* takeNews();
 
  private:
-    void get_pass_match_resp(const Value& answer);
-    void update_pass_quest_resp(const Value& message);
-    void finish_pass_quest_resp(const Value& answer);
-    void get_pass_reward_resp(const Value& answer);
-    void buy_supperpass_resp(const Value& answer);
-    void upgrade_pass_lv_resp(const Value& answer);
-    void clear_pass_reward_resp(const Value& answer);
+    void onPassMatch(const Value& answer);
+    void onUpdatePassQuest(const Value& message);
+    void onFinishPassQuest(const Value& answer);
+    void onPassReward(const Value& answer);
+    void onBuyPass(const Value& answer);
+    void onUpgradePassLevel(const Value& answer);
+    void onClearPassReward(const Value& answer);
     void ask(std::string_view request, Value fields = Value::table());
     void readQuests(const Value& list);
     void readClaims(const Value& record);

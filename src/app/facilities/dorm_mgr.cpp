@@ -6,8 +6,8 @@
 #include "app/app.h"
 #include "app/life/on_show.h"
 #include "app/map/objects_loader.h"
-#include "app/net_sock.h"
-#include "app/records/other_player_data.h"
+#include "app/records/visited_player.h"
+#include "app/server_link.h"
 #include "app/views/answers.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
@@ -15,7 +15,7 @@
 #include "data/lang.h"
 #include "framework/serialize.h"
 #include "hospital/beds.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 namespace {
 
@@ -37,19 +37,19 @@ std::int64_t DormMgr::DormBedRecord::seconds() const {
     return std::max<std::int64_t>(0, app().server_time - since);
 }
 
-void DormMgr::initEvent() {
+void DormMgr::begin() {
     if (listening_.empty()) {
-        listening_.push_back(protoagent::getInstance().listen(
-            *this, {{"get_dorm_info_resp", &DormMgr::get_dorm_info_resp},
-                    {"unlock_dorm_resp", &DormMgr::unlock_dorm_resp},
-                    {"unlock_dorm_room_resp", &DormMgr::unlock_dorm_room_resp},
-                    {"update_dorm_info_resp", &DormMgr::update_dorm_info_resp}}));
+        listening_.push_back(ServerMessages::getInstance().listen(
+            *this, {{"get_dorm_info_resp", &DormMgr::onDormInfo},
+                    {"unlock_dorm_resp", &DormMgr::onUnlockDorm},
+                    {"unlock_dorm_room_resp", &DormMgr::onUnlockDormRoom},
+                    {"update_dorm_info_resp", &DormMgr::onUpdateDormInfo}}));
         listening_.push_back(
             OnShow::getInstance().happened.listen([this](const auto& happenings) { hear(happenings); }));
     }
     dorms_ = {};
     for (int dormitory = 1; dormitory <= dormitories; ++dormitory) changed(dormitory);
-    net_sock::getInstance().send("get_dorm_info", {{"pid", playerOnShow()}});
+    ServerLink::getInstance().send("get_dorm_info", {{"pid", playerOnShow()}});
 }
 
 const DormMgr::DormRecord& DormMgr::getDormData(int dormitory) const {
@@ -61,7 +61,7 @@ int DormMgr::nameOf(int dormitory) {
     return first_name + dormitory - 1;
 }
 
-int DormMgr::IsPosInDorm(engine::Point on_map) {
+int DormMgr::isPosInDorm(engine::Point on_map) {
     for (int dormitory = 1; dormitory <= dormitories; ++dormitory) {
         const EntryBuilding* const building = ObjectsLoader::getInstance().building("sushe_point", dormitory);
         if (building && building->hit(building->toLocal(building->parent()->toScreen(on_map))))
@@ -101,7 +101,7 @@ void DormMgr::sendToBed(const std::string& member_id) {
     }
     if (std::ranges::any_of(dorms_, [](const DormRecord& one) { return one.len > 0; })) return toast(is_full);
     // The window offers to open the first one.
-    openWindow(DialogId::RESETSPACE, 1);
+    openWindow(DialogId::dormitory, 1);
 }
 
 void DormMgr::dragRole(const std::string& member_id, int dormitory) {
@@ -131,7 +131,7 @@ void DormMgr::hear(const hospital::InBed& news) {
     const auto [dormitory, bed] = news.bed;
     if (!isDormitory(dormitory)) return;
     const std::string& member_id = OnShow::getInstance().textOf(news.who);
-    auto& beds = record(dormitory).member_lst;
+    auto& beds = record(dormitory).members;
     const auto present = beds.find(bed);
     const bool lies_there = present != beds.end() && present->second.role_id == member_id;
     if (news.begins == lies_there) return;
@@ -141,7 +141,7 @@ void DormMgr::hear(const hospital::InBed& news) {
         beds.erase(present);
     }
     if (app().isMyCity)
-        net_sock::getInstance().send(
+        ServerLink::getInstance().send(
             "update_dorm_info",
             {{"tp", news.begins ? 1 : -1}, {"dorm_index", dormitory}, {"pos", bed}, {"role_id", member_id}});
     changed(dormitory);
@@ -149,7 +149,7 @@ void DormMgr::hear(const hospital::InBed& news) {
 
 // --- The server
 
-void DormMgr::get_dorm_info_resp(const Value& answer) {
+void DormMgr::onDormInfo(const Value& answer) {
     dorms_ = {};
     for (const auto& [number, dormitory] : unserialize(answer["rt"])) {
         if (!isDormitory(number.whole())) continue;
@@ -158,7 +158,7 @@ void DormMgr::get_dorm_info_resp(const Value& answer) {
         for (const auto& [bed, sleeper] : dormitory["member_lst"]) {
             const std::string member_id = sleeper["role_id"].text();
             if (!OnShow::getInstance().idOf(member_id)) continue;
-            dorm.member_lst[bed.whole()] = {member_id, app().server_time - sleeper["reset_time"].integer()};
+            dorm.members[bed.whole()] = {member_id, app().server_time - sleeper["reset_time"].integer()};
         }
     }
     if (hospital::Hospital* const own = OnShow::getInstance().own()) {
@@ -176,20 +176,20 @@ void DormMgr::get_dorm_info_resp(const Value& answer) {
 // Whoever sleeps is in bed, and nobody of whom the server knows nothing.
 void DormMgr::settle(hospital::Hospital& hospital) {
     for (int dormitory = 1; dormitory <= dormitories; ++dormitory) {
-        for (const auto& [bed, sleeper] : getDormData(dormitory).member_lst)
+        for (const auto& [bed, sleeper] : getDormData(dormitory).members)
             layDown(hospital, OnShow::getInstance().idOf(sleeper.role_id), {dormitory, bed});
     }
     for (const hospital::Person& person : hospital.people) {
         if (person.doing != hospital::Doing::in_bed) continue;
         const auto [dormitory, bed] = hospital.staff(person.id).bed;
         const std::string member_id = OnShow::getInstance().textOf(person.id);
-        const auto& beds = getDormData(dormitory).member_lst;
+        const auto& beds = getDormData(dormitory).members;
         const auto present = beds.find(bed);
         if (present == beds.end() || present->second.role_id != member_id) getUp(hospital, person.id);
     }
 }
 
-void DormMgr::unlock_dorm_resp(const Value& answer) {
+void DormMgr::onUnlockDorm(const Value& answer) {
     if (!doneOrTold(answer["ret"], {{0, too_few_gems}})) return;
     const int dormitory = answer["dorm_index"].whole();
     if (!isDormitory(dormitory)) return;
@@ -197,7 +197,7 @@ void DormMgr::unlock_dorm_resp(const Value& answer) {
     changed(dormitory);
 }
 
-void DormMgr::unlock_dorm_room_resp(const Value& answer) {
+void DormMgr::onUnlockDormRoom(const Value& answer) {
     if (!doneOrTold(answer["ret"], {{-1, too_few_gems}})) return;
     const int dormitory = answer["dorm_index"].whole();
     if (!isDormitory(dormitory)) return;
@@ -206,10 +206,10 @@ void DormMgr::unlock_dorm_room_resp(const Value& answer) {
     changed(dormitory);
 }
 
-void DormMgr::update_dorm_info_resp(const Value& answer) {
+void DormMgr::onUpdateDormInfo(const Value& answer) {
     const bool done = isDone(answer["ret"]), gets_up = answer["tp"].text() == "-1";
     const std::int64_t gained = answer["add_exp"].integer();
     if (done && gets_up && gained > 0) toast(fillText(has_learned, gained));
     // Who may not lie there is sent home by the list.
-    if (!done && !gets_up) net_sock::getInstance().send("get_dorm_info");
+    if (!done && !gets_up) ServerLink::getInstance().send("get_dorm_info");
 }

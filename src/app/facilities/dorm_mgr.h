@@ -26,11 +26,11 @@ class DormMgr : public SessionModule<DormMgr> {
     };
     struct DormRecord {
         int len = 0;  // rooms; 0 while it is closed
-        std::map<int, DormBedRecord> member_lst;
+        std::map<int, DormBedRecord> members;
     };
 
     // The hospital's people are on the map: asks who of them sleeps.
-    void initEvent();
+    void begin();
 
     // --- From 1 to 3.
 
@@ -38,7 +38,7 @@ class DormMgr : public SessionModule<DormMgr> {
     bool isOpen(int dormitory) const { return getDormData(dormitory).len > 0; }
     static int nameOf(int dormitory);
     // The dormitory whose building stands at this point of the map, or 0.
-    static int IsPosInDorm(engine::Point on_map);
+    static int isPosInDorm(engine::Point on_map);
 
     // --- What the player does. Each says by itself why something can't be.
 
@@ -61,10 +61,10 @@ class DormMgr : public SessionModule<DormMgr> {
     void hear(const hospital::InBed& news);
     void settle(hospital::Hospital& hospital);
 
-    void get_dorm_info_resp(const Value& answer);
-    void unlock_dorm_resp(const Value& answer);
-    void unlock_dorm_room_resp(const Value& answer);
-    void update_dorm_info_resp(const Value& answer);
+    void onDormInfo(const Value& answer);
+    void onUnlockDorm(const Value& answer);
+    void onUnlockDormRoom(const Value& answer);
+    void onUpdateDormInfo(const Value& answer);
 
     std::array<DormRecord, dormitories> dorms_;
     std::vector<engine::Registration> listening_;

@@ -3,42 +3,42 @@
 #include <utility>
 
 #include "app/app.h"
-#include "app/net_sock.h"
+#include "app/server_link.h"
 #include "app/views/toast_tips.h"
-#include "app/views/waiting_shader.h"
-#include "app/visits/visit_control_mgr.h"
+#include "app/views/waiting_veil.h"
+#include "app/visits/visit_mgr.h"
 #include "data/lang.h"
 #include "framework/serialize.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
-void Friends::init() {
+void Friends::begin() {
     using Self = Friends;
     listening_.push_back(
-        protoagent::getInstance().listen(*this, {{"get_person_guest_resp", &Self::get_person_guest_resp},
-                                                 {"fb_resp", &Self::fb_resp},
-                                                 {"fb_find_byname_resp", &Self::fb_find_byname_resp},
-                                                 {"fb_get_invide_lst_resp", &Self::fb_invited},
-                                                 {"fb_add_invide_friend_resp", &Self::fb_invited}}));
+        ServerMessages::getInstance().listen(*this, {{"get_person_guest_resp", &Self::onPersonGuest},
+                                                     {"fb_resp", &Self::onFriend},
+                                                     {"fb_find_byname_resp", &Self::onFriendFindByName},
+                                                     {"fb_get_invide_lst_resp", &Self::onFriendInvited},
+                                                     {"fb_add_invide_friend_resp", &Self::onFriendInvited}}));
     // Others who know the player from there find the hospital by it.
     listening_.push_back(shell().onFbLogin.listen([this](const Shell::Friend& own) {
         if (std::exchange(bound_, own.id) == own.id) return;
-        net_sock::getInstance().send("fb_bind", {{"id", own.id}, {"name", own.name}, {"url", own.picture}});
+        ServerLink::getInstance().send("fb_bind", {{"id", own.id}, {"name", own.name}, {"url", own.picture}});
     }));
-    net_sock::getInstance().send("fb_get_bind");
-    net_sock::getInstance().send("fb_get_invide_lst");
+    ServerLink::getInstance().send("fb_get_bind");
+    ServerLink::getInstance().send("fb_get_invide_lst");
 }
 
-void Friends::fb_resp(const Value& answer) {
+void Friends::onFriend(const Value& answer) {
     bound_ = answer["id"].text();
 }
 
 // --- Guests
 
 void Friends::askForGuests() {
-    net_sock::getInstance().send("get_person_guest");
+    ServerLink::getInstance().send("get_person_guest");
 }
 
-void Friends::get_person_guest_resp(const Value& answer) {
+void Friends::onPersonGuest(const Value& answer) {
     guests_.clear();
     const Value record = unserialize(answer["rs"]);
     for (const auto& [place, text] : record["visit"]) {
@@ -56,7 +56,7 @@ void Friends::get_person_guest_resp(const Value& answer) {
 // --- Friends
 
 bool Friends::ask(Shell::Friends which) {
-    auto looking = shell().getFbFriend(which, [this, which](std::vector<Shell::Friend> found) {
+    auto looking = shell().getInvitedFriend(which, [this, which](std::vector<Shell::Friend> found) {
         friends_ = std::move(found);
         if (which == Shell::Friends::to_invite)
             std::erase_if(friends_, [this](const Shell::Friend& one) { return invited_.contains(one.name); });
@@ -68,15 +68,15 @@ bool Friends::ask(Shell::Friends which) {
 }
 
 void Friends::visit(const Shell::Friend& known) {
-    WaitingShader::getInstance().PlayWaittingAni();
-    net_sock::getInstance().send("fb_find_byname", {{"fb_id", known.id}});
+    WaitingVeil::getInstance().playWaiting();
+    ServerLink::getInstance().send("fb_find_byname", {{"fb_id", known.id}});
 }
 
-void Friends::fb_find_byname_resp(const Value& answer) {
+void Friends::onFriendFindByName(const Value& answer) {
     constexpr int not_found = 609101;
-    WaitingShader::getInstance().ClearWaiting();
+    WaitingVeil::getInstance().clearWaiting();
     if (!answer["pid"].exists()) return toast(not_found);
-    VisitControlMgr::getInstance().visitOtherPlayer(answer["pid"].text(), answer["h_name"].text());
+    VisitMgr::getInstance().visitOtherPlayer(answer["pid"].text(), answer["h_name"].text());
 }
 
 void Friends::invite(const std::vector<Shell::Friend>& chosen) {
@@ -90,11 +90,11 @@ void Friends::invite(const std::vector<Shell::Friend>& chosen) {
     if (ids.empty()) return;
     sending_ = shell().fbGameRequest(
         ids, std::string(getlang(title)), std::string(getlang(text)), [names](bool went_out) {
-            if (went_out) net_sock::getInstance().send("fb_add_invide_friend", {{"rs", serialize(names)}});
+            if (went_out) ServerLink::getInstance().send("fb_add_invide_friend", {{"rs", serialize(names)}});
         });
 }
 
-void Friends::fb_invited(const Value& answer) {
+void Friends::onFriendInvited(const Value& answer) {
     invited_.clear();
     for (const auto& [place, name] : unserialize(answer["rs"])) invited_.insert(name.text());
 }

@@ -14,7 +14,7 @@
 // Who comes by, and whom the player knows from the platform's social network, if the device has one.
 class Friends : public SessionModule<Friends> {
  public:
-    void init();
+    void begin();
 
     // --- Who has been in the hospital, the last one first
 
@@ -43,10 +43,10 @@ class Friends : public SessionModule<Friends> {
     static constexpr int most_invited = 100;
 
  private:
-    void get_person_guest_resp(const Value& answer);
-    void fb_resp(const Value& answer);
-    void fb_find_byname_resp(const Value& answer);
-    void fb_invited(const Value& answer);
+    void onPersonGuest(const Value& answer);
+    void onFriend(const Value& answer);
+    void onFriendFindByName(const Value& answer);
+    void onFriendInvited(const Value& answer);
 
     std::vector<Guest> guests_;
     std::vector<Shell::Friend> friends_;

@@ -2,11 +2,11 @@
 
 #include <utility>
 
-#include "app/net_sock.h"
+#include "app/server_link.h"
 #include "app/views/answers.h"
 #include "app/views/reward_animate.h"
 #include "framework/serialize.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 namespace {
 
@@ -14,25 +14,25 @@ constexpr int first_letter = 10101, thanks = 10102;
 
 }  // namespace
 
-void SystemGifts::initEvent() {
-    listening_ = protoagent::getInstance().listen(
-        *this, {{"get_system_reward_lst_resp", &SystemGifts::get_system_reward_lst_resp},
-                {"get_system_reward_resp", &SystemGifts::get_system_reward_resp}});
+void SystemGifts::begin() {
+    listening_ = ServerMessages::getInstance().listen(
+        *this, {{"get_system_reward_lst_resp", &SystemGifts::onSystemRewardList},
+                {"get_system_reward_resp", &SystemGifts::onSystemReward}});
     ask();
 }
 
 void SystemGifts::ask() const {
-    net_sock::getInstance().send("get_system_reward_list");
+    ServerLink::getInstance().send("get_system_reward_list");
 }
 
 void SystemGifts::take(const SystemGift& gift) {
     if (std::exchange(waits_, true)) return;
     taken_ = gift;
-    net_sock::getInstance().send("get_system_reward",
-                                 {{"type", static_cast<int>(gift.receiver)}, {"r_type", gift.kind}});
+    ServerLink::getInstance().send("get_system_reward",
+                                   {{"type", static_cast<int>(gift.receiver)}, {"r_type", gift.kind}});
 }
 
-void SystemGifts::get_system_reward_lst_resp(const Value& answer) {
+void SystemGifts::onSystemRewardList(const Value& answer) {
     gifts_.clear();
     waits_ = false;
     if (answer["r_server"].exists()) add(unserialize(answer["r_server"]), SystemGift::everybody);
@@ -50,7 +50,7 @@ void SystemGifts::add(const Value& gift, SystemGift::Receiver receiver) {
 }
 
 // The list that comes then shows how things stand, also when it was refused.
-void SystemGifts::get_system_reward_resp(const Value& answer) {
-    if (doneOrTold(answer["ret"])) RewardAnimate::getInstance().play_reward_ani(taken_.item, taken_.number);
+void SystemGifts::onSystemReward(const Value& answer) {
+    if (doneOrTold(answer["ret"])) RewardAnimate::getInstance().showReward(taken_.item, taken_.number);
     ask();
 }

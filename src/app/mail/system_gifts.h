@@ -13,7 +13,7 @@
 struct SystemGift {
     // The numbers travel.
     enum Receiver { everybody = 1, player = 2 } receiver = player;
-    int letter = 0;  // a row of vexa_table_system_reward
+    int letter = 0;  // a row of LetterRow
     int item = 0;
     std::int64_t number = 0;
     std::string kind;  // by which the server knows it
@@ -22,7 +22,7 @@ struct SystemGift {
 // The gifts that wait to be taken.
 class SystemGifts : public SessionModule<SystemGifts> {
  public:
-    void initEvent();
+    void begin();
 
     const std::vector<SystemGift>& gifts() const { return gifts_; }
     void ask() const;
@@ -33,8 +33,8 @@ class SystemGifts : public SessionModule<SystemGifts> {
     engine::Signal<> listed;
 
  private:
-    void get_system_reward_lst_resp(const Value& answer);
-    void get_system_reward_resp(const Value& answer);
+    void onSystemRewardList(const Value& answer);
+    void onSystemReward(const Value& answer);
     void add(const Value& gift, SystemGift::Receiver receiver);
 
     std::vector<SystemGift> gifts_;

@@ -28,18 +28,18 @@ constexpr int pulsing = 1;
 constexpr int before_the_furniture = 4700;
 
 void openControls() {
-    MessageHandler::getInstance().sendMsg(g_c2c_show_control_view{});
+    ClientEvents::getInstance().post(ShowControls{});
 }
 
 void openStages() {
-    MessageHandler::getInstance().sendMsg(g_c2c_show_stage_map{});
+    ClientEvents::getInstance().post(ShowStageMap{});
 }
 
 constexpr EntryType types[] = {
     // --- In front of the hospital
     {.group = "quest_board",
      .picture = "images/quest_board.png",
-     .dialog = DialogId::QUEST,
+     .dialog = DialogId::daily_quests,
      .from_level = 4,
      .too_early = 601150,
      .seen_from = 4,
@@ -54,7 +54,7 @@ constexpr EntryType types[] = {
     {.group = "mainquest",
      .picture = "img/goals_inactivated.png",
      .anchor = {1, 0},
-     .dialog = DialogId::TARGET_INFO,
+     .dialog = DialogId::goal,
      .from_level = 6,
      .too_early = 603270,
      .function = NewFunction::goals},
@@ -62,54 +62,54 @@ constexpr EntryType types[] = {
      .picture = "status_board/scene_statusboard.png",
      .anchor = {1, 0},
      .pulse = 1,
-     .dialog = DialogId::STATUS_BOARD},
+     .dialog = DialogId::status_board},
     {.group = "namestone",
      .picture = "img/hospital_card.png",
      .anchor = {0, 1},
      .z = before_the_furniture,
      .pulse = 1,
-     .dialog = DialogId::HOSPITALNAME},
+     .dialog = DialogId::hospital_name},
     {.group = "patient_quantity",
      .picture = "limit/patients_quantity_normal.png",
      .anchor = {0.5f, 0},
-     .dialog = DialogId::LIMIT},
+     .dialog = DialogId::patient_limit},
     {.group = "mailbox",
      .picture = "mailbox/mailbox_empty.png",
      .anchor = {0, 0.5f},
      .pulse = 1.02f,
      .while_editing = true,
-     .dialog = DialogId::MAIL,
-     .visitors_dialog = DialogId::MAIL},
+     .dialog = DialogId::mail,
+     .visitors_dialog = DialogId::mail},
 
     // --- Between the lands
     {.group = "research",
      .name = 609007,
      .picture = "images/research_building.png",
      .tapped = {0, 0.19f, 1, 0.58f},
-     .dialog = DialogId::tech_ui_main,
-     .visitors_dialog = DialogId::OTHER_TECH,
+     .dialog = DialogId::research,
+     .visitors_dialog = DialogId::visited_research,
      .function = NewFunction::research},
     {.group = "ranking",
      .name = 609011,
      .picture = "img/ranking.png",
-     .dialog = DialogId::RANK,
-     .visitors_dialog = DialogId::RANK},
+     .dialog = DialogId::rankings,
+     .visitors_dialog = DialogId::rankings},
     {.group = "gb_house",
      .name = 609012,
      .picture = "img/lucky_slots.png",
-     .dialog = DialogId::GAMBLE,
+     .dialog = DialogId::lucky_wheel,
      .from_level = 4,
      .too_early = 603269,
      .function = NewFunction::lucky_wheel},
     {.group = "DonatedCase",
      .name = 603302,
      .picture = "donateandexp/donationbox_model_1.png",
-     .dialog = DialogId::DONATED_CASE,
+     .dialog = DialogId::donation_box,
      .function = NewFunction::donation_box},
     {.group = "ExpCabinet",
      .name = 603307,
      .picture = "donateandexp/archives_main.png",
-     .dialog = DialogId::EXP_CABINET,
+     .dialog = DialogId::experience_cabinet,
      .function = NewFunction::experience_cabinet},
     {.group = "helicopter",
      .name = 609015,
@@ -122,7 +122,7 @@ constexpr EntryType types[] = {
      .name = 630462,
      .picture = "expchange/expchange_scene.png",
      .pulse = 1.02f,
-     .dialog = DialogId::expChange,
+     .dialog = DialogId::trade_experience,
      .from_level = 30,
      .too_early = 630467,
      .function = NewFunction::experience_exchange},
@@ -131,12 +131,12 @@ constexpr EntryType types[] = {
     {.group = "monthcard",
      .picture = "card/gift_box_finish.png",
      .anchor = {0.5f, 0},
-     .dialog = DialogId::SALL_ALL,
+     .dialog = DialogId::offers,
      .seen_from = by_feature},
     {.group = "eliteshop",
      .name = 609017,
      .picture = "img/eliteshop_scene.png",
-     .dialog = DialogId::OFFICER,
+     .dialog = DialogId::officer,
      .seen_from = 4,
      .function = NewFunction::officers},
     {.group = "expansionshop",
@@ -144,14 +144,14 @@ constexpr EntryType types[] = {
      .picture = "expansion_store/expansionshop.png",
      .anchor = {0.5f, 0.3f},
      .pulse = 1.02f,
-     .dialog = DialogId::EXPANSION},
+     .dialog = DialogId::expansions},
     {.group = "union_building",
      .name = 609440,
      .picture = "task/union_building.png",
      .z = 6,
      .tapped = {0.2f, 0.2f, 0.6f, 0.6f},
      .pulse = 1.02f,
-     .dialog = DialogId::GRANG_UNION,
+     .dialog = DialogId::unions,
      .from_level = 16,
      .too_early = 609419,
      .function = NewFunction::unions},
@@ -160,13 +160,13 @@ constexpr EntryType types[] = {
      .picture = "task/task_building.png",
      .z = 1,
      .pulse = 1.02f,
-     .dialog = DialogId::UNION_QUEST,
+     .dialog = DialogId::union_quests,
      .function = NewFunction::union_race},
     {.group = "christmas",
      .picture = "summer/2022_summer_entry.png",
      .anchor = {0.5f, 0.4f},
      .pulse = 1.02f,
-     .dialog = DialogId::SUMMBER,
+     .dialog = DialogId::summer,
      .seen_from = by_feature},
     {.group = "jjc_spawn",
      .name = 609820,
@@ -176,7 +176,7 @@ constexpr EntryType types[] = {
      .z = 4,
      .tapped = {0.2f, 0.2f, 0.6f, 0.6f},
      .pulse = 1.02f,
-     .dialog = DialogId::COMPETION,
+     .dialog = DialogId::tournament,
      .from_level = 20,
      .too_early = 630093,
      .function = NewFunction::tournament},
@@ -185,7 +185,7 @@ constexpr EntryType types[] = {
      .picture = "dailylogin/dailylogin_entrance.png",
      .anchor = {0.5f, 0.2f},
      .pulse = 1.02f,
-     .dialog = DialogId::DAILYLOGIN},
+     .dialog = DialogId::daily_login},
     {.group = "building",
      .picture = "bulding/building_room.png",
      .z = over_map::parked,
@@ -195,12 +195,12 @@ constexpr EntryType types[] = {
      .name = 631268,
      .picture = "vehicles/parkinglot_entry.png",
      .pulse = 1.02f,
-     .dialog = DialogId::CARVIEW},
+     .dialog = DialogId::car_park},
     {.group = "superpass",
      .name = 681103,
      .picture = "superpass/super_entry.png",
      .pulse = 1.02f,
-     .dialog = DialogId::SUPERPASS,
+     .dialog = DialogId::season_pass,
      .seen_from = season_pass::from_level,
      .function = NewFunction::season_pass},
     {.group = "sushe_point",
@@ -208,11 +208,11 @@ constexpr EntryType types[] = {
      .picture = "rest_space/restspace_lock.png",
      .offset = {-30, 100},
      .pulse = 1.01f,
-     .dialog = DialogId::RESETSPACE},
+     .dialog = DialogId::dormitory},
 };
 
 void open(const EntryType& type, int dialog) {
-    if (HospitalInfo::getInstance().GetLevel() < type.from_level) {
+    if (HospitalInfo::getInstance().getLevel() < type.from_level) {
         return toast(type.too_early);
     }
     if (type.open) return type.open();
@@ -302,7 +302,7 @@ bool EntryBuilding::touched(const engine::Node& what, const engine::Touch& touch
 
 void EntryBuilding::tap(const std::function<void()>& opens) {
     if (app().isModify && !type_.while_editing) return toast(busy_editing);
-    MessageHandler::getInstance().sendMsg(g_c2c_function_found{type_.function});
+    ClientEvents::getInstance().post(FunctionFound{type_.function});
     // The feature may take the building over while it answers.
     if (const auto answer = opens ? opens : app().isMyCity ? open_ : visitors_open_) answer();
 }

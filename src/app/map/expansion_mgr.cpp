@@ -11,7 +11,7 @@
 #include "app/hospital_time.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
-#include "app/net_sock.h"
+#include "app/server_link.h"
 #include "app/userControl/action_control.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
@@ -22,7 +22,7 @@
 #include "engine/widgets/veil.h"
 #include "framework/log.h"
 #include "framework/serialize.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 namespace {
 
@@ -32,44 +32,44 @@ constexpr double changing = 1.5;
 constexpr float cover_darkness = 127;
 
 bool isScene(int expansion) {
-    const auto* const row = vexa_table_expansion::get_data(expansion);
+    const auto* const row = ExpansionRow::get(expansion);
     if (row && kindOf(*row) == ExpansionKind::scene) return true;
     logError("the server names a scene that doesn't exist: " + std::to_string(expansion));
     return false;
 }
 
 void askForRecord() {
-    net_sock::getInstance().send("get_expansion");
+    ServerLink::getInstance().send("get_expansion");
 }
 
 void closeStore() {
-    closeWindow(DialogId::EXPANSION);
+    closeWindow(DialogId::expansions);
 }
 
 void present(const Bundle& goods) {
     if (!app().isMyCity) return;
-    ToastTips::getInstance().CleanNow();
+    ToastTips::getInstance().cleanNow();
     ActionControl::getInstance().addAction(goods.items, goods.number);
 }
 
 }  // namespace
 
 ExpansionMgr::ExpansionMgr() {
-    listening_ = protoagent::getInstance().listen(
-        *this, {{"get_expansion_resp", &ExpansionMgr::get_expansion_resp},
-                {"get_switch_scene_resp", &ExpansionMgr::get_switch_scene_resp},
-                {"get_expansion_buy_resp", &ExpansionMgr::get_expansion_buy_resp},
-                {"get_expansion_times_resp", &ExpansionMgr::get_expansion_times_resp},
-                {"update_expansion_times_resp", &ExpansionMgr::update_expansion_times_resp}});
+    listening_ = ServerMessages::getInstance().listen(
+        *this, {{"get_expansion_resp", &ExpansionMgr::onExpansion},
+                {"get_switch_scene_resp", &ExpansionMgr::onSwitchScene},
+                {"get_expansion_buy_resp", &ExpansionMgr::onExpansionBuy},
+                {"get_expansion_times_resp", &ExpansionMgr::onExpansionTimes},
+                {"update_expansion_times_resp", &ExpansionMgr::onUpdateExpansionTimes}});
     askForRecord();
-    const auto ask = [] { net_sock::getInstance().send("get_expansion_times"); };
+    const auto ask = [] { ServerLink::getInstance().send("get_expansion_times"); };
     new_day_ = HospitalTime::getInstance().day_began.listen(ask);
     ask();
 }
 
 void ExpansionMgr::askFor(const std::string& player_id) const {
-    net_sock::getInstance().send("get_expansion", {{"pid", player_id}});
-    net_sock::getInstance().send("get_expansion_times", {{"pid", player_id}});
+    ServerLink::getInstance().send("get_expansion", {{"pid", player_id}});
+    ServerLink::getInstance().send("get_expansion_times", {{"pid", player_id}});
 }
 
 bool ExpansionMgr::owns(int expansion) const {
@@ -94,7 +94,7 @@ void ExpansionMgr::wear(int scene) const {
 }
 
 // Of the own hospital, or of the one that the player visits.
-void ExpansionMgr::get_expansion_resp(const Value& answer) {
+void ExpansionMgr::onExpansion(const Value& answer) {
     const Value record = unserialize(answer["rs"]);
     record_.lst.clear();
     for (const auto& [place, id] : record[1]) record_.lst.push_back(id.whole());
@@ -106,7 +106,7 @@ void ExpansionMgr::get_expansion_resp(const Value& answer) {
     told();
 }
 
-void ExpansionMgr::get_switch_scene_resp(const Value& answer) {
+void ExpansionMgr::onSwitchScene(const Value& answer) {
     const int scene = answer["map_id"].whole();
     if (!answer["ret"].boolean() || !isScene(scene)) return toast(switch_failed);
     apply_ = false;
@@ -117,15 +117,15 @@ void ExpansionMgr::get_switch_scene_resp(const Value& answer) {
     uncoverLater();
 }
 
-void ExpansionMgr::get_expansion_buy_resp(const Value& answer) {
+void ExpansionMgr::onExpansionBuy(const Value& answer) {
     const int id = answer["id"].whole();
-    const auto* const row = vexa_table_expansion::get_data(id);
+    const auto* const row = ExpansionRow::get(id);
     if (!answer["ret"].boolean() || !row) return toast(purchase_failed);
     apply_ = false;
     askForRecord();
     if (kindOf(*row) == ExpansionKind::scene) {
         wear(id);
-        net_sock::getInstance().send("get_switch_scene", {{"id", std::to_string(id)}});
+        ServerLink::getInstance().send("get_switch_scene", {{"id", std::to_string(id)}});
         uncoverLater();
         return closeStore();
     }
@@ -146,7 +146,7 @@ void ExpansionMgr::get_expansion_buy_resp(const Value& answer) {
 // --- While the ground changes, nothing can be touched.
 
 void ExpansionMgr::coverScreen() {
-    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(tips_layer);
+    engine::Node* const layer = UILayers::getInstance().getLayer(tips_layer);
     if (!layer || cover_) return;
     auto cover = engine::make<engine::Veil>(cover_darkness);
     cover_ = *cover;
@@ -161,12 +161,12 @@ void ExpansionMgr::uncoverLater() {
 
 // --- How often the special visitors have come
 
-void ExpansionMgr::get_expansion_times_resp(const Value& answer) {
+void ExpansionMgr::onExpansionTimes(const Value& answer) {
     if (answer["t_1"].exists()) inspector_visits_ = answer["t_1"].whole();
     if (answer["t_2"].exists()) thief_visits_ = answer["t_2"].whole();
 }
 
-void ExpansionMgr::update_expansion_times_resp(const Value& message) {
+void ExpansionMgr::onUpdateExpansionTimes(const Value& message) {
     int& visits = message["t"].integer() == 1 ? inspector_visits_ : thief_visits_;
     visits = message["num"].whole();
 }

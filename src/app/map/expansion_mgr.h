@@ -21,7 +21,7 @@ class ExpansionMgr : public SessionModule<ExpansionMgr> {
     // Those that aren't to be seen on the map.
     enum Expansion { inspector = 1004, thief = 1005, pet = 1006 };
     struct ExpansionRecord {
-        // Ids of vexa_table_expansion.
+        // Ids of ExpansionRow.
         std::vector<int> lst;
         int current_scene = first_scene;
     };
@@ -41,11 +41,11 @@ class ExpansionMgr : public SessionModule<ExpansionMgr> {
     int thiefVisits() const { return thief_visits_; }
 
  private:
-    void get_expansion_resp(const Value& answer);
-    void get_switch_scene_resp(const Value& answer);
-    void get_expansion_buy_resp(const Value& answer);
-    void get_expansion_times_resp(const Value& answer);
-    void update_expansion_times_resp(const Value& message);
+    void onExpansion(const Value& answer);
+    void onSwitchScene(const Value& answer);
+    void onExpansionBuy(const Value& answer);
+    void onExpansionTimes(const Value& answer);
+    void onUpdateExpansionTimes(const Value& message);
 
     void wear(int scene) const;
     void coverScreen();

@@ -4,7 +4,7 @@
 
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/records/other_player_data.h"
+#include "app/records/visited_player.h"
 #include "data/hospital_name.h"
 
 namespace {
@@ -14,26 +14,26 @@ constexpr float slope = 26.5f, widest = 190;
 constexpr engine::Point from_middle{4, 15};
 
 std::string shownName() {
-    return nameOfHospital(app().isMyCity ? HospitalInfo::getInstance().GetName()
-                                         : app().record<other_player_data>().player_name);
+    return nameOfHospital(app().isMyCity ? HospitalInfo::getInstance().getName()
+                                         : app().record<VisitedPlayer>().player_name);
 }
 
 }  // namespace
 
-void HospitalNameUILogic::gainObject(engine::Node& sign) {
+void HospitalNameSign::gainObject(engine::Node& sign) {
     auto& name = sign.add<engine::Label>("", engine::TextStyle{.size = 22, .color = {67, 64, 94, 255}});
     name.setWidestLine(widest);
     name.setRotation(slope);
     name.setPosition(engine::Point{sign.size().width / 2, sign.size().height / 2} + from_middle);
     name_ = name;
     renamed_ =
-        HospitalInfo::getInstance().GetUpdateHospitalNameFunc([this](HospitalKey) { reflashHospitalName(); });
+        HospitalInfo::getInstance().getUpdateHospitalNameFunc([this](HospitalKey) { refreshHospitalName(); });
     // A hospital without a name has a word for it.
-    language_ = app().language_changed.listen([this] { reflashHospitalName(); });
-    changed_ = app().hospital_changed.listen([this] { reflashHospitalName(); });
-    reflashHospitalName();
+    language_ = app().language_changed.listen([this] { refreshHospitalName(); });
+    changed_ = app().hospital_changed.listen([this] { refreshHospitalName(); });
+    refreshHospitalName();
 }
 
-void HospitalNameUILogic::reflashHospitalName() {
+void HospitalNameSign::refreshHospitalName() {
     if (name_) name_->setText(shownName());
 }

@@ -6,12 +6,12 @@
 #include "framework/session.h"
 
 // Writes the name of the hospital on show on the sign in front of it.
-class HospitalNameUILogic : public SessionModule<HospitalNameUILogic> {
+class HospitalNameSign : public SessionModule<HospitalNameSign> {
  public:
     // The map has placed the sign.
     void gainObject(engine::Node& sign);
     // It has another name.
-    void reflashHospitalName();
+    void refreshHospitalName();
 
  private:
     engine::Handle<engine::Label> name_;

@@ -21,7 +21,7 @@ const engine::Node* frontOf(const engine::Node& thing, engine::Point screen) {
 }  // namespace
 
 bool isInFront(const engine::Node& thing, engine::Point screen) {
-    const engine::Node* const map = MapMgr::getInstance().GetMap();
+    const engine::Node* const map = MapMgr::getInstance().getMap();
     if (!map) return false;
     const engine::Node* front = nullptr;
     for (const engine::Node* node : map->children()) {

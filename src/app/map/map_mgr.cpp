@@ -36,7 +36,7 @@ std::string pictureOf(int scene, int number) {
 
 }  // namespace
 
-engine::NodePtr MapMgr::Init() {
+engine::NodePtr MapMgr::begin() {
     const std::string file = "map/main.tmx";
     if (auto plan = engine::readTileMap(engine::files().read(file).value_or(""), file))
         plan_ = std::move(*plan);
@@ -128,7 +128,7 @@ bool MapMgr::touched(const Touch& touch) {
         if (fingers_.size() == 2) {
             pinch();
         } else if (std::exchange(dragging_, true)) {
-            camera_.position = GetPosition();
+            camera_.position = getPosition();
             camera_.panBy(way, stage().size());
             follow();
             dragged();
@@ -155,12 +155,12 @@ void MapMgr::pinch() {
 
 // From what the player sees, not from where the map was going.
 void MapMgr::zoomTo(float zoom) {
-    camera_.position = GetPosition();
+    camera_.position = getPosition();
     camera_.zoomTo(zoom, stage().size());
     follow();
 }
 
-Point MapMgr::GetMapPosByPosInScreenCenter(Point point) const {
+Point MapMgr::getMapPosByPosInScreenCenter(Point point) const {
     return camera_.focusing(point, stage().size());
 }
 
@@ -172,12 +172,12 @@ void MapMgr::moveTo(Point position, double seconds, int move) {
     map_->run(engine::moveTo(seconds, position), move);
 }
 
-void MapMgr::MoveToFocus(Point point) {
-    moveTo(GetMapPosByPosInScreenCenter(point), focus_seconds, focus_move);
+void MapMgr::moveToFocus(Point point) {
+    moveTo(getMapPosByPosInScreenCenter(point), focus_seconds, focus_move);
 }
 
-double MapMgr::MoveToFocusOnSpeed(Point point) {
-    const Point position = GetMapPosByPosInScreenCenter(point);
+double MapMgr::moveToFocusOnSpeed(Point point) {
+    const Point position = getMapPosByPosInScreenCenter(point);
     const Size screen = stage().size();
     const double seconds = std::max<double>(
         engine::distance(position, {screen.width / 2, screen.height / 2}) / focus_speed, focus_seconds);
@@ -189,7 +189,7 @@ bool MapMgr::getIsMoving() const {
     return map_ && map_->running(speed_move);
 }
 
-void MapMgr::AutoFittingPos(engine::Node& dragged, MapCamera::Border border, std::function<void()> moved) {
+void MapMgr::autoFittingPos(engine::Node& dragged, MapCamera::Border border, std::function<void()> moved) {
     const Point before = camera_.position;
     const Point after =
         camera_.covering(before + camera_.shiftTowards(border, stage().size()), stage().size());

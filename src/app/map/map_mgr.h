@@ -19,30 +19,30 @@ class MapMgr : public SessionModule<MapMgr> {
  public:
     // Makes the map's node, once in a game session, for the scene to put in its place. The ground follows, a
     // picture a frame.
-    engine::NodePtr Init();
+    engine::NodePtr begin();
     bool getIsMapInitFinish() const { return pictures_ == 12 && !loading_; }
     // Another look of the ground, by the number of its scene.
     void setMap(int scene);
 
     // The plan that the map was made from.
     const engine::TileMap& plan() const { return plan_; }
-    engine::Node* GetMap() const { return map_.get(); }
+    engine::Node* getMap() const { return map_.get(); }
     // Where the middle of the map is on the screen now, also on its way to somewhere else.
-    engine::Point GetPosition() const { return map_ ? map_->position() : camera_.position; }
+    engine::Point getPosition() const { return map_ ? map_->position() : camera_.position; }
 
     // --- The camera
 
     // Brings a point of the map to the middle of the screen.
-    void MoveToFocus(engine::Point point);
+    void moveToFocus(engine::Point point);
     // The same, farther ways taking longer. Gives the seconds that it takes.
-    double MoveToFocusOnSpeed(engine::Point point);
+    double moveToFocusOnSpeed(engine::Point point);
     // Whether such a longer way is under way. Short moves don't count: whoever follows somebody makes one
     // after the other.
     bool getIsMoving() const;
-    engine::Point GetMapPosByPosInScreenCenter(engine::Point point) const;
+    engine::Point getMapPosByPosInScreenCenter(engine::Point point) const;
     // While something on the map is dragged at a border of the screen: shows more of that side, and keeps the
     // thing under the finger.
-    void AutoFittingPos(engine::Node& dragged, MapCamera::Border border,
+    void autoFittingPos(engine::Node& dragged, MapCamera::Border border,
                         std::function<void()> moved = nullptr);
 
     // A finger moves it.

@@ -78,16 +78,16 @@ void play(Sprite& fountain) {
 
 }  // namespace
 
-void ObjectsLoader::Init() {
+void ObjectsLoader::begin() {
     scene_ = ExpansionMgr::getInstance().getData().current_scene;
     loadSheets(scene_);
     engine::spriteFrames().load("images/spring.plist");
-    InitWalls();
-    InitWallPillars();
-    InitObjectsByTable();
-    InitTime();
-    InitBuildings();
-    PlotLocks::getInstance().Init(scene_);
+    initWalls();
+    initWallPillars();
+    initObjectsByTable();
+    initTime();
+    initBuildings();
+    PlotLocks::getInstance().begin(scene_);
 }
 
 void ObjectsLoader::changeObject(int scene) {
@@ -106,13 +106,13 @@ Sprite& ObjectsLoader::add(Tile tile, std::string frame, Point anchor, Point off
     auto made = engine::make<Sprite>("#" + frame);
     Sprite& sprite = *made;
     sprite.setAnchor(anchor);
-    sprite.setPosition(tiles.TileToPix(tile) + offset);
-    MapMgr::getInstance().GetMap()->adopt(std::move(made), tiles.GetZorder(tile));
+    sprite.setPosition(tiles.tileToPixel(tile) + offset);
+    MapMgr::getInstance().getMap()->adopt(std::move(made), tiles.getZOrder(tile));
     pieces_.push_back({sprite, std::move(frame)});
     return sprite;
 }
 
-void ObjectsLoader::InitWalls() {
+void ObjectsLoader::initWalls() {
     const auto &segments = objectsOf("wall"), &links = objectsOf("wall_link");
     for (const WallKind& kind : walls) {
         const std::string frame = "wall_" + std::string(kind.type);
@@ -131,7 +131,7 @@ void ObjectsLoader::InitWalls() {
     }
 }
 
-void ObjectsLoader::InitWallPillars() {
+void ObjectsLoader::initWallPillars() {
     for (const MapObject& pillar : objectsOf("wall_pillar")) {
         const auto* const kind = std::ranges::find(wall_pillars, pillar.type, &WallPillar::type);
         if (kind == wall_pillars.end()) continue;
@@ -140,10 +140,10 @@ void ObjectsLoader::InitWallPillars() {
     }
 }
 
-void ObjectsLoader::InitObjectsByTable() {
+void ObjectsLoader::initObjectsByTable() {
     std::string_view group;
     const std::vector<MapObject>* objects = nullptr;
-    for (const SceneObject& kind : GameConfig::Get_OBJECTS_IN_SCENE()) {
+    for (const SceneObject& kind : GameConfig::sceneObjects()) {
         if (kind.kind != group) objects = &objectsOf(group = kind.kind);
         for (const MapObject& object : *objects) {
             if (object.type != kind.variant) continue;
@@ -156,19 +156,19 @@ void ObjectsLoader::InitObjectsByTable() {
 
 // --- The buildings
 
-void ObjectsLoader::InitTime() {
+void ObjectsLoader::initTime() {
     const auto& tiles = TileMgr::getInstance();
     for (const MapObject& object : objectsOf("time")) {
         const Tile tile = tilesOf(object, plan()).start;
-        engine::Panel& board = engine::loadLayout(*MapMgr::getInstance().GetMap(),
-                                                  "ui/ui_building/time_ui.json", tiles.GetZorder(tile));
+        engine::Panel& board = engine::loadLayout(*MapMgr::getInstance().getMap(),
+                                                  "ui/ui_building/time_ui.layout", tiles.getZOrder(tile));
         board.setAnchor({1, 0});
-        board.setPosition(tiles.TileToPix(tile));
+        board.setPosition(tiles.tileToPixel(tile));
         HospitalTime::getInstance().gainObject(board);
     }
 }
 
-void ObjectsLoader::InitBuildings() {
+void ObjectsLoader::initBuildings() {
     const auto& tiles = TileMgr::getInstance();
     for (const EntryType& type : entryTypes()) {
         if (!isOpenHere(type)) continue;
@@ -178,16 +178,16 @@ void ObjectsLoader::InitBuildings() {
             const Tile tile = tilesOf(objects[objects.size() - number], plan()).start;
             auto made = engine::make<EntryBuilding>(type);
             buildings_.push_back({type.group, number, *made});
-            made->setPosition(tiles.TileToPix(tile) + type.offset);
-            const int z = type.z ? type.z : tiles.GetZorder(tile);
-            MapMgr::getInstance().GetMap()->adopt(std::move(made), z);
+            made->setPosition(tiles.tileToPixel(tile) + type.offset);
+            const int z = type.z ? type.z : tiles.getZOrder(tile);
+            MapMgr::getInstance().getMap()->adopt(std::move(made), z);
         }
     }
-    levels_ = HospitalInfo::getInstance().GetCallbackToNoticeOtherModule(
-        HospitalKey::level, [this](std::int64_t, int) { updateBuildings(); });
+    levels_ = HospitalInfo::getInstance().listen(HospitalKey::level,
+                                                 [this](std::int64_t, int) { updateBuildings(); });
     updateBuildings();
     looking_around_ = MapMgr::getInstance().dragged.listen([this] { showNames(true); });
-    if (EntryBuilding* sign = building("namestone")) HospitalNameUILogic::getInstance().gainObject(*sign);
+    if (EntryBuilding* sign = building("namestone")) HospitalNameSign::getInstance().gainObject(*sign);
 }
 
 // For as long as the map moves, and a moment more.
@@ -207,7 +207,7 @@ EntryBuilding* ObjectsLoader::building(std::string_view group, int number) const
 }
 
 void ObjectsLoader::updateBuildings() {
-    const int level = HospitalInfo::getInstance().GetLevel();
+    const int level = HospitalInfo::getInstance().getLevel();
     for (const Building& building : buildings_) {
         const int from = building.node ? building.node->type().seen_from : by_feature;
         if (from != by_feature) building.node->setVisible(level >= from);

@@ -21,7 +21,7 @@ struct MapObject;
 class ObjectsLoader : public SessionModule<ObjectsLoader> {
  public:
     // Once in a game session, when it is known which scene the hospital wears.
-    void Init();
+    void begin();
     // The look of another scene, for everything but the buildings.
     void changeObject(int scene);
 
@@ -30,11 +30,11 @@ class ObjectsLoader : public SessionModule<ObjectsLoader> {
     EntryBuilding* building(std::string_view group, int number = 1) const;
 
  private:
-    void InitWalls();
-    void InitWallPillars();
-    void InitObjectsByTable();
-    void InitTime();
-    void InitBuildings();
+    void initWalls();
+    void initWallPillars();
+    void initObjectsByTable();
+    void initTime();
+    void initBuildings();
     void updateBuildings();
     void showNames(bool shown);
 

@@ -2,7 +2,7 @@
 
 #include "framework/log.h"
 
-void PathManager::Init(const engine::TileMap& map) {
+void PathManager::begin(const engine::TileMap& map) {
     walkways_ = Walkways(map);
     for (const std::string& fault : walkways_.faults()) logError(fault);
 }

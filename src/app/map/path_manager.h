@@ -7,7 +7,7 @@
 class PathManager : public SessionModule<PathManager> {
  public:
     // Reads them, once in a game session.
-    void Init(const engine::TileMap& map);
+    void begin(const engine::TileMap& map);
 
     const Walkways& walkways() const { return walkways_; }
 

@@ -50,11 +50,11 @@ void tap(Land land) {
         case TileMgr::PlotTap::editing:
             return toast(busy_editing);
         case TileMgr::PlotTap::level_too_low: {
-            const auto& row = *vexa_table_land::get_data(id);
+            const auto& row = *LandRow::get(id);
             return toast(fillText(row.unlock_desc, row.unlock_level));
         }
         case TileMgr::PlotTap::unlock:
-            return openWindow(DialogId::UNLOCK_LAND, land);
+            return openWindow(DialogId::unlock_land, land);
     }
 }
 
@@ -67,22 +67,22 @@ constexpr Point meadow_edge{4, 4};
 
 Point meadowCorner(Land land) {
     const engine::TileMap& plan = MapMgr::getInstance().plan();
-    const auto* const row = vexa_table_land::get_data(static_cast<int>(land));
+    const auto* const row = LandRow::get(static_cast<int>(land));
     const engine::MapObject* const area = neededGroup(plan, "land").find(row->land.front());
     if (!area) return {};
     const auto [start, size] = tilesOf(*area, plan);
     const auto& tiles = TileMgr::getInstance();
-    const engine::Size tile = tiles.GetTileSize();
-    return Point{tiles.TileToPix(start + Tile{0, size.y - 1}).x - tile.width / 2,
-                 tiles.TileToPix(start).y - tile.height / 2} -
+    const engine::Size tile = tiles.getTileSize();
+    return Point{tiles.tileToPixel(start + Tile{0, size.y - 1}).x - tile.width / 2,
+                 tiles.tileToPixel(start).y - tile.height / 2} -
            meadow_edge;
 }
 
 }  // namespace
 
-void PlotLocks::Init(int scene) {
+void PlotLocks::begin(int scene) {
     scene_ = scene;
-    locks_ = MapMgr::getInstance().GetMap()->add<engine::Node>();
+    locks_ = MapMgr::getInstance().getMap()->add<engine::Node>();
     locks_->setZ(locks_z);
     auto& tiles = TileMgr::getInstance();
     listening_.push_back(tiles.plotLocksChanged.listen([this] { update(); }));
@@ -105,7 +105,7 @@ void PlotLocks::update() {
     const auto& tiles = TileMgr::getInstance();
     for (const auto& [land, tile, ready] : tiles.plotLocks()) {
         auto& lock = locks_->add<Lock>(ready ? "img/plotunlock" : "img/plotlock");
-        lock.setPosition(tiles.TileToPix(tile));
+        lock.setPosition(tiles.tileToPixel(tile));
         lock.onClick([land = land] { tap(land); });
         locked.insert(land);
         if (!meadows_.contains(land)) grow(land);
@@ -122,5 +122,5 @@ void PlotLocks::grow(Land land) {
     meadow->setAnchor({0, 0});
     meadow->setPosition(meadowCorner(land));
     meadows_.emplace(land, *meadow);
-    MapMgr::getInstance().GetMap()->adopt(std::move(meadow), meadow_z);
+    MapMgr::getInstance().getMap()->adopt(std::move(meadow), meadow_z);
 }

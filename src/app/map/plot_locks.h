@@ -13,7 +13,7 @@
 // lock leads to the window that opens the land, or says what is still missing.
 class PlotLocks : public SessionModule<PlotLocks> {
  public:
-    void Init(int scene);
+    void begin(int scene);
     void changeScene(int scene);
 
  private:

@@ -26,37 +26,37 @@ class TileMgr final : public SessionModule<TileMgr> {
 
     // Lays the ground of a player's hospital and asks the server which of its lands are open: until it
     // answers, all are locked.
-    void Init(const engine::TileMap& map, const std::string& player_id, engine::Random& random);
+    void begin(const engine::TileMap& map, const std::string& player_id, engine::Random& random);
     // Before another hospital comes on show.
-    void Clean();
+    void clean();
 
     // --- Places. A position is a point of the map; `map_position` says where the middle of the map lies on
     // the screen.
 
     // The middle of a tile.
-    engine::Point TileToPix(Tile tile) const;
-    Tile PosToTile(engine::Point position) const;
-    engine::Point PosInMap(engine::Point screen, engine::Point map_position) const;
-    Tile PixToTile(engine::Point screen, engine::Point map_position) const;
+    engine::Point tileToPixel(Tile tile) const;
+    Tile positionToTile(engine::Point position) const;
+    engine::Point posInMap(engine::Point screen, engine::Point map_position) const;
+    Tile pixelToTile(engine::Point screen, engine::Point map_position) const;
     // Of one tile, in points.
-    engine::Size GetTileSize() const { return tile_size_; }
+    engine::Size getTileSize() const { return tile_size_; }
 
     // --- What is on a tile.
 
-    TileType GetObjectTypeAtTile(Tile tile) const;
-    int GetZorder(Tile tile) const;
+    TileType getObjectTypeAtTile(Tile tile) const;
+    int getZOrder(Tile tile) const;
     // To ask outside the grid is a fault and gets a line in the log.
-    Land GetLandBlockIDInTile(Tile tile) const;
+    Land getLandAt(Tile tile) const;
 
     // --- Where a character may be put: on the free floor of an unlocked land.
 
-    bool IsTileAvailable(Tile tile) const;
+    bool isTileAvailable(Tile tile) const;
     std::optional<Tile> getAvailablePosRandom();
 
     // --- Lands.
 
     // In the order in which they were unlocked.
-    const std::vector<Land>& GetUnlockedLands() const { return unlocked_; }
+    const std::vector<Land>& getUnlockedLands() const { return unlocked_; }
 
     // --- The locks that stand on the lands: the map draws them, and anew whenever they change.
 
@@ -76,14 +76,14 @@ class TileMgr final : public SessionModule<TileMgr> {
     enum class PlotTap { nothing, editing, level_too_low, unlock };
     PlotTap tapPlotLock(Land land) const;
     // Whenever the server tells the level of the player's hospital.
-    void RecievedLevelUpFromHospital(int level);
+    void receivedLevelUpFromHospital(int level);
 
  private:
-    void ReceiveLandBlockInfo(const Value& zones);
-    void ReceiveUnlockFromServer(const Value& message);
-    void UnlockOneBlock(Land land);
+    void receiveLandBlockInfo(const Value& zones);
+    void receiveUnlockFromServer(const Value& message);
+    void unlockOneBlock(Land land);
 
-    tiles& tiles_ = tiles::getInstance();
+    Tiles& tiles_ = Tiles::getInstance();
     Tile map_size_;
     engine::Size tile_size_;
     engine::Random* random_ = nullptr;

@@ -51,7 +51,7 @@ bool all(const NoticeDocument::Words& words, bool (*isFine)(std::string_view)) {
 }  // namespace
 
 const std::string& NoticeDocument::Words::shown() const {
-    const auto own = find(GetSystemLanguage());
+    const auto own = find(getSystemLanguage());
     return own != end() ? own->second : at(readsChinese() ? "cn" : "en");
 }
 

@@ -23,7 +23,7 @@ const std::pair<NoticeMgr::Kind, const char*> shown_once[] = {
 
 }  // namespace
 
-void NoticeMgr::init(const std::string& web) {
+void NoticeMgr::begin(const std::string& web) {
     web_ = web;
     request(notice, "notice");
     request(all_server_notice, "server_notice");
@@ -46,7 +46,7 @@ void NoticeMgr::request(Kind kind, const std::string& document) {
             if (answer.ok()) return getData(answer.body, kind);
             // Taken down: it's over. A server that only fails to answer hasn't said so.
             constexpr int not_found = 404, gone = 410;
-            if (answer.status == not_found || answer.status == gone) notice_lst_.erase(kind);
+            if (answer.status == not_found || answer.status == gone) notices_.erase(kind);
             logInfo("no notice from " + url + ": " +
                     (answer.message.empty() ? std::to_string(answer.status) : answer.message));
         });
@@ -55,12 +55,12 @@ void NoticeMgr::request(Kind kind, const std::string& document) {
 void NoticeMgr::getData(const std::string& body, Kind kind) {
     const auto document = NoticeDocument::read(body);
     if (!document) return logError("notice " + std::to_string(kind) + " can't be shown");
-    notice_lst_[kind] = *document;
+    notices_[kind] = *document;
 }
 
 const NoticeDocument* NoticeMgr::find(Kind kind) const {
-    const auto found = notice_lst_.find(kind);
-    return found == notice_lst_.end() ? nullptr : &found->second;
+    const auto found = notices_.find(kind);
+    return found == notices_.end() ? nullptr : &found->second;
 }
 
 void NoticeMgr::checkNotice() {

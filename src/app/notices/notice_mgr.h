@@ -19,7 +19,7 @@ class NoticeMgr {
     enum Kind { notice = 1, all_server_notice, server_notice, maintain };
 
     // Once a run. Without the address of a web server there are none.
-    void init(const std::string& web);
+    void begin(const std::string& web);
     // The player is on a game server: it may have notices of its own.
     void setServer();
 
@@ -35,7 +35,7 @@ class NoticeMgr {
     void closed(Kind kind);
 
     std::string web_;
-    std::map<Kind, NoticeDocument> notice_lst_;
+    std::map<Kind, NoticeDocument> notices_;
     engine::Handle<> popup_;
     // What the player hasn't closed yet: its scene may have gone meanwhile.
     std::optional<Kind> unread_;

@@ -15,7 +15,7 @@ using engine::widget;
 engine::Node& showNotice(engine::Node& scene, const NoticeDocument& notice, std::function<void()> closed) {
     constexpr int above_all_layers = 300;
     constexpr float edges = 8, as_the_picture = 180;
-    engine::Panel& popup = loadLayout(scene, "ui/ui/NoticeUI.json", above_all_layers);
+    engine::Panel& popup = loadLayout(scene, "ui/ui/NoticeUI.layout", above_all_layers);
     const engine::Size screen = engine::stage().size();
     popup.setPosition({screen.width / 2, screen.height / 2});
     widget<engine::Label>(popup, "title").setText(notice.title.shown());

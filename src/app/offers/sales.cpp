@@ -6,9 +6,9 @@
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/events/actives_mgr.h"
+#include "app/events/bonus_days.h"
 #include "app/hospital_time.h"
-#include "app/net_sock.h"
+#include "app/server_link.h"
 #include "app/views/answers.h"
 #include "app/views/paying.h"
 #include "app/views/reward_animate.h"
@@ -23,7 +23,7 @@
 #include "engine/stage.h"
 #include "framework/serialize.h"
 #include "net/events.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 namespace {
 
@@ -31,17 +31,17 @@ constexpr int bought = 681015, is_over = 681016;
 constexpr int look = 1, purchase = 2;
 
 void celebrate(const std::vector<OfferedGood>& goods) {
-    for (const auto& [item, number] : goods) RewardAnimate::getInstance().play_reward_ani(item, number);
+    for (const auto& [item, number] : goods) RewardAnimate::getInstance().showReward(item, number);
 }
 
 }  // namespace
 
-void Sales::initEvent() {
-    listening_ = protoagent::getInstance().listen(
-        *this, {{"get_package_resp", &Sales::get_package_resp},
-                {"get_monthly_purchase_resp", &Sales::get_monthly_purchase_resp},
-                {"get_daily_reward_resp", &Sales::get_daily_reward_resp}});
-    const auto ask = [] { net_sock::getInstance().send("get_package", {{"action", look}}); };
+void Sales::begin() {
+    listening_ =
+        ServerMessages::getInstance().listen(*this, {{"get_package_resp", &Sales::onPackage},
+                                                     {"get_monthly_purchase_resp", &Sales::onMonthlyPurchase},
+                                                     {"get_daily_reward_resp", &Sales::onDailyReward}});
+    const auto ask = [] { ServerLink::getInstance().send("get_package", {{"action", look}}); };
     new_day_ = HospitalTime::getInstance().day_began.listen(ask);
     ask();
 }
@@ -55,24 +55,23 @@ SalesTab Sales::takeTab() {
     return std::exchange(tab_, SalesTab::by_itself);
 }
 
-long long Sales::price(const vexa_table_offer& offer) const {
-    return priceIn(gem_item, offer.price, ActivesMgr::getInstance().getBuffer(perk::offer_price)).gems;
+long long Sales::price(const OfferRow& offer) const {
+    return priceIn(gem_item, offer.price, BonusDays::getInstance().getBuffer(perk::offer_price)).gems;
 }
 
-void Sales::buy(const vexa_table_offer& offer) {
+void Sales::buy(const OfferRow& offer) {
     if (!hasGems(price(offer))) return;
     wanted_ = &offer;
     sendOnce("get_package",
              {{"action", purchase}, {"group", static_cast<int>(offer.group())}, {"tp", offer.number()}});
 }
 
-void Sales::get_package_resp(const Value& message) {
+void Sales::onPackage(const Value& message) {
     const Value groups = unserialize(message["rt"]);
     offers_.clear();
     const auto add = [this](OfferGroup group, const Value& entries) {
         for (const auto& [place, entry] : entries) {
-            const auto* const row =
-                vexa_table_offer::get_data(static_cast<int>(group) * 100 + entry["tp"].whole());
+            const auto* const row = OfferRow::get(static_cast<int>(group) * 100 + entry["tp"].whole());
             const std::int64_t seconds = entry["sec"].integer();
             if (row)
                 offers_.push_back(
@@ -88,18 +87,17 @@ void Sales::get_package_resp(const Value& message) {
 
     const int action = message["action"].whole();
     if (action == look) {
-        if (app().isMyCity && has_news_)
-            MessageHandler::getInstance().sendMsg(g_c_2_c_show_package_red{true});
+        if (app().isMyCity && has_news_) ClientEvents::getInstance().post(ShowSalesMark{true});
     } else if (action == purchase) {
         // Below the offers, beside the way to the pass.
-        ToastTips::getInstance().AddItem(getlang(bought),
+        ToastTips::getInstance().addItem(getlang(bought),
                                          engine::Point{engine::stage().size().width / 2 - 130, 103});
-        if (wanted_) celebrate(goodsIn(*wanted_, HospitalInfo::getInstance().GetLevel()));
+        if (wanted_) celebrate(goodsIn(*wanted_, HospitalInfo::getInstance().getLevel()));
     } else if (action == -purchase) {
         // The gems may have gone elsewhere meanwhile: a box says how many are missing.
         if (!wanted_ || hasGems(price(*wanted_))) toast(is_over);
     } else {
-        openWindow(DialogId::SALL_ALL);
+        openWindow(DialogId::offers);
     }
     wanted_ = nullptr;
     changed();
@@ -114,10 +112,10 @@ void Sales::takeCard(const Value& message) {
 }
 
 void Sales::askForCard() const {
-    net_sock::getInstance().send("get_monthly_purchase");
+    ServerLink::getInstance().send("get_monthly_purchase");
 }
 
-void Sales::get_monthly_purchase_resp(const Value& message) {
+void Sales::onMonthlyPurchase(const Value& message) {
     takeCard(message);
     changed();
 }
@@ -130,7 +128,7 @@ void Sales::takeGift() {
     sendOnce("get_daily_reward", {{"t", static_cast<int>(card_.card)}});
 }
 
-void Sales::get_daily_reward_resp(const Value& answer) {
+void Sales::onDailyReward(const Value& answer) {
     if (doneOrTold(answer["r"])) celebrate(dailyGift());
     askForCard();
 }

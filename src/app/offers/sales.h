@@ -16,20 +16,20 @@ enum class SalesTab { by_itself, first, limited, value, specials, cards, crystal
 class Sales : public SessionModule<Sales> {
  public:
     // Asks what there is; what is new marks the button.
-    void initEvent();
+    void begin();
     // The answer opens the window there.
     void open(SalesTab tab = SalesTab::by_itself);
     // Where the window begins this time.
     SalesTab takeTab();
 
     struct Offer {
-        const vexa_table_offer* row = nullptr;
+        const OfferRow* row = nullptr;
         bool waits = true;
         std::int64_t ends = 0;  // 0 for what has no end
     };
     const std::vector<Offer>& offers() const { return offers_; }
-    long long price(const vexa_table_offer& offer) const;
-    void buy(const vexa_table_offer& offer);
+    long long price(const OfferRow& offer) const;
+    void buy(const OfferRow& offer);
     // Limited offers that the player hasn't looked at.
     bool hasNews() const { return has_news_; }
 
@@ -47,16 +47,16 @@ class Sales : public SessionModule<Sales> {
     engine::Signal<> changed;
 
  private:
-    void get_package_resp(const Value& message);
-    void get_monthly_purchase_resp(const Value& message);
-    void get_daily_reward_resp(const Value& answer);
+    void onPackage(const Value& message);
+    void onMonthlyPurchase(const Value& message);
+    void onDailyReward(const Value& answer);
     void takeCard(const Value& message);
     void askForCard() const;
 
     SalesTab tab_ = SalesTab::by_itself;
     std::vector<Offer> offers_;
     bool has_news_ = false;
-    const vexa_table_offer* wanted_ = nullptr;
+    const OfferRow* wanted_ = nullptr;
     Card card_;
     engine::Registration listening_, new_day_;
 };

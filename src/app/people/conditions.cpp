@@ -5,10 +5,10 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/devices/device_mgr.h"
 #include "app/life/on_show.h"
-#include "app/progress/system_tech_logic.h"
-#include "app/records/hospital_control.h"
+#include "app/progress/research.h"
+#include "app/records/house_rules.h"
 #include "app/records/patient_limit.h"
-#include "app/records/stage_data.h"
+#include "app/records/running_stage.h"
 #include "app/things/tool_mgr.h"
 #include "app/vehicles/car_mgr.h"
 #include "data/rooms.h"
@@ -20,19 +20,19 @@ void takeConditions(hospital::Hospital& hospital) {
     now = {};
     now.own = app().isMyCity;
     now.editing = app().isModify;
-    now.level = HospitalInfo::getInstance().GetLevel();
+    now.level = HospitalInfo::getInstance().getLevel();
     now.guided = interfaces::tutorialRuns();
     // As the server reckons it.
     now.tutorial = now.level < 2 && now.guided;
 
     // --- How the player runs it.
-    const auto& control = app().record<controlData>();
+    const auto& control = app().record<HouseRules>();
     now.resetHp = control.hp_buffer;
     now.flow = control.speed_buffer;
     now.links = control.everybodyStays();
 
     // --- Who comes.
-    now.quota = app().record<limitData>().left;
+    now.quota = app().record<PatientLimit>().left;
     if (now.own) now.home_patients = HospitalInfo::getInstance().getPatientIds();
     // Before there is a desk, nobody would know where to go.
     now.patients_may_come = false;
@@ -42,13 +42,13 @@ void takeConditions(hospital::Hospital& hospital) {
     const Comfort comfort = DeviceMgr::getInstance().comfort();
     now.plants = comfort.plants;
     now.heaters = comfort.air;
-    now.research = system_tech_logic::getInstance().get_tech_list();
+    now.research = Research::getInstance().getLines();
     now.opening = whatOpensSoon();
     now.buffs = ToolMgr::getInstance().effects();
     now.cars = CarMgr::getInstance().ready();
 
     // --- Contests.
-    now.stage = app().record<stageData>().cur_step;
+    now.stage = app().record<RunningStage>().cur_step;
 
     OnShow::getInstance().asks(now);
 }

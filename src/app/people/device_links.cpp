@@ -42,12 +42,12 @@ void DeviceLinks::keepSeat(const hospital::Hospital& hospital, const std::string
 
 void DeviceLinks::link(hospital::Hospital& hospital) {
     const auto& manager = DeviceMgr::getInstance();
-    const auto& standing = manager.GetAllDevice();
+    const auto& standing = manager.getAllDevices();
     // Whatever is in the player's hand serves nobody, and one that comes down elsewhere is a new one.
     std::erase_if(devices_, [&](const auto& linked) {
         const auto found = standing.find(linked.first);
         const bool stands =
-            found != standing.end() && found->second->GetDeviceStatus() == DeviceStatus::placed;
+            found != standing.end() && found->second->getDeviceStatus() == DeviceStatus::placed;
         if (stands && found->second->footprint() == linked.second.footprint) return false;
         loseDevice(hospital, linked.second.id);
         return true;
@@ -57,14 +57,14 @@ void DeviceLinks::link(hospital::Hospital& hospital) {
         if (hospital::Device* const used =
                 known == devices_.end() ? nullptr : hospital.devices.find(known->second.id))
             used->broken = device->isWorn();
-        if (device->GetDeviceStatus() != DeviceStatus::placed || known != devices_.end()) continue;
+        if (device->getDeviceStatus() != DeviceStatus::placed || known != devices_.end()) continue;
         const TileRect footprint = device->footprint();
         const DeviceStock* const stock = device->view().stock();
         const BalanceCar* const car = device->view().balanceCar();
         const std::optional<int> energy = stock ? std::optional(stock->energy())
                                           : car ? std::optional(car->energy())
                                                 : std::nullopt;
-        const hospital::Id id = placeDevice(hospital, device->GetDeviceType(), footprint, energy.value_or(0));
+        const hospital::Id id = placeDevice(hospital, device->getDeviceType(), footprint, energy.value_or(0));
         hospital.devices.find(id)->broken = device->isWorn();
         devices_[text] = {id, footprint, energy};
     }

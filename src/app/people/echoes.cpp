@@ -3,7 +3,7 @@
 #include "app/devices/device_mgr.h"
 #include "app/life/on_show.h"
 #include "app/people/room_links.h"
-#include "app/rooms/constructs_mgr.h"
+#include "app/rooms/room_mgr.h"
 #include "data/rooms.h"
 
 namespace {
@@ -14,22 +14,22 @@ struct Echo {
     const Hospital& hospital;
 
     void operator()(const RoomEmpty& empty) const {
-        if (::Room* const room = RoomLinks::find(empty.room)) room->IfPatientOut();
+        if (::Room* const room = RoomLinks::find(empty.room)) room->isPatientOut();
     }
     void operator()(const StaffPlaced& placed) const {
-        if (::Room* const room = RoomLinks::find(placed.room)) room->IfStaffEnterOffice(placed.entered);
+        if (::Room* const room = RoomLinks::find(placed.room)) room->doesStaffEnterRoom(placed.entered);
     }
     void operator()(const DoorOpened& door) const {
-        if (::Room* const room = RoomLinks::find(door.room)) room->view().OnPlayDoorOpenAni();
+        if (::Room* const room = RoomLinks::find(door.room)) room->view().openDoor();
     }
     void operator()(const DeviceRuns& device) const {
         ::Room* const room = RoomLinks::find(device.room);
         if (!room) return;
-        room->view().CureAni(device.on, device.place);
-        if (room->GetOfficeType() == care_room) room->showIcuStop(device.place, patientOn(device), device.on);
+        room->view().playCure(device.on, device.place);
+        if (room->getRoomType() == care_room) room->showIcuStop(device.place, patientOn(device), device.on);
     }
     void operator()(const CabinUsed& cabin) const {
-        if (::Room* const room = RoomLinks::find(cabin.room)) room->view().WushuFittingRoom(cabin.used);
+        if (::Room* const room = RoomLinks::find(cabin.room)) room->view().MartialArtsRoom(cabin.used);
     }
     void operator()(const DeviceBroken& broken) const {
         if (!hospital.conditions.own) return;

@@ -105,7 +105,7 @@ void FloorPictures::follow(const hospital::Slots<Thing>& things, std::vector<Sho
 Node& FloorPictures::makeLitter(const Litter& litter) {
     const std::string picture = litter.t == 0 ? "shit" : "trash_" + std::to_string(litter.t);
     auto& sprite = map_->add<Sprite>("model/other/" + picture + ".png");
-    sprite.setZ(tiles::getZorder(litter.tile) - 5);
+    sprite.setZ(Tiles::getZorder(litter.tile) - 5);
     return sprite;
 }
 
@@ -114,7 +114,7 @@ Node& FloorPictures::makeHazard(const Hazard& hazard) {
     auto& node = map_->add<Node>();
     node.setSize(cell);
     node.setAnchor({0.5f, 0});
-    node.setZ(tiles::getZorder(hazard.tile) + 1);
+    node.setZ(Tiles::getZorder(hazard.tile) + 1);
 
     auto& flames = playing(node, look.sheet, look.frames, look.count, frame_seconds, true);
     flames.setPosition({cell.width / 2, -15});

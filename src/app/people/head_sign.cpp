@@ -22,7 +22,7 @@ constexpr int unhappy = 20;
 
 // Whether the table of statuses says so of a value.
 void addWhen(HeadSigns& signs, int sign, int value) {
-    const auto* const bounds = vexa_table_status::get_data(sign);
+    const auto* const bounds = StatusRow::get(sign);
     if (bounds && value >= bounds->min_data && value <= bounds->max_data) signs.add(sign);
 }
 

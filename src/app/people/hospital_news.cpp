@@ -6,7 +6,7 @@
 #include "app/contests/busy.h"
 #include "app/life/on_show.h"
 #include "app/people/person_camera.h"
-#include "app/rooms/constructs_mgr.h"
+#include "app/rooms/room_mgr.h"
 #include "app/views/death_banner.h"
 #include "app/views/patient_views.h"
 #include "app/views/rescue_show.h"
@@ -91,7 +91,7 @@ void HospitalNews::hear(const hospital::Happening& happening) {
     } else if (const auto* notice = std::get_if<Notice>(&happening)) {
         // An answer to the player, not news.
         if (notice->text == Notice::no_bed) return toast(notice->text);
-        ToastTips::getInstance().AddItemSpecil(getlang(notice->text), bannerOf(notice->text),
+        ToastTips::getInstance().addItemSpecil(getlang(notice->text), bannerOf(notice->text),
                                                wayTo(notice->text));
     }
 }
@@ -106,14 +106,14 @@ void HospitalNews::mourn() {
 }
 
 void HospitalNews::showNewDisease() {
-    auto* const cards = EventDelegate::get<PatientCards>();
+    auto* const cards = Services::get<PatientCards>();
     if (!cards || card_shown_ || new_diseases_.empty()) return;
     // In a contest every second counts, and its result comes first.
     constexpr double until_the_result = 4;
     const double now = engine::clock().now();
     if (goesOn(Busy::stage) || goesOn(Busy::tournament)) quiet_until_ = now + until_the_result;
     // In somebody else's hospital it would say nothing of the own one.
-    if (now < quiet_until_ || !app().isMyCity || ConstructsMgr::getInstance().isPlacing()) return;
+    if (now < quiet_until_ || !app().isMyCity || RoomMgr::getInstance().isPlacing()) return;
     const auto [disease, kind] = new_diseases_.front();
     card_shown_ = cards->showNewDisease(disease, kind, [this] { card_shown_ = false; });
     if (card_shown_) new_diseases_.erase(new_diseases_.begin());

@@ -43,7 +43,7 @@ void LeftBehind::bringBack(Hospital& hospital) {
         const hospital::Id hazard = placeHazard(hospital, kind, tile);
         hospital.hazards.find(hazard)->until = hospital.now + hospital::seconds(seconds - away);
     }
-    for (auto& [id, rescue] : app().record<zhengjiuzheTimeLst>().rooms) rescue.cd -= away;
-    std::erase_if(app().record<zhengjiuzheTimeLst>().rooms,
+    for (auto& [id, rescue] : app().record<RescueTimes>().rooms) rescue.cd -= away;
+    std::erase_if(app().record<RescueTimes>().rooms,
                   [](const auto& rescue) { return rescue.second.cd <= 0; });
 }

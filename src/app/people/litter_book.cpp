@@ -5,25 +5,25 @@
 
 #include "app/life/on_show.h"
 #include "app/map/tile_mgr.h"
-#include "app/net_sock.h"
+#include "app/server_link.h"
 #include "data/map/tiles.h"
 #include "framework/serialize.h"
 #include "hospital/litter.h"
 #include "hospital/ways.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 LitterBook::LitterBook() {
-    listening_ = protoagent::getInstance().listen(
-        *this, {{"create_rubbish_resp", &LitterBook::create_rubbish_resp},
-                {"rubbish_list_resp", &LitterBook::rubbish_list_resp},
-                {"clear_over_resp", &LitterBook::clear_over_resp},
-                {"qiuqiu_clear_rublish_resp", &LitterBook::qiuqiu_clear_rublish_resp}});
+    listening_ = ServerMessages::getInstance().listen(
+        *this, {{"create_rubbish_resp", &LitterBook::onCreateRubbish},
+                {"rubbish_list_resp", &LitterBook::onRubbishList},
+                {"clear_over_resp", &LitterBook::onClearOver},
+                {"qiuqiu_clear_rublish_resp", &LitterBook::onPetCleaned}});
 }
 
 void LitterBook::open(hospital::Hospital& hospital) {
     clear();
     hospital_ = &hospital;
-    net_sock::getInstance().send("rubbish_list", {{"pr", 1}});
+    ServerLink::getInstance().send("rubbish_list", {{"pr", 1}});
 }
 
 void LitterBook::clear() {
@@ -44,20 +44,20 @@ void LitterBook::hear(const hospital::Happening& happening) {
         takeAway(taken->litter);
     } else if (const auto* moved = std::get_if<hospital::LitterMoved>(&happening)) {
         if (const hospital::Litter* const litter = hospital_->litter.find(moved->litter))
-            tiles::getInstance().setObjectType(litter->tile, TileType::litter);
+            Tiles::getInstance().setObjectType(litter->tile, TileType::litter);
     }
 }
 
 void LitterBook::ask(const hospital::LitterWanted& wanted) {
     std::vector<Value> pieces;
     for (const auto& [t, tile, land] : wanted.pieces) {
-        const engine::Point place = TileMgr::getInstance().TileToPix(tile);
+        const engine::Point place = TileMgr::getInstance().tileToPixel(tile);
         pieces.push_back({{"t", t},
                           {"x", std::lround(place.x)},
                           {"y", std::lround(place.y)},
                           {"z", static_cast<int>(land)}});
     }
-    net_sock::getInstance().send("create_rubbish", {{"r_t", serialize(Value::list(std::move(pieces)))}});
+    ServerLink::getInstance().send("create_rubbish", {{"r_t", serialize(Value::list(std::move(pieces)))}});
 }
 
 void LitterBook::report(const hospital::Cleaned& cleaned) {
@@ -65,20 +65,20 @@ void LitterBook::report(const hospital::Cleaned& cleaned) {
         if (id != cleaned.litter) continue;
         Value report{{"c_id", OnShow::getInstance().textOf(cleaned.cleaner)}, {"r_id", text}};
         if (hospital_->conditions.tournament) report.set("event", 1);
-        return net_sock::getInstance().send("clear_over", report);
+        return ServerLink::getInstance().send("clear_over", report);
     }
 }
 
 void LitterBook::takeAway(hospital::Id litter) {
     const auto found = std::ranges::find(ids_, litter, [](const auto& entry) { return entry.second; });
-    if (found != ids_.end()) net_sock::getInstance().send("qiuqiu_clear_rublish", {{"rid", found->first}});
+    if (found != ids_.end()) ServerLink::getInstance().send("qiuqiu_clear_rublish", {{"rid", found->first}});
 }
 
 void LitterBook::sweep(std::optional<Land> land) {
     std::vector<Value> pieces;
     for (const auto& [text, id] : ids_) {
         const hospital::Litter* const litter = hospital_->litter.find(id);
-        if (!land || (litter && tiles::getInstance().getLandID(litter->tile) == land)) pieces.push_back(text);
+        if (!land || (litter && Tiles::getInstance().getLandID(litter->tile) == land)) pieces.push_back(text);
     }
     if (pieces.empty()) return;
     for (const Value& piece : pieces) lose(piece.text());
@@ -86,14 +86,14 @@ void LitterBook::sweep(std::optional<Land> land) {
 }
 
 void LitterBook::sayGone(std::vector<Value> gone) {
-    net_sock::getInstance().send("clear_over", {{"r_table", serialize(Value::list(std::move(gone)))}});
+    ServerLink::getInstance().send("clear_over", {{"r_table", serialize(Value::list(std::move(gone)))}});
 }
 
-void LitterBook::create_rubbish_resp(const Value& message) {
+void LitterBook::onCreateRubbish(const Value& message) {
     place(unserialize(message["rs"]));
 }
 
-void LitterBook::rubbish_list_resp(const Value& message) {
+void LitterBook::onRubbishList(const Value& message) {
     place(unserialize(message["rt"]));
 }
 
@@ -106,12 +106,12 @@ void LitterBook::place(const Value& pieces) {
                                   static_cast<float>(piece["y"].number())};
         if (ids_.contains(id.text())) continue;
         // Where something else has been put since, it lies beside that.
-        const auto tile = getActiveTitleForRubblish(*hospital_, TileMgr::getInstance().PosToTile(place));
+        const auto tile = getTileForLitter(*hospital_, TileMgr::getInstance().positionToTile(place));
         if (!tile) {
             nowhere.push_back(id.text());
             continue;
         }
-        tiles::getInstance().setObjectType(*tile, TileType::litter);
+        Tiles::getInstance().setObjectType(*tile, TileType::litter);
         ids_[id.text()] = placeLitter(*hospital_, piece["t"].whole(), *tile, Land{piece["z"].whole()});
     }
     // What nobody can reach would lie there for ever.
@@ -119,11 +119,11 @@ void LitterBook::place(const Value& pieces) {
 }
 
 // A refusal means that the server has forgotten it: then it is gone too.
-void LitterBook::clear_over_resp(const Value& message) {
+void LitterBook::onClearOver(const Value& message) {
     if (message["c_id"].exists()) lose(message["id"].text());
 }
 
-void LitterBook::qiuqiu_clear_rublish_resp(const Value& message) {
+void LitterBook::onPetCleaned(const Value& message) {
     lose(message["rid"].text());
 }
 
@@ -131,8 +131,8 @@ void LitterBook::lose(const std::string& id) {
     const auto found = ids_.find(id);
     if (found == ids_.end()) return;
     if (const hospital::Litter* const litter = hospital_->litter.find(found->second)) {
-        if (tiles::getInstance().getTileType(litter->tile) == TileType::litter)
-            tiles::getInstance().setObjectType(litter->tile, TileType::floor);
+        if (Tiles::getInstance().getTileType(litter->tile) == TileType::litter)
+            Tiles::getInstance().setObjectType(litter->tile, TileType::floor);
         loseLitter(*hospital_, found->second);
     }
     ids_.erase(found);

@@ -30,10 +30,10 @@ class LitterBook {
     void report(const hospital::Cleaned& cleaned);
     // It went without a broom.
     void takeAway(hospital::Id litter);
-    void create_rubbish_resp(const Value& message);
-    void rubbish_list_resp(const Value& message);
-    void clear_over_resp(const Value& message);
-    void qiuqiu_clear_rublish_resp(const Value& message);
+    void onCreateRubbish(const Value& message);
+    void onRubbishList(const Value& message);
+    void onClearOver(const Value& message);
+    void onPetCleaned(const Value& message);
     void place(const Value& pieces);
     // To the server: these are no more.
     static void sayGone(std::vector<Value> pieces);

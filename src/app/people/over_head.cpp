@@ -65,7 +65,7 @@ void OverHead::change(int sign) {
     if (sign == sign_) return;
     sign_ = sign;
     if (bubble_) bubble_->remove();
-    const auto* const row = vexa_table_status_model::get_data(sign);
+    const auto* const row = StatusBubbleRow::get(sign);
     const Extra* const other = extra(sign);
     if (!row && !other) return;
     if (row) spriteFrames().load(sheet);
@@ -93,8 +93,8 @@ void OverHead::bounce() {
 
 void explainSign(int sign, int model) {
     if (const Extra* const other = extra(sign)) return toast(other->text);
-    const auto* const row = vexa_table_status_model::get_data(sign);
+    const auto* const row = StatusBubbleRow::get(sign);
     if (!row) return;
     if (row->langid > 0) return showTipCard(getlang(row->langid));
-    if (row->langid < 0) openWindow(DialogId::GUIDE, sign, model);
+    if (row->langid < 0) openWindow(DialogId::guide, sign, model);
 }

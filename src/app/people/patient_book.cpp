@@ -4,7 +4,7 @@
 #include "app/life/on_show.h"
 #include "app/people/patient_transfer_mgr.h"
 #include "app/people/person_camera.h"
-#include "app/people/role_manger.h"
+#include "app/people/role_manager.h"
 #include "app/views/toast_tips.h"
 #include "data/care_rules.h"
 #include "data/rooms.h"
@@ -20,7 +20,7 @@ RoomLack lackOf(const hospital::Hospital& hospital, int room_type, int disease) 
     bool exists = false;
     for (const hospital::Room& room : hospital.rooms) exists = exists || room.type == room_type;
     if (!exists) return RoomLack::room;
-    const bool is_locked = isDiseaselock(room_type, disease, hospital.conditions.researchOf(room_type));
+    const bool is_locked = isDiseaseLocked(room_type, disease, hospital.conditions.researchOf(room_type));
     return is_locked ? RoomLack::research : RoomLack::nothing;
 }
 
@@ -38,8 +38,8 @@ bool canGo(const std::string& id, hospital::Ending ending) {
 
 }  // namespace
 
-PatientBook::PatientBook(RoleManger& people)
-    : people_(people), registered_(EventDelegate::registerInterface<PatientActions>(*this)) {}
+PatientBook::PatientBook(RoleManager& people)
+    : people_(people), registered_(Services::registerInterface<PatientActions>(*this)) {}
 
 LeavingPatient PatientBook::leaving(hospital::Id id) const {
     const hospital::Hospital& hospital = *OnShow::getInstance().hospital();
@@ -79,10 +79,10 @@ std::optional<PatientInfo> PatientBook::patient(const std::string& id) {
                        .thirst = patient.needs.drink,
                        .cured = patient.rate,
                        .cure = neededCure(*hospital, person->id),
-                       .cure_reduced = patient.vod_reduce,
+                       .cure_reduced = patient.needs_less,
                        .traits = {patient.affixes.begin(), patient.affixes.end()},
                        .sums_traits = patient.event != Event::stage && !hospital::isOfContest(patient.event),
-                       .step = patient.visitrecept ? patient.p1 : 0,
+                       .step = patient.was_at_desk ? patient.p1 : 0,
                        .treated_in = patient.rooms_done,
                        .lacking = lacking(patient.m),
                        .queues = person->spot == hospital::Spot::line,
@@ -114,7 +114,7 @@ std::optional<RoomLine> PatientBook::lineOf(const std::string& patient_id) {
         person && person->spot == hospital::Spot::line ? hospital->rooms.find(person->room) : nullptr;
     if (!room) return std::nullopt;
     RoomLine line{.room_type = room->type};
-    for (const hospital::Id id : room->pwlst) {
+    for (const hospital::Id id : room->patients_in_line) {
         if (const hospital::Person* const waiting = hospital->people.find(id))
             line.waiting.push_back({OnShow::getInstance().textOf(id), waiting->model, waiting->face,
                                     hospital->patient(id).event == hospital::Event::emergency});

@@ -34,15 +34,15 @@ Line read(const LocalDatabase::Row& row) {
     patient.event = static_cast<PatientEvent>(number(4));
     patient.needs = {number(5), number(6), number(7)};
     patient.p1 = number(8);
-    patient.visitrecept = number(9);
+    patient.was_at_desk = number(9);
     patient.rate = number(10);
     patient.cost = number(11);
     patient.z = Land{number(12)};
     patient.is_cared = number(13);
     for (const auto& [affix, level] : unserialize(row.text(14)))
         patient.affixes[affix.whole()] = level.whole();
-    patient.vod_add = number(15);
-    patient.vod_reduce = number(16);
+    patient.needs_more = number(15);
+    patient.needs_less = number(16);
     for (const auto& [place, room] : unserialize(row.text(17))) patient.rooms_done.push_back(room.whole());
     patient.has_read = number(18);
     patient.has_visited = number(19);
@@ -99,7 +99,7 @@ void PatientTable::keep(const Hospital& hospital, hospital::Id who, const std::s
          static_cast<int>(patient.event),
          (hospital.now - patient.arrived) / hospital::seconds(1),
          room.empty() ? "0" : room,
-         patient.visitrecept,
+         patient.was_at_desk,
          patient.cost,
          patient.has_read,
          patient.has_visited,
@@ -108,8 +108,8 @@ void PatientTable::keep(const Hospital& hospital, hospital::Id who, const std::s
          patient.has_seen_rabbit,
          patient.is_cared,
          traits,
-         patient.vod_add,
-         patient.vod_reduce,
+         patient.needs_more,
+         patient.needs_less,
          textOf(patient.rooms_done)});
 }
 

@@ -11,9 +11,9 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/hospital_time.h"
 #include "app/life/on_show.h"
-#include "app/net_sock.h"
-#include "app/people/role_manger.h"
+#include "app/people/role_manager.h"
 #include "app/records/own_union.h"
+#include "app/server_link.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
@@ -24,7 +24,7 @@
 #include "framework/serialize.h"
 #include "hospital/arrivals.h"
 #include "hospital/departures.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 namespace {
 
@@ -60,23 +60,23 @@ AskedAbout askedAbout() {
 // How many patients a member may hand over.
 int limit() {
     const auto own = ownUnion();
-    const auto* const row = vexa_table_lmlevel::get_data(own ? own->level : 1);
-    return 10 + (row ? row->quanyi[1] : 0);
+    const auto* const row = UnionLevelRow::get(own ? own->level : 1);
+    return 10 + (row ? row->perks[1] : 0);
 }
 
 std::string diseaseOf(int model) {
-    const auto* const patient = vexa_table_patient::get_data(model);
-    const auto* const disease = patient ? vexa_table_disease::get_data(patient->disease) : nullptr;
+    const auto* const patient = PatientRow::get(model);
+    const auto* const disease = patient ? DiseaseRow::get(patient->disease) : nullptr;
     return disease ? std::string(getlang(disease->name)) : std::string();
 }
 
 }  // namespace
 
-void PatientTransferMgr::init() {
-    listening_.push_back(protoagent::getInstance().listen(
-        *this, {{"transfer_patient_info_resp", &PatientTransferMgr::transfer_patient_info_resp}}));
+void PatientTransferMgr::begin() {
+    listening_.push_back(ServerMessages::getInstance().listen(
+        *this, {{"transfer_patient_info_resp", &PatientTransferMgr::onTransferPatientInfo}}));
     listening_.push_back(OnShow::getInstance().opened.listen([this] { catchUp(); }));
-    const auto ask = [] { net_sock::getInstance().send("transfer_patient_info"); };
+    const auto ask = [] { ServerLink::getInstance().send("transfer_patient_info"); };
     listening_.push_back(HospitalTime::getInstance().day_began.listen(ask));
     ask();
 }
@@ -102,13 +102,13 @@ void PatientTransferMgr::transfer(const std::string& patient_id) {
 }
 
 void PatientTransferMgr::acceptTransfer(int model, const std::string& offer, const std::string& affixes) {
-    const auto* const patient = vexa_table_patient::get_data(model);
-    if (!patient || HospitalInfo::getInstance().GetLevel() < patient->unlock_level)
+    const auto* const patient = PatientRow::get(model);
+    if (!patient || HospitalInfo::getInstance().getLevel() < patient->unlock_level)
         return toast(unknown_disease);
     if (goesOn(Busy::stage)) return toast(in_a_stage);
     if (goesOn(Busy::tournament)) return toast(in_a_tournament);
     // Whoever is taken in is gone for all others: they must really come.
-    if (!RoleManger::getInstance().canLetIn()) return;
+    if (!RoleManager::getInstance().canLetIn()) return;
     if (trySendOnce("transfer_patient_accept",
                     {{"transfer_id", offer}, {"model_id", std::to_string(model)}, {"s_data", affixes}}))
         app().record<AskedAbout>() = {.wanted = model, .affixes = affixes, .times_before = taken_};
@@ -118,7 +118,7 @@ bool PatientTransferMgr::isOffering() const {
     return !app().record<AskedAbout>().offered.empty();
 }
 
-void PatientTransferMgr::transfer_patient_info_resp(const Value& answer) {
+void PatientTransferMgr::onTransferPatientInfo(const Value& answer) {
     const std::string about = answer["a_type"].text();
     const bool well = answer["ret"].text() == "1";
     if ((about == "0" || well) && answer["send_num"].exists()) {
@@ -173,7 +173,7 @@ void PatientTransferMgr::move() {
     std::erase_if(agreed.leaving, [&](const std::string& id) {
         const hospital::Person* const person = on_show.own()->people.find(on_show.idOf(id));
         return !person || hasLeft(*person) ||
-               RoleManger::getInstance().getOutPatient(person->id, hospital::handed_over);
+               RoleManager::getInstance().getOutPatient(person->id, hospital::handed_over);
     });
     if (agreed.isDone()) moving_.end();
 }
@@ -181,7 +181,7 @@ void PatientTransferMgr::move() {
 void PatientTransferMgr::offered(const Value& answer) {
     const std::string patient = askedAbout().offered;
     if (answer["ret"].text() != "1") return toast(fillText(too_many, limit()));
-    closeWindow(DialogId::PatientInfo);
+    closeWindow(DialogId::patient);
     letGo(patient);
     toast(fillText(handed_over, diseaseOf(answer["model_id"].whole())));
 }

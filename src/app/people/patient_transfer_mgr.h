@@ -12,7 +12,7 @@
 class PatientTransferMgr : public SessionModule<PatientTransferMgr> {
  public:
     // Asks how many the player has handed over already.
-    void init();
+    void begin();
 
     void transfer(const std::string& patient_id);
     // The server hasn't said yet whether the patient goes: until then nobody may cure it.
@@ -21,7 +21,7 @@ class PatientTransferMgr : public SessionModule<PatientTransferMgr> {
     void acceptTransfer(int model, const std::string& offer, const std::string& affixes);
 
  private:
-    void transfer_patient_info_resp(const Value& answer);
+    void onTransferPatientInfo(const Value& answer);
     void offered(const Value& answer);
     void accepted(const Value& answer);
     void catchUp();

@@ -11,8 +11,8 @@ bool followWithCamera(const hospital::Hospital& hospital, hospital::Id id) {
     const hospital::Person* const person = hospital.people.find(id);
     if (!person) return false;
     MapMgr& map = MapMgr::getInstance();
-    if (person->walker.floor || !map.GetMap() || map.getIsMoving()) return true;
-    map.MoveToFocus(placeOf(person->walker, hospital.now, map.GetMap()->size().width));
+    if (person->walker.floor || !map.getMap() || map.getIsMoving()) return true;
+    map.moveToFocus(placeOf(person->walker, hospital.now, map.getMap()->size().width));
     return true;
 }
 
@@ -29,17 +29,17 @@ void showOnMap(const hospital::Hospital& hospital, hospital::Id id) {
 // In the middle of what a contest's board leaves free.
 void showOnMap(Tile tile) {
     MapMgr& map = MapMgr::getInstance();
-    const engine::Node* const ground = map.GetMap();
+    const engine::Node* const ground = map.getMap();
     if (!ground) return;
     const float board = engine::stage().size().height - ToastTips::getInstance().ceiling();
-    map.MoveToFocusOnSpeed(middleOf(tile, ground->size().width) +
+    map.moveToFocusOnSpeed(middleOf(tile, ground->size().width) +
                            engine::Point{0, board / 2 / ground->scaleY()});
 }
 
 void showAboveWindow(const hospital::Hospital& hospital, hospital::Id id) {
     constexpr float highest_window = 260;
     const hospital::Person* const person = hospital.people.find(id);
-    const engine::Node* const map = MapMgr::getInstance().GetMap();
+    const engine::Node* const map = MapMgr::getInstance().getMap();
     if (!person || !map) return;
     const engine::Point place = middleOf(mapTile(hospital, *person), map->size().width);
     if (map->toScreen(place).y < highest_window) showOnMap(hospital, id);

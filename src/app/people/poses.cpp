@@ -19,7 +19,7 @@ using hospital::Person;
 
 constexpr Pose treated{Move::treated, Facing::down_x};
 constexpr Pose hidden{.hidden = true};
-constexpr Pose drinks{.move = Move::drink, .sound = SOUND_TYPE::DRINKING_SOUND};
+constexpr Pose drinks{.move = Move::drink, .sound = SoundId::drinking};
 constexpr Pose standing(Facing facing) {
     return {Move::wait, facing};
 }
@@ -44,14 +44,14 @@ constexpr std::array<Treatment, 25> treatments = {{
     {108, operates, hidden},
     {109, works, treated},
     {110, operates, {Move::sit, Facing::down_y}},
-    {200, operates, {Move::yaofang}},
+    {200, operates, {Move::medicine}},
     {201, operates, treated},
     {202, operates, treated},
     {203, operates, hidden},
     {204, operates_left, hidden},
     {205, {Move::op, Facing::down_x}, treated},
     {206, operates_left, hidden},
-    {207, operates, {Move::shenghua}},
+    {207, operates, {Move::liquid}},
     {208, operates_left, standing(Facing::up_x)},
     {209, operates, standing(Facing::up_x)},
     {210, operates, standing(Facing::down_x)},
@@ -109,7 +109,7 @@ Pose working(const Hospital& hospital, const Person& member) {
         return {.move = Move::clear, .facing = Facing::down_x, .shift = {6, 20}};
     if (kind->special() == StaffSkill::odd_cases && !std::ranges::count(without_book, room_type) &&
         isOddCase(hospital, member.target))
-        pose.move = pose.move == Move::work ? Move::jiaohua : Move::clear;
+        pose.move = pose.move == Move::work ? Move::argue : Move::clear;
     return pose;
 }
 
@@ -190,7 +190,7 @@ Pose atDevice(const Hospital& hospital, const Person& person) {
         case DeviceKind::massage:
             return massaged(hospital, person);
         case DeviceKind::drinks:
-            return {.move = Move::drink, .sound = SOUND_TYPE::BUY_BEVERAGE};
+            return {.move = Move::drink, .sound = SoundId::drink_bought};
         case DeviceKind::coffee:
         case DeviceKind::well:
             return drinks;
@@ -207,9 +207,9 @@ Facing intoRoom(const Hospital& hospital, const Person& person) {
 }
 
 // Some cough. The others talk, if there is anybody to talk to.
-std::optional<SOUND_TYPE> saidInLine(const Person& person, const hospital::Room& room) {
-    if (person.isPatient() && person.id.slot % 4 == 0) return SOUND_TYPE::COUGH;
-    if (room.wlst.size() + room.pwlst.size() > 1) return SOUND_TYPE::CHATTER;
+std::optional<SoundId> saidInLine(const Person& person, const hospital::Room& room) {
+    if (person.isPatient() && person.id.slot % 4 == 0) return SoundId::cough;
+    if (room.staff_in_line.size() + room.patients_in_line.size() > 1) return SoundId::chatter;
     return {};
 }
 
@@ -247,7 +247,7 @@ Pose poseAtPlace(const Hospital& hospital, const Person& person) {
             if (!hospital::isLearning(hospital, person)) return standing(Facing::down_x);
             return {Move::work, person.place == 3 ? Facing::up_x : Facing::up_y};
         case Doing::cleaning:
-            return {.move = Move::clear, .facing = person.facing, .sound = SOUND_TYPE::SWEEP_SOUND};
+            return {.move = Move::clear, .facing = person.facing, .sound = SoundId::sweeping};
         case Doing::at_device:
             return atDevice(hospital, person);
         case Doing::in_line: {

@@ -5,8 +5,8 @@
 #include <optional>
 #include <string_view>
 
-#include "app/people/aniaction_mgr.h"
-#include "app/sound/sound_type.h"
+#include "app/people/person_drawings.h"
+#include "app/sound/sound_id.h"
 #include "engine/geometry.h"
 #include "hospital/hospital.h"
 
@@ -36,7 +36,7 @@ struct Pose {
     // From 0 to 1: nothing is left.
     float faded = 0;
     // What one hears when it begins.
-    std::optional<SOUND_TYPE> sound = {};
+    std::optional<SoundId> sound = {};
 
     friend bool operator==(const Pose&, const Pose&) = default;
 };

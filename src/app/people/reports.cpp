@@ -3,14 +3,14 @@
 #include "app/config/button_id.h"
 #include "app/contests/busy.h"
 #include "app/life/on_show.h"
-#include "app/net_sock.h"
 #include "app/progress/achievement_view.h"
+#include "app/server_link.h"
 #include "data/care_rules.h"
 #include "data/items.h"
 #include "data/quests.h"
 #include "framework/serialize.h"
+#include "net/client_events.h"
 #include "net/events.h"
-#include "net/message_handler.h"
 
 namespace {
 
@@ -32,7 +32,7 @@ struct Reporter {
 
     void operator()(const StepDone& step) const {
         if (step.event == Event::tournament) return;
-        auto& server = net_sock::getInstance();
+        auto& server = ServerLink::getInstance();
         const hospital::Room* const room = hospital.rooms.find(step.room);
         const std::string bid = life.rooms.textOf(step.room), member = life.textOf(step.staff);
         if (step.p1 == 0) {
@@ -68,13 +68,12 @@ struct Reporter {
         // The tournament counts its own.
         if (left.event != Event::tournament) reportEnd(left, action);
         if (left.why == LeaveReason::none || left.car || left.saved) return;
-        net_sock::getInstance().send("patient_leave_log", {{"model", left.model},
-                                                           {"out_type", isDeadly(left.why) ? 2 : 1},
-                                                           {"reasion", static_cast<int>(causeOf(left.why))},
-                                                           {"fenxi", static_cast<int>(left.why)},
-                                                           {"room", left.needed}});
-        MessageHandler::getInstance().sendMsg(
-            g_c2c_show_menubtn_byid{true, ButtonId::PATIENT_RESULT_ICON, true});
+        ServerLink::getInstance().send("patient_leave_log", {{"model", left.model},
+                                                             {"out_type", isDeadly(left.why) ? 2 : 1},
+                                                             {"reasion", static_cast<int>(causeOf(left.why))},
+                                                             {"fenxi", static_cast<int>(left.why)},
+                                                             {"room", left.needed}});
+        ClientEvents::getInstance().post(ShowButton{true, ButtonId::patient_log, true});
     }
     void operator()(const StaffPlaced& placed) const {
         Value report{{"mem_id", life.textOf(placed.who)}};
@@ -84,16 +83,16 @@ struct Reporter {
             report.set("x", placed.tile.x);
             report.set("y", placed.tile.y);
         }
-        net_sock::getInstance().report("member_place_update", report);
+        ServerLink::getInstance().report("member_place_update", report);
     }
     void operator()(const Arrived& arrived) const {
         if (arrived.new_disease)
-            net_sock::getInstance().send("cure_patient_add", {{"m", std::to_string(arrived.m)}});
+            ServerLink::getInstance().send("cure_patient_add", {{"m", std::to_string(arrived.m)}});
     }
     void operator()(const Drop& drop) const {
         constexpr int first_piece = 63100, last_piece = 63999;
         const std::string item = std::to_string(drop.item);
-        auto& server = net_sock::getInstance();
+        auto& server = ServerLink::getInstance();
         if (drop.item == christmas_sock) return server.report("festival_drop", {{"id", item}});
         if (drop.item >= first_piece && drop.item <= last_piece)
             return server.report("equip_drop", {{"item", item}, {"num", "1"}});
@@ -107,15 +106,16 @@ struct Reporter {
             list.push_back({{"mem_id", life.textOf(id)}, {"a1", staff.hp}, {"a3", staff.morale}});
         }
         if (!list.empty())
-            net_sock::getInstance().send("member_values", {{"r_t", serialize(Value::list(std::move(list)))}});
+            ServerLink::getInstance().send("member_values",
+                                           {{"r_t", serialize(Value::list(std::move(list)))}});
     }
     // A drink from a machine is paid for.
     void operator()(const Served& served) const {
         if (served.fee)
-            net_sock::getInstance().report("item_grant", {{"m_id", "60005"}, {"m_num", served.fee}});
+            ServerLink::getInstance().report("item_grant", {{"m_id", "60005"}, {"m_num", served.fee}});
     }
     void operator()(const SkillUsed& used) const {
-        auto& server = net_sock::getInstance();
+        auto& server = ServerLink::getInstance();
         if (used.skill == StaffSkill::clean_flight)
             return server.report("special_cleaner_clear", {{"c_id", life.textOf(used.who)}});
         if (used.skill == StaffSkill::guardian_light) return server.report("use_nodie");
@@ -123,12 +123,12 @@ struct Reporter {
                                         {"m_id", life.textOf(used.who)}});
     }
     void operator()(const SkillOver& over) const {
-        net_sock::getInstance().report("member_action_585",
-                                       {{"action", "1"}, {"m_id", life.textOf(over.who)}});
+        ServerLink::getInstance().report("member_action_585",
+                                         {{"action", "1"}, {"m_id", life.textOf(over.who)}});
     }
     void operator()(const Rode&) const {
         constexpr const char* balance_cars = "32";
-        net_sock::getInstance().report("add_pass_progress", {{"add_num", 1}, {"tp", balance_cars}});
+        ServerLink::getInstance().report("add_pass_progress", {{"add_num", 1}, {"tp", balance_cars}});
     }
     void operator()(const Trouble& trouble) const {
         if (trouble.what == Trouble::What::bitten) count(AchievementGoal::vampire_bites);
@@ -154,7 +154,7 @@ struct Reporter {
                      {"event", static_cast<int>(left.event)}};
         if (left.ending != dead) report.set("lock", left.car ? 1 : 0);
         describe(report, left.model, left.event, left.possessed, left.affixes);
-        net_sock::getInstance().report("role_event", report);
+        ServerLink::getInstance().report("role_event", report);
     }
     std::string letterOf(Id member) const {
         const Person* const person = hospital.people.find(member);

@@ -56,7 +56,7 @@ float length(Point way) {
 
 }  // namespace
 
-Role::Role(hospital::Id who, int model, std::shared_ptr<AniactionMgr> looks, const PlayerTouches& touches)
+Role::Role(hospital::Id who, int model, std::shared_ptr<PersonDrawings> looks, const PlayerTouches& touches)
     : who_(who),
       model_(model),
       looks_(std::move(looks)),
@@ -294,7 +294,7 @@ bool Role::touched(const engine::Touch& touch) {
 void Role::tapped() {
     if (study_ && study_->isDone()) return tappedSign();
     if (!touches_.tapped) return;
-    SoundManager::getInstance().playSound(SOUND_TYPE::CLICK_ROLE);
+    SoundManager::getInstance().playSound(SoundId::person_tapped);
     touches_.tapped(who_);
 }
 
@@ -314,7 +314,7 @@ void Role::tappedSign() {
 void Role::dragged(const engine::Touch& touch) {
     if (!touches_.put) return;
     if (touch.began()) {
-        SoundManager::getInstance().playSound(SOUND_TYPE::CLICK_ROLE);
+        SoundManager::getInstance().playSound(SoundId::person_tapped);
         if (hand_) hand_->remove();
     }
     held_ = !touch.ended() && !touch.cancelled();

@@ -6,10 +6,10 @@
 #include <string_view>
 
 #include "app/devices/balance_car.h"
-#include "app/people/aniaction_mgr.h"
 #include "app/people/carried_marks.h"
 #include "app/people/head_sign.h"
 #include "app/people/over_head.h"
+#include "app/people/person_drawings.h"
 #include "app/people/player_touches.h"
 #include "app/people/poses.h"
 #include "app/people/study_mark.h"
@@ -32,7 +32,7 @@ class Role : public engine::Node {
         engine::Point on_map;  // the same place, as a point of the map
     };
 
-    Role(hospital::Id who, int model, std::shared_ptr<AniactionMgr> looks, const PlayerTouches& touches);
+    Role(hospital::Id who, int model, std::shared_ptr<PersonDrawings> looks, const PlayerTouches& touches);
 
     hospital::Id who() const { return who_; }
     int model() const { return model_; }
@@ -75,7 +75,7 @@ class Role : public engine::Node {
 
     const hospital::Id who_;
     const int model_;
-    const std::shared_ptr<AniactionMgr> looks_;
+    const std::shared_ptr<PersonDrawings> looks_;
     const PlayerTouches& touches_;
     engine::Sprite& sp_;
     OverHead& over_head_;
@@ -95,7 +95,7 @@ class Role : public engine::Node {
     engine::Point seen_, behind_;
     bool is_new_ = true, is_drawn_ = false;
     // Of what it does.
-    std::optional<SOUND_TYPE> sound_;
+    std::optional<SoundId> sound_;
     // What its legs have done, in rounds.
     float stride_ = 0;
 

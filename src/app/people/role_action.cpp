@@ -152,7 +152,7 @@ constexpr Played trait = {Shown::feels_trait, "affix/trigger_", 0.2,      End::l
                           At::centre,         {0, 40},          around_it};
 
 std::string sheetOf(const Played& effect, int parameter) {
-    const auto* const study = effect.shown == skill.shown ? vexa_table_study::get_data(parameter) : nullptr;
+    const auto* const study = effect.shown == skill.shown ? SkillLevelRow::get(parameter) : nullptr;
     return std::string(effect.sheet) + (study ? std::string(study->skill_look) : std::to_string(parameter));
 }
 
@@ -255,7 +255,7 @@ void floatUp(Role& role, const std::string& number, Point place, double seconds)
 void addSpecialAc(Role& role, Shown shown, int parameter) {
     constexpr int slips = 1;
     if (shown == Shown::startled && parameter == slips)
-        SoundManager::getInstance().playSound(SOUND_TYPE::WARTER, role.toScreen({}));
+        SoundManager::getInstance().playSound(SoundId::water, role.toScreen({}));
     if (shown == Shown::charge_grows)
         floatUp(role, std::to_string(parameter) + "/" + std::to_string(steps_for_coat),
                 placeOf(role, At::centre) + Point{-20, 5}, 0.5);
@@ -277,7 +277,7 @@ void addSpecialAc(Role& role, Shown shown, int parameter) {
 void addAction(Role& role, int item) {
     constexpr const char* name = "pickup";
     constexpr double each = 2;
-    const std::string icon = getIconLst(item);
+    const std::string icon = iconOf(item);
     if (icon.empty()) return;
     const auto waiting = std::ranges::count(role.children(), name, &Node::name);
     rise(role, "img/" + icon, "+1", each * static_cast<double>(waiting)).setName(name);

@@ -79,8 +79,8 @@ std::string saidBy(const Hospital& hospital, const Person& person) {
 
 RolePictures::RolePictures(engine::Node& map, FindRoom rooms)
     : map_(map), find_room_(std::move(rooms)), floor_(map, touches), way_(map) {
-    booked_ = HospitalInfo::getInstance().GetCallbackToNoticeOtherModule(
-        HospitalKey::money, [this](std::int64_t, int) { showFees(); });
+    booked_ =
+        HospitalInfo::getInstance().listen(HospitalKey::money, [this](std::int64_t, int) { showFees(); });
 }
 
 RolePictures::~RolePictures() {
@@ -147,11 +147,11 @@ void RolePictures::show(const std::vector<hospital::Happening>& happenings) {
                 std::ranges::find(dropped->pieces, hospital::vomit, &hospital::LitterWanted::Piece::t);
             if (sick == dropped->pieces.end() || !map_) continue;
             const Point place = middleOf(sick->tile, map_->size().width);
-            SoundManager::getInstance().playInPassing(SOUND_TYPE::VOMIT_SOUND, map_->toScreen(place));
+            SoundManager::getInstance().playInPassing(SoundId::vomiting, map_->toScreen(place));
         } else if (const auto* const hazard = std::get_if<hospital::HazardChanged>(&one)) {
             if (!hazard->begins || hazard->burns || !map_) continue;
             const Point place = middleOf(hazard->tile, map_->size().width);
-            SoundManager::getInstance().playSound(SOUND_TYPE::FART, map_->toScreen(place));
+            SoundManager::getInstance().playSound(SoundId::fart, map_->toScreen(place));
         }
     }
 }
@@ -183,7 +183,7 @@ Role::Standing RolePictures::standingOf(const Hospital& hospital, const Person& 
         const float width = map_->size().width;
         const Point middle = between(middleOf(seat->start, width),
                                      middleOf(seat->start + seat->size - Tile{1, 1}, width), 0.5);
-        return {map_.get(), middle, tiles::getZorder(seat->start) + 1, middle};
+        return {map_.get(), middle, Tiles::getZorder(seat->start) + 1, middle};
     }
     const double done = walker.progress(hospital.now);
     const Tile near = done < 0.5 ? walker.from : walker.tile;
@@ -208,7 +208,7 @@ Role::Standing RolePictures::standingOf(const Hospital& hospital, const Person& 
         }
     }
     // Whoever is nearer to the lower edge of the screen stands in front.
-    const int behind = tiles::getZorder(corner + walker.from), front = tiles::getZorder(corner + walker.tile);
+    const int behind = Tiles::getZorder(corner + walker.from), front = Tiles::getZorder(corner + walker.tile);
     const double z = behind + (front - behind) * done - off.y * order_of_a_point;
     return {map_.get(), on_map, static_cast<int>(std::lround(z)), on_map};
 }
@@ -257,7 +257,7 @@ Role& RolePictures::roleOf(const Hospital& hospital, const Person& person, const
     if (roles_.size() <= person.id.slot) roles_.resize(person.id.slot + 1);
     auto& known = looks_[{model, person.face}];
     auto looks = known.lock();
-    if (!looks) known = looks = std::make_shared<AniactionMgr>(model, person.face);
+    if (!looks) known = looks = std::make_shared<PersonDrawings>(model, person.face);
     Role& role = standing.floor->add<Role>(person.id, model, std::move(looks), touches);
     roles_[person.id.slot] = role;
     return role;

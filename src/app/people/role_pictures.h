@@ -6,8 +6,8 @@
 #include <utility>
 #include <vector>
 
-#include "app/people/aniaction_mgr.h"
 #include "app/people/floor_pictures.h"
+#include "app/people/person_drawings.h"
 #include "app/people/player_touches.h"
 #include "app/people/role.h"
 #include "app/people/way_line.h"
@@ -64,7 +64,7 @@ class RolePictures {
     FloorPictures floor_;
     WayLine way_;
     // By model and face, for as long as somebody shows it.
-    std::map<std::pair<int, int>, std::weak_ptr<AniactionMgr>> looks_;
+    std::map<std::pair<int, int>, std::weak_ptr<PersonDrawings>> looks_;
     std::vector<engine::Handle<Role>> roles_;  // by the person's place
     std::vector<Tile> taken_;                  // where somebody in view stands, in this frame
     struct Walls {

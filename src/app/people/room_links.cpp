@@ -2,25 +2,25 @@
 
 #include "app/config/game_config.h"
 #include "app/life/on_show.h"
-#include "app/rooms/constructs_mgr.h"
+#include "app/rooms/room_mgr.h"
 #include "hospital/rooms.h"
 
 namespace {
 
 hospital::RoomPlan planOf(const Room& room) {
-    return {.type = room.GetOfficeType(),
-            .level = room.GetRoomLevel(),
+    return {.type = room.getRoomType(),
+            .level = room.getRoomLevel(),
             .footprint = room.footprint(),
-            .door = room.GetOfficeDoor(),
-            .land = room.GetLandblock(),
-            .inside = GameConfig::getInstance().GetOfficeInfoByType(room.GetOfficeType())};
+            .door = room.getRoomDoor(),
+            .land = room.getLandblock(),
+            .inside = GameConfig::getInstance().getRoomTemplate(room.getRoomType())};
 }
 
 }  // namespace
 
 void RoomLinks::follow(hospital::Hospital& hospital) {
     Names& names = OnShow::getInstance().rooms;
-    const auto& standing = ConstructsMgr::getInstance().GetAllOfficeObject();
+    const auto& standing = RoomMgr::getInstance().getAllRooms();
     std::erase_if(rooms_, [&](const auto& linked) {
         if (standing.contains(linked.first)) return false;
         loseRoom(hospital, linked.second.id);
@@ -28,11 +28,11 @@ void RoomLinks::follow(hospital::Hospital& hospital) {
         return true;
     });
     for (const auto& [text, room] : standing) {
-        const bool works = room->GetConstructionStatus() == RoomStatus::active;
+        const bool works = room->getRoomStatus() == RoomStatus::active;
         const auto known = rooms_.find(text);
-        const Linked now{{}, room->footprint(), room->GetOfficeDoor(), room->GetRoomLevel()};
+        const Linked now{{}, room->footprint(), room->getRoomDoor(), room->getRoomLevel()};
         // The game may begin in the middle of an upgrade: the room is there, and whoever needs it waits.
-        if (known == rooms_.end() && (works || room->GetConstructionStatus() == RoomStatus::upgrading)) {
+        if (known == rooms_.end() && (works || room->getRoomStatus() == RoomStatus::upgrading)) {
             rooms_[text] = now;
             rooms_[text].id = placeRoom(hospital, planOf(*room));
             hospital.rooms.find(rooms_[text].id)->in_service = works;
@@ -52,5 +52,5 @@ void RoomLinks::follow(hospital::Hospital& hospital) {
 }
 
 Room* RoomLinks::find(hospital::Id room) {
-    return ConstructsMgr::getInstance().find(OnShow::getInstance().rooms.textOf(room));
+    return RoomMgr::getInstance().find(OnShow::getInstance().rooms.textOf(room));
 }

@@ -7,8 +7,8 @@
 #include "app/map/heights.h"
 #include "app/map/map_mgr.h"
 #include "app/people/role.h"
-#include "app/people/role_manger.h"
-#include "app/rooms/constructs_mgr.h"
+#include "app/people/role_manager.h"
+#include "app/rooms/room_mgr.h"
 #include "app/userControl/progress_timer.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
@@ -18,8 +18,8 @@
 #include "engine/frames.h"
 #include "engine/scheduler.h"
 #include "engine/sprite.h"
+#include "net/client_events.h"
 #include "net/events.h"
-#include "net/message_handler.h"
 
 using engine::Node;
 using engine::Point;
@@ -52,10 +52,10 @@ bool isTreated(const hospital::Hospital* hospital, hospital::Id patient, hospita
 
 }  // namespace
 
-SkipBubbles::SkipBubbles(RoleManger& people)
-    : people_(people),
-      ended_(MessageHandler::getInstance().RegisterCallbackByName<g_c2c_handle_progress_over>(
-          [this](const auto& over) { people_.openRoom(over.room_id); })) {}
+SkipBubbles::SkipBubbles(RoleManager& people)
+    : people_(people), ended_(ClientEvents::getInstance().listen<RoomFreeAgain>([this](const auto& over) {
+          people_.openRoom(over.room_id);
+      })) {}
 
 void SkipBubbles::hear(const hospital::Happening& happening) {
     const auto* const shut = std::get_if<hospital::RoomShut>(&happening);
@@ -63,16 +63,16 @@ void SkipBubbles::hear(const hospital::Happening& happening) {
 }
 
 void SkipBubbles::show(Room& room, const hospital::RoomShut& shut) {
-    const std::string& room_id = room.GetOfficeID();
-    const bool is_shut = shut.seconds > 0, rescues = room.GetOfficeType() == rescuer_room;
+    const std::string& room_id = room.getRoomId();
+    const bool is_shut = shut.seconds > 0, rescues = room.getRoomType() == rescuer_room;
     RoomView& view = room.view();
-    room.SetAdditionalStatus(is_shut);
+    room.setAdditionalStatus(is_shut);
     // Nobody can hurry a coffin, which has a clock of its own, nor dig out a ruin before its stage is over.
     using enum hospital::Room::Shut;
     if (shut.why == coffin || shut.why == earthquake) return;
-    rescues ? view.CureAni(is_shut, 1) : view.invisible_all_obj_in_drugboil(!is_shut);
+    rescues ? view.playCure(is_shut, 1) : view.showFurniture(!is_shut);
     if (auto& bubble = over_rooms_[room_id]) bubble->remove();
-    app().record<zhengjiuzheTimeLst>().rooms.erase(room_id);
+    app().record<RescueTimes>().rooms.erase(room_id);
     if (!is_shut) return;
 
     Node& marker = markerOver(*view.parent(), view.position() + Point{0, view.size().height + above_room});
@@ -81,7 +81,7 @@ void SkipBubbles::show(Room& room, const hospital::RoomShut& shut) {
         ProgressTimer::showRescue(marker, room_id, shut.model, shut.seconds);
     } else {
         showBarrier(marker, above_room + view.size().height / 2);
-        ToastTips::getInstance().AddItemSpecil(getlang(is_shut_text), ToastTips::Banner::force);
+        ToastTips::getInstance().addItemSpecil(getlang(is_shut_text), ToastTips::Banner::force);
         ProgressTimer::showRoom(marker, room_id, shut.seconds);
     }
 }
@@ -94,7 +94,7 @@ void SkipBubbles::clear() {
 
 void SkipBubbles::showPatientCd(const hospital::Hospital& hospital, Role& role) {
     const hospital::Person* const person = hospital.people.find(role.who());
-    Node* const map = MapMgr::getInstance().GetMap();
+    Node* const map = MapMgr::getInstance().getMap();
     if (!person || !map || person->doing != hospital::Doing::in_care || person->until == hospital::never ||
         hospital.conditions.stage || hospital.patient(person->id).event == hospital::Event::tournament)
         return;

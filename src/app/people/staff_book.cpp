@@ -6,11 +6,11 @@
 #include "app/config/dialog_id.h"
 #include "app/dataModel/gear_bag.h"
 #include "app/dataModel/lessons.h"
-#include "app/dataModel/model_player_member_info.h"
+#include "app/dataModel/staff_roster.h"
 #include "app/facilities/dorm_mgr.h"
 #include "app/life/on_show.h"
 #include "app/people/head_sign.h"
-#include "app/people/role_manger.h"
+#include "app/people/role_manager.h"
 #include "app/people/study_book.h"
 #include "app/things/tool_mgr.h"
 #include "app/views/toast_tips.h"
@@ -19,10 +19,10 @@
 #include "data/perks.h"
 #include "data/rooms.h"
 #include "hospital/planner.h"
+#include "net/client_events.h"
 #include "net/events.h"
 #include "net/interfaces.h"
-#include "net/message_handler.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 namespace {
 
@@ -32,26 +32,25 @@ constexpr int new_salary = 600151, in_dormitory = 631968, in_coffin = 607016, st
 // The staff button says when somebody could wear something more.
 void markGear() {
     if (!app().isMyCity) return;
-    const bool any = std::ranges::any_of(
-        ModelPlayerMemberInfo::getInstance().getMembers(),
-        [](const auto& one) { return GearBag::getInstance().isMemberCanEquip(one.second); });
-    MessageHandler::getInstance().sendMsg(g_c_2_c_showEquipMask{any});
+    const bool any = std::ranges::any_of(StaffRoster::getInstance().getMembers(), [](const auto& one) {
+        return GearBag::getInstance().isMemberCanEquip(one.second);
+    });
+    ClientEvents::getInstance().post(ShowGearMark{any});
 }
 
 }  // namespace
 
-StaffBook::StaffBook(RoleManger& people) : people_(people) {
-    listening_.push_back(EventDelegate::registerInterface<StaffActions>(*this));
-    listening_.push_back(protoagent::getInstance().listen(
-        *this, {{"study_remove_skill_resp", &StaffBook::study_remove_skill_resp}}));
-    listening_.push_back(MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_addSalary>(
-        [this](const g_c_2_c_addSalary& raise) { raised(raise); }));
-    listening_.push_back(ModelPlayerMemberInfo::getInstance().gained.listen(
-        [this](const ModelPlayerMemberItem& member) { learned(member.id); }));
-    listening_.push_back(ModelPlayerMemberInfo::getInstance().risen.listen(
-        [this](const ModelPlayerMemberItem& member) { people_.MemberUpgradeStar(member.id, member.star); }));
-    listening_.push_back(MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_reflash_can_equip>(
-        [](auto&) { markGear(); }));
+StaffBook::StaffBook(RoleManager& people) : people_(people) {
+    listening_.push_back(Services::registerInterface<StaffActions>(*this));
+    listening_.push_back(ServerMessages::getInstance().listen(
+        *this, {{"study_remove_skill_resp", &StaffBook::onStudyRemoveSkill}}));
+    listening_.push_back(ClientEvents::getInstance().listen<SalaryRaised>(
+        [this](const SalaryRaised& raise) { raised(raise); }));
+    listening_.push_back(
+        StaffRoster::getInstance().gained.listen([this](const RosterMember& member) { learned(member.id); }));
+    listening_.push_back(StaffRoster::getInstance().risen.listen(
+        [this](const RosterMember& member) { people_.memberUpgradeStar(member.id, member.star); }));
+    listening_.push_back(ClientEvents::getInstance().listen<WearableGearChanged>([](auto&) { markGear(); }));
 }
 
 const hospital::Person* StaffBook::personOf(const std::string& id) const {
@@ -86,7 +85,7 @@ void StaffBook::find(const std::string& id) {
 void StaffBook::showMemberInfo(const std::string& id) {
     const MemberSkillRecord* const study = studyOf(id);
     if (app().isMyCity && study && !study->course->left()) return StudyBook::tapped(id);
-    openWindow(DialogId::MemberInfo, id);
+    openWindow(DialogId::member, id);
 }
 
 void StaffBook::pickUp(const std::string& id) {
@@ -95,7 +94,7 @@ void StaffBook::pickUp(const std::string& id) {
     if (state->in_bed) return toast(in_dormitory);
     if (state->studies) return StudyBook::askToStop(id);
     if (state->in_coffin)
-        return ToastTips::getInstance().AddItemSpecil(getlang(in_coffin), ToastTips::Banner::force);
+        return ToastTips::getInstance().addItemSpecil(getlang(in_coffin), ToastTips::Banner::force);
     find(id);
     if (!people_.startDrag(id)) toast(busy);
 }
@@ -132,13 +131,13 @@ void StaffBook::follow(const std::string& id, bool follows) {
     if (follows) find(id);
 }
 
-void StaffBook::study_remove_skill_resp(const Value& answer) {
+void StaffBook::onStudyRemoveSkill(const Value& answer) {
     constexpr int forgotten = 609451, not_forgotten = 609450;
     constexpr const char* from_map = "1";
     if (!answer["ret"].boolean()) return toast(not_forgotten);
     toast(forgotten);
-    MessageHandler::getInstance().sendMsg(g_c2c_relfash_study_skill{});
-    if (answer["type"].text() == from_map) closeWindow(DialogId::MemberInfo);
+    ClientEvents::getInstance().post(SkillLearned{});
+    if (answer["type"].text() == from_map) closeWindow(DialogId::member);
 }
 
 // One sees that a rune helps.
@@ -149,7 +148,7 @@ void StaffBook::learned(const std::string& id) const {
 }
 
 // Money makes happy.
-void StaffBook::raised(const g_c_2_c_addSalary& raise) {
+void StaffBook::raised(const SalaryRaised& raise) {
     toast(fillText(new_salary, raise.salary));
     people_.cheerUp(raise.member_id);
 }

@@ -7,8 +7,8 @@
 #include "framework/value.h"
 #include "hospital/slots.h"
 
-class RoleManger;
-struct g_c_2_c_addSalary;
+class RoleManager;
+struct SalaryRaised;
 namespace hospital {
 struct Person;
 }
@@ -16,7 +16,7 @@ struct Person;
 // What the windows about staff are told, and what they may do.
 class StaffBook final : public StaffActions {
  public:
-    explicit StaffBook(RoleManger& people);
+    explicit StaffBook(RoleManager& people);
 
     std::optional<StaffState> member(const std::string& id) override;
     void find(const std::string& id) override;
@@ -31,10 +31,10 @@ class StaffBook final : public StaffActions {
 
  private:
     const hospital::Person* personOf(const std::string& id) const;
-    void study_remove_skill_resp(const Value& answer);
-    void raised(const g_c_2_c_addSalary& raise);
+    void onStudyRemoveSkill(const Value& answer);
+    void raised(const SalaryRaised& raise);
     void learned(const std::string& id) const;
 
-    RoleManger& people_;
+    RoleManager& people_;
     std::vector<engine::Registration> listening_;
 };

@@ -4,8 +4,8 @@
 
 #include "app/app.h"
 #include "app/life/on_show.h"
-#include "app/net_sock.h"
-#include "app/records/hospital_control.h"
+#include "app/records/house_rules.h"
+#include "app/server_link.h"
 #include "data/rooms.h"
 #include "framework/serialize.h"
 #include "hospital/hospital.h"
@@ -14,14 +14,14 @@
 namespace {
 
 void report(const std::string& room, const std::string& member) {
-    net_sock::getInstance().send("staff_room_link", {{"key", room}, {"v", member}});
+    ServerLink::getInstance().send("staff_room_link", {{"key", room}, {"v", member}});
 }
 
 }  // namespace
 
 StaffLinks::StaffLinks()
-    : listening_(MessageHandler::getInstance().RegisterCallbackByName<g_c2c_set_relation>(
-          [this](const g_c2c_set_relation& event) { switched(event.locked); })) {}
+    : listening_(ClientEvents::getInstance().listen<StaffTiesSwitched>(
+          [this](const StaffTiesSwitched& event) { switched(event.locked); })) {}
 
 std::string StaffLinks::memberIn(const std::string& room) const {
     const auto link = member_in_.find(room);
@@ -51,7 +51,7 @@ void StaffLinks::switched(bool on) {
     member_in_.clear();
     room_of_.clear();
     const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
-    if (!on || !hospital) return net_sock::getInstance().send("resset_relation", {{"cmd", drop}});
+    if (!on || !hospital) return ServerLink::getInstance().send("resset_relation", {{"cmd", drop}});
     Value links = Value::table();
     for (const hospital::Person& person : hospital->people) {
         const hospital::Room* const room = hospital->rooms.find(person.room);
@@ -62,7 +62,7 @@ void StaffLinks::switched(bool on) {
         links.set(room_id, member);
     }
     if (links.size())
-        net_sock::getInstance().send("resset_relation", {{"cmd", set}, {"rt", serialize(links)}});
+        ServerLink::getInstance().send("resset_relation", {{"cmd", set}, {"rt", serialize(links)}});
 }
 
 void StaffLinks::follow(hospital::Hospital& hospital) const {
@@ -80,7 +80,7 @@ void StaffLinks::follow(hospital::Hospital& hospital) const {
 }
 
 void StaffLinks::end(const std::string& member) {
-    if (!app().record<controlData>().everybodyStays() || !app().isMyCity) return;
+    if (!app().record<HouseRules>().everybodyStays() || !app().isMyCity) return;
     if (const std::string room = forget(member); !room.empty()) report(room, "-1");
 }
 
@@ -95,7 +95,7 @@ void StaffLinks::hear(const hospital::Happening& happening) {
     const auto* const bed = std::get_if<hospital::InBed>(&happening);
     if (bed && bed->begins) return end(OnShow::getInstance().textOf(bed->who));
     const auto* const member = std::get_if<hospital::StaffPlaced>(&happening);
-    if (member && member->entered && app().record<controlData>().everybodyStays() && app().isMyCity)
+    if (member && member->entered && app().record<HouseRules>().everybodyStays() && app().isMyCity)
         placed(*member);
 }
 

@@ -1,10 +1,10 @@
 #include "app/people/staff_record.h"
 
 #include "app/dataModel/lessons.h"
-#include "app/dataModel/model_player_member_info.h"
+#include "app/dataModel/staff_roster.h"
 #include "hospital/studies.h"
 
-void copyRecord(hospital::Hospital& hospital, hospital::Id id, ModelPlayerMemberItem& member) {
+void copyRecord(hospital::Hospital& hospital, hospital::Id id, RosterMember& member) {
     hospital.people.find(id)->model = member.image();
     hospital::Staff& staff = hospital.staff(id);
     const bool is_new = !staff.max_hp;
@@ -20,7 +20,7 @@ void copyRecord(hospital::Hospital& hospital, hospital::Id id, ModelPlayerMember
     member.morale = staff.morale;
 
     staff.star = member.star;
-    staff.gear_level = member.sive_lv;
+    staff.gear_level = member.gear_level;
     staff.has_statue = !member.statue_id.empty();
     staff.cure_from_equipment = member.getEquipBufferByMember(StaffAttribute::cure);
     staff.speed_from_equipment = member.getEquipBufferByMember(StaffAttribute::work_speed);

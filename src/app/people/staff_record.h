@@ -2,7 +2,7 @@
 
 #include "hospital/hospital.h"
 
-struct ModelPlayerMemberItem;
+struct RosterMember;
 
 // What a member of staff can do comes from the staff's own records; how it feels, the hospital knows best.
-void copyRecord(hospital::Hospital& hospital, hospital::Id id, ModelPlayerMemberItem& member);
+void copyRecord(hospital::Hospital& hospital, hospital::Id id, RosterMember& member);

@@ -34,15 +34,15 @@ void hideUpgradeStar(Role& role) {
     if (Node* const shown = role.find(panel_name)) shown->remove();
 }
 
-void PlayUpgradeStar(Role& role, int star, hospital::Kind kind) {
+void playUpgradeStar(Role& role, int star, hospital::Kind kind) {
     hideUpgradeStar(role);
-    const auto* const now = vexa_table_employeestar::get_data(star);
-    const auto* const before = vexa_table_employeestar::get_data(star - 1);
+    const auto* const now = StarRow::get(star);
+    const auto* const before = StarRow::get(star - 1);
     if (!now || !before) {
         logError("Role:PlayUpgradeStar got invalid star level: " + std::to_string(star));
         return;
     }
-    Panel& panel = loadLayout(role, "ui/ui/starup_ui.json", panel_z);
+    Panel& panel = loadLayout(role, "ui/ui/starup_ui.layout", panel_z);
     panel.setName(panel_name);
     panel.setAnchor({0.5f, 0});
     panel.setPosition(role.top() + Point{0, 10});
@@ -53,7 +53,7 @@ void PlayUpgradeStar(Role& role, int star, hospital::Kind kind) {
     auto& second = *panel.find("second");
     auto& value = widget<Label>(second, "value");
     if (star < lasts_longer_from) {
-        value.setText("+" + asPercent((now->workcd_rate - before->workcd_rate) / 100));
+        value.setText("+" + asPercent((now->work_speed_rate - before->work_speed_rate) / 100));
     } else {
         widget<Label>(second, "title").setText(getlang(energy));
         value.setText(gain(now->energy, before->energy));

@@ -6,5 +6,5 @@ class Role;
 
 // Over somebody who has reached this star: what it can do better now. It stays for half a minute, or until
 // it is touched.
-void PlayUpgradeStar(Role& role, int star, hospital::Kind kind);
+void playUpgradeStar(Role& role, int star, hospital::Kind kind);
 void hideUpgradeStar(Role& role);

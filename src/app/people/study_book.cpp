@@ -6,8 +6,8 @@
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/dataModel/lessons.h"
-#include "app/dataModel/model_player_member_info.h"
-#include "app/people/role_manger.h"
+#include "app/dataModel/staff_roster.h"
+#include "app/people/role_manager.h"
 #include "app/userControl/confirm_box.h"
 #include "app/views/answers.h"
 #include "app/views/paying.h"
@@ -19,12 +19,12 @@
 #include "data/rooms.h"
 #include "data/utils.h"
 #include "framework/serialize.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 namespace {
 
 std::string tradeOf(int room_type) {
-    const auto* const room = vexa_table_build::get_data(room_type);
+    const auto* const room = RoomTypeRow::get(room_type);
     return room ? std::string(getlang(room->name)) : "";
 }
 
@@ -52,14 +52,14 @@ void askToHurry(const std::string& member_id, const MemberSkillRecord& study) {
 
 }  // namespace
 
-StudyBook::StudyBook(RoleManger& people)
+StudyBook::StudyBook(RoleManager& people)
     : people_(people),
-      listening_(protoagent::getInstance().listen(
-          *this, {{"study_resp", &StudyBook::study_resp},
-                  {"study_cancle_cd_resp", &StudyBook::study_cancle_cd_resp}})) {}
+      listening_(ServerMessages::getInstance().listen(
+          *this, {{"study_resp", &StudyBook::onStudy},
+                  {"study_cancle_cd_resp", &StudyBook::onStudyCancelCountdown}})) {}
 
 void StudyBook::choose(const std::string& member_id, const std::string& room_id) {
-    openWindow(DialogId::STUDY, StudyPlace{member_id, room_id});
+    openWindow(DialogId::study, StudyPlace{member_id, room_id});
 }
 
 void StudyBook::tapped(const std::string& member_id) {
@@ -84,25 +84,25 @@ void StudyBook::askToStop(const std::string& member_id) {
                      {std::string(getlang(go_on)), {}}}});
 }
 
-void StudyBook::study_resp(const Value& answer) {
+void StudyBook::onStudy(const Value& answer) {
     const auto [room_id, member_id] = std::exchange(app().record<StudyRequest>(), {});
     if (!doneOrTold(answer["ret"])) return people_.copyStaff();
     if (answer["state"].text() == "1") {
-        closeWindow(DialogId::STUDY);
+        closeWindow(DialogId::study);
         people_.placeInRoom(member_id, room_id);
         return people_.copyStaff();
     }
     people_.copyStaff();
     const Value rs = unserialize(answer["rs"]);
-    openWindow(DialogId::STUDYFINISH, StudyResult{.place = {rs["role_id"].text(), rs["room_id"].text()},
-                                                  .room_type = rs["room_type"].whole(),
-                                                  .seconds = rs["time_pass"].whole(),
-                                                  .speed = rs["speed"].whole(),
-                                                  .before = {rs["old_level"].whole(), rs["old_exp"].whole()},
-                                                  .stopped = rs["cancle"].boolean()});
+    openWindow(DialogId::study_over, StudyResult{.place = {rs["role_id"].text(), rs["room_id"].text()},
+                                                 .room_type = rs["room_type"].whole(),
+                                                 .seconds = rs["time_pass"].whole(),
+                                                 .speed = rs["speed"].whole(),
+                                                 .before = {rs["old_level"].whole(), rs["old_exp"].whole()},
+                                                 .stopped = rs["cancle"].boolean()});
 }
 
 // Everything else comes with the result.
-void StudyBook::study_cancle_cd_resp(const Value& answer) {
+void StudyBook::onStudyCancelCountdown(const Value& answer) {
     doneOrTold(answer["ret"]);
 }

@@ -5,12 +5,12 @@
 #include "engine/registration.h"
 #include "framework/value.h"
 
-class RoleManger;
+class RoleManager;
 
 // Who learns what in the study rooms: what the player does about it, and what the server says to that.
 class StudyBook {
  public:
-    explicit StudyBook(RoleManger& people);
+    explicit StudyBook(RoleManager& people);
 
     // A member was put on a study room: the player chooses what it learns there.
     static void choose(const std::string& member_id, const std::string& room_id);
@@ -20,9 +20,9 @@ class StudyBook {
     static void askToStop(const std::string& member_id);
 
  private:
-    void study_resp(const Value& answer);
-    void study_cancle_cd_resp(const Value& answer);
+    void onStudy(const Value& answer);
+    void onStudyCancelCountdown(const Value& answer);
 
-    RoleManger& people_;
+    RoleManager& people_;
     engine::Registration listening_;
 };

@@ -28,7 +28,7 @@ void write(Node& card, std::string_view words) {
 }  // namespace
 
 void showTipCard(std::string_view words) {
-    Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
+    Node* const layer = UILayers::getInstance().getLayer(window_layer);
     if (!layer || words.empty() || layer->find(name)) return;
     auto& card = layer->add<Sprite>();
     card.setName(name);

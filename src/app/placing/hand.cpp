@@ -26,7 +26,7 @@ bool Hand::isFree() const {
     if (isEmpty()) return true;
     // Below the thing, on which the map comes to rest.
     const engine::Size screen = engine::stage().size();
-    ToastTips::getInstance().AddItem(getlang(something_in_hand), engine::Point{screen.width / 2, 190});
+    ToastTips::getInstance().addItem(getlang(something_in_hand), engine::Point{screen.width / 2, 190});
     showHeld();
     return false;
 }
@@ -34,7 +34,7 @@ bool Hand::isFree() const {
 void Hand::showHeld() const {
     for (const Owner* const owner : owners_) {
         if (const engine::Node* const thing = owner->held())
-            return MapMgr::getInstance().MoveToFocus(thing->position());
+            return MapMgr::getInstance().moveToFocus(thing->position());
     }
 }
 

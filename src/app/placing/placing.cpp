@@ -10,7 +10,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/map/heights.h"
 #include "app/map/map_mgr.h"
-#include "app/map/place_func.h"
+#include "app/map/place_check.h"
 #include "app/map/tile_mgr.h"
 #include "app/views/message_box_request.h"
 #include "app/views/toast_tips.h"
@@ -37,7 +37,7 @@ std::optional<TileMgr::PlotLock> landToOpen() {
     constexpr HospitalKey cards[] = {HospitalKey::blue_cards, HospitalKey::yellow_cards,
                                      HospitalKey::purple_cards};
     for (const TileMgr::PlotLock& lock : TileMgr::getInstance().plotLocks()) {
-        const auto* const row = vexa_table_land::get_data(static_cast<int>(lock.land));
+        const auto* const row = LandRow::get(static_cast<int>(lock.land));
         bool enough = lock.ready && row;
         for (std::size_t colour = 0; enough && colour < std::size(cards); ++colour)
             enough = HospitalInfo::getInstance().held(cards[colour]) >= row->num[colour];
@@ -56,9 +56,9 @@ void offerToMakeRoom(int name) {
                           .content = fillText(land_waits, getlang(name)),
                           .callBack =
                               [lock] {
-                                  MapMgr::getInstance().MoveToFocus(
-                                      TileMgr::getInstance().TileToPix(lock->tile));
-                                  openWindow(DialogId::UNLOCK_LAND, lock->land);
+                                  MapMgr::getInstance().moveToFocus(
+                                      TileMgr::getInstance().tileToPixel(lock->tile));
+                                  openWindow(DialogId::unlock_land, lock->land);
                               },
                           .confirmText = std::string(getlang(show_me))});
     }
@@ -83,14 +83,14 @@ bool Placing::standInView() {
     // Lines form between rooms. Where the hospital is full, there is still a way to the door, and at last
     // they stand wall to wall.
     const bool is_room = size_.x * size_.y >= smallest_room;
-    const Tile grid = tiles::getInstance().area().size;
+    const Tile grid = Tiles::getInstance().area().size;
     for (const bool on_screen : {true, false}) {
         for (const int around : {is_room ? 3 : 1, 1, 0}) {
             const auto start =
                 freePlaceNear(middle, around, on_screen ? 30 : std::max(grid.x, grid.y), on_screen);
             if (!start) continue;
             drag_.standOn(*start);
-            if (!on_screen) MapMgr::getInstance().MoveToFocus(thing_->position());
+            if (!on_screen) MapMgr::getInstance().moveToFocus(thing_->position());
             return true;
         }
     }
@@ -99,12 +99,12 @@ bool Placing::standInView() {
 
 // With so many free tiles all around.
 std::optional<Tile> Placing::freePlaceNear(Tile middle, int around, int farthest, bool on_screen) const {
-    const tiles& ground = tiles::getInstance();
+    const Tiles& ground = Tiles::getInstance();
     const engine::Size screen = engine::stage().size();
-    const engine::Node& map = *MapMgr::getInstance().GetMap();
+    const engine::Node& map = *MapMgr::getInstance().getMap();
     const auto isSeen = [&](Tile start) {
         if (!on_screen) return true;
-        const engine::Point foot = map.toScreen(TileMgr::getInstance().TileToPix(start));
+        const engine::Point foot = map.toScreen(TileMgr::getInstance().tileToPixel(start));
         return foot.x > side && foot.x < screen.width - side && foot.y > 0 &&
                foot.y < screen.height - thing_->size().height;
     };
@@ -126,12 +126,12 @@ std::optional<Tile> Placing::freePlaceNear(Tile middle, int around, int farthest
 void Placing::stand() {
     leaveGround();
     start_ = drag_.tile();
-    tiles& ground = tiles::getInstance();
+    Tiles& ground = Tiles::getInstance();
     for (const Tile tile : footprint()) ground.setObjectType(tile, kind_);
     ground_ = engine::Registration([&ground, taken = footprint()] {
         for (const Tile tile : taken) ground.setObjectType(tile, TileType::floor);
     });
-    thing_->setZ(tiles::getZorder(start_ + Tile{0, size_.y - 1}));
+    thing_->setZ(Tiles::getZorder(start_ + Tile{0, size_.y - 1}));
 }
 
 void Placing::leaveGround() {
@@ -141,7 +141,7 @@ void Placing::leaveGround() {
 
 bool Placing::isShutIn() const {
     constexpr int shut_in = 503013;
-    const bool is_shut_in = !isReachable(tiles::getInstance(), footprint());
+    const bool is_shut_in = !isReachable(Tiles::getInstance(), footprint());
     if (is_shut_in) toast(shut_in);
     return is_shut_in;
 }
@@ -167,7 +167,7 @@ void Placing::goHome() {
 }
 
 bool Placing::fits() {
-    const bool fits = isHome() || !PlaceFunc::IfCanPlaced(thing_->position(), size_);
+    const bool fits = isHome() || !PlaceCheck::canBePlaced(thing_->position(), size_);
     tested_(fits);
     return fits;
 }
@@ -177,7 +177,7 @@ bool Placing::touched(const engine::Touch& touch) {
     if (touch.ended() && !touch.tap) slipIntoPlace();
     if (!app().isModify) return false;
     const bool over = !touch.tap && touch.position.y <= engine::stage().size().height * tray;
-    if (auto* editor = EventDelegate::get<interfaces::Editor>()) editor->visiblegray(over && touch.moved());
+    if (auto* editor = Services::get<interfaces::Editor>()) editor->showGrey(over && touch.moved());
     return over && touch.ended();
 }
 

@@ -18,7 +18,7 @@ namespace {
 constexpr double scroll_seconds = 0.2;
 
 engine::Point halfTile() {
-    return {0, TileMgr::getInstance().GetTileSize().height / 2};
+    return {0, TileMgr::getInstance().getTileSize().height / 2};
 }
 
 }  // namespace
@@ -27,17 +27,17 @@ PlacingDrag::PlacingDrag(engine::Node& node, std::function<void()> moved)
     : node_(node), moved_(std::move(moved)) {}
 
 Tile PlacingDrag::tile() const {
-    return TileMgr::getInstance().PosToTile(node_->position() + halfTile());
+    return TileMgr::getInstance().positionToTile(node_->position() + halfTile());
 }
 
 void PlacingDrag::standOn(Tile tile) {
-    node_->setPosition(TileMgr::getInstance().TileToPix(tile) - halfTile());
+    node_->setPosition(TileMgr::getInstance().tileToPixel(tile) - halfTile());
 }
 
 void PlacingDrag::standInView() {
     const engine::Size screen = engine::stage().size();
-    standOn(TileMgr::getInstance().PixToTile({screen.width / 2, screen.height / 2},
-                                             MapMgr::getInstance().GetPosition()));
+    standOn(TileMgr::getInstance().pixelToTile({screen.width / 2, screen.height / 2},
+                                               MapMgr::getInstance().getPosition()));
 }
 
 void PlacingDrag::hold(const engine::Touch& touch) {
@@ -53,14 +53,14 @@ void PlacingDrag::letGo() {
 
 void PlacingDrag::touched(const engine::Touch& touch) {
     if (touch.began() ? held_by_.has_value() : held_by_ != touch.finger) return;
-    const engine::Point on_map = MapMgr::getInstance().GetMap()->toLocal(touch.position);
+    const engine::Point on_map = MapMgr::getInstance().getMap()->toLocal(touch.position);
     finger_ = touch.position;
     if (touch.began()) {
         held_by_ = touch.finger;
         grip_ = on_map - node_->position();
     } else if (touch.moved()) {
         if (touch.tap) return;
-        step(TileMgr::getInstance().PosToTile(on_map - grip_ + halfTile()));
+        step(TileMgr::getInstance().positionToTile(on_map - grip_ + halfTile()));
         if (!scrolling_) scrolling_ = engine::scheduler().every(scroll_seconds, [this] { scroll(); });
     } else {
         letGo();
@@ -74,7 +74,7 @@ void PlacingDrag::step(Tile to) {
     if (way == Tile{}) return;
     standOn(to);
     if (std::abs(way.x) == 1 || std::abs(way.y) == 1)
-        SoundManager::getInstance().playSound(SOUND_TYPE::MOVE_BUILDING);
+        SoundManager::getInstance().playSound(SoundId::room_moved);
     moved_();
 }
 
@@ -82,7 +82,7 @@ void PlacingDrag::scroll() {
     const Border border = borderAt(finger_, engine::stage().size(), app().isModify);
     if (border == Border::none) return;
     // Other ground lies under it now, even if the finger rests. It may have left before the map came to rest.
-    MapMgr::getInstance().AutoFittingPos(*node_, border, [this] {
+    MapMgr::getInstance().autoFittingPos(*node_, border, [this] {
         if (!scrolling_) standOn(tile());
         moved_();
     });

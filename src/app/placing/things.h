@@ -12,12 +12,12 @@
 #include "engine/scheduler.h"
 
 // Into the hand and the warehouse; a tap beside everything closes the buttons.
-std::vector<engine::Registration> joinPlacing(Hand::Owner& hand, warehouse::Owner& stored);
+std::vector<engine::Registration> joinPlacing(Hand::Owner& hand, Warehouse::Owner& stored);
 
 // What the owner of all rooms and that of all devices have in common: the thing that the player carries, the
 // one with its buttons open, and how things go.
 template <class Thing>
-class Things : public Hand::Owner, public warehouse::Owner {
+class Things : public Hand::Owner, public Warehouse::Owner {
  public:
     // Null when it isn't there. Keep the id of a thing, never the thing: it may be gone a frame later.
     virtual Thing* find(const std::string& id) const = 0;

@@ -9,7 +9,7 @@
 
 // How many places the warehouse has, and how many are free. A room takes one; so do all devices of a type
 // together.
-class warehouse : public SessionModule<warehouse> {
+class Warehouse : public SessionModule<Warehouse> {
  public:
     // Whoever puts things into it.
     class Owner {
@@ -23,7 +23,7 @@ class warehouse : public SessionModule<warehouse> {
     engine::Registration join(Owner& owner);
 
     // Asks how many places there are.
-    void init_socket_listener();
+    void begin();
 
     int capacity() const { return capacity_; }
     int getRemainingSpace() const;
@@ -38,8 +38,8 @@ class warehouse : public SessionModule<warehouse> {
     engine::Signal<> grown;
 
  private:
-    void get_storage_resp(const Value& answer);
-    void add_storage_resp(const Value& answer);
+    void onStorage(const Value& answer);
+    void onAddStorage(const Value& answer);
 
     int capacity_ = 2;
     std::vector<Owner*> owners_;

@@ -7,18 +7,18 @@
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
-#include "app/net_sock.h"
+#include "app/server_link.h"
 #include "app/views/windows.h"
 #include "data/faces.h"
 #include "data/quests.h"
 #include "data/staff_rules.h"
 #include "framework/serialize.h"
 #include "net/interfaces.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 namespace {
 
-using Row = vexa_table_chengjiu;
+using Row = AchievementRow;
 
 // Most can't begin with these: they need the seasons. The book asks only those who have begun.
 constexpr std::array still_closed = {AchievementGoal::red_packets, AchievementGoal::passes_completed,
@@ -33,27 +33,27 @@ AchievementRecord readRecord(const Value& text) {
 }  // namespace
 
 Tally AchievementRecord::tally() const {
-    return {finish_num, Row::get_data(id)->target_1};
+    return {finish_num, Row::get(id)->target_1};
 }
 
-void AchievementView::initEvent() {
+void AchievementView::begin() {
     using View = AchievementView;
-    listening_ = protoagent::getInstance().listen(
-        *this, {{"achievement_resp", &View::achievement_resp},
-                {"achievement_update", &View::achievement_update},
-                {"achievement_finish_lst_resp", &View::achievement_finish_lst_resp},
-                {"get_head_resp", &View::get_head_resp}});
-    interface_ = EventDelegate::registerInterface<interfaces::AchievementView>(*this);
-    net_sock::getInstance().send("get_head");
+    listening_ = ServerMessages::getInstance().listen(
+        *this, {{"achievement_resp", &View::onAchievement},
+                {"achievement_update", &View::onAchievementUpdate},
+                {"achievement_finish_lst_resp", &View::onAchievementFinishList},
+                {"get_head_resp", &View::onHead}});
+    interface_ = Services::registerInterface<interfaces::AchievementView>(*this);
+    ServerLink::getInstance().send("get_head");
 }
 
 // --- What the server tells
 
-void AchievementView::achievement_resp(const Value& answer) {
+void AchievementView::onAchievement(const Value& answer) {
     const auto rank = answer["rank"].optionalInteger();
     rank_ = rank ? static_cast<int>(*rank) + 1 : last_rank + 1;
     records_.clear();
-    for (const Row& row : Row::get_all_data()) records_[row.id] = {.id = row.id};
+    for (const Row& row : Row::all()) records_[row.id] = {.id = row.id};
     for (const auto& [id, text] : unserialize(answer["rs"])) {
         const AchievementRecord record = readRecord(text);
         if (const auto known = records_.find(record.id); known != records_.end()) known->second = record;
@@ -61,25 +61,25 @@ void AchievementView::achievement_resp(const Value& answer) {
     loaded_ = true;
 }
 
-void AchievementView::achievement_update(const Value& message) {
+void AchievementView::onAchievementUpdate(const Value& message) {
     if (const auto rank = message["rank"].optionalInteger()) rank_ = static_cast<int>(*rank) + 1;
     const int id = message["id"].whole();
-    if (!Row::get_data(id)) return;
+    if (!Row::get(id)) return;
     AchievementRecord& record = records_[id] = readRecord(message["data"]);
     record.id = id;
     if (!record.date.empty()) news_.push_back(id);
 }
 
-void AchievementView::achievement_finish_lst_resp(const Value& answer) {
+void AchievementView::onAchievementFinishList(const Value& answer) {
     latest_.clear();
     for (const auto& [place, text] : unserialize(answer["rs"])) {
         const AchievementRecord record = readRecord(text);
-        if (Row::get_data(record.id)) latest_.push_back(record);
+        if (Row::get(record.id)) latest_.push_back(record);
     }
-    openWindow(DialogId::Achievement);
+    openWindow(DialogId::achievements);
 }
 
-void AchievementView::get_head_resp(const Value& answer) {
+void AchievementView::onHead(const Value& answer) {
     head_ = answer["head"].whole();
     head_changed();
 }
@@ -103,21 +103,20 @@ bool AchievementView::getIsComplete(int id) const {
 
 void AchievementView::report(AchievementGoal goal) {
     const int chain = static_cast<int>(goal);
-    const bool counts = std::ranges::any_of(Row::get_all_data(), [&](const Row& row) {
-        return row.small_type == chain && !getIsComplete(row.id);
-    });
-    if (counts) net_sock::getInstance().report("achievement_progress", {{"a_type", std::to_string(chain)}});
+    const bool counts = std::ranges::any_of(
+        Row::all(), [&](const Row& row) { return row.small_type == chain && !getIsComplete(row.id); });
+    if (counts) ServerLink::getInstance().report("achievement_progress", {{"a_type", std::to_string(chain)}});
 }
 
-AchievementView::Sum AchievementView::culateData() const {
+AchievementView::Sum AchievementView::countPoints() const {
     Sum sum;
-    for (const Row& row : Row::get_all_data()) {
+    for (const Row& row : Row::all()) {
         for (AchievementPoints* const points : {&sum.all, &sum.of_category[row.big_type]}) {
             points->max += row.point_reward;
             if (isReached(row.id)) points->cur += row.point_reward;
         }
     }
-    sum.medal = &vexa_table_xunzhang::of(sum.all.cur);
+    sum.medal = &MedalRow::of(sum.all.cur);
     return sum;
 }
 
@@ -125,7 +124,7 @@ bool AchievementView::isWithinReach(const Row& row) const {
     constexpr int first_of_staff = 10000, first_of_diseases = 200000;
     if (isReached(row.id)) return true;
     if (row.small_type >= first_of_staff && row.small_type < first_of_diseases) {
-        const auto* const kind = vexa_table_employee::get_data(row.small_type);
+        const auto* const kind = EmployeeRow::get(row.small_type);
         return kind && isInGallery(*kind);
     }
     const AchievementGoal goal{row.small_type};
@@ -137,7 +136,7 @@ std::vector<AchievementRecord> AchievementView::listOf(int category) const {
     std::vector<AchievementRecord> list;
     // The first step of a chain that isn't reached yet: the table has them in their order.
     std::map<int, int> next;
-    for (const Row& row : Row::get_all_data()) {
+    for (const Row& row : Row::all()) {
         const AchievementRecord* const record = getData(row.id);
         if (row.big_type != category || !record) continue;
         if (record->tally().isFull() ||
@@ -149,7 +148,7 @@ std::vector<AchievementRecord> AchievementView::listOf(int category) const {
 }
 
 void AchievementView::chooseHead(int head) {
-    net_sock::getInstance().send("get_head", {{"head", head}});
+    ServerLink::getInstance().send("get_head", {{"head", head}});
 }
 
 std::optional<int> AchievementView::takeNews() {

@@ -15,8 +15,8 @@
 #include "net/interfaces/achievement_view.h"
 
 enum class AchievementGoal : int;
-struct vexa_table_chengjiu;
-struct vexa_table_xunzhang;
+struct AchievementRow;
+struct MedalRow;
 
 // How far the player is with an achievement, as the server counts it.
 struct AchievementRecord {
@@ -41,7 +41,7 @@ struct AchievementPoints {
 class AchievementView final : public SessionModule<AchievementView>, public interfaces::AchievementView {
  public:
     // Listens, and asks for the head. The achievements come with it, and the loading waits for them.
-    void initEvent();
+    void begin();
     bool isLoaded() const { return loaded_; }
 
     // Null for an achievement that there isn't.
@@ -49,7 +49,7 @@ class AchievementView final : public SessionModule<AchievementView>, public inte
     // The count is full: that is enough for points and heads.
     bool isReached(int id) const;
     // It is reached, or the game has what it takes: nobody is asked for anything else.
-    bool isWithinReach(const vexa_table_chengjiu& row) const;
+    bool isWithinReach(const AchievementRow& row) const;
     // The server has given it.
     bool getIsComplete(int id) const;
     // Tells the server of something that only the game sees, as long as it counts for anything.
@@ -58,9 +58,9 @@ class AchievementView final : public SessionModule<AchievementView>, public inte
     struct Sum {
         AchievementPoints all;
         std::map<int, AchievementPoints> of_category;
-        const vexa_table_xunzhang* medal = nullptr;
+        const MedalRow* medal = nullptr;
     };
-    Sum culateData() const;
+    Sum countPoints() const;
 
     // What the book shows of a category: everything that is reached, the latest first, and the next step of
     // each chain.
@@ -73,7 +73,7 @@ class AchievementView final : public SessionModule<AchievementView>, public inte
     int rank() const { return rank_; }
 
     int getHead() override { return head_; }
-    int points() override { return culateData().all.cur; }
+    int points() override { return countPoints().all.cur; }
     // The answer tells which one it is now.
     void chooseHead(int head);
     engine::Signal<> head_changed;
@@ -86,10 +86,10 @@ class AchievementView final : public SessionModule<AchievementView>, public inte
     int takeNewsInBook() { return std::exchange(news_category_, 0); }
 
  private:
-    void achievement_resp(const Value& answer);
-    void achievement_update(const Value& message);
-    void achievement_finish_lst_resp(const Value& answer);
-    void get_head_resp(const Value& answer);
+    void onAchievement(const Value& answer);
+    void onAchievementUpdate(const Value& message);
+    void onAchievementFinishList(const Value& answer);
+    void onHead(const Value& answer);
 
     std::map<int, AchievementRecord> records_;
     std::vector<AchievementRecord> latest_;

@@ -7,14 +7,14 @@
 
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/net_sock.h"
+#include "app/server_link.h"
 #include "app/views/send_once.h"
 #include "app/views/windows.h"
 #include "engine/engine.h"
 #include "engine/store.h"
 #include "framework/log.h"
 #include "framework/serialize.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 namespace {
 
@@ -44,12 +44,12 @@ void act(const char* way, int gems = 0) {
 
 }  // namespace
 
-void DailyBill::init() {
-    listening_.push_back(protoagent::getInstance().listen(
-        *this, {{"everyday_repair_cost_resp", &DailyBill::everyday_repair_cost_resp},
-                {"get_repair_cost_list_resp", &DailyBill::get_repair_cost_list_resp}}));
-    listening_.push_back(HospitalInfo::getInstance().GetCallbackToNoticeOtherModule(
-        HospitalKey::salary_state, [this](std::int64_t, int) { showDebt(); }));
+void DailyBill::begin() {
+    listening_.push_back(ServerMessages::getInstance().listen(
+        *this, {{"everyday_repair_cost_resp", &DailyBill::onEverydayRepairCost},
+                {"get_repair_cost_list_resp", &DailyBill::onRepairCostList}}));
+    listening_.push_back(HospitalInfo::getInstance().listen(HospitalKey::salary_state,
+                                                            [this](std::int64_t, int) { showDebt(); }));
     // The first charge of the day comes while the hospital loads.
     if (!HospitalInfo::getInstance().canPaySalaries()) showDebt();
     ask();
@@ -59,7 +59,7 @@ void DailyBill::init() {
 void DailyBill::showDebt() {
     if (HospitalInfo::getInstance().canPaySalaries()) {
         waits_for_presents_ = false;
-        return closeWindow(DialogId::HOSPITALBROKE);
+        return closeWindow(DialogId::out_of_money);
     }
     if (std::exchange(waits_for_presents_, true)) return;
     ask();
@@ -67,10 +67,10 @@ void DailyBill::showDebt() {
 }
 
 void DailyBill::presentsAreOffered() {
-    if (std::exchange(waits_for_presents_, false)) openWindowWhenFree(DialogId::HOSPITALBROKE);
+    if (std::exchange(waits_for_presents_, false)) openWindowWhenFree(DialogId::out_of_money);
 }
 
-void DailyBill::everyday_repair_cost_resp(const Value& notice) {
+void DailyBill::onEverydayRepairCost(const Value& notice) {
     constexpr std::string_view was_paid = "1";
     if (notice["state"].bytes() != was_paid)
         return logInfo("no bill was paid today: " + notice["state"].text());
@@ -78,7 +78,7 @@ void DailyBill::everyday_repair_cost_resp(const Value& notice) {
 }
 
 void DailyBill::ask() const {
-    net_sock::getInstance().send("get_repair_cost_list");
+    ServerLink::getInstance().send("get_repair_cost_list");
 }
 
 std::int64_t DailyBill::paidUnread() const {
@@ -91,14 +91,14 @@ void DailyBill::open() {
     ask();
 }
 
-void DailyBill::get_repair_cost_list_resp(const Value& answer) {
+void DailyBill::onRepairCostList(const Value& answer) {
     const Value bills = unserialize(answer["rs"]);
     if (const auto costs = costsIn(bills["t"])) today_ = costs;
     if (const auto costs = costsIn(bills["y"])) yesterday_ = costs;
     changed();
     const bool wanted = std::exchange(wanted_, false);
     if (!today_) return;
-    if (wanted) openWindow(DialogId::BILL);
+    if (wanted) openWindow(DialogId::bill);
     if (wanted || !HospitalInfo::getInstance().canPaySalaries()) {
         engine::store().setText(key(), nameOf(*today_));
         engine::store().flush();
@@ -108,7 +108,7 @@ void DailyBill::get_repair_cost_list_resp(const Value& answer) {
 }
 
 int DailyBill::supportsLeft() {
-    return std::max(0, most_supports - HospitalInfo::getInstance().GetSupportNum());
+    return std::max(0, most_supports - HospitalInfo::getInstance().getSupportNum());
 }
 
 void DailyBill::askForHelp() const {

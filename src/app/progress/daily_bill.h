@@ -14,7 +14,7 @@
 // paid opens the window with the ways out.
 class DailyBill : public SessionModule<DailyBill> {
  public:
-    void init();
+    void begin();
 
     // In the order in which the bill lists them, the sum last.
     static constexpr std::size_t parts = 7;
@@ -44,8 +44,8 @@ class DailyBill : public SessionModule<DailyBill> {
     void startOver() const;
 
  private:
-    void everyday_repair_cost_resp(const Value& notice);
-    void get_repair_cost_list_resp(const Value& answer);
+    void onEverydayRepairCost(const Value& notice);
+    void onRepairCostList(const Value& answer);
     void ask() const;
     void showDebt();
 

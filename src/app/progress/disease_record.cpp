@@ -1,23 +1,23 @@
 #include "app/progress/disease_record.h"
 
 #include "app/app.h"
-#include "app/net_sock.h"
+#include "app/server_link.h"
 #include "framework/serialize.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
-void DiseaseRecord::init() {
-    listening_ = protoagent::getInstance().listen(
-        *this, {{"get_disease_count_resp", &DiseaseRecord::get_disease_count_resp}});
+void DiseaseRecord::begin() {
+    listening_ = ServerMessages::getInstance().listen(
+        *this, {{"get_disease_count_resp", &DiseaseRecord::onDiseaseCount}});
 }
 
 void DiseaseRecord::refresh() {
     constexpr int fresh = 10;
     if (app().server_time < asked_at_ + fresh) return;
     asked_at_ = app().server_time;
-    net_sock::getInstance().send("get_disease_count");
+    ServerLink::getInstance().send("get_disease_count");
 }
 
-void DiseaseRecord::get_disease_count_resp(const Value& answer) {
+void DiseaseRecord::onDiseaseCount(const Value& answer) {
     diseases_.clear();
     for (const auto& [disease, count] : unserialize(answer["rs"]))
         diseases_[disease.whole()] = {count["income"].whole(), count["succ"].whole(), count["dead"].whole(),

@@ -14,7 +14,7 @@
 class DiseaseRecord : public SessionModule<DiseaseRecord> {
  public:
     // Before the server is asked.
-    void init();
+    void begin();
     // Asks the server anew, unless it has just answered.
     void refresh();
 
@@ -32,7 +32,7 @@ class DiseaseRecord : public SessionModule<DiseaseRecord> {
     engine::Signal<> changed;
 
  private:
-    void get_disease_count_resp(const Value& answer);
+    void onDiseaseCount(const Value& answer);
     Count of(int disease) const;
 
     std::map<int, Count> diseases_;

@@ -6,8 +6,8 @@
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/life/on_show.h"
-#include "app/net_sock.h"
-#include "app/rooms/constructs_mgr.h"
+#include "app/rooms/room_mgr.h"
+#include "app/server_link.h"
 #include "data/prices.h"
 #include "data/progress.h"
 
@@ -28,8 +28,8 @@ constexpr struct FirstRoom {
 
 // In the player's hand, or at its place and without a door.
 GuideTask placing(const Room& room) {
-    const bool chooses_door = room.GetConstructionStatus() == RoomStatus::choosingDoorNew;
-    return {chooses_door ? "door" : "place", room.GetOfficeType()};
+    const bool chooses_door = room.getRoomStatus() == RoomStatus::choosingDoorNew;
+    return {chooses_door ? "door" : "place", room.getRoomType()};
 }
 
 bool waitsForRoom(const hospital::Hospital& hospital, hospital::Kind staff) {
@@ -48,10 +48,10 @@ GuideTask missing(const hospital::Hospital& hospital, const FirstRoom& first) {
     }
     if (stands) return {waitsForRoom(hospital, first.staff) ? "assign" : "recruit", first.type};
     // In the warehouse it helps nobody.
-    const auto same = [&](const auto& room) { return room.second->GetOfficeType() == first.type; };
-    const auto& rooms = ConstructsMgr::getInstance();
+    const auto same = [&](const auto& room) { return room.second->getRoomType() == first.type; };
+    const auto& rooms = RoomMgr::getInstance();
     const bool is_built = std::ranges::any_of(rooms.underConstruction(), same) ||
-                          std::ranges::any_of(rooms.GetAllOfficeObject(), same);
+                          std::ranges::any_of(rooms.getAllRooms(), same);
     return {is_built ? "wait" : "build", first.type};
 }
 
@@ -63,15 +63,15 @@ GuideTask stillMissing(const FirstRoom& first) {
 
 }  // namespace
 
-const vexa_table_guide* GuideTask::step() const {
-    const auto steps = vexa_table_guide::get_all_data();
+const GuideRow* GuideTask::step() const {
+    const auto steps = GuideRow::all();
     const auto found = std::ranges::find_if(
         steps, [this](const auto& row) { return row.task == what && (!row.room || row.room == room); });
     return found == steps.end() ? nullptr : &*found;
 }
 
 GuideMgr::GuideMgr() {
-    interface_ = EventDelegate::registerInterface<interfaces::GuideMgr>(*this);
+    interface_ = Services::registerInterface<interfaces::GuideMgr>(*this);
     cures_ = OnShow::getInstance().happened.listen([this](const auto& happenings) {
         for (const auto& one : happenings) {
             const auto* const step = std::get_if<hospital::StepDone>(&one);
@@ -83,33 +83,33 @@ GuideMgr::GuideMgr() {
 GuideTask GuideMgr::next() const {
     const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
     if (!hospital || !app().isMyCity || app().isModify) return {};
-    if (const Room* const room = ConstructsMgr::getInstance().carried()) return placing(*room);
+    if (const Room* const room = RoomMgr::getInstance().carried()) return placing(*room);
     for (const FirstRoom& first : first_rooms) {
         if (const GuideTask task = missing(*hospital, first); task != GuideTask{}) return task;
     }
-    const std::string name = HospitalInfo::getInstance().GetName();
+    const std::string name = HospitalInfo::getInstance().getName();
     return {step_ < named && (name.empty() || name == " ") ? "name" : "cure"};
 }
 
 void GuideMgr::reach(int step) {
     if (isOver() || step <= step_) return;
     step_ = step;
-    net_sock::getInstance().send("set_newbie_progress", {{"num", step}});
+    ServerLink::getInstance().send("set_newbie_progress", {{"num", step}});
 }
 
 bool GuideMgr::isOver() {
-    return step_ >= last_step || HospitalInfo::getInstance().GetLevel() >= outgrown_at;
+    return step_ >= last_step || HospitalInfo::getInstance().getLevel() >= outgrown_at;
 }
 
 bool GuideMgr::guideHappen(int trigger) {
-    const auto* const row = vexa_table_trigger::get_data(trigger);
-    return row && row->stepid <= step_;
+    const auto* const row = GuideTriggerRow::get(trigger);
+    return row && row->step <= step_;
 }
 
 void GuideMgr::triggerGuideEvent(int trigger) {
     if (isOver()) return;
-    if (const auto* const row = vexa_table_trigger::get_data(trigger)) reach(row->stepid);
-    if (std::ranges::count(doors_offered, trigger)) ConstructsMgr::getInstance().showGuideSelectDoor();
+    if (const auto* const row = GuideTriggerRow::get(trigger)) reach(row->step);
+    if (std::ranges::count(doors_offered, trigger)) RoomMgr::getInstance().showGuideSelectDoor();
 }
 
 void GuideMgr::openGuideOnLogin(int step) {

@@ -6,7 +6,7 @@
 #include "framework/session.h"
 #include "net/interfaces/guide_mgr.h"
 
-struct vexa_table_guide;
+struct GuideRow;
 
 // Something that the tutorial wants done, as its table has it, and the type of the room that it is about.
 struct GuideTask {
@@ -15,7 +15,7 @@ struct GuideTask {
     friend bool operator==(const GuideTask&, const GuideTask&) = default;
 
     // What is said about it; null for nothing.
-    const vexa_table_guide* step() const;
+    const GuideRow* step() const;
 };
 
 // The tutorial: three rooms with somebody in each, a name for the hospital, and the first cure. It keeps no

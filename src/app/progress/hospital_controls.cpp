@@ -5,14 +5,14 @@
 
 #include "app/app.h"
 #include "app/map/objects_loader.h"
-#include "app/net_sock.h"
-#include "app/records/hospital_control.h"
+#include "app/records/house_rules.h"
+#include "app/server_link.h"
 #include "app/views/answers.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "net/events.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 namespace {
 
@@ -32,39 +32,38 @@ int HospitalControls::restsBelow(int place) {
     return energies[placeOf(place)];
 }
 
-void HospitalControls::init() {
-    listening_ = protoagent::getInstance().listen(
-        *this, {{"get_control_buffer_resp", &HospitalControls::get_control_buffer_resp},
-                {"save_control_buffer_resp", &HospitalControls::save_control_buffer_resp}});
+void HospitalControls::begin() {
+    listening_ = ServerMessages::getInstance().listen(
+        *this, {{"get_control_buffer_resp", &HospitalControls::onControlBuffer},
+                {"save_control_buffer_resp", &HospitalControls::onSaveControlBuffer}});
     changed_ = app().hospital_changed.listen([this] { showBoard(); });
-    net_sock::getInstance().send("get_control_buffer");
+    ServerLink::getInstance().send("get_control_buffer");
 }
 
 void HospitalControls::save(int arrivals, int rest, bool everybody_stays) const {
-    sendOnce("save_control_buffer",
-             {{"speed", arrivals},
-              {"hp", rest},
-              {"state", everybody_stays ? controlData::stay : controlData::free_to_go}});
+    sendOnce("save_control_buffer", {{"speed", arrivals},
+                                     {"hp", rest},
+                                     {"state", everybody_stays ? HouseRules::stay : HouseRules::free_to_go}});
 }
 
-void HospitalControls::get_control_buffer_resp(const Value& answer) {
+void HospitalControls::onControlBuffer(const Value& answer) {
     take(answer);
 }
 
-void HospitalControls::save_control_buffer_resp(const Value& answer) {
+void HospitalControls::onSaveControlBuffer(const Value& answer) {
     if (!doneOrTold(answer["ret"])) return;
-    const auto& control = app().record<controlData>();
+    const auto& control = app().record<HouseRules>();
     const bool stayed = control.everybodyStays();
     take(answer);
     if (control.everybodyStays() != stayed)
-        MessageHandler::getInstance().sendMsg(g_c2c_set_relation{control.everybodyStays()});
+        ClientEvents::getInstance().post(StaffTiesSwitched{control.everybodyStays()});
     toast(saved);
-    closeWindow(DialogId::HOSPITAL);
+    closeWindow(DialogId::hospital_books);
 }
 
 void HospitalControls::take(const Value& settings) {
     if (!settings["speed"].exists() || !settings["hp"].exists() || !settings["state"].exists()) return;
-    auto& control = app().record<controlData>();
+    auto& control = app().record<HouseRules>();
     control.speed_buffer_index = static_cast<int>(placeOf(settings["speed"].whole())) + 1;
     control.hp_buffer_index = static_cast<int>(placeOf(settings["hp"].whole())) + 1;
     control.speed_buffer = intervals[placeOf(control.speed_buffer_index)];
@@ -76,5 +75,5 @@ void HospitalControls::take(const Value& settings) {
 // Whoever looks at the gate sees that the hospital is closed.
 void HospitalControls::showBoard() const {
     if (auto* const board = ObjectsLoader::getInstance().building("closeboard"))
-        board->setVisible(app().isMyCity && app().record<controlData>().speed_buffer < 0);
+        board->setVisible(app().isMyCity && app().record<HouseRules>().speed_buffer < 0);
 }

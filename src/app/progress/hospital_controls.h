@@ -7,10 +7,10 @@
 
 // How the player runs the hospital: how fast patients come, with how little energy staff go to rest, and
 // whether everybody keeps to the room where they work. The server remembers it; it stands in
-// app().record<controlData>(), where the life of the hospital looks it up.
+// app().record<HouseRules>(), where the life of the hospital looks it up.
 class HospitalControls : public SessionModule<HospitalControls> {
  public:
-    void init();
+    void begin();
 
     // By their places among the choices, from 1.
     static constexpr int choices = 7, normal = 4, closed = 7;
@@ -18,8 +18,8 @@ class HospitalControls : public SessionModule<HospitalControls> {
     void save(int arrivals, int rest, bool everybody_stays) const;
 
  private:
-    void get_control_buffer_resp(const Value& answer);
-    void save_control_buffer_resp(const Value& answer);
+    void onControlBuffer(const Value& answer);
+    void onSaveControlBuffer(const Value& answer);
     void take(const Value& settings);
     void showBoard() const;
 

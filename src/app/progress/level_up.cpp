@@ -7,9 +7,9 @@
 #include "app/app.h"
 #include "app/config/button_id.h"
 #include "app/config/layers.h"
-#include "app/facilities/donate_and_cabinet_data.h"
+#include "app/facilities/safes.h"
 #include "app/map/map_mgr.h"
-#include "app/net_sock.h"
+#include "app/server_link.h"
 #include "app/views/ui_layers.h"
 #include "data/chat_rules.h"
 #include "data/new_functions.h"
@@ -80,24 +80,24 @@ void beginLevel(int level) {
 
 // What all levels bring that were passed at once.
 void present(int before, int now) {
-    auto& events = MessageHandler::getInstance();
+    auto& events = ClientEvents::getInstance();
     const auto passes = [=](int level) { return before < level && level <= now; };
     if (passes(3)) {
-        net_sock::getInstance().send("latest_world");
-        DonateAndCabinetData::getInstance().RequestAllInfo();
+        ServerLink::getInstance().send("latest_world");
+        Safes::getInstance().requestAllInfo();
     }
-    if (passes(5)) events.sendMsg(g_c2c_show_menubtn_byid{true, ButtonId::FRIEND});
-    if (passes(7)) events.sendMsg(g_c_2_c_showCardIcon{true});
-    if (passes(8)) events.sendMsg(g_c2c_show_car{});
-    if (now == 9) MapMgr::getInstance().MoveToFocus(helicopter);
+    if (passes(5)) events.post(ShowButton{true, ButtonId::friends});
+    if (passes(7)) events.post(ShowSalesIcon{true});
+    if (passes(8)) events.post(ShowEmergencyCar{});
+    if (now == 9) MapMgr::getInstance().moveToFocus(helicopter);
     for (const auto& row : new_functions) {
-        if (passes(row.level)) events.sendMsg(g_c2c_show_unlock_tips{row.function});
+        if (passes(row.level)) events.post(FunctionUnlocked{row.function});
     }
 }
 
 // It rises from the middle of the lower edge, and bursts at three fifths of the screen's height.
 void showStar(std::function<void()> landed) {
-    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(LayerType::touch_layer);
+    engine::Node* const layer = UILayers::getInstance().getLayer(LayerType::touch_layer);
     if (!layer) return;
     engine::spriteFrames().load("level_up/hospital_level_fly.plist");
     engine::spriteFrames().load("level_up/hospital_level_start.plist");
@@ -120,7 +120,7 @@ void levelUp(int before, int level, std::function<void()> landed) {
     const std::int64_t since = engine::store().integer(timerOf(app().player_id));
     report(level_left, before, {{"timeS", now() - since}});
     beginLevel(level);
-    net_sock::getInstance().send("daily_quest_list");
+    ServerLink::getInstance().send("daily_quest_list");
     showStar(std::move(landed));
     if (app().channel == "quicksdk" && shell().platform() == "android") {
         shell().setUserInfo(std::to_string(app().server_id) + " " + app().server_name + " " +

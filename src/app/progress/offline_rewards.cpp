@@ -3,16 +3,16 @@
 #include <string>
 
 #include "app/app.h"
-#include "app/dataModel/model_player_member_info.h"
-#include "app/net_sock.h"
+#include "app/dataModel/staff_roster.h"
 #include "app/progress/disease_record.h"
-#include "app/rooms/constructs_mgr.h"
+#include "app/rooms/room_mgr.h"
+#include "app/server_link.h"
 #include "app/views/answers.h"
 #include "app/views/paying.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "framework/serialize.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 namespace {
 
@@ -21,9 +21,9 @@ constexpr int doubling = 6;
 
 UnattendedHospital ownHospital() {
     UnattendedHospital hospital;
-    for (const auto& [id, room] : ConstructsMgr::getInstance().GetAllOfficeObject())
-        hospital.addRoom(room->GetOfficeType(), room->GetRoomLevel());
-    for (const auto& [id, member] : ModelPlayerMemberInfo::getInstance().getMembers())
+    for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms())
+        hospital.addRoom(room->getRoomType(), room->getRoomLevel());
+    for (const auto& [id, member] : StaffRoster::getInstance().getMembers())
         hospital.professions.insert(member.kind->tp);
     const auto& record = DiseaseRecord::getInstance();
     for (const auto& [disease, count] : record.diseases())
@@ -33,14 +33,14 @@ UnattendedHospital ownHospital() {
 
 }  // namespace
 
-void OfflineRewards::initEvent() {
-    listening_ = protoagent::getInstance().listen(
-        *this, {{"offline_resp", &OfflineRewards::offline_resp},
-                {"offline_reward_resp", &OfflineRewards::offline_reward_resp}});
-    net_sock::getInstance().send("offline");
+void OfflineRewards::begin() {
+    listening_ = ServerMessages::getInstance().listen(
+        *this, {{"offline_resp", &OfflineRewards::onOffline},
+                {"offline_reward_resp", &OfflineRewards::onOfflineReward}});
+    ServerLink::getInstance().send("offline");
 }
 
-void OfflineRewards::offline_resp(const Value& message) {
+void OfflineRewards::onOffline(const Value& message) {
     absence_ = {Value(app().player_id).integer(), message["time"].integer(), message["level"].whole(),
                 message["left"].whole()};
     if (message["rt"].exists()) {
@@ -49,18 +49,18 @@ void OfflineRewards::offline_resp(const Value& message) {
     } else {
         earnings_ = earnedDuring(absence_, ownHospital());
         doubled_ = false;
-        net_sock::getInstance().send("offline_settle", {{"rt", earnings_.record()}});
+        ServerLink::getInstance().send("offline_settle", {{"rt", earnings_.record()}});
     }
     arrived();
 }
 
 void OfflineRewards::makeDouble() {
     // Others pay in the same way, and hear the same answer.
-    paying_ = protoagent::getInstance().listen(*this, {{"use_gem_resp", &OfflineRewards::use_gem_resp}});
+    paying_ = ServerMessages::getInstance().listen(*this, {{"use_gem_resp", &OfflineRewards::onUseGem}});
     sendOnce("use_gem", {{"tp", doubling}, {"num", std::to_string(doublingPrice())}});
 }
 
-void OfflineRewards::use_gem_resp(const Value& answer) {
+void OfflineRewards::onUseGem(const Value& answer) {
     if (answer["tp"].whole() != doubling) return;
     paying_.end();
     if (!isDone(answer["rs"])) {
@@ -76,6 +76,6 @@ void OfflineRewards::take() {
     sendOnce("offline_reward");
 }
 
-void OfflineRewards::offline_reward_resp(const Value& answer) {
+void OfflineRewards::onOfflineReward(const Value& answer) {
     doneOrTold(answer["ret"]) ? taken() : refused();
 }

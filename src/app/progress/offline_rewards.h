@@ -13,7 +13,7 @@
 class OfflineRewards : public SessionModule<OfflineRewards> {
  public:
     // Once the rooms and the staff are there.
-    void initEvent();
+    void begin();
 
     const Absence& absence() const { return absence_; }
     // Once, however often the player gets it.
@@ -30,9 +30,9 @@ class OfflineRewards : public SessionModule<OfflineRewards> {
     engine::Signal<> arrived, doubled, taken, refused;
 
  private:
-    void offline_resp(const Value& message);
-    void offline_reward_resp(const Value& answer);
-    void use_gem_resp(const Value& answer);
+    void onOffline(const Value& message);
+    void onOfflineReward(const Value& answer);
+    void onUseGem(const Value& answer);
 
     Absence absence_;
     Earnings earnings_;

@@ -7,8 +7,8 @@
 #include "app/contests/busy.h"
 #include "app/hospital_time.h"
 #include "app/life/on_show.h"
-#include "app/net_sock.h"
 #include "app/records/patient_limit.h"
+#include "app/server_link.h"
 #include "app/views/answers.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
@@ -20,19 +20,19 @@
 #include "engine/stage.h"
 #include "framework/serialize.h"
 #include "net/events.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 namespace {
 
 constexpr int offer_names = 606205, patients_came = 606307;
 
-limitData& today() {
-    return app().record<limitData>();
+PatientLimit& today() {
+    return app().record<PatientLimit>();
 }
 
 // Whoever buys often pays a twentieth more each time.
 void setPrices(int dearer) {
-    const auto* const row = vexa_table_queue::get_data(today().id);
+    const auto* const row = PatientFlowRow::get(today().id);
     if (!row) return;
     const auto raised = [times = std::max(0, dearer)](int price) {
         return price + (price * times * 5 + 99) / 100;
@@ -57,12 +57,12 @@ void takeCounters(const Value& day) {
 
 }  // namespace
 
-void PatientQuota::init() {
+void PatientQuota::begin() {
     using Quota = PatientQuota;
-    listening_.push_back(protoagent::getInstance().listen(
-        *this, {{"add_union_more_patient_resp", &Quota::add_union_more_patient_resp},
-                {"get_limit_data_resp", &Quota::get_limit_data_resp},
-                {"add_more_patient_resp", &Quota::add_more_patient_resp}}));
+    listening_.push_back(ServerMessages::getInstance().listen(
+        *this, {{"add_union_more_patient_resp", &Quota::onAddUnionMorePatient},
+                {"get_limit_data_resp", &Quota::onLimitData},
+                {"add_more_patient_resp", &Quota::onAddMorePatient}}));
     listening_.push_back(OnShow::getInstance().happened.listen([this](const auto& happenings) {
         if (!OnShow::getInstance().own()) return;
         for (const hospital::Happening& one : happenings) {
@@ -73,27 +73,27 @@ void PatientQuota::init() {
 }
 
 void PatientQuota::ask() const {
-    net_sock::getInstance().send("get_limit_data");
+    ServerLink::getInstance().send("get_limit_data");
 }
 
-void PatientQuota::get_limit_data_resp(const Value& message) {
+void PatientQuota::onLimitData(const Value& message) {
     constexpr int at_one_price = 5;
     const Value day = unserialize(message["rs"]);
     const bool was_over = today().left == 0;
     today().id = day["id"].whole();
     takeCounters(day);
-    if (const auto* const row = vexa_table_queue::get_data(today().id)) today().max = row->cap;
+    if (const auto* const row = PatientFlowRow::get(today().id)) today().max = row->cap;
     setPrices(day["buy_num"].whole() - at_one_price);
     today().r_time = day["r_time"].whole();
     renewed_at_ = HospitalTime::getInstance().getServerTimeList().now + today().r_time;
     next_day_ = engine::scheduler().once(secondsLeft() + 1, [this] { ask(); });
     changed();
     // The window itself asks too: it isn't opened for that.
-    if (today().left <= 0 && !was_over) openWindowWhenFree(DialogId::LIMIT);
-    if (today().left > 0 && was_over) MessageHandler::getInstance().sendMsg(g_c2c_begin_out_patient{});
+    if (today().left <= 0 && !was_over) openWindowWhenFree(DialogId::patient_limit);
+    if (today().left > 0 && was_over) ClientEvents::getInstance().post(PatientsMayCome{});
 }
 
-void PatientQuota::add_union_more_patient_resp(const Value& message) {
+void PatientQuota::onAddUnionMorePatient(const Value& message) {
     takeCounters(message);
     changed();
 }
@@ -105,9 +105,9 @@ int PatientQuota::secondsLeft() const {
 void PatientQuota::lower(int patients) {
     if (today().left <= 0) return;
     today().left = std::max(0, today().left - patients);
-    net_sock::getInstance().send("set_limit_data", {{"left", today().left}});
+    ServerLink::getInstance().send("set_limit_data", {{"left", today().left}});
     changed();
-    if (today().left == 0) openWindowWhenFree(DialogId::LIMIT);
+    if (today().left == 0) openWindowWhenFree(DialogId::patient_limit);
 }
 
 void PatientQuota::hear(const hospital::Left& left) {
@@ -125,12 +125,12 @@ void PatientQuota::buy(int offer) const {
     sendOnce("add_more_patient", {{"tp", offer}});
 }
 
-void PatientQuota::add_more_patient_resp(const Value& message) {
+void PatientQuota::onAddMorePatient(const Value& message) {
     constexpr int at_one_price = 10;
     if (!doneOrTold(message["ret"])) return;
     const int offer = std::clamp(message["tp"].whole(), 1, offers), patients = message["p_num"].whole();
     const engine::Size screen = engine::stage().size();
-    ToastTips::getInstance().AddItem(fillText(patients_came, getlang(nameOf(offer)), patients),
+    ToastTips::getInstance().addItem(fillText(patients_came, getlang(nameOf(offer)), patients),
                                      engine::Point{screen.width / 2, 56});
     today().left = std::max(0, today().left) + patients;
     if (offer == offers) today().extra_patient_num += patients;

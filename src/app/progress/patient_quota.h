@@ -9,12 +9,12 @@
 #include "framework/value.h"
 #include "hospital/happenings.h"
 
-// How many patients may still come today: what the server says about it goes into app().record<limitData>().
-// With the last one its window opens, where the player gets more.
+// How many patients may still come today: what the server says about it goes into
+// app().record<PatientLimit>(). With the last one its window opens, where the player gets more.
 class PatientQuota : public SessionModule<PatientQuota> {
  public:
     // The hospital stands: asks for the day, and from then on for each new one.
-    void init();
+    void begin();
     void ask() const;
 
     // Any of the record's numbers.
@@ -37,9 +37,9 @@ class PatientQuota : public SessionModule<PatientQuota> {
  private:
     // The day's patients count as they leave. During a stage nobody does.
     void hear(const hospital::Left& left);
-    void get_limit_data_resp(const Value& message);
-    void add_more_patient_resp(const Value& message);
-    void add_union_more_patient_resp(const Value& message);
+    void onLimitData(const Value& message);
+    void onAddMorePatient(const Value& message);
+    void onAddUnionMorePatient(const Value& message);
 
     std::int64_t renewed_at_ = 0;
     std::vector<engine::Registration> listening_;

@@ -25,7 +25,7 @@ constexpr const char* glitter = "glitter";
 
 }  // namespace
 
-void QuotaSign::init() {
+void QuotaSign::begin() {
     EntryBuilding* const house = ObjectsLoader::getInstance().building("patient_quantity");
     if (!house) return;
     house_ = *house;
@@ -37,7 +37,7 @@ void QuotaSign::init() {
 
 void QuotaSign::show() {
     if (!house_) return;
-    const int left = std::max(0, app().record<limitData>().left);
+    const int left = std::max(0, app().record<PatientLimit>().left);
     house_->setImage(left ? "limit/patients_quantity_normal.png" : "limit/patients_quantity_empty.png");
     const Point corner{0, house_->size().height};
     if (engine::Node* const old = house_->find(digits)) old->remove();

@@ -10,7 +10,7 @@ class EntryBuilding;
 class QuotaSign : public SessionModule<QuotaSign> {
  public:
     // From then on it follows.
-    void init();
+    void begin();
 
  private:
     void show();

@@ -1,10 +1,10 @@
 #include "app/progress/ranking.h"
 
 #include "app/dataModel/hospital_info.h"
-#include "app/net_sock.h"
 #include "app/progress/achievement_view.h"
+#include "app/server_link.h"
 #include "framework/serialize.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 namespace {
 
@@ -22,25 +22,25 @@ constexpr struct {
 bool reportForRanking() {
     constexpr int first_level = 4;
     auto& hospital = HospitalInfo::getInstance();
-    if (hospital.GetLevel() < first_level) return false;
-    Value score{{"lv", hospital.GetLevel()}, {"score", hospital.GetPrestige()}};
-    if (const int points = AchievementView::getInstance().culateData().all.cur) score.set("ascore", points);
-    net_sock::getInstance().send("upload_hospital_score", score);
+    if (hospital.getLevel() < first_level) return false;
+    Value score{{"lv", hospital.getLevel()}, {"score", hospital.getPrestige()}};
+    if (const int points = AchievementView::getInstance().countPoints().all.cur) score.set("ascore", points);
+    ServerLink::getInstance().send("upload_hospital_score", score);
     return true;
 }
 
-void Rankings::init() {
-    auto& server = protoagent::getInstance();
-    listening_ = server.listen(*this, {{"get_leardboard_list_resp", &Rankings::get_leardboard_list_resp},
-                                       {"set_leardboard_resp", &Rankings::set_leardboard_resp}});
+void Rankings::begin() {
+    auto& server = ServerMessages::getInstance();
+    listening_ = server.listen(*this, {{"get_leardboard_list_resp", &Rankings::onRankingsList},
+                                       {"set_leardboard_resp", &Rankings::onSetRankings}});
 }
 
 // The hospital's own figures have been counted: now the lists are as new as can be.
-void Rankings::set_leardboard_resp(const Value&) {
-    net_sock::getInstance().send("get_leardboard_list");
+void Rankings::onSetRankings(const Value&) {
+    ServerLink::getInstance().send("get_leardboard_list");
 }
 
-void Rankings::get_leardboard_list_resp(const Value& answer) {
+void Rankings::onRankingsList(const Value& answer) {
     const Value all = unserialize(answer["rs"]);
     for (int kind = 0; kind < kinds; ++kind) {
         const auto& [name, list, value] = rankings[kind];

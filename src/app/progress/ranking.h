@@ -27,14 +27,14 @@ class Rankings : public SessionModule<Rankings> {
     };
 
     // Listens; the game reports to the server, which tells them then.
-    void init();
+    void begin();
     // The best first.
     const std::vector<Place>& places(Kind kind) const { return lists_[kind]; }
     engine::Signal<> changed;
 
  private:
-    void get_leardboard_list_resp(const Value& answer);
-    void set_leardboard_resp(const Value& answer);
+    void onRankingsList(const Value& answer);
+    void onSetRankings(const Value& answer);
 
     std::array<std::vector<Place>, kinds> lists_;
     engine::Registration listening_;

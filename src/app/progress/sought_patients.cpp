@@ -4,8 +4,8 @@
 
 #include "app/app.h"
 #include "app/life/on_show.h"
-#include "app/progress/stage_target.h"
-#include "app/progress/system_quest.h"
+#include "app/progress/goals.h"
+#include "app/progress/main_quests.h"
 #include "data/care_rules.h"
 #include "data/goals.h"
 #include "data/patients.h"
@@ -19,12 +19,12 @@ namespace {
 
 std::set<int> soughtDiseases() {
     std::set<int> diseases;
-    const auto& quests = system_quest::getInstance();
+    const auto& quests = MainQuests::getInstance();
     const auto* const quest = quests.quest();
     const QuestGoal goal{quest ? quest->tp : 0};
     if (!quests.isDone() && (goal == QuestGoal::cure_disease || goal == QuestGoal::cure_rate))
         diseases.insert(quest->target);
-    for (const StageTarget::Part& part : StageTarget::getInstance().parts()) {
+    for (const Goals::Part& part : Goals::getInstance().parts()) {
         if (!part.done && part.kind->disease) diseases.insert(part.kind->disease);
     }
     return diseases;
@@ -41,13 +41,13 @@ bool canTreat(const hospital::Hospital& hospital, int disease) {
     const int type = getTargetRoom(disease, treatment_step);
     bool has_room = false;
     for (const hospital::Room& room : hospital.rooms) has_room = has_room || room.type == type;
-    return has_room && !isDiseaselock(type, disease, hospital.conditions.researchOf(type));
+    return has_room && !isDiseaseLocked(type, disease, hospital.conditions.researchOf(type));
 }
 
 std::vector<int> soughtKinds(const hospital::Hospital& hospital) {
     std::vector<int> kinds;
     const std::set<int> diseases = soughtDiseases();
-    for (const vexa_table_patient& kind : vexa_table_patient::get_all_data()) {
+    for (const PatientRow& kind : PatientRow::all()) {
         if (diseases.contains(kind.disease) && kind.unlock_level <= hospital.conditions.level &&
             kind.id != important_patient && canTreat(hospital, kind.disease))
             kinds.push_back(kind.id);
@@ -57,7 +57,7 @@ std::vector<int> soughtKinds(const hospital::Hospital& hospital) {
 
 }  // namespace
 
-void SoughtPatients::init() {
+void SoughtPatients::begin() {
     last_ = app().server_time;
     ticking_ = engine::scheduler().every(10, [this] { look(); });
 }

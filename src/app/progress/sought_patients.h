@@ -11,7 +11,7 @@
 // patients.
 class SoughtPatients : public SessionModule<SoughtPatients> {
  public:
-    void init();
+    void begin();
 
  private:
     void look();

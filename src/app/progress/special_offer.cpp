@@ -3,10 +3,10 @@
 #include "app/app.h"
 #include "app/config/button_id.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/net_sock.h"
+#include "app/server_link.h"
+#include "net/client_events.h"
 #include "net/events.h"
-#include "net/message_handler.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 #include "shell/shell.h"
 
 namespace {
@@ -15,31 +15,32 @@ constexpr int from_level = 3;
 constexpr std::int64_t offer_lasts = 7200, between_offers = 259200;
 
 void showButton(bool visible) {
-    MessageHandler::getInstance().sendMsg(g_c2c_show_menubtn_byid{visible, ButtonId::SALES});
+    ClientEvents::getInstance().post(ShowButton{visible, ButtonId::offers});
 }
 
 }  // namespace
 
 SpecialOffer::SpecialOffer()
-    : listening_(protoagent::getInstance().listen(
-          *this, {{"get_pay_sales_time_resp", &SpecialOffer::get_pay_sales_time_resp},
-                  {"set_pay_sales_time_resp", &SpecialOffer::set_pay_sales_time_resp}})) {}
+    : listening_(ServerMessages::getInstance().listen(
+          *this, {{"get_pay_sales_time_resp", &SpecialOffer::onPaySalesTime},
+                  {"set_pay_sales_time_resp", &SpecialOffer::onSetPaySalesTime}})) {}
 
 void SpecialOffer::payActive() {
     if (shell().platform() != "android" || app().channel != "ysdk") return;
     const auto& hospital = HospitalInfo::getInstance();
-    if (hospital.GetIsPay()) return net_sock::getInstance().send("get_pay_sales_time");
-    if (hospital.GetLevel() >= from_level) showButton(true);
+    if (hospital.hasPaid()) return ServerLink::getInstance().send("get_pay_sales_time");
+    if (hospital.getLevel() >= from_level) showButton(true);
 }
 
-void SpecialOffer::get_pay_sales_time_resp(const Value& answer) {
+void SpecialOffer::onPaySalesTime(const Value& answer) {
     const bool is_known = answer["sec"].exists() && answer["sec"].text() != "-1";
     const std::int64_t since = answer["sec"].integer(), now = app().server_time;
-    if (!is_known || now - since > between_offers) return net_sock::getInstance().send("set_pay_sales_time");
+    if (!is_known || now - since > between_offers)
+        return ServerLink::getInstance().send("set_pay_sales_time");
     if (now - since <= offer_lasts)
-        showButton(now - HospitalInfo::getInstance().GetLastPayTime() > between_offers);
+        showButton(now - HospitalInfo::getInstance().getLastPayTime() > between_offers);
 }
 
-void SpecialOffer::set_pay_sales_time_resp(const Value& answer) {
+void SpecialOffer::onSetPaySalesTime(const Value& answer) {
     if (answer["result"].boolean()) showButton(true);
 }

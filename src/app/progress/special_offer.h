@@ -16,8 +16,8 @@ class SpecialOffer : public SessionModule<SpecialOffer> {
     void payActive();
 
  private:
-    void get_pay_sales_time_resp(const Value& answer);
-    void set_pay_sales_time_resp(const Value& answer);
+    void onPaySalesTime(const Value& answer);
+    void onSetPaySalesTime(const Value& answer);
 
     engine::Registration listening_;
 };

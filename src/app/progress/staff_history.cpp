@@ -4,10 +4,10 @@
 #include <string_view>
 
 #include "app/app.h"
-#include "app/net_sock.h"
+#include "app/server_link.h"
 #include "data/staff.h"
 #include "framework/serialize.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 namespace {
 
@@ -23,21 +23,21 @@ int textOf(std::string_view event) {
 }  // namespace
 
 StaffHistory::StaffHistory()
-    : listening_(protoagent::getInstance().listen(
-          *this, {{"get_member_count_resp", &StaffHistory::get_member_count_resp}})) {}
+    : listening_(ServerMessages::getInstance().listen(
+          *this, {{"get_member_count_resp", &StaffHistory::onMemberCount}})) {}
 
 void StaffHistory::refresh() {
     constexpr int fresh = 10;
     if (app().server_time < asked_at_ + fresh) return;
     asked_at_ = app().server_time;
-    net_sock::getInstance().send("get_member_count");
+    ServerLink::getInstance().send("get_member_count");
 }
 
-void StaffHistory::get_member_count_resp(const Value& answer) {
+void StaffHistory::onMemberCount(const Value& answer) {
     entries_.clear();
     for (const auto& [place, text] : unserialize(answer["rs"])) {
         const Value entry = unserialize(text);
-        const auto* const who = vexa_table_employee::get_data(entry["id"].whole());
+        const auto* const who = EmployeeRow::get(entry["id"].whole());
         if (!who) continue;
         const int star = entry["star"].exists() ? entry["star"].whole() : who->star;
         entries_.push_back({who, textOf(entry["name"].bytes()), star, entry["time"].integer()});

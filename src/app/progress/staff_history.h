@@ -8,7 +8,7 @@
 #include "framework/session.h"
 #include "framework/value.h"
 
-struct vexa_table_employee;
+struct EmployeeRow;
 
 // Who began to work in the hospital, and who stopped, the oldest first.
 class StaffHistory : public SessionModule<StaffHistory> {
@@ -18,7 +18,7 @@ class StaffHistory : public SessionModule<StaffHistory> {
     void refresh();
 
     struct Entry {
-        const vexa_table_employee* who = nullptr;
+        const EmployeeRow* who = nullptr;
         int event = 0;  // a text
         int star = 0;
         std::int64_t time = 0;
@@ -28,7 +28,7 @@ class StaffHistory : public SessionModule<StaffHistory> {
     engine::Signal<> changed;
 
  private:
-    void get_member_count_resp(const Value& answer);
+    void onMemberCount(const Value& answer);
 
     std::vector<Entry> entries_;
     std::int64_t asked_at_ = 0;

@@ -3,7 +3,7 @@
 #include <cstdint>
 
 // How many patients may still come today.
-struct limitData {
+struct PatientLimit {
     int max = 0;
     // -1 while the server hasn't said.
     int left = -1;

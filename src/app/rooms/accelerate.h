@@ -11,7 +11,7 @@
 // Countdowns that end sooner: the server takes a book, and says how much time is left.
 class Accelerate : public SessionModule<Accelerate> {
  public:
-    void init();
+    void begin();
     // `book` is its name in the player's record.
     void read(const SpeedUpTarget& target, const std::string& book);
 
@@ -19,7 +19,7 @@ class Accelerate : public SessionModule<Accelerate> {
     engine::Signal<> shortened;
 
  private:
-    void response_update_cd(const Value& answer);
+    void onUpdateCountdown(const Value& answer);
 
     engine::Registration answer_;
 };

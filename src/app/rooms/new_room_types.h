@@ -21,7 +21,7 @@ class NewRoomTypes : public SessionModule<NewRoomTypes> {
     engine::Signal<> changed;
 
  private:
-    void LevelupNoticedByHospital(int level);
+    void levelupNoticedByHospital(int level);
     void forgetBuilt();
 
     std::set<int> types_;

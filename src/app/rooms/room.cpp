@@ -10,9 +10,9 @@
 #include "app/map/in_front.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
-#include "app/net_sock.h"
-#include "app/rooms/constructs_mgr.h"
 #include "app/rooms/room_dialog_target.h"
+#include "app/rooms/room_mgr.h"
+#include "app/server_link.h"
 #include "app/views/windows.h"
 #include "data/map/doorways.h"
 #include "data/map/placement.h"
@@ -30,7 +30,7 @@ namespace {
 constexpr double bounce_seconds = 0.1;
 
 Registration takeDoorFront(TileRect front) {
-    tiles& ground = tiles::getInstance();
+    Tiles& ground = Tiles::getInstance();
     for (const Tile tile : front) ground.changeOfficeGates(tile, 1);
     return Registration([&ground, front] {
         for (const Tile tile : front) ground.changeOfficeGates(tile, -1);
@@ -48,11 +48,11 @@ Room::Room(RoomViewPtr view, Tile size)
           [this](TileRect there) { return type_ == rescuer_room || !doorSides(there).empty(); }) {
     view->onTouch([this](const engine::Touch& touch) { return touched(touch); });
     view->pressed = [this](RoomButton button) { pressed(button); };
-    view->doorChosen = [this](Side side) { OnSelectDoor(side); };
+    view->doorChosen = [this](Side side) { onSelectDoor(side); };
     view->careStopped = [this](int bed) {
-        MessageHandler::getInstance().sendMsg(g_c_2_c_icu_stop{bed, GetOfficeID(), patients_in_care_[bed]});
+        ClientEvents::getInstance().post(IntensiveCareEnds{bed, getRoomId(), patients_in_care_[bed]});
     };
-    MapMgr::getInstance().GetMap()->adopt(std::move(view), over_map::in_hand);
+    MapMgr::getInstance().getMap()->adopt(std::move(view), over_map::in_hand);
 }
 
 void Room::leaveMap() {
@@ -64,7 +64,7 @@ void Room::leaveMap() {
     if (view_) view_->remove();
 }
 
-void Room::Init(const RoomRecord& record) {
+void Room::begin(const RoomRecord& record) {
     placing_.standOn(record.start);
     stand(record.d);
     status_ = RoomStatus::active;
@@ -72,12 +72,12 @@ void Room::Init(const RoomRecord& record) {
     showStaffSign();
 }
 
-void Room::SetRoomLevel(int level) {
-    view_->setLevel(std::clamp(level, 0, vexa_table_buildup::top_level));
+void Room::setRoomLevel(int level) {
+    view_->setLevel(std::clamp(level, 0, RoomLevelRow::top_level));
 }
 
-Land Room::GetLandblock() const {
-    return TileMgr::getInstance().GetLandBlockIDInTile(GetOfficeTilePos());
+Land Room::getLandblock() const {
+    return TileMgr::getInstance().getLandAt(getRoomTile());
 }
 
 // --- Standing on the ground
@@ -105,7 +105,7 @@ void Room::setTouches(bool taken, bool swallowed) {
 
 bool Room::touched(const engine::Touch& touch) {
     if (placing_.inHand()) {
-        if (placing_.touched(touch)) ConstructsMgr::getInstance().pack(GetOfficeID());
+        if (placing_.touched(touch)) RoomMgr::getInstance().pack(getRoomId());
     } else if (touch.began()) {
         return isInFront(*view_, touch.position);
     } else if (touch.ended() && touch.tap && (status_ == RoomStatus::active || countdown_)) {
@@ -133,23 +133,23 @@ void Room::setOperationPanelVisible(bool visible) {
 }
 
 void Room::setLevelInfoVisible(bool visible) {
-    const auto* const next = nextRoomLevel(type_, GetRoomLevel());
-    const bool ready = next && next->unlock <= HospitalInfo::getInstance().GetLevel();
+    const auto* const next = nextRoomLevel(type_, getRoomLevel());
+    const bool ready = next && next->unlock <= HospitalInfo::getInstance().getLevel();
     // Nothing is upgraded while the hospital is rearranged.
     view_->showLevel(visible, ready && app().isMyCity && !app().isModify && type_ != rescuer_room);
 }
 
 void Room::pressed(RoomButton button) {
-    auto& rooms = ConstructsMgr::getInstance();
+    auto& rooms = RoomMgr::getInstance();
     if (button != RoomButton::confirm) rooms.hidePanel();
     switch (button) {
         case RoomButton::upgrade:
-            return openWindowAbout(DialogId::BUILDING_UPGRADE);
+            return openWindowAbout(DialogId::room_upgrade);
         case RoomButton::info:
-            return openWindowAbout(DialogId::BUILDING_TIPS);
+            return openWindowAbout(DialogId::room_info);
         case RoomButton::wallpaper:
-            if (auto* picker = EventDelegate::get<interfaces::ChangeWallpaper>())
-                picker->Init(GetOfficeID(), GetWallType());
+            if (auto* picker = Services::get<interfaces::ChangeWallpaper>())
+                picker->begin(getRoomId(), getWallType());
             return;
         case RoomButton::move:
             return lift();
@@ -166,22 +166,22 @@ void Room::pressed(RoomButton button) {
 }
 
 void Room::openWindowAbout(int dialog) const {
-    openWindow(dialog, RoomDialogTarget{app().isMyCity ? GetOfficeID() : "", view_->look()});
+    openWindow(dialog, RoomDialogTarget{app().isMyCity ? getRoomId() : "", view_->look()});
 }
 
 void Room::openPanel() {
-    app().isModify ? lift() : ConstructsMgr::getInstance().showPanel(GetOfficeID());
+    app().isModify ? lift() : RoomMgr::getInstance().showPanel(getRoomId());
 }
 
 // --- What others tell it
 
-void Room::UpdateWalls(int wallpaper) {
-    wallpaper_before_ = GetWallType();
+void Room::updateWalls(int wallpaper) {
+    wallpaper_before_ = getWallType();
     view_->setWallpaper(wallpaper);
-    ask("build_update", {{"id", GetOfficeID()}, {"w", std::to_string(wallpaper)}});
+    ask("build_update", {{"id", getRoomId()}, {"w", std::to_string(wallpaper)}});
 }
 
-void Room::IfStaffEnterOffice(bool entered) {
+void Room::doesStaffEnterRoom(bool entered) {
     if (status_ != RoomStatus::moving) staff_off_ = !entered;
     showStaffSign();
 }

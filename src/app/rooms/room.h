@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "app/placing/placing.h"
-#include "app/rooms/construct_cd.h"
+#include "app/rooms/countdown_panel.h"
 #include "app/rooms/room_view.h"
 #include "data/map/tile.h"
 #include "data/prices.h"
@@ -45,9 +45,9 @@ enum class RoomStatus {
 };
 
 // A room on the map: its place, its door, its countdown, and the picture that shows all this. It sends its
-// own requests; the answers come through ConstructsMgr, which owns all rooms and finds them by their ids.
+// own requests; the answers come through RoomMgr, which owns all rooms and finds them by their ids.
 //
-// ConstructsCreator is a room of the player, Mortuary the one without a door, ConstructsOther a room that the
+// OwnRoom is a room of the player, Mortuary the one without a door, VisitedRoom a room that the
 // player only looks at. makeRoom() knows which to make (room_kinds.h).
 class Room {
  public:
@@ -61,52 +61,52 @@ class Room {
 
     // Out of the build menu. `need_gem`: gems take the place of what is missing in money. Both are false when
     // it fits nowhere.
-    bool CreateNewOffice(bool need_gem);
+    bool createNewRoom(bool need_gem);
     bool loadFromStorage();
     // The finger holds it from now on.
     void follow(const engine::Touch& touch);
     // As the server says that it stands.
-    virtual void Init(const RoomRecord& record);
+    virtual void begin(const RoomRecord& record);
     // Frees the ground and takes the picture away.
     void leaveMap();
 
     // --- What it is.
 
-    const std::string& GetOfficeID() const { return id_; }
-    void SetRoomID(const std::string& id) { id_ = id; }
-    int GetOfficeType() const { return type_; }
-    int GetRoomLevel() const { return view_->look().level; }
-    void SetRoomLevel(int level);
-    int GetWallType() const { return view_->look().wallpaper; }
-    const vexa_table_build& row() const { return *vexa_table_build::get_data(type_); }
+    const std::string& getRoomId() const { return id_; }
+    void setRoomId(const std::string& id) { id_ = id; }
+    int getRoomType() const { return type_; }
+    int getRoomLevel() const { return view_->look().level; }
+    void setRoomLevel(int level);
+    int getWallType() const { return view_->look().wallpaper; }
+    const RoomTypeRow& row() const { return *RoomTypeRow::get(type_); }
 
-    RoomStatus GetConstructionStatus() const { return status_; }
+    RoomStatus getRoomStatus() const { return status_; }
     // Lifted, and not yet settled anywhere.
     bool isMoving() const;
     // Out of service for a while: nobody is sent there. Others set it.
-    bool GetAdditionalStatus() const { return additional_status_; }
-    void SetAdditionalStatus(bool out_of_service) { additional_status_ = out_of_service; }
+    bool getAdditionalStatus() const { return additional_status_; }
+    void setAdditionalStatus(bool out_of_service) { additional_status_ = out_of_service; }
 
     RoomView& view() const { return *view_; }
 
     // --- Where it is, in tiles of the map.
 
-    Tile GetOfficeTilePos() const { return footprint().start; }
+    Tile getRoomTile() const { return footprint().start; }
     TileRect footprint() const { return placing_.footprint(); }
-    Land GetLandblock() const;
-    Side GetOfficeDoor() const { return door_; }
-    bool IsPointInOffice(Tile tile) const { return footprint().contains(tile); }
-    engine::Point TileToPos(Tile tile) const { return view_->TileToPos(tile); }
-    Tile PosToTile(engine::Point position) const { return view_->PosToTile(position); }
+    Land getLandblock() const;
+    Side getRoomDoor() const { return door_; }
+    bool isPointInRoom(Tile tile) const { return footprint().contains(tile); }
+    engine::Point tileToPosition(Tile tile) const { return view_->tileToPosition(tile); }
+    Tile positionToTile(engine::Point position) const { return view_->positionToTile(position); }
 
     // --- What the player does with it.
 
-    // Both send everybody out first, and go on when IfPatientOut says that they have left.
-    void EnabledMoving();
-    void ReadyToUpgrade(const Price& agreed = {});
-    void IfPatientOut();
+    // Both send everybody out first, and go on when isPatientOut says that they have left.
+    void enabledMoving();
+    void readyToUpgrade(const Price& agreed = {});
+    void isPatientOut();
 
-    void UpdateWalls(int wallpaper);
+    void updateWalls(int wallpaper);
     void setOperationPanelVisible(bool visible);
     void setLevelInfoVisible(bool visible);
     // The tutorial points at a door, and takes it for the player after a while.
@@ -117,26 +117,26 @@ class Room {
     // --- Its countdown.
 
     // The seconds left, 0 without one.
-    int GetCDTime() const { return countdown_ ? countdown_->GetCDTime() : 0; }
-    void StartCDProgressing(CountdownKind kind, int seconds);
-    void UpdateCD(int seconds);
+    int getSecondsLeft() const { return countdown_ ? countdown_->getSecondsLeft() : 0; }
+    void startCountdown(CountdownKind kind, int seconds);
+    void updateCountdown(int seconds);
     void setCDPanelVisible(bool visible);
     // Opens the window that ends it early; there the player pays.
-    void OnKillCD();
-    void KillCD();
+    void onHurry();
+    void hurry();
     // The builders leave, and it works.
     void endCountdown();
 
     // --- What the server answered.
 
     // The wait is over.
-    void UpdateResp(std::optional<RoomStatus> status = {});
+    void updateResp(std::optional<RoomStatus> status = {});
     // What was asked for is not to be: the player can do something with the room again.
     void refused();
 
     // --- What the simulation tells it.
 
-    void IfStaffEnterOffice(bool entered);
+    void doesStaffEnterRoom(bool entered);
     // The sign that whoever should work here is missing.
     void showStaffSign();
     // The button that ends a patient's intensive care on bed 1 to 3.
@@ -147,7 +147,7 @@ class Room {
 
     // A tap on a room that works.
     virtual void tapped() = 0;
-    // It has found its place: puts it down and leads to OnSelectDoor, now or after the player's tap.
+    // It has found its place: puts it down and leads to onSelectDoor, now or after the player's tap.
     virtual void chooseDoor() = 0;
     // Whether the ground before its door counts as taken.
     virtual bool keepsDoorFree() const { return true; }
@@ -159,7 +159,7 @@ class Room {
     std::vector<Side> doorSides(TileRect there) const;
     void putDown();
     // Stands there with its door on that side, and tells the server what is new.
-    void OnSelectDoor(Side side);
+    void onSelectDoor(Side side);
     void bounce(float scale, std::function<void()> then);
     void openPanel();
     void openWindowAbout(int dialog) const;
@@ -192,7 +192,7 @@ class Room {
     void sendOut(RoomStatus status);
     void backToWork();
     bool costsMoreGems() const;
-    void heard(ConstructCD::Command command);
+    void heard(CountdownPanel::Command command);
     void ask(std::string_view request, const Value& fields);
     // Its place as it travels, with the id once there is one.
     Value place(const char* x, const char* y) const;
@@ -206,7 +206,7 @@ class Room {
     Side door_ = Side::none;
     // What it keeps free before its door, for as long as this lasts.
     engine::Registration door_front_;
-    engine::Handle<ConstructCD> countdown_;
+    engine::Handle<CountdownPanel> countdown_;
 
     // How it came into the hand, and from where: so it returns there when the server refuses its place.
     RoomStatus held_as_ = RoomStatus::creating;

@@ -4,11 +4,11 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/map/heights.h"
 #include "app/map/map_mgr.h"
-#include "app/net_sock.h"
-#include "app/rooms/constructs_mgr.h"
+#include "app/rooms/builders.h"
 #include "app/rooms/room.h"
 #include "app/rooms/room_dialog_target.h"
-#include "app/rooms/worker.h"
+#include "app/rooms/room_mgr.h"
+#include "app/server_link.h"
 #include "app/views/paying.h"
 #include "app/views/send_once.h"
 #include "app/views/windows.h"
@@ -26,50 +26,50 @@ std::string text(int number) {
 
 void Room::ask(std::string_view request, const Value& fields) {
     view_->showWaiting(true);
-    net_sock::getInstance().send(request, fields);
+    ServerLink::getInstance().send(request, fields);
 }
 
 // --- The next level
 
-void Room::ReadyToUpgrade(const Price& agreed) {
+void Room::readyToUpgrade(const Price& agreed) {
     agreed_ = agreed;
     setTouches(false, false);
     sendOut(RoomStatus::upgrading);
 }
 
-void Room::IfPatientOut() {
+void Room::isPatientOut() {
     if (status_ == RoomStatus::moving) return pickUp(RoomStatus::moving);
     if (status_ != RoomStatus::upgrading || countdown_) return;
     // While everybody left, coins or builders went elsewhere: the player is asked again.
-    if (costsMoreGems() || !worker::getInstance().begin(GetOfficeID(), CountdownKind::upgrade)) {
+    if (costsMoreGems() || !Builders::getInstance().begin(getRoomId(), CountdownKind::upgrade)) {
         backToWork();
-        return ConstructsMgr::getInstance().upgrade(GetOfficeID());
+        return RoomMgr::getInstance().upgrade(getRoomId());
     }
     agreeTo(agreed_);
-    ask("build_upgrade", {{"bid", GetOfficeID()}, {"tp", text(type_)}, {"lv", text(GetRoomLevel())}});
+    ask("build_upgrade", {{"bid", getRoomId()}, {"tp", text(type_)}, {"lv", text(getRoomLevel())}});
 }
 
 // The server would take them by itself.
 bool Room::costsMoreGems() const {
-    const auto* const next = nextRoomLevel(type_, GetRoomLevel());
-    return next && paidWith(HospitalInfo::getInstance().GetMoney(), {next->cost, 0}).gems > agreed_.gems;
+    const auto* const next = nextRoomLevel(type_, getRoomLevel());
+    return next && paidWith(HospitalInfo::getInstance().getCoins(), {next->cost, 0}).gems > agreed_.gems;
 }
 
 // Nothing has come of the upgrade.
 void Room::backToWork() {
-    worker::getInstance().release(GetOfficeID());
-    UpdateResp(RoomStatus::active);
+    Builders::getInstance().release(getRoomId());
+    updateResp(RoomStatus::active);
 }
 
 // --- The countdown
 
-void Room::StartCDProgressing(CountdownKind kind, int seconds) {
+void Room::startCountdown(CountdownKind kind, int seconds) {
     if (countdown_) countdown_->remove();
     setTouches(true, false);
     const bool upgrade = kind == CountdownKind::upgrade;
     status_ = upgrade ? RoomStatus::upgrading : RoomStatus::building;
-    auto& panel = MapMgr::getInstance().GetMap()->add<ConstructCD>(
-        kind, seconds, type_, GetRoomLevel(), [this](ConstructCD::Command command) { heard(command); });
+    auto& panel = MapMgr::getInstance().getMap()->add<CountdownPanel>(
+        kind, seconds, type_, getRoomLevel(), [this](CountdownPanel::Command command) { heard(command); });
     panel.setPosition(view_->position() + engine::Point{0, view_->size().height + countdown_above});
     panel.setZ(over_map::in_hand);
     countdown_ = panel;
@@ -77,8 +77,8 @@ void Room::StartCDProgressing(CountdownKind kind, int seconds) {
     showStaffSign();
 }
 
-void Room::UpdateCD(int seconds) {
-    if (countdown_) countdown_->UpdateCD(seconds);
+void Room::updateCountdown(int seconds) {
+    if (countdown_) countdown_->updateCountdown(seconds);
 }
 
 void Room::setCDPanelVisible(bool visible) {
@@ -86,31 +86,31 @@ void Room::setCDPanelVisible(bool visible) {
 }
 
 // The panel stays until the server has agreed.
-void Room::heard(ConstructCD::Command command) {
-    if (command == ConstructCD::Command::skip) return OnKillCD();
-    const bool over = command == ConstructCD::Command::finished;
+void Room::heard(CountdownPanel::Command command) {
+    if (command == CountdownPanel::Command::skip) return onHurry();
+    const bool over = command == CountdownPanel::Command::finished;
     // The question was open when the time was up: the room is asked for already.
-    if (!over && GetCDTime() == 0) return;
-    const std::string id = GetOfficeID(), type = text(type_);
+    if (!over && getSecondsLeft() == 0) return;
+    const std::string id = getRoomId(), type = text(type_);
     if (status_ == RoomStatus::upgrading) {
         if (over) return ask("build_upgrade_finished", {{"bid", id}, {"tp", type}});
-        ask("build_upgrade_cancel", {{"bid", id}, {"tp", type}, {"lv", text(GetRoomLevel() + 1)}});
+        ask("build_upgrade_cancel", {{"bid", id}, {"tp", type}, {"lv", text(getRoomLevel() + 1)}});
     } else {
         if (over) return ask("build_active", {{"id", id}});
         ask("build_remove", {{"id", id}, {"tp", type}});
     }
 }
 
-void Room::OnKillCD() {
+void Room::onHurry() {
     const bool upgrade = status_ == RoomStatus::upgrading;
-    openWindow(DialogId::ACCELERATE,
-               SpeedUpTarget{upgrade ? SpeedUpKind::upgrade : SpeedUpKind::build, GetOfficeID()});
+    openWindow(DialogId::speed_up,
+               SpeedUpTarget{upgrade ? SpeedUpKind::upgrade : SpeedUpKind::build, getRoomId()});
 }
 
-void Room::KillCD() {
+void Room::hurry() {
     if (!countdown_) return;
     const bool sent = status_ == RoomStatus::upgrading
-                          ? trySendOnce("build_upgrade_cd", {{"bid", GetOfficeID()}, {"tp", text(type_)}})
+                          ? trySendOnce("build_upgrade_cd", {{"bid", getRoomId()}, {"tp", text(type_)}})
                           : trySendOnce("build_killcd", place("px", "py"));
     if (sent) view_->showWaiting(true);
 }
@@ -118,12 +118,12 @@ void Room::KillCD() {
 void Room::endCountdown() {
     if (countdown_) countdown_->remove();
     view_->showScaffold(RoomView::Scaffold::none);
-    UpdateResp(RoomStatus::active);
+    updateResp(RoomStatus::active);
 }
 
 // --- Answers
 
-void Room::UpdateResp(std::optional<RoomStatus> status) {
+void Room::updateResp(std::optional<RoomStatus> status) {
     view_->showWaiting(false);
     wallpaper_before_ = 0;
     if (status) status_ = *status;

@@ -4,7 +4,7 @@
 
 #include "app/rooms/room_view.h"
 
-// The room that a window is about: the first extra of g_c_2_c_show_dialog for the upgrade window and the
+// The room that a window is about: the first extra of ShowWindow for the upgrade window and the
 // information. They show its picture with makeRoomView(look).
 struct RoomDialogTarget {
     // Empty for a room of another player.

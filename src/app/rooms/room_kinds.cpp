@@ -8,7 +8,7 @@
 #include "app/dataModel/lessons.h"
 #include "app/life/on_show.h"
 #include "app/map/map_mgr.h"
-#include "app/rooms/constructs_mgr.h"
+#include "app/rooms/room_mgr.h"
 #include "app/sound/sound_manager.h"
 #include "app/userControl/progress_timer.h"
 #include "app/views/toast_tips.h"
@@ -29,12 +29,12 @@ int triggerOf(int room_type) {
 }
 
 void clickSound() {
-    SoundManager::getInstance().playSound(SOUND_TYPE::CLICK_BUILDING);
+    SoundManager::getInstance().playSound(SoundId::room_tapped);
 }
 
 std::optional<Tile> sizeOf(int room_type) {
     if (room_type == rescuer_room) return Tile{4, 4};
-    const RoomTemplate* const inside = GameConfig::getInstance().GetOfficeInfoByType(room_type);
+    const RoomTemplate* const inside = GameConfig::getInstance().getRoomTemplate(room_type);
     return inside ? std::optional(inside->OfficeSize) : std::nullopt;
 }
 
@@ -42,32 +42,32 @@ std::optional<Tile> sizeOf(int room_type) {
 
 // --- The player's own
 
-void ConstructsCreator::tapped() {
+void OwnRoom::tapped() {
     clickSound();
-    if (!app().isModify) ConstructsMgr::getInstance().roomTapped(GetOfficeID());
+    if (!app().isModify) RoomMgr::getInstance().roomTapped(getRoomId());
     bounce(own_bounce, [this] { answerTap(); });
 }
 
-void ConstructsCreator::answerTap() {
-    if (GetOfficeType() == study_room) {
-        if (!OnShow::getInstance().hospital() || isLessonOn(GetOfficeID())) return;
-    } else if (GetAdditionalStatus()) {
+void OwnRoom::answerTap() {
+    if (getRoomType() == study_room) {
+        if (!OnShow::getInstance().hospital() || isLessonOn(getRoomId())) return;
+    } else if (getAdditionalStatus()) {
         return toast(out_of_service);
     }
     openPanel();
 }
 
-void ConstructsCreator::chooseDoor() {
+void OwnRoom::chooseDoor() {
     const auto sides = doorSides();
     if (sides.empty()) return toast(no_door);
     putDown();
-    if (isReception(GetOfficeType())) {
-        OnSelectDoor(sides.front());
+    if (isReception(getRoomType())) {
+        onSelectDoor(sides.front());
     } else {
         view().offerDoors(sides);
     }
-    auto* const guide = EventDelegate::get<interfaces::GuideMgr>();
-    if (const int trigger = triggerOf(GetOfficeType()); guide && trigger) guide->triggerGuideEvent(trigger);
+    auto* const guide = Services::get<interfaces::GuideMgr>();
+    if (const int trigger = triggerOf(getRoomType()); guide && trigger) guide->triggerGuideEvent(trigger);
 }
 
 // --- The rescue machine
@@ -75,40 +75,40 @@ void ConstructsCreator::chooseDoor() {
 void Mortuary::tapped() {
     clickSound();
     bounce(other_bounce, [this] {
-        if (GetAdditionalStatus()) return ProgressTimer::showInfo(GetOfficeID());
-        app().isMyCity ? openPanel() : openWindowAbout(DialogId::BUILDING_TIPS);
+        if (getAdditionalStatus()) return ProgressTimer::showInfo(getRoomId());
+        app().isMyCity ? openPanel() : openWindowAbout(DialogId::room_info);
     });
 }
 
 void Mortuary::chooseDoor() {
     putDown();
-    OnSelectDoor(Side::none);
+    onSelectDoor(Side::none);
 }
 
 // --- Somebody else's
 
-void ConstructsOther::Init(const RoomRecord& record) {
+void VisitedRoom::begin(const RoomRecord& record) {
     RoomRecord here = record;
     if (isReception(record.t)) {
-        const Side free = visitedReceptionSide(tiles::getInstance(), {record.start, footprint().size});
+        const Side free = visitedReceptionSide(Tiles::getInstance(), {record.start, footprint().size});
         if (free != Side::none) here.d = free;
     }
-    Room::Init(here);
+    Room::begin(here);
 }
 
-void ConstructsOther::tapped() {
+void VisitedRoom::tapped() {
     clickSound();
-    bounce(other_bounce, [this] { openWindowAbout(DialogId::BUILDING_TIPS); });
+    bounce(other_bounce, [this] { openWindowAbout(DialogId::room_info); });
 }
 
 std::unique_ptr<Room> makeRoom(const RoomLook& look) {
     const auto size = sizeOf(look.type);
-    auto view = size && vexa_table_build::get_data(look.type) ? makeRoomView(look) : nullptr;
-    if (!view || !MapMgr::getInstance().GetMap()) {
+    auto view = size && RoomTypeRow::get(look.type) ? makeRoomView(look) : nullptr;
+    if (!view || !MapMgr::getInstance().getMap()) {
         logError("no room can be of type " + std::to_string(look.type));
         return nullptr;
     }
     if (look.type == rescuer_room) return std::make_unique<Mortuary>(std::move(view), *size);
-    if (look.visited) return std::make_unique<ConstructsOther>(std::move(view), *size);
-    return std::make_unique<ConstructsCreator>(std::move(view), *size);
+    if (look.visited) return std::make_unique<VisitedRoom>(std::move(view), *size);
+    return std::make_unique<OwnRoom>(std::move(view), *size);
 }

@@ -5,7 +5,7 @@
 #include "app/rooms/room.h"
 
 // A room of the player.
-class ConstructsCreator final : public Room {
+class OwnRoom final : public Room {
  public:
     using Room::Room;
 
@@ -27,10 +27,10 @@ class Mortuary final : public Room {
 };
 
 // A room of the hospital that the player visits: a tap tells what it is.
-class ConstructsOther final : public Room {
+class VisitedRoom final : public Room {
  public:
     using Room::Room;
-    void Init(const RoomRecord& record) override;
+    void begin(const RoomRecord& record) override;
 
  private:
     void tapped() override;

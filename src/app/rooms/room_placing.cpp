@@ -3,12 +3,12 @@
 #include "app/config/dialog_id.h"
 #include "app/dataModel/lessons.h"
 #include "app/life/on_show.h"
-#include "app/map/place_func.h"
-#include "app/net_sock.h"
+#include "app/map/place_check.h"
 #include "app/placing/hand.h"
 #include "app/placing/warehouse.h"
-#include "app/rooms/constructs_mgr.h"
 #include "app/rooms/room.h"
+#include "app/rooms/room_mgr.h"
+#include "app/server_link.h"
 #include "app/views/message_box_request.h"
 #include "app/views/paying.h"
 #include "app/views/toast_tips.h"
@@ -31,7 +31,7 @@ constexpr double hint_seconds = 10, reminds_after = 20;
 
 // --- Into the player's hand
 
-bool Room::CreateNewOffice(bool need_gem) {
+bool Room::createNewRoom(bool need_gem) {
     need_gem_ = need_gem;
     agreed_ = agreedPrice();
     const bool fits = placing_.standInView();
@@ -50,15 +50,15 @@ bool Room::loadFromStorage() {
 }
 
 void Room::lift() {
-    if (status_ != RoomStatus::active || isLessonOn(GetOfficeID())) return;
-    if (app().isModify && ConstructsMgr::getInstance().isWaitingDoor()) return toast(others_first);
-    if (!placing_.isShutIn()) EnabledMoving();
+    if (status_ != RoomStatus::active || isLessonOn(getRoomId())) return;
+    if (app().isModify && RoomMgr::getInstance().isWaitingDoor()) return toast(others_first);
+    if (!placing_.isShutIn()) enabledMoving();
 }
 
-void Room::EnabledMoving() {
+void Room::enabledMoving() {
     if (!app().isModify && !Hand::getInstance().isFree()) return;
-    if (app().isModify) ConstructsMgr::getInstance().packinfo(GetOfficeID());
-    home_ = {GetOfficeTilePos(), door_};
+    if (app().isModify) RoomMgr::getInstance().askForPacking(getRoomId());
+    home_ = {getRoomTile(), door_};
     leaveGround();
     setTouches(false, true);
     sendOut(RoomStatus::moving);
@@ -77,14 +77,14 @@ bool Room::isMoving() const {
 }
 
 void Room::sendOut(RoomStatus status) {
-    ConstructsMgr::getInstance().hidePanel();
+    RoomMgr::getInstance().hidePanel();
     status_ = status;
     showStaffSign();
     view_->showWaiting(true);
     const OnShow& on_show = OnShow::getInstance();
-    const hospital::Id inside = on_show.rooms.idOf(GetOfficeID());
-    if (!on_show.own() || !inside) return IfPatientOut();
-    ConstructsMgr::getInstance().roomCleared(GetOfficeID());
+    const hospital::Id inside = on_show.rooms.idOf(getRoomId());
+    if (!on_show.own() || !inside) return isPatientOut();
+    RoomMgr::getInstance().roomCleared(getRoomId());
     // It may be empty before this returns.
     removeRoom(*on_show.own(), inside);
 }
@@ -117,14 +117,14 @@ void Room::tested(bool fits) {
 }
 
 void Room::onCheckOK() {
-    auto& rooms = ConstructsMgr::getInstance();
+    auto& rooms = RoomMgr::getInstance();
     if (app().isModify && rooms.isWaitingDoor()) return toast(others_first);
     if (placing_.fits()) chooseDoor();
 }
 
 void Room::onCheckNo() {
-    auto& rooms = ConstructsMgr::getInstance();
-    if (app().isModify) return rooms.pack(GetOfficeID());
+    auto& rooms = RoomMgr::getInstance();
+    if (app().isModify) return rooms.pack(getRoomId());
     rooms.dropNew();
 }
 
@@ -136,14 +136,14 @@ std::vector<Side> Room::doorSides() const {
 }
 
 std::vector<Side> Room::doorSides(TileRect there) const {
-    const tiles& ground = tiles::getInstance();
+    const Tiles& ground = Tiles::getInstance();
     if (!isReception(type_)) return availableSides(ground, type_, there);
     const Side side = receptionSide(ground, there);
     return side == Side::none ? std::vector<Side>() : std::vector{side};
 }
 
 void Room::putDown() {
-    letGo(GetOfficeID().empty() ? RoomStatus::choosingDoorNew : RoomStatus::choosingDoorAgain);
+    letGo(getRoomId().empty() ? RoomStatus::choosingDoorNew : RoomStatus::choosingDoorAgain);
     // Nothing is built until then, and the player may have gone elsewhere.
     door_reminder_ = engine::scheduler().every(reminds_after, [this] {
         const bool chooses =
@@ -161,23 +161,23 @@ bool Room::isOnScreen() const {
     return engine::Rect{0, 0, screen.width, screen.height}.contains(middle);
 }
 
-void Room::OnSelectDoor(Side side) {
+void Room::onSelectDoor(Side side) {
     if (status_ != RoomStatus::choosingDoorNew && status_ != RoomStatus::choosingDoorAgain) return;
     door_hint_.end();
     view_->showDoorHint(Side::none);
     view_->offerDoors({});
     // Something else may have been put there meanwhile.
-    if (app().isModify && PlaceFunc::IfCanPlaced(view_->position(), footprint().size))
+    if (app().isModify && PlaceCheck::canBePlaced(view_->position(), footprint().size))
         return pickUp(held_as_);
     stand(side);
-    if (GetOfficeID().empty()) {
+    if (getRoomId().empty()) {
         status_ = RoomStatus::creating;
         Value wish = place("x", "y");
         if (need_gem_) wish.set("t", true);
         agreeTo(agreed_);
         ask("build_create", wish);
     } else if (app().isModify) {
-        UpdateResp(RoomStatus::active);
+        updateResp(RoomStatus::active);
     } else {
         Value wish = place("px", "py");
         wish.set("il", "0");
@@ -189,16 +189,16 @@ void Room::updateInfo(interfaces::LayoutPart part) const {
     Value wish = place("px", "py");
     wish.set("part", part.part);
     wish.set("parts", part.parts);
-    net_sock::getInstance().send("build_update", wish);
+    ServerLink::getInstance().send("build_update", wish);
 }
 
 Value Room::place(const char* x, const char* y) const {
     Value place = {{"tp", std::to_string(type_)},
-                   {x, std::to_string(GetOfficeTilePos().x)},
-                   {y, std::to_string(GetOfficeTilePos().y)},
-                   {"z", std::to_string(static_cast<int>(GetLandblock()))}};
-    if (GetOfficeDoor() != Side::none) place.set("dr", letterOf(GetOfficeDoor()));
-    if (!GetOfficeID().empty()) place.set("id", GetOfficeID());
+                   {x, std::to_string(getRoomTile().x)},
+                   {y, std::to_string(getRoomTile().y)},
+                   {"z", std::to_string(static_cast<int>(getLandblock()))}};
+    if (getRoomDoor() != Side::none) place.set("dr", letterOf(getRoomDoor()));
+    if (!getRoomId().empty()) place.set("id", getRoomId());
     return place;
 }
 
@@ -212,26 +212,26 @@ void Room::visibleGuideSelectDoor(bool visible) {
     if (!visible || !choosing || sides.empty()) return;
     const Side side = engine::random().oneOf(sides);
     view_->showDoorHint(side);
-    door_hint_ = engine::scheduler().once(hint_seconds, [this, side] { OnSelectDoor(side); });
+    door_hint_ = engine::scheduler().once(hint_seconds, [this, side] { onSelectDoor(side); });
 }
 
 // --- Away with it
 
 void Room::askForRemoval() {
-    openWindow(DialogId::SHAREBOX,
-               ShareBoxRequest{fillText(really_remove, getlang(row().name)), [id = GetOfficeID()] {
-                                   Room* const room = ConstructsMgr::getInstance().find(id);
+    openWindow(DialogId::share,
+               ShareBoxRequest{fillText(really_remove, getlang(row().name)), [id = getRoomId()] {
+                                   Room* const room = RoomMgr::getInstance().find(id);
                                    if (room && room->placing_.inHand()) room->remove();
                                }});
 }
 
 void Room::remove() {
     letGo(RoomStatus::removing);
-    ask("build_remove", {{"id", GetOfficeID()}, {"tp", std::to_string(type_)}});
+    ask("build_remove", {{"id", getRoomId()}, {"tp", std::to_string(type_)}});
 }
 
 void Room::store() {
-    if (warehouse::getInstance().getRemainingSpace() <= 0) return toast(warehouse_full);
+    if (Warehouse::getInstance().getRemainingSpace() <= 0) return toast(warehouse_full);
     letGo(RoomStatus::storing);
-    ask("build_update", {{"id", GetOfficeID()}, {"il", "1"}});
+    ask("build_update", {{"id", getRoomId()}, {"il", "1"}});
 }

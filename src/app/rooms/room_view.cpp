@@ -10,12 +10,12 @@ RoomView::RoomView(const RoomLook& look, Tile size) : look_(look) {
     setSize({static_cast<float>(size.x * 32), static_cast<float>(size.y * 16)});
 }
 
-engine::Point RoomView::TileToPos(Tile tile) const {
+engine::Point RoomView::tileToPosition(Tile tile) const {
     return {size().width / 2 + static_cast<float>(16 * (tile.x - tile.y)),
             static_cast<float>(8 * (tile.x + tile.y + 1))};
 }
 
-Tile RoomView::PosToTile(engine::Point position) const {
+Tile RoomView::positionToTile(engine::Point position) const {
     const float across = (position.x - size().width / 2) / 32, up = position.y / 16;
     return {static_cast<int>(std::floor(up + across)), static_cast<int>(std::floor(up - across))};
 }

@@ -53,8 +53,8 @@ class RoomView : public engine::Node {
     // Characters inside the room are children of this one.
     virtual engine::Node& floor() { return *this; }
     // Inside the room tiles count from its own (0, 0), and points from the corner of its picture.
-    engine::Point TileToPos(Tile tile) const;
-    Tile PosToTile(engine::Point position) const;
+    engine::Point tileToPosition(Tile tile) const;
+    Tile positionToTile(engine::Point position) const;
 
     // --- While it is placed.
 
@@ -80,17 +80,17 @@ class RoomView : public engine::Node {
     virtual void showStaffAbsent(bool) {}
     // The level, with a sparkle when the next one can be had.
     virtual void showLevel(bool /*visible*/, bool /*sparkle*/) {}
-    virtual void OnPlayDoorOpenAni() {}
+    virtual void openDoor() {}
     // Who stands behind its rear walls: they are seen through them, pale.
     std::vector<engine::Handle<engine::Sprite>> behind;
 
     // The furniture at a place moves while somebody works there.
-    virtual void CureAni(bool /*on*/, int /*place*/) {}
+    virtual void playCure(bool /*on*/, int /*place*/) {}
     virtual void stopAllCureAni() {}
     // Somebody is in the inner room (type 205).
-    virtual void WushuFittingRoom(bool /*inside*/) {}
+    virtual void MartialArtsRoom(bool /*inside*/) {}
     // What a failed treatment takes out of the room for a while (type 206).
-    virtual void invisible_all_obj_in_drugboil(bool /*shown*/) {}
+    virtual void showFurniture(bool /*shown*/) {}
     // The button that ends the intensive care on bed 1 to 3 (type 305).
     virtual void showIcuStop(int /*bed*/, bool /*shown*/) {}
 

@@ -6,16 +6,16 @@
 #include <utility>
 
 #include "app/app.h"
-#include "app/net_sock.h"
+#include "app/server_link.h"
 #include "app/stored_login.h"
-#include "app/views/pravicy_view.h"
+#include "app/views/privacy_view.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
 #include "engine/engine.h"
 
 namespace {
 
-constexpr int no_WeChat = 606625, no_QQ = 606626, guest = 606624;
+constexpr int no_WeChat = 606625, no_qq = 606626, guest = 606624;
 
 // The first four fields; those that are missing are empty.
 std::array<std::string, 4> fieldsOf(std::string_view text, std::string_view separator) {
@@ -33,50 +33,51 @@ bool isApple() {
 }
 
 std::string idOfDevice() {
-    return (isApple() ? shell().GetIDFV() : shell().getMAC()).value_or("");
+    return (isApple() ? shell().getVendorId() : shell().getMAC()).value_or("");
 }
 
 void setPlayer(std::string account, std::string nickname, std::string picture, std::string device,
                std::string channel) {
     app().account = std::move(account);
     app().nickname = std::move(nickname);
-    app().headimgurl = std::move(picture);
+    app().picture = std::move(picture);
     app().mac = std::move(device);
     app().login_channel = std::move(channel);
 }
 
 // On the first start, the window with the privacy policy comes before the device's own questions.
 void askForConsent() {
-    if (!PravicyView::accepted()) return PravicyView::getInstance().show();
-    shell().PermissReq();
+    if (!PrivacyView::accepted()) return PrivacyView::getInstance().show();
+    shell().askForPermission();
 }
 
 bool isInHospital() {
-    return net_sock::getInstance().connected();
+    return ServerLink::getInstance().connected();
 }
 
 // The connection was lost on purpose: the game reloads without a word, as whoever plays now.
 void reload() {
-    net_sock::getInstance().netBroken();
+    ServerLink::getInstance().netBroken();
 }
 
 }  // namespace
 
 ChannelLogin::ChannelLogin(Screen screen) : screen_(std::move(screen)) {
-    listening_.push_back(shell().onWxLogin.listen([this](const std::string& text) { onWxLogin(text); }));
+    listening_.push_back(
+        shell().onWeChatLogin.listen([this](const std::string& text) { onWeChatLogin(text); }));
     listening_.push_back(
         shell().onStoreSdkLogin.listen([this](const std::string& text) { onStoreSdkLogin(text); }));
 }
 
 void ChannelLogin::begin() {
-    if (app().channel == "offical") return beginOffical();
+    if (app().channel == "offical") return beginOfficial();
     if (app().channel == "ysdk") return beginStore();
     if (app().channel == "quicksdk") return beginAggregator();
     const auto last = StoredLogin::load();
     last.kind == "guest" && !last.account.empty() ? loginGuest() : screen_.choice();
 }
 
-void ChannelLogin::beginOffical() {
+void ChannelLogin::beginOfficial() {
     const auto last = StoredLogin::load();
     if (last.kind == "guest" && !last.account.empty()) {
         loginGuest();
@@ -87,7 +88,7 @@ void ChannelLogin::beginOffical() {
             if (isApple()) {
                 loginChannel();
             } else {
-                listening_.push_back(shell().setInitModoCallback([this] { loginChannel(); }));
+                listening_.push_back(shell().whenStoreIsReady([this] { loginChannel(); }));
             }
         }
     }
@@ -104,12 +105,12 @@ void ChannelLogin::beginAggregator() {
     listening_.push_back(app().record<AggregatorAccount>().changed.listen(
         [this](bool logged_in) { logged_in ? screen_.signed_in(app().nickname) : screen_.choice(); }));
     shell().setLoginCallback();
-    shell().PermissReq();
+    shell().askForPermission();
 }
 
 void ChannelLogin::loginGuest() {
     std::string account = StoredLogin::load().account;
-    if (account.empty()) account = (isApple() ? shell().GetIDFV() : shell().loginGuest()).value_or("");
+    if (account.empty()) account = (isApple() ? shell().getVendorId() : shell().loginGuest()).value_or("");
     if (account.empty()) return;
     setPlayer(account, isApple() ? std::string(getlang(guest)) : "", "", account, "guest");
     StoredLogin{account, "guest"}.save();
@@ -118,12 +119,12 @@ void ChannelLogin::loginGuest() {
 
 void ChannelLogin::loginChannel(Shell::With with) {
     if (app().channel == "quicksdk") return shell().login();
-    if (app().channel != "ysdk") return shell().login2Wx(StoredLogin::load().refresh_token);
+    if (app().channel != "ysdk") return shell().loginToWeChat(StoredLogin::load().refresh_token);
     if (shell().login(with)) return;
-    toast(with == Shell::With::WeChat ? no_WeChat : no_QQ);
+    toast(with == Shell::With::WeChat ? no_WeChat : no_qq);
 }
 
-void ChannelLogin::onWxLogin(const std::string& text) {
+void ChannelLogin::onWeChatLogin(const std::string& text) {
     const auto [token, account, name, picture] = fieldsOf(text, "$$$$");
     if (account.empty()) return;
     setPlayer(account, name, picture, idOfDevice(), "wx");

@@ -29,11 +29,11 @@ class ChannelLogin {
     void logOut();
 
  private:
-    void beginOffical();
+    void beginOfficial();
     void beginStore();
     void beginAggregator();
 
-    void onWxLogin(const std::string& text);
+    void onWeChatLogin(const std::string& text);
     void onStoreSdkLogin(const std::string& text);
 
     const Screen screen_;

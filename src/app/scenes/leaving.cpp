@@ -4,7 +4,7 @@
 
 #include "app/app.h"
 #include "app/userControl/confirm_box.h"
-#include "app/visits/visit_control_mgr.h"
+#include "app/visits/visit_mgr.h"
 #include "data/lang.h"
 #include "engine/engine.h"
 #include "engine/node.h"
@@ -18,10 +18,10 @@ namespace {
 constexpr int question = 609409, leaving = 609410;
 
 void ask(engine::Node& scene) {
-    if (app().channel == "quicksdk" && shell().isShowExitDialog()) return shell().ExitApp();
+    if (app().channel == "quicksdk" && shell().isShowExitDialog()) return shell().exitApp();
     if (std::exchange(app().isShowExitApp, true)) return;
     ConfirmBox::show(scene, {.text = std::string(getlang(question)),
-                             .choices = {{std::string(getlang(leaving)), [] { shell().ExitApp(); }}},
+                             .choices = {{std::string(getlang(leaving)), [] { shell().exitApp(); }}},
                              .closed = [] { app().isShowExitApp = false; }});
 }
 
@@ -30,11 +30,11 @@ void ask(engine::Node& scene) {
 void listenToBackKey(engine::Node& scene) {
     scene.own(engine::engine().backKey.listen([&scene] {
         // Out of the layout editor one comes back to the hospital, not out of the game.
-        if (auto* const editor = EventDelegate::get<interfaces::Editor>(); editor && editor->status())
+        if (auto* const editor = Services::get<interfaces::Editor>(); editor && editor->status())
             return editor->askToLeave();
         // And so from a visit.
         if (!app().isMyCity) {
-            auto& visits = VisitControlMgr::getInstance();
+            auto& visits = VisitMgr::getInstance();
             if (!visits.isOnTheWay() && !engine::closeFrontWindow()) visits.goBackCity();
             return;
         }

@@ -48,14 +48,14 @@ std::string storedRecordsKey() {
 }
 
 void toast(const char* text) {
-    if (auto* scene = EventDelegate::get<interfaces::LoginScene>()) scene->ToastTips(text);
+    if (auto* scene = Services::get<interfaces::LoginScene>()) scene->ToastTips(text);
 }
 
 }  // namespace
 
 // --- The list of servers
 
-void LoginData::init() {
+void LoginData::begin() {
     getCountryCode();
     if (const auto version = shell().getAppVersion()) app().version = *version;
     const WebHosts hosts = application().hosts();
@@ -68,7 +68,7 @@ void LoginData::init() {
                     }
                     requestRecords();
                 });
-    if (auto* scene = EventDelegate::get<interfaces::LoginScene>()) scene->StartAni();
+    if (auto* scene = Services::get<interfaces::LoginScene>()) scene->startAnimation();
 }
 
 void LoginData::clean() {
@@ -88,9 +88,9 @@ bool LoginData::parse(const std::string& json) {
         toast("ERROR 102");
         return false;
     }
-    const bool in_review = isInReview(list), is_whole = list["server"].isTable() && list["latest"].isTable();
-    if (in_review || is_whole) engine::store().setText(stored_list, json);
-    if (in_review) {
+    const bool inReview = isInReview(list), is_whole = list["server"].isTable() && list["latest"].isTable();
+    if (inReview || is_whole) engine::store().setText(stored_list, json);
+    if (inReview) {
         ServerEntry server = entryOf(list["serverReview"]);
         if (server.ip.empty() || server.name.empty())
             server = {application().settings().review_server, "vexa", "USA"};
@@ -101,7 +101,7 @@ bool LoginData::parse(const std::string& json) {
     }
     const Value& version = list[shell().platform() == "ios" ? "versionIOS" : "versionAndroid"];
     if (version != Value(app().version)) {
-        if (auto* scene = EventDelegate::get<interfaces::LoginScene>()) scene->checkVersionFailed();
+        if (auto* scene = Services::get<interfaces::LoginScene>()) scene->checkVersionFailed();
         return false;
     }
     if (!is_whole) return false;
@@ -138,7 +138,7 @@ std::optional<LoginData::ServerEntry> LoginData::getServerByCountryCode() {
 
 void LoginData::setServerSelected(const ServerEntry& server) {
     selected_ = server;
-    if (auto* scene = EventDelegate::get<interfaces::LoginScene>()) scene->updateInfo(server);
+    if (auto* scene = Services::get<interfaces::LoginScene>()) scene->updateInfo(server);
 }
 
 // --- The account's hospitals
@@ -205,7 +205,7 @@ void LoginData::suggestServer() {
     if (!server) server = latest_;
     // Without any, the login scene says so.
     if (server) return setServerSelected(*server);
-    if (auto* scene = EventDelegate::get<interfaces::LoginScene>()) scene->updateInfo({});
+    if (auto* scene = Services::get<interfaces::LoginScene>()) scene->updateInfo({});
 }
 
 void LoginData::updateRecordList(const ServerRecord& record) {

@@ -21,10 +21,10 @@ class LoginData : public interfaces::LoginData {
     using ServerRecord = interfaces::ServerRecord;
     using Records = std::map<std::string, ServerRecord>;
 
-    LoginData() : registration_(EventDelegate::registerInterface<interfaces::LoginData>(*this)) {}
+    LoginData() : registration_(Services::registerInterface<interfaces::LoginData>(*this)) {}
 
     // After every login: looks for a server, and tells the login scene which one it is.
-    void init() override;
+    void begin() override;
     void clean() override;
 
     std::map<std::string, ServerEntry> getServerList() override { return servers_; }

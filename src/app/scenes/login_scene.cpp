@@ -10,9 +10,9 @@
 #include "app/scenes/server_list.h"
 #include "app/stored_login.h"
 #include "app/update/new_content.h"
-#include "app/views/common_tips.h"
+#include "app/views/system_box.h"
 #include "app/views/toast_tips.h"
-#include "app/views/waiting_shader.h"
+#include "app/views/waiting_veil.h"
 #include "data/lang.h"
 #include "engine/action.h"
 #include "engine/engine.h"
@@ -79,9 +79,9 @@ void LoginScene::bindButtons() {
 }
 
 void LoginScene::entered() {
-    ::ToastTips::getInstance().Init(*this);
-    CommonTips::getInstance().initScene(*this);
-    own(EventDelegate::registerInterface<interfaces::LoginScene>(*this));
+    ::ToastTips::getInstance().begin(*this);
+    SystemBox::getInstance().initScene(*this);
+    own(Services::registerInterface<interfaces::LoginScene>(*this));
     listenToBackKey(*this);
     login_.begin();
     if (app().g_review && StoredLogin::load().account.empty()) login_.loginGuest();
@@ -92,8 +92,8 @@ void LoginScene::entered() {
 
 void LoginScene::choose() {
     signed_in_ = hurried_ = false;
-    if (auto* data = EventDelegate::get<interfaces::LoginData>()) data->clean();
-    StopAni();
+    if (auto* data = Services::get<interfaces::LoginData>()) data->clean();
+    stopAnimation();
     widget<Label>(*controls_, "server").setText("");
     showControls();
 }
@@ -103,7 +103,7 @@ void LoginScene::signedIn(const std::string& name) {
     const std::string shown = name.empty() ? std::string(getlang(guest)) : name;
     widget<Label>(*controls_, "greeting").setText(fillText(hello, shown));
     showControls();
-    if (auto* data = EventDelegate::get<interfaces::LoginData>()) data->init();
+    if (auto* data = Services::get<interfaces::LoginData>()) data->begin();
 }
 
 void LoginScene::showControls() {
@@ -121,11 +121,11 @@ void LoginScene::showControls() {
 // --- Where
 
 void LoginScene::updateInfo(const interfaces::ServerEntry& server) {
-    StopAni();
+    stopAnimation();
     if (server.ip.empty() || server.name.empty()) {
-        return CommonTips::getInstance().openBox(
+        return SystemBox::getInstance().openBox(
             [] {
-                if (auto* data = EventDelegate::get<interfaces::LoginData>()) data->init();
+                if (auto* data = Services::get<interfaces::LoginData>()) data->begin();
             },
             getlang(nobody_answers));
     }
@@ -136,7 +136,7 @@ void LoginScene::updateInfo(const interfaces::ServerEntry& server) {
 
 // The player can't go on: the box comes back, and leads to the shop each time.
 void LoginScene::checkVersionFailed() {
-    CommonTips::getInstance().openBox(
+    SystemBox::getInstance().openBox(
         [this] {
             checkVersionFailed();
             shell().openStorePage();
@@ -148,7 +148,7 @@ void LoginScene::ToastTips(const std::string& text) {
     toast(text);
 }
 
-void LoginScene::StartAni() {
+void LoginScene::startAnimation() {
     if (robot_) return;
     engine::Node& robot = addRobot(*this);
     robot.setVisible(false);
@@ -156,12 +156,12 @@ void LoginScene::StartAni() {
     robot_ = robot;
 }
 
-void LoginScene::StopAni() {
+void LoginScene::stopAnimation() {
     if (robot_) robot_->remove();
 }
 
 void LoginScene::start() {
-    auto* data = EventDelegate::get<interfaces::LoginData>();
+    auto* data = Services::get<interfaces::LoginData>();
     const auto server = data ? data->getServerSelected() : std::nullopt;
     // The list of servers is still on its way: the game begins as soon as it is here.
     hurried_ = !server || server->ip.empty();

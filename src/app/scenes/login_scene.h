@@ -16,8 +16,8 @@ class LoginScene : public engine::Node, public interfaces::LoginScene {
  public:
     LoginScene();
 
-    void StartAni() override;
-    void StopAni();
+    void startAnimation() override;
+    void stopAnimation();
     void ToastTips(const std::string& text) override;
     void updateInfo(const interfaces::ServerEntry& server) override;
     void checkVersionFailed() override;

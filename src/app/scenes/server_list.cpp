@@ -20,7 +20,7 @@ using interfaces::ServerEntry;
 
 namespace {
 
-constexpr const char* layout = "ui/ui/loginserver_ui.json";
+constexpr const char* layout = "ui/ui/loginserver_ui.layout";
 constexpr int above_the_controls = 20;
 constexpr float darkness = 177;
 constexpr int no_hospital = 606607;
@@ -55,7 +55,7 @@ ServerList::ServerList() : Veil(darkness) {
         });
     }
 
-    auto* data = EventDelegate::get<interfaces::LoginData>();
+    auto* data = Services::get<interfaces::LoginData>();
     if (!data) return;
     auto& list = widget<engine::List>(window, "servers");
     const std::string chosen = addressToShow(*data);
@@ -69,7 +69,7 @@ void ServerList::addServer(engine::List& list, const ServerEntry& server, const 
     engine::Node& row = list.addItem(engine::makeFromLayout(layout, "server"));
     showText(row, "name", server.name);
     showText(row, "location", server.location);
-    const auto records = EventDelegate::get<interfaces::LoginData>()->getRecordList();
+    const auto records = Services::get<interfaces::LoginData>()->getRecordList();
     if (const auto record = records.find(server.ip); record != records.end()) {
         showText(row, "hospital", nameOfHospital(record->second.name));
         showText(row, "level", std::to_string(record->second.lv));
@@ -88,5 +88,5 @@ void ServerList::choose(engine::Node& row, const ServerEntry& server) {
     if (chosen_) widget<engine::Node>(*chosen_, "chosen").setVisible(false);
     chosen_ = row;
     widget<engine::Node>(row, "chosen").setVisible(true);
-    if (auto* data = EventDelegate::get<interfaces::LoginData>()) data->setServerSelected(server);
+    if (auto* data = Services::get<interfaces::LoginData>()) data->setServerSelected(server);
 }

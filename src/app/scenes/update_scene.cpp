@@ -4,8 +4,8 @@
 
 #include "app/scenes/background.h"
 #include "app/update/notice.h"
-#include "app/views/common_tips.h"
-#include "app/views/waiting_shader.h"
+#include "app/views/system_box.h"
+#include "app/views/waiting_veil.h"
 #include "data/lang.h"
 #include "data/utils.h"
 #include "engine/engine.h"
@@ -35,8 +35,7 @@ UpdateScene::UpdateScene(Shell& shell, WebHosts hosts, std::function<void(const 
                .progress = [this](int percent) { showProgress(percent); },
                .offline =
                    [this] {
-                       CommonTips::getInstance().openBox([this] { update_.retry(); },
-                                                         getlang(nobody_answers));
+                       SystemBox::getInstance().openBox([this] { update_.retry(); }, getlang(nobody_answers));
                    },
                .ended = [this] { end(); }}) {
     setAnchor({0, 0});
@@ -46,17 +45,17 @@ UpdateScene::UpdateScene(Shell& shell, WebHosts hosts, std::function<void(const 
 }
 
 void UpdateScene::entered() {
-    CommonTips::getInstance().initScene(*this);
-    WaitingShader::getInstance().init(*this);
+    SystemBox::getInstance().initScene(*this);
+    WaitingVeil::getInstance().begin(*this);
     once(seconds_to_wonder, [this] {
-        if (!updating_) WaitingShader::getInstance().PlayReload();
+        if (!updating_) WaitingVeil::getInstance().playReload();
     });
     update_.start();
 }
 
 void UpdateScene::showProgress(int percent) {
     if (!std::exchange(updating_, true)) {
-        WaitingShader::getInstance().ClearWaiting();
+        WaitingVeil::getInstance().clearWaiting();
         widget<Node>(*controls_, "progress").setVisible(true);
     }
     widget<Bar>(*controls_, "bar").setPercent(static_cast<float>(percent));

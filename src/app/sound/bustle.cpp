@@ -12,18 +12,18 @@ struct Pause {
 };
 constexpr Pause breath{1, 2.5};
 
-Pause restOf(SOUND_TYPE sound) {
+Pause restOf(SoundId sound) {
     switch (sound) {
-        case SOUND_TYPE::DOOR_MUSIC:
-        case SOUND_TYPE::CHATTER:
+        case SoundId::door:
+        case SoundId::chatter:
             return {3, 7};
-        case SOUND_TYPE::SWEEP_SOUND:
-        case SOUND_TYPE::BUY_BEVERAGE:
-        case SOUND_TYPE::DRINKING_SOUND:
+        case SoundId::sweeping:
+        case SoundId::drink_bought:
+        case SoundId::drinking:
             return {8, 14};
-        case SOUND_TYPE::COUGH:
+        case SoundId::cough:
             return {20, 40};
-        case SOUND_TYPE::VOMIT_SOUND:
+        case SoundId::vomiting:
             return {40, 80};
         default:  // Machines, which go on and on.
             return {12, 24};
@@ -32,7 +32,7 @@ Pause restOf(SOUND_TYPE sound) {
 
 }  // namespace
 
-bool Bustle::takes(SOUND_TYPE sound, double now) {
+bool Bustle::takes(SoundId sound, double now) {
     double& rests_until = rests_until_[sound];
     if (now < breathes_until_ || now < rests_until) return false;
     breathes_until_ = now + breath.draw();

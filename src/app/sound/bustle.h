@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "app/sound/sound_type.h"
+#include "app/sound/sound_id.h"
 
 // What a hospital sounds like by itself: doors, brooms, drinks, machines. In a large one far more of it
 // happens than anybody wants to hear, so there is a breath after each sound, and a longer rest before the
@@ -10,9 +10,9 @@
 class Bustle {
  public:
     // Whether a sound that could be heard now is. Seconds of the engine's clock.
-    bool takes(SOUND_TYPE sound, double now);
+    bool takes(SoundId sound, double now);
 
  private:
     double breathes_until_ = 0;
-    std::map<SOUND_TYPE, double> rests_until_;
+    std::map<SoundId, double> rests_until_;
 };

@@ -1,8 +1,8 @@
 #include "app/sound/hospital_music.h"
 
 #include "app/app.h"
-#include "app/records/stage_data.h"
+#include "app/records/running_stage.h"
 
-SOUND_TYPE hospitalMusic() {
-    return app().record<stageData>().isOn() ? SOUND_TYPE::STAGE_BACK_MUSIC : SOUND_TYPE::BACK_MUSIC;
+SoundId hospitalMusic() {
+    return app().record<RunningStage>().isOn() ? SoundId::stage_music : SoundId::hospital_music;
 }

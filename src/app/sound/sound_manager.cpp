@@ -22,10 +22,10 @@ float sideOf(engine::Point from) {
 }
 }  // namespace
 
-void SoundManager::Init() {
+void SoundManager::begin() {
     for (Switch* one : {&sound_off_, &music_off_, &keeps_music_}) read(*one);
     known_ = true;
-    presses_ = engine::engine().pressed.listen([this] { playSound(SOUND_TYPE::BUTTON_MUSIC); });
+    presses_ = engine::engine().pressed.listen([this] { playSound(SoundId::button); });
     // As loud as after switching them off and on.
     sound_off_.on ? suspendAllSound() : recoverAllSuspendSound();
     // A window that was open when the last session ended has left it low.
@@ -42,11 +42,11 @@ void SoundManager::set(Switch& which, bool on) {
     engine::store().flush();
 }
 
-void SoundManager::playSound(SOUND_TYPE sound) {
+void SoundManager::playSound(SoundId sound) {
     play(sound, {});
 }
 
-void SoundManager::playSound(SOUND_TYPE sound, engine::Point from) {
+void SoundManager::playSound(SoundId sound, engine::Point from) {
     const engine::Size screen = engine::stage().size();
     const auto beyond = [](float at, float size) { return std::max({0.f, -at, at - size}); };
     const float away = std::hypot(beyond(from.x, screen.width), beyond(from.y, screen.height));
@@ -54,7 +54,7 @@ void SoundManager::playSound(SOUND_TYPE sound, engine::Point from) {
     play(sound, {.volume = 1 - away / out_of_earshot, .side = sideOf(from)});
 }
 
-void SoundManager::playInPassing(SOUND_TYPE sound, engine::Point from) {
+void SoundManager::playInPassing(SoundId sound, engine::Point from) {
     const engine::Size screen = engine::stage().size();
     const bool seen = from.x >= 0 && from.x <= screen.width && from.y >= 0 && from.y <= screen.height;
     if (!known_ || sound_off_.on || !seen || !bustle_.takes(sound, engine::clock().now())) return;
@@ -63,7 +63,7 @@ void SoundManager::playInPassing(SOUND_TYPE sound, engine::Point from) {
                                {.varies = row.play == SoundRow::Play::often, .side = sideOf(from)});
 }
 
-void SoundManager::play(SOUND_TYPE sound, engine::Effect how) {
+void SoundManager::play(SoundId sound, engine::Effect how) {
     using enum SoundRow::Play;
     const SoundRow& row = soundRow(sound);
     const std::string path(row.path);
@@ -77,7 +77,7 @@ void SoundManager::play(SOUND_TYPE sound, engine::Effect how) {
     }
 }
 
-void SoundManager::stopSoundPlay(SOUND_TYPE sound) {
+void SoundManager::stopSoundPlay(SoundId sound) {
     const SoundRow& row = soundRow(sound);
     if (!row.stops) return;
     if (row.play == SoundRow::Play::music) {

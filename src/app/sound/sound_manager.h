@@ -4,7 +4,7 @@
 #include <string>
 
 #include "app/sound/bustle.h"
-#include "app/sound/sound_type.h"
+#include "app/sound/sound_id.h"
 #include "engine/geometry.h"
 #include "engine/registration.h"
 #include "engine/sound.h"
@@ -12,24 +12,24 @@
 
 // Plays the sounds of the game by name, as far as the player wants to hear them:
 //
-//     SoundManager::getInstance().playSound(SOUND_TYPE::PHONE_RING);
+//     SoundManager::getInstance().playSound(SoundId::phone);
 //
 // Every button that is pressed clicks by itself.
 class SoundManager : public SessionModule<SoundManager> {
  public:
     // Reads what this player chose, once the player id is known. Until then all is silent.
-    void Init();
+    void begin();
 
     // Music takes the place of the music that plays.
-    void playSound(SOUND_TYPE sound);
+    void playSound(SoundId sound);
     // An effect that comes from somewhere on the screen: from the left or the right, softer from beyond the
     // edge, and from far away not at all.
-    void playSound(SOUND_TYPE sound, engine::Point from);
+    void playSound(SoundId sound, engine::Point from);
     // What goes on in the hospital by itself, once and only now and then (Bustle). Nobody hears what is off
     // the screen.
-    void playInPassing(SOUND_TYPE sound, engine::Point from);
+    void playInPassing(SoundId sound, engine::Point from);
     // Of an effect that was started several times, the last one stops.
-    void stopSoundPlay(SOUND_TYPE sound);
+    void stopSoundPlay(SoundId sound);
 
     // The music steps back while a window is open: true for its whole volume.
     void setVolumeSize(bool full);
@@ -49,7 +49,7 @@ class SoundManager : public SessionModule<SoundManager> {
         std::string key;
         bool on = false;
     };
-    void play(SOUND_TYPE sound, engine::Effect how);
+    void play(SoundId sound, engine::Effect how);
     void read(Switch& which);
     void set(Switch& which, bool on);
 
@@ -57,5 +57,5 @@ class SoundManager : public SessionModule<SoundManager> {
     bool known_ = false;
     Bustle bustle_;
     engine::Registration presses_;
-    std::map<SOUND_TYPE, engine::Sound::Handle> playing_;
+    std::map<SoundId, engine::Sound::Handle> playing_;
 };

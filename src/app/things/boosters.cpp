@@ -5,8 +5,8 @@
 #include <string>
 
 #include "app/app.h"
-#include "app/events/actives_mgr.h"
-#include "app/net_sock.h"
+#include "app/events/bonus_days.h"
+#include "app/server_link.h"
 #include "app/things/tool_mgr.h"
 #include "app/views/paying.h"
 #include "app/views/send_once.h"
@@ -38,7 +38,7 @@ bool ToolMgr::isToolExist(int rune) const {
 }
 
 double ToolMgr::getBuffer(int rune) const {
-    const auto* const row = getTool(rune) ? vexa_table_rune::get_data(rune) : nullptr;
+    const auto* const row = getTool(rune) ? RuneRow::get(rune) : nullptr;
     const bool gives_points = isMoodRune(rune);
     if (!row) return gives_points ? 0 : 1;
     const double value = gives_points ? row->num : row->num / 100.0;
@@ -54,27 +54,27 @@ std::map<int, int> ToolMgr::effects() const {
 }
 
 Price ToolMgr::priceOf(int rune) {
-    return priceIn(gem_item, vexa_table_rune::get_data(rune)->need_gem,
-                   ActivesMgr::getInstance().getBuffer(perk::booster_price));
+    return priceIn(gem_item, RuneRow::get(rune)->need_gem,
+                   BonusDays::getInstance().getBuffer(perk::booster_price));
 }
 
 bool ToolMgr::canPay(int rune) const {
     return getPackNumByType(rune) > 0 || hasGems(priceOf(rune).gems);
 }
 
-bool ToolMgr::AddConsumeItem(int rune) {
-    if (!vexa_table_rune::get_data(rune) || !canPay(rune)) return false;
+bool ToolMgr::addConsumeItem(int rune) {
+    if (!RuneRow::get(rune) || !canPay(rune)) return false;
     sendOnce("get_item_consume", {{"item_id", std::to_string(rune)}, {"item_num", "1"}});
     return true;
 }
 
-void ToolMgr::get_item_consume_resp(const Value& message) {
+void ToolMgr::onItemConsume(const Value& message) {
     if (message["result"].text() == "1") used(message["item_id"].whole());
 }
 
 bool ToolMgr::buyTool(int rune) {
     constexpr int runs_already = 600271;
-    if (!vexa_table_rune::get_data(rune)) return false;
+    if (!RuneRow::get(rune)) return false;
     if (isToolExist(rune)) {
         toast(runs_already);
         return false;
@@ -85,7 +85,7 @@ bool ToolMgr::buyTool(int rune) {
 }
 
 void ToolMgr::askForBoosters() const {
-    net_sock::getInstance().send("get_rune_list");
+    ServerLink::getInstance().send("get_rune_list");
 }
 
 void ToolMgr::removeAllTool() {
@@ -94,7 +94,7 @@ void ToolMgr::removeAllTool() {
 }
 
 void ToolMgr::add(int rune, std::int64_t ends, bool is_new) {
-    const auto* const row = vexa_table_rune::get_data(rune);
+    const auto* const row = RuneRow::get(rune);
     if (!row || isToolExist(rune)) return;
     std::erase_if(boosters_, [](const ToolRecord& one) { return one.left() == 0; });
     boosters_.push_back({rune, row->time, ends});
@@ -102,12 +102,12 @@ void ToolMgr::add(int rune, std::int64_t ends, bool is_new) {
     started(record, is_new);
 }
 
-void ToolMgr::get_rune_list_resp(const Value& message) {
+void ToolMgr::onRuneList(const Value& message) {
     for (const auto& [rune, ends] : unserialize(message["rs"])) add(rune.whole(), ends.integer(), false);
 }
 
-void ToolMgr::rune_create_resp(const Value& message) {
-    const auto* const row = vexa_table_rune::get_data(message["r_id"].whole());
+void ToolMgr::onRuneCreate(const Value& message) {
+    const auto* const row = RuneRow::get(message["r_id"].whole());
     if (!row || !message["result"].boolean()) return;
     add(row->id, app().server_time + row->time, true);
     // Once the player has seen it arrive.

@@ -2,13 +2,13 @@
 
 #include "app/dataModel/gear_bag.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/net_sock.h"
+#include "app/server_link.h"
 #include "data/items.h"
 #include "data/possessions.h"
 #include "framework/serialize.h"
 #include "net/events.h"
 #include "net/interfaces.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 namespace {
 
@@ -19,25 +19,25 @@ struct Kind {
 };
 constexpr Kind kinds[] = {
     {purple_card, purple_card, PackType::car}, {yellow_card, yellow_card, PackType::car},
-    {blue_card, blue_card, PackType::car},     {revive_card, revive_card, PackType::revivecard},
-    {60011, 60015, PackType::expbook},         {60016, 60018, PackType::cdbook},
-    {60019, 60019, PackType::chrismasbox},     {60060, 60060, PackType::carBox},
+    {blue_card, blue_card, PackType::car},     {revive_card, revive_card, PackType::revive_card},
+    {60011, 60015, PackType::experience_book}, {60016, 60018, PackType::speed_up_book},
+    {60019, 60019, PackType::christmas_box},   {60060, 60060, PackType::car_box},
 };
 
 }  // namespace
 
-void ToolMgr::init() {
-    listening_.push_back(EventDelegate::registerInterface<interfaces::ToolMgr>(*this));
-    listening_.push_back(protoagent::getInstance().listen(
-        *this, {{"get_item_stock_resp", &ToolMgr::get_item_stock_resp},
-                {"get_item_stock_once_resp", &ToolMgr::get_item_stock_once_resp},
-                {"get_rune_list_resp", &ToolMgr::get_rune_list_resp},
-                {"rune_create_resp", &ToolMgr::rune_create_resp},
-                {"get_item_consume_resp", &ToolMgr::get_item_consume_resp}}));
+void ToolMgr::begin() {
+    listening_.push_back(Services::registerInterface<interfaces::ToolMgr>(*this));
+    listening_.push_back(
+        ServerMessages::getInstance().listen(*this, {{"get_item_stock_resp", &ToolMgr::onItemStock},
+                                                     {"get_item_stock_once_resp", &ToolMgr::onItemStockOnce},
+                                                     {"get_rune_list_resp", &ToolMgr::onRuneList},
+                                                     {"rune_create_resp", &ToolMgr::onRuneCreate},
+                                                     {"get_item_consume_resp", &ToolMgr::onItemConsume}}));
     listenToTrade();
     watchRecord();
     GearBag::getInstance().listen();
-    auto& server = net_sock::getInstance();
+    auto& server = ServerLink::getInstance();
     server.send("get_item_stock");
     server.send("get_bag_list");
     askForBoosters();
@@ -46,8 +46,8 @@ void ToolMgr::init() {
 // Cards, books and boxes are counted there.
 void ToolMgr::watchRecord() {
     const auto watch = [this](HospitalKey key) {
-        listening_.push_back(HospitalInfo::getInstance().GetCallbackToNoticeOtherModule(
-            key, [this](std::int64_t, int) { changed(); }));
+        listening_.push_back(
+            HospitalInfo::getInstance().listen(key, [this](std::int64_t, int) { changed(); }));
     };
     for (const auto& [first, last, type] : kinds) {
         for (int item = first; item <= last; ++item) watch(*countOf(item));
@@ -80,7 +80,7 @@ std::vector<BagItem> ToolMgr::getPackLstByType(List list) const {
         for (int box = 1; box <= last_box; ++box)
             add(stageBox(box), PackType::box, std::to_string(keyOfStageBox(box)));
         for (const auto& [item, number] : stock_) {
-            if (vexa_table_rune::get_data(item) || item == handcuffs) add(item, PackType::other);
+            if (RuneRow::get(item) || item == handcuffs) add(item, PackType::other);
         }
     }
     if (list != List::goods) {
@@ -92,27 +92,27 @@ std::vector<BagItem> ToolMgr::getPackLstByType(List list) const {
 
 // --- What the server says
 
-void ToolMgr::get_item_stock_resp(const Value& message) {
+void ToolMgr::onItemStock(const Value& message) {
     stock_.clear();
     for (const auto& [item, number] : unserialize(message["rs"])) stock_[item.whole()] = number.whole();
     changed();
 }
 
-void ToolMgr::get_item_stock_once_resp(const Value& message) {
+void ToolMgr::onItemStockOnce(const Value& message) {
     stock_[message["item"].whole()] = message["num"].whole();
     changed();
 }
 
 // --- Equipment
 
-int ToolMgr::getEquipAttrBuffer(const std::string& piece, int attribute) {
-    return GearBag::getInstance().getEquipAttrBuffer(piece, attribute);
+int ToolMgr::getGearBonus(const std::string& piece, int attribute) {
+    return GearBag::getInstance().getGearBonus(piece, attribute);
 }
 
-int ToolMgr::getEquipAttr(const std::string& piece, int attribute) {
-    return GearBag::getInstance().getEquipAttr(piece, attribute);
+int ToolMgr::getGearAttribute(const std::string& piece, int attribute) {
+    return GearBag::getInstance().getGearAttribute(piece, attribute);
 }
 
-void ToolMgr::set_bag_list(const Value& bag) {
-    GearBag::getInstance().set_bag_list(bag);
+void ToolMgr::setBagList(const Value& bag) {
+    GearBag::getInstance().setBagList(bag);
 }

@@ -13,7 +13,17 @@
 #include "net/interfaces/tool_mgr.h"
 
 // The kinds by which the bag sorts what is in it. The server knows them by the same numbers.
-enum class PackType { equip = 1, car, other, expbook, cdbook, chrismasbox, box, carBox, revivecard };
+enum class PackType {
+    equip = 1,
+    car,
+    other,
+    experience_book,
+    speed_up_book,
+    christmas_box,
+    box,
+    car_box,
+    revive_card
+};
 
 // What lies in one cell of the bag.
 struct BagItem {
@@ -42,7 +52,7 @@ struct ToolRecord {
 class ToolMgr final : public SessionModule<ToolMgr>, public interfaces::ToolMgr {
  public:
     // The hospital stands: asks for everything.
-    void init();
+    void begin();
     // After a visit.
     void askForBoosters() const;
 
@@ -74,7 +84,7 @@ class ToolMgr final : public SessionModule<ToolMgr>, public interfaces::ToolMgr 
     // Takes one from the bag, or buys it. The player is told if that can't be; true when it was asked for.
     bool buyTool(int rune);
     // The same for those that act at once.
-    bool AddConsumeItem(int rune);
+    bool addConsumeItem(int rune);
     // A visit shows a hospital without them.
     void removeAllTool();
     // The player has just started one, or the server has listed one that runs: `is_new` tells which.
@@ -92,31 +102,31 @@ class ToolMgr final : public SessionModule<ToolMgr>, public interfaces::ToolMgr 
     void sell(const BagItem& item, int number);
     // All equipment in the bag that is worse than this grade.
     void sellBelow(int grade);
-    // Coins for gems: a row of vexa_table_money.
+    // Coins for gems: a row of CoinPackRow.
     void buyMoney(int pack);
     // A box or a card.
     void open(const BagItem& item);
 
     // --- Equipment, for those who don't know the GearBag.
 
-    int getEquipAttrBuffer(const std::string& piece, int attribute) override;
-    int getEquipAttr(const std::string& piece, int attribute) override;
-    void set_bag_list(const Value& bag) override;
+    int getGearBonus(const std::string& piece, int attribute) override;
+    int getGearAttribute(const std::string& piece, int attribute) override;
+    void setBagList(const Value& bag) override;
 
  private:
-    void get_item_stock_resp(const Value& message);
-    void get_item_stock_once_resp(const Value& message);
-    void get_rune_list_resp(const Value& message);
-    void rune_create_resp(const Value& message);
+    void onItemStock(const Value& message);
+    void onItemStockOnce(const Value& message);
+    void onRuneList(const Value& message);
+    void onRuneCreate(const Value& message);
     void watchRecord();
     void listenToTrade();
-    void sell_bag_item_resp(const Value& message);
-    void response_batch_sell(const Value& message);
-    void gold_convert_money_resp(const Value& message);
-    void use_carbox_resp(const Value& message);
-    void use_box_resp(const Value& message);
-    void use_revive_card_resp(const Value& message);
-    void get_item_consume_resp(const Value& message);
+    void onSellBagItem(const Value& message);
+    void onBatchSell(const Value& message);
+    void onGoldConvertMoney(const Value& message);
+    void onUseCarBox(const Value& message);
+    void onUseBox(const Value& message);
+    void onUseReviveCard(const Value& message);
+    void onItemConsume(const Value& message);
     bool canPay(int rune) const;
     void add(int rune, std::int64_t ends, bool is_new);
 

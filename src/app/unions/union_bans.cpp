@@ -4,13 +4,13 @@
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "framework/serialize.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 UnionBans::UnionBans() {
     listening_ =
-        protoagent::getInstance().listen(*this, {{"get_union_black_resp", &UnionBans::get_union_black_resp},
-                                                 {"add_union_black_resp", &UnionBans::add_union_black_resp},
-                                                 {"del_union_black_resp", &UnionBans::del_union_black_resp}});
+        ServerMessages::getInstance().listen(*this, {{"get_union_black_resp", &UnionBans::onUnionBan},
+                                                     {"add_union_black_resp", &UnionBans::onAddUnionBan},
+                                                     {"del_union_black_resp", &UnionBans::onDeleteUnionBan}});
 }
 
 void UnionBans::ask(Tab tab) {
@@ -25,7 +25,7 @@ void UnionBans::forgive(const std::string& player) {
     sendOnce("del_union_black", {{"black_pid", player}});
 }
 
-void UnionBans::get_union_black_resp(const Value& answer) {
+void UnionBans::onUnionBan(const Value& answer) {
     const auto read = [](const Value& record) {
         return Entry{record["pid"].text(), record["name"].text(), record["lv"].whole()};
     };
@@ -45,13 +45,13 @@ void UnionBans::get_union_black_resp(const Value& answer) {
     if (const int tab = answer["tp"].whole()) asked(Tab{tab});
 }
 
-void UnionBans::add_union_black_resp(const Value& answer) {
+void UnionBans::onAddUnionBan(const Value& answer) {
     constexpr int is_banned = 631655, list_is_full = 631654, has_a_share = 609431, in_a_race = -3;
     const Value& result = answer["ret"];
     toast(isDone(result) ? is_banned : result.whole() == in_a_race ? has_a_share : list_is_full);
 }
 
 // The new list has come before.
-void UnionBans::del_union_black_resp(const Value& answer) {
+void UnionBans::onDeleteUnionBan(const Value& answer) {
     doneOrTold(answer["ret"]);
 }

@@ -38,9 +38,9 @@ class UnionBans : public SessionModule<UnionBans> {
     void forgive(const std::string& player);
 
  private:
-    void get_union_black_resp(const Value& answer);
-    void add_union_black_resp(const Value& answer);
-    void del_union_black_resp(const Value& answer);
+    void onUnionBan(const Value& answer);
+    void onAddUnionBan(const Value& answer);
+    void onDeleteUnionBan(const Value& answer);
 
     std::vector<Entry> banned_;
     std::vector<Passage> passages_;

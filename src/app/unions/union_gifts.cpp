@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "app/dataModel/hospital_info.h"
-#include "app/net_sock.h"
+#include "app/server_link.h"
 #include "app/unions/union_mgr.h"
 #include "app/views/answers.h"
 #include "app/views/paying.h"
@@ -12,17 +12,17 @@
 #include "data/lang.h"
 #include "framework/serialize.h"
 #include "framework/text.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 UnionGifts::UnionGifts() {
     using Self = UnionGifts;
-    listening_ = protoagent::getInstance().listen(
-        *this, {{"gongxian_gold_resp", &Self::gongxian_gold_resp},
-                {"union_upgrate_resp", &Self::union_upgrate_resp},
-                {"get_gongxian_history_resp", &Self::get_gongxian_history_resp},
-                {"get_gongxian_log_resp", &Self::get_gongxian_log_resp},
-                {"get_union_key_reward_resp", &Self::get_union_key_reward_resp},
-                {"exchange_unionkey_resp", &Self::exchange_unionkey_resp}});
+    listening_ =
+        ServerMessages::getInstance().listen(*this, {{"gongxian_gold_resp", &Self::onDonationGold},
+                                                     {"union_upgrate_resp", &Self::onUnionUpgrade},
+                                                     {"get_gongxian_history_resp", &Self::onDonationHistory},
+                                                     {"get_gongxian_log_resp", &Self::onDonationLog},
+                                                     {"get_union_key_reward_resp", &Self::onUnionKeyReward},
+                                                     {"exchange_unionkey_resp", &Self::onExchangeUnionKey}});
 }
 
 // --- The next level
@@ -33,7 +33,7 @@ void UnionGifts::donate(int gems) {
 }
 
 // What the union has now comes in a message of its own.
-void UnionGifts::gongxian_gold_resp(const Value& answer) {
+void UnionGifts::onDonationGold(const Value& answer) {
     constexpr int too_few = -1, not_enough_gems = 631576;
     if (doneOrTold(answer["ret"], {{too_few, not_enough_gems}})) donated();
 }
@@ -43,7 +43,7 @@ void UnionGifts::upgrade() {
 }
 
 // So does the new level.
-void UnionGifts::union_upgrate_resp(const Value& answer) {
+void UnionGifts::onUnionUpgrade(const Value& answer) {
     constexpr int has_reached = 631577;
     if (doneOrTold(answer["ret"]))
         toast(fillText(has_reached, UnionMgr::getInstance().getUnionInfo().level + 1));
@@ -53,7 +53,7 @@ void UnionGifts::askForGivers() {
     sendOnce("get_gongxian_history");
 }
 
-void UnionGifts::get_gongxian_history_resp(const Value& answer) {
+void UnionGifts::onDonationHistory(const Value& answer) {
     std::vector<Giver> all;
     const Value list = unserialize(answer["rt"]);
     for (const auto& [place, giver] : list)
@@ -67,7 +67,7 @@ void UnionGifts::askForLog() {
     sendOnce("get_gongxian_log");
 }
 
-void UnionGifts::get_gongxian_log_resp(const Value& answer) {
+void UnionGifts::onDonationLog(const Value& answer) {
     Log all;
     const Value lines = unserialize(answer["rt"]), weeks = unserialize(answer["ht"]);
     for (const auto& [place, line] : lines)
@@ -87,10 +87,10 @@ void UnionGifts::get_gongxian_log_resp(const Value& answer) {
 // --- Keys
 
 void UnionGifts::collectKeys() {
-    net_sock::getInstance().send("get_union_key_reward");
+    ServerLink::getInstance().send("get_union_key_reward");
 }
 
-void UnionGifts::get_union_key_reward_resp(const Value& answer) {
+void UnionGifts::onUnionKeyReward(const Value& answer) {
     const int key = answer["key_item"].whole();
     if (key >= 1 && key <= union_boxes) key_earned(key);
 }
@@ -103,7 +103,7 @@ void UnionGifts::open(int box) {
     if (canOpen(box)) sendOnce("exchange_unionkey", {{"box", box}});
 }
 
-void UnionGifts::exchange_unionkey_resp(const Value& answer) {
+void UnionGifts::onExchangeUnionKey(const Value& answer) {
     if (doneOrTold(answer["ret"]))
         opened(answer["box"].whole(), answer["item"].whole(), answer["num"].whole());
 }

@@ -57,12 +57,12 @@ class UnionGifts : public SessionModule<UnionGifts> {
     engine::Signal<int, int, int> opened;  // the box, the item and how many of it
 
  private:
-    void gongxian_gold_resp(const Value& answer);
-    void union_upgrate_resp(const Value& answer);
-    void get_gongxian_history_resp(const Value& answer);
-    void get_gongxian_log_resp(const Value& answer);
-    void get_union_key_reward_resp(const Value& answer);
-    void exchange_unionkey_resp(const Value& answer);
+    void onDonationGold(const Value& answer);
+    void onUnionUpgrade(const Value& answer);
+    void onDonationHistory(const Value& answer);
+    void onDonationLog(const Value& answer);
+    void onUnionKeyReward(const Value& answer);
+    void onExchangeUnionKey(const Value& answer);
 
     engine::Registration listening_;
 };

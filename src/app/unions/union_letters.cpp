@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <utility>
 
-#include "app/net_sock.h"
+#include "app/server_link.h"
 #include "app/views/answers.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
 #include "framework/serialize.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 namespace {
 
@@ -30,12 +30,12 @@ UnionLetters::Letter readLetter(const Value& record) {
 UnionLetters::UnionLetters() {
     using Self = UnionLetters;
     listening_ =
-        protoagent::getInstance().listen(*this, {{"get_msg_resp", &Self::get_msg_resp},
-                                                 {"read_msg_resp", &Self::read_msg_resp},
-                                                 {"remove_msg_resp", &Self::remove_msg_resp},
-                                                 {"removeall_msg_resp", &Self::removeall_msg_resp},
-                                                 {"reply_msg_resp", &Self::reply_msg_resp},
-                                                 {"shield_persion_resp", &Self::shield_persion_resp}});
+        ServerMessages::getInstance().listen(*this, {{"get_msg_resp", &Self::onMessage},
+                                                     {"read_msg_resp", &Self::onReadMessage},
+                                                     {"remove_msg_resp", &Self::onRemoveMessage},
+                                                     {"removeall_msg_resp", &Self::onRemoveAllMessage},
+                                                     {"reply_msg_resp", &Self::onReplyMessage},
+                                                     {"shield_persion_resp", &Self::onShieldPerson}});
 }
 
 std::size_t UnionLetters::unread() const {
@@ -46,11 +46,11 @@ std::size_t UnionLetters::unread() const {
 // --- What the player wants
 
 void UnionLetters::update() {
-    net_sock::getInstance().send("get_msg");
+    ServerLink::getInstance().send("get_msg");
 }
 
 void UnionLetters::read(const Letter& letter) {
-    if (!letter.read) net_sock::getInstance().send("read_msg", {{"msg_id", letter.id}});
+    if (!letter.read) ServerLink::getInstance().send("read_msg", {{"msg_id", letter.id}});
 }
 
 void UnionLetters::remove(std::int64_t letter) {
@@ -71,7 +71,7 @@ void UnionLetters::shield(const std::string& player, const std::string& name) {
 
 // --- What the server says
 
-void UnionLetters::get_msg_resp(const Value& answer) {
+void UnionLetters::onMessage(const Value& answer) {
     for (const auto& [id, text] : unserialize(answer["rs"])) {
         Letter letter = readLetter(unserialize(text));
         letters_[letter.id] = std::move(letter);
@@ -79,24 +79,24 @@ void UnionLetters::get_msg_resp(const Value& answer) {
     changed();
 }
 
-void UnionLetters::read_msg_resp(const Value& answer) {
+void UnionLetters::onReadMessage(const Value& answer) {
     const auto letter = letters_.find(answer["msg_id"].integer());
     if (letter == letters_.end()) return;
     letter->second.read = true;
     changed();
 }
 
-void UnionLetters::remove_msg_resp(const Value& answer) {
+void UnionLetters::onRemoveMessage(const Value& answer) {
     if (isDone(answer["ret"])) letters_.erase(answer["msg_id"].integer());
     changed();
 }
 
-void UnionLetters::removeall_msg_resp(const Value& answer) {
+void UnionLetters::onRemoveAllMessage(const Value& answer) {
     if (isDone(answer["ret"])) letters_.clear();
     changed();
 }
 
-void UnionLetters::reply_msg_resp(const Value& answer) {
+void UnionLetters::onReplyMessage(const Value& answer) {
     constexpr int sent = 630668, their_mailbox_is_full = 630669, not_wanted = 630952, not_sent = 632772;
     const int result = answer["ret"].whole();
     toast(isDone(answer["ret"]) ? sent
@@ -105,7 +105,7 @@ void UnionLetters::reply_msg_resp(const Value& answer) {
                                 : not_sent);
 }
 
-void UnionLetters::shield_persion_resp(const Value& answer) {
+void UnionLetters::onShieldPerson(const Value& answer) {
     constexpr int is_blocked = 632773;
     if (doneOrTold(answer["ret"])) toast(fillText(is_blocked, answer["name"].text()));
 }

@@ -43,12 +43,12 @@ class UnionLetters : public SessionModule<UnionLetters> {
     void shield(const std::string& player, const std::string& name);
 
  private:
-    void get_msg_resp(const Value& answer);
-    void read_msg_resp(const Value& answer);
-    void remove_msg_resp(const Value& answer);
-    void removeall_msg_resp(const Value& answer);
-    void reply_msg_resp(const Value& answer);
-    void shield_persion_resp(const Value& answer);
+    void onMessage(const Value& answer);
+    void onReadMessage(const Value& answer);
+    void onRemoveMessage(const Value& answer);
+    void onRemoveAllMessage(const Value& answer);
+    void onReplyMessage(const Value& answer);
+    void onShieldPerson(const Value& answer);
 
     Mailbox letters_;
     engine::Registration listening_;

@@ -2,24 +2,24 @@
 
 #include <algorithm>
 
-#include "app/net_sock.h"
+#include "app/server_link.h"
 #include "app/unions/union_mgr.h"
 #include "app/views/answers.h"
 #include "app/views/reward_animate.h"
 #include "app/views/send_once.h"
-#include "app/views/waiting_shader.h"
+#include "app/views/waiting_veil.h"
 #include "data/items.h"
 #include "framework/serialize.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 namespace {
 
 // Also while a claim is still being answered, when sendOnce would refuse.
 void ask(const char* request) {
-    auto& server = net_sock::getInstance();
-    WaitingShader::getInstance().PlayWaittingAni();
+    auto& server = ServerLink::getInstance();
+    WaitingVeil::getInstance().playWaiting();
     server.send(request);
-    server.whenAnswered([] { WaitingShader::getInstance().ClearWaiting(); });
+    server.whenAnswered([] { WaitingVeil::getInstance().clearWaiting(); });
 }
 
 // Places travel counted from 0.
@@ -61,20 +61,20 @@ bool UnionMatch::Runner::isOwn() const {
 
 UnionMatch::UnionMatch() {
     using Self = UnionMatch;
-    listening_ = protoagent::getInstance().listen(
-        *this, {{"get_union_match_resp", &Self::get_union_match_resp},
-                {"get_union_rank_resp", &Self::get_union_rank_resp},
-                {"get_union_rank_reward_resp", &Self::get_union_rank_reward_resp},
-                {"get_union_reward_list_resp", &Self::get_union_reward_list_resp},
-                {"get_union_reward_resp", &Self::get_union_reward_resp},
-                {"get_union_member_log_resp", &Self::get_union_member_log_resp}});
+    listening_ =
+        ServerMessages::getInstance().listen(*this, {{"get_union_match_resp", &Self::onUnionMatch},
+                                                     {"get_union_rank_resp", &Self::onUnionRank},
+                                                     {"get_union_rank_reward_resp", &Self::onUnionRankReward},
+                                                     {"get_union_reward_list_resp", &Self::onUnionRewardList},
+                                                     {"get_union_reward_resp", &Self::onUnionReward},
+                                                     {"get_union_member_log_resp", &Self::onUnionMemberLog}});
 }
 
 void UnionMatch::askForRace() {
     ask("get_union_match");
 }
 
-void UnionMatch::get_union_match_resp(const Value& answer) {
+void UnionMatch::onUnionMatch(const Value& answer) {
     runners_ = readRunners(unserialize(answer["rt"]));
     raced();
 }
@@ -83,7 +83,7 @@ void UnionMatch::askForRanking() {
     ask("get_union_rank");
 }
 
-void UnionMatch::get_union_rank_resp(const Value& answer) {
+void UnionMatch::onUnionRank(const Value& answer) {
     ranking_ = readRunners(unserialize(answer["rt"]));
     const Value own = unserialize(answer["my_rank"]);
     own_place_ = {.place = readPlace(own["my_rank"]), .is_claimed = own["reward"].whole() == 1};
@@ -96,9 +96,9 @@ void UnionMatch::claimPlace() {
     sendOnce("get_union_rank_reward");
 }
 
-void UnionMatch::get_union_rank_reward_resp(const Value& answer) {
+void UnionMatch::onUnionRankReward(const Value& answer) {
     if (!doneOrTold(answer["ret"])) return;
-    RewardAnimate::getInstance().play_reward_ani(gem_item, answer["hg"].integer());
+    RewardAnimate::getInstance().showReward(gem_item, answer["hg"].integer());
     own_place_.is_claimed = true;
     UnionMgr::getInstance().countPrizes(true, 0);
     ranked();
@@ -108,7 +108,7 @@ void UnionMatch::askForRewards() {
     ask("get_union_reward_list");
 }
 
-void UnionMatch::get_union_reward_list_resp(const Value& answer) {
+void UnionMatch::onUnionRewardList(const Value& answer) {
     const Value list = unserialize(answer["rt"]);
     rewards_ = {};
     rewards_.medals = list["medal"].integer();
@@ -127,11 +127,11 @@ void UnionMatch::claim(const std::map<int, int>& chosen) {
 }
 
 // Another race may have begun meanwhile, so the list is asked for anew, however it went.
-void UnionMatch::get_union_reward_resp(const Value& answer) {
+void UnionMatch::onUnionReward(const Value& answer) {
     doneOrTold(answer["ret"]);
     const Value taken = unserialize(answer["reward_list"]);
     for (const auto& [place, won] : taken)
-        RewardAnimate::getInstance().play_reward_ani(won["item"].whole(), won["num"].integer());
+        RewardAnimate::getInstance().showReward(won["item"].whole(), won["num"].integer());
     UnionMgr::getInstance().countPrizes(false, static_cast<int>(taken.size()));
     askForRewards();
 }
@@ -140,7 +140,7 @@ void UnionMatch::askForMembers() {
     ask("get_union_member_log");
 }
 
-void UnionMatch::get_union_member_log_resp(const Value& answer) {
+void UnionMatch::onUnionMemberLog(const Value& answer) {
     members_.clear();
     for (const auto& [place, member] : unserialize(answer["rt"]))
         members_.push_back({.name = member["p_name"].text(),

@@ -52,7 +52,7 @@ class UnionMatch : public SessionModule<UnionMatch> {
     // --- What waits at the milestones
     struct Rewards {
         std::int64_t medals = 0;
-        // By the milestone, from 1: two of vexa_table_lmreward, of which each member takes one.
+        // By the milestone, from 1: two of RacePrizeRow, of which each member takes one.
         std::map<int, std::array<int, 2>> offered;
         std::map<int, int> taken;  // 1 or 2
     };
@@ -75,12 +75,12 @@ class UnionMatch : public SessionModule<UnionMatch> {
     engine::Signal<> counted;
 
  private:
-    void get_union_match_resp(const Value& answer);
-    void get_union_rank_resp(const Value& answer);
-    void get_union_rank_reward_resp(const Value& answer);
-    void get_union_reward_list_resp(const Value& answer);
-    void get_union_reward_resp(const Value& answer);
-    void get_union_member_log_resp(const Value& answer);
+    void onUnionMatch(const Value& answer);
+    void onUnionRank(const Value& answer);
+    void onUnionRankReward(const Value& answer);
+    void onUnionRewardList(const Value& answer);
+    void onUnionReward(const Value& answer);
+    void onUnionMemberLog(const Value& answer);
 
     std::vector<Runner> runners_, ranking_;
     OwnPlace own_place_;

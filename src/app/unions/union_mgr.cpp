@@ -5,8 +5,8 @@
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/language.h"
-#include "app/net_sock.h"
 #include "app/records/own_union.h"
+#include "app/server_link.h"
 #include "app/userControl/confirm_boxes.h"
 #include "app/views/answers.h"
 #include "app/views/send_once.h"
@@ -15,8 +15,8 @@
 #include "data/lang.h"
 #include "framework/serialize.h"
 #include "net/interfaces.h"
-#include "net/interfaces/stage_target.h"
-#include "net/protoagent.h"
+#include "net/interfaces/goals.h"
+#include "net/server_messages.h"
 
 namespace {
 
@@ -70,7 +70,7 @@ UnionMember readMember(const Value& record) {
             .score = record["score"].whole(),
             .add_score = record["add_score"].whole(),
             .q_num = record["q_num"].whole(),
-            .uncontribution = record["uncontribution"].integer(),
+            .unspent_contribution = record["uncontribution"].integer(),
             .online = std::abs(record["online"].whole()) == 1,
             .seen = app().server_time - record["login_last_time"].integer()};
 }
@@ -107,35 +107,35 @@ void takeIfThere(Number& number, const Value& now) {
 
 }  // namespace
 
-void UnionMgr::init() {
+void UnionMgr::begin() {
     using Self = UnionMgr;
-    listening_ = protoagent::getInstance().listen(
-        *this, {{"get_union_info_resp", &Self::get_union_info_resp},
-                {"create_union_resp", &Self::create_union_resp},
-                {"join_union_resp", &Self::join_union_resp},
-                {"search_union_resp", &Self::search_union_resp},
-                {"get_union_member_list_resp", &Self::get_union_member_list_resp},
-                {"kick_member_resp", &Self::kick_member_resp},
-                {"promote_member_resp", &Self::promote_member_resp},
-                {"dismiss_union_resp", &Self::dismiss_union_resp},
-                {"edit_union_resp", &Self::edit_union_resp},
-                {"apply_union_resp", &Self::apply_union_resp},
-                {"quit_union_resp", &Self::quit_union_resp},
-                {"refuse_apply_resp", &Self::refuse_apply_resp},
-                {"switch_leader_resp", &Self::switch_leader_resp},
-                {"rename_union_resp", &Self::rename_union_resp},
-                {"update_union_resp", &Self::update_union_resp}});
+    listening_ =
+        ServerMessages::getInstance().listen(*this, {{"get_union_info_resp", &Self::onUnionInfo},
+                                                     {"create_union_resp", &Self::onCreateUnion},
+                                                     {"join_union_resp", &Self::onJoinUnion},
+                                                     {"search_union_resp", &Self::onSearchUnion},
+                                                     {"get_union_member_list_resp", &Self::onUnionMemberList},
+                                                     {"kick_member_resp", &Self::onKickMember},
+                                                     {"promote_member_resp", &Self::onPromoteMember},
+                                                     {"dismiss_union_resp", &Self::onDismissUnion},
+                                                     {"edit_union_resp", &Self::onEditUnion},
+                                                     {"apply_union_resp", &Self::onApplyUnion},
+                                                     {"quit_union_resp", &Self::onQuitUnion},
+                                                     {"refuse_apply_resp", &Self::onRefuseApply},
+                                                     {"switch_leader_resp", &Self::onSwitchLeader},
+                                                     {"rename_union_resp", &Self::onRenameUnion},
+                                                     {"update_union_resp", &Self::onUpdateUnion}});
     askAgain();
 }
 
 void UnionMgr::askAgain() {
-    net_sock::getInstance().send("get_union_info");
+    ServerLink::getInstance().send("get_union_info");
 }
 
 // --- What the player wants
 
 int UnionMgr::ownLanguage() {
-    const auto* const own = std::ranges::find(languages, GetSystemLanguage(), &LanguageName::code);
+    const auto* const own = std::ranges::find(languages, getSystemLanguage(), &LanguageName::code);
     return own == std::end(languages) ? 1 : static_cast<int>(own - std::begin(languages)) + 1;
 }
 
@@ -186,7 +186,7 @@ void UnionMgr::handOver(const std::string& member) {
 
 void UnionMgr::search(const std::string& words) {
     // The window begins with it, and may be asked for a certain union before the answer.
-    net_sock::getInstance().send("search_union", {{"name", words}, {"lang", ownLanguage()}});
+    ServerLink::getInstance().send("search_union", {{"name", words}, {"lang", ownLanguage()}});
 }
 
 void UnionMgr::look(const std::string& union_id) {
@@ -213,7 +213,7 @@ void UnionMgr::take(UnionRecord own) {
     changed();
 }
 
-void UnionMgr::get_union_info_resp(const Value& answer) {
+void UnionMgr::onUnionInfo(const Value& answer) {
     const Value record = unserialize(answer["rt"]);
     UnionRecord own;
     static_cast<UnionSummary&>(own) = readSummary(record);
@@ -229,12 +229,12 @@ void UnionMgr::get_union_info_resp(const Value& answer) {
     told();
 }
 
-void UnionMgr::update_union_resp(const Value& message) {
+void UnionMgr::onUpdateUnion(const Value& message) {
     constexpr int now_you_lead = 632389, somebody_else_leads = 632390, fine = 600463;
     // Nobody has asked for it, so it waits until the player has read it.
     const auto tell = [&](const char* whom, int text) {
         if (message[whom].text() != app().player_id || !app().cur_scene) return;
-        ComfirmMiniControl::show(*app().cur_scene, std::string(getlang(text)), std::string(getlang(fine)));
+        ConfirmMiniControl::show(*app().cur_scene, std::string(getlang(text)), std::string(getlang(fine)));
     };
     const auto part = [&](const char* name) { return unserialize(message[name]); };
     if (const Value info = part("union_info"); info.size()) hearOfUnion(info);
@@ -263,7 +263,7 @@ void UnionMgr::hearOfLevel(const Value& level) {
     takeIfThere(own_.cur_gold, level["cur_gold"]);
     if (own_.exists()) setOwnUnion(OwnUnion{own_.union_id, own_.level});
     // Each level brings more patients a day.
-    if (level["action"].text() == "level_up") net_sock::getInstance().send("add_union_more_patient");
+    if (level["action"].text() == "level_up") ServerLink::getInstance().send("add_union_more_patient");
     changed();
 }
 
@@ -283,8 +283,8 @@ void UnionMgr::hearOfRace(const Value& runner) {
         const int before = own_.race.points;
         takeIfThere(own_.race.taken, runner["q_num"]);
         takeIfThere(own_.race.points, runner["add_score"]);
-        if (auto* const goals = EventDelegate::get<interfaces::StageTarget>())
-            goals->UnionGetScore(own_.race.points - before);
+        if (auto* const goals = Services::get<interfaces::Goals>())
+            goals->unionGetScore(own_.race.points - before);
     }
     changed();
 }
@@ -336,37 +336,37 @@ void UnionMgr::hearOfMember(const Value& record) {
 void UnionMgr::leave(std::string_view why) {
     if (!own_.exists()) return;
     // Both are about the union.
-    for (const int window : {DialogId::GRANG_UNION, DialogId::UNION_QUEST}) closeWindow(window);
+    for (const int window : {DialogId::unions, DialogId::union_quests}) closeWindow(window);
     toast(why);
     take({});
 }
 
-void UnionMgr::quit_union_resp(const Value& answer) {
+void UnionMgr::onQuitUnion(const Value& answer) {
     if (doneOrTold(answer["ret"])) leave(getlang(you_have_left));
 }
 
-void UnionMgr::dismiss_union_resp(const Value& answer) {
+void UnionMgr::onDismissUnion(const Value& answer) {
     constexpr int during_a_race = -2, not_during_a_race = 609371;
     if (doneOrTold(answer["ret"], {{during_a_race, not_during_a_race}})) take({});
 }
 
 // The new record comes by itself.
-void UnionMgr::create_union_resp(const Value& answer) {
+void UnionMgr::onCreateUnion(const Value& answer) {
     doneOrTold(answer["ret"], {{-2, name_taken}});
 }
 
-void UnionMgr::edit_union_resp(const Value& answer) {
+void UnionMgr::onEditUnion(const Value& answer) {
     if (doneOrTold(answer["ret"])) edited();
 }
 
-void UnionMgr::rename_union_resp(const Value& answer) {
+void UnionMgr::onRenameUnion(const Value& answer) {
     constexpr int renamed = 609469;
     if (doneOrTold(answer["ret"], {{-1, name_taken}})) toast(renamed);
 }
 
 // --- Its members
 
-void UnionMgr::join_union_resp(const Value& answer) {
+void UnionMgr::onJoinUnion(const Value& answer) {
     constexpr int full = 609413, they_have_joined = 609414, you_have_joined = 609416, level_too_low = 609415,
                   gone = 609335, banned = 631656, has_just_left = 690701;
     const bool is_own = answer["type"].text() != "1";
@@ -378,7 +378,7 @@ void UnionMgr::join_union_resp(const Value& answer) {
                                {-7, has_just_left}});
 }
 
-void UnionMgr::apply_union_resp(const Value& answer) {
+void UnionMgr::onApplyUnion(const Value& answer) {
     constexpr int on_its_way = 609333, banned = 631656, refused_today = 690702, not_sent = 603058;
     const int result = answer["ret"].whole();
     other_.summary.has_applied = isDone(answer["ret"]);
@@ -389,38 +389,38 @@ void UnionMgr::apply_union_resp(const Value& answer) {
                                 : not_sent);
 }
 
-void UnionMgr::refuse_apply_resp(const Value& answer) {
+void UnionMgr::onRefuseApply(const Value& answer) {
     if (!doneOrTold(answer["ret"])) return;
     own_.apply_info.erase(answer["apply_id"].text());
     changed();
 }
 
-void UnionMgr::kick_member_resp(const Value& answer) {
+void UnionMgr::onKickMember(const Value& answer) {
     constexpr int not_during_a_race = 609431;
     doneOrTold(answer["ret"], {{-3, not_during_a_race}});
 }
 
-void UnionMgr::promote_member_resp(const Value& answer) {
+void UnionMgr::onPromoteMember(const Value& answer) {
     constexpr int is_deputy = 609325, is_member = 609326, enough_deputies = 609322;
     if (!doneOrTold(answer["ret"], {{-2, enough_deputies}})) return;
     const bool rises = readTitle(answer["title"]) == UnionTitle::deputy;
     toast(fillText(rises ? is_deputy : is_member, answer["name"].text()));
 }
 
-void UnionMgr::switch_leader_resp(const Value& answer) {
+void UnionMgr::onSwitchLeader(const Value& answer) {
     constexpr int new_leader = 609470;
     if (doneOrTold(answer["ret"])) toast(new_leader);
 }
 
 // --- Other unions
 
-void UnionMgr::search_union_resp(const Value& answer) {
+void UnionMgr::onSearchUnion(const Value& answer) {
     found_.clear();
     for (const auto& [place, record] : unserialize(answer["rt"])) found_.push_back(readSummary(record));
     listed();
 }
 
-void UnionMgr::get_union_member_list_resp(const Value& answer) {
+void UnionMgr::onUnionMemberList(const Value& answer) {
     constexpr int gone = 609335;
     // The last member has left since it was listed.
     if (!unserialize(answer["union_info"]).size()) return toast(gone);

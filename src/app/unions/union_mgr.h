@@ -18,7 +18,7 @@
 class UnionMgr : public SessionModule<UnionMgr> {
  public:
     // The staff is there: asks for the own union.
-    void init();
+    void begin();
 
     // --- The own union
 
@@ -76,21 +76,21 @@ class UnionMgr : public SessionModule<UnionMgr> {
     void join();
 
  private:
-    void get_union_info_resp(const Value& answer);
-    void create_union_resp(const Value& answer);
-    void join_union_resp(const Value& answer);
-    void search_union_resp(const Value& answer);
-    void get_union_member_list_resp(const Value& answer);
-    void kick_member_resp(const Value& answer);
-    void promote_member_resp(const Value& answer);
-    void dismiss_union_resp(const Value& answer);
-    void edit_union_resp(const Value& answer);
-    void apply_union_resp(const Value& answer);
-    void quit_union_resp(const Value& answer);
-    void refuse_apply_resp(const Value& answer);
-    void switch_leader_resp(const Value& answer);
-    void rename_union_resp(const Value& answer);
-    void update_union_resp(const Value& message);
+    void onUnionInfo(const Value& answer);
+    void onCreateUnion(const Value& answer);
+    void onJoinUnion(const Value& answer);
+    void onSearchUnion(const Value& answer);
+    void onUnionMemberList(const Value& answer);
+    void onKickMember(const Value& answer);
+    void onPromoteMember(const Value& answer);
+    void onDismissUnion(const Value& answer);
+    void onEditUnion(const Value& answer);
+    void onApplyUnion(const Value& answer);
+    void onQuitUnion(const Value& answer);
+    void onRefuseApply(const Value& answer);
+    void onSwitchLeader(const Value& answer);
+    void onRenameUnion(const Value& answer);
+    void onUpdateUnion(const Value& message);
 
     void take(UnionRecord own);
     void hearOfUnion(const Value& info);

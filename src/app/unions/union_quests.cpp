@@ -5,7 +5,7 @@
 
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/net_sock.h"
+#include "app/server_link.h"
 #include "app/unions/union_mgr.h"
 #include "app/views/answers.h"
 #include "app/views/send_once.h"
@@ -13,7 +13,7 @@
 #include "data/unions.h"
 #include "framework/serialize.h"
 #include "hospital/conditions.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 namespace {
 
@@ -29,7 +29,7 @@ std::vector<int> readTraits(const Value& list) {
 }
 
 std::optional<UnionQuestSlot> readSlot(const Value& record) {
-    if (!vexa_table_task::get_data(record["id"].whole())) return {};
+    if (!UnionQuestRow::get(record["id"].whole())) return {};
     return UnionQuestSlot{.pos = record["pos"].whole(),
                           .id = record["id"].whole(),
                           .opens = record["active_time"].integer(),
@@ -37,7 +37,7 @@ std::optional<UnionQuestSlot> readSlot(const Value& record) {
 }
 
 std::optional<UnionQuest> readQuest(const Value& record) {
-    if (!vexa_table_task::get_data(record["id"].whole())) return {};
+    if (!UnionQuestRow::get(record["id"].whole())) return {};
     return UnionQuest{.pid = record["pid"].text(),
                       .name = record["p_name"].text(),
                       .lv = record["lv"].whole(),
@@ -51,15 +51,15 @@ std::optional<UnionQuest> readQuest(const Value& record) {
 
 }  // namespace
 
-const vexa_table_task& UnionQuestSlot::row() const {
-    return *vexa_table_task::get_data(id);
+const UnionQuestRow& UnionQuestSlot::row() const {
+    return *UnionQuestRow::get(id);
 }
 int UnionQuestSlot::secondsLeft() const {
     return secondsUntil(opens);
 }
 
-const vexa_table_task& UnionQuest::row() const {
-    return *vexa_table_task::get_data(id);
+const UnionQuestRow& UnionQuest::row() const {
+    return *UnionQuestRow::get(id);
 }
 int UnionQuest::secondsLeft() const {
     return secondsUntil(ends);
@@ -73,17 +73,17 @@ bool UnionQuest::isOwn() const {
 
 UnionQuests::UnionQuests() : BringsPatients(PatientEvent::union_quest) {
     using Self = UnionQuests;
-    listening_.push_back(protoagent::getInstance().listen(
-        *this, {{"get_union_quest_resp", &Self::get_union_quest_resp},
-                {"get_union_active_quest_resp", &Self::get_union_active_quest_resp},
-                {"start_gang_quest_resp", &Self::start_gang_quest_resp},
-                {"give_up_quest_resp", &Self::give_up_quest_resp},
-                {"reset_quest_resp", &Self::reset_quest_resp},
-                {"complete_quest_resp", &Self::complete_quest_resp},
-                {"kill_quest_cd_resp", &Self::kill_quest_cd_resp},
-                {"remove_union_quest_resp", &Self::remove_union_quest_resp},
-                {"buy_union_quest_resp", &Self::buy_union_quest_resp},
-                {"update_quest_data_resp", &Self::update_quest_data_resp}}));
+    listening_.push_back(ServerMessages::getInstance().listen(
+        *this, {{"get_union_quest_resp", &Self::onUnionQuest},
+                {"get_union_active_quest_resp", &Self::onUnionActiveQuest},
+                {"start_gang_quest_resp", &Self::onStartUnionQuest},
+                {"give_up_quest_resp", &Self::onGiveUpQuest},
+                {"reset_quest_resp", &Self::onResetQuest},
+                {"complete_quest_resp", &Self::onCompleteQuest},
+                {"kill_quest_cd_resp", &Self::onKillQuestCountdown},
+                {"remove_union_quest_resp", &Self::onRemoveUnionQuest},
+                {"buy_union_quest_resp", &Self::onBuyUnionQuest},
+                {"update_quest_data_resp", &Self::onUpdateQuestData}}));
     auto& unions = UnionMgr::getInstance();
     listening_.push_back(unions.told.listen([this] { refresh(); }));
     // Whoever leaves a union gives its quest up.
@@ -99,11 +99,11 @@ UnionQuests::UnionQuests() : BringsPatients(PatientEvent::union_quest) {
 
 void UnionQuests::refresh() {
     if (!UnionMgr::getInstance().getUnionInfo().exists()) return;
-    net_sock::getInstance().send("get_union_quest");
-    net_sock::getInstance().send("get_union_active_quest");
+    ServerLink::getInstance().send("get_union_quest");
+    ServerLink::getInstance().send("get_union_active_quest");
 }
 
-void UnionQuests::get_union_quest_resp(const Value& answer) {
+void UnionQuests::onUnionQuest(const Value& answer) {
     board_.clear();
     const Value board = unserialize(answer["rt"]);
     for (const auto& [place, record] : board["quest_list"]) {
@@ -112,7 +112,7 @@ void UnionQuests::get_union_quest_resp(const Value& answer) {
 }
 
 // The board has come before.
-void UnionQuests::get_union_active_quest_resp(const Value& answer) {
+void UnionQuests::onUnionActiveQuest(const Value& answer) {
     const Value lists = unserialize(answer["rt"]);
     others_.clear();
     for (const auto& [place, record] : lists["active_list"]) {
@@ -121,7 +121,7 @@ void UnionQuests::get_union_active_quest_resp(const Value& answer) {
     log_.clear();
     for (const auto& [place, record] : lists["log_list"]) {
         const Value line = unserialize(record);
-        if (vexa_table_task::get_data(line["id"].whole()))
+        if (UnionQuestRow::get(line["id"].whole()))
             log_.push_back({UnionQuestLine::Outcome{line["action_type"].whole()}, line["id"].whole(),
                             line["score"].whole()});
     }
@@ -131,7 +131,7 @@ void UnionQuests::get_union_active_quest_resp(const Value& answer) {
     listed();
 }
 
-void UnionQuests::update_quest_data_resp(const Value& message) {
+void UnionQuests::onUpdateQuestData(const Value& message) {
     constexpr int lock_seconds = 5;
     if (auto slot = readSlot(unserialize(message["quest_info"]))) {
         const std::string who = message["pid"].text();
@@ -165,7 +165,7 @@ std::optional<UnionQuests::News> UnionQuests::readNews(const Value& record) {
 // They go on where they were: who has gone home is counted, who is here isn't sent again.
 void UnionQuests::bring() {
     constexpr int strongest = 3;
-    const vexa_table_task& row = own_->row();
+    const UnionQuestRow& row = own_->row();
     if (!row.sendsPatients() || !own_->secondsLeft() || brings_ == own_->id) return changed();
     brings_ = own_->id;
     std::map<int, int> affixes;
@@ -231,19 +231,19 @@ void UnionQuests::handIn() {
 }
 
 // The quest itself, and its place on the board, have come before.
-void UnionQuests::start_gang_quest_resp(const Value& answer) {
+void UnionQuests::onStartUnionQuest(const Value& answer) {
     constexpr int somebody_was_faster = 690206;
     if (!doneOrTold(answer["ret"], {{-2, somebody_was_faster}})) return refresh();
     UnionMgr::getInstance().count(1, 0, 0);
     if (own_) bring();
 }
 
-void UnionQuests::give_up_quest_resp(const Value& answer) {
+void UnionQuests::onGiveUpQuest(const Value& answer) {
     if (doneOrTold(answer["ret"])) end();
     refresh();
 }
 
-void UnionQuests::reset_quest_resp(const Value& answer) {
+void UnionQuests::onResetQuest(const Value& answer) {
     if (doneOrTold(answer["ret"])) {
         UnionMgr::getInstance().count(-1, 0, 1);
         end();
@@ -251,19 +251,19 @@ void UnionQuests::reset_quest_resp(const Value& answer) {
     refresh();
 }
 
-void UnionQuests::complete_quest_resp(const Value& answer) {
+void UnionQuests::onCompleteQuest(const Value& answer) {
     if (doneOrTold(answer["ret"])) end();
     refresh();
 }
 
 // The place itself comes in a message of its own.
-void UnionQuests::kill_quest_cd_resp(const Value& answer) {
+void UnionQuests::onKillQuestCountdown(const Value& answer) {
     doneOrTold(answer["ret"]);
 }
-void UnionQuests::remove_union_quest_resp(const Value& answer) {
+void UnionQuests::onRemoveUnionQuest(const Value& answer) {
     doneOrTold(answer["ret"]);
 }
 
-void UnionQuests::buy_union_quest_resp(const Value& answer) {
+void UnionQuests::onBuyUnionQuest(const Value& answer) {
     if (doneOrTold(answer["ret"])) UnionMgr::getInstance().count(0, 1, 0);
 }

@@ -12,18 +12,18 @@
 #include "framework/session.h"
 #include "framework/value.h"
 
-struct vexa_table_task;
+struct UnionQuestRow;
 
 // A place on the union's board, and the quest that can be taken there from some time on.
 struct UnionQuestSlot {
     int pos = 0;
-    int id = 0;  // its row in vexa_table_task
+    int id = 0;  // its row in UnionQuestRow
     std::int64_t opens = 0;
     std::vector<int> traits;  // which all its patients have
     // Somebody else has just changed it: for a moment nobody may take what they didn't mean.
     std::int64_t locked_until = 0;
 
-    const vexa_table_task& row() const;
+    const UnionQuestRow& row() const;
     int secondsLeft() const;
     bool isOpen() const { return secondsLeft() == 0; }
 };
@@ -38,7 +38,7 @@ struct UnionQuest {
     int finished = 0, cured = 0, score = 0;
     std::vector<int> traits;
 
-    const vexa_table_task& row() const;
+    const UnionQuestRow& row() const;
     int secondsLeft() const;
     bool isDone() const;
     bool isOver() const { return isDone() || secondsLeft() == 0; }
@@ -93,16 +93,16 @@ class UnionQuests : public SessionModule<UnionQuests>, BringsPatients {
     static std::optional<News> readNews(const Value& record);
 
  private:
-    void get_union_quest_resp(const Value& answer);
-    void get_union_active_quest_resp(const Value& answer);
-    void start_gang_quest_resp(const Value& answer);
-    void give_up_quest_resp(const Value& answer);
-    void reset_quest_resp(const Value& answer);
-    void complete_quest_resp(const Value& answer);
-    void kill_quest_cd_resp(const Value& answer);
-    void remove_union_quest_resp(const Value& answer);
-    void buy_union_quest_resp(const Value& answer);
-    void update_quest_data_resp(const Value& message);
+    void onUnionQuest(const Value& answer);
+    void onUnionActiveQuest(const Value& answer);
+    void onStartUnionQuest(const Value& answer);
+    void onGiveUpQuest(const Value& answer);
+    void onResetQuest(const Value& answer);
+    void onCompleteQuest(const Value& answer);
+    void onKillQuestCountdown(const Value& answer);
+    void onRemoveUnionQuest(const Value& answer);
+    void onBuyUnionQuest(const Value& answer);
+    void onUpdateQuestData(const Value& message);
 
     void bring();
     void end();

@@ -26,7 +26,7 @@ struct UnionMember {
     UnionTitle title = UnionTitle::member;
     int score = 0, add_score = 0;  // in all, and this week
     int q_num = 0;                 // union quests taken
-    std::int64_t uncontribution = 0;
+    std::int64_t unspent_contribution = 0;
     bool online = false;
     std::int64_t seen = 0;  // by the server's clock, for who is offline
     bool operator==(const UnionMember&) const = default;

@@ -106,7 +106,7 @@ std::vector<std::filesystem::path> UpdateContent::folders() const {
 
 std::vector<std::string> UpdateContent::countedDigests() const {
     std::vector<std::string> digests;
-    for (const auto* list : {&installed_.resnew, &installed_.src()}) {
+    for (const auto* list : {&installed_.new_assets, &installed_.src()}) {
         for (const ManifestAsset& asset : *list) digests.push_back(asset.md5);
     }
     return digests;

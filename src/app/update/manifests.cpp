@@ -53,7 +53,7 @@ std::optional<ProjectManifest> ProjectManifest::read(std::string_view json) {
     if (!document.isTable()) return std::nullopt;
     // Without this list, the others are not finished either.
     if (assets["src32"].isTable() &&
-        !(readAssets(assets["resnew"], manifest.resnew) && readAssets(assets["src32"], manifest.src32) &&
+        !(readAssets(assets["resnew"], manifest.new_assets) && readAssets(assets["src32"], manifest.src32) &&
           readAssets(assets["src64"], manifest.src64))) {
         return std::nullopt;
     }
@@ -75,7 +75,7 @@ std::vector<ManifestAsset> changedAssets(const ProjectManifest& installed, const
             if (!same && isFor(there[i], newest, player)) changed.push_back(there[i]);
         }
     };
-    compare(installed.resnew, newest.resnew);
+    compare(installed.new_assets, newest.new_assets);
     compare(installed.src(), newest.src());
     return changed;
 }

@@ -38,7 +38,7 @@ struct ProjectManifest {
     // Where they lie; without it, at their usual place.
     std::string packageUrl;
     std::optional<std::string> updateVersion;
-    std::vector<ManifestAsset> resnew, src32, src64;
+    std::vector<ManifestAsset> new_assets, src32, src64;
     // The testers, by their players' numbers.
     std::set<std::string> users;
 

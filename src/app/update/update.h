@@ -38,7 +38,7 @@ class Update {
     // What it is called, or nothing before the first update.
     std::string version() const { return content_.installed().updateVersion.value_or(""); }
     // The platform's own shop is looking at this build.
-    bool in_review() const { return in_review_; }
+    bool inReview() const { return in_review_; }
 
  private:
     void wipeAfterAppUpdate();

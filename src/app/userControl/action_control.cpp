@@ -48,12 +48,12 @@ void addJoy(Node& parent, Point middle, float scale) {
 
 NodePtr makePrize(int item, int count) {
     auto prize = makeFromLayout(layout, "prize");
-    const auto* const piece = vexa_table_equip::get_data(item);
+    const auto* const piece = GearRow::get(item);
     auto& cell = widget<Sprite>(*prize, "cell");
     const Size size = cell.size();
     if (piece) cell.setImage(gradeOf(piece->grade).cell);
     cell.setSize(size);
-    widget<Sprite>(*prize, "icon").setImage("img/" + getIconLst(item));
+    widget<Sprite>(*prize, "icon").setImage("img/" + iconOf(item));
     widget<Label>(*prize, "count").setText(count > 1 ? "+" + std::to_string(count) : "");
     widget<Label>(*prize, "name").setText(getlang(nameOfItem(item)));
     return prize;
@@ -68,7 +68,7 @@ void popUp(Node& thing, double after) {
 }  // namespace
 
 void ActionControl::addAction(const std::vector<int>& items, int of_each) {
-    Node* layer = UILayerInit::getInstance().GetUILayer(window_layer);
+    Node* layer = UILayers::getInstance().getLayer(window_layer);
     if (veil_ || !layer) return;
     const Size screen = stage().size();
     const Point middle{screen.width / 2, screen.height / 2};
@@ -79,7 +79,7 @@ void ActionControl::addAction(const std::vector<int>& items, int of_each) {
     veil_ = veil;
     addJoy(veil, middle, 1);
     addFireworks(veil, middle + Point{0, 70}, 1.2f);
-    SoundManager::getInstance().playSound(SOUND_TYPE::CHOUJIANG_OVER);
+    SoundManager::getInstance().playSound(SoundId::wheel_stops);
 
     Panel& prizes = loadLayout(veil, layout);
     for (const int item : items) prizes.adopt(makePrize(item, of_each));
@@ -97,7 +97,7 @@ void ActionControl::addBoxAction(int item, int count, Sprite& box, const std::st
     stand.setPosition({box.size().width / 2, box.size().height * 0.6f});
     addJoy(stand, {}, 0.4f);
     addFireworks(stand, {}, 0.6f);
-    SoundManager::getInstance().playSound(SOUND_TYPE::CHOUJIANG_OVER);
+    SoundManager::getInstance().playSound(SoundId::wheel_stops);
     Node& prize = stand.adopt(makePrize(item, count));
     static_cast<Panel&>(prize).arrange();
     prize.setScale(0.9f);

@@ -11,14 +11,14 @@ constexpr int often_title = 632624, often_what = 632625, often_price = 632626;
 
 }  // namespace
 
-Node& ComfirmMiniControl::show(Node& asker, std::string text, std::string button, std::function<void()> on_ok,
+Node& ConfirmMiniControl::show(Node& asker, std::string text, std::string button, std::function<void()> on_ok,
                                std::function<void()> on_close, ConfirmBox::Look look) {
     return ConfirmBox::show(asker, {.text = std::move(text),
                                     .choices = {{std::move(button), std::move(on_ok), look}},
                                     .closed = std::move(on_close)});
 }
 
-Node& ComfirmControl::show(Node& asker, std::string text, std::string confirm, std::string cancel,
+Node& ConfirmControl::show(Node& asker, std::string text, std::string confirm, std::string cancel,
                            std::function<void()> on_confirm, std::function<void()> on_cancel) {
     return ConfirmBox::show(asker, {.text = std::move(text),
                                     .choices = {{std::move(cancel), std::move(on_cancel), ConfirmBox::white},
@@ -26,8 +26,8 @@ Node& ComfirmControl::show(Node& asker, std::string text, std::string confirm, s
                                     .closes = false});
 }
 
-Node& ComfirmMiniControlwithTitle::show(std::string title, std::string text, std::string button,
-                                        std::function<void()> on_ok, ConfirmBox::Look look, float width) {
+Node& ConfirmBoxWithTitle::show(std::string title, std::string text, std::string button,
+                                std::function<void()> on_ok, ConfirmBox::Look look, float width) {
     // Where the button leads somewhere, one may also stay.
     const bool closes = static_cast<bool>(on_ok);
     return ConfirmBox::show(*app().cur_scene, {.title = std::move(title),
@@ -38,7 +38,7 @@ Node& ComfirmMiniControlwithTitle::show(std::string title, std::string text, std
                                                .centered = false});
 }
 
-Node& ComfirmGold::show(Node& asker, std::string text, std::string button, int gems, std::string picture,
+Node& ConfirmGold::show(Node& asker, std::string text, std::string button, int gems, std::string picture,
                         std::string missing, std::function<void()> on_confirm) {
     return ConfirmBox::show(
         asker, {.text = std::move(text),
@@ -47,7 +47,7 @@ Node& ComfirmGold::show(Node& asker, std::string text, std::string button, int g
                 .choices = {{std::move(button), std::move(on_confirm), ConfirmBox::blue, {.gems = gems}}}});
 }
 
-Node& ComfirmMoney::show(Node& asker, std::string text, ConfirmBox::Choice once, ConfirmBox::Choice often) {
+Node& ConfirmMoney::show(Node& asker, std::string text, ConfirmBox::Choice once, ConfirmBox::Choice often) {
     return ConfirmBox::show(asker, {.text = std::move(text),
                                     .choices = {std::move(once), std::move(often)},
                                     .help_title = std::string(getlang(often_title)),

@@ -9,33 +9,33 @@
 // The questions that screens ask most, by the names under which they are known.
 
 // One button, and one that closes.
-struct ComfirmMiniControl {
+struct ConfirmMiniControl {
     static engine::Node& show(engine::Node& asker, std::string text, std::string button,
                               std::function<void()> on_ok = {}, std::function<void()> on_close = {},
                               ConfirmBox::Look look = ConfirmBox::green);
 };
 
 // Yes or no: there is no other way out.
-struct ComfirmControl {
+struct ConfirmControl {
     static engine::Node& show(engine::Node& asker, std::string text, std::string confirm, std::string cancel,
                               std::function<void()> on_confirm, std::function<void()> on_cancel = {});
 };
 
 // A title and a longer text, in the scene on show.
-struct ComfirmMiniControlwithTitle {
+struct ConfirmBoxWithTitle {
     static engine::Node& show(std::string title, std::string text, std::string button,
                               std::function<void()> on_ok = {}, ConfirmBox::Look look = ConfirmBox::green,
                               float width = 500);
 };
 
 // Gems make up for what is missing of something else: its picture, and how much it is.
-struct ComfirmGold {
+struct ConfirmGold {
     static engine::Node& show(engine::Node& asker, std::string text, std::string button, int gems,
                               std::string picture, std::string missing, std::function<void()> on_confirm);
 };
 
 // Polishes a piece of equipment a few times or thirty, and tells what the thirty are.
-struct ComfirmMoney {
+struct ConfirmMoney {
     static engine::Node& show(engine::Node& asker, std::string text, ConfirmBox::Choice once,
                               ConfirmBox::Choice often);
 };

@@ -28,10 +28,10 @@ struct Banner {
     int page = 0;
 };
 constexpr std::array<Banner, 4> banners = {{
-    {"menu/remind_equipment.png", 609118, DialogId::EXPANSION, 4},
-    {"menu/remind_elite.png", 609017, DialogId::OFFICER},
-    {"menu/remind_card.png", 609019, DialogId::SALL_ALL, 5},
-    {"menu/remind_rune.png", 502299, DialogId::CONSTRUCTION},
+    {"menu/remind_equipment.png", 609118, DialogId::expansions, 4},
+    {"menu/remind_elite.png", 609017, DialogId::officer},
+    {"menu/remind_card.png", 609019, DialogId::offers, 5},
+    {"menu/remind_rune.png", 502299, DialogId::build_menu},
 }};
 
 constexpr float resting = 229.5f;
@@ -44,16 +44,16 @@ void bob(Node& banner) {
 }
 
 void open(const Banner& banner) {
-    g_c_2_c_show_dialog event{banner.dialog, true};
+    ShowWindow event{banner.dialog, true};
     if (banner.page > 0) event.extra1 = banner.page;
-    MessageHandler::getInstance().sendMsg(std::move(event));
+    ClientEvents::getInstance().post(std::move(event));
 }
 
 }  // namespace
 
 void IconControl::addGuide(std::function<void()> tapped, std::optional<Guide> guide) {
     cleanGuide();
-    Node* layer = UILayerInit::getInstance().GetUILayer(tips_layer);
+    Node* layer = UILayers::getInstance().getLayer(tips_layer);
     if (!layer) return;
     const int number = guide ? static_cast<int>(*guide) : engine::random().between(1, 4);
     const Banner& kind = banners[static_cast<std::size_t>(number - 1)];

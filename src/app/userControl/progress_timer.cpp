@@ -34,11 +34,11 @@ struct PatientCd {
 };
 
 auto& rescues() {
-    return app().record<zhengjiuzheTimeLst>().rooms;
+    return app().record<RescueTimes>().rooms;
 }
 
 std::string pictureOf(int patient_model) {
-    const auto* patient = vexa_table_patient::get_data(patient_model);
+    const auto* patient = PatientRow::get(patient_model);
     if (!patient) return "specialpatient/specialnotion_force.png";
     return "model/image/patient_" + std::to_string(patient->image_id1) + ".png";
 }
@@ -118,7 +118,7 @@ void ProgressTimer::end() {
     parent()->remove();
     if (ended) ended();
     if (kind_.number != 3) {
-        MessageHandler::getInstance().sendMsg(g_c2c_handle_progress_over{kind_.number, room_id_});
+        ClientEvents::getInstance().post(RoomFreeAgain{kind_.number, room_id_});
     }
 }
 

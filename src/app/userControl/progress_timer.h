@@ -55,7 +55,7 @@ class ProgressTimer : public engine::Node {
 };
 
 // The rescues that run, by room: a new game session goes on with them.
-struct zhengjiuzheTimeLst {
+struct RescueTimes {
     static constexpr Reset reset = Reset::game;
     struct Rescue {
         int cd = 0;

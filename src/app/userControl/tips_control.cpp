@@ -121,15 +121,15 @@ void putBeside(Panel& bubble, const Node& target) {
 
 }  // namespace
 
-void TipsControl::initEvent() {
-    hide_marker_ = MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_hideTipsGuide>(
-        [this](const g_c_2_c_hideTipsGuide& event) { removeTipsGuide(event.key); });
+void TipsControl::begin() {
+    hide_marker_ = ClientEvents::getInstance().listen<HideMarker>(
+        [this](const HideMarker& event) { removeTipsGuide(event.key); });
 }
 
 // --- Markers
 
 void TipsControl::playTipsGuide(Point place, int key) {
-    Node* map = UILayerInit::getInstance().GetUILayer(mainui_layer);
+    Node* map = UILayers::getInstance().getLayer(mainui_layer);
     if (markers_[key] || !map) return;
     spriteFrames().load("officer/new_tips.plist");
     auto& marker = map->add<Sprite>("#new_tips_0001");
@@ -137,7 +137,7 @@ void TipsControl::playTipsGuide(Point place, int key) {
     marker.setPosition(key == officers ? place + beside_the_officers : place);
     marker.run(repeatForever(animate(framesOf("new_tips_%04d", 1.0 / 12))));
     markers_[key] = marker;
-    MapMgr::getInstance().MoveToFocus(place);
+    MapMgr::getInstance().moveToFocus(place);
 }
 
 void TipsControl::removeTipsGuide(int key) {
@@ -148,7 +148,7 @@ void TipsControl::removeTipsGuide(int key) {
 
 void TipsControl::showFuncTips(Help help, Node& button) {
     if (bubble_) return removeTipsBg();
-    Node* layer = UILayerInit::getInstance().GetUILayer(tips_layer);
+    Node* layer = UILayers::getInstance().getLayer(tips_layer);
     if (!layer) return;
     Panel& bubble = loadLayout(*layer, layout, 2);
     fill(bubble, explanationOf(help));

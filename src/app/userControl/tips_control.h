@@ -11,10 +11,10 @@
 class TipsControl : public SessionModule<TipsControl> {
  public:
     // Once in a game session, when the simulation starts.
-    void initEvent();
+    void begin();
 
     // A marker at a point of the map, to which the view glides. A key has one marker; the event
-    // g_c_2_c_hideTipsGuide removes it. The marker of the officers, 2, stands beside the point.
+    // HideMarker removes it. The marker of the officers, 2, stands beside the point.
     void playTipsGuide(engine::Point place, int key);
 
     enum class Help { staff_skills, staff_mood, patient_mood, chance_of_a_cure };

@@ -14,12 +14,12 @@ constexpr int above_the_window = 10;
 }  // namespace
 
 void TopInputView::show(Node& anchor, const std::string& text) {
-    Clean();
+    clean();
     Node& layer = anchor.parent() ? *anchor.parent() : anchor;
     auto& veil = layer.add<Veil>(darkness);
     veil.setZ(above_the_window);
     veil.onTouch([this](const Touch& touch) {
-        if (touch.ended()) Clean();
+        if (touch.ended()) clean();
         return true;
     });
     Panel& card = loadLayout(veil, "ui/typed_text.layout");
@@ -34,6 +34,6 @@ void TopInputView::setText(const std::string& text) {
     if (text_) text_->setText(text);
 }
 
-void TopInputView::Clean() {
+void TopInputView::clean() {
     if (veil_) std::exchange(veil_, {})->remove();
 }

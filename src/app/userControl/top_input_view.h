@@ -12,7 +12,7 @@ class TopInputView : public SessionModule<TopInputView> {
     // Beside its anchor; one at a time. A touch closes it.
     void show(engine::Node& anchor, const std::string& text);
     void setText(const std::string& text);
-    void Clean();
+    void clean();
     bool isOpen() const { return static_cast<bool>(veil_); }
 
  private:

@@ -38,7 +38,7 @@ CarItem::CarItem(int z)
         car_.setScale(pressed ? 1.01f : 1);
         car_.setOpacity(pressed ? 230 : 255);
         if (!touch.ended() || !touch.tap || !app().isMyCity) return true;
-        app().isModify ? toast(busy_editing) : openWindow(DialogId::CARVIEW);
+        app().isModify ? toast(busy_editing) : openWindow(DialogId::car_park);
         return true;
     });
     setZ(z);
@@ -58,7 +58,7 @@ void CarItem::showCar(int car) {
 }
 
 Point CarItem::placeOf(Tile tile) const {
-    return TileMgr::getInstance().TileToPix(tile) - position() + Point{0, ground};
+    return TileMgr::getInstance().tileToPixel(tile) - position() + Point{0, ground};
 }
 
 void CarItem::drive(const TilePath& path, std::function<void()> arrived) {

@@ -4,13 +4,13 @@
 #include <string>
 
 #include "app/app.h"
-#include "app/net_sock.h"
+#include "app/server_link.h"
 #include "app/views/answers.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "framework/log.h"
 #include "framework/serialize.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 namespace {
 
@@ -24,7 +24,7 @@ Duty dutyIn(const Value& policy) {
 
 // A newer game may have parked a car that this one can't show: for it the place is empty.
 ParkedCar carIn(const Value& record) {
-    const auto* const car = vexa_table_vehicle::get_data(record["id"].whole());
+    const auto* const car = VehicleRow::get(record["id"].whole());
     if (!car) return logError("no car can be of type " + record["id"].text()), ParkedCar{};
     return {car, dutyIn(record["policy"]), record["cd"].integer()};
 }
@@ -37,7 +37,7 @@ bool isPlace(int number) {
 
 // --- What the player does
 
-void CarMgr::buy(const vexa_table_vehicle& car) {
+void CarMgr::buy(const VehicleRow& car) {
     sendOnce("buy_car", {{"id", std::to_string(car.id)}});
 }
 
@@ -57,26 +57,26 @@ bool CarMgr::setDuty(int place, Duty duty) {
         toast(is_out);
         return false;
     }
-    net_sock::getInstance().send("update_parking", {{"policy", static_cast<int>(duty)}, {"pos", place}});
+    ServerLink::getInstance().send("update_parking", {{"policy", static_cast<int>(duty)}, {"pos", place}});
     return true;
 }
 
 // --- What the server says
 
-void CarMgr::buy_car_resp(const Value& message) {
+void CarMgr::onBuyCar(const Value& message) {
     if (!doneOrTold(message["ret"])) return;
     toast(is_bought);
     bought();
 }
 
-void CarMgr::get_garage_resp(const Value& message) {
+void CarMgr::onGarage(const Value& message) {
     for (const auto& [car, number] : unserialize(message["rt"])) {
         if (number.whole() > 0) garage_[car.whole()] = number.whole();
     }
     changed();
 }
 
-void CarMgr::update_garage_resp(const Value& message) {
+void CarMgr::onUpdateGarage(const Value& message) {
     const int car = message["id"].whole(), number = message["num"].whole();
     if (number > 0) {
         garage_[car] = number;
@@ -86,7 +86,7 @@ void CarMgr::update_garage_resp(const Value& message) {
     changed();
 }
 
-void CarMgr::get_parking_resp(const Value& message) {
+void CarMgr::onParking(const Value& message) {
     const Value list = unserialize(message["rt"]);
     for (int number = 1; number <= CarWays::places; ++number) {
         Place& place = places_.at(number - 1);
@@ -100,7 +100,7 @@ void CarMgr::get_parking_resp(const Value& message) {
     changed();
 }
 
-void CarMgr::update_parking_resp(const Value& message) {
+void CarMgr::onUpdateParking(const Value& message) {
     const int number = message["pos"].whole();
     if (!isPlace(number)) return;
     Place& place = places_.at(number - 1);
@@ -116,7 +116,7 @@ void CarMgr::update_parking_resp(const Value& message) {
     changed();
 }
 
-void CarMgr::addtoparking_resp(const Value& message) {
+void CarMgr::onParked(const Value& message) {
     const int number = message["pos"].whole();
     if (!isDone(message["ret"]) || !isPlace(number)) return toast(did_not_work);
     Place& place = places_.at(number - 1);
@@ -127,14 +127,14 @@ void CarMgr::addtoparking_resp(const Value& message) {
     changed();
 }
 
-void CarMgr::setcarcd_resp(const Value& message) {
+void CarMgr::onCarCountdown(const Value& message) {
     const int number = message["pos"].whole();
     if (!isDone(message["ret"]) || !isPlace(number)) return;
     places_.at(number - 1).parked.back_at = message["cd"].integer();
     changed();
 }
 
-void CarMgr::car_log_lst_resp(const Value& message) {
+void CarMgr::onCarLogList(const Value& message) {
     const Value log = unserialize(message["rt"]);
     cured_ = log["cured"].whole();
     uncured_ = log["failed"].whole();

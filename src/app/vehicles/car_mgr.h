@@ -17,7 +17,7 @@
 
 // What stands on a parking place.
 struct ParkedCar {
-    const vexa_table_vehicle* car = nullptr;  // null for an empty place
+    const VehicleRow* car = nullptr;  // null for an empty place
     Duty duty = Duty::all;
     std::int64_t back_at = 0;  // by the server's clock, while it rests
 };
@@ -34,7 +34,7 @@ struct CarTrip {
 class CarMgr : public SessionModule<CarMgr> {
  public:
     // The hospital lives: marks the parking places and asks for the cars.
-    void init();
+    void begin();
 
     // Another hospital comes on show: the places are empty until its cars are known.
     void reset();
@@ -60,7 +60,7 @@ class CarMgr : public SessionModule<CarMgr> {
 
     // --- What the player does. The player is told how it went.
 
-    void buy(const vexa_table_vehicle& car);
+    void buy(const VehicleRow& car);
     // On this place, or on the first free one.
     void park(int car, int place = 0);
     // False when that can't be now.
@@ -88,14 +88,14 @@ class CarMgr : public SessionModule<CarMgr> {
     void comeBack(int number);
     void sendRest(int number, int kind) const;
 
-    void buy_car_resp(const Value& message);
-    void get_garage_resp(const Value& message);
-    void update_garage_resp(const Value& message);
-    void get_parking_resp(const Value& message);
-    void update_parking_resp(const Value& message);
-    void addtoparking_resp(const Value& message);
-    void setcarcd_resp(const Value& message);
-    void car_log_lst_resp(const Value& message);
+    void onBuyCar(const Value& message);
+    void onGarage(const Value& message);
+    void onUpdateGarage(const Value& message);
+    void onParking(const Value& message);
+    void onUpdateParking(const Value& message);
+    void onParked(const Value& message);
+    void onCarCountdown(const Value& message);
+    void onCarLogList(const Value& message);
 
     std::map<int, int> garage_;
     std::array<Place, CarWays::places> places_;

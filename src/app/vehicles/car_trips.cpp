@@ -6,7 +6,7 @@
 #include "app/map/map_mgr.h"
 #include "app/map/path_manager.h"
 #include "app/map/tile_mgr.h"
-#include "app/net_sock.h"
+#include "app/server_link.h"
 #include "app/userControl/count_down_node.h"
 #include "app/vehicles/car_mgr.h"
 #include "data/map/ground.h"
@@ -14,7 +14,7 @@
 #include "engine/scheduler.h"
 #include "engine/tilemap.h"
 #include "hospital/cars.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 namespace {
 
@@ -28,24 +28,24 @@ const CarWays& ways() {
 
 }  // namespace
 
-void CarMgr::init() {
+void CarMgr::begin() {
     addPlaces();
     listening_.push_back(
-        protoagent::getInstance().listen(*this, {{"buy_car_resp", &CarMgr::buy_car_resp},
-                                                 {"get_garage_resp", &CarMgr::get_garage_resp},
-                                                 {"update_garage_resp", &CarMgr::update_garage_resp},
-                                                 {"get_parking_resp", &CarMgr::get_parking_resp},
-                                                 {"update_parking_resp", &CarMgr::update_parking_resp},
-                                                 {"addtoparking_resp", &CarMgr::addtoparking_resp},
-                                                 {"setcarcd_resp", &CarMgr::setcarcd_resp},
-                                                 {"car_log_lst_resp", &CarMgr::car_log_lst_resp}}));
+        ServerMessages::getInstance().listen(*this, {{"buy_car_resp", &CarMgr::onBuyCar},
+                                                     {"get_garage_resp", &CarMgr::onGarage},
+                                                     {"update_garage_resp", &CarMgr::onUpdateGarage},
+                                                     {"get_parking_resp", &CarMgr::onParking},
+                                                     {"update_parking_resp", &CarMgr::onUpdateParking},
+                                                     {"addtoparking_resp", &CarMgr::onParked},
+                                                     {"setcarcd_resp", &CarMgr::onCarCountdown},
+                                                     {"car_log_lst_resp", &CarMgr::onCarLogList}}));
     listening_.push_back(OnShow::getInstance().happened.listen([this](const auto& happenings) {
         for (const hospital::Happening& one : happenings) {
             if (const auto* const passenger = std::get_if<hospital::AtCar>(&one)) depart(*passenger);
         }
     }));
     listening_.push_back(engine::scheduler().every(1, [this] { pass(); }));
-    auto& server = net_sock::getInstance();
+    auto& server = ServerLink::getInstance();
     server.send("get_garage");
     server.send("get_parking");
     server.send("car_log_lst");
@@ -61,11 +61,11 @@ void CarMgr::reset() {
 }
 
 void CarMgr::askFor(const std::string& player_id) const {
-    net_sock::getInstance().send("get_parking", {{"pid", player_id}});
+    ServerLink::getInstance().send("get_parking", {{"pid", player_id}});
 }
 
 void CarMgr::addPlaces() {
-    engine::Node* const map = MapMgr::getInstance().GetMap();
+    engine::Node* const map = MapMgr::getInstance().getMap();
     if (!map) return;
     // They are numbered from the last one of the map's file.
     const auto& objects = neededGroup(MapMgr::getInstance().plan(), "vehicle").objects;
@@ -74,7 +74,7 @@ void CarMgr::addPlaces() {
         const Tile tile = tilesOf(objects[objects.size() - place], MapMgr::getInstance().plan()).start;
         // Behind everything else: nobody walks there but their passengers.
         auto& view = map->add<CarItem>(CarWays::places + 1 - place);
-        view.setPosition(TileMgr::getInstance().TileToPix(tile));
+        view.setPosition(TileMgr::getInstance().tileToPixel(tile));
         places_.at(place - 1).view = view;
     }
 }
@@ -117,7 +117,7 @@ void CarMgr::depart(const hospital::AtCar& passenger) {
     const int number = passenger.car;
     Place& place = places_.at(number - 1);
     if (!place.parked.car || !place.view || place.where != Where::at_home) return;
-    const vexa_table_vehicle& car = *place.parked.car;
+    const VehicleRow& car = *place.parked.car;
     const Ride ride = passenger.cured ? Ride::cured : Ride::uncured;
     const auto kind = static_cast<int>(ride);
     CarTrip trip{car.id, passenger.model, ride, number, passenger.cured ? tipOf(car, passenger.model) : 0};
@@ -126,7 +126,7 @@ void CarMgr::depart(const hospital::AtCar& passenger) {
         report.set("money", trip.tip);
         place.view->showTip(static_cast<int>(trip.tip));
     }
-    net_sock::getInstance().report("car_trip_report", report);
+    ServerLink::getInstance().report("car_trip_report", report);
     trips_.insert(trips_.begin(), trip);
     if (trips_.size() > trips_kept) trips_.pop_back();
     ++(passenger.cured ? cured_ : uncured_);
@@ -148,8 +148,8 @@ void CarMgr::depart(const hospital::AtCar& passenger) {
 }
 
 void CarMgr::sendRest(int number, int kind) const {
-    net_sock::getInstance().send("setcarcd",
-                                 {{"pos", number}, {"cdtype", kind}, {"id", parked(number).car->id}});
+    ServerLink::getInstance().send("setcarcd",
+                                   {{"pos", number}, {"cdtype", kind}, {"id", parked(number).car->id}});
 }
 
 void CarMgr::pass() {

@@ -20,7 +20,7 @@ constexpr float below_screen = 10, below_top = 100;
 }  // namespace
 
 void showDeath() {
-    Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
+    Node* const layer = UILayers::getInstance().getLayer(window_layer);
     if (!layer || std::ranges::count(layer->children(), name, &Node::name)) return;
     const Frames frames("status_icon/patient_death", "patient_death");
     if (!frames) return;

@@ -17,9 +17,9 @@ constexpr float coin_size = 24;
 }  // namespace
 
 void flyCoins(Point from, long long amount) {
-    const auto& layers = UILayerInit::getInstance();
-    Node* const hud = layers.GetUILayer(mainui_layer);
-    Node* const layer = layers.GetUILayer(mainui_effect_layer);
+    const auto& layers = UILayers::getInstance();
+    Node* const hud = layers.getLayer(mainui_layer);
+    Node* const layer = layers.getLayer(mainui_effect_layer);
     const Node* const goal = hud ? hud->find(counter) : nullptr;
     if (!goal || !layer || !goal->shown()) return;
     const Point there = layer->toLocal(goal->toScreen({0, goal->size().height / 2})),

@@ -10,7 +10,7 @@ using engine::Sprite;
 using engine::widget;
 
 std::string cellOf(int item) {
-    const auto* const piece = vexa_table_equip::get_data(item);
+    const auto* const piece = GearRow::get(item);
     return piece ? gradeOf(piece->grade).cell : "kit/cell.png";
 }
 
@@ -25,6 +25,6 @@ void showGoods(engine::Node& goods, int item, std::int64_t count) {
     const engine::Size size = cell.size();
     cell.setImage(cellOf(item));
     cell.setSize(size);
-    widget<Sprite>(goods, "icon").setImage("img/" + getIconLst(item));
+    widget<Sprite>(goods, "icon").setImage("img/" + iconOf(item));
     widget<engine::Label>(goods, "count").setText(count ? formatNumber(count) : "");
 }

@@ -19,6 +19,6 @@ MessageBoxRequest MessageBoxRequest::moneyShortage(std::int64_t missing, int gem
     return {.title = words(600002),
             .content = words(600008),
             .callBack = std::move(pay),
-            .needGlod = gems,
+            .needGems = gems,
             .needMoney = missing};
 }

@@ -4,7 +4,7 @@
 #include <optional>
 #include <string>
 
-// What the message box (DialogId::MESSAGEBOX) is to say: the first extra of g_c_2_c_show_dialog.
+// What the message box (DialogId::question) is to say: the first extra of ShowWindow.
 //
 //     askPlayer(MessageBoxRequest::gemShortage(12));
 struct MessageBoxRequest {
@@ -14,7 +14,7 @@ struct MessageBoxRequest {
     std::function<void()> quit;
 
     // What confirming costs in gems stands on the button, unless it has words of its own.
-    std::optional<int> needGlod;
+    std::optional<int> needGems;
     std::string confirmText;
     // How many coins are missing.
     std::optional<std::int64_t> needMoney;
@@ -26,7 +26,7 @@ struct MessageBoxRequest {
     static MessageBoxRequest moneyShortage(std::int64_t missing, int gems, std::function<void()> pay);
 };
 
-// The question before something is thrown away: the first extra for DialogId::SHAREBOX.
+// The question before something is thrown away: the first extra for DialogId::share.
 struct ShareBoxRequest {
     std::string text;
     std::function<void()> yes;

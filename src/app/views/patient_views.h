@@ -1,11 +1,11 @@
 // What the windows about patients show, and how they ask for more. Whoever looks after the patients fills
 // these in and never sees a window:
 //
-//     actions_ = EventDelegate::registerInterface<PatientActions>(*this);
-//     openWindow(DialogId::PatientInfo, patient_id);
-//     openWindow(DialogId::LEAVEPATIENT, LeavingPatient{...});
-//     openWindow(DialogId::GUIDE, status);
-//     EventDelegate::get<PatientCards>()->showNewDisease(disease, kind, [this] { ... });
+//     actions_ = Services::registerInterface<PatientActions>(*this);
+//     openWindow(DialogId::patient, patient_id);
+//     openWindow(DialogId::leaving_patients, LeavingPatient{...});
+//     openWindow(DialogId::guide, status);
+//     Services::get<PatientCards>()->showNewDisease(disease, kind, [this] { ... });
 #pragma once
 
 #include <functional>
@@ -22,9 +22,9 @@ enum class RoomLack { nothing, room, research };
 
 // Somebody who is in the hospital.
 struct PatientInfo {
-    int kind = 0;                          // its row in vexa_table_patient
+    int kind = 0;                          // its row in PatientRow
     int face = 0;                          // which of those that look like this it is
-    int disease = 0;                       // and in vexa_table_disease
+    int disease = 0;                       // and in DiseaseRow
     int mood = 0, warmth = 0, thirst = 0;  // 0 to 100
     int cured = 0, cure = 0;               // how far the cure is, and what it takes
     int cure_reduced = 0;                  // 1 or 2: an event has made it easier, by little or by more

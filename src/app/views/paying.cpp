@@ -19,7 +19,7 @@ void agreeUnlessSaid(const Price& price) {
 }  // namespace
 
 bool hasGems(std::int64_t gems) {
-    const std::int64_t missing = gems - HospitalInfo::getInstance().GetGold();
+    const std::int64_t missing = gems - HospitalInfo::getInstance().getGems();
     if (missing <= 0) {
         agreeUnlessSaid({.gems = gems});
         return true;
@@ -30,15 +30,15 @@ bool hasGems(std::int64_t gems) {
 
 bool canSpare(std::int64_t coins) {
     constexpr int first_rooms_first = 690400;
-    auto* const guide = EventDelegate::get<interfaces::GuideMgr>();
+    auto* const guide = Services::get<interfaces::GuideMgr>();
     const std::int64_t needed = guide ? guide->coinsNeeded() : 0;
-    if (!coins || !needed || HospitalInfo::getInstance().GetMoney() - coins >= needed) return true;
+    if (!coins || !needed || HospitalInfo::getInstance().getCoins() - coins >= needed) return true;
     toast(first_rooms_first);
     return false;
 }
 
 void afford(const Price& price, std::function<void(bool in_gems)> buy) {
-    const Price paid = paidWith(HospitalInfo::getInstance().GetMoney(), price);
+    const Price paid = paidWith(HospitalInfo::getInstance().getCoins(), price);
     if (paid == price) agreeUnlessSaid(price);
     if (!hasGems(paid.gems)) return;
     if (paid == price) return buy(false);

@@ -47,7 +47,7 @@ void watchPurse(engine::Button& button, const Price& price, HospitalKey paid_wit
     forgetPurse(button);
     auto& watch = button.add<engine::Node>();
     watch.setName(purse);
-    watch.own(HospitalInfo::getInstance().GetCallbackToNoticeOtherModule(
+    watch.own(HospitalInfo::getInstance().listen(
         paid_with, [&button, price, enough, urgent](std::int64_t held, int) {
             if ((held >= std::max(price.money, price.gems)) != enough) showPrice(button, price, urgent);
         }));

@@ -23,7 +23,7 @@ constexpr double frame_seconds = 1.0 / 12, fades = 0.3;
 }  // namespace
 
 void showRescue() {
-    Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
+    Node* const layer = UILayers::getInstance().getLayer(window_layer);
     if (!layer || std::ranges::count(layer->children(), name, &Node::name)) return;
     const Size screen = stage().size();
     const Point middle{screen.width / 2, screen.height / 2};

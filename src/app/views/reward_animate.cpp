@@ -10,7 +10,7 @@
 #include "engine/sprite_frames.h"
 #include "engine/stage.h"
 #include "framework/serialize.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 using namespace engine;
 
@@ -20,24 +20,24 @@ constexpr float above_the_edge = 44, full_size = 0.75f, beside_the_plate = 8;
 constexpr Size room_for_icon{60, 60};
 }  // namespace
 
-void RewardAnimate::init() {
-    rewarded_ = protoagent::getInstance().listen(*this, {{"notice_rewarded", &RewardAnimate::receive}});
+void RewardAnimate::begin() {
+    rewarded_ = ServerMessages::getInstance().listen(*this, {{"notice_rewarded", &RewardAnimate::receive}});
 }
 
 void RewardAnimate::receive(const Value& message) {
     for (const auto& [item, amount] : unserialize(message["rewarded"])) {
-        play_reward_ani(item.whole(), amount.integer());
+        showReward(item.whole(), amount.integer());
     }
 }
 
-void RewardAnimate::play_reward_ani(int item, long long amount) {
-    if (amount <= 0 || getIconLst(item).empty()) return;
+void RewardAnimate::showReward(int item, long long amount) {
+    if (amount <= 0 || iconOf(item).empty()) return;
     queue_.push_back({item, amount});
-    if (!plate_) play_and_pop();
+    if (!plate_) playAndPop();
 }
 
-void RewardAnimate::play_and_pop() {
-    Node* layer = UILayerInit::getInstance().GetUILayer(tips_layer);
+void RewardAnimate::playAndPop() {
+    Node* layer = UILayers::getInstance().getLayer(tips_layer);
     if (queue_.empty() || !layer) return;
     const ItemReward reward = queue_.front();
     queue_.pop_front();
@@ -47,7 +47,7 @@ void RewardAnimate::play_and_pop() {
     plate.setOpacityPassedOn(true);
     plate_ = plate;
 
-    auto& icon = plate.add<Sprite>("img/" + getIconLst(reward.item));
+    auto& icon = plate.add<Sprite>("img/" + iconOf(reward.item));
     icon.setRoom(room_for_icon);
     icon.setPosition(middle);
     spriteFrames().load("gamble/gamble_listen.plist");
@@ -68,6 +68,6 @@ void RewardAnimate::play_and_pop() {
                        call([this, item = reward.item] {
                            std::exchange(plate_, {})->remove();
                            put_away(item);
-                           play_and_pop();
+                           playAndPop();
                        })));
 }

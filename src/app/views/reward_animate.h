@@ -11,16 +11,16 @@
 
 // Shows what the player has just received, one plate after the other at the lower edge of the screen:
 //
-//     RewardAnimate::getInstance().play_reward_ani(60005, 1500);
+//     RewardAnimate::getInstance().showReward(60005, 1500);
 //
 // It only shows: the stock itself changes with the server's records.
 class RewardAnimate : public SessionModule<RewardAnimate> {
  public:
     // From now on the server's own rewards are shown too.
-    void init();
+    void begin();
 
     // An amount of 0 shows nothing, nor does an item without a picture.
-    void play_reward_ani(int item, long long amount);
+    void showReward(int item, long long amount);
     bool isShowing() const { return static_cast<bool>(plate_); }
     // This item has been shown, and is with the player's others now.
     engine::Signal<int> put_away;
@@ -31,7 +31,7 @@ class RewardAnimate : public SessionModule<RewardAnimate> {
         long long amount;
     };
     void receive(const Value& message);
-    void play_and_pop();
+    void playAndPop();
 
     std::deque<ItemReward> queue_;
     engine::Handle<> plate_;

@@ -16,11 +16,11 @@ bool SecondTap::on(int thing) {
     const bool is_asked = tapped_ == thing && since < forgotten_after;
     if (is_asked && since >= read_after) {
         tapped_.reset();
-        ToastTips::getInstance().CleanNow();
+        ToastTips::getInstance().cleanNow();
         return true;
     }
     if (!is_asked) asked_ = now;
     tapped_ = thing;
-    ToastTips::getInstance().AddAboveTap(getlang(tap_again));
+    ToastTips::getInstance().addAboveTap(getlang(tap_again));
     return false;
 }

@@ -3,9 +3,9 @@
 #include <utility>
 
 #include "app/app.h"
-#include "app/net_sock.h"
+#include "app/server_link.h"
 #include "app/views/toast_tips.h"
-#include "app/views/waiting_shader.h"
+#include "app/views/waiting_veil.h"
 
 namespace {
 
@@ -18,8 +18,8 @@ struct SentOnce {
 
 bool trySendOnce(std::string_view request, Value fields) {
     constexpr int server_does_not_answer = 602702;
-    auto& server = net_sock::getInstance();
-    auto& cover = WaitingShader::getInstance();
+    auto& server = ServerLink::getInstance();
+    auto& cover = WaitingVeil::getInstance();
     bool& awaits_answer = app().record<SentOnce>().awaits_answer;
     if (!server.connected()) return false;
     if (awaits_answer) {
@@ -28,11 +28,11 @@ bool trySendOnce(std::string_view request, Value fields) {
         return false;
     }
     awaits_answer = true;
-    cover.PlayWaittingAni();
+    cover.playWaiting();
     server.send(request, std::move(fields));
     server.whenAnswered([] {
         app().record<SentOnce>().awaits_answer = false;
-        WaitingShader::getInstance().ClearWaiting();
+        WaitingVeil::getInstance().clearWaiting();
     });
     return true;
 }

@@ -1,8 +1,8 @@
 // What the windows about staff ask of whoever looks after the people on the map, who never sees a window:
 //
-//     registered_ = EventDelegate::registerInterface<StaffActions>(*this);
-//     openWindow(DialogId::MemberInfo, member_id);
-//     openWindow(DialogId::DOCTOR, member_id);
+//     registered_ = Services::registerInterface<StaffActions>(*this);
+//     openWindow(DialogId::member, member_id);
+//     openWindow(DialogId::staff, member_id);
 #pragma once
 
 #include <optional>
@@ -23,11 +23,11 @@ struct StaffState {
     bool followed = false;  // by the camera
 };
 
-// Somebody in a study room, or before it: openWindow(DialogId::STUDY, StudyPlace{member_id, room_id}).
+// Somebody in a study room, or before it: openWindow(DialogId::study, StudyPlace{member_id, room_id}).
 struct StudyPlace {
     std::string member_id, room_id;
 };
-// What a course has come to, for DialogId::STUDYFINISH.
+// What a course has come to, for DialogId::study_over.
 struct StudyResult {
     StudyPlace place;
     int room_type = 0;

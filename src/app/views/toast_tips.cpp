@@ -65,7 +65,7 @@ Node* windowOf(Node* node) {
 
 }  // namespace
 
-void ToastTips::Init(Node& parent) {
+void ToastTips::begin(Node& parent) {
     parent_ = parent;
     touches_ = stage().touchBegan.listen([this](const Touch& touch) {
         if (bubble_) bubble_->remove();
@@ -91,9 +91,9 @@ Point ToastTips::middle() const {
     return {(left + screen.width) / 2, screen.height / 2};
 }
 
-void ToastTips::AddItem(std::string_view text, std::optional<Point> position) {
+void ToastTips::addItem(std::string_view text, std::optional<Point> position) {
     if (text.empty() || !parent_) return;
-    CleanNow();
+    cleanNow();
     auto& plate = parent_->add<Sprite>("img/barrage_bg.png");
     plate.setZ(aboveTheWaitOverlay);
     plate.setPosition(position.value_or(middle()));
@@ -111,9 +111,9 @@ void ToastTips::AddItem(std::string_view text, std::optional<Point> position) {
     plate.run(sequence(scaleTo(0.15, 1), wait(2), fadeOut(0.3), removeNode()));
 }
 
-void ToastTips::AddAboveTap(std::string_view text) {
+void ToastTips::addAboveTap(std::string_view text) {
     if (text.empty() || !parent_) return;
-    CleanNow();
+    cleanNow();
     Panel& bubble = loadLayout(*parent_, "ui/tap_again.layout", aboveTheWaitOverlay);
     auto& words = widget<Label>(bubble, "words");
     words.setText(std::string(text));
@@ -138,12 +138,12 @@ void ToastTips::AddAboveTap(std::string_view text) {
     bubble.run(sequence(scaleTo(0.15, 1), wait(2), fadeOut(0.3), removeNode()));
 }
 
-void ToastTips::CleanNow() {
+void ToastTips::cleanNow() {
     if (toast_) toast_->remove();
     toast_ = {};
 }
 
-void ToastTips::AddItemSpecil(std::string_view text, Banner kind, std::function<void()> lead) {
+void ToastTips::addItemSpecil(std::string_view text, Banner kind, std::function<void()> lead) {
     if (text.empty() || !parent_) return;
     if (banner_) banner_->remove();
     const Size screen = stage().size();
@@ -185,5 +185,5 @@ void toast(int text) {
 }
 
 void toast(std::string_view text) {
-    ToastTips::getInstance().AddItem(text);
+    ToastTips::getInstance().addItem(text);
 }

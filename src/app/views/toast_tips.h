@@ -32,7 +32,7 @@ class ToastTips : public SessionModule<ToastTips> {
     };
 
     // Where later notices appear; without it there are none.
-    void Init(engine::Node& parent);
+    void begin(engine::Node& parent);
     // Something that stays at the top of the hospital, such as a contest's board: notices come in below it.
     void keepBelow(engine::Node& board);
     // Something that takes the left of the screen, such as the chat: what pops up stands in the middle of the
@@ -42,14 +42,14 @@ class ToastTips : public SessionModule<ToastTips> {
     float ceiling() const;
 
     // An empty text shows nothing.
-    void AddItem(std::string_view text, std::optional<engine::Point> position = {});
+    void addItem(std::string_view text, std::optional<engine::Point> position = {});
     // A bubble right above what the player has just tapped, so that it stays free: "Tap again". It goes with
     // the window in which that is, and with the next tap.
-    void AddAboveTap(std::string_view text);
+    void addAboveTap(std::string_view text);
     // A tap on the banner leads there.
-    void AddItemSpecil(std::string_view text, Banner kind, std::function<void()> lead = {});
+    void addItemSpecil(std::string_view text, Banner kind, std::function<void()> lead = {});
     // Takes the toast away at once; the banner stays.
-    void CleanNow();
+    void cleanNow();
 
  private:
     engine::Point middle() const;

@@ -3,12 +3,12 @@
 #include "engine/engine.h"
 #include "engine/stage.h"
 
-void UILayerInit::InitMapLayer(engine::Node& scene, engine::NodePtr map) {
+void UILayers::initMapLayer(engine::Node& scene, engine::NodePtr map) {
     layers_[mainui_layer] = *map;
     scene.adopt(std::move(map), mainui_layer);
 }
 
-void UILayerInit::InitLayer(engine::Node& scene) {
+void UILayers::initLayer(engine::Node& scene) {
     for (const LayerType type :
          {mainui_effect_layer, window_layer, window_effect_layer, msgbox_layer, msgbox_effect_layer,
           touch_layer, guide_layer, loading_layer, loading_effect_layer, tips_layer, tips_effect_layer}) {
@@ -22,7 +22,7 @@ void UILayerInit::InitLayer(engine::Node& scene) {
     }
 }
 
-engine::Node* UILayerInit::GetUILayer(LayerType layer) const {
+engine::Node* UILayers::getLayer(LayerType layer) const {
     const auto found = layers_.find(layer);
     return found == layers_.end() ? nullptr : found->second.get();
 }

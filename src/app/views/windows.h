@@ -8,7 +8,7 @@
 // How everybody asks for a window, without knowing it: by its number. It opens or closes with the next client
 // event.
 
-// What the window needs to know goes with it: openWindow(DialogId::UNLOCK_LAND, land).
+// What the window needs to know goes with it: openWindow(DialogId::unlock_land, land).
 void openWindow(int dialog, std::any extra1 = {}, std::any extra2 = {});
 void closeWindow(int dialog);
 // The same for what the player has not asked for: it opens when nothing else lies over the hospital.

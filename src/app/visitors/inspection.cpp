@@ -8,14 +8,14 @@
 
 namespace {
 
-const vexa_table_inspector& rowOf(Criterion criterion) {
+const InspectionCriterionRow& rowOf(Criterion criterion) {
     constexpr int first_row = 1000;
-    return *vexa_table_inspector::get_data(first_row + static_cast<int>(criterion));
+    return *InspectionCriterionRow::get(first_row + static_cast<int>(criterion));
 }
 
 // What so many of something bad come to.
 int judge(Criterion criterion, int number) {
-    const vexa_table_inspector& row = rowOf(criterion);
+    const InspectionCriterionRow& row = rowOf(criterion);
     std::size_t band = row.min_data.size() - 1;
     while (band > 0 && number < row.min_data[band]) --band;
     return row.data_add_num[band];
@@ -55,9 +55,9 @@ int Inspection::result() const {
     return std::clamp(score, 0, best);
 }
 
-const vexa_table_inspect& Inspection::verdict() const {
-    const auto rows = vexa_table_inspect::get_all_data();
-    const auto reached = std::ranges::find_if(
-        rows, [this](const vexa_table_inspect& row) { return result() >= row.happy_min; });
+const VerdictRow& Inspection::verdict() const {
+    const auto rows = VerdictRow::all();
+    const auto reached =
+        std::ranges::find_if(rows, [this](const VerdictRow& row) { return result() >= row.happy_min; });
     return reached == rows.end() ? rows.back() : *reached;
 }

@@ -6,7 +6,7 @@
 
 #include "hospital/hospital.h"
 
-struct vexa_table_inspect;
+struct VerdictRow;
 
 // In the order of their rows in the inspector's table.
 enum class Criterion : std::size_t {
@@ -36,5 +36,5 @@ struct Inspection {
 
     // What the report says: 0 to 100.
     int result() const;
-    const vexa_table_inspect& verdict() const;
+    const VerdictRow& verdict() const;
 };

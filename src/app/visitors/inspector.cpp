@@ -10,7 +10,7 @@
 #include "app/life/on_show.h"
 #include "app/map/expansion_mgr.h"
 #include "app/map/map_mgr.h"
-#include "app/records/hospital_control.h"
+#include "app/records/house_rules.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
@@ -50,7 +50,7 @@ struct findData {
     // Land by land, some rooms each; how many there are yet, 0 before the first one.
     Land current_land = Land::home;
     int rooms_left = 0;
-    std::vector<std::string> room_lst;
+    std::vector<std::string> rooms;
 };
 
 findData& memory() {
@@ -65,37 +65,37 @@ bool isInspected(const hospital::Room& room) {
 
 }  // namespace
 
-SpecialRole_ShenCha::SpecialRole_ShenCha() {
+Inspector::Inspector() {
     hearing_ = OnShow::getInstance().happened.listen([this](const auto& happenings) { hear(happenings); });
     answering_ = answerFor(Busy::inspector, isHere);
 }
 
-void SpecialRole_ShenCha::show() {
+void Inspector::show() {
     if (!appearing_ && !isHere())
         appearing_ = engine::scheduler().every(minutes_between * 60, [this] { lookRound(); });
 }
 
-bool SpecialRole_ShenCha::isHere() {
+bool Inspector::isHere() {
     return memory().is_here;
 }
 
-void SpecialRole_ShenCha::lookRound() {
+void Inspector::lookRound() {
     constexpr int nobody = -1;
     if (!OnShow::getInstance().own() || goesOn(Busy::stage) ||
-        app().record<controlData>().speed_buffer == nobody ||
+        app().record<HouseRules>().speed_buffer == nobody ||
         ExpansionMgr::getInstance().inspectorVisits() >= inspectors_a_day)
         return;
     if (comesThisTime(memory().percent)) addRole();
 }
 
 // Who leaves for another hospital has been inspected; a reload only interrupts.
-void SpecialRole_ShenCha::leave() {
-    if (!app().isMyCity && isHere()) return CleanRole();
+void Inspector::leave() {
+    if (!app().isMyCity && isHere()) return cleanRole();
     inspector_.reset();
     room_ = {};
 }
 
-void SpecialRole_ShenCha::live(Hospital& hospital) {
+void Inspector::live(Hospital& hospital) {
     const bool is_expected = std::exchange(is_expected_, false);
     if (!inspector_ && isHere()) comeBack(hospital);
     if (!inspector_ && is_expected) comeIn(hospital);
@@ -111,13 +111,13 @@ void SpecialRole_ShenCha::live(Hospital& hospital) {
     }
     memory().pos = inspector_->tile();
     if (until_ != hospital::never) left_ = until_ - hospital.now;
-    if (hospital.now >= until_) return CleanRole();
+    if (hospital.now >= until_) return cleanRole();
     if (hospital.now >= looks_at_) lookAround(hospital);
     if (!walks_in_ && !room_ && !inspector_->isBusy(hospital) && hospital.now % seconds(2) == 0)
         goOn(hospital);
 }
 
-void SpecialRole_ShenCha::comeIn(Hospital& hospital) {
+void Inspector::comeIn(Hospital& hospital) {
     appearing_.end();
     const auto lane = static_cast<std::size_t>(hospital.chance.between(0, 3));
     const TilePath& way = hospital.walkways.fromSpawn(Spawn::d, Land::home)[lane];
@@ -128,12 +128,12 @@ void SpecialRole_ShenCha::comeIn(Hospital& hospital) {
     until_ = looks_at_ = hospital::never;
     left_ = stays;
     memory().is_here = true;
-    ToastTips::getInstance().AddItemSpecil(getlang(has_come), ToastTips::Banner::inspector);
+    ToastTips::getInstance().addItemSpecil(getlang(has_come), ToastTips::Banner::inspector);
     inspector_->focus();
 }
 
 // After a reload he only ends his round.
-void SpecialRole_ShenCha::comeBack(Hospital& hospital) {
+void Inspector::comeBack(Hospital& hospital) {
     inspector_ = std::make_unique<Visitor>(model, backAgain(hospital, memory().pos), walks);
     walks_in_ = false;
     until_ = looks_at_ = hospital::never;
@@ -142,39 +142,39 @@ void SpecialRole_ShenCha::comeBack(Hospital& hospital) {
     looks_at_ = hospital.now + looks_every;
 }
 
-void SpecialRole_ShenCha::goOn(Hospital& hospital) {
+void Inspector::goOn(Hospital& hospital) {
     room_ = nextRoom(hospital);
     const hospital::Room* const room = hospital.rooms.find(room_);
-    if (!room) return CleanRole();
+    if (!room) return cleanRole();
     // What he can't reach he leaves out.
     if (!inspector_->goTo(hospital, room->enter, Visitor::Stops::beside)) room_ = {};
 }
 
 // One that he hasn't seen yet; nobody when his round is over.
-Id SpecialRole_ShenCha::nextRoom(Hospital& hospital) {
+Id Inspector::nextRoom(Hospital& hospital) {
     findData& round = memory();
     for (; round.current_land <= every_land.back();
          round.current_land = Land{static_cast<int>(round.current_land) + 1}, round.rooms_left = 0) {
         std::vector<Id> rooms;
         for (const hospital::Room& room : hospital.rooms) {
             if (isInspected(room) && room.land == round.current_land &&
-                !std::ranges::count(round.room_lst, OnShow::getInstance().rooms.textOf(room.id)))
+                !std::ranges::count(round.rooms, OnShow::getInstance().rooms.textOf(room.id)))
                 rooms.push_back(room.id);
         }
         if (rooms.empty()) continue;
         if (!round.rooms_left) round.rooms_left = hospital.chance.between(4, 7);
         const Id next = hospital.chance.oneOf(rooms);
-        round.room_lst.push_back(OnShow::getInstance().rooms.textOf(next));
+        round.rooms.push_back(OnShow::getInstance().rooms.textOf(next));
         if (--round.rooms_left == 0) round.current_land = Land{static_cast<int>(round.current_land) + 1};
         return next;
     }
     round.current_land = Land::home;
     round.rooms_left = 0;
-    round.room_lst.clear();
+    round.rooms.clear();
     return {};
 }
 
-void SpecialRole_ShenCha::visitRoom(Hospital& hospital) {
+void Inspector::visitRoom(Hospital& hospital) {
     const hospital::Room* const room = hospital.rooms.find(std::exchange(room_, {}));
     if (!room) return;
     const bool has_staff = !room->memberIds.empty();
@@ -183,7 +183,7 @@ void SpecialRole_ShenCha::visitRoom(Hospital& hospital) {
     inspector_->play(has_staff ? hospital::Shown::pleased : hospital::Shown::displeased);
 }
 
-void SpecialRole_ShenCha::lookAround(const Hospital& hospital) {
+void Inspector::lookAround(const Hospital& hospital) {
     looks_at_ += looks_every;
     const int before = memory().inspection.score;
     memory().inspection.lookAround(hospital);
@@ -191,7 +191,7 @@ void SpecialRole_ShenCha::lookAround(const Hospital& hospital) {
 }
 
 // What happens meanwhile doesn't escape him.
-void SpecialRole_ShenCha::hear(const std::vector<hospital::Happening>& happenings) {
+void Inspector::hear(const std::vector<hospital::Happening>& happenings) {
     if (!inspector_) return;
     Inspection& inspection = memory().inspection;
     const int before = inspection.score;
@@ -208,7 +208,7 @@ void SpecialRole_ShenCha::hear(const std::vector<hospital::Happening>& happening
 }
 
 // He stops and makes a note.
-void SpecialRole_ShenCha::react(const Hospital& hospital, int before) {
+void Inspector::react(const Hospital& hospital, int before) {
     const int score = memory().inspection.score;
     if (score == before) return;
     inspector_->act(Move::op, hospital.now + nods);
@@ -216,11 +216,11 @@ void SpecialRole_ShenCha::react(const Hospital& hospital, int before) {
 }
 
 // One of his remarks, until the player taps somewhere else.
-void SpecialRole_ShenCha::speak() {
+void Inspector::speak() {
     if (words_) words_->remove();
-    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(tips_layer);
+    engine::Node* const layer = UILayers::getInstance().getLayer(tips_layer);
     if (!layer) return;
-    engine::Panel& words = engine::loadLayout(*layer, "ui/ui/inspector_says.json", 0);
+    engine::Panel& words = engine::loadLayout(*layer, "ui/ui/inspector_says.layout", 0);
     words_ = words;
     engine::widget<engine::Label>(words, "words")
         .setText(getlang(first_remark + engine::random().between(0, remarks - 1)));
@@ -231,9 +231,9 @@ void SpecialRole_ShenCha::speak() {
     });
 }
 
-void SpecialRole_ShenCha::CleanRole() {
+void Inspector::cleanRole() {
     inspector_.reset();
     room_ = {};
     memory().is_here = false;
-    openWindow(DialogId::FINDRESULT, std::exchange(memory().inspection, {}));
+    openWindow(DialogId::verdict, std::exchange(memory().inspection, {}));
 }

@@ -10,9 +10,9 @@
 
 // Walks from room to room for three minutes, or until he has seen enough, and leaves a report: the window
 // gets the Inspection.
-class SpecialRole_ShenCha : public SessionModule<SpecialRole_ShenCha>, VisitorController {
+class Inspector : public SessionModule<Inspector>, VisitorController {
  public:
-    SpecialRole_ShenCha();
+    Inspector();
 
     // From now on one may come by.
     void show();
@@ -34,7 +34,7 @@ class SpecialRole_ShenCha : public SessionModule<SpecialRole_ShenCha>, VisitorCo
     void react(const hospital::Hospital& hospital, int before);
     void hear(const std::vector<hospital::Happening>& happenings);
     void speak();
-    void CleanRole();
+    void cleanRole();
 
     std::unique_ptr<Visitor> inspector_;
     bool is_expected_ = false, walks_in_ = false;

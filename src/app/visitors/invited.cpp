@@ -12,14 +12,14 @@ Invited::Invited() {
     auto& expansions = ExpansionMgr::getInstance();
     listening_.push_back(expansions.told.listen([&expansions] {
         if (!app().isMyCity) return;
-        if (expansions.owns(inspector)) SpecialRole_ShenCha::getInstance().show();
-        if (expansions.owns(thief)) SpecialRole_XiaoTou::getInstance().show();
-        if (expansions.owns(pet)) SpecialRole_QiuQiu::getInstance().addRole();
+        if (expansions.owns(inspector)) Inspector::getInstance().show();
+        if (expansions.owns(thief)) Thief::getInstance().show();
+        if (expansions.owns(pet)) Pet::getInstance().addRole();
     }));
     listening_.push_back(expansions.bought.listen([](int expansion) {
         if (!app().isMyCity) return;
-        if (expansion == inspector) SpecialRole_ShenCha::getInstance().addRole();
-        if (expansion == thief) SpecialRole_XiaoTou::getInstance().addRole();
-        if (expansion == pet) SpecialRole_QiuQiu::getInstance().addRole();
+        if (expansion == inspector) Inspector::getInstance().addRole();
+        if (expansion == thief) Thief::getInstance().addRole();
+        if (expansion == pet) Pet::getInstance().addRole();
     }));
 }

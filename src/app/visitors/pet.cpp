@@ -21,7 +21,7 @@ constexpr int pieces_until_nap = 50, nap_seconds = 50;
 constexpr std::size_t farthest_litter = 100;
 
 // What it remembers when it was away.
-struct qiuqiuData {
+struct PetRecord {
     static constexpr Reset reset = Reset::game;
 
     std::optional<Tile> cur_pos;
@@ -29,19 +29,19 @@ struct qiuqiuData {
     int cur_num = 0;  // seconds until it wakes, 0 while it is awake
 };
 
-qiuqiuData& memory() {
-    return app().record<qiuqiuData>();
+PetRecord& memory() {
+    return app().record<PetRecord>();
 }
 
 }  // namespace
 
-void SpecialRole_QiuQiu::leave() {
+void Pet::leave() {
     pet_.reset();
     litter_ = {};
     does_ = Does::plays;
 }
 
-void SpecialRole_QiuQiu::live(Hospital& hospital) {
+void Pet::live(Hospital& hospital) {
     if (!lives_here_) return;
     if (!pet_) comeIn(hospital);
     if (pet_->walk(hospital) && litter_) eat(hospital);
@@ -55,7 +55,7 @@ void SpecialRole_QiuQiu::live(Hospital& hospital) {
     if (!litter_ && !pet_->isWalking()) pet_->stroll(hospital);
 }
 
-void SpecialRole_QiuQiu::comeIn(Hospital& hospital) {
+void Pet::comeIn(Hospital& hospital) {
     const auto& last = memory();
     const bool was_here = last.cur_pos.has_value();
     pet_ = std::make_unique<Visitor>(model,
@@ -70,13 +70,13 @@ void SpecialRole_QiuQiu::comeIn(Hospital& hospital) {
     }
 }
 
-void SpecialRole_QiuQiu::beStroked(const Hospital& hospital) {
+void Pet::beStroked(const Hospital& hospital) {
     if (does_ == Does::sleeps) return toast(is_asleep);
-    SoundManager::getInstance().playSound(SOUND_TYPE::SAME_SOUND);
+    SoundManager::getInstance().playSound(SoundId::same_again);
     if (does_ == Does::plays) pet_->act(Move::cure, hospital.now + seconds(2));
 }
 
-void SpecialRole_QiuQiu::lookForLitter(Hospital& hospital) {
+void Pet::lookForLitter(Hospital& hospital) {
     std::vector<hospital::Id> ids;
     std::vector<Tile> wanted;
     for (const Litter& litter : hospital.litter) {
@@ -91,20 +91,20 @@ void SpecialRole_QiuQiu::lookForLitter(Hospital& hospital) {
     pet_->follow(hospital, std::move(nearest->path));
 }
 
-void SpecialRole_QiuQiu::eat(const Hospital& hospital) {
+void Pet::eat(const Hospital& hospital) {
     does_ = Does::eats;
     pet_->act(Move::work, hospital.now + seconds(2));
 }
 
 // Somebody may have taken it from under its nose: it has had its fun all the same.
-void SpecialRole_QiuQiu::swallow(Hospital& hospital) {
+void Pet::swallow(Hospital& hospital) {
     does_ = Does::plays;
     take(hospital, std::exchange(litter_, {}));
     pet_->showNumber(++memory().num);
     if (memory().num >= pieces_until_nap) sleep(hospital, nap_seconds);
 }
 
-void SpecialRole_QiuQiu::sleep(const Hospital& hospital, int for_seconds) {
+void Pet::sleep(const Hospital& hospital, int for_seconds) {
     does_ = Does::sleeps;
     memory().num = 0;
     memory().cur_num = for_seconds;
@@ -112,7 +112,7 @@ void SpecialRole_QiuQiu::sleep(const Hospital& hospital, int for_seconds) {
     pet_->showNumber(for_seconds);
 }
 
-void SpecialRole_QiuQiu::countSheep(const Hospital& hospital) {
+void Pet::countSheep(const Hospital& hospital) {
     const int left = static_cast<int>((pet_->busyUntil() - hospital.now + seconds(1) - 1) / seconds(1));
     if (left == memory().cur_num) return;
     memory().cur_num = left;

@@ -6,7 +6,7 @@
 #include "framework/session.h"
 
 // The player's dog. It eats the litter that nobody has come for yet, and after fifty pieces it takes a nap.
-class SpecialRole_QiuQiu : public SessionModule<SpecialRole_QiuQiu>, VisitorController {
+class Pet : public SessionModule<Pet>, VisitorController {
  public:
     // It lives here: it comes as soon as there is a hospital, and after each time that it was away.
     void addRole() { lives_here_ = true; }

@@ -6,13 +6,13 @@
 #include "app/events/seasons.h"
 #include "app/life/on_show.h"
 #include "app/map/tile_mgr.h"
-#include "app/net_sock.h"
-#include "app/records/other_player_data.h"
+#include "app/records/visited_player.h"
+#include "app/server_link.h"
 #include "app/views/answers.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
 #include "framework/serialize.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 namespace {
 
@@ -20,24 +20,24 @@ constexpr int model = 600, is_here = 609498, was_caught = 609500;
 constexpr hospital::Step a_hop = hospital::milliseconds(300);
 
 void send(const char* request, Value fields = Value::table()) {
-    if (!app().isMyCity) fields.set("t_pid", app().record<other_player_data>().player_id);
-    net_sock::getInstance().send(request, fields);
+    if (!app().isMyCity) fields.set("t_pid", app().record<VisitedPlayer>().player_id);
+    ServerLink::getInstance().send(request, fields);
 }
 
 }  // namespace
 
-SpecialRole_Rabbit::SpecialRole_Rabbit()
+RabbitVisits::RabbitVisits()
     : living_(OnShow::getInstance().lived.listen([this](hospital::Hospital& hospital) { live(hospital); })),
-      listening_(protoagent::getInstance().listen(
-          *this, {{"get_rabbit_resp", &SpecialRole_Rabbit::get_rabbit_resp},
-                  {"update_rabbit_resp", &SpecialRole_Rabbit::update_rabbit_resp},
-                  {"remove_rabbit_resp", &SpecialRole_Rabbit::remove_rabbit_resp},
-                  {"caught_rabbit_resp", &SpecialRole_Rabbit::caught_rabbit_resp}})),
+      listening_(ServerMessages::getInstance().listen(
+          *this, {{"get_rabbit_resp", &RabbitVisits::onRabbit},
+                  {"update_rabbit_resp", &RabbitVisits::onUpdateRabbit},
+                  {"remove_rabbit_resp", &RabbitVisits::onRemoveRabbit},
+                  {"caught_rabbit_resp", &RabbitVisits::onCaughtRabbit}})),
       seasons_(Seasons::getInstance().changed.listen([this] {
           if (!Seasons::getInstance().runs(Season::easter)) rabbits_.clear();
       })) {}
 
-void SpecialRole_Rabbit::live(hospital::Hospital& hospital) {
+void RabbitVisits::live(hospital::Hospital& hospital) {
     if (hospital.now == 1) getRabbit();
     for (auto& [id, rabbit] : rabbits_) {
         rabbit.body->walk(hospital);
@@ -49,37 +49,37 @@ void SpecialRole_Rabbit::live(hospital::Hospital& hospital) {
 }
 
 // Another hospital is on show.
-void SpecialRole_Rabbit::getRabbit() {
+void RabbitVisits::getRabbit() {
     rabbits_.clear();
     send("get_rabbit");
 }
 
-void SpecialRole_Rabbit::addRole(const std::string& id) {
+void RabbitVisits::addRole(const std::string& id) {
     const auto tile = rabbits_.contains(id) ? std::nullopt : TileMgr::getInstance().getAvailablePosRandom();
     if (!tile || !OnShow::getInstance().hospital()) return;
     Rabbit& rabbit = rabbits_[id];
     rabbit.body = std::make_unique<Visitor>(model, *tile, a_hop);
     rabbit.body->comeFirst();
     rabbit.body->play(hospital::Shown::appears);
-    ToastTips::getInstance().AddItemSpecil(getlang(is_here), ToastTips::Banner::rabbit);
+    ToastTips::getInstance().addItemSpecil(getlang(is_here), ToastTips::Banner::rabbit);
 }
 
 // --- The server
 
-void SpecialRole_Rabbit::get_rabbit_resp(const Value& answer) {
+void RabbitVisits::onRabbit(const Value& answer) {
     for (const auto& [place, id] : unserialize(answer["rs"])) addRole(id.text());
 }
 
-void SpecialRole_Rabbit::update_rabbit_resp(const Value& message) {
+void RabbitVisits::onUpdateRabbit(const Value& message) {
     addRole(message["id"].text());
 }
 
-void SpecialRole_Rabbit::remove_rabbit_resp(const Value& message) {
+void RabbitVisits::onRemoveRabbit(const Value& message) {
     toast(fillText(was_caught, message["p_name"].text()));
     rabbits_.erase(message["id"].text());
 }
 
-void SpecialRole_Rabbit::caught_rabbit_resp(const Value& answer) {
+void RabbitVisits::onCaughtRabbit(const Value& answer) {
     constexpr int enough_today = -2, too_late = -3, slipped_away = -4;
     const bool quick =
         doneOrTold(answer["ret"], {{enough_today, 609495}, {too_late, 675970}, {slipped_away, 609499}});

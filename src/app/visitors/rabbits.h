@@ -12,9 +12,9 @@
 
 // Rabbits hop through hospitals while their event lasts. The server knows where, and who was quickest to
 // catch one: here, or in a hospital that is visited.
-class SpecialRole_Rabbit : public SessionModule<SpecialRole_Rabbit> {
+class RabbitVisits : public SessionModule<RabbitVisits> {
  public:
-    SpecialRole_Rabbit();
+    RabbitVisits();
 
     // The player has one: with a red, green, blue or yellow egg, from 1.
     engine::Signal<int> caught;
@@ -30,10 +30,10 @@ class SpecialRole_Rabbit : public SessionModule<SpecialRole_Rabbit> {
     void getRabbit();
     void addRole(const std::string& id);
 
-    void get_rabbit_resp(const Value& answer);
-    void update_rabbit_resp(const Value& message);
-    void remove_rabbit_resp(const Value& message);
-    void caught_rabbit_resp(const Value& answer);
+    void onRabbit(const Value& answer);
+    void onUpdateRabbit(const Value& message);
+    void onRemoveRabbit(const Value& message);
+    void onCaughtRabbit(const Value& answer);
 
     std::map<std::string, Rabbit> rabbits_;
     engine::Registration living_, listening_, seasons_;

@@ -31,30 +31,30 @@ constexpr hospital::Step walks = hospital::milliseconds(400), runs = hospital::m
 
 // Richer patients come to larger hospitals.
 int purseOf(const Person& patient) {
-    const auto* const row = vexa_table_patient::get_data(patient.model);
+    const auto* const row = PatientRow::get(patient.model);
     return row ? row->unlock_level * coins_for_each_level : 0;
 }
 
 }  // namespace
 
-void SpecialRole_XiaoTou::show() {
+void Thief::show() {
     if (!appearing_) appearing_ = engine::scheduler().every(minutes_between * 60, [this] { lookRound(); });
 }
 
-void SpecialRole_XiaoTou::lookRound() {
+void Thief::lookRound() {
     if (!OnShow::getInstance().own() || goesOn(Busy::stage) || thief_) return;
     if (ExpansionMgr::getInstance().thiefVisits() >= thieves_a_day) return appearing_.end();
     if (comesThisTime(percent_)) addRole();
 }
 
-void SpecialRole_XiaoTou::leave() {
+void Thief::leave() {
     if (!app().isMyCity && (thief_ || hides_)) return goAway();
     if (thief_) hides_ = thief_->tile();
     thief_.reset();
     victim_ = robbed_now_ = {};
 }
 
-void SpecialRole_XiaoTou::live(Hospital& hospital) {
+void Thief::live(Hospital& hospital) {
     if (std::exchange(is_expected_, false) && !thief_ && !hides_) comeIn(hospital);
     if (hides_) comeBack(hospital);
     if (!thief_) return;
@@ -80,34 +80,34 @@ void SpecialRole_XiaoTou::live(Hospital& hospital) {
     if (!victim_ && !thief_->isWalking() && hospital.now % seconds(1) == 0) thief_->stroll(hospital);
 }
 
-void SpecialRole_XiaoTou::comeIn(Hospital& hospital) {
+void Thief::comeIn(Hospital& hospital) {
     appearing_.end();
     appear(besideTheLines(hospital));
     earn_money_ = 0;
     looks_at_ = hospital.now + seconds(5);
-    ToastTips::getInstance().AddItemSpecil(getlang(is_here), ToastTips::Banner::thief);
+    ToastTips::getInstance().addItemSpecil(getlang(is_here), ToastTips::Banner::thief);
     thief_->focus();
 }
 
-void SpecialRole_XiaoTou::appear(Tile tile) {
+void Thief::appear(Tile tile) {
     thief_ = std::make_unique<Visitor>(model, tile, walks);
     thief_->comeFirst();
 }
 
-void SpecialRole_XiaoTou::comeBack(Hospital& hospital) {
+void Thief::comeBack(Hospital& hospital) {
     appear(backAgain(hospital, std::exchange(hides_, {})));
     looks_at_ = hospital.now + seconds(5);
     if (flees_) flee(hospital);
 }
 
 // He stops beside the patient, who waits for him without knowing it.
-void SpecialRole_XiaoTou::chooseVictim(Hospital& hospital) {
+void Thief::chooseVictim(Hospital& hospital) {
     std::vector<Id> patients = idlePatients(hospital);
     std::erase_if(patients, [this](Id one) { return robbed_.contains(OnShow::getInstance().textOf(one)); });
     victim_ = thief_->approach(hospital, patients, farthest_victim, Hold::thief);
 }
 
-void SpecialRole_XiaoTou::steal(Hospital& hospital) {
+void Thief::steal(Hospital& hospital) {
     const Id victim = std::exchange(victim_, {});
     release(hospital, victim, Hold::thief);
     const Person* const patient = hospital.people.find(victim);
@@ -120,7 +120,7 @@ void SpecialRole_XiaoTou::steal(Hospital& hospital) {
     thief_->act(Move::op, hospital.now + seconds(3));
 }
 
-void SpecialRole_XiaoTou::flee(Hospital& hospital) {
+void Thief::flee(Hospital& hospital) {
     release(hospital, std::exchange(victim_, {}), Hold::thief);
     flees_ = true;
     thief_->setPace(runs);
@@ -128,12 +128,12 @@ void SpecialRole_XiaoTou::flee(Hospital& hospital) {
     if (!thief_->goTo(hospital, hospital.gate)) thief_->follow(hospital, {});
 }
 
-void SpecialRole_XiaoTou::beCaught() {
+void Thief::beCaught() {
     goAway();
-    openWindow(DialogId::CAUGHT, earn_money_);
+    openWindow(DialogId::caught, earn_money_);
 }
 
-void SpecialRole_XiaoTou::goAway() {
+void Thief::goAway() {
     thief_.reset();
     hides_.reset();
     flees_ = false;

@@ -11,7 +11,7 @@
 
 // Picks the pockets of patients who stand about, and runs after the tenth, or when the player taps him.
 // Whoever taps him again has him, and what he took: the window gets the coins.
-class SpecialRole_XiaoTou : public SessionModule<SpecialRole_XiaoTou>, VisitorController {
+class Thief : public SessionModule<Thief>, VisitorController {
  public:
     // From now on one may come by.
     void show();

@@ -42,8 +42,8 @@ Visitor::Visitor(int model, Tile tile, Step a_tile) : body_{.model = model}, a_t
     hospital::putDown(body_, {}, tile);
     // The tap waits for the hospital: what it leads to may end the visit.
     touches_.tapped = [this](hospital::Id) { tapped_ = true; };
-    if (engine::Node* const map = MapMgr::getInstance().GetMap()) {
-        picture_ = map->add<Role>(hospital::Id{}, model, std::make_shared<AniactionMgr>(model), touches_);
+    if (engine::Node* const map = MapMgr::getInstance().getMap()) {
+        picture_ = map->add<Role>(hospital::Id{}, model, std::make_shared<PersonDrawings>(model), touches_);
         picture_->setName("visitor");
     }
     showing_ = engine::scheduler().everyFrame([this](double) { show(); });
@@ -136,7 +136,7 @@ void Visitor::comeFirst() {
     reach.setZ(over_map::in_hand);
     reach.onTouch([this](const engine::Touch& touch) {
         if (!touch.ended() || !touch.tap) return true;
-        SoundManager::getInstance().playSound(SOUND_TYPE::CLICK_ROLE);
+        SoundManager::getInstance().playSound(SoundId::person_tapped);
         return tapped_ = true;
     });
     reach_ = reach;
@@ -160,7 +160,7 @@ void Visitor::show() {
     if (acts && once_since_) pose.done = part(hospital->now - *once_since_, busy_until_ - *once_since_);
     if (fades_from_) pose.faded = part(hospital->now - *fades_from_, fades_for_);
     const float walked = fastest * static_cast<float>(hospital->now - std::exchange(shown_, hospital->now));
-    picture_->follow(pose, {&map, place, tiles::getZorder(near), place}, walked);
+    picture_->follow(pose, {&map, place, Tiles::getZorder(near), place}, walked);
     if (reach_) reach_->setPosition(picture_->position());
 }
 
@@ -181,7 +181,7 @@ void Visitor::showNumber(std::optional<int> number) {
 
 void Visitor::focus() const {
     MapMgr& map = MapMgr::getInstance();
-    if (map.GetMap()) map.MoveToFocus(middleOf(body_.walker.tile, map.GetMap()->size().width));
+    if (map.getMap()) map.moveToFocus(middleOf(body_.walker.tile, map.getMap()->size().width));
 }
 
 // --- Who decides

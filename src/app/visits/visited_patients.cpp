@@ -17,7 +17,7 @@ namespace {
 const std::map<int, int>& allResearch() {
     static const std::map<int, int> all = [] {
         std::map<int, int> highest;
-        for (const auto& row : vexa_table_tech::get_all_data())
+        for (const auto& row : ResearchRow::all())
             highest[row.room_type] = std::max(highest[row.room_type], row.id);
         return highest;
     }();
@@ -68,7 +68,7 @@ void VisitedPatients::begin(hospital::Hospital& hospital) {
     }
     if (!rooms.contains(desk_room)) return;
     for (const OpenPatient& open : initPatient(level_)) {
-        const auto* const kind = vexa_table_patient::get_data(open.id);
+        const auto* const kind = PatientRow::get(open.id);
         if (!kind || !isTreatedIn(rooms, kind->disease)) continue;
         kinds_.push_back(kind->id);
         hospital.diseases_met.push_back(kind->disease);

@@ -24,7 +24,7 @@ bool isOpen(const RoomTemplate::Tiles& room, Tile tile) {
 
 }  // namespace
 
-std::optional<TilePath> AStarEx::FindPath(Tile start, Tile target, const RoomTemplate::Tiles& room) {
+std::optional<TilePath> AStarEx::findPath(Tile start, Tile target, const RoomTemplate::Tiles& room) {
     const auto* goal = find(room, target);
     if (start == target || !goal || goal->objectType == RoomTemplate::Cell::blocked) return std::nullopt;
     if (!find(room, start)) {

@@ -14,7 +14,7 @@ class AStarEx {
  public:
     // From the start to the target, both included. Empty when no way leads there; nothing when there is
     // nothing to look for, because one is there already or furniture stands on the target.
-    std::optional<TilePath> FindPath(Tile start, Tile target, const RoomTemplate::Tiles& room);
+    std::optional<TilePath> findPath(Tile start, Tile target, const RoomTemplate::Tiles& room);
 
  private:
     enum class State : std::uint8_t { unvisited, open, closed };

@@ -18,7 +18,7 @@ struct Opening {
 
 Opening openingOf(int room_type, Side side) {
     if (isReception(room_type)) return {side == Side::front ? 1 : 2, 1, 2};
-    const vexa_table_build* room = vexa_table_build::get_data(room_type);
+    const RoomTypeRow* room = RoomTypeRow::get(room_type);
     if (!room) return {};
     const int middle = side == Side::front  ? room->f
                        : side == Side::left ? room->l
@@ -45,7 +45,7 @@ Tile at(Side side, Tile size, int along, int out) {
 }
 
 // Litter can be swept, and neighbours share what lies before their doors.
-bool isOpen(const tiles& ground, TileRect front) {
+bool isOpen(const Tiles& ground, TileRect front) {
     for (const Tile tile : front) {
         if (!isOpenFloor(ground.getTileType(tile))) return false;
     }
@@ -76,7 +76,7 @@ Doorway doorwayOf(int room_type, TileRect footprint, Side side) {
             .front = {footprint.start + first, last - first + Tile{1, 1}}};
 }
 
-std::vector<Side> availableSides(const tiles& ground, int room_type, TileRect footprint) {
+std::vector<Side> availableSides(const Tiles& ground, int room_type, TileRect footprint) {
     std::vector<Side> sides;
     for (const Side side : {Side::left, Side::back, Side::right, Side::front}) {
         if (isOpen(ground, doorwayOf(room_type, footprint, side).front)) sides.push_back(side);
@@ -84,7 +84,7 @@ std::vector<Side> availableSides(const tiles& ground, int room_type, TileRect fo
     return sides;
 }
 
-Side receptionSide(const tiles& ground, TileRect footprint) {
+Side receptionSide(const Tiles& ground, TileRect footprint) {
     constexpr Side sides[] = {Side::front, Side::right, Side::left, Side::back};
     for (const Side side : sides) {
         if (isFloor(ground, doorwayOf(desk_room, footprint, side).front)) return side;
@@ -97,7 +97,7 @@ Side receptionSide(const tiles& ground, TileRect footprint) {
     return Side::none;
 }
 
-Side visitedReceptionSide(const tiles& ground, TileRect footprint) {
+Side visitedReceptionSide(const Tiles& ground, TileRect footprint) {
     for (const Side side : {Side::front, Side::right, Side::left, Side::back}) {
         const TileType type = ground.getTileType(doorwayOf(desk_room, footprint, side).enter);
         if (type == TileType::floor || type == TileType::door_front) return side;

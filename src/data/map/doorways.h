@@ -8,7 +8,7 @@
 
 #include "data/map/tile.h"
 
-class tiles;
+class Tiles;
 
 // The letter of a side as it travels; anything else is no side.
 Side sideOf(std::string_view letter);
@@ -27,8 +27,8 @@ struct Doorway {
 Doorway doorwayOf(int room_type, TileRect footprint, Side side);
 
 // The sides on which a room with walls can have its door: what lies before it there is floor.
-std::vector<Side> availableSides(const tiles& ground, int room_type, TileRect footprint);
+std::vector<Side> availableSides(const Tiles& ground, int room_type, TileRect footprint);
 // A desk looks to the first side that is free, best where nobody stands on what it keeps free.
-Side receptionSide(const tiles& ground, TileRect footprint);
+Side receptionSide(const Tiles& ground, TileRect footprint);
 // In another player's hospital it may also stand before a neighbour's door.
-Side visitedReceptionSide(const tiles& ground, TileRect footprint);
+Side visitedReceptionSide(const Tiles& ground, TileRect footprint);

@@ -16,10 +16,10 @@ const engine::MapGroup& neededGroup(const engine::TileMap& map, std::string_view
     return empty;
 }
 
-void layGround(tiles& ground, const engine::TileMap& map) {
-    ground.init_all_tiles({map.width, map.height});
+void layGround(Tiles& ground, const engine::TileMap& map) {
+    ground.layTiles({map.width, map.height});
     const engine::MapGroup& lands = neededGroup(map, "land");
-    for (const vexa_table_land& land : vexa_table_land::get_all_data()) {
+    for (const LandRow& land : LandRow::all()) {
         for (const std::string_view name : land.land) {
             if (const engine::MapObject* area = lands.find(name)) {
                 ground.initLandInfo(Land{land.id}, tilesOf(*area, map));
@@ -34,9 +34,9 @@ void layGround(tiles& ground, const engine::TileMap& map) {
     Walkways(map).keepFree(ground);
 }
 
-tiles readGround(const std::filesystem::path& resources) {
+Tiles readGround(const std::filesystem::path& resources) {
     const auto file = resources / "map/main.tmx";
-    tiles ground;
+    Tiles ground;
     if (const auto map = engine::readTileMap(engine::readFile(file).value_or(""), file.string()))
         layGround(ground, *map);
     return ground;

@@ -39,7 +39,7 @@ enum class Walk { met_all, went_round, left_the_floor };
 
 // Walks round the footprint and everything that stands against it, as one does in the dark, with a hand on
 // the wall, and meets the stops in their order. What it met is dropped from `stops`.
-Walk walkRound(const tiles& ground, TileRect footprint, Tile start, int heading, int turn,
+Walk walkRound(const Tiles& ground, TileRect footprint, Tile start, int heading, int turn,
                std::span<const Stop>& stops) {
     Tile tile = start;
     int way = heading;
@@ -63,7 +63,7 @@ Walk walkRound(const tiles& ground, TileRect footprint, Tile start, int heading,
 
 // Whether everybody who stands beside the footprint could still reach the others. Where the floor ends on the
 // way round, the rest is looked for from the other side.
-bool staysConnected(const tiles& ground, TileRect footprint) {
+bool staysConnected(const Tiles& ground, TileRect footprint) {
     auto all = around(footprint);
     std::erase_if(all, [&](const Stop& stop) { return !isWalkable(ground.getTileType(stop.tile)); });
     if (all.size() < 2) return true;
@@ -74,27 +74,27 @@ bool staysConnected(const tiles& ground, TileRect footprint) {
     return walkRound(ground, footprint, start.tile, start.back, anticlockwise, stops) == Walk::met_all;
 }
 
-bool isFree(const tiles& ground, Tile tile) {
+bool isFree(const Tiles& ground, Tile tile) {
     return ground.getTileType(tile) == TileType::floor && !ground.isLandLocked(tile);
 }
 
 }  // namespace
 
-bool isFloor(const tiles& ground, TileRect area) {
+bool isFloor(const Tiles& ground, TileRect area) {
     for (const Tile tile : area) {
         if (ground.getTileType(tile) != TileType::floor) return false;
     }
     return true;
 }
 
-bool isBlocked(const tiles& ground, TileRect footprint) {
+bool isBlocked(const Tiles& ground, TileRect footprint) {
     for (const Tile tile : footprint) {
         if (!isFree(ground, tile)) return true;
     }
     return !staysConnected(ground, footprint);
 }
 
-bool isReachable(const tiles& ground, TileRect footprint) {
+bool isReachable(const Tiles& ground, TileRect footprint) {
     return std::ranges::any_of(around(footprint), [&](const Stop& stop) {
         const bool corner = stop.on == (stop.back + 3) % 4;
         return !corner && isWalkable(ground.getTileType(stop.tile));

@@ -4,14 +4,14 @@
 
 #include "data/map/tile.h"
 
-class tiles;
+class Tiles;
 
 // Whether all of it is floor with nothing on it, in whatever land.
-bool isFloor(const tiles& ground, TileRect area);
+bool isFloor(const Tiles& ground, TileRect area);
 
 // Whether nothing can stand there: tiles leave the grid, are taken or locked, or the people around them could
 // no longer reach each other.
-bool isBlocked(const tiles& ground, TileRect footprint);
+bool isBlocked(const Tiles& ground, TileRect footprint);
 
 // Whether somebody could step out right beside what stands there. What nobody can reach is not lifted.
-bool isReachable(const tiles& ground, TileRect footprint);
+bool isReachable(const Tiles& ground, TileRect footprint);

@@ -16,7 +16,7 @@ TileType typeOf(bool floor, bool walkway, int doors, TileType object) {
 
 }  // namespace
 
-void tiles::init_all_tiles(Tile size) {
+void Tiles::layTiles(Tile size) {
     size_ = size;
     const auto count = static_cast<std::size_t>(size.x + 2) * static_cast<std::size_t>(size.y + 2);
     fields_.assign(count, {});
@@ -28,7 +28,7 @@ void tiles::init_all_tiles(Tile size) {
 }
 
 template <class Change>
-void tiles::change(TileRect area, Change change) {
+void Tiles::change(TileRect area, Change change) {
     const Tile end = {std::min(area.start.x + area.size.x, size_.x),
                       std::min(area.start.y + area.size.y, size_.y)};
     for (int y = std::max(area.start.y, 0); y < end.y; ++y) {
@@ -44,27 +44,27 @@ void tiles::change(TileRect area, Change change) {
     }
 }
 
-void tiles::initLandInfo(Land land, TileRect area) {
+void Tiles::initLandInfo(Land land, TileRect area) {
     change(area, [&](Field& field) { field = {.land = land, .locked = true, .floor = true}; });
 }
 
-void tiles::initTrimLand(TileRect area) {
+void Tiles::initTrimLand(TileRect area) {
     change(area, [](Field& field) { field.floor = false; });
 }
 
-void tiles::unlockLand(Land land) {
+void Tiles::unlockLand(Land land) {
     for (Field& field : fields_) {
         if (field.land == land) field.locked = false;
     }
 }
 
-void tiles::lockLand(Land land) {
+void Tiles::lockLand(Land land) {
     for (Field& field : fields_) {
         if (field.land == land) field.locked = true;
     }
 }
 
-void tiles::setObjectType(Tile tile, TileType type) {
+void Tiles::setObjectType(Tile tile, TileType type) {
     change({tile, {1, 1}}, [&](Field& field) {
         if (type == TileType::walkway) {
             field.walkway = true;
@@ -74,11 +74,11 @@ void tiles::setObjectType(Tile tile, TileType type) {
     });
 }
 
-void tiles::changeOfficeGates(Tile tile, int delta) {
+void Tiles::changeOfficeGates(Tile tile, int delta) {
     change({tile, {1, 1}}, [&](Field& field) { field.doors = std::max(field.doors + delta, 0); });
 }
 
-int tiles::getZorder(Tile tile) {
+int Tiles::getZorder(Tile tile) {
     // The steps leave room for what belongs just in front of a tile or just behind it.
     return std::clamp(5000 - 10 * (tile.x + tile.y), 11, 9999);
 }
@@ -86,7 +86,7 @@ int tiles::getZorder(Tile tile) {
 // Goes outwards over all that can be walked on, until a goal is found, and all others that are as near. A
 // goal may be taken. Only what the last search has found is cleared.
 template <class IsGoal>
-void tiles::spread(int from, Land land, IsGoal isGoal) const {
+void Tiles::spread(int from, Land land, IsGoal isGoal) const {
     const std::array<int, 4> ways = {1, -1, stride(), -stride()};
     for (const int tile : found_) steps_[tile] = 0;
     found_.assign(1, from);
@@ -107,7 +107,7 @@ void tiles::spread(int from, Land land, IsGoal isGoal) const {
 }
 
 // From a tile back to where the search began, going straight as long as it can.
-TilePath tiles::descend(int from) const {
+TilePath Tiles::descend(int from) const {
     const std::array<int, 4> ways = {1, -1, stride(), -stride()};
     TilePath path;
     path.reserve(steps_[from] - 1);
@@ -121,7 +121,7 @@ TilePath tiles::descend(int from) const {
     return path;
 }
 
-std::optional<TilePath> tiles::findPath(Tile from, Tile to) const {
+std::optional<TilePath> Tiles::findPath(Tile from, Tile to) const {
     const int start = indexOf(from), goal = indexOf(to);
     const Land land = fields_[start].land != Land::none ? fields_[start].land : fields_[goal].land;
     if (!start || !goal || land == Land::none) return std::nullopt;
@@ -132,7 +132,7 @@ std::optional<TilePath> tiles::findPath(Tile from, Tile to) const {
     return descend(start);
 }
 
-std::optional<tiles::Nearest> tiles::findNearest(Tile from, std::span<const Tile> wanted) const {
+std::optional<Tiles::Nearest> Tiles::findNearest(Tile from, std::span<const Tile> wanted) const {
     const int start = indexOf(from);
     if (!start || fields_[start].land == Land::none) return std::nullopt;
     // From the last to the first, so that the first counts where several are on one tile.

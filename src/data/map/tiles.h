@@ -17,12 +17,12 @@ struct TileInfo {
 // What is on every tile of a hospital's ground, and the way from one tile to another. The game has one for
 // the hospital on show; the server makes its own to check what a player builds. Any tile may be asked for:
 // outside the grid there is no floor.
-class tiles : public SessionModule<tiles> {
+class Tiles : public SessionModule<Tiles> {
  public:
     // --- Laying the ground: layGround() does it from the map's file.
 
     // An empty grid of this size.
-    void init_all_tiles(Tile size);
+    void layTiles(Tile size);
     // These tiles get a floor and belong to a land, which is locked.
     void initLandInfo(Land land, TileRect area);
     // These lose their floor again.

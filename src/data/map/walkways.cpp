@@ -250,7 +250,7 @@ const Lanes& Walkways::toDormitory(Land land, int dormitory) const {
     return find(to_dormitory_, {land, dormitory});
 }
 
-void Walkways::keepFree(tiles& ground) const {
+void Walkways::keepFree(Tiles& ground) const {
     for (const Tile tile : crossings_) ground.setObjectType(tile, TileType::walkway);
     for (const Tile tile : ends_) {
         if (ground.getLandID(tile) != Land::none) ground.setObjectType(tile, TileType::walkway);

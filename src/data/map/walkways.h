@@ -9,7 +9,7 @@
 #include "data/map/car_ways.h"
 #include "data/map/tile.h"
 
-class tiles;
+class Tiles;
 namespace engine {
 struct TileMap;
 }
@@ -41,7 +41,7 @@ class Walkways {
 
     // Makes walkways of the tiles where the lanes meet a land, and of the crossings from one land to the
     // next: nothing can be built there.
-    void keepFree(tiles& ground) const;
+    void keepFree(Tiles& ground) const;
 
  private:
     std::map<std::pair<Spawn, Land>, Lanes> from_spawn_;

@@ -4,7 +4,7 @@
 
 #include "data/map/tiles.h"
 
-std::optional<TilePath> findWay(const tiles& ground, const Walkways& walkways, Tile from, Tile to, int lane) {
+std::optional<TilePath> findWay(const Tiles& ground, const Walkways& walkways, Tile from, Tile to, int lane) {
     const Land start = ground.getLandID(from), target = ground.getLandID(to);
     if (start == Land::none || target == Land::none) return std::nullopt;
     if (start == target) return ground.findPath(from, to);
@@ -17,7 +17,7 @@ std::optional<TilePath> findWay(const tiles& ground, const Walkways& walkways, T
     return path;
 }
 
-std::optional<TilePath> joinLane(const tiles& ground, Tile from, const TilePath& lane) {
+std::optional<TilePath> joinLane(const Tiles& ground, Tile from, const TilePath& lane) {
     auto path = lane.empty() ? std::nullopt : ground.findPath(from, lane.front());
     if (path) path->insert(path->end(), lane.begin() + 1, lane.end());
     return path;

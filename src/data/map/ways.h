@@ -8,15 +8,15 @@
 #include "data/map/tile.h"
 #include "data/map/walkways.h"
 
-class tiles;
+class Tiles;
 
 // Between two tiles, over the lane 0 to 3 when they lie in different lands. Nothing when there is none.
-std::optional<TilePath> findWay(const tiles& ground, const Walkways& walkways, Tile from, Tile to, int lane);
+std::optional<TilePath> findWay(const Tiles& ground, const Walkways& walkways, Tile from, Tile to, int lane);
 // To where a lane begins, and along it:
 //
 //     out of the hospital   joinLane(ground, from, backwards(walkways.fromSpawn(exit, land)[lane]))
 //     to a dormitory        joinLane(ground, from, walkways.toDormitory(land, dormitory)[lane])
-std::optional<TilePath> joinLane(const tiles& ground, Tile from, const TilePath& lane);
+std::optional<TilePath> joinLane(const Tiles& ground, Tile from, const TilePath& lane);
 
 // The same way the other way round.
 TilePath backwards(TilePath path);

@@ -8,9 +8,9 @@ namespace interfaces {
 class ChangeWallpaper {
  public:
     // For a room that wears this one now.
-    virtual void Init(const std::string& room_id, int wallpaper) = 0;
+    virtual void begin(const std::string& room_id, int wallpaper) = 0;
     // One was bought: the room gets it, and the picker closes.
-    virtual void UpdateUICell(int wallpaper) = 0;
+    virtual void updateUICell(int wallpaper) = 0;
 
  protected:
     ~ChangeWallpaper() = default;

@@ -2,7 +2,7 @@
 
 namespace interfaces {
 
-// The windows. Most are opened and closed by the event g_c_2_c_show_dialog.
+// The windows. Most are opened and closed by the event ShowWindow.
 class DialogManager {
  public:
     // Closes a window at once, in this frame.

@@ -9,7 +9,7 @@ class Editor {
  public:
     using ItemType = interfaces::ItemType;
 
-    virtual void OnOpen() = 0;
+    virtual void onOpen() = 0;
     virtual void Close() = 0;
     // The player wants to go back: not before a question.
     virtual void askToLeave() = 0;
@@ -18,9 +18,9 @@ class Editor {
     // What lies in the tray has changed.
     virtual void update(ItemType kind) = 0;
     // Everything is put away: the player may save or leave again.
-    virtual void enabledbtn() = 0;
+    virtual void enableButton() = 0;
     // Lights up the tray while something is held above it.
-    virtual void visiblegray(bool visible) = 0;
+    virtual void showGrey(bool visible) = 0;
 
  protected:
     ~Editor() = default;

@@ -22,7 +22,7 @@ class GuideMgr {
 };
 
 inline bool tutorialRuns() {
-    auto* const guide = EventDelegate::get<GuideMgr>();
+    auto* const guide = Services::get<GuideMgr>();
     return guide && !guide->isOver();
 }
 

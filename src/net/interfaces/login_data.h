@@ -11,7 +11,7 @@ namespace interfaces {
 // The game servers to choose from, and the hospitals that the account has on them.
 class LoginData {
  public:
-    virtual void init() = 0;
+    virtual void begin() = 0;
     virtual void clean() = 0;
     // By their addresses.
     virtual std::map<std::string, ServerEntry> getServerList() = 0;

@@ -9,7 +9,7 @@ namespace interfaces {
 // Whichever login scene is on the screen.
 class LoginScene {
  public:
-    virtual void StartAni() = 0;
+    virtual void startAnimation() = 0;
     virtual void ToastTips(const std::string& text) = 0;
     virtual void updateInfo(const ServerEntry& server) = 0;
     // This version of the game is too old for the servers.

@@ -11,11 +11,11 @@ namespace interfaces {
 class ToolMgr {
  public:
     // What a piece adds to an attribute, and the same as the staff window shows it.
-    virtual int getEquipAttrBuffer(const std::string& piece, int attribute) = 0;
-    virtual int getEquipAttr(const std::string& piece, int attribute) = 0;
+    virtual int getGearBonus(const std::string& piece, int attribute) = 0;
+    virtual int getGearAttribute(const std::string& piece, int attribute) = 0;
     // Whether a booster runs, or its stronger or weaker twin.
     // During a visit: what the other player's staff wear.
-    virtual void set_bag_list(const Value& bag) = 0;
+    virtual void setBagList(const Value& bag) = 0;
 
  protected:
     ~ToolMgr() = default;

@@ -39,7 +39,7 @@ using engine::widget;
 
 namespace {
 
-constexpr const char* layout = "ui/ui/offline_profits_ui.json";
+constexpr const char* layout = "ui/ui/offline_profits_ui.layout";
 constexpr int how_it_was = 609109, bill_was_paid = 690502;
 // The window is as high as two rows of patients need.
 constexpr std::size_t in_a_row = 10;
@@ -65,12 +65,12 @@ void celebrateDouble(Panel& window) {
     twice.run(together(engine::fadeIn(0.5),
                        sequence(animate(engine::framesOf("double_offline_%d", 1.0 / 24, 1, 11)),
                                 engine::wait(1), engine::removeNode())));
-    SoundManager::getInstance().playSound(SOUND_TYPE::UPGRADE_SUCCEED);
+    SoundManager::getInstance().playSound(SoundId::upgraded);
 }
 
 // Those whose room or research is missing wear a mark, and a tap tells which.
 void showWhatLacks(engine::Node& patient, int disease) {
-    auto* const people = EventDelegate::get<PatientActions>();
+    auto* const people = Services::get<PatientActions>();
     const auto lacking = people ? people->lacking(disease) : std::map<int, RoomLack>();
     patient.find("lacking")->setVisible(!lacking.empty());
     if (lacking.empty()) return;
@@ -80,7 +80,7 @@ void showWhatLacks(engine::Node& patient, int disease) {
 
 }  // namespace
 
-void OfflineRewardView::initEvent() {
+void OfflineRewardView::begin() {
     listening_.push_back(rewards().arrived.listen([this] {
         // The server may have corrected what is on show.
         if (window_) return show();
@@ -98,11 +98,11 @@ void OfflineRewardView::initEvent() {
     }));
     listening_.push_back(rewards().taken.listen([this] { close(); }));
     listening_.push_back(rewards().refused.listen([this] { refused_ = true; }));
-    rewards().initEvent();
+    rewards().begin();
 }
 
 void OfflineRewardView::open() {
-    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
+    engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
     if (!layer || window_) return;
     refused_ = false;
     engine::spriteFrames().load("gamble/gamble_listen.plist");

@@ -10,7 +10,7 @@
 class OfflineRewardView : public SessionModule<OfflineRewardView> {
  public:
     // Asks what there is, and shows it when the player has time for it.
-    void initEvent();
+    void begin();
 
  private:
     void open();

@@ -3,7 +3,7 @@
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/net_sock.h"
+#include "app/server_link.h"
 #include "app/views/fit_rows.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
@@ -14,7 +14,7 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "framework/serialize.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 #include "ui/windows/popup.h"
 
 using engine::Button;
@@ -27,7 +27,7 @@ constexpr int level_text = 609155, found_one = 609157, nameless = 609158, bindin
 
 // The game loads anew, without a question.
 void startAgain() {
-    net_sock::getInstance().netBroken();
+    ServerLink::getInstance().netBroken();
 }
 
 // Rows of a list, of which one is chosen: it shows its other picture.
@@ -60,35 +60,35 @@ std::vector<AccountHospital> readHospitals(const Value& list) {
     return hospitals;
 }
 
-std::vector<AccountHospital> accountList::hospitals() const {
+std::vector<AccountHospital> AccountList::hospitals() const {
     if (!hospitals_.empty()) return hospitals_;
     auto& own = HospitalInfo::getInstance();
-    return {{app().player_id, own.GetName(), own.GetLevel()}};
+    return {{app().player_id, own.getName(), own.getLevel()}};
 }
 
-void accountList::requestInfo() {
-    auto& server = protoagent::getInstance();
-    listening_.push_back(server.RegisterCallbackByName("resp_multi_account", [this](const Value& answer) {
+void AccountList::requestInfo() {
+    auto& server = ServerMessages::getInstance();
+    listening_.push_back(server.listen("resp_multi_account", [this](const Value& answer) {
         auto hospitals = readHospitals(answer["list"]);
         if (hospitals.size() > 1) hospitals_ = std::move(hospitals);
     }));
-    listening_.push_back(server.RegisterCallbackByName("resp_exchange_account", [](const Value& answer) {
+    listening_.push_back(server.listen("resp_exchange_account", [](const Value& answer) {
         if (answer["ret"].exists() && answer["ret"].integer() == 0) startAgain();
     }));
-    net_sock::getInstance().send("multi_account", {{"account", app().account}});
+    ServerLink::getInstance().send("multi_account", {{"account", app().account}});
 }
 
-void accountList::exchange(const std::string& pid) {
-    net_sock::getInstance().send("exchange_account", {{"account", app().account}, {"wanted", pid}});
+void AccountList::exchange(const std::string& pid) {
+    ServerLink::getInstance().send("exchange_account", {{"account", app().account}, {"wanted", pid}});
 }
 
 AccountListView::AccountListView(engine::Panel& window)
-    : hospitals_(accountList::getInstance().hospitals()),
+    : hospitals_(AccountList::getInstance().hospitals()),
       confirm_(widget<Button>(window, "confirm")),
       chosen_(app().player_id) {
     auto& list = widget<engine::List>(window, "hospitals");
     for (std::size_t i = 0; i < hospitals_.size(); ++i) {
-        Button& row = addRow(list, "ui/ui/account_list.json", rows_);
+        Button& row = addRow(list, "ui/ui/account_list.layout", rows_);
         widget<Label>(row, "name").setText(nameOf(hospitals_[i]));
         widget<Label>(row, "level").setText(std::to_string(hospitals_[i].level));
         row.onClick([this, i] { choose(i); });
@@ -96,8 +96,8 @@ AccountListView::AccountListView(engine::Panel& window)
     }
     constexpr float two_rows = 146;
     fitRows(window, list, two_rows);
-    widget<Button>(window, "back").onClick([] { openWindow(DialogId::SETTING); });
-    confirm_.onClick([this] { accountList::getInstance().exchange(chosen_); });
+    widget<Button>(window, "back").onClick([] { openWindow(DialogId::settings); });
+    confirm_.onClick([this] { AccountList::getInstance().exchange(chosen_); });
     confirm_.setEnabled(false);
 }
 
@@ -108,14 +108,14 @@ void AccountListView::choose(std::size_t row) {
     confirm_.setEnabled(chosen_ != app().player_id);
 }
 
-void BindAccountView::init(engine::Node& layer, std::vector<AccountHospital> hospitals) {
+void BindAccountView::begin(engine::Node& layer, std::vector<AccountHospital> hospitals) {
     hospitals_ = std::move(hospitals);
-    engine::Panel& panel = addPopup(layer, "ui/ui/bind_account.json");
+    engine::Panel& panel = addPopup(layer, "ui/ui/bind_account.layout");
     panel_ = panel;
 
     auto& list = widget<engine::List>(panel, "hospitals");
     for (std::size_t i = 0; i < hospitals_.size(); ++i) {
-        Button& row = addRow(list, "ui/ui/bind_account.json", rows_);
+        Button& row = addRow(list, "ui/ui/bind_account.layout", rows_);
         const AccountHospital& hospital = hospitals_[i];
         widget<Label>(row, "name")
             .setText(hospital.new_account ? std::string(getlang(found_one)) : nameOf(hospital));
@@ -125,9 +125,9 @@ void BindAccountView::init(engine::Node& layer, std::vector<AccountHospital> hos
     list.arrange();
 
     answer_ =
-        protoagent::getInstance().listen(*this, {{"bind_account_resp", &BindAccountView::bind_account_resp}});
+        ServerMessages::getInstance().listen(*this, {{"bind_account_resp", &BindAccountView::onBindAccount}});
     widget<Button>(panel, "bind").onClick([this] {
-        net_sock::getInstance().send("bind_account", {{"bind_id", chosen_}});
+        ServerLink::getInstance().send("bind_account", {{"bind_id", chosen_}});
     });
 }
 
@@ -137,7 +137,7 @@ void BindAccountView::choose(std::size_t row) {
     widget<Button>(*panel_, "bind").setEnabled(true);
 }
 
-void BindAccountView::bind_account_resp(const Value& answer) {
+void BindAccountView::onBindAccount(const Value& answer) {
     if (!answer["ret"].boolean()) return toast(binding_failed);
     app().account = answer["account"].text();
     if (panel_) panel_->parent()->remove();

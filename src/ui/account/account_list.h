@@ -22,7 +22,7 @@ struct AccountHospital {
 std::vector<AccountHospital> readHospitals(const Value& list);
 
 // Which hospitals the account has. Choosing another one loads the game anew with it.
-class accountList : public SessionModule<accountList> {
+class AccountList : public SessionModule<AccountList> {
  public:
     void requestInfo();
     std::vector<AccountHospital> hospitals() const;
@@ -52,11 +52,11 @@ class AccountListView final : public DialogScreen {
 // When the server doesn't know which of its hospitals a device means, the player says it, once.
 class BindAccountView : public SessionModule<BindAccountView> {
  public:
-    void init(engine::Node& layer, std::vector<AccountHospital> hospitals);
+    void begin(engine::Node& layer, std::vector<AccountHospital> hospitals);
 
  private:
     void choose(std::size_t row);
-    void bind_account_resp(const Value& answer);
+    void onBindAccount(const Value& answer);
 
     std::vector<AccountHospital> hospitals_;
     engine::Handle<engine::Panel> panel_;

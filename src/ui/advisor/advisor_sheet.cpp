@@ -1,40 +1,36 @@
 #include "ui/advisor/advisor_sheet.h"
 
-#include "app/advisor/message_mgr.h"
-#include "app/advisor/strategy_mgr.h"
+#include "app/advisor/advisor.h"
+#include "app/advisor/phone_calls.h"
 #include "app/app.h"
 #include "app/config/dialog_id.h"
-#include "app/dataModel/model_player_member_info.h"
+#include "app/dataModel/staff_roster.h"
 #include "app/views/windows.h"
 #include "framework/serialize.h"
-#include "net/protoagent.h"
-#include "ui/advisor/message_view.h"
-#include "ui/advisor/strategy_view.h"
+#include "net/server_messages.h"
+#include "ui/advisor/advisor_view.h"
+#include "ui/advisor/phone_call_view.h"
 #include "ui/hud/hud_sheet.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
 
-const StrategyEvent samples[] = {
-    {.kind = StrategyEvent::no_room,
-     .who = {{}, {}, {}},
-     .room_type = 101,
-     .disease = 200001,
-     .model = 300001},
-    {.kind = StrategyEvent::no_research, .who = {{}}, .room_type = 201, .disease = 201001, .model = 300100},
-    {.kind = StrategyEvent::raise, .member = "3"},
-    {.kind = StrategyEvent::emergency, .model = 300300},
-    {.kind = StrategyEvent::likes, .liked = 150, .money = 5000},
-    {.kind = StrategyEvent::praise, .disease = 200000, .model = 300000},
-    {.kind = StrategyEvent::special_patient,
+const PhoneCall samples[] = {
+    {.kind = PhoneCall::no_room, .who = {{}, {}, {}}, .room_type = 101, .disease = 200001, .model = 300001},
+    {.kind = PhoneCall::no_research, .who = {{}}, .room_type = 201, .disease = 201001, .model = 300100},
+    {.kind = PhoneCall::raise, .member = "3"},
+    {.kind = PhoneCall::emergency, .model = 300300},
+    {.kind = PhoneCall::likes, .liked = 150, .money = 5000},
+    {.kind = PhoneCall::praise, .disease = 200000, .model = 300000},
+    {.kind = PhoneCall::special_patient,
      .disease = 207008,
      .model = 307800,
      .affixes = {{1000, 2}, {1003, 1}, {1005, 3}}},
 };
 
-void ask(engine::Node& screen, StrategyEvent::Kind kind) {
+void ask(engine::Node& screen, PhoneCall::Kind kind) {
     advisor_sheet::phone(screen);
-    for (const StrategyEvent& event : StrategyMgr::getInstance().events()) {
+    for (const PhoneCall& event : PhoneCalls::getInstance().events()) {
         if (event.kind == kind) return showDecision(event.id);
     }
 }
@@ -54,46 +50,46 @@ void advisor_sheet::phone(engine::Node& screen) {
                        {"a2", 1200},
                        {"a3", 12},
                        {"skill_data", {{"100", learned(100, 5)}, {"200", learned(200, 2)}}}};
-    ModelPlayerMemberInfo::getInstance().get_memberlist_resp({{"rt", serialize({{"3", member}})}});
-    for (const StrategyEvent& event : samples) StrategyMgr::getInstance().add(event);
-    openWindow(DialogId::PHONE);
+    StaffRoster::getInstance().onMemberList({{"rt", serialize({{"3", member}})}});
+    for (const PhoneCall& event : samples) PhoneCalls::getInstance().add(event);
+    openWindow(DialogId::phone);
 }
 void advisor_sheet::missingRoom(engine::Node& screen) {
-    ask(screen, StrategyEvent::no_room);
+    ask(screen, PhoneCall::no_room);
 }
 void advisor_sheet::missingResearch(engine::Node& screen) {
-    ask(screen, StrategyEvent::no_research);
+    ask(screen, PhoneCall::no_research);
 }
 void advisor_sheet::raise(engine::Node& screen) {
-    ask(screen, StrategyEvent::raise);
+    ask(screen, PhoneCall::raise);
 }
 void advisor_sheet::emergency(engine::Node& screen) {
-    ask(screen, StrategyEvent::emergency);
+    ask(screen, PhoneCall::emergency);
 }
 void advisor_sheet::likes(engine::Node& screen) {
-    ask(screen, StrategyEvent::likes);
+    ask(screen, PhoneCall::likes);
 }
 void advisor_sheet::thanks(engine::Node& screen) {
-    ask(screen, StrategyEvent::praise);
+    ask(screen, PhoneCall::praise);
 }
 void advisor_sheet::patientWithTraits(engine::Node& screen) {
-    ask(screen, StrategyEvent::special_patient);
+    ask(screen, PhoneCall::special_patient);
 }
 
 void advisor_sheet::advisor(engine::Node& screen) {
     hud_sheet::atLevel8(screen);
     constexpr int no_room = 940, advanced_clinic = 101;
-    MessageView::getInstance().show(wordsOf({no_room, advanced_clinic}), 2);
+    AdvisorView::getInstance().show(wordsOf({no_room, advanced_clinic}), 2);
 }
 void advisor_sheet::happyAdvisor(engine::Node& screen) {
     hud_sheet::atLevel8(screen);
     constexpr int room_opened = 905, pharmacy = 200;
-    MessageView::getInstance().show(wordsOf({room_opened, pharmacy}), 1);
+    AdvisorView::getInstance().show(wordsOf({room_opened, pharmacy}), 1);
 }
 
 void advisor_sheet::reports(engine::Node& screen) {
     hud_sheet::atLevel8(screen);
-    DialogManager::getInstance().SetDialogVisible(DialogId::PATIENT_RESULT, true);
+    DialogManager::getInstance().showWindow(DialogId::patient_log, true);
     std::vector<Value> left, said;
     for (int i = 0; i < 7; ++i) {
         left.emplace_back(serialize({{"model", 300000 + i % 4},
@@ -107,7 +103,7 @@ void advisor_sheet::reports(engine::Node& screen) {
                                      {"attr1", talk == 904 ? "7001" : "100"},
                                      {"add_time", app().server_time - 90 * talk % 4000}}));
     }
-    protoagent::getInstance().DispatchByName(
+    ServerMessages::getInstance().dispatch(
         "get_patient_log_resp",
         {{"out_rt", serialize(Value::list(left))}, {"msg_rt", serialize(Value::list(said))}});
 }

@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <memory>
 
-#include "app/advisor/strategy_mgr.h"
+#include "app/advisor/phone_calls.h"
 #include "app/config/dialog_id.h"
 #include "app/contests/emergencies.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/dataModel/model_player_member_info.h"
-#include "app/progress/system_tech_logic.h"
-#include "app/rooms/constructs_mgr.h"
+#include "app/dataModel/staff_roster.h"
+#include "app/progress/research.h"
+#include "app/rooms/room_mgr.h"
 #include "app/views/reward_animate.h"
 #include "app/views/second_tap.h"
 #include "app/views/staff_views.h"
@@ -61,40 +61,40 @@ std::string words(int text) {
 
 Answer sendingAway(int id) {
     return {.text = send_away, .decide = [id] {
-                StrategyMgr::getInstance().sendAway(id);
+                PhoneCalls::getInstance().sendAway(id);
                 return true;
             }};
 }
 
 // What a patient with this disease pays in the best room of a type, before anything that makes it more.
 long long paidIn(int room_type, int disease) {
-    static const vexa_table_employee anybody{};
+    static const EmployeeRow anybody{};
     int best = 0;
-    for (const auto& [id, room] : ConstructsMgr::getInstance().GetAllOfficeObject()) {
-        if (room->GetOfficeType() == room_type) best = std::max(best, room->GetRoomLevel());
+    for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms()) {
+        if (room->getRoomType() == room_type) best = std::max(best, room->getRoomLevel());
     }
     return fee({.room_type = room_type, .room_level = best, .disease = disease}, {anybody}, false);
 }
 
 // A room of this type in the warehouse; empty when there is none.
 std::string storedRoom(int type) {
-    for (const auto& [id, room] : ConstructsMgr::getInstance().getStoragedBuildings()) {
+    for (const auto& [id, room] : RoomMgr::getInstance().getStoredBuildings()) {
         if (room.tp == type) return id;
     }
     return "";
 }
 
-Decision aboutRoom(const StrategyEvent& event) {
+Decision aboutRoom(const PhoneCall& event) {
     Decision shown{.title = room_title, .no = sendingAway(event.id)};
-    const auto* const room = vexa_table_build::get_data(event.room_type);
+    const auto* const room = RoomTypeRow::get(event.room_type);
     if (room) {
         shown.words = fillText(room_missing, getlang(room->name));
         shown.cost = room->need_money;
         shown.gain = "+" + formatNumber(paidIn(event.room_type, event.disease));
     }
     shown.yes = {.text = build, .decide = [id = event.id, tab = room ? room->tp : 1] {
-                     StrategyMgr::getInstance().promise(id);
-                     openWindow(DialogId::CONSTRUCTION, tab);
+                     PhoneCalls::getInstance().promise(id);
+                     openWindow(DialogId::build_menu, tab);
                      return true;
                  }};
     const std::string stored = storedRoom(event.room_type);
@@ -102,28 +102,28 @@ Decision aboutRoom(const StrategyEvent& event) {
     shown.words = fillText(room_stored, getlang(room->name));
     shown.cost = 0;
     shown.yes = {.text = take_out, .decide = [id = event.id, stored] {
-                     StrategyMgr::getInstance().promise(id);
-                     closeWindow(DialogId::PHONE);
-                     ConstructsMgr::getInstance().loadFromStorage(stored);
+                     PhoneCalls::getInstance().promise(id);
+                     closeWindow(DialogId::phone);
+                     RoomMgr::getInstance().loadFromStorage(stored);
                      return true;
                  }};
     return shown;
 }
 
 // Each level on the way is paid from the one before it.
-long long priceOfWayTo(const vexa_table_tech& level) {
-    const auto line = system_tech_logic::getInstance().line(level.room_type);
+long long priceOfWayTo(const ResearchRow& level) {
+    const auto line = Research::getInstance().line(level.room_type);
     long long price = 0;
     for (int id = line ? line->reached->id : level.id - 1; id < level.id; ++id) {
-        if (const auto* const row = vexa_table_tech::get_data(id)) price += row->upgrade_money;
+        if (const auto* const row = ResearchRow::get(id)) price += row->upgrade_money;
     }
     return price;
 }
 
-Decision aboutResearch(const StrategyEvent& event) {
+Decision aboutResearch(const PhoneCall& event) {
     Decision shown{.title = research_title, .no = sendingAway(event.id)};
-    const auto* const disease = vexa_table_disease::get_data(event.disease);
-    const auto* const tech = disease ? vexa_table_tech::get_data(disease->tech_type) : nullptr;
+    const auto* const disease = DiseaseRow::get(event.disease);
+    const auto* const tech = disease ? ResearchRow::get(disease->tech_type) : nullptr;
     if (disease)
         shown.words =
             fillText(research_missing, getlang(disease->name), tech ? getlang(tech->tech_name) : "");
@@ -131,11 +131,11 @@ Decision aboutResearch(const StrategyEvent& event) {
         shown.cost = priceOfWayTo(*tech);
         shown.gain = "+" + formatNumber(paidIn(event.room_type, event.disease));
     }
-    const auto line = tech ? system_tech_logic::getInstance().line(tech->room_type) : std::nullopt;
-    const bool can_begin = line && line->state == system_tech_logic::Line::State::open;
+    const auto line = tech ? Research::getInstance().line(tech->room_type) : std::nullopt;
+    const bool can_begin = line && line->state == Research::Line::State::open;
     shown.yes = {.text = research, .decide = [id = event.id, room = can_begin ? tech->room_type : 0] {
-                     StrategyMgr::getInstance().promise(id);
-                     room ? openWindow(DialogId::tech_ui_update, room) : openWindow(DialogId::tech_ui_main);
+                     PhoneCalls::getInstance().promise(id);
+                     room ? openWindow(DialogId::research_step, room) : openWindow(DialogId::research);
                      return true;
                  }};
     return shown;
@@ -144,14 +144,14 @@ Decision aboutResearch(const StrategyEvent& event) {
 // Who can't be dismissed just like that is looked at first: the staff's own window knows all the rules.
 bool dismissAtOnce(const std::string& member) {
     constexpr int special_staff = 50000;
-    const auto* const record = ModelPlayerMemberInfo::getInstance().find(member);
-    auto* const staff = EventDelegate::get<StaffActions>();
+    const auto* const record = StaffRoster::getInstance().find(member);
+    auto* const staff = Services::get<StaffActions>();
     const auto state = staff ? staff->member(member) : std::nullopt;
     return record && record->kind->id < special_staff && !record->lock && state && !state->studies &&
            !state->in_bed && !state->in_coffin;
 }
 
-Decision aboutRaise(const StrategyEvent& event) {
+Decision aboutRaise(const PhoneCall& event) {
     const std::string price = formatNumber(raisePrice());
     const std::string both = words(wants_a_raise);
     const std::size_t middle = both.find(';');
@@ -162,17 +162,17 @@ Decision aboutRaise(const StrategyEvent& event) {
                    .gain = "+" + std::to_string(changesBy(Cause::raise)[0]),
                    .kind = Decision::Gain::morale};
     shown.yes = {.text = raise_staff, .cost = raisePrice(), .decide = [id = event.id] {
-                     return StrategyMgr::getInstance().raise(id);
+                     return PhoneCalls::getInstance().raise(id);
                  }};
     shown.no = {.text = dismiss_staff,
                 .is_final = true,
                 .decide = [id = event.id, member = event.member, sure = std::make_shared<SecondTap>()] {
                     if (!dismissAtOnce(member)) {
-                        openWindow(DialogId::DOCTOR, member);
+                        openWindow(DialogId::staff, member);
                         return true;
                     }
                     if (!sure->on()) return false;
-                    StrategyMgr::getInstance().dismiss(id);
+                    PhoneCalls::getInstance().dismiss(id);
                     return true;
                 }};
     return shown;
@@ -180,25 +180,25 @@ Decision aboutRaise(const StrategyEvent& event) {
 
 Answer taking(int id, int item, int amount) {
     return {.item = item, .gain = amount, .decide = [id, item, amount] {
-                StrategyMgr::getInstance().takeThanks(id, item);
-                RewardAnimate::getInstance().play_reward_ani(item, amount);
+                PhoneCalls::getInstance().takeThanks(id, item);
+                RewardAnimate::getInstance().showReward(item, amount);
                 return true;
             }};
 }
 
-Decision aboutThanks(const StrategyEvent& event) {
-    const auto* const disease = vexa_table_disease::get_data(event.disease);
-    const auto* const reward = vexa_table_reward::get_data(HospitalInfo::getInstance().GetLevel());
+Decision aboutThanks(const PhoneCall& event) {
+    const auto* const disease = DiseaseRow::get(event.disease);
+    const auto* const reward = MissionPayRow::get(HospitalInfo::getInstance().getLevel());
     return {.title = thanks_title,
-            .words = (disease ? words(disease->thank_txt) + "\n\n" : "") + words(choose_a_gift),
+            .words = (disease ? words(disease->thanks) + "\n\n" : "") + words(choose_a_gift),
             .yes = taking(event.id, money_item, reward ? reward->thank_money : 0),
             .no = taking(event.id, experience_item, reward ? reward->thank_exp : 0)};
 }
 
-Decision aboutEmergency(const StrategyEvent& event) {
+Decision aboutEmergency(const PhoneCall& event) {
     const auto answer = [id = event.id](bool accepted) {
         return [id, accepted] {
-            StrategyMgr::getInstance().answerEmergency(id, accepted);
+            PhoneCalls::getInstance().answerEmergency(id, accepted);
             return true;
         };
     };
@@ -214,25 +214,25 @@ Decision aboutEmergency(const StrategyEvent& event) {
     return shown;
 }
 
-Decision aboutLikes(const StrategyEvent& event) {
+Decision aboutLikes(const PhoneCall& event) {
     return {.title = likes_title,
             .words = std::to_string(event.liked) + " " + words(people_like_it),
             .yes = {.item = money_item, .gain = event.money, .decide = [id = event.id, money = event.money] {
-                        StrategyMgr::getInstance().takeLikes(id);
-                        RewardAnimate::getInstance().play_reward_ani(money_item, money);
+                        PhoneCalls::getInstance().takeLikes(id);
+                        RewardAnimate::getInstance().showReward(money_item, money);
                         return true;
                     }}};
 }
 
-Decision aboutPatient(const StrategyEvent& event) {
+Decision aboutPatient(const PhoneCall& event) {
     const auto answer = [id = event.id](bool accepted) {
         return [id, accepted] {
-            StrategyMgr::getInstance().answerPatient(id, accepted);
+            PhoneCalls::getInstance().answerPatient(id, accepted);
             return true;
         };
     };
     long long coins = 0;
-    if (const auto* const disease = vexa_table_disease::get_data(event.disease)) {
+    if (const auto* const disease = DiseaseRow::get(event.disease)) {
         for (const CureStep& step : stepsOf(*disease)) coins += paidIn(step.room_type, disease->id);
     }
     return {.title = patient_title,
@@ -246,22 +246,22 @@ Decision aboutPatient(const StrategyEvent& event) {
 
 }  // namespace
 
-Decision decisionAbout(const StrategyEvent& event) {
+Decision decisionAbout(const PhoneCall& event) {
     switch (event.kind) {
-        case StrategyEvent::no_room:
+        case PhoneCall::no_room:
             return aboutRoom(event);
-        case StrategyEvent::no_research:
+        case PhoneCall::no_research:
             return aboutResearch(event);
-        case StrategyEvent::raise:
+        case PhoneCall::raise:
             return aboutRaise(event);
-        case StrategyEvent::emergency:
+        case PhoneCall::emergency:
             return aboutEmergency(event);
-        case StrategyEvent::praise:
+        case PhoneCall::praise:
             return aboutThanks(event);
-        case StrategyEvent::likes:
+        case PhoneCall::likes:
             return aboutLikes(event);
-        case StrategyEvent::special_patient:
-        case StrategyEvent::bill:
+        case PhoneCall::special_patient:
+        case PhoneCall::bill:
             break;
     }
     return aboutPatient(event);

@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-struct StrategyEvent;
+struct PhoneCall;
 
 // One answer: what its button says, and how many coins it spends, or what it brings.
 struct Answer {
@@ -28,4 +28,4 @@ struct Decision {
 };
 
 // What each kind of call is about, and what the answers do.
-Decision decisionAbout(const StrategyEvent& event);
+Decision decisionAbout(const PhoneCall& event);

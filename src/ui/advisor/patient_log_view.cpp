@@ -6,10 +6,10 @@
 #include <string>
 #include <utility>
 
-#include "app/advisor/message_mgr.h"
+#include "app/advisor/advisor.h"
 #include "app/app.h"
 #include "app/config/button_id.h"
-#include "app/net_sock.h"
+#include "app/server_link.h"
 #include "data/lang.h"
 #include "data/patients.h"
 #include "data/utils.h"
@@ -19,10 +19,10 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "framework/serialize.h"
+#include "net/client_events.h"
 #include "net/events.h"
-#include "net/message_handler.h"
-#include "net/protoagent.h"
-#include "ui/advisor/message_view.h"
+#include "net/server_messages.h"
+#include "ui/advisor/advisor_view.h"
 #include "ui/patients/disease_facts.h"
 #include "ui/patients/remedies.h"
 
@@ -32,14 +32,13 @@ using engine::widget;
 
 namespace {
 
-constexpr const char* layout = "ui/ui/patientresult_ui.json";
+constexpr const char* layout = "ui/ui/patientresult_ui.layout";
 constexpr int left = 606452, died = 606453;
 constexpr int why = 606454, first_cause = 606459, causes = 7;
 constexpr int ago = 606614, nobody_left = 676551, nothing_said = 676552;
 
 void showDot(bool visible) {
-    MessageHandler::getInstance().sendMsg(
-        g_c2c_show_menubtn_byid{visible, ButtonId::PATIENT_RESULT_ICON, true});
+    ClientEvents::getInstance().post(ShowButton{visible, ButtonId::patient_log, true});
 }
 
 // "3 min ago", "il y a 3 min".
@@ -60,8 +59,8 @@ std::string causeText(int cause) {
 
 // Empty when the patient or the disease is unknown here.
 engine::NodePtr makeDeparture(const Value& log) {
-    const auto* const patient = vexa_table_patient::get_data(log["model"].whole());
-    const auto* const disease = patient ? vexa_table_disease::get_data(patient->disease) : nullptr;
+    const auto* const patient = PatientRow::get(log["model"].whole());
+    const auto* const disease = patient ? DiseaseRow::get(patient->disease) : nullptr;
     if (!disease) return nullptr;
     auto row = engine::makeFromLayout(layout, "departure");
     widget<engine::Sprite>(*row, "portrait").setImage(portraitOf(patient->id));
@@ -100,12 +99,12 @@ std::vector<Value> newestFirst(const Value& text) {
 PatientLogView::PatientLogView(Panel& window)
     : window_(window), tabs_(window, "tab", 2, [this](int tab) { showDataByType(tab); }) {
     showDot(false);
-    listening_ = protoagent::getInstance().listen(
-        *this, {{"get_patient_log_resp", &PatientLogView::get_patient_log_resp}});
-    net_sock::getInstance().send("get_patient_log");
+    listening_ = ServerMessages::getInstance().listen(
+        *this, {{"get_patient_log_resp", &PatientLogView::onPatientLog}});
+    ServerLink::getInstance().send("get_patient_log");
     auto& silent = widget<engine::CheckBox>(window, "silent");
-    silent.setSelected(MessageView::isSilent());
-    silent.onChange(MessageView::silence);
+    silent.setSelected(AdvisorView::isSilent());
+    silent.onChange(AdvisorView::silence);
     showDataByType(departures);
 }
 
@@ -113,7 +112,7 @@ PatientLogView::~PatientLogView() {
     showDot(false);
 }
 
-void PatientLogView::get_patient_log_resp(const Value& answer) {
+void PatientLogView::onPatientLog(const Value& answer) {
     lists_ = {newestFirst(answer["out_rt"]), newestFirst(answer["msg_rt"])};
     // The advisor's words may be all the news there is.
     const bool only_reports = lists_.front().empty() && !lists_.back().empty();

@@ -17,7 +17,7 @@ class PatientLogView final : public DialogScreen {
     ~PatientLogView() override;
 
  private:
-    void get_patient_log_resp(const Value& answer);
+    void onPatientLog(const Value& answer);
     void showDataByType(int tab);
 
     static constexpr int departures = 1, reports = 2;

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "app/advisor/strategy_mgr.h"
+#include "app/advisor/phone_calls.h"
 #include "app/config/dialog_id.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
@@ -12,7 +12,7 @@
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
-#include "ui/advisor/strategy_view.h"
+#include "ui/advisor/phone_call_view.h"
 
 using engine::Panel;
 using engine::widget;
@@ -22,23 +22,23 @@ namespace {
 constexpr std::size_t most_calls = 5;
 constexpr int nobody_calls = 602700;
 
-const char* signOf(const StrategyEvent& event) {
+const char* signOf(const PhoneCall& event) {
     switch (event.kind) {
-        case StrategyEvent::no_room:
+        case PhoneCall::no_room:
             return "kit/icon_hammer.png";
-        case StrategyEvent::no_research:
+        case PhoneCall::no_research:
             return "kit/icon_research.png";
-        case StrategyEvent::raise:
+        case PhoneCall::raise:
             return "kit/icon_coin.png";
-        case StrategyEvent::emergency:
+        case PhoneCall::emergency:
             return "kit/icon_ambulance.png";
-        case StrategyEvent::bill:
+        case PhoneCall::bill:
             return "kit/icon_clipboard.png";
-        case StrategyEvent::praise:
+        case PhoneCall::praise:
             return "kit/icon_heart.png";
-        case StrategyEvent::likes:
+        case PhoneCall::likes:
             return "kit/icon_thumb.png";
-        case StrategyEvent::special_patient:
+        case PhoneCall::special_patient:
             return "kit/icon_warning.png";
     }
     return "kit/icon_phone.png";
@@ -46,28 +46,28 @@ const char* signOf(const StrategyEvent& event) {
 
 // Who may hang up comes first, then what a glance is enough for. The others wait for as long as it takes, and
 // would keep both out of sight.
-int patienceOf(const StrategyEvent& event) {
-    if (event.kind == StrategyEvent::bill) return 1;
-    return event.kind == StrategyEvent::special_patient || event.kind == StrategyEvent::likes ? 2 : 0;
+int patienceOf(const PhoneCall& event) {
+    if (event.kind == PhoneCall::bill) return 1;
+    return event.kind == PhoneCall::special_patient || event.kind == PhoneCall::likes ? 2 : 0;
 }
 
 }  // namespace
 
 PhoneView::PhoneView(Panel& window) : window_(window) {
-    changed_ = StrategyMgr::getInstance().changed.listen([this] { showCalls(); });
+    changed_ = PhoneCalls::getInstance().changed.listen([this] { showCalls(); });
     showCalls();
-    if (StrategyMgr::getInstance().events().empty()) toast(nobody_calls);
+    if (PhoneCalls::getInstance().events().empty()) toast(nobody_calls);
 }
 
 void PhoneView::showCalls() {
-    std::vector<StrategyEvent> events = StrategyMgr::getInstance().events();
+    std::vector<PhoneCall> events = PhoneCalls::getInstance().events();
     // Nobody takes another's place under the player's finger.
-    std::ranges::stable_sort(events, {}, [this](const StrategyEvent& event) {
+    std::ranges::stable_sort(events, {}, [this](const PhoneCall& event) {
         const auto place = std::ranges::find(row_, event.id) - row_.begin();
         return place + (place == std::ssize(row_) ? patienceOf(event) : 0);
     });
     window_.setVisible(!events.empty());
-    if (events.empty()) return closeWindow(DialogId::PHONE);
+    if (events.empty()) return closeWindow(DialogId::phone);
     auto& row = widget<Panel>(window_, "calls");
     std::map<int, engine::Point> before;
     for (const auto& [id, card] : cards_) {
@@ -78,16 +78,16 @@ void PhoneView::showCalls() {
     row_.clear();
     row.removeChildren();
     for (std::size_t i = 0; i < std::min(events.size(), most_calls); ++i) {
-        const StrategyEvent& event = events[i];
-        auto made = engine::makeFromLayout("ui/ui/phone_ui.json", "call");
+        const PhoneCall& event = events[i];
+        auto made = engine::makeFromLayout("ui/ui/phone_ui.layout", "call");
         auto& card = static_cast<engine::Button&>(*made);
         card.setName("call" + std::to_string(i + 1));
         widget<engine::Sprite>(card, "portrait").setImage(portraitOf(event));
         widget<engine::Sprite>(card, "about").setImage(signOf(event));
         card.find("many")->setVisible(event.who.size() > 1);
         widget<engine::Label>(card, "count").setText(std::to_string(event.who.size()));
-        card.onClick([id = event.id, is_bill = event.kind == StrategyEvent::bill] {
-            if (is_bill) return StrategyMgr::getInstance().readBill(id);
+        card.onClick([id = event.id, is_bill = event.kind == PhoneCall::bill] {
+            if (is_bill) return PhoneCalls::getInstance().readBill(id);
             showDecision(id);
         });
         cards_[event.id] = row.adopt(std::move(made));

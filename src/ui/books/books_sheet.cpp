@@ -10,17 +10,17 @@
 #include "app/progress/staff_history.h"
 #include "app/views/windows.h"
 #include "framework/serialize.h"
-#include "net/protoagent.h"
-#include "ui/books/hospital_statistics_ui.h"
+#include "net/server_messages.h"
+#include "ui/books/hospital_books.h"
 
 namespace {
 
 void tell(const char* message, const Value& fields) {
-    protoagent::getInstance().DispatchByName(message, fields);
+    ServerMessages::getInstance().dispatch(message, fields);
 }
 
 void tellHospital() {
-    HospitalInfo::getInstance().InitSocketListener();
+    HospitalInfo::getInstance().begin();
     tell("home_main_info", {{"rt", serialize({{"hl", 12},
                                               {"hn", "Sunny Hill"},
                                               {"h_exp", 12400},
@@ -32,7 +32,7 @@ void tellHospital() {
 }
 
 void tellDiseases() {
-    DiseaseRecord::getInstance().init();
+    DiseaseRecord::getInstance().begin();
     Value list = Value::table();
     int visitors = 640;
     for (const int disease :
@@ -61,7 +61,7 @@ void tellStaff() {
 }
 
 void tellBills() {
-    DailyBill::getInstance().init();
+    DailyBill::getInstance().begin();
     const auto costs = [](int unit) {
         return serialize({{"build_money", 60 * unit},
                           {"member_money", 42 * unit},
@@ -78,27 +78,27 @@ void tellBills() {
 
 void books_sheet::hospital(engine::Node&) {
     tellHospital();
-    openWindow(DialogId::HOSPITAL);
+    openWindow(DialogId::hospital_books);
 }
 void books_sheet::diseases(engine::Node&) {
     tellDiseases();
-    openWindow(DialogId::HOSPITAL, int{HospitalStatisticsUI::diseases});
+    openWindow(DialogId::hospital_books, int{HospitalBooks::diseases});
 }
 void books_sheet::staff(engine::Node&) {
     tellStaff();
-    openWindow(DialogId::HOSPITAL, int{HospitalStatisticsUI::staff});
+    openWindow(DialogId::hospital_books, int{HospitalBooks::staff});
 }
 void books_sheet::control(engine::Node&) {
-    openWindow(DialogId::HOSPITAL, int{HospitalStatisticsUI::control});
+    openWindow(DialogId::hospital_books, int{HospitalBooks::control});
 }
 void books_sheet::empty(engine::Node&) {
-    openWindow(DialogId::HOSPITAL, int{HospitalStatisticsUI::diseases});
+    openWindow(DialogId::hospital_books, int{HospitalBooks::diseases});
 }
 void books_sheet::bill(engine::Node&) {
     tellBills();
-    openWindow(DialogId::BILL);
+    openWindow(DialogId::bill);
 }
 void books_sheet::broke(engine::Node&) {
     tellBills();
-    openWindow(DialogId::HOSPITALBROKE);
+    openWindow(DialogId::out_of_money);
 }

@@ -5,7 +5,7 @@
 
 #include "app/app.h"
 #include "app/progress/hospital_controls.h"
-#include "app/records/hospital_control.h"
+#include "app/records/house_rules.h"
 #include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/widgets/button.h"
@@ -22,8 +22,8 @@ constexpr int leave = 1, stay = 2;
 constexpr std::pair<const char*, int> arrivals[] = {
     {"speed1", 145}, {"speed2", 130}, {"speed3", 115}, {"speed5", 85}, {"speed6", 70}};
 
-const controlData& now() {
-    return app().record<controlData>();
+const HouseRules& now() {
+    return app().record<HouseRules>();
 }
 
 }  // namespace

@@ -6,10 +6,10 @@
 
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/dataModel/model_player_member_info.h"
+#include "app/dataModel/staff_roster.h"
 #include "app/display.h"
-#include "app/progress/hospital_info_statistics.h"
-#include "app/rooms/constructs_mgr.h"
+#include "app/progress/hospital_score.h"
+#include "app/rooms/room_mgr.h"
 #include "app/views/send_once.h"
 #include "app/views/windows.h"
 #include "data/hospital_name.h"
@@ -32,9 +32,9 @@ using engine::Sprite;
 using engine::widget;
 
 HospitalInfoPage::HospitalInfoPage(Panel& page) : page_(page) {
-    widget<engine::Button>(page, "avatar").onClick([] { openWindow(DialogId::Avatar); });
+    widget<engine::Button>(page, "avatar").onClick([] { openWindow(DialogId::avatar); });
     widget<engine::Button>(page, "medal").onClick([] { sendOnce("achievement_finish_lst"); });
-    auto& statistics = HospitalInfoStatistics::getInstance();
+    auto& statistics = HospitalScore::getInstance();
     statistics.hospitalGrade();
     changed_ = statistics.changed.listen([this] { showFigures(); });
     showHospital();
@@ -42,20 +42,20 @@ HospitalInfoPage::HospitalInfoPage(Panel& page) : page_(page) {
 }
 
 void HospitalInfoPage::showHospital() {
-    auto* const honours = EventDelegate::get<interfaces::AchievementView>();
-    const auto& medal = vexa_table_xunzhang::of(honours ? honours->points() : 0);
+    auto* const honours = Services::get<interfaces::AchievementView>();
+    const auto& medal = MedalRow::of(honours ? honours->points() : 0);
     widget<Sprite>(page_, "head").setImage(headPicture(honours ? honours->getHead() : 1));
-    widget<Sprite>(page_, "badge").setImage("achievement/achieve_badge/" + std::string(medal.xunzhang_img));
-    widget<Label>(page_, "medal_name").setText(getlang(medal.xunzhang_name));
+    widget<Sprite>(page_, "badge").setImage("achievement/achieve_badge/" + std::string(medal.image));
+    widget<Label>(page_, "medal_name").setText(getlang(medal.name));
 }
 
 void HospitalInfoPage::showFigures() {
     const auto& hospital = HospitalInfo::getInstance();
-    const int level = hospital.GetLevel();
-    widget<Label>(page_, "name").setText(nameOfHospital(hospital.GetName()));
+    const int level = hospital.getLevel();
+    widget<Label>(page_, "name").setText(nameOfHospital(hospital.getName()));
     widget<Label>(page_, "level").setText(std::to_string(level));
-    if (const auto* const row = vexa_table_experience::get_data(level))
-        showProgress(widget<Panel>(page_, "experience"), {hospital.GetExperienceVal(), row->exp});
+    if (const auto* const row = HospitalLevelRow::get(level))
+        showProgress(widget<Panel>(page_, "experience"), {hospital.getExperienceVal(), row->exp});
 
     const auto show = [this](const char* figure, const std::string& text) {
         widget<Label>(widget<Panel>(page_, figure), "value").setText(text);
@@ -63,20 +63,20 @@ void HospitalInfoPage::showFigures() {
     const auto number = [&show](const char* figure, std::int64_t value) {
         show(figure, formatNumber(value));
     };
-    const auto* const limits = vexa_table_queue::of(level);
-    const auto staff = ModelPlayerMemberInfo::getInstance().getMembers().size();
-    const int cured = hospital.GetPatientSuccNum(), visitors = cured + hospital.GetPatientDeadNum() +
-                                                               hospital.GetLeavePatient() +
-                                                               hospital.GetExpelPatient();
-    number("score", hospital.GetPrestige());
-    number("rooms", static_cast<std::int64_t>(ConstructsMgr::getInstance().GetAllOfficeObject().size()));
-    show("staff", std::to_string(staff) + (limits ? "/" + std::to_string(limits->maxstaff) : ""));
-    number("income", hospital.GetMoneyIn());
+    const auto* const limits = PatientFlowRow::of(level);
+    const auto staff = StaffRoster::getInstance().getMembers().size();
+    const int cured = hospital.getPatientSuccNum(), visitors = cured + hospital.getPatientDeadNum() +
+                                                               hospital.getLeavePatient() +
+                                                               hospital.getExpelPatient();
+    number("score", hospital.getPrestige());
+    number("rooms", static_cast<std::int64_t>(RoomMgr::getInstance().getAllRooms().size()));
+    show("staff", std::to_string(staff) + (limits ? "/" + std::to_string(limits->max_staff) : ""));
+    number("income", hospital.getMoneyIn());
     show("rate", shareOf(cured, visitors));
     number("visitors", visitors);
-    number("died", hospital.GetPatientDeadNum());
+    number("died", hospital.getPatientDeadNum());
     number("cured", cured);
-    number("left", hospital.GetLeavePatient());
-    number("sent_away", hospital.GetExpelPatient());
+    number("left", hospital.getLeavePatient());
+    number("sent_away", hospital.getExpelPatient());
     page_.arrange();
 }

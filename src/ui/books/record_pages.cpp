@@ -26,8 +26,8 @@ using engine::widget;
 
 namespace {
 
-constexpr const char *diseases_layout = "ui/ui/hospitalinfo_ui_3.json",
-                     *staff_layout = "ui/ui/hospitalinfo_ui_4.json";
+constexpr const char *diseases_layout = "ui/ui/hospitalinfo_ui_3.layout",
+                     *staff_layout = "ui/ui/hospitalinfo_ui_4.layout";
 
 // Every other row has a ground, so that the eye keeps to its line.
 void shade(engine::Node& made, std::size_t row) {
@@ -46,8 +46,8 @@ std::vector<Disease> diseasesByMoney() {
 
 // Whoever comes with it first.
 void showPatient(Sprite& portrait, int disease) {
-    const auto& kinds = vexa_table_patient::get_all_data();
-    const auto found = std::ranges::find(kinds, disease, &vexa_table_patient::disease);
+    const auto& kinds = PatientRow::all();
+    const auto found = std::ranges::find(kinds, disease, &PatientRow::disease);
     portrait.setVisible(found != kinds.end());
     if (found != kinds.end()) portrait.setImage(portraitOf(found->id));
 }
@@ -64,7 +64,7 @@ engine::NodePtr makeDisease(const Disease& disease, std::size_t row) {
     auto& medal = widget<Sprite>(*made, "medal");
     medal.setVisible(row < medals);
     if (row < medals) medal.setImage("img/statistic_rank_" + std::to_string(row + 1) + ".png");
-    const auto* const kind = vexa_table_disease::get_data(id);
+    const auto* const kind = DiseaseRow::get(id);
     show("name", kind ? std::string(getlang(kind->name)) : "0");
     showPatient(widget<Sprite>(*made, "portrait"), id);
     show("visitors", formatNumber(count.gone));
@@ -94,16 +94,16 @@ engine::NodePtr makeEvent(const StaffHistory::Entry& event, std::size_t row) {
 
 // --- Diseases
 
-HospitalInfoSymptom::HospitalInfoSymptom(Panel& page) : page_(page) {
+DiseasesPage::DiseasesPage(Panel& page) : page_(page) {
     changed_ = DiseaseRecord::getInstance().changed.listen([this] { showDiseases(); });
 }
 
-void HospitalInfoSymptom::asked(const std::any&, const std::any&) {
+void DiseasesPage::asked(const std::any&, const std::any&) {
     showDiseases();
     DiseaseRecord::getInstance().refresh();
 }
 
-void HospitalInfoSymptom::showDiseases() {
+void DiseasesPage::showDiseases() {
     auto& list = widget<engine::List>(page_, "entries");
     list.clear();
     std::size_t row = 0;
@@ -116,16 +116,16 @@ void HospitalInfoSymptom::showDiseases() {
 
 // --- Staff
 
-HospitalInfoClerk::HospitalInfoClerk(Panel& page) : page_(page) {
+StaffPage::StaffPage(Panel& page) : page_(page) {
     changed_ = StaffHistory::getInstance().changed.listen([this] { showEvents(); });
 }
 
-void HospitalInfoClerk::asked(const std::any&, const std::any&) {
+void StaffPage::asked(const std::any&, const std::any&) {
     showEvents();
     StaffHistory::getInstance().refresh();
 }
 
-void HospitalInfoClerk::showEvents() {
+void StaffPage::showEvents() {
     constexpr std::size_t latest = 10;
     const auto& all = StaffHistory::getInstance().entries();
     auto& list = widget<Panel>(page_, "entries");

@@ -5,9 +5,9 @@
 #include "ui/windows/dialog_screen.h"
 
 // The second page of the books: what the hospital has treated, and how well.
-class HospitalInfoSymptom final : public DialogScreen {
+class DiseasesPage final : public DialogScreen {
  public:
-    explicit HospitalInfoSymptom(engine::Panel& page);
+    explicit DiseasesPage(engine::Panel& page);
     void asked(const std::any&, const std::any&) override;
 
  private:
@@ -18,9 +18,9 @@ class HospitalInfoSymptom final : public DialogScreen {
 };
 
 // The third one: who came to work here, and who left.
-class HospitalInfoClerk final : public DialogScreen {
+class StaffPage final : public DialogScreen {
  public:
-    explicit HospitalInfoClerk(engine::Panel& page);
+    explicit StaffPage(engine::Panel& page);
     void asked(const std::any&, const std::any&) override;
 
  private:

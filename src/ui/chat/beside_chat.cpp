@@ -10,7 +10,7 @@ engine::Panel& showBesideChat(engine::Panel& chat, const std::string& pattern, c
     auto& veil = chat.add<engine::Veil>(0);
     veil.setZ(1);
     auto& box =
-        dynamic_cast<engine::Panel&>(veil.adopt(engine::makeFromLayout("ui/ui/layer_chat.json", pattern)));
+        dynamic_cast<engine::Panel&>(veil.adopt(engine::makeFromLayout("ui/ui/layer_chat.layout", pattern)));
     veil.setSpot(box, spot);
     veil.onTouch([&veil](const engine::Touch& touch) {
         if (touch.ended()) veil.remove();

@@ -34,23 +34,23 @@ namespace {
 // The hospital comes into view first.
 void visit(const ChatLine& line) {
     constexpr double chat_gone = 0.4;
-    closeWindow(DialogId::CHAT_VIEW);
-    UILayerInit::getInstance().GetUILayer(window_layer)->once(chat_gone, [pid = line.pid, name = line.name] {
+    closeWindow(DialogId::chat);
+    UILayers::getInstance().getLayer(window_layer)->once(chat_gone, [pid = line.pid, name = line.name] {
         setOut(pid, name);
     });
 }
 
 void lookAtUnion(const ChatLine& line) {
     constexpr int opens_later = 609456;
-    if (HospitalInfo::getInstance().GetLevel() < union_founding_level) return toast(opens_later);
-    openWindow(DialogId::GRANG_UNION, line.home->id);
+    if (HospitalInfo::getInstance().getLevel() < union_founding_level) return toast(opens_later);
+    openWindow(DialogId::unions, line.home->id);
 }
 
 std::string aboutAchievement(const ChatLine& line) {
     constexpr int did_it_on = 611405, did_it = 611406, so_did_you = 611407, not_yet = 611408;
     const std::string name = nameOfHospital(line.name);
     const bool is_own_too = AchievementView::getInstance().getIsComplete(line.what);
-    return vexa_table_chengjiu::get_data(line.what)->description() + "\n\n" +
+    return AchievementRow::get(line.what)->description() + "\n\n" +
            (line.date.empty() ? fillText(did_it, name) : fillText(did_it_on, name, line.date)) + "\n" +
            (line.isOwn() ? "" : std::string(getlang(is_own_too ? so_did_you : not_yet)));
 }
@@ -77,7 +77,7 @@ void showSpeaker(Panel& chat, const ChatLine& line, ChatChannel channel, const e
             act();
         });
     };
-    offer("profile", true, [pid = line.pid] { openWindow(DialogId::PLAYER_INFO, pid); });
+    offer("profile", true, [pid = line.pid] { openWindow(DialogId::player, pid); });
     offer("visit", true, [line] { visit(line); });
     offer("union", in_world && line.home, [line] { lookAtUnion(line); });
     offer("report", in_world && !line.words, [line] { ChatMgr::getInstance().report(line); });
@@ -100,14 +100,13 @@ void showSpeaker(Panel& chat, const ChatLine& line, ChatChannel channel, const e
 
 void showCard(Panel& chat, const ChatLine& line) {
     const bool is_medal = line.kind == ChatLine::Kind::medal;
-    const auto* const medal = vexa_table_xunzhang::get_data(line.what);
-    const auto* const achievement = vexa_table_chengjiu::get_data(line.what);
+    const auto* const medal = MedalRow::get(line.what);
+    const auto* const achievement = AchievementRow::get(line.what);
     ConfirmBox::show(
-        chat,
-        {.title = std::string(getlang(is_medal ? medal->xunzhang_name : achievement->chengjiu_name)),
-         .text = is_medal ? aboutMedal(line) : aboutAchievement(line),
-         .picture = is_medal ? "achievement/achieve_badge/" + std::string(medal->xunzhang_img)
-                             : "achievement/achieve_icon/" + std::string(achievement->chengjiu_img) + ".png",
-         .closes = false,
-         .closes_anywhere = true});
+        chat, {.title = std::string(getlang(is_medal ? medal->name : achievement->name)),
+               .text = is_medal ? aboutMedal(line) : aboutAchievement(line),
+               .picture = is_medal ? "achievement/achieve_badge/" + std::string(medal->image)
+                                   : "achievement/achieve_icon/" + std::string(achievement->image) + ".png",
+               .closes = false,
+               .closes_anywhere = true});
 }

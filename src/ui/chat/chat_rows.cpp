@@ -35,7 +35,7 @@ constexpr const char* own_card = "kit/card_green.png";
 constexpr int widest_name = 18, cut_name = 16, widest_union = 12, cut_union = 10;
 
 NodePtr make(const char* pattern) {
-    return engine::makeFromLayout("ui/ui/layer_chat.json", pattern);
+    return engine::makeFromLayout("ui/ui/layer_chat.layout", pattern);
 }
 
 void write(Node& row, const char* name, std::string_view words) {
@@ -91,8 +91,8 @@ NodePtr makeEmoji(const ChatLine& line, const ChatTaps& taps) {
 }
 
 std::string diseaseOf(const ChatLine& line) {
-    const auto* const patient = vexa_table_patient::get_data(line.what);
-    return std::string(getlang(vexa_table_disease::get_data(patient->disease)->name));
+    const auto* const patient = PatientRow::get(line.what);
+    return std::string(getlang(DiseaseRow::get(patient->disease)->name));
 }
 
 // Whoever runs the server speaks, or something has become of the union.
@@ -116,13 +116,13 @@ NodePtr makeCard(const ChatLine& line, const ChatTaps& taps) {
     write(*row, "header", getlang(is_medal ? my_medal : look_what));
     auto& icon = widget<Sprite>(*row, "icon");
     if (is_medal) {
-        const auto& medal = *vexa_table_xunzhang::get_data(line.what);
-        icon.setImage("achievement/achieve_badge/" + std::string(medal.xunzhang_img));
-        write(*row, "words", getlang(medal.xunzhang_name));
+        const auto& medal = *MedalRow::get(line.what);
+        icon.setImage("achievement/achieve_badge/" + std::string(medal.image));
+        write(*row, "words", getlang(medal.name));
     } else {
-        const auto& achievement = *vexa_table_chengjiu::get_data(line.what);
-        icon.setImage("achievement/achieve_icon/" + std::string(achievement.chengjiu_img) + ".png");
-        write(*row, "words", getlang(achievement.chengjiu_name));
+        const auto& achievement = *AchievementRow::get(line.what);
+        icon.setImage("achievement/achieve_icon/" + std::string(achievement.image) + ".png");
+        write(*row, "words", getlang(achievement.name));
     }
     widget<Button>(*row, "picture").onClick([line, taps] { taps.card(line); });
     return row;
@@ -130,13 +130,13 @@ NodePtr makeCard(const ChatLine& line, const ChatTaps& taps) {
 
 NodePtr makePatient(const ChatLine& line) {
     constexpr int difficulty = 632380;
-    const auto& patient = *vexa_table_patient::get_data(line.what);
+    const auto& patient = *PatientRow::get(line.what);
     NodePtr row = make("patient");
     row->setClipping(true);
     showSpeaker(*row, line);
     widget<Sprite>(*row, "portrait").setImage(portraitOf(patient.id));
     write(*row, "disease", diseaseOf(line));
-    write(*row, "cure", fillText(difficulty, vexa_table_disease::get_data(patient.disease)->vod));
+    write(*row, "cure", fillText(difficulty, DiseaseRow::get(patient.disease)->vod));
     auto& traits = widget<Panel>(*row, "traits");
     for (const auto& [affix, level] : unserialize(line.affixes)) {
         NodePtr trait = make("trait");

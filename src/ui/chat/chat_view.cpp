@@ -17,8 +17,8 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "engine/widgets/text_field.h"
+#include "net/client_events.h"
 #include "net/events.h"
-#include "net/message_handler.h"
 #include "ui/chat/chat_popups.h"
 #include "ui/windows/popup.h"
 
@@ -44,8 +44,8 @@ const UnionRecord& ownUnionRecord() {
 
 void join() {
     constexpr int opens_later = 609419;
-    if (HospitalInfo::getInstance().GetLevel() < union_founding_level) return toast(opens_later);
-    openWindow(DialogId::GRANG_UNION);
+    if (HospitalInfo::getInstance().getLevel() < union_founding_level) return toast(opens_later);
+    openWindow(DialogId::unions);
 }
 
 }  // namespace
@@ -55,8 +55,8 @@ ChatView::ChatView(Panel& window)
     widget<Panel>(window, "notch").setSize({notchWidth(), window.size().height});
     window.setSpot(*window.find("sheet"), {.free = true});
     ToastTips::getInstance().keepBeside(*window.find("sheet"));
-    widget<Button>(window, "back").onClick([] { closeWindow(DialogId::CHAT_VIEW); });
-    window.onEscape([] { closeWindow(DialogId::CHAT_VIEW); });
+    widget<Button>(window, "back").onClick([] { closeWindow(DialogId::chat); });
+    window.onEscape([] { closeWindow(DialogId::chat); });
     widget<Button>(window, "send").onClick([this] { send(); });
     widget<Button>(window, "pictures").onClick([this] { pickEmoji(); });
     widget<Button>(window, "notice").onClick([this] { editNotice(); });
@@ -79,14 +79,14 @@ ChatView::ChatView(Panel& window)
     words.onEvent([this, &words](TextField::Event) { last_.words = words.text(); });
 
     chat().see();
-    MessageHandler::getInstance().sendMsg(g_c2c_show_left_menu_btn{false});
+    ClientEvents::getInstance().post(ShowLeftButtons{false});
     show(last_.channel);
     slideIn();
 }
 
 void ChatView::closing() {
     chat().see();
-    MessageHandler::getInstance().sendMsg(g_c2c_show_left_menu_btn{true});
+    ClientEvents::getInstance().post(ShowLeftButtons{true});
 }
 
 void ChatView::slideIn() {
@@ -122,7 +122,7 @@ void ChatView::showInstead(const char* pattern) {
     place.removeChildren();
     place.setVisible(pattern);
     if (!pattern) return;
-    engine::Node& shown = place.adopt(engine::makeFromLayout("ui/ui/layer_chat.json", pattern));
+    engine::Node& shown = place.adopt(engine::makeFromLayout("ui/ui/layer_chat.layout", pattern));
     place.arrange();
     if (shown.find("join")) widget<Button>(shown, "join").onClick(join);
 }
@@ -246,7 +246,7 @@ void ChatView::showNotice() {
 void ChatView::editNotice() {
     constexpr int leaders_only = 631296;
     if (!ownUnionRecord().mayLead()) return toast(leaders_only);
-    Panel& box = addPopup(window_, "ui/ui/union_notice.json");
+    Panel& box = addPopup(window_, "ui/ui/union_notice.layout");
     auto& words = widget<TextField>(box, "words");
     words.setText(chat().notice().text);
     widget<Button>(box, "done").onClick([&box, &words] {

@@ -97,8 +97,8 @@ void EmojiPages::show(int category) {
     kinds_.show(category);
     auto& pages = widget<PageView>(box_, "pages");
     pages.content().removeChildren();
-    std::vector<const vexa_table_emoji*> all;
-    for (const vexa_table_emoji& emoji : vexa_table_emoji::get_all_data()) {
+    std::vector<const EmojiRow*> all;
+    for (const EmojiRow& emoji : EmojiRow::all()) {
         if (emoji.category == category) all.push_back(&emoji);
     }
     for (std::size_t first = 0; first < all.size(); first += on_a_page)
@@ -107,12 +107,12 @@ void EmojiPages::show(int category) {
     box_.arrange();
 }
 
-void EmojiPages::addPage(std::span<const vexa_table_emoji* const> emoji) {
+void EmojiPages::addPage(std::span<const EmojiRow* const> emoji) {
     auto page = engine::make<Panel>();
     auto& grid =
         page->add<Panel>(Panel::Arrangement{.kind = Panel::Kind::grid, .gap = 4, .columns = columns});
-    for (const vexa_table_emoji* const one : emoji) {
-        auto cell = engine::makeFromLayout("ui/ui/layer_chat.json", "emoji");
+    for (const EmojiRow* const one : emoji) {
+        auto cell = engine::makeFromLayout("ui/ui/layer_chat.layout", "emoji");
         widget<Sprite>(*cell, "picture").setImage("emoji/" + std::string(one->png_name));
         widget<Label>(*cell, "name").setText(one->emoji_name ? getlang(one->emoji_name) : "");
         dynamic_cast<Button&>(*cell).onClick([this, id = one->id] {
@@ -125,7 +125,7 @@ void EmojiPages::addPage(std::span<const vexa_table_emoji* const> emoji) {
 }
 
 void showEmoji(Panel& place, int emoji) {
-    const auto* const row = vexa_table_emoji::get_data(emoji);
+    const auto* const row = EmojiRow::get(emoji);
     if (!row) return;
     const bool is_sticker = row->category == stickers;
     auto& picture = place.add<Sprite>("emoji/" + std::string(is_sticker ? row->gif_name : row->png_name));

@@ -6,7 +6,7 @@
 #include "engine/widgets/panel.h"
 #include "ui/windows/tabs.h"
 
-struct vexa_table_emoji;
+struct EmojiRow;
 
 // The pictures with which players say something, 21 that move and 40 stickers, in pages over the lower edge
 // of the screen: until one is picked, or a touch falls elsewhere.
@@ -16,7 +16,7 @@ class EmojiPages {
 
  private:
     void show(int category);
-    void addPage(std::span<const vexa_table_emoji* const> emoji);
+    void addPage(std::span<const EmojiRow* const> emoji);
 
     engine::Panel& box_;
     std::function<void(int)> picked_;

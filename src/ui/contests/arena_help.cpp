@@ -2,7 +2,7 @@
 
 #include "ui/help/help_pages.h"
 
-void CompetionHelpView::show(engine::Panel& window) {
+void TournamentHelpView::show(engine::Panel& window) {
     showHelpPages(window, {{630100, 630088, "jjc/jjc_help_01.png"},
                            {630101, 630089, "jjc/jjc_help_02.png"},
                            {630102, 630090, "jjc/jjc_help_03.png"},

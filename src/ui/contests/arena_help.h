@@ -3,6 +3,6 @@
 #include "engine/widgets/panel.h"
 
 // Six pages that explain the tournament.
-struct CompetionHelpView {
+struct TournamentHelpView {
     static void show(engine::Panel& window);
 };

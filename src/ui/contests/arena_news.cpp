@@ -6,7 +6,7 @@
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/config/layers.h"
-#include "app/contests/competion_mgr.h"
+#include "app/contests/tournament_mgr.h"
 #include "app/progress/guide_mgr.h"
 #include "app/views/goods.h"
 #include "app/views/greetings.h"
@@ -46,9 +46,9 @@ void growIn(Panel& card) {
     card.run(engine::scaleTo(seconds, 1));
 }
 
-void showRecord(Node& layer, const CompetionQuestRecord& record) {
+void showRecord(Node& layer, const TournamentQuestRecord& record) {
     constexpr int result_of = 630075, best = 630080;
-    Panel& card = addPopup(layer, "ui/ui/jjc_settlement_ui.json", above_windows);
+    Panel& card = addPopup(layer, "ui/ui/jjc_settlement_ui.layout", above_windows);
     widget<Label>(card, "title").setText(fillText(result_of, record.door));
     widget<Sprite>(card, "picture").setImage("jjc/door_" + std::to_string(record.door) + ".png");
     widget<Label>(card, "score").setText(formatNumber(record.score));
@@ -58,23 +58,23 @@ void showRecord(Node& layer, const CompetionQuestRecord& record) {
     widget<Label>(card, "cured").setText(std::to_string(record.cure));
     widget<Label>(card, "rate").setText(cureRate(record.cure, record.accept));
     widget<Button>(card, "back").onClick([&card] {
-        openWindow(DialogId::COMPETION);
+        openWindow(DialogId::tournament);
         card.parent()->remove();
     });
     card.arrange();
 }
 
 // The server has given them: here they are only seen.
-void showRewards(Panel& card, const std::vector<CompetionReward>& rewards) {
-    for (const CompetionReward& reward : rewards) {
+void showRewards(Panel& card, const std::vector<TournamentReward>& rewards) {
+    for (const TournamentReward& reward : rewards) {
         widget<Panel>(card, "rewards").adopt(makeGoods(reward.item, reward.num));
-        RewardAnimate::getInstance().play_reward_ani(reward.item, reward.num);
+        RewardAnimate::getInstance().showReward(reward.item, reward.num);
     }
     card.arrange();
 }
 
-void showByScore(Node& layer, const CompetionRankReward& won) {
-    Panel& card = addPopup(layer, "ui/ui/jjc_rankreward_ui.json", above_windows);
+void showByScore(Node& layer, const TournamentRankReward& won) {
+    Panel& card = addPopup(layer, "ui/ui/jjc_rankreward_ui.layout", above_windows);
     widget<Sprite>(card, "box").setImage(boxFor(won.score));
     widget<Label>(card, "score").setText(formatNumber(won.score));
     closeWith(card, "claim");
@@ -82,9 +82,9 @@ void showByScore(Node& layer, const CompetionRankReward& won) {
     growIn(card);
 }
 
-void showByTier(Node& layer, const CompetionTitleReward& won) {
+void showByTier(Node& layer, const TournamentTitleReward& won) {
     constexpr int risen = 630049, over = 630050, next_time = 630051, received = 630053;
-    Panel& card = addPopup(layer, "ui/ui/jjc_danreward_ui.json", above_windows);
+    Panel& card = addPopup(layer, "ui/ui/jjc_danreward_ui.layout", above_windows);
     widget<Label>(card, "title").setText(getlang(won.has_risen ? risen : over));
     widget<Sprite>(card, "shield").setImage(shieldOf(won.title, true));
     widget<Label>(card, "tier").setText(getlang(nameOfTier(won.title)));
@@ -97,15 +97,14 @@ void showByTier(Node& layer, const CompetionTitleReward& won) {
 }  // namespace
 
 ArenaNews::ArenaNews() {
-    auto& arena = CompetionMgr::getInstance();
-    listening_.push_back(arena.quest_ended.listen([this](const CompetionQuestRecord& record) {
+    auto& arena = TournamentMgr::getInstance();
+    listening_.push_back(arena.quest_ended.listen([this](const TournamentQuestRecord& record) {
         tell([record](Node& layer) { showRecord(layer, record); });
     }));
     listening_.push_back(arena.rewarded.listen([this](const auto& rank, const auto& title) {
         const auto greet = [](auto show, auto won) {
             Greetings::getInstance().add(Greeting::tournament, [show, won] {
-                if (Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer))
-                    show(*layer, won);
+                if (Node* const layer = UILayers::getInstance().getLayer(window_layer)) show(*layer, won);
             });
         };
         if (rank) greet(showByScore, *rank);
@@ -119,7 +118,7 @@ void ArenaNews::tell(std::function<void(Node& layer)> show) {
 }
 
 void ArenaNews::showNext() {
-    Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
+    Node* const layer = UILayers::getInstance().getLayer(window_layer);
     if (!layer || !app().inMainScene || !app().isMyCity || !GuideMgr::getInstance().isOver() ||
         !DialogManager::getInstance().isFree())
         return;

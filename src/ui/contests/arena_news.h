@@ -8,9 +8,9 @@
 #include "engine/registration.h"
 #include "framework/session.h"
 
-struct CompetionQuestRecord;
-struct CompetionRankReward;
-struct CompetionTitleReward;
+struct TournamentQuestRecord;
+struct TournamentRankReward;
+struct TournamentTitleReward;
 
 // What the tournament tells: how it went behind a door, when nothing else lies over the hospital, and what a
 // match has brought, which greets the player.

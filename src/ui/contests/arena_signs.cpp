@@ -4,7 +4,7 @@
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
-#include "app/contests/competion_mgr.h"
+#include "app/contests/tournament_mgr.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/map/objects_loader.h"
 #include "app/userControl/confirm_boxes.h"
@@ -27,32 +27,32 @@ using engine::widget;
 
 namespace {
 
-const std::optional<CompetionQuestInfo>& round() {
-    return CompetionMgr::getInstance().getQuestInfo();
+const std::optional<TournamentQuestInfo>& round() {
+    return TournamentMgr::getInstance().getQuestInfo();
 }
 
 void openArena() {
     constexpr int closed = 604026, too_early = 630093;
-    if (!CompetionMgr::getInstance().getIsCompetionOpen()) return toast(closed);
-    if (HospitalInfo::getInstance().GetLevel() < tournament::from_level) return toast(too_early);
-    openWindow(DialogId::COMPETION);
+    if (!TournamentMgr::getInstance().getIsTournamentOpen()) return toast(closed);
+    if (HospitalInfo::getInstance().getLevel() < tournament::from_level) return toast(too_early);
+    openWindow(DialogId::tournament);
 }
 
 // Once everybody has gone, there is nothing to lose.
 void leave(Panel& board) {
     constexpr int sure = 630042, yes = 630043;
-    const auto give_up = [] { CompetionMgr::getInstance().giveUp(); };
+    const auto give_up = [] { TournamentMgr::getInstance().giveUp(); };
     if (!round() || round()->accept >= tournament::patients_behind) return give_up();
-    ComfirmMiniControl::show(board, std::string(getlang(sure)), std::string(getlang(yes)), give_up, {},
+    ConfirmMiniControl::show(board, std::string(getlang(sure)), std::string(getlang(yes)), give_up, {},
                              ConfirmBox::blue);
 }
 
 }  // namespace
 
-void ArenaSigns::init() {
+void ArenaSigns::begin() {
     if (EntryBuilding* const building = ObjectsLoader::getInstance().building("jjc_spawn"))
         building->onTap(openArena);
-    listening_.push_back(CompetionMgr::getInstance().changed.listen([this] {
+    listening_.push_back(TournamentMgr::getInstance().changed.listen([this] {
         showBuilding();
         showBoard();
     }));
@@ -62,8 +62,8 @@ void ArenaSigns::init() {
 void ArenaSigns::showBuilding() {
     EntryBuilding* const building = ObjectsLoader::getInstance().building("jjc_spawn");
     if (!building) return;
-    const auto& arena = CompetionMgr::getInstance();
-    if (arena.getIsCompetionOpen())
+    const auto& arena = TournamentMgr::getInstance();
+    if (arena.getIsTournamentOpen())
         building->setImage(arena.getIsMatchBegin() ? "jjc/jjcrukou_start.png" : "jjc/jjcrukou_End.png");
     // Its patients come out of it.
     building->find("door")->setVisible(round().has_value());
@@ -85,7 +85,7 @@ void ArenaSigns::makeBoard() {
 }
 
 void ArenaSigns::fillBoard() {
-    const CompetionQuestInfo& now = *round();
+    const TournamentQuestInfo& now = *round();
     widget<Label>(board_.board(), "door_name").setText(getlang(nameOfDoor(now.door)));
     widget<Label>(board_.board(), "gone")
         .setText(std::to_string(now.accept) + "/" + std::to_string(tournament::patients_behind));

@@ -9,7 +9,7 @@
 // What the hospital shows of the tournament: its building, and the score board while a door is open.
 class ArenaSigns : public SessionModule<ArenaSigns> {
  public:
-    void init();
+    void begin();
 
  private:
     void showBuilding();
@@ -18,6 +18,6 @@ class ArenaSigns : public SessionModule<ArenaSigns> {
     void fillBoard();
     void countDown();
 
-    FoldingBoard board_{"score", "ui/ui/jjc_scoreboard_ui.json", "ui/ui/jjc_scoretab_ui.json"};
+    FoldingBoard board_{"score", "ui/ui/jjc_scoreboard_ui.layout", "ui/ui/jjc_scoretab_ui.layout"};
     std::vector<engine::Registration> listening_;
 };

@@ -6,7 +6,7 @@
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
-#include "app/contests/competion_mgr.h"
+#include "app/contests/tournament_mgr.h"
 #include "app/display.h"
 #include "app/userControl/count_down_node.h"
 #include "app/views/goods.h"
@@ -40,28 +40,28 @@ using engine::widget;
 
 namespace {
 
-constexpr const char* layout = "ui/ui/jjc_ui.json";
+constexpr const char* layout = "ui/ui/jjc_ui.layout";
 constexpr int tabs = 3;
 
-CompetionMgr& arena() {
-    return CompetionMgr::getInstance();
+TournamentMgr& arena() {
+    return TournamentMgr::getInstance();
 }
 
 // In which the player fights, or has last fought.
 int presentTier() {
-    const CompetionInfo& info = arena().getCompetionInfo();
+    const TournamentInfo& info = arena().getTournamentInfo();
     return arena().getIsMatchBegin() ? info.tier : info.last_tier;
 }
 
 void open(int door) {
     if (isBusy({Busy::editor, Busy::stage, Busy::emergency, Busy::summer, Busy::union_quest})) return;
     arena().accept(door);
-    closeWindow(DialogId::COMPETION);
+    closeWindow(DialogId::tournament);
 }
 
 void tellOfBoxes() {
     constexpr int first_to_come = 690102, next_at_second = 630702, next_at_third = 630703, best = 630704;
-    const int score = arena().getCompetionInfo().score;
+    const int score = arena().getTournamentInfo().score;
     toast(score >= tournament::boxes[2]   ? best
           : score >= tournament::boxes[1] ? next_at_third
           : score >= tournament::boxes[0] ? next_at_second
@@ -70,12 +70,12 @@ void tellOfBoxes() {
 
 }  // namespace
 
-CompetionsView::CompetionsView(Panel& window)
+TournamentView::TournamentView(Panel& window)
     : window_(window), tabs_(window, "tab", tabs, [this](int tab) { showViewByTag(tab); }) {
     engine::spriteFrames().load("jjc/maintain.plist");
     widget<Sprite>(window, "sweeper")
         .run(repeatForever(animate(engine::framesOf("maintain_%02d.pvr.ccz", 1. / 12))));
-    widget<Button>(window, "help").onClick([&window] { CompetionHelpView::show(window); });
+    widget<Button>(window, "help").onClick([&window] { TournamentHelpView::show(window); });
     widget<Button>(window, "box").onClick(tellOfBoxes);
     for (int door = 1; door <= static_cast<int>(tournament::doors.size()); ++door) {
         auto& card = widget<Panel>(window, "door" + std::to_string(door));
@@ -93,13 +93,13 @@ CompetionsView::CompetionsView(Panel& window)
     arena().askForNews();
 }
 
-void CompetionsView::showViewByTag(int tab) {
+void TournamentView::showViewByTag(int tab) {
     tabs_.show(tab);
     for (int other = 1; other <= tabs; ++other)
         window_.find("tab_" + std::to_string(other))->setVisible(other == tab);
 }
 
-void CompetionsView::showAll() {
+void TournamentView::showAll() {
     const bool runs = arena().getIsMatchBegin();
     window_.find("match")->setVisible(runs);
     window_.find("pause")->setVisible(!runs);
@@ -112,7 +112,7 @@ void CompetionsView::showAll() {
     window_.arrange();
 }
 
-void CompetionsView::showTimes() {
+void TournamentView::showTimes() {
     constexpr int not_yet = 630045, starts_in = 630046;
     const bool runs = arena().getIsMatchBegin();
     const int left = arena().getMatchOverTime();
@@ -123,8 +123,8 @@ void CompetionsView::showTimes() {
 
 // --- The doors
 
-void CompetionsView::showScore() {
-    const int score = std::min(arena().getCompetionInfo().score, tournament::most_points);
+void TournamentView::showScore() {
+    const int score = std::min(arena().getTournamentInfo().score, tournament::most_points);
     showProgress(widget<Panel>(window_, "points"), {.now = score, .needed = tournament::most_points});
     // The box waits where it can be won, and then goes along with the points.
     auto& track = widget<Panel>(window_, "track");
@@ -139,12 +139,12 @@ void CompetionsView::showScore() {
     track.arrange();
 }
 
-void CompetionsView::showDoors() {
+void TournamentView::showDoors() {
     for (int door = 1; door <= static_cast<int>(tournament::doors.size()); ++door) showDoor(door);
 }
 
-void CompetionsView::showDoor(int door) {
-    const CompetionInfo& info = arena().getCompetionInfo();
+void TournamentView::showDoor(int door) {
+    const TournamentInfo& info = arena().getTournamentInfo();
     const auto& quest = arena().getQuestInfo();
     const auto& tries = info.doors.at(static_cast<std::size_t>(door - 1));
     auto& card = widget<Panel>(window_, "door" + std::to_string(door));
@@ -164,9 +164,9 @@ void CompetionsView::showDoor(int door) {
 
 // --- The tiers
 
-void CompetionsView::showTiers() {
+void TournamentView::showTiers() {
     constexpr const char* boxes[tournament::tiers] = {nullptr, "silver", "gold", "platinum", "diamond"};
-    const CompetionInfo& info = arena().getCompetionInfo();
+    const TournamentInfo& info = arena().getTournamentInfo();
     for (int tier = 1; tier <= tournament::tiers; ++tier) {
         auto& card = widget<Panel>(window_, "tier" + std::to_string(tier));
         const bool is_present = tier == info.tier;
@@ -182,7 +182,7 @@ void CompetionsView::showTiers() {
                           (is_present && info.has_fought ? "_c.png" : "_n.png"));
         auto& rewards = widget<Panel>(card, "rewards");
         rewards.removeChildren();
-        for (const CompetionReward& reward : goods) {
+        for (const TournamentReward& reward : goods) {
             engine::Node& thing = rewards.adopt(makeGoods(reward.item, reward.num));
             thing.setScale(0.75f);
         }
@@ -192,14 +192,14 @@ void CompetionsView::showTiers() {
 
 // --- The group
 
-void CompetionsView::showPlaces() {
+void TournamentView::showPlaces() {
     auto& list = widget<engine::List>(window_, "places");
     const auto& ranks = arena().getRankInfo();
-    const auto own = std::ranges::find_if(ranks, &CompetionRankEntry::isOwn);
+    const auto own = std::ranges::find_if(ranks, &TournamentRankEntry::isOwn);
     const bool is_new = !list.content().childCount();
     engine::Point where = list.scrolled();
     list.clear();
-    for (const CompetionRankEntry& entry : ranks) addPlace(entry);
+    for (const TournamentRankEntry& entry : ranks) addPlace(entry);
     list.arrange();
     // The player sees first who is next to them.
     constexpr float row = 68, rows_above = 3;
@@ -208,7 +208,7 @@ void CompetionsView::showPlaces() {
     list.scrollTo(where);
 }
 
-void CompetionsView::addPlace(const CompetionRankEntry& entry) {
+void TournamentView::addPlace(const TournamentRankEntry& entry) {
     constexpr int level = 630032, medals = 3;
     const char* const kind = entry.isOwn()                               ? "own"
                              : entry.rank <= tournament::last_who_rises  ? "rises"
@@ -225,13 +225,13 @@ void CompetionsView::addPlace(const CompetionRankEntry& entry) {
     widget<Label>(*row, "level").setText(fillText(level, entry.level));
     widget<Label>(*row, "score").setText(formatNumber(entry.score));
     if (!entry.isOwn()) {
-        widget<Button>(*row, "face").onClick([pid = entry.pid] { openWindow(DialogId::PLAYER_INFO, pid); });
+        widget<Button>(*row, "face").onClick([pid = entry.pid] { openWindow(DialogId::player, pid); });
         widget<Button>(*row, "visit").onClick([pid = entry.pid, name = entry.name] { setOut(pid, name); });
     }
     widget<engine::List>(window_, "places").addItem(std::move(row));
 }
 
-void CompetionsView::showZones() {
+void TournamentView::showZones() {
     constexpr int my_rank = 630030;
     const int tier = presentTier();
     widget<Sprite>(*window_.find("tab_3"), "shield").setImage(shieldOf(tier, true));
@@ -240,7 +240,7 @@ void CompetionsView::showZones() {
     for (int zone = 1; const int next : leads_to)
         widget<Sprite>(*window_.find("zone" + std::to_string(zone++)), "shield").setImage(shieldOf(next));
     const auto& ranks = arena().getRankInfo();
-    const auto own = std::ranges::find_if(ranks, &CompetionRankEntry::isOwn);
+    const auto own = std::ranges::find_if(ranks, &TournamentRankEntry::isOwn);
     widget<Label>(window_, "rank_of_own")
         .setText(fillText(my_rank, own == ranks.end() ? "--" : std::to_string(own->rank)));
 }

@@ -5,12 +5,12 @@
 #include "ui/windows/dialog_screen.h"
 #include "ui/windows/tabs.h"
 
-struct CompetionRankEntry;
+struct TournamentRankEntry;
 
 // The tournament's window: the doors, what each tier gets, and how the group stands.
-class CompetionsView final : public DialogScreen {
+class TournamentView final : public DialogScreen {
  public:
-    explicit CompetionsView(engine::Panel& window);
+    explicit TournamentView(engine::Panel& window);
 
  private:
     void showViewByTag(int tab);
@@ -20,7 +20,7 @@ class CompetionsView final : public DialogScreen {
     void showScore();
     void showTiers();
     void showPlaces();
-    void addPlace(const CompetionRankEntry& entry);
+    void addPlace(const TournamentRankEntry& entry);
     void showZones();
     // What changes with every second.
     void showTimes();

@@ -13,7 +13,7 @@
 
 void changeBehindDoors(std::function<void()> change) {
     constexpr double seconds = 0.3, closed = 0.5;
-    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(msgbox_layer);
+    engine::Node* const layer = UILayers::getInstance().getLayer(msgbox_layer);
     if (!layer) return change();
     auto& veil = layer->add<engine::Veil>(0);
     const engine::Size screen = engine::stage().size();

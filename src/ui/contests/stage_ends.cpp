@@ -37,7 +37,7 @@ namespace {
 constexpr int above_windows = 20;
 
 engine::Node& layer() {
-    return *UILayerInit::getInstance().GetUILayer(window_layer);
+    return *UILayers::getInstance().getLayer(window_layer);
 }
 
 void toTheMap() {
@@ -73,9 +73,9 @@ void value(Panel& window, const char* figure, const std::string& text) {
 }  // namespace
 
 void showStageWon(const StageMgr::Result& result) {
-    const auto& stage = *vexa_table_stage::get_data(result.stage.cur_step);
+    const auto& stage = *StageRow::get(result.stage.cur_step);
     const int stars = stage.starsFor(result.stage.pass_time);
-    Panel& window = addEnd("ui/ui/challenge_ui_5.json", stage.id);
+    Panel& window = addEnd("ui/ui/challenge_ui_5.layout", stage.id);
     widget<Label>(window, "title").setText(getlang(stage.name));
     value(window, "time", formatTime(result.stage.pass_time, true));
     value(window, "best", formatTime(StageMgr::getInstance().bestTime(stage.id), true));
@@ -92,12 +92,12 @@ void showStageWon(const StageMgr::Result& result) {
         won.setScale(0);
         won.run(sequence(engine::wait(0.3 * star), engine::scaleTo(0.3, size).eased(engine::Ease::backOut)));
     }
-    RewardAnimate::getInstance().play_reward_ani(prize.item, prize.number);
+    RewardAnimate::getInstance().showReward(prize.item, prize.number);
 }
 
 void showStageLost(const StageMgr::Result& result) {
-    const auto& stage = *vexa_table_stage::get_data(result.stage.cur_step);
-    Panel& window = addEnd("ui/ui/challenge_ui_6.json", stage.id);
+    const auto& stage = *StageRow::get(result.stage.cur_step);
+    Panel& window = addEnd("ui/ui/challenge_ui_6.layout", stage.id);
     for (const std::size_t i : {0u, 1u}) {
         Panel& goal = widget<Panel>(window, i ? "two" : "one");
         const bool met = stage.isMet(i, result.stage.tally);
@@ -110,9 +110,9 @@ void showStageLost(const StageMgr::Result& result) {
     }
     constexpr std::size_t shown = 6;
     auto& patients = widget<Panel>(window, "patients");
-    for (const auto& [id, disease] : result.stage.dlst) {
+    for (const auto& [id, disease] : result.stage.diseases) {
         if (patients.childCount() == shown) break;
-        auto patient = engine::makeFromLayout("ui/ui/challenge_ui_6.json", "patient");
+        auto patient = engine::makeFromLayout("ui/ui/challenge_ui_6.layout", "patient");
         widget<Sprite>(*patient, "portrait").setImage(portraitOf(disease.model, false));
         widget<Label>(*patient, "count")
             .setText(std::to_string(disease.gone) + "/" + std::to_string(disease.pnum));

@@ -33,7 +33,7 @@ namespace {
 constexpr int above_the_map = 6;
 constexpr int unranked = 605025;
 
-void showPrizes(Panel& window, const vexa_table_stage& stage) {
+void showPrizes(Panel& window, const StageRow& stage) {
     constexpr std::array names = {"one", "two", "three"};
     for (int stars = 1; stars <= 3; ++stars) {
         const auto place = static_cast<std::size_t>(stars) - 1;
@@ -45,7 +45,7 @@ void showPrizes(Panel& window, const vexa_table_stage& stage) {
 }
 
 void showRecords(Panel& window, const StageMgr::Ranks& ranks) {
-    Panel& list = addPopup(window, "ui/ui/challenge_ui_1.json", 2);
+    Panel& list = addPopup(window, "ui/ui/challenge_ui_1.layout", 2);
     closeAnywhere(list);
     const auto places = widget<Panel>(list, "places").children();
     for (std::size_t i = 0; i < places.size(); ++i) {
@@ -72,10 +72,10 @@ void start(Panel& window, int step) {
 
 }  // namespace
 
-void showStageEntry(const vexa_table_stage& stage) {
+void showStageEntry(const StageRow& stage) {
     auto& player = StageMgr::getInstance();
-    Panel& window = addPopup(*UILayerInit::getInstance().GetUILayer(window_layer), "ui/ui/challenge_ui.json",
-                             above_the_map);
+    Panel& window =
+        addPopup(*UILayers::getInstance().getLayer(window_layer), "ui/ui/challenge_ui.layout", above_the_map);
     const std::string number = std::to_string(stage.id);
     widget<Label>(window, "title").setText(getlang(stage.name));
     widget<Sprite>(window, "picture").setImage("stage/challenge_pic_" + number + ".png");

@@ -1,6 +1,6 @@
 #pragma once
 
-struct vexa_table_stage;
+struct StageRow;
 
 // A stage before it is played: what it asks, what it pays, and who was fastest. Its button starts it.
-void showStageEntry(const vexa_table_stage& stage);
+void showStageEntry(const StageRow& stage);

@@ -30,7 +30,7 @@ using engine::widget;
 namespace {
 
 constexpr int above_the_hud = 5;
-const std::string layout = "ui/ui/challenge_ui_map.json";
+const std::string layout = "ui/ui/challenge_ui_map.layout";
 
 // Down and up again, three stops at a time.
 Point placeOf(int step, float middle) {
@@ -109,15 +109,15 @@ void showTries(Panel& map) {
     }
 }
 
-bool isOpen(const vexa_table_stage& stage) {
+bool isOpen(const StageRow& stage) {
     return stage.id <= StageMgr::getInstance().highest() + 1 &&
-           HospitalInfo::getInstance().GetLevel() >= stage.unlock;
+           HospitalInfo::getInstance().getLevel() >= stage.unlock;
 }
 
 }  // namespace
 
 void StageMap::open() {
-    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
+    engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
     if (map_ || !layer || isBusy({Busy::inspector})) return;
     auto& veil = layer->add<engine::Veil>(255);
     veil.setZ(above_the_hud);
@@ -136,7 +136,7 @@ void StageMap::open() {
     };
     explain("tries", free_each_day);
     explain("tickets", use_tickets);
-    const auto tickets = HospitalInfo::getInstance().getTZJ();
+    const auto tickets = HospitalInfo::getInstance().getStageTickets();
     map.find("tickets")->setVisible(tickets > 0);
     widget<Label>(map, "count").setText("x" + std::to_string(tickets));
     widget<Button>(map, "close").onClick([this] { close(); });
@@ -153,13 +153,13 @@ void StageMap::showStops(Panel& map) {
     const float height = way.size().height;
     auto made = engine::make<Panel>();
     auto& stops = *made;
-    const auto stages = vexa_table_stage::get_all_data();
+    const auto stages = StageRow::all();
     constexpr float beyond_the_last = 170;
     stops.setSize({placeOf(static_cast<int>(stages.size()), 0).x + beyond_the_last, height});
     Point present;
     plant(stops, height / 2);
     layWay(stops, static_cast<int>(stages.size()), height / 2);
-    for (const vexa_table_stage& stage : stages) {
+    for (const StageRow& stage : stages) {
         auto& stop = static_cast<Panel&>(stops.adopt(engine::makeFromLayout(layout, "stop")));
         stops.setSpot(stop, {.free = true});
         stop.setPosition(placeOf(stage.id, height / 2));
@@ -183,9 +183,9 @@ void StageMap::showStops(Panel& map) {
 
 void StageMap::tap(int step) {
     constexpr int last = 45, more_to_come = 605033, from_level = 605030, others_first = 605032;
-    const auto& stage = *vexa_table_stage::get_data(step);
+    const auto& stage = *StageRow::get(step);
     if (step == last) return toast(more_to_come);
-    if (HospitalInfo::getInstance().GetLevel() < stage.unlock)
+    if (HospitalInfo::getInstance().getLevel() < stage.unlock)
         return toast(fillText(from_level, stage.unlock));
     if (!isOpen(stage)) return toast(others_first);
     showStageEntry(stage);

@@ -16,7 +16,7 @@ void payForStage(std::function<void(bool with_ticket)> play) {
     constexpr Price price{.gems = StageMgr::gems_for_a_try};
     ConfirmBox::Question question{.text =
                                       std::string(getlang(none_left)) + "\n" + std::string(getlang(another))};
-    if (const int tickets = HospitalInfo::getInstance().getTZJ())
+    if (const int tickets = HospitalInfo::getInstance().getStageTickets())
         question.choices.push_back({std::string(getlang(ticket)) + " x" + std::to_string(tickets),
                                     [play] { play(true); }, ConfirmBox::white});
     question.choices.push_back({std::string(getlang(start)),

@@ -9,8 +9,8 @@
 #include "engine/engine.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
+#include "net/client_events.h"
 #include "net/events.h"
-#include "net/message_handler.h"
 #include "ui/contests/stage_doors.h"
 #include "ui/contests/stage_ends.h"
 #include "ui/contests/stage_map.h"
@@ -32,8 +32,8 @@ StageScreens::StageScreens() {
         showResult();
     }));
     listening_.push_back(OnShow::getInstance().opened.listen([this] { showResult(); }));
-    listening_.push_back(MessageHandler::getInstance().RegisterCallbackByName<g_c2c_show_stage_map>(
-        [](const g_c2c_show_stage_map&) { StageMap::getInstance().open(); }));
+    listening_.push_back(ClientEvents::getInstance().listen<ShowStageMap>(
+        [](const ShowStageMap&) { StageMap::getInstance().open(); }));
     // One that goes on after a reload.
     if (stages.isPlay()) begin();
 }
@@ -69,7 +69,7 @@ void StageScreens::land(EntryBuilding& pad) {
     flying.run(sequence(
         engine::moveTo(seconds, pad.position()).eased(engine::Ease::sineOut),
         engine::call([&pad] { pad.setImage("images/plane/helicopter_open.png"); }), engine::wait(0.5),
-        engine::call([seen] { MapMgr::getInstance().MoveToFocusOnSpeed(seen); }), engine::removeNode()));
+        engine::call([seen] { MapMgr::getInstance().moveToFocusOnSpeed(seen); }), engine::removeNode()));
 }
 
 void StageScreens::end() {

@@ -43,9 +43,9 @@ std::string shortClock(int seconds) {
 }  // namespace
 
 StageStrip::StageStrip() {
-    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
+    engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
     if (!layer) return;
-    Panel& strip = loadLayout(*layer, "ui/ui/challenge_ui_3.json", below_windows);
+    Panel& strip = loadLayout(*layer, "ui/ui/challenge_ui_3.layout", below_windows);
     strip_ = strip;
     ToastTips::getInstance().keepBelow(strip);
     const auto stand = [&strip] {
@@ -102,8 +102,8 @@ void StageStrip::fold(bool folded, double seconds) {
 void StageStrip::update() {
     const auto& stages = StageMgr::getInstance();
     if (!strip_ || !stages.isPlay()) return;
-    const vexa_table_stage& stage = stages.row();
-    const stageData& now = stages.present();
+    const StageRow& stage = stages.row();
+    const RunningStage& now = stages.present();
     widget<Label>(*strip_, "name").setText(getlang(stage.name));
     widget<Label>(*strip_, "clock").setText(shortClock(stage.time[0] - now.pass_time));
     widget<engine::Bar>(*strip_, "left")

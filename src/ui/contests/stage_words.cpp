@@ -19,20 +19,20 @@ std::string figure(StageGoal goal, int number) {
 
 }  // namespace
 
-std::string goalWords(const vexa_table_stage& stage, std::size_t which) {
+std::string goalWords(const StageRow& stage, std::size_t which) {
     const StageGoal goal = stage.goal(which);
     const std::string number = figure(goal, stage.num.at(which));
-    const auto* const disease = vexa_table_disease::get_data(stage.patient_id.at(which));
+    const auto* const disease = DiseaseRow::get(stage.patient_id.at(which));
     return disease ? fillText(wordsFor(goal), number, getlang(disease->name))
                    : fillText(wordsFor(goal), number);
 }
 
-std::string goalCount(const vexa_table_stage& stage, std::size_t which, const StageTally& tally) {
+std::string goalCount(const StageRow& stage, std::size_t which, const StageTally& tally) {
     const StageGoal goal = stage.goal(which);
     return figure(goal, tally.towards(goal)) + "/" + figure(goal, stage.num.at(which));
 }
 
-StagePrize prizeOf(const vexa_table_stage& stage, int stars) {
+StagePrize prizeOf(const StageRow& stage, int stars) {
     const auto place = static_cast<std::size_t>(stars) - 1;
     return stars == 3 ? StagePrize{stageBox(stage.id), 1}
                       : StagePrize{stage.type.at(place), stage.reward.at(place)};

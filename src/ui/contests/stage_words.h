@@ -6,11 +6,11 @@
 #include "data/stages.h"
 
 // What a stage asks for: "Cure 6 patients".
-std::string goalWords(const vexa_table_stage& stage, std::size_t goal);
+std::string goalWords(const StageRow& stage, std::size_t goal);
 // "3/6", or "72%/60%" for a rate.
-std::string goalCount(const vexa_table_stage& stage, std::size_t goal, const StageTally& tally);
+std::string goalCount(const StageRow& stage, std::size_t goal, const StageTally& tally);
 // What a number of stars pays: the item, and how many.
 struct StagePrize {
     int item, number;
 };
-StagePrize prizeOf(const vexa_table_stage& stage, int stars);
+StagePrize prizeOf(const StageRow& stage, int stars);

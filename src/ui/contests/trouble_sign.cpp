@@ -40,7 +40,7 @@ bool sleeps(const Person& person) {
 const Person* mostUrgentSleeper(const Hospital& hospital) {
     const auto isFirstInLine = [&](const Person& person) {
         const hospital::Room* const room = hospital.rooms.find(person.room);
-        return room && !room->pwlst.empty() && room->pwlst.front() == person.id;
+        return room && !room->patients_in_line.empty() && room->patients_in_line.front() == person.id;
     };
     const Person* found = nullptr;
     for (const Person& person : hospital.people) {
@@ -91,7 +91,7 @@ void TroubleSign::look() {
 }
 
 void TroubleSign::show(int number) {
-    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
+    engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
     if (!number || !layer) {
         if (sign_) sign_->remove();
         return;
@@ -130,6 +130,6 @@ void TroubleSign::teach(const Hospital& hospital) {
     if (!sleeper || !DialogManager::getInstance().isFree() || !Hand::getInstance().isEmpty()) return;
     shown_to_newcomer_ = sleeper->id;
     showOnMap(hospital, sleeper->id);
-    ToastTips::getInstance().AddItemSpecil(getlang(tap_the_clock), ToastTips::Banner::napping,
+    ToastTips::getInstance().addItemSpecil(getlang(tap_the_clock), ToastTips::Banner::napping,
                                            [this] { lead(); });
 }

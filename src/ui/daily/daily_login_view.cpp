@@ -23,7 +23,7 @@ using engine::widget;
 
 namespace {
 
-constexpr const char* layout = "ui/ui/dailylogin_ui.json";
+constexpr const char* layout = "ui/ui/dailylogin_ui.layout";
 constexpr int taken_before = 630225, days_left = 630222, yours_tomorrow = 678307;
 constexpr int one_waits = 675200, some_wait = 675201, tomorrow = 675202;
 
@@ -37,7 +37,7 @@ std::string daysUntil(int day) {
 }
 
 std::string pictureOf(int day) {
-    return "img/" + std::string(calendar().present(day).jiangli_img);
+    return "img/" + std::string(calendar().present(day).reward_image);
 }
 
 }  // namespace
@@ -63,7 +63,7 @@ engine::NodePtr DailyLoginView::makeDay(int day) const {
     auto made = engine::makeFromLayout(layout, taken ? "taken" : waits ? "waiting" : "ahead");
     widget<Label>(*made, "day").setText(std::to_string(day));
     widget<Sprite>(*made, "icon").setImage(pictureOf(day));
-    widget<Label>(*made, "count").setText(formatNumber(calendar().present(day).jiangli_num));
+    widget<Label>(*made, "count").setText(formatNumber(calendar().present(day).reward_count));
     static_cast<Button&>(*made).onClick([this, day] { tapped(day); });
     if (day == calendar().waiting()) {
         auto& glow = made->add<Sprite>("#qdklq_0001");
@@ -77,8 +77,8 @@ void DailyLoginView::tapped(int day) const {
     if (calendar().isTaken(day)) return toast(taken_before);
     if (day <= calendar().day()) return calendar().take(day);
     const auto& present = calendar().present(day);
-    TipsWindow::show(window_, pictureOf(day), daysUntil(day), std::string(getlang(present.jiangli_name)),
-                     std::string(getlang(present.jiangli_des)));
+    TipsWindow::show(window_, pictureOf(day), daysUntil(day), std::string(getlang(present.reward_name)),
+                     std::string(getlang(present.reward_text)));
 }
 
 // --- What comes next
@@ -90,7 +90,7 @@ void DailyLoginView::showNext() {
     widget<Label>(window_, "words")
         .setText(waiting > 1   ? fillText(some_wait, waiting)
                  : waiting > 0 ? std::string(getlang(one_waits))
-                               : fillText(tomorrow, getlang(next.jiangli_name), next.jiangli_num));
+                               : fillText(tomorrow, getlang(next.reward_name), next.reward_count));
     window_.find("take")->setVisible(waiting > 0);
     window_.find("next")->setVisible(waiting == 0);
     countDown();

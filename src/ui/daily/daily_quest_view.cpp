@@ -6,7 +6,7 @@
 
 #include "app/config/dialog_id.h"
 #include "app/config/layers.h"
-#include "app/events/actives_mgr.h"
+#include "app/events/bonus_days.h"
 #include "app/hospital_time.h"
 #include "app/userControl/count_down_node.h"
 #include "app/views/goods.h"
@@ -33,7 +33,7 @@ using engine::widget;
 
 namespace {
 
-constexpr const char* layout = "ui/ui/dailyquest_ui.json";
+constexpr const char* layout = "ui/ui/dailyquest_ui.layout";
 constexpr const char* popup = "ui/daily_quest_reward.layout";
 
 DailyQuests& quests() {
@@ -52,7 +52,7 @@ engine::NodePtr makeRow(const DailyQuest& quest, int place) {
         widget<Button>(*row, "claim").onClick([place] { quests().handIn(place); });
     } else {
         widget<Button>(*row, "go").onClick([kind = quest.kind->quest_type] {
-            closeWindow(DialogId::QUEST);
+            closeWindow(DialogId::daily_quests);
             leadToQuest(kind);
         });
     }
@@ -78,7 +78,7 @@ void showNewsOfBoard(Panel& paper) {
 // An event may pay more.
 std::int64_t raised(const DailyQuest::Reward& reward) {
     if (reward.item != money_item && reward.item != experience_item) return reward.number;
-    return Rate(ActivesMgr::getInstance().getBuffer(perk::quest_rewards)).down(reward.number);
+    return Rate(BonusDays::getInstance().getBuffer(perk::quest_rewards)).down(reward.number);
 }
 
 }  // namespace
@@ -109,8 +109,8 @@ void DailyQuestView::countDown() {
 }
 
 void showDailyQuestReward(const DailyQuest& quest) {
-    closeWindow(DialogId::QUEST);
-    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
+    closeWindow(DialogId::daily_quests);
+    engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
     if (!layer) return;
     constexpr float darkness = 51;
     Panel& paper = addPopup(*layer, popup, 0, darkness);
@@ -119,9 +119,9 @@ void showDailyQuestReward(const DailyQuest& quest) {
     for (const auto& reward : quest.rewards) {
         const std::int64_t paid = raised(reward);
         engine::Node& gain = widget<Panel>(paper, "rewards").adopt(engine::makeFromLayout(popup, "reward"));
-        widget<Sprite>(gain, "icon").setImage("img/" + getIconLst(reward.item));
+        widget<Sprite>(gain, "icon").setImage("img/" + iconOf(reward.item));
         widget<Label>(gain, "count").setText("+" + formatNumber(paid));
-        RewardAnimate::getInstance().play_reward_ani(reward.item, paid);
+        RewardAnimate::getInstance().showReward(reward.item, paid);
     }
     paper.arrange();
     paper.setOpacityPassedOn(true);

@@ -11,29 +11,29 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/views/windows.h"
 #include "framework/serialize.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 #include "ui/daily/daily_quest_view.h"
 
 namespace {
 
 void tell(const char* message, const Value& fields) {
-    protoagent::getInstance().DispatchByName(message, fields);
+    ServerMessages::getInstance().dispatch(message, fields);
 }
 
 void tellHospital() {
-    HospitalInfo::getInstance().InitSocketListener();
+    HospitalInfo::getInstance().begin();
     tell("home_main_info", {{"rt", serialize({{"hl", 12}, {"hm", 21500}, {"hg", 365}, {"home_cjj", 2}})}});
 }
 
 // The twelfth day, of which the last present may still wait.
 void tellCalendar(int taken) {
     tellHospital();
-    DailyLogin::getInstance().initEvent();
+    DailyLogin::getInstance().begin();
     std::vector<Value> record(DailyLogin::days, 0);
     for (int day = 0; day < taken; ++day) record[static_cast<std::size_t>(day)] = 1;
     tell("daily_login_resp",
          {{"rs", serialize({{"day", 12}, {"round", 1}, {"record", Value::list(std::move(record))}})}});
-    openWindow(DialogId::DAILYLOGIN);
+    openWindow(DialogId::daily_login);
 }
 
 Value quest(int id, int kind, int needed, int done, int money, int experience) {
@@ -50,7 +50,7 @@ Value quest(int id, int kind, int needed, int done, int money, int experience) {
 
 void tellQuests(const Value& third) {
     tellHospital();
-    DailyQuests::getInstance().initEvent();
+    DailyQuests::getInstance().begin();
     Value list = Value::table();
     list.set(1, quest(5, 11002, 40, 40, 3600, 960));
     list.set(2, quest(6, 11003, 12000, 7350, 3360, 960));
@@ -60,7 +60,7 @@ void tellQuests(const Value& third) {
 
 void tellWheel(bool free) {
     tellHospital();
-    LuckyWheel::getInstance().initEvent();
+    LuckyWheel::getInstance().begin();
     std::vector<Value> prizes;
     for (const int prize : {61001, 61022, 61007, 61035, 61030, 61004, 61016, 61038, 61024, 61009, 61033,
                             61020, 61037, 61013, 61027, 61045})
@@ -70,7 +70,7 @@ void tellWheel(bool free) {
                                   {"reflash", !free},
                                   {"num", free},
                                   {"goldnum", 3}});
-    openWindow(DialogId::GAMBLE);
+    openWindow(DialogId::lucky_wheel);
 }
 
 }  // namespace
@@ -84,11 +84,11 @@ void daily_sheet::calendarTaken(engine::Node&) {
 
 void daily_sheet::quests(engine::Node&) {
     tellQuests(quest(7, 11008, 3, 1, 3600, 960));
-    openWindow(DialogId::QUEST);
+    openWindow(DialogId::daily_quests);
 }
 void daily_sheet::questsDone(engine::Node&) {
     tellQuests({});
-    openWindow(DialogId::QUEST);
+    openWindow(DialogId::daily_quests);
 }
 void daily_sheet::questReward(engine::Node&) {
     tellQuests({});

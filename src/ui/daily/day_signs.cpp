@@ -34,7 +34,7 @@ EntryBuilding* building(std::string_view group) {
 
 }  // namespace
 
-void DaySigns::init() {
+void DaySigns::begin() {
     if (EntryBuilding* const calendar = building("dailylogin")) {
         calendar->onTap([] { DailyLogin::getInstance().visit(); });
         // At its side: from the front door one sees it below the counters.
@@ -53,7 +53,7 @@ void DaySigns::init() {
     listening_.push_back(DailyQuests::getInstance().changed.listen([this] { show(); }));
     listening_.push_back(DailyQuests::getInstance().rewarded.listen([](const DailyQuest& quest) {
         // What was done by midnight has been paid by itself.
-        if (DialogManager::getInstance().isOpen(DialogId::QUEST)) return showDailyQuestReward(quest);
+        if (DialogManager::getInstance().isOpen(DialogId::daily_quests)) return showDailyQuestReward(quest);
         Greetings::getInstance().add(Greeting::quest, [quest] { showDailyQuestReward(quest); });
     }));
     listening_.push_back(LuckyWheel::getInstance().changed.listen([this] { show(); }));
@@ -76,7 +76,7 @@ void DaySigns::dressBoard(EntryBuilding& board) {
 
 void DaySigns::show() {
     const bool is_home = app().isMyCity && GuideMgr::getInstance().isOver();
-    const int level = HospitalInfo::getInstance().GetLevel();
+    const int level = HospitalInfo::getInstance().getLevel();
     if (present_) present_->setVisible(is_home && DailyLogin::getInstance().waiting());
     if (free_spin_)
         free_spin_->setVisible(is_home && level >= LuckyWheel::from_level &&

@@ -16,7 +16,7 @@ class EntryBuilding;
 class DaySigns : public SessionModule<DaySigns> {
  public:
     // When the buildings stand.
-    void init();
+    void begin();
 
  private:
     void show();

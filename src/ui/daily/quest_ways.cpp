@@ -3,18 +3,18 @@
 #include <algorithm>
 #include <string>
 
-#include "app/advisor/strategy_mgr.h"
+#include "app/advisor/phone_calls.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/life/on_show.h"
 #include "app/map/map_mgr.h"
 #include "app/people/map_view.h"
 #include "app/people/person_camera.h"
-#include "app/rooms/constructs_mgr.h"
+#include "app/rooms/room_mgr.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/prices.h"
 #include "data/rooms.h"
-#include "ui/advisor/strategy_view.h"
+#include "ui/advisor/phone_call_view.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
@@ -43,20 +43,19 @@ constexpr int first_treatment = 200, last_treatment = 299, reception = 99;
 void lookAt(const Room& room) {
     MapMgr& map = MapMgr::getInstance();
     const auto [start, size] = room.footprint();
-    map.MoveToFocusOnSpeed(middleOf(start + Tile{size.x / 2, size.y / 2}, map.GetMap()->size().width));
+    map.moveToFocusOnSpeed(middleOf(start + Tile{size.x / 2, size.y / 2}, map.getMap()->size().width));
 }
 
 template <class Wanted>
 const Room* firstRoom(Wanted wanted) {
-    for (const auto& [id, room] : ConstructsMgr::getInstance().GetAllOfficeObject()) {
+    for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms()) {
         if (wanted(*room)) return room.get();
     }
     return nullptr;
 }
 
 void showDesk() {
-    if (const Room* const desk =
-            firstRoom([](const Room& room) { return room.GetOfficeType() == reception; }))
+    if (const Room* const desk = firstRoom([](const Room& room) { return room.getRoomType() == reception; }))
         lookAt(*desk);
     toast(at_the_desk);
 }
@@ -68,29 +67,30 @@ void showTreatment() {
     const hospital::Room* busiest = nullptr;
     for (const hospital::Room& room : hospital->rooms) {
         const bool treats = room.type >= first_treatment && room.type <= last_treatment;
-        if (treats && (!busiest || room.pwlst.size() > busiest->pwlst.size())) busiest = &room;
+        if (treats && (!busiest || room.patients_in_line.size() > busiest->patients_in_line.size()))
+            busiest = &room;
     }
     if (busiest) {
         const std::string id = OnShow::getInstance().rooms.textOf(busiest->id);
-        if (const Room* const room = ConstructsMgr::getInstance().find(id)) lookAt(*room);
+        if (const Room* const room = RoomMgr::getInstance().find(id)) lookAt(*room);
     }
     toast(where_they_are_cured);
 }
 
 void showUpgrade() {
     const Room* const room = firstRoom([](const Room& one) {
-        const auto* const next = nextRoomLevel(one.GetOfficeType(), one.GetRoomLevel());
-        return next && next->unlock <= HospitalInfo::getInstance().GetLevel();
+        const auto* const next = nextRoomLevel(one.getRoomType(), one.getRoomLevel());
+        return next && next->unlock <= HospitalInfo::getInstance().getLevel();
     });
     if (!room) return toast(nothing_to_upgrade);
     lookAt(*room);
-    ConstructsMgr::getInstance().showPanel(room->GetOfficeID());
+    RoomMgr::getInstance().showPanel(room->getRoomId());
     toast(how_to_upgrade);
 }
 
 void showStudies() {
-    const Room* const room = firstRoom([](const Room& one) { return one.GetOfficeType() == study_room; });
-    if (!room) return DialogManager::getInstance().handleFuncByMainQuest(to_special_rooms);
+    const Room* const room = firstRoom([](const Room& one) { return one.getRoomType() == study_room; });
+    if (!room) return DialogManager::getInstance().leadTo(to_special_rooms);
     lookAt(*room);
     toast(who_should_study);
 }
@@ -103,8 +103,8 @@ void showTrickyPatient() {
         showOnMap(*hospital, person.id);
         return toast(here_is_one);
     }
-    const auto& calls = StrategyMgr::getInstance().events();
-    const auto asks_to_come = std::ranges::find(calls, StrategyEvent::special_patient, &StrategyEvent::kind);
+    const auto& calls = PhoneCalls::getInstance().events();
+    const auto asks_to_come = std::ranges::find(calls, PhoneCall::special_patient, &PhoneCall::kind);
     if (asks_to_come != calls.end()) return showDecision(asks_to_come->id);
     toast(nobody_is_tricky);
 }
@@ -114,12 +114,12 @@ void showTrickyPatient() {
 void leadToQuest(int quest_type) {
     switch (quest_type) {
         case films:
-            return openWindow(DialogId::VIDEOSTAFF);
+            return openWindow(DialogId::film_shop);
         case wheel:
-            return DialogManager::getInstance().handleFuncByMainQuest(to_wheel);
+            return DialogManager::getInstance().leadTo(to_wheel);
         case emergencies:
         case perfect_emergencies:
-            return DialogManager::getInstance().handleFuncByMainQuest(to_emergencies);
+            return DialogManager::getInstance().leadTo(to_emergencies);
         case upgrades:
             return showUpgrade();
         case received:

@@ -20,7 +20,7 @@ void showDevices(Node& screen) {
         place.x += wide;
         if (place.x + wide / 2 > corner.x) place = {wide / 2, place.y - high};
     };
-    for (const vexa_table_shop& row : vexa_table_shop::get_all_data()) {
+    for (const DeviceRow& row : DeviceRow::all()) {
         const ObjectType* const type = ObjectType::get(row.id);
         if (!type || type->img.empty()) continue;
         add(*type, false);

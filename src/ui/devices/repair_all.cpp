@@ -24,7 +24,7 @@ constexpr int frames_shown = 10;
 
 int plantsAmong(const std::vector<std::string>& ids) {
     return static_cast<int>(std::ranges::count_if(ids, [](const std::string& id) {
-        return DeviceMgr::getInstance().find(id)->GetDeviceExType() == DeviceKind::plant;
+        return DeviceMgr::getInstance().find(id)->getDeviceExType() == DeviceKind::plant;
     }));
 }
 
@@ -65,5 +65,5 @@ void RepairAll::begin() {
             work.picture->run(
                 animate(engine::framesOf(work.frames + "%04d", frame_seconds, 1, frames_shown)));
     }
-    window_.once(frame_seconds * frames_shown, [] { closeWindow(DialogId::REPAIR_ALL); });
+    window_.once(frame_seconds * frames_shown, [] { closeWindow(DialogId::repair_all); });
 }

@@ -4,7 +4,7 @@
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
-#include "app/dataModel/model_player_member_info.h"
+#include "app/dataModel/staff_roster.h"
 #include "app/facilities/dorm_mgr.h"
 #include "app/map/objects_loader.h"
 #include "app/userControl/confirm_box.h"
@@ -48,7 +48,7 @@ void addRoom(engine::Node& rooms, int room) {
 }
 
 void layIn(engine::Node& rooms, int bed, const std::string& member_id) {
-    const auto* const member = ModelPlayerMemberInfo::getInstance().find(member_id);
+    const auto* const member = StaffRoster::getInstance().find(member_id);
     if (!member || bed < 1 || bed > static_cast<int>(beds.size())) return;
     // No feet stick out.
     auto bunk = engine::make<engine::Node>();
@@ -65,14 +65,14 @@ void layIn(engine::Node& rooms, int bed, const std::string& member_id) {
 
 }  // namespace
 
-void DormItems::init() {
+void DormItems::begin() {
     for (int dormitory = 1; dormitory <= dormitories; ++dormitory) {
         EntryBuilding* const building = ObjectsLoader::getInstance().building("sushe_point", dormitory);
         if (!building) continue;
         buildings_[static_cast<std::size_t>(dormitory) - 1] = *building;
         building->onTap([dormitory] {
             if (!DormMgr::getInstance().isOpen(dormitory)) return offer(dormitory);
-            openWindow(DialogId::RESETSPACE, dormitory);
+            openWindow(DialogId::dormitory, dormitory);
         });
     }
     listening_ = DormMgr::getInstance().changed.listen([this](int dormitory) { draw(dormitory); });
@@ -104,5 +104,5 @@ void DormItems::draw(int dormitory) {
     rooms.setAnchor({0, 0});
     rooms_[place] = rooms;
     for (int room = 1; room <= dorm.len; ++room) addRoom(rooms, room);
-    for (const auto& [bed, one] : dorm.member_lst) layIn(rooms, bed, one.role_id);
+    for (const auto& [bed, one] : dorm.members) layIn(rooms, bed, one.role_id);
 }

@@ -14,7 +14,7 @@ class EntryBuilding;
 class DormItems : public SessionModule<DormItems> {
  public:
     // When the grounds are there.
-    void init();
+    void begin();
 
     // The player wants to open this one: what it is, and what it costs.
     static void offer(int dormitory);

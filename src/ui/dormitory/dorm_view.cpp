@@ -5,7 +5,7 @@
 
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/dataModel/model_player_member_info.h"
+#include "app/dataModel/staff_roster.h"
 #include "app/facilities/dorm_mgr.h"
 #include "app/userControl/confirm_box.h"
 #include "app/views/paying.h"
@@ -28,7 +28,7 @@ using engine::widget;
 
 namespace {
 
-constexpr const char* layout = "ui/ui/restspace_ui.json";
+constexpr const char* layout = "ui/ui/restspace_ui.layout";
 
 }  // namespace
 
@@ -53,7 +53,7 @@ void DormView::asked(const std::any& extra1, const std::any&) {
 
 void DormView::choose(int dormitory) {
     if (!DormMgr::getInstance().isOpen(dormitory)) {
-        closeWindow(DialogId::RESETSPACE);
+        closeWindow(DialogId::dormitory);
         return DormItems::offer(dormitory);
     }
     dormitory_ = dormitory;
@@ -84,16 +84,16 @@ engine::NodePtr DormView::makeRoom(int room) const {
 }
 
 void DormView::showSleeper(Panel& bed, int number) const {
-    const auto& sleepers = DormMgr::getInstance().getDormData(dormitory_).member_lst;
+    const auto& sleepers = DormMgr::getInstance().getDormData(dormitory_).members;
     const auto found = sleepers.find(number);
     const auto* const member =
-        found == sleepers.end() ? nullptr : ModelPlayerMemberInfo::getInstance().find(found->second.role_id);
+        found == sleepers.end() ? nullptr : StaffRoster::getInstance().find(found->second.role_id);
     widget<Panel>(bed, "sleeper").setVisible(member);
     widget<Panel>(bed, "free").setVisible(!member);
     if (!member) return;
 
     constexpr int rests_for = 631935, has_gained = 631936, a_minute = 631937;
-    const int level = HospitalInfo::getInstance().GetLevel();
+    const int level = HospitalInfo::getInstance().getLevel();
     const std::int64_t seconds = found->second.seconds();
     widget<Sprite>(bed, "portrait").setImage(portraitOf(*member->kind));
     showName(widget<Label>(bed, "name"), *member);
@@ -103,7 +103,7 @@ void DormView::showSleeper(Panel& bed, int number) const {
     widget<Label>(bed, "rate").setText(fillText(a_minute, formatNumber(restExperience(60, level))));
     showFigures(bed, *member);
     widget<Button>(bed, "wake").onClick([id = member->id] {
-        closeWindow(DialogId::RESETSPACE);
+        closeWindow(DialogId::dormitory);
         DormMgr::getInstance().endReset(id);
     });
 }

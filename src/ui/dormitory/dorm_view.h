@@ -5,7 +5,7 @@
 #include "ui/windows/tabs.h"
 
 // A dormitory from inside: its rooms, who sleeps there and what that has brought, and room for more:
-// openWindow(DialogId::RESETSPACE, dormitory).
+// openWindow(DialogId::dormitory, dormitory).
 class DormView final : public DialogScreen {
  public:
     explicit DormView(engine::Panel& window);

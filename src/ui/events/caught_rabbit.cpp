@@ -28,13 +28,13 @@ constexpr struct {
 
 }  // namespace
 
-void CaughtRabbit::init() {
-    caught_ = SpecialRole_Rabbit::getInstance().caught.listen([this](int colour) { show(colour); });
+void CaughtRabbit::begin() {
+    caught_ = RabbitVisits::getInstance().caught.listen([this](int colour) { show(colour); });
 }
 
 void CaughtRabbit::show(int colour) {
     constexpr float darkness = 177;
-    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
+    engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
     if (!layer || colour < 1 || colour > static_cast<int>(std::size(eggs))) return;
     engine::Panel& card = addPopup(*layer, "ui/caught_rabbit.layout", 1, darkness);
     engine::Node& veil = *card.parent();
@@ -42,7 +42,7 @@ void CaughtRabbit::show(int colour) {
     widget<engine::Sprite>(card, "egg").setImage(egg);
     widget<engine::Label>(card, "words").setText(getlang(words));
     widget<Button>(card, "shop").onClick([&veil] {
-        openWindow(DialogId::EASTER_SHOP);
+        openWindow(DialogId::easter_shop);
         veil.remove();
     });
     card.arrange();

@@ -6,7 +6,7 @@
 // The player was quick enough: what egg the rabbit had, and the way to the shop for it.
 class CaughtRabbit : public SessionModule<CaughtRabbit> {
  public:
-    void init();
+    void begin();
     // Red, green, blue or yellow, from 1.
     void show(int colour);
 

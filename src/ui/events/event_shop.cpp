@@ -47,8 +47,8 @@ struct Look {
 };
 
 const Look& lookOf(Season season) {
-    static const Look summer{"summer", {"summer/summer_star.png"}, 632472, 632451, 4,
-                             609501,   DialogId::SUMMBER};
+    static const Look summer{"summer",        {"summer/summer_star.png"}, 632472, 632451, 4, 609501,
+                             DialogId::summer};
     static const Look easter{"easter",
                              {"easter/egg_red_small.png", "easter/egg_green_small.png",
                               "easter/egg_blue_small.png", "easter/egg_yellow_small.png"},
@@ -56,13 +56,13 @@ const Look& lookOf(Season season) {
                              609502,
                              4,
                              609501,
-                             DialogId::EASTER_SHOP};
-    static const Look mid_autumn{
-        "mid_autumn", {"midautumn/moon_cake_icon.png"}, 631520, 631522, 4, 609501, DialogId::ZHONGQIU};
+                             DialogId::easter_shop};
+    static const Look mid_autumn{"mid_autumn", {"midautumn/moon_cake_icon.png"}, 631520, 631522, 4,
+                                 609501,       DialogId::mid_autumn_shop};
     static const Look party{"party", {"event/party_ticket.png"}, 630615, 630621, 4,
-                            630620,  DialogId::PARTH4TH};
-    static const Look christmas{
-        "christmas", {"christmas/christmas_sock.png"}, 603519, 603519, 1, 603518, DialogId::CHRISTMAS};
+                            630620,  DialogId::party_shop};
+    static const Look christmas{"christmas", {"christmas/christmas_sock.png"}, 603519, 603519, 1,
+                                603518,      DialogId::christmas_shop};
     switch (season) {
         case Season::easter:
             return easter;
@@ -91,9 +91,9 @@ std::string priceOf(const EventGood& good) {
 std::string pictureOf(const EventGood& good) {
     switch (good.kind) {
         case GoodsKind::vehicle:
-            return pictureOf(*vexa_table_vehicle::get_data(good.thing));
+            return pictureOf(*VehicleRow::get(good.thing));
         case GoodsKind::item:
-            return "img/" + getIconLst(good.thing);
+            return "img/" + iconOf(good.thing);
         default:
             return "event/good_" + std::to_string(good.thing) + ".png";
     }
@@ -106,14 +106,14 @@ void showPicture(engine::Node& card, const EventGood& good) {
     picture.setVisible(!is_staff);
     portrait.setVisible(is_staff);
     if (is_staff) {
-        portrait.setImage(portraitOf(*vexa_table_employee::get_data(good.thing)));
+        portrait.setImage(portraitOf(*EmployeeRow::get(good.thing)));
     } else {
         picture.setImage(pictureOf(good));
     }
 }
 
 std::string nameOf(const EventGood& good) {
-    const auto number = numberIn(good, HospitalInfo::getInstance().GetLevel());
+    const auto number = numberIn(good, HospitalInfo::getInstance().getLevel());
     const std::string name(getlang(good.name));
     return number > 1 ? name + " x" + formatNumber(number) : name;
 }
@@ -193,14 +193,13 @@ void EventShop::show() {
 
 void EventShop::showGood(const EventGood& good) {
     if (box_) box_->remove();
-    Panel& box = addPopup(window_, "ui/ui/event_good.json");
+    Panel& box = addPopup(window_, "ui/ui/event_good.layout");
     box_ = *box.parent();
     showPicture(box, good);
     widget<Label>(box, "title").setText(nameOf(good));
     widget<Label>(box, "description").setText(getlang(descriptionOf(good)));
     widget<Label>(box, "taken").setText(takenOf(good));
-    const auto* const staff =
-        good.kind == GoodsKind::staff ? vexa_table_employee::get_data(good.thing) : nullptr;
+    const auto* const staff = good.kind == GoodsKind::staff ? EmployeeRow::get(good.thing) : nullptr;
     box.find("figures")->setVisible(staff != nullptr);
     if (staff) {
         showFigures(box, *staff);
@@ -238,17 +237,17 @@ void EventShop::offerGems(const EventGood& good, const EventTrade& offer) {
     // Nobody sells socks.
     if (!offer.gems) {
         constexpr float below_the_box = 70;
-        return ToastTips::getInstance().AddItem(
+        return ToastTips::getInstance().addItem(
             getlang(lookOf(season_).missing), engine::Point{engine::stage().size().width / 2, below_the_box});
     }
     if (box_) box_->remove();
-    Panel& box = addPopup(window_, "ui/ui/event_missing.json");
+    Panel& box = addPopup(window_, "ui/ui/event_missing.layout");
     box_ = *box.parent();
     widget<Label>(box, "words").setText(getlang(lookOf(season_).missing));
     for (std::size_t kind = 0; kind < offer.missing.size(); ++kind) {
         if (!offer.missing[kind]) continue;
-        engine::Node& thing =
-            widget<Panel>(box, "things").adopt(engine::makeFromLayout("ui/ui/event_missing.json", "missing"));
+        engine::Node& thing = widget<Panel>(box, "things")
+                                  .adopt(engine::makeFromLayout("ui/ui/event_missing.layout", "missing"));
         widget<Sprite>(thing, "icon").setImage(lookOf(season_).currency[kind]);
         widget<Label>(thing, "number").setText(formatNumber(offer.missing[kind]));
     }

@@ -32,7 +32,7 @@ constexpr int above_windows = 110;
 // Over whatever is open; null while another one is.
 Panel* openPopup(const char* layout) {
     constexpr const char* name = "patient's gift";
-    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
+    engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
     if (!layer || layer->find(name)) return nullptr;
     Panel& popup = addPopup(*layer, layout, above_windows);
     popup.parent()->setName(name);
@@ -42,7 +42,7 @@ Panel* openPopup(const char* layout) {
 void showOpened(Panel& popup) {
     popup.find("closed")->setVisible(false);
     popup.find("opened")->setVisible(true);
-    SoundManager::getInstance().playSound(SOUND_TYPE::CHOUJIANG_OVER);
+    SoundManager::getInstance().playSound(SoundId::wheel_stops);
 }
 
 // There is one as long as something waits.
@@ -58,9 +58,9 @@ void offerNext(Panel& popup, bool more, void (*show)()) {
 void addGain(Panel& gains, int item, std::int64_t amount) {
     if (amount <= 0) return;
     auto& gain = gains.adopt(engine::makeFromLayout(box_layout, "gain"));
-    widget<Sprite>(gain, "icon").setImage("img/" + getIconLst(item));
+    widget<Sprite>(gain, "icon").setImage("img/" + iconOf(item));
     widget<Label>(gain, "amount").setText("+" + formatNumber(amount));
-    RewardAnimate::getInstance().play_reward_ani(item, amount);
+    RewardAnimate::getInstance().showReward(item, amount);
 }
 
 void showContent(Panel& popup, const AffixBox::Content& content) {
@@ -69,15 +69,15 @@ void showContent(Panel& popup, const AffixBox::Content& content) {
     addGain(gains, money_item, content.money);
     addGain(gains, experience_item, content.experience);
     addGain(gains, content.item, content.number);
-    const bool more = !BoxMgr::getInstance().waiting().empty();
+    const bool more = !TraitBoxes::getInstance().waiting().empty();
     offerNext(popup, more, showBox);
     popup.setSize({popup.size().width, more ? 460.f : 388.f});
     popup.arrange();
 }
 
 std::string illnessOf(int patient_kind) {
-    const auto* const kind = vexa_table_patient::get_data(patient_kind);
-    const auto* const disease = kind ? vexa_table_disease::get_data(kind->disease) : nullptr;
+    const auto* const kind = PatientRow::get(patient_kind);
+    const auto* const disease = kind ? DiseaseRow::get(kind->disease) : nullptr;
     return disease ? std::string(getlang(disease->name)) : "";
 }
 
@@ -90,7 +90,7 @@ void swingIn(engine::Node& paper) {
 }  // namespace
 
 void showBox() {
-    const auto& boxes = BoxMgr::getInstance().waiting();
+    const auto& boxes = TraitBoxes::getInstance().waiting();
     Panel* const popup = boxes.empty() ? nullptr : openPopup(box_layout);
     if (!popup) return;
     constexpr int level_of_box = 609801;
@@ -105,30 +105,30 @@ void showBox() {
     }
     auto& chest = widget<Button>(*popup, "box");
     widget<Label>(chest, "level").setText(std::to_string(box.level));
-    chest.onClick([] { BoxMgr::getInstance().open(); });
-    popup->own(BoxMgr::getInstance().opened.listen(
+    chest.onClick([] { TraitBoxes::getInstance().open(); });
+    popup->own(TraitBoxes::getInstance().opened.listen(
         [popup](const AffixBox::Content& content) { showContent(*popup, content); }));
     popup->arrange();
 }
 
 void showRedPacket() {
-    const auto& packets = RedPack::getInstance().waiting();
+    const auto& packets = RedPackets::getInstance().waiting();
     Panel* const popup = packets.empty() ? nullptr : openPopup(packet_layout);
     if (!popup) return;
     constexpr int gives_you = 612100;
     const RedPacket& packet = packets.front();
     widget<Sprite>(*popup, "portrait").setImage(portraitOf(packet.model, true));
     widget<Label>(*popup, "from").setText(fillText(gives_you, illnessOf(packet.model)));
-    widget<Button>(*popup, "open").onClick([] { RedPack::getInstance().open(); });
+    widget<Button>(*popup, "open").onClick([] { RedPackets::getInstance().open(); });
     const auto showTime = [popup] {
         widget<Label>(*popup, "left").setText(Seasons::getInstance().timeText(Season::red_packets));
     };
     showTime();
     popup->every(1, showTime);
-    popup->own(RedPack::getInstance().opened.listen([popup](const RedPacket::Content& content) {
+    popup->own(RedPackets::getInstance().opened.listen([popup](const RedPacket::Content& content) {
         showOpened(*popup);
         widget<Label>(*popup, "gems").setText("+" + std::to_string(content.gems));
-        offerNext(*popup, !RedPack::getInstance().waiting().empty(), showRedPacket);
+        offerNext(*popup, !RedPackets::getInstance().waiting().empty(), showRedPacket);
         popup->arrange();
         swingIn(*popup);
     }));

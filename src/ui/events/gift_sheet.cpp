@@ -2,14 +2,14 @@
 
 #include "app/events/gift_pile.h"
 #include "framework/serialize.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 #include "ui/events/gift_popups.h"
 #include "ui/hud/hud_sheet.h"
 
 namespace {
 
 void hear(std::string_view message, const Value& fields) {
-    protoagent::getInstance().DispatchByName(message, fields);
+    ServerMessages::getInstance().dispatch(message, fields);
 }
 
 std::string sampleBox() {
@@ -20,8 +20,8 @@ std::string sampleBox() {
 
 void gift_sheet::piles(engine::Node& screen) {
     hud_sheet::atLevel30(screen);
-    BoxMgr::getInstance().init();
-    RedPack::getInstance().init();
+    TraitBoxes::getInstance().begin();
+    RedPackets::getInstance().begin();
     const Value packet = serialize({{"id", 1}, {"model", 300300}});
     hear("get_special_reward_lst_resp",
          {{"rt", serialize(Value::list({sampleBox(), sampleBox(), sampleBox()}))}});

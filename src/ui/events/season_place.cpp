@@ -21,17 +21,17 @@ struct Place {
 constexpr Place placeOf(Season season) {
     switch (season) {
         case Season::summer:
-            return {"summer", "summer/2022_summer_entry.png", DialogId::SUMMBER};
+            return {"summer", "summer/2022_summer_entry.png", DialogId::summer};
         case Season::easter:
-            return {"easter", "event/easter_entry.png", DialogId::EASTER_SHOP};
+            return {"easter", "event/easter_entry.png", DialogId::easter_shop};
         case Season::mid_autumn:
-            return {"mid_autumn", "event/mid_autumn_entry.png", DialogId::ZHONGQIU};
+            return {"mid_autumn", "event/mid_autumn_entry.png", DialogId::mid_autumn_shop};
         case Season::party:
-            return {"party", "event/party_entry.png", DialogId::PARTH4TH};
+            return {"party", "event/party_entry.png", DialogId::party_shop};
         case Season::christmas:
-            return {"christmas", "event/christmas_entry.png", DialogId::CHRISTMAS};
+            return {"christmas", "event/christmas_entry.png", DialogId::christmas_shop};
         case Season::red_packets:
-            return {"red_packets", "affix/redpacket_entry.png", DialogId::REDPACK};
+            return {"red_packets", "affix/redpacket_entry.png", DialogId::red_packet};
     }
     return {};
 }
@@ -53,13 +53,13 @@ std::string pictureOf(Season season) {
 bool isOfUse(Season season) {
     // Before that, the hospital's first patients are enough.
     constexpr int from_level = 2;
-    if (HospitalInfo::getInstance().GetLevel() < from_level) return false;
+    if (HospitalInfo::getInstance().getLevel() < from_level) return false;
     const Seasons& seasons = Seasons::getInstance();
     return seasons.runs(season) || (seasons.phase(season) == SeasonPhase::grace &&
                                     EventPurse::getInstance().has(season) != Collected{});
 }
 
-void SeasonPlace::init() {
+void SeasonPlace::begin() {
     seasons_ = Seasons::getInstance().changed.listen([this] { show(); });
     travels_ = app().hospital_changed.listen([this] { show(); });
     show();

@@ -20,7 +20,7 @@ bool isOfUse(Season season);
 // The place on the map that belongs to the event of the season, and leads to its window.
 class SeasonPlace : public SessionModule<SeasonPlace> {
  public:
-    void init();
+    void begin();
 
  private:
     void show();

@@ -14,20 +14,20 @@
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "framework/serialize.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 namespace {
 
 void tell(const char* message, const Value& fields) {
-    protoagent::getInstance().DispatchByName(message, fields);
+    ServerMessages::getInstance().dispatch(message, fields);
 }
 
 // With an event that runs for some days more.
 void open(int dialog, const char* news) {
     constexpr int since = 200000, left = 273600;
-    HospitalInfo::getInstance().InitSocketListener();
-    Seasons::getInstance().init();
-    EventPurse::getInstance().init();
+    HospitalInfo::getInstance().begin();
+    Seasons::getInstance().begin();
+    EventPurse::getInstance().begin();
     tell(
         "home_main_info",
         {{"rt", serialize({{"hl", 12}, {"hm", 21500}, {"hg", 365}, {"zq_num", 130}, {"party_score", 640}})}});
@@ -50,13 +50,13 @@ void tap(engine::Node& screen, std::initializer_list<const char*> buttons) {
 }
 
 void openEaster() {
-    open(DialogId::EASTER_SHOP, "activity_info_resp");
+    open(DialogId::easter_shop, "activity_info_resp");
 }
 
 }  // namespace
 
 void shop_sheet::christmas(engine::Node&) {
-    open(DialogId::CHRISTMAS, "christmas_info_resp");
+    open(DialogId::christmas_shop, "christmas_info_resp");
 }
 void shop_sheet::easter(engine::Node&) {
     openEaster();
@@ -74,8 +74,8 @@ void shop_sheet::easterMissing(engine::Node& screen) {
     tap(screen, {"good3", "trade"});
 }
 void shop_sheet::midAutumn(engine::Node&) {
-    open(DialogId::ZHONGQIU, "zqactive_info_resp");
+    open(DialogId::mid_autumn_shop, "zqactive_info_resp");
 }
 void shop_sheet::party(engine::Node&) {
-    open(DialogId::PARTH4TH, "get_party4th_info_resp");
+    open(DialogId::party_shop, "get_party4th_info_resp");
 }

@@ -18,18 +18,18 @@ using engine::Label;
 using engine::widget;
 
 SummerOver::SummerOver(engine::Panel& window) : window_(window) {
-    widget<Button>(window, "ok").onClick([] { closeWindow(DialogId::SUMMBEROVER); });
+    widget<Button>(window, "ok").onClick([] { closeWindow(DialogId::summer_over); });
 }
 
 void SummerOver::asked(const std::any& result, const std::any&) {
     constexpr int cured_for = 632449;
     const auto* const run = std::any_cast<SummerResult>(&result);
-    if (!run) return closeWindow(DialogId::SUMMBEROVER);
+    if (!run) return closeWindow(DialogId::summer_over);
     constexpr float small = 0.62f;
     widget<Label>(window_, "star").setText(std::to_string(run->star));
     showGuests(widget<engine::Panel>(window_, "guests"), run->cured, summer::patients - run->cured, small);
     widget<Label>(window_, "message").setText(fillText(cured_for, run->cured, run->points()));
     widget<Label>(window_, "reward").setText("+" + formatNumber(run->points()));
     window_.arrange();
-    if (run->cured) SoundManager::getInstance().playSound(SOUND_TYPE::ACH_POD);
+    if (run->cured) SoundManager::getInstance().playSound(SoundId::medal);
 }

@@ -13,14 +13,14 @@
 using engine::Label;
 using engine::widget;
 
-void SummerSigns::init() {
+void SummerSigns::begin() {
     SummerRun& run = SummerRun::getInstance();
     listening_.push_back(run.changed.listen([this] { show(); }));
     listening_.push_back(app().language_changed.listen([this] { show(); }));
     listening_.push_back(app().hospital_changed.listen([this] { show(); }));
     listening_.push_back(run.ended.listen(
-        [](const SummerResult& result) { openWindowWhenFree(DialogId::SUMMBEROVER, result); }));
-    run.initEvent();
+        [](const SummerResult& result) { openWindowWhenFree(DialogId::summer_over, result); }));
+    run.begin();
 }
 
 void SummerSigns::show() {
@@ -29,7 +29,7 @@ void SummerSigns::show() {
     if (!run.isOn()) return board_.remove();
     if (!board_) {
         if (!board_.make()) return;
-        closeWindow(DialogId::SUMMBER);
+        closeWindow(DialogId::summer);
     }
     const auto ofAll = [](int guests) {
         return std::to_string(guests) + "/" + std::to_string(summer::patients);

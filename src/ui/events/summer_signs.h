@@ -9,11 +9,11 @@
 // What the hospital shows of a summer run: how it goes, and in the end what it has brought.
 class SummerSigns : public SessionModule<SummerSigns> {
  public:
-    void init();
+    void begin();
 
  private:
     void show();
 
-    FoldingBoard board_{"summer", "ui/ui/summer_board_ui.json", "ui/ui/summer_board_tab_ui.json"};
+    FoldingBoard board_{"summer", "ui/ui/summer_board_ui.layout", "ui/ui/summer_board_tab_ui.layout"};
     std::vector<engine::Registration> listening_;
 };

@@ -20,7 +20,7 @@ using engine::widget;
 
 namespace {
 
-constexpr const char* layout = "ui/ui/summer_2022_ui.json";
+constexpr const char* layout = "ui/ui/summer_2022_ui.layout";
 constexpr int tabs = 2;
 
 SummerRun& run() {

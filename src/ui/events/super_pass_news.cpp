@@ -31,8 +31,8 @@ bool hasGifts() {
 
 }  // namespace
 
-void SuperPassNews::init() {
-    pass().initEvent();
+void SuperPassNews::begin() {
+    pass().begin();
     if (EntryBuilding* const building = ObjectsLoader::getInstance().building("superpass")) {
         building->onTap([] { pass().visit(); });
         sign_ = building->addSign("dailylogin/present_waits.png",
@@ -54,9 +54,8 @@ void SuperPassNews::remind() {
     Greetings::getInstance().add(Greeting::pass_ends, [key, today, left] {
         engine::store().setInteger(key, today);
         engine::store().flush();
-        ComfirmMiniControlwithTitle::show(std::string(getlang(title)),
-                                          fillText(words, (left + day - 1) / day),
-                                          std::string(getlang(show_me)), [] { pass().visit(); });
+        ConfirmBoxWithTitle::show(std::string(getlang(title)), fillText(words, (left + day - 1) / day),
+                                  std::string(getlang(show_me)), [] { pass().visit(); });
     });
 }
 

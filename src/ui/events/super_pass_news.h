@@ -8,7 +8,7 @@
 // for each quest that is done.
 class SuperPassNews : public SessionModule<SuperPassNews> {
  public:
-    void init();
+    void begin();
     // On its last three days, once a day, of what would be lost.
     void remind();
 

@@ -42,7 +42,7 @@ void showThings(engine::Panel& box) {
 void showStaff(engine::Panel& box) {
     for (const int kind : SuperPass::getInstance().staff()) {
         auto& face = widget<engine::Panel>(box, "staff").adopt(engine::makeFromLayout(layout, "face"));
-        widget<engine::Sprite>(face, "portrait").setImage(portraitOf(*vexa_table_employee::get_data(kind)));
+        widget<engine::Sprite>(face, "portrait").setImage(portraitOf(*EmployeeRow::get(kind)));
     }
 }
 

@@ -18,9 +18,9 @@ using engine::widget;
 
 namespace {
 
-constexpr const char* layout = "ui/ui/superpass_pop_ui.json";
+constexpr const char* layout = "ui/ui/superpass_pop_ui.layout";
 
-engine::NodePtr makeFace(const vexa_table_employee& kind) {
+engine::NodePtr makeFace(const EmployeeRow& kind) {
     auto face = engine::makeFromLayout(layout, "face");
     widget<engine::Sprite>(*face, "portrait").setImage(portraitOf(kind));
     return face;
@@ -31,15 +31,14 @@ engine::NodePtr makeFace(const vexa_table_employee& kind) {
 SuperPassReward::SuperPassReward(engine::Panel& window) {
     constexpr std::size_t in_a_row = 6, most_rows = 4;
     constexpr float row_height = 88, around = 160;
-    widget<engine::Button>(window, "ok").onClick([] { closeWindow(DialogId::SUMMBEROVERPOPO); });
+    widget<engine::Button>(window, "ok").onClick([] { closeWindow(DialogId::pass_reward); });
     auto& list = widget<engine::List>(window, "gains");
     engine::Panel* row = nullptr;
     int place = 0;
     for (const auto& [kind, item, number] : SuperPass::getInstance().gains()) {
         if (place++ % in_a_row == 0)
             row = static_cast<engine::Panel*>(&list.addItem(engine::makeFromLayout(layout, "six")));
-        const auto* const somebody =
-            kind == season_pass::kind::staff ? vexa_table_employee::get_data(item) : nullptr;
+        const auto* const somebody = kind == season_pass::kind::staff ? EmployeeRow::get(item) : nullptr;
         row->adopt(somebody ? makeFace(*somebody) : makeGoods(item, number));
     }
     // As high as it has rows, up to where they scroll.

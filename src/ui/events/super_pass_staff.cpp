@@ -49,7 +49,7 @@ void StaffChoice::show(Panel& window) {
             static_cast<Button&>(widget<Panel>(box, "staff").adopt(engine::makeFromLayout(layout, "face")));
         face.setName("staff" + std::to_string(kind));
         widget<Sprite>(face, "portrait").setImage(pictureOf(kind, "_img.png"));
-        widget<Label>(face, "name").setText(getlang(vexa_table_employee::get_data(kind)->name));
+        widget<Label>(face, "name").setText(getlang(EmployeeRow::get(kind)->name));
         face.onClick([this, &box, kind] { select(box, kind); });
     }
     widget<Button>(box, "take").onClick([this, &window] { take(window); });
@@ -58,7 +58,7 @@ void StaffChoice::show(Panel& window) {
 
 void StaffChoice::select(Panel& box, int kind) {
     chosen_ = kind;
-    const vexa_table_employee& one = *vexa_table_employee::get_data(kind);
+    const EmployeeRow& one = *EmployeeRow::get(kind);
     for (engine::Node* const face : widget<Panel>(box, "staff").children())
         static_cast<Button*>(face)->setEnabled(face->name() != "staff" + std::to_string(kind));
     widget<Label>(box, "star").setText(std::to_string(one.star));
@@ -76,13 +76,13 @@ void StaffChoice::select(Panel& box, int kind) {
 void StaffChoice::take(Panel& window) const {
     constexpr int not_yet = 632817, works_here = 632828, welcome = 632815, claim = 609114;
     if (!isClaimable()) return toast(not_yet);
-    const vexa_table_employee& kind = *vexa_table_employee::get_data(chosen_);
+    const EmployeeRow& kind = *EmployeeRow::get(chosen_);
     if (worksHere(kind)) return toast(works_here);
     ConfirmBox::show(window, {.text = std::string(getlang(welcome)),
                               .picture = portraitOf(kind),
                               .caption = std::string(getlang(kind.name)),
                               .choices = {{std::string(getlang(claim)), [chosen = chosen_] {
-                                               closeWindow(DialogId::SUPERPASS);
+                                               closeWindow(DialogId::season_pass);
                                                SuperPass::getInstance().claimStaff(chosen);
                                            }}}});
 }

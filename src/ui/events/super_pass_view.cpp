@@ -35,7 +35,7 @@ using season_pass::Track;
 
 namespace {
 
-constexpr const char* layout = "ui/ui/superpass_ui.json";
+constexpr const char* layout = "ui/ui/superpass_ui.layout";
 constexpr int rewards_tab = 1, quests_tab = 2;
 constexpr float step_width = 150;
 
@@ -201,7 +201,7 @@ void SuperPassView::tapGift(int level, Track track) {
     if (pass().isClaimed(track, level)) return;
     if (pass().isClaimable(track, level)) return pass().claim(track, level);
     const int why = track == Track::premium && !pass().isPremium() ? needs_premium : too_early;
-    ToastTips::getInstance().AddAboveTap(getlang(why));
+    ToastTips::getInstance().addAboveTap(getlang(why));
 }
 
 // So that the first reward that waits, or else comes next, stands at the left edge.
@@ -222,16 +222,16 @@ void SuperPassView::goToFirstGift() {
 void SuperPassView::claimAll() {
     constexpr int choose = 632816, yes = 603521;
     const int staff = staff_.chosen();
-    const auto* const kind = vexa_table_employee::get_data(staff);
+    const auto* const kind = EmployeeRow::get(staff);
     if (!kind || !pass().isClaimable(Track::premium, season_pass::levels)) return pass().claimAll(staff);
-    ComfirmMiniControl::show(window_, fillText(choose, getlang(kind->name)), std::string(getlang(yes)),
+    ConfirmMiniControl::show(window_, fillText(choose, getlang(kind->name)), std::string(getlang(yes)),
                              [staff] { pass().claimAll(staff); });
 }
 
 void SuperPassView::buyLevel() {
     constexpr int question = 631810, yes = 603521;
     if (!hasGems(season_pass::level_price)) return;
-    auto& box = ComfirmMiniControl::show(
+    auto& box = ConfirmMiniControl::show(
         window_, fillText(question, season_pass::level_price), std::string(getlang(yes)),
         agreeing({.gems = season_pass::level_price}, [] { pass().buyLevel(); }), {}, ConfirmBox::blue);
     box.own(pass().season_changed.listen([&box] { box.remove(); }));

@@ -7,7 +7,7 @@
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/config/layers.h"
-#include "app/contests/competion_mgr.h"
+#include "app/contests/tournament_mgr.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/events/event_purse.h"
 #include "app/events/seasons.h"
@@ -78,22 +78,25 @@ bool isNews(const WhatsOn::Occasion& occasion) {
 }
 
 bool mayFight() {
-    return HospitalInfo::getInstance().GetLevel() >= tournament::from_level;
+    return HospitalInfo::getInstance().getLevel() >= tournament::from_level;
 }
 
 WhatsOn::Occasion matchUntil(std::int64_t until) {
     return {"tournament",
             editionBy(until),
             609820,
-            [] { openWindow(DialogId::COMPETION); },
+            [] { openWindow(DialogId::tournament); },
             "jjc/jjcrukou_start.png",
             until};
 }
 
 WhatsOn::Occasion raceUntil(std::int64_t until) {
-    return {
-        "race", editionBy(until), 609372, [] { openWindow(DialogId::UNION_QUEST); }, "task/task_building.png",
-        until};
+    return {"race",
+            editionBy(until),
+            609372,
+            [] { openWindow(DialogId::union_quests); },
+            "task/task_building.png",
+            until};
 }
 
 WhatsOn::Occasion passUntil(std::int64_t until) {
@@ -119,7 +122,7 @@ std::vector<WhatsOn::Occasion> WhatsOn::today() {
                        wordsFor(season).title, [season] { openWindow(windowOf(season)); }, pictureOf(season),
                        ends, [season] { WhatsOn::getInstance().showCard(season); }});
     }
-    const auto& arena = CompetionMgr::getInstance();
+    const auto& arena = TournamentMgr::getInstance();
     if (arena.getIsMatchBegin() && mayFight())
         all.push_back(matchUntil(app().server_time + arena.getMatchOverTime()));
     const UnionRecord& own = UnionMgr::getInstance().getUnionInfo();
@@ -143,15 +146,15 @@ std::optional<WhatsOn::Occasion> WhatsOn::later(std::string_view name, std::int6
     return std::nullopt;
 }
 
-void WhatsOn::init() {
+void WhatsOn::begin() {
     const auto look = [this] { tell(); };
     listening_.push_back(Seasons::getInstance().changed.listen(look));
     listening_.push_back(EventPurse::getInstance().changed.listen(look));
-    listening_.push_back(CompetionMgr::getInstance().changed.listen(look));
+    listening_.push_back(TournamentMgr::getInstance().changed.listen(look));
     listening_.push_back(UnionMgr::getInstance().changed.listen(look));
     listening_.push_back(SuperPass::getInstance().changed.listen(look));
-    listening_.push_back(HospitalInfo::getInstance().GetCallbackToNoticeOtherModule(
-        HospitalKey::level, [this](std::int64_t, int) { tell(); }));
+    listening_.push_back(
+        HospitalInfo::getInstance().listen(HospitalKey::level, [this](std::int64_t, int) { tell(); }));
     tell();
 }
 
@@ -176,10 +179,10 @@ void WhatsOn::tell() {
 void WhatsOn::showCard(Season season) {
     constexpr int time_to_trade = 681116, shop_stays = 681117;
     constexpr float darkness = 177;
-    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
+    engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
     if (!layer) return;
     if (card_) card_->remove();
-    engine::Panel& card = addPopup(*layer, "ui/ui/4th_1_ui.json", 1, darkness);
+    engine::Panel& card = addPopup(*layer, "ui/ui/4th_1_ui.layout", 1, darkness);
     engine::Node& veil = *card.parent();
     card_ = veil;
     const Seasons& seasons = Seasons::getInstance();

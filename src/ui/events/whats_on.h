@@ -17,7 +17,7 @@
 // while something is left to spend.
 class WhatsOn : public SessionModule<WhatsOn> {
  public:
-    void init();
+    void begin();
 
     struct Occasion {
         std::string name{};     // by which the device remembers that the player knows

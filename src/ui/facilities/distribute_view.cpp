@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "app/dataModel/model_player_member_info.h"
+#include "app/dataModel/staff_roster.h"
 #include "app/views/toast_tips.h"
 #include "data/staff_rules.h"
 #include "data/utils.h"
@@ -25,20 +25,20 @@ using engine::widget;
 
 namespace {
 
-constexpr const char* layout = "ui/ui/archives_2_ui.json";
+constexpr const char* layout = "ui/ui/archives_2_ui.layout";
 constexpr int kinds = 3, has_learned_all = 631526;
 constexpr double tick_seconds = 0.2;
 
 std::int64_t stored() {
-    return DonateAndCabinetData::getInstance().info(Safe::cabinet).Filled;
+    return Safes::getInstance().info(Safe::cabinet).Filled;
 }
 
-const ModelPlayerMemberItem* find(const std::string& member_id) {
-    return ModelPlayerMemberInfo::getInstance().find(member_id);
+const RosterMember* find(const std::string& member_id) {
+    return StaffRoster::getInstance().find(member_id);
 }
 
 // A tenth of what leads to the next star.
-std::int64_t stepOf(const ModelPlayerMemberItem& member) {
+std::int64_t stepOf(const RosterMember& member) {
     return (starRow(member.star).exp + 9) / 10;
 }
 
@@ -62,11 +62,11 @@ void sparkle(Panel& row, int speed) {
 
 DistributeView::DistributeView(Panel& window)
     : window_(window), tabs_(window, "tab", kinds, [this](int type) { selectTab(type); }) {
-    auto& safes = DonateAndCabinetData::getInstance();
+    auto& safes = Safes::getInstance();
     listening_.push_back(safes.changed.listen([this](Safe safe) {
         if (safe == Safe::cabinet) showHold();
     }));
-    listening_.push_back(safes.distributed.listen([this](const auto& news) { UpdateAfterDistribute(news); }));
+    listening_.push_back(safes.distributed.listen([this](const auto& news) { updateAfterDistribute(news); }));
     selectTab(1);
 }
 
@@ -77,7 +77,7 @@ void DistributeView::selectTab(int type) {
     rows_.clear();
     auto& list = widget<engine::List>(window_, "members");
     list.clear();
-    auto members = ModelPlayerMemberInfo::getInstance().getMemberListByType(type);
+    auto members = StaffRoster::getInstance().getMemberListByType(type);
     std::ranges::reverse(members);
     for (const auto* const member : members) {
         auto& row = static_cast<Panel&>(list.addItem(engine::makeFromLayout(layout, "pupil")));
@@ -97,7 +97,7 @@ void DistributeView::selectTab(int type) {
     showHold();
 }
 
-void DistributeView::showRow(Panel& row, const ModelPlayerMemberItem& member) {
+void DistributeView::showRow(Panel& row, const RosterMember& member) {
     widget<Sprite>(row, "portrait").setImage(portraitOf(member));
     showName(widget<Label>(row, "name"), member);
     showFigures(row, member);
@@ -144,21 +144,21 @@ void DistributeView::release() {
     if (member && row && amount <= 0) showStar(*row, *member);
     if (amount <= 0) return;
     if (member && row && amount <= stepOf(*member)) sparkle(*row, 0);
-    DonateAndCabinetData::getInstance().RequestDistributeExp(member_id, amount);
+    Safes::getInstance().requestDistributeExp(member_id, amount);
 }
 
 void DistributeView::showHold() {
     widget<Label>(window_, "stored").setText(formatNumber(std::max<std::int64_t>(0, stored() - counter_)));
     const auto* const member = find(held_);
     if (const auto row = rows_.find(held_); member && row != rows_.end() && row->second) {
-        ModelPlayerMemberItem after = *member;
+        RosterMember after = *member;
         after.exp += counter_;
         showStar(*row->second, after);
     }
     window_.arrange();
 }
 
-void DistributeView::UpdateAfterDistribute(const DonateAndCabinetData::Distributed& news) {
+void DistributeView::updateAfterDistribute(const Safes::Distributed& news) {
     const auto* const member = find(news.member_id);
     const auto row = rows_.find(news.member_id);
     if (!member || row == rows_.end() || !row->second) return;

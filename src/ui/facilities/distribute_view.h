@@ -5,13 +5,13 @@
 #include <string>
 #include <vector>
 
-#include "app/facilities/donate_and_cabinet_data.h"
+#include "app/facilities/safes.h"
 #include "engine/registration.h"
 #include "engine/widgets/panel.h"
 #include "ui/windows/dialog_screen.h"
 #include "ui/windows/tabs.h"
 
-struct ModelPlayerMemberItem;
+struct RosterMember;
 
 // Shares the cabinet's experience out among the staff: the longer the player holds a plus button, the more
 // that member gets.
@@ -21,13 +21,13 @@ class DistributeView final : public DialogScreen {
 
  private:
     void selectTab(int type);
-    void showRow(engine::Panel& row, const ModelPlayerMemberItem& member);
+    void showRow(engine::Panel& row, const RosterMember& member);
 
     void press(const std::string& member_id);
     void tick();
     void release();
     void showHold();
-    void UpdateAfterDistribute(const DonateAndCabinetData::Distributed& news);
+    void updateAfterDistribute(const Safes::Distributed& news);
 
     engine::Panel& window_;
     Tabs tabs_;

@@ -4,24 +4,24 @@
 
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/facilities/donate_and_cabinet_data.h"
+#include "app/facilities/safes.h"
 #include "app/views/windows.h"
 #include "framework/serialize.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 #include "ui/facilities/safe_view.h"
 #include "ui/staff/staff_sheet.h"
 
 namespace {
 
 void fillSafes(const char* level) {
-    DonateAndCabinetData::getInstance().InitSocketListener();
-    protoagent::getInstance().DispatchByName(
+    Safes::getInstance().begin();
+    ServerMessages::getInstance().dispatch(
         "get_safe_over_resp", {{"jxx", "1260"}, {"jxx_l", level}, {"bxg", "1860"}, {"bxg_l", level}});
 }
 
 void tellSafes(const char* level, int hospital_level = 36) {
-    HospitalInfo::getInstance().InitSocketListener();
-    protoagent::getInstance().DispatchByName(
+    HospitalInfo::getInstance().begin();
+    ServerMessages::getInstance().dispatch(
         "home_main_info",
         {{"rt",
           serialize({{"hl", hospital_level}, {"hm", 21500}, {"hg", 365}, {"b_card", 4}, {"y_card", 1}})}});
@@ -30,9 +30,9 @@ void tellSafes(const char* level, int hospital_level = 36) {
 
 void tellRecord(engine::Node& screen, const Value& records) {
     tellSafes("3");
-    openWindow(DialogId::DONATED_CASE, SafeTab::record);
+    openWindow(DialogId::donation_box, SafeTab::record);
     screen.once(0.3, [records] {
-        protoagent::getInstance().DispatchByName("safe_over_search_list_resp", {{"rs", serialize(records)}});
+        ServerMessages::getInstance().dispatch("safe_over_search_list_resp", {{"rs", serialize(records)}});
     });
 }
 
@@ -40,15 +40,15 @@ void tellRecord(engine::Node& screen, const Value& records) {
 
 void facility_sheet::donationBox(engine::Node&) {
     tellSafes("3");
-    openWindow(DialogId::DONATED_CASE, SafeTab::info);
+    openWindow(DialogId::donation_box, SafeTab::info);
 }
 void facility_sheet::boxUpgrade(engine::Node&) {
     tellSafes("3");
-    openWindow(DialogId::DONATED_CASE, SafeTab::upgrade);
+    openWindow(DialogId::donation_box, SafeTab::upgrade);
 }
 void facility_sheet::closedUpgrade(engine::Node&) {
     tellSafes("3", 5);
-    openWindow(DialogId::DONATED_CASE, SafeTab::upgrade);
+    openWindow(DialogId::donation_box, SafeTab::upgrade);
 }
 void facility_sheet::boxRecord(engine::Node& screen) {
     const auto visitor = [](const char* name, int money) {
@@ -62,17 +62,17 @@ void facility_sheet::emptyRecord(engine::Node& screen) {
 }
 void facility_sheet::cabinet(engine::Node&) {
     tellSafes("4");
-    openWindow(DialogId::EXP_CABINET, SafeTab::info);
+    openWindow(DialogId::experience_cabinet, SafeTab::info);
 }
 void facility_sheet::distribution(engine::Node& screen) {
     staff_sheet::employ(screen);
     fillSafes("4");
-    openWindow(DialogId::EXP_DISTRIBUTE);
+    openWindow(DialogId::give_experience);
 }
 void facility_sheet::statue(engine::Node& screen) {
     staff_sheet::employ(screen);
-    openWindow(DialogId::STATUE, std::string("1"));
+    openWindow(DialogId::statue, std::string("1"));
 }
 void facility_sheet::board(engine::Node&) {
-    openWindow(DialogId::STATUS_BOARD);
+    openWindow(DialogId::status_board);
 }

@@ -26,8 +26,8 @@ constexpr int box_name = 603302, cabinet_name = 603307, busy_editing = 630507;
 constexpr double pulse_seconds = 0.1;
 constexpr float pulse = 1.1f;
 
-DonateAndCabinetData& safes() {
-    return DonateAndCabinetData::getInstance();
+Safes& safes() {
+    return Safes::getInstance();
 }
 
 // A part of a building that does something of its own when it is tapped.
@@ -43,7 +43,7 @@ void onPartTapped(engine::Node& part, std::function<void()> tapped) {
 }
 
 void showLevelUp() {
-    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(tips_effect_layer);
+    engine::Node* const layer = UILayers::getInstance().getLayer(tips_effect_layer);
     if (!layer) return;
     engine::spriteFrames().load("donateandexp/donatebox_levelup.plist");
     auto& burst = layer->add<Sprite>("#exp_level_up_0001");
@@ -65,14 +65,14 @@ engine::Registration whenUpgraded(Safe safe) {
 }
 
 // More than so many tenths.
-bool isFuller(const DonateAndCabinetData& data, int tenths) {
-    const std::int64_t most = DonateAndCabinetData::capacity(Safe::box, data.row(Safe::box));
+bool isFuller(const Safes& data, int tenths) {
+    const std::int64_t most = Safes::capacity(Safe::box, data.row(Safe::box));
     return data.info(Safe::box).Filled * 10 > tenths * most;
 }
 
 }  // namespace
 
-std::string boxPicture(const DonateAndCabinetData& data, const char* size) {
+std::string boxPicture(const Safes& data, const char* size) {
     int picture = 1;
     for (const int tenths : {1, 3, 5, 7, 9}) picture += isFuller(data, tenths);
     return std::string("donateandexp/donationbox_") + size + "_" + std::to_string(picture) + ".png";
@@ -80,12 +80,12 @@ std::string boxPicture(const DonateAndCabinetData& data, const char* size) {
 
 // --- The donation box
 
-void DonatedCase::init() {
+void DonatedCase::begin() {
     EntryBuilding* const building = ObjectsLoader::getInstance().building("DonatedCase");
     if (!building) return;
     building_ = *building;
-    const auto open = [](SafeTab tab) { return [tab] { openWindow(DialogId::DONATED_CASE, tab); }; };
-    const auto collect = [] { safes().RequestToCollectCoins(); };
+    const auto open = [](SafeTab tab) { return [tab] { openWindow(DialogId::donation_box, tab); }; };
+    const auto collect = [] { safes().requestToCollectCoins(); };
     panel_.emplace(*building, "donation_box", box_name,
                    std::vector<SafePanel::Button>{{"info", open(SafeTab::info)},
                                                   {"upgrade", open(SafeTab::upgrade)},
@@ -102,31 +102,30 @@ void DonatedCase::init() {
     onPartTapped(money, collect);
     money_ = money;
 
-    listening_.push_back(whenChanged(Safe::box, [this] { UpdateInfo(); }));
+    listening_.push_back(whenChanged(Safe::box, [this] { updateInfo(); }));
     listening_.push_back(whenUpgraded(Safe::box));
     listening_.push_back(safes().collected.listen([this](std::int64_t amount) {
         if (building_) flyCoins(building_->toScreen({building_->size().width / 2, 60}), amount);
     }));
-    UpdateInfo();
+    updateInfo();
 }
 
-void DonatedCase::UpdateInfo() {
+void DonatedCase::updateInfo() {
     if (!building_) return;
     building_->setImage(boxPicture(safes()));
     // A visitor may always ask for a share.
-    money_->setVisible(safes().isVisiting() ||
-                       10 * safes().info(Safe::box).Filled >=
-                           3LL * DonateAndCabinetData::capacity(Safe::box, safes().row(Safe::box)));
+    money_->setVisible(safes().isVisiting() || 10 * safes().info(Safe::box).Filled >=
+                                                   3LL * Safes::capacity(Safe::box, safes().row(Safe::box)));
 }
 
 // --- The experience cabinet
 
-void ExpCabinet::init() {
+void ExpCabinet::begin() {
     EntryBuilding* const building = ObjectsLoader::getInstance().building("ExpCabinet");
     if (!building) return;
     building_ = *building;
-    const auto distribute = [] { openWindow(DialogId::EXP_DISTRIBUTE); };
-    const auto open = [](SafeTab tab) { return [tab] { openWindow(DialogId::EXP_CABINET, tab); }; };
+    const auto distribute = [] { openWindow(DialogId::give_experience); };
+    const auto open = [](SafeTab tab) { return [tab] { openWindow(DialogId::experience_cabinet, tab); }; };
     panel_.emplace(
         *building, "exp_cabinet", cabinet_name,
         std::vector<SafePanel::Button>{
@@ -152,12 +151,12 @@ void ExpCabinet::init() {
     column_ = column;
     progress_ = progress;
 
-    listening_.push_back(whenChanged(Safe::cabinet, [this] { UpdateInfo(); }));
+    listening_.push_back(whenChanged(Safe::cabinet, [this] { updateInfo(); }));
     listening_.push_back(whenUpgraded(Safe::cabinet));
-    UpdateInfo();
+    updateInfo();
 }
 
-void ExpCabinet::UpdateInfo() {
+void ExpCabinet::updateInfo() {
     if (!building_) return;
     progress_->setPercent(std::floor(100 * safes().share(Safe::cabinet)));
     // Visitors have nobody to teach here.

@@ -6,22 +6,22 @@
 #include <string>
 #include <vector>
 
-#include "app/facilities/donate_and_cabinet_data.h"
+#include "app/facilities/safes.h"
 #include "engine/registration.h"
 #include "engine/sprite.h"
 #include "framework/session.h"
 #include "ui/facilities/safe_panel.h"
 
 // How the box looks with so much in it: "model" on the map, "large" in its window.
-std::string boxPicture(const DonateAndCabinetData& safes, const char* size = "model");
+std::string boxPicture(const Safes& safes, const char* size = "model");
 
 class DonatedCase : public SessionModule<DonatedCase> {
  public:
     // When the grounds are there.
-    void init();
+    void begin();
 
  private:
-    void UpdateInfo();
+    void updateInfo();
 
     engine::Handle<EntryBuilding> building_;
     // Asks to be tapped once there is enough in the box.
@@ -32,10 +32,10 @@ class DonatedCase : public SessionModule<DonatedCase> {
 
 class ExpCabinet : public SessionModule<ExpCabinet> {
  public:
-    void init();
+    void begin();
 
  private:
-    void UpdateInfo();
+    void updateInfo();
 
     engine::Handle<EntryBuilding> building_;
     engine::Handle<engine::Meter> progress_;

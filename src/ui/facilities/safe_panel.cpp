@@ -15,7 +15,7 @@ void SafePanel::show() {
     if (!building_) return;
     Hand::getInstance().hidePanels();
     auto& buttons =
-        MapMgr::getInstance().GetMap()->add<ButtonsAround>(*building_, group_, ButtonsAround::Reach{});
+        MapMgr::getInstance().getMap()->add<ButtonsAround>(*building_, group_, ButtonsAround::Reach{});
     buttons.setTitle(getlang(title_));
     for (const Button& button : buttons_) {
         buttons.onPress(button.name, [this, pressed = button.pressed] {

@@ -20,7 +20,7 @@ using engine::widget;
 
 namespace {
 
-constexpr const char* layout = "ui/ui/donatebox_ui.json";
+constexpr const char* layout = "ui/ui/donatebox_ui.layout";
 constexpr const char* pages[] = {"info", "upgrade", "record"};
 constexpr int at_level = 606300, an_hour = 603306, needs_level = 603322, top_level = 606305, took = 603324;
 
@@ -36,8 +36,8 @@ const Words& wordsOf(Safe safe) {
     return safe == Safe::box ? box_words : cabinet_words;
 }
 
-DonateAndCabinetData& safes() {
-    return DonateAndCabinetData::getInstance();
+Safes& safes() {
+    return Safes::getInstance();
 }
 
 std::string perHour(int speed) {
@@ -59,7 +59,7 @@ SafeView::SafeView(Panel& window, Safe safe)
     widget<engine::Sprite>(window, "action_sign").setImage(words.sign);
     widget<engine::Sprite>(widget<Panel>(window, "capacity_change"), "sign").setImage(words.sign);
     widget<Button>(window, "action").onClick([this] { act(); });
-    widget<Button>(window, "confirm").onClick([this] { safes().RequestToUpgradeLevel(safe_); });
+    widget<Button>(window, "confirm").onClick([this] { safes().requestToUpgradeLevel(safe_); });
     listening_.push_back(safes().changed.listen([this](Safe changed) {
         if (changed == safe_) show();
     }));
@@ -76,7 +76,7 @@ void SafeView::open(SafeTab tab) {
     tabs_.show(static_cast<int>(tab));
     for (int page = 0; page < 3; ++page)
         window_.find(pages[page])->setVisible(page == static_cast<int>(tab) - 1);
-    if (tab == SafeTab::record) safes().RequestCollectionList();
+    if (tab == SafeTab::record) safes().requestCollectionList();
     show();
 }
 
@@ -87,19 +87,19 @@ void SafeView::show() {
 }
 
 void SafeView::act() {
-    safe_ == Safe::box ? safes().RequestToCollectCoins() : openWindow(DialogId::EXP_DISTRIBUTE);
+    safe_ == Safe::box ? safes().requestToCollectCoins() : openWindow(DialogId::give_experience);
 }
 
 void SafeView::showInfo() {
     const auto& row = safes().row(safe_);
     const std::int64_t filled = safes().info(safe_).Filled;
-    const int capacity = DonateAndCabinetData::capacity(safe_, row);
+    const int capacity = Safes::capacity(safe_, row);
     widget<engine::Sprite>(window_, "building")
         .setImage(safe_ == Safe::box ? boxPicture(safes(), "large") : "donateandexp/archives_large.png");
     widget<Label>(window_, "level").setText(fillText(at_level, row.id));
     widget<Label>(window_, "current").setText(formatNumber(filled) + "/" + formatNumber(capacity));
     widget<engine::Bar>(window_, "progress").setPercent(100 * safes().share(safe_));
-    widget<Label>(window_, "rate").setText(perHour(DonateAndCabinetData::speed(safe_, row)));
+    widget<Label>(window_, "rate").setText(perHour(Safes::speed(safe_, row)));
     widget<Label>(window_, "ready").setText(formatNumber(filled));
     widget<Button>(window_, "action").setEnabled(filled > 0);
 }
@@ -107,20 +107,19 @@ void SafeView::showInfo() {
 void SafeView::showUpgrade() {
     const auto& row = safes().row(safe_);
     const auto* const next = safes().next(safe_);
-    const bool unlocked = next && next->unlock_level <= HospitalInfo::getInstance().GetLevel();
+    const bool unlocked = next && next->unlock_level <= HospitalInfo::getInstance().getLevel();
     const auto write = [this](const char* change, std::string now, const std::string& more) {
         auto& panel = widget<Panel>(window_, change);
         widget<Label>(panel, "now").setText(now);
         widget<Label>(panel, "more").setText(more);
         widget<Label>(panel, "more").setVisible(!more.empty());
     };
-    const auto gain = [&](int (*value)(Safe, const vexa_table_produce&)) {
+    const auto gain = [&](int (*value)(Safe, const SafeLevelRow&)) {
         return next ? "+" + formatNumber(value(safe_, *next) - value(safe_, row)) : "";
     };
     write("level_change", std::to_string(row.id), next ? "+1" : "");
-    write("capacity_change", formatNumber(DonateAndCabinetData::capacity(safe_, row)),
-          gain(DonateAndCabinetData::capacity));
-    write("rate_change", perHour(DonateAndCabinetData::speed(safe_, row)), gain(DonateAndCabinetData::speed));
+    write("capacity_change", formatNumber(Safes::capacity(safe_, row)), gain(Safes::capacity));
+    write("rate_change", perHour(Safes::speed(safe_, row)), gain(Safes::speed));
 
     window_.find("price")->setVisible(next != nullptr);
     window_.find("confirm")->setVisible(unlocked);
@@ -144,7 +143,7 @@ void SafeView::showUpgrade() {
     }
 }
 
-void SafeView::showRecords(const std::vector<DonateAndCabinetData::CollectionRecord>& records) {
+void SafeView::showRecords(const std::vector<Safes::CollectionRecord>& records) {
     auto& list = widget<engine::List>(window_, "records");
     list.clear();
     window_.find("nobody")->setVisible(records.empty());

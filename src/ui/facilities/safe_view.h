@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "app/facilities/donate_and_cabinet_data.h"
+#include "app/facilities/safes.h"
 #include "engine/registration.h"
 #include "ui/windows/card_price.h"
 #include "ui/windows/dialog_screen.h"
@@ -25,7 +25,7 @@ class SafeView final : public DialogScreen {
     void show();
     void showInfo();
     void showUpgrade();
-    void showRecords(const std::vector<DonateAndCabinetData::CollectionRecord>& records);
+    void showRecords(const std::vector<Safes::CollectionRecord>& records);
     void act();
 
     engine::Panel& window_;

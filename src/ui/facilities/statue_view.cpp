@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "app/config/dialog_id.h"
-#include "app/dataModel/model_player_member_info.h"
+#include "app/dataModel/staff_roster.h"
 #include "app/views/send_once.h"
 #include "app/views/windows.h"
 #include "engine/layout.h"
@@ -20,11 +20,11 @@ using engine::widget;
 
 namespace {
 
-constexpr const char* layout = "ui/ui/statue_ui.json";
+constexpr const char* layout = "ui/ui/statue_ui.layout";
 constexpr int kinds = 3;
 constexpr float nine_portraits = 9 * (84 + 8);
 
-std::string imageOf(const ModelPlayerMemberItem& member) {
+std::string imageOf(const RosterMember& member) {
     return std::to_string(member.kind->image_id);
 }
 
@@ -45,7 +45,7 @@ void StatueView::asked(const std::any& device, const std::any&) {
 void StatueView::selectTab(int type) {
     type_ = type;
     tabs_.show(type);
-    const auto members = ModelPlayerMemberInfo::getInstance().getMemberListByType(type_);
+    const auto members = StaffRoster::getInstance().getMemberListByType(type_);
     const auto first = std::ranges::find_if(members, [](auto* member) { return member->statue_id.empty(); });
     choose(first == members.end() ? "" : (*first)->id);
     widget<engine::List>(window_, "strip").scrollTo({0, 0});
@@ -56,7 +56,7 @@ void StatueView::choose(const std::string& member_id) {
     auto& strip = widget<engine::List>(window_, "strip");
     strip.clear();
     bool any = false;
-    for (const auto* const member : ModelPlayerMemberInfo::getInstance().getMemberListByType(type_)) {
+    for (const auto* const member : StaffRoster::getInstance().getMemberListByType(type_)) {
         if (!member->statue_id.empty()) continue;
         any = true;
         auto& card = static_cast<Button&>(strip.addItem(engine::makeFromLayout(layout, "candidate")));
@@ -67,7 +67,7 @@ void StatueView::choose(const std::string& member_id) {
     }
     strip.arrange();
 
-    const auto* const member = ModelPlayerMemberInfo::getInstance().find(chosen_);
+    const auto* const member = StaffRoster::getInstance().find(chosen_);
     window_.find("honoured")->setVisible(member != nullptr);
     window_.find("nobody")->setVisible(!any);
     widget<Button>(window_, "confirm").setEnabled(member != nullptr);
@@ -77,7 +77,7 @@ void StatueView::choose(const std::string& member_id) {
     if (member) {
         showName(widget<Label>(window_, "name"), *member);
         // As it will be.
-        ModelPlayerMemberItem after = *member;
+        RosterMember after = *member;
         after.statue_id = imageOf(*member);
         showFigures(window_, after);
     }
@@ -90,8 +90,8 @@ void StatueView::scroll(float direction) {
 }
 
 void StatueView::bind() {
-    const auto* const member = ModelPlayerMemberInfo::getInstance().find(chosen_);
+    const auto* const member = StaffRoster::getInstance().find(chosen_);
     if (!member || device_id_.empty()) return;
     sendOnce("bind_statue", {{"statue_id", imageOf(*member)}, {"mem_id", member->id}, {"id", device_id_}});
-    closeWindow(DialogId::STATUE);
+    closeWindow(DialogId::statue);
 }

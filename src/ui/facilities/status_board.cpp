@@ -54,7 +54,7 @@ ComfortGrade gradeOf(const Line& line) {
 
 // --- On the map
 
-void status_board::init() {
+void StatusBoard::begin() {
     EntryBuilding* const board = ObjectsLoader::getInstance().building("statusboard");
     if (!board) return;
     board_ = *board;
@@ -69,14 +69,14 @@ void status_board::init() {
     refresh();
 }
 
-void status_board::refresh() {
+void StatusBoard::refresh() {
     if (!board_ || !app().isMyCity) return;
     for (std::size_t i = 0; i < lamps_.size(); ++i)
         lamps_[i]->setImage("status_board/scene_status_" + std::to_string(gradeOf(lines[i]).grade) + ".png");
     if (shown_ != patients()) showNumber(patients());
 }
 
-void status_board::showNumber(int patients) {
+void StatusBoard::showNumber(int patients) {
     shown_ = patients;
     for (const auto& digit : digits_) {
         if (digit) digit->remove();

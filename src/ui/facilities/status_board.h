@@ -9,10 +9,10 @@
 #include "framework/session.h"
 #include "ui/windows/dialog_screen.h"
 
-class status_board : public SessionModule<status_board> {
+class StatusBoard : public SessionModule<StatusBoard> {
  public:
     // When the grounds are there.
-    void init();
+    void begin();
 
  private:
     void refresh();

@@ -2,7 +2,7 @@
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
-#include "app/films/ad_to_sundry.h"
+#include "app/films/film_rewards.h"
 #include "app/map/heights.h"
 #include "app/map/map_mgr.h"
 #include "app/views/toast_tips.h"
@@ -18,34 +18,34 @@ constexpr EntryType film_car{.group = "film_car", .picture = "ads/film_car.png",
 
 void watchForGems() {
     constexpr int no_more_today = 630796, in_a_minute = 679840;
-    auto& films = adToSundry::getInstance();
+    auto& films = FilmRewards::getInstance();
     if (films.rewardWaits(Film::gems)) return films.toGainReward(Film::gems);
     if (films.offers(Film::gems)) return films.toShowAd(Film::gems);
     toast(films.hasHadEnough(Film::gems) ? no_more_today : in_a_minute);
 }
 
 void openShop() {
-    auto& films = adToSundry::getInstance();
+    auto& films = FilmRewards::getInstance();
     if (films.rewardWaits(Film::tickets)) return films.toGainReward(Film::tickets);
-    openWindow(DialogId::VIDEOSTAFF);
+    openWindow(DialogId::film_shop);
 }
 
 }  // namespace
 
-void VideoRewardMgr::init() {
+void FilmCars::begin() {
     gems_ = park(film_car, {1158, 318}, "ads/film_waits.png", "ads/gem_waits.png");
     tickets_ = park(staff_car, {1338, 213}, "video_staff/video_staff_active.png", "adshop/ticket_waits.png");
     if (!gems_.car || !tickets_.car) return;
     gems_.car->onTap(watchForGems);
     tickets_.car->onTap(openShop);
-    films_ = adToSundry::getInstance().changed.listen([this] { show(); });
+    films_ = FilmRewards::getInstance().changed.listen([this] { show(); });
     travels_ = app().hospital_changed.listen([this] { show(); });
     show();
 }
 
-VideoRewardMgr::Car VideoRewardMgr::park(const EntryType& type, engine::Point place, const char* film,
-                                         const char* reward) {
-    engine::Node* const map = MapMgr::getInstance().GetMap();
+FilmCars::Car FilmCars::park(const EntryType& type, engine::Point place, const char* film,
+                             const char* reward) {
+    engine::Node* const map = MapMgr::getInstance().getMap();
     if (!map) return {};
     auto& car = map->add<EntryBuilding>(type);
     car.setPosition(place);
@@ -54,15 +54,15 @@ VideoRewardMgr::Car VideoRewardMgr::park(const EntryType& type, engine::Point pl
     return {car, car.addSign(film, roof), car.addSign(reward, roof)};
 }
 
-void VideoRewardMgr::show() {
+void FilmCars::show() {
     show(Film::gems, gems_);
     show(Film::tickets, tickets_);
 }
 
 // Nobody's reward is taken from another hospital.
-void VideoRewardMgr::show(Film film, const Car& car) {
+void FilmCars::show(Film film, const Car& car) {
     if (!car.car) return;
-    auto& films = adToSundry::getInstance();
+    auto& films = FilmRewards::getInstance();
     const bool at_home = app().isMyCity;
     car.car->setVisible(at_home);
     car.film->setVisible(at_home && films.offers(film));

@@ -7,9 +7,9 @@
 
 // The two cars in front of the hospital. One shows films for gems, the other has the ticket shop; what floats
 // over them says that there is a film, or that its reward waits.
-class VideoRewardMgr : public SessionModule<VideoRewardMgr> {
+class FilmCars : public SessionModule<FilmCars> {
  public:
-    void init();
+    void begin();
 
  private:
     struct Car {

@@ -25,7 +25,7 @@ namespace {
 constexpr double answer_after = 4;
 
 // Somebody comes in and asks.
-void playQuestion(engine::Panel& film, const vexa_table_film& row) {
+void playQuestion(engine::Panel& film, const FilmRow& row) {
     constexpr double way = 0.6, hop = 0.35;
     engine::Node& who = *film.find("who");
     const engine::Point place = who.position();
@@ -37,7 +37,7 @@ void playQuestion(engine::Panel& film, const vexa_table_film& row) {
     widget<Label>(film, "words").setText(getlang(row.question));
 }
 
-void playHint(engine::Panel& film, const vexa_table_film& row) {
+void playHint(engine::Panel& film, const FilmRow& row) {
     constexpr double appears = 0.4, swings = 0.5, turn = 24;
     constexpr float tilt = 5;
     engine::Node &rays = *film.find("rays"), &thing = *film.find("thing");
@@ -67,11 +67,11 @@ std::optional<int> HouseFilms::callFromGameSide(Command command, int) {
 }
 
 bool HouseFilms::show() {
-    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(tips_layer);
+    engine::Node* const layer = UILayers::getInstance().getLayer(tips_layer);
     if (!layer || screen_) return false;
-    const auto films = filmsFor(HospitalInfo::getInstance().GetLevel());
+    const auto films = filmsFor(HospitalInfo::getInstance().getLevel());
     if (!next_) next_ = static_cast<std::size_t>(engine::random().between(1, static_cast<int>(films.size())));
-    const vexa_table_film& row = *films[next_++ % films.size()];
+    const FilmRow& row = *films[next_++ % films.size()];
 
     auto& veil = layer->add<engine::Veil>(255.f);
     screen_ = veil;

@@ -29,24 +29,24 @@ using engine::widget;
 
 namespace {
 
-constexpr const char* layout = "ui/ui/expansion_ui.json";
+constexpr const char* layout = "ui/ui/expansion_ui.layout";
 constexpr const char* moon_cake = "midautumn/moon_cake_icon.png";
 constexpr int tabs = 4;
 constexpr std::size_t cards_on_page = 4;
 constexpr int in_use = 607000, invited = 607002, owned = 607003;
 constexpr int points_missing = 631520, confirm = 600463;
 
-std::vector<const vexa_table_expansion*> goodsOf(int tab) {
-    std::vector<const vexa_table_expansion*> goods;
-    for (const vexa_table_expansion& expansion : vexa_table_expansion::get_all_data()) {
-        if (expansion.type == tab && isOffered(expansion, HospitalInfo::getInstance().GetLevel()))
+std::vector<const ExpansionRow*> goodsOf(int tab) {
+    std::vector<const ExpansionRow*> goods;
+    for (const ExpansionRow& expansion : ExpansionRow::all()) {
+        if (expansion.type == tab && isOffered(expansion, HospitalInfo::getInstance().getLevel()))
             goods.push_back(&expansion);
     }
-    std::ranges::sort(goods, {}, &vexa_table_expansion::sequence);
+    std::ranges::sort(goods, {}, &ExpansionRow::sequence);
     return goods;
 }
 
-bool costsMoonCakes(const vexa_table_expansion& expansion) {
+bool costsMoonCakes(const ExpansionRow& expansion) {
     return costsMoonCakes(expansion, Seasons::getInstance().phase(Season::mid_autumn));
 }
 
@@ -55,14 +55,14 @@ void send(const char* request, int expansion) {
 }
 
 // Should the festival end meanwhile, nobody pays gems for what was offered for cakes.
-void sendPurchase(const vexa_table_expansion& expansion) {
+void sendPurchase(const ExpansionRow& expansion) {
     sendOnce("get_expansion_buy",
              {{"id", std::to_string(expansion.id)}, {"cakes", costsMoonCakes(expansion)}});
 }
 
 // What the chances are with an equipment box.
 void showRates(Panel& window) {
-    Panel& rates = addPopup(window, "ui/ui/box_rate.json");
+    Panel& rates = addPopup(window, "ui/ui/box_rate.layout");
     for (std::size_t grade = 0; grade < equipment_box_chances.size(); ++grade) {
         widget<Label>(widget<Panel>(rates, "grade" + std::to_string(grade + 1)), "chance")
             .setText(asPercent(equipment_box_chances[grade]));
@@ -104,7 +104,7 @@ void ExpansionView::showType(int tab) {
     window_.arrange();
 }
 
-engine::NodePtr ExpansionView::makeCard(const char* pattern, const vexa_table_expansion& expansion) {
+engine::NodePtr ExpansionView::makeCard(const char* pattern, const ExpansionRow& expansion) {
     auto card = engine::makeFromLayout(layout, pattern);
     card->setName(std::to_string(expansion.id));
     widget<Label>(*card, "name").setText(getlang(expansion.name));
@@ -119,7 +119,7 @@ engine::NodePtr ExpansionView::makeCard(const char* pattern, const vexa_table_ex
     const int price = expansion.price.value_or(0);
     if (costsMoonCakes(expansion)) {
         showPriceIn(buy_button, moon_cake, formatNumber(price),
-                    HospitalInfo::getInstance().getZQNum() >= price);
+                    HospitalInfo::getInstance().getMoonCakes() >= price);
     } else {
         showPrice(buy_button, {.gems = price});
     }
@@ -140,12 +140,12 @@ engine::NodePtr ExpansionView::makeCard(const char* pattern, const vexa_table_ex
 
 // --- Buying
 
-void ExpansionView::buy(const vexa_table_expansion& expansion) {
+void ExpansionView::buy(const ExpansionRow& expansion) {
     const bool scene = kindOf(expansion) == ExpansionKind::scene;
     if (!scene && ActionControl::getInstance().running()) return;
     const int price = expansion.price.value_or(0);
     if (costsMoonCakes(expansion)) {
-        const int missing = price - HospitalInfo::getInstance().getZQNum();
+        const int missing = price - HospitalInfo::getInstance().getMoonCakes();
         if (missing > 0) return offerGems(expansion, missing);
     } else if (!hasGems(price)) {
         return;
@@ -153,7 +153,7 @@ void ExpansionView::buy(const vexa_table_expansion& expansion) {
     if (second_taps_[expansion.id].on()) sendPurchase(expansion);
 }
 
-void ExpansionView::offerGems(const vexa_table_expansion& expansion, int missing) {
+void ExpansionView::offerGems(const ExpansionRow& expansion, int missing) {
     ConfirmBox::show(window_, {.text = std::string(getlang(points_missing)),
                                .picture = moon_cake,
                                .caption = std::to_string(missing),

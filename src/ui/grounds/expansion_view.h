@@ -20,11 +20,11 @@ class ExpansionView final : public DialogScreen {
     void showType(int tab);
 
  private:
-    engine::NodePtr makeCard(const char* pattern, const vexa_table_expansion& expansion);
+    engine::NodePtr makeCard(const char* pattern, const ExpansionRow& expansion);
 
-    void buy(const vexa_table_expansion& expansion);
+    void buy(const ExpansionRow& expansion);
     // For the points of an event that are missing.
-    void offerGems(const vexa_table_expansion& expansion, int missing);
+    void offerGems(const ExpansionRow& expansion, int missing);
 
     engine::Panel& window_;
     Tabs tabs_;

@@ -22,7 +22,7 @@ using engine::widget;
 
 namespace {
 
-constexpr const char* layout = "ui/ui/setting_help.json";
+constexpr const char* layout = "ui/ui/setting_help.layout";
 constexpr int groups = 5, patients = 3, beginners = 4, account = 5, account_elsewhere = 6;
 
 // What the signs over people's heads mean, at the end of a group.
@@ -59,14 +59,14 @@ HospitalTips::HospitalTips(engine::Panel& window)
     : window_(window), groups_(window, "group", groups, [this](int group) { showGroup(group); }) {
     engine::spriteFrames().load("status_icon/status.plist");
     showGroup(1);
-    widget<Button>(window, "back").onClick([] { openWindow(DialogId::SETTING); });
+    widget<Button>(window, "back").onClick([] { openWindow(DialogId::settings); });
 }
 
 void HospitalTips::showGroup(int group) {
     groups_.show(group);
     auto& list = widget<engine::List>(window_, "entries");
     list.clear();
-    for (const auto& row : vexa_table_tips::get_all_data()) {
+    for (const auto& row : HelpRow::all()) {
         if (row.category != categoryOf(group)) continue;
         engine::Node& entry = list.addItem(engine::makeFromLayout(layout, "entry"));
         widget<Label>(entry, "question").setText(getlang(row.question));

@@ -34,7 +34,7 @@ using engine::widget;
 
 namespace {
 
-constexpr const char* layout = "ui/ui/achievement_ui.json";
+constexpr const char* layout = "ui/ui/achievement_ui.layout";
 // What the second page and those after it show.
 constexpr std::array categories = {4, 2, 3, 1, 5};
 constexpr int pages = 1 + static_cast<int>(categories.size());
@@ -47,8 +47,8 @@ AchievementView& achievements() {
     return AchievementView::getInstance();
 }
 
-std::string iconOf(const vexa_table_chengjiu& row) {
-    return "achievement/achieve_icon/" + std::string(row.chengjiu_img) + ".png";
+std::string iconOf(const AchievementRow& row) {
+    return "achievement/achieve_icon/" + std::string(row.image) + ".png";
 }
 
 // Into the world's chat, or the union's.
@@ -66,11 +66,11 @@ std::vector<ConfirmBox::Choice> waysToShare(const std::function<bool(ChatChannel
 }
 
 // What is still to be reached is nothing to be proud of yet.
-void showAchievement(engine::Panel& book, const vexa_table_chengjiu& row, const std::string& date) {
+void showAchievement(engine::Panel& book, const AchievementRow& row, const std::string& date) {
     const auto share = [id = row.id, date](ChatChannel channel) {
-        return ChatMgr::getInstance().shareArchievement(channel, id, date);
+        return ChatMgr::getInstance().shareAchievement(channel, id, date);
     };
-    ConfirmBox::show(book, {.title = std::string(getlang(row.chengjiu_name)),
+    ConfirmBox::show(book, {.title = std::string(getlang(row.name)),
                             .text = row.description(),
                             .picture = iconOf(row),
                             .choices = date.empty() ? std::vector<ConfirmBox::Choice>() : waysToShare(share),
@@ -78,12 +78,12 @@ void showAchievement(engine::Panel& book, const vexa_table_chengjiu& row, const 
                             .closes_anywhere = true});
 }
 
-void showPrize(engine::Panel& book, const vexa_table_chengjiu& row) {
+void showPrize(engine::Panel& book, const AchievementRow& row) {
     ConfirmBox::show(book,
                      {.title = std::string(getlang(new_head)),
                       .text = row.description() + "\n" + std::string(getlang(unlocked_by_it)),
                       .picture = "achievement/achieve_avatar/" + std::string(row.avatar_img.value_or("")),
-                      .caption = std::string(getlang(row.chengjiu_name)),
+                      .caption = std::string(getlang(row.name)),
                       .closes = false,
                       .closes_anywhere = true});
 }
@@ -93,7 +93,7 @@ void showPrize(engine::Panel& book, const vexa_table_chengjiu& row) {
 AchievementBook::AchievementBook(engine::Panel& window)
     : window_(window), tabs_(window, "tab", pages, [this](int tab) { show(tab); }) {
     widget<Button>(window, "medal").onClick([this] { showMedal(); });
-    widget<Button>(window, "back").onClick([] { openWindow(DialogId::HOSPITAL); });
+    widget<Button>(window, "back").onClick([] { openWindow(DialogId::hospital_books); });
     showStanding();
     // After the news of an achievement it opens where that stands. In the long album it would be hard to
     // find: the first page has it.
@@ -105,11 +105,11 @@ AchievementBook::AchievementBook(engine::Panel& window)
 }
 
 void AchievementBook::showStanding() {
-    const auto points = achievements().culateData();
+    const auto points = achievements().countPoints();
     widget<Sprite>(window_, "head").setImage(headPicture(achievements().getHead()));
     widget<Sprite>(window_, "badge")
-        .setImage("achievement/achieve_badge/" + std::string(points.medal->xunzhang_img));
-    widget<Label>(window_, "medal_name").setText(getlang(points.medal->xunzhang_name));
+        .setImage("achievement/achieve_badge/" + std::string(points.medal->image));
+    widget<Label>(window_, "medal_name").setText(getlang(points.medal->name));
     showProgress(widget<engine::Panel>(window_, "all"), {points.all.cur, points.all.max});
     for (std::size_t i = 0; i < categories.size(); ++i) {
         const auto found = points.of_category.find(categories[i]);
@@ -141,12 +141,12 @@ void AchievementBook::show(int tab) {
 }
 
 void AchievementBook::addRow(const AchievementRecord& record) {
-    const auto& row = *vexa_table_chengjiu::get_data(record.id);
+    const auto& row = *AchievementRow::get(record.id);
     const bool reached = record.tally().isFull();
     auto made = engine::makeFromLayout(layout, reached ? "reached" : "open");
     auto& button = static_cast<Button&>(*made);
     widget<Sprite>(button, "icon").setImage(iconOf(row));
-    widget<Label>(button, "name").setText(getlang(row.chengjiu_name));
+    widget<Label>(button, "name").setText(getlang(row.name));
     widget<Label>(button, "description").setText(row.description());
     widget<Label>(button, "points").setText(std::to_string(row.point_reward));
     if (reached) {
@@ -168,7 +168,7 @@ void AchievementBook::addRow(const AchievementRecord& record) {
 }
 
 void AchievementBook::showMedal() {
-    const auto points = achievements().culateData();
+    const auto points = achievements().countPoints();
     const int rank = achievements().rank();
     const std::string place = rank > AchievementView::last_rank
                                   ? ">" + std::to_string(AchievementView::last_rank)
@@ -176,14 +176,13 @@ void AchievementBook::showMedal() {
     auto ways = waysToShare([id = points.medal->id, earned = points.all.cur, rank](ChatChannel channel) {
         return ChatMgr::getInstance().shareMedal(channel, id, earned, rank);
     });
-    ConfirmBox::show(
-        window_,
-        {.title = std::string(getlang(points.medal->xunzhang_name)),
-         .text = fillText(points_so_far, std::to_string(points.all.cur)) + "\n" +
-                 fillText(points_to_next, std::to_string(points.medal->pointsToNext(points.all.cur))) + "\n" +
-                 fillText(rank_among_all, place),
-         .picture = "achievement/achieve_badge/" + std::string(points.medal->xunzhang_img),
-         .choices = std::move(ways),
-         .closes = false,
-         .closes_anywhere = true});
+    ConfirmBox::show(window_, {.title = std::string(getlang(points.medal->name)),
+                               .text = fillText(points_so_far, std::to_string(points.all.cur)) + "\n" +
+                                       fillText(points_to_next,
+                                                std::to_string(points.medal->pointsToNext(points.all.cur))) +
+                                       "\n" + fillText(rank_among_all, place),
+                               .picture = "achievement/achieve_badge/" + std::string(points.medal->image),
+                               .choices = std::move(ways),
+                               .closes = false,
+                               .closes_anywhere = true});
 }

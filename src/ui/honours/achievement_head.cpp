@@ -40,10 +40,10 @@ bool isUnlocked(int head) {
 
 AchievementHead::AchievementHead(Panel& window) : window_(window) {
     widget<Button>(window, "choose").onClick([this] { achievements().chooseHead(selected_); });
-    widget<Button>(window, "back").onClick([] { openWindow(DialogId::HOSPITAL); });
-    changed_ = achievements().head_changed.listen([this] { reflash_cur_head(); });
+    widget<Button>(window, "back").onClick([] { openWindow(DialogId::hospital_books); });
+    changed_ = achievements().head_changed.listen([this] { refreshHead(); });
     initItem();
-    reflash_cur_head();
+    refreshHead();
     widget<engine::List>(window, "faces").reveal(faceOf(selected_));
 }
 
@@ -52,7 +52,7 @@ void AchievementHead::initItem() {
     for (int head = 1; head <= heads; ++head) {
         const auto* const needed = achievementOfHead(head);
         if (needed && head != achievements().getHead() && !achievements().isWithinReach(*needed)) continue;
-        auto made = engine::makeFromLayout("ui/ui/avatar_ui.json", "face");
+        auto made = engine::makeFromLayout("ui/ui/avatar_ui.layout", "face");
         auto& face = static_cast<Button&>(*made);
         auto& picture = widget<Sprite>(face, "head");
         picture.setImage(headPicture(head));
@@ -90,7 +90,7 @@ void AchievementHead::showAchievement(int head) {
     auto& description = widget<Label>(window_, "description");
     description.setText(needed ? needed->description() : std::string(getlang(how_to_earn)));
     if (!needed) return;
-    widget<Label>(window_, "name").setText(getlang(needed->chengjiu_name));
+    widget<Label>(window_, "name").setText(getlang(needed->name));
     auto& status = widget<Label>(window_, "status");
     status.setText(getlang(is_open ? locked : earned));
     status.setColor(is_open ? ink::lack : ink::gain);
@@ -99,7 +99,7 @@ void AchievementHead::showAchievement(int head) {
     showProgress(widget<Panel>(window_, "progress"), record ? record->tally() : Tally{0, needed->target_1});
 }
 
-void AchievementHead::reflash_cur_head() {
+void AchievementHead::refreshHead() {
     const int head = achievements().getHead();
     if (head < 1 || head > heads) return;
     if (current_) faceOf(current_).find("current")->setVisible(false);

@@ -14,7 +14,7 @@ class AchievementHead final : public DialogScreen {
     engine::Node& faceOf(int head) const;
     void select(int head);
     void showAchievement(int head);
-    void reflash_cur_head();
+    void refreshHead();
 
     engine::Panel& window_;
     int selected_ = 0, current_ = 0;

@@ -14,7 +14,7 @@
 
 using engine::widget;
 
-void AchievementNews::init() {
+void AchievementNews::begin() {
     ticking_ = engine::scheduler().every(1, [this] { showComplete(); });
     showComplete();
 }
@@ -23,15 +23,15 @@ void AchievementNews::showComplete() {
     auto& achievements = AchievementView::getInstance();
     if (!achievements.hasNews() || !NewsPlate::mayRaise(Voice::achievement)) return;
     const auto news = achievements.takeNews();
-    const auto* const achievement = news ? vexa_table_chengjiu::get_data(*news) : nullptr;
+    const auto* const achievement = news ? AchievementRow::get(*news) : nullptr;
     if (!achievement) return;
     achievements.setNewsInBook(achievement->big_type);
     NewsPlate::getInstance().raise(
         "ui/achievement_news.layout",
         [&](engine::Panel& plate) {
             widget<engine::Sprite>(plate, "icon")
-                .setImage("achievement/achieve_icon/" + std::string(achievement->chengjiu_img) + ".png");
-            widget<engine::Label>(plate, "name").setText(getlang(achievement->chengjiu_name));
+                .setImage("achievement/achieve_icon/" + std::string(achievement->image) + ".png");
+            widget<engine::Label>(plate, "name").setText(getlang(achievement->name));
             widget<engine::Label>(plate, "points").setText("+" + std::to_string(achievement->point_reward));
         },
         [] { sendOnce("achievement_finish_lst"); });

@@ -6,7 +6,7 @@
 // Tells the player of each new achievement, one after the other.
 class AchievementNews : public SessionModule<AchievementNews> {
  public:
-    void init();
+    void begin();
 
  private:
     void showComplete();

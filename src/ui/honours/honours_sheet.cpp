@@ -7,7 +7,7 @@
 #include "app/progress/achievement_view.h"
 #include "app/views/windows.h"
 #include "framework/serialize.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 #include "ui/honours/achievement_news.h"
 
 namespace {
@@ -19,22 +19,22 @@ Value record(int id, int progress, const char* date = nullptr) {
 }
 
 void tell(std::string_view message, const Value& fields) {
-    protoagent::getInstance().DispatchByName(message, fields);
+    ServerMessages::getInstance().dispatch(message, fields);
 }
 
 void listen() {
-    AchievementView::getInstance().initEvent();
+    AchievementView::getInstance().begin();
     tell("get_head_resp", {{"head", "2"}});
 }
 
 }  // namespace
 
 void honours_sheet::news(engine::Node&) {
-    HospitalInfo::getInstance().InitSocketListener();
+    HospitalInfo::getInstance().begin();
     tell("home_main_info", {{"rt", serialize({{"hl", 20}})}});
     listen();
     tell("achievement_update", {{"id", "1308"}, {"data", record(1308, 100, "2026-05-17")}});
-    AchievementNews::getInstance().init();
+    AchievementNews::getInstance().begin();
 }
 
 void honours_sheet::book(engine::Node&) {
@@ -59,5 +59,5 @@ void honours_sheet::faces(engine::Node&) {
     listen();
     tell("achievement_resp",
          {{"rs", serialize({{1104, record(1104, 150, "2026-05-02")}, {1111, record(1111, 2)}})}});
-    openWindow(DialogId::Avatar);
+    openWindow(DialogId::avatar);
 }

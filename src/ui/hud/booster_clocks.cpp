@@ -56,18 +56,17 @@ constexpr Film films[] = {{whirlwind, "images/tornado.plist", "tornado_%04d", 0.
 
 }  // namespace
 
-void BoosterClocks::init() {
+void BoosterClocks::begin() {
     // Over the buttons, which stand already, and below all windows.
-    if (auto* const layer = UILayerInit::getInstance().GetUILayer(window_layer))
+    if (auto* const layer = UILayers::getInstance().getLayer(window_layer))
         board_ = layer->add<engine::Node>();
     auto& things = ToolMgr::getInstance();
     listening_.push_back(things.started.listen(
         [this](const ToolRecord& booster, bool is_new) { is_new ? present(booster) : add(booster); }));
     listening_.push_back(things.used.listen([this](int rune) { act(rune); }));
-    listening_.push_back(
-        MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_hide_buffer_tips>([this](auto&) {
-            if (bubble_) bubble_->remove();
-        }));
+    listening_.push_back(ClientEvents::getInstance().listen<HideBuffTips>([this](auto&) {
+        if (bubble_) bubble_->remove();
+    }));
     listening_.push_back(engine::engine().resized.listen([this] { arrange(0); }));
     listening_.push_back(engine::scheduler().every(1, [this] { tick(); }));
 }
@@ -92,13 +91,13 @@ void BoosterClocks::add(const ToolRecord& booster) {
 
 // It flies from the middle of the screen to its place.
 void BoosterClocks::present(const ToolRecord& booster) {
-    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_effect_layer);
+    engine::Node* const layer = UILayers::getInstance().getLayer(window_effect_layer);
     if (!layer) return add(booster);
     const engine::Size screen = engine::stage().size();
     auto& picture = layer->add<engine::Sprite>("img/bag_rune_" + std::to_string(booster.id) + ".png");
     picture.setPosition({screen.width / 2, screen.height / 2});
     picture.setScale(0.3f);
-    const auto& row = *vexa_table_rune::get_data(booster.id);
+    const auto& row = *RuneRow::get(booster.id);
     auto& name =
         layer->add<engine::Label>(std::string(getlang(row.name)),
                                   engine::TextStyle{.size = 26, .color = {255, 255, 255}, .outline = 3});
@@ -139,7 +138,7 @@ void BoosterClocks::tick() {
 void BoosterClocks::cheerPatientsUp() {
     constexpr engine::Point at_the_gate{1004, 492};
     const bool cheers = app().isMyCity && ToolMgr::getInstance().getTool(laughing_gas);
-    engine::Node* const map = MapMgr::getInstance().GetMap();
+    engine::Node* const map = MapMgr::getInstance().getMap();
     if (cheers == static_cast<bool>(clown_) || !map) return;
     if (!cheers) return clown_->remove();
     engine::spriteFrames().load("item_buff/clowe.plist");
@@ -156,7 +155,7 @@ void BoosterClocks::explain(int rune) {
     const auto clock = std::ranges::find(clocks_, rune, &Clock::rune);
     if (clock == clocks_.end() || !clock->icon || !board_) return;
     engine::Panel& bubble = loadLayout(*board_, "ui/booster_tip.layout", 1);
-    engine::widget<engine::Label>(bubble, "name").setText(getlang(vexa_table_rune::get_data(rune)->name));
+    engine::widget<engine::Label>(bubble, "name").setText(getlang(RuneRow::get(rune)->name));
     const Point below = clock->icon->position();
     bubble.setPosition({below.x, below.y - 62});
     bubble_ = bubble;
@@ -173,7 +172,7 @@ void BoosterClocks::writeTime() {
 void BoosterClocks::act(int rune) const {
     constexpr float darkness = 155;
     const auto* const film = std::ranges::find(films, rune, &Film::rune);
-    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(tips_layer);
+    engine::Node* const layer = UILayers::getInstance().getLayer(tips_layer);
     if (film == std::end(films) || !layer) return;
     auto& veil = layer->add<engine::Veil>(darkness);
     engine::spriteFrames().load(film->sheet);

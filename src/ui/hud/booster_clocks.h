@@ -11,7 +11,7 @@
 // and for how long it will still work.
 class BoosterClocks : public SessionModule<BoosterClocks> {
  public:
-    void init();
+    void begin();
     // The layout editor needs the whole screen.
     void show(bool shown);
 

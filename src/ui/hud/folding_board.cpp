@@ -18,7 +18,7 @@ FoldingBoard::FoldingBoard(std::string name, std::string board_layout, std::stri
 
 bool FoldingBoard::make() {
     constexpr int below_windows = -1;
-    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
+    engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
     if (!layer) return false;
     Panel& board = loadLayout(*layer, board_layout_, below_windows);
     Panel& tab = loadLayout(*layer, tab_layout_, below_windows);

@@ -6,7 +6,7 @@
 #include "app/app.h"
 #include "app/events/gift_pile.h"
 #include "app/life/on_show.h"
-#include "app/people/role_manger.h"
+#include "app/people/role_manager.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
@@ -16,7 +16,7 @@
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 #include "ui/events/gift_popups.h"
 
 using engine::Label;
@@ -51,13 +51,14 @@ void addRays(engine::Node& behind) {
 GiftPiles::GiftPiles(engine::Panel& hud) : hud_(hud) {
     widget<engine::Button>(hud, "boxes").onClick(showBox);
     widget<engine::Button>(hud, "packets").onClick(showRedPacket);
-    listening_.push_back(BoxMgr::getInstance().changed.listen([this] { show(); }));
-    listening_.push_back(RedPack::getInstance().changed.listen([this] { show(); }));
-    listening_.push_back(BoxMgr::getInstance().came.listen([this](const AffixBox& box) { present(box); }));
+    listening_.push_back(TraitBoxes::getInstance().changed.listen([this] { show(); }));
+    listening_.push_back(RedPackets::getInstance().changed.listen([this] { show(); }));
     listening_.push_back(
-        RedPack::getInstance().came.listen([this](const RedPacket& packet) { present(packet); }));
+        TraitBoxes::getInstance().came.listen([this](const AffixBox& box) { present(box); }));
+    listening_.push_back(
+        RedPackets::getInstance().came.listen([this](const RedPacket& packet) { present(packet); }));
     listening_.push_back(app().hospital_changed.listen([this] { show(); }));
-    listening_.push_back(protoagent::getInstance().RegisterCallbackByName("max_limit_resp", [](const Value&) {
+    listening_.push_back(ServerMessages::getInstance().listen("max_limit_resp", [](const Value&) {
         constexpr int too_many = 609807;
         toast(too_many);
     }));
@@ -65,8 +66,8 @@ GiftPiles::GiftPiles(engine::Panel& hud) : hud_(hud) {
 
 void GiftPiles::show() {
     if (!hud_) return;
-    showPile("boxes", BoxMgr::getInstance().waiting().size());
-    showPile("packets", RedPack::getInstance().waiting().size());
+    showPile("boxes", TraitBoxes::getInstance().waiting().size());
+    showPile("packets", RedPackets::getInstance().waiting().size());
     hud_->arrange();
 }
 
@@ -86,7 +87,7 @@ void GiftPiles::present(const AffixBox& box) {
     constexpr int you_got = 609806;
     constexpr float darkness = 178;
     constexpr double rest = 1;
-    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
+    engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
     if (!layer || !hud_ || !hud_->shown() || presented_) return show();
     const engine::Size screen = engine::stage().size();
     const Point middle{screen.width / 2, screen.height / 2};
@@ -115,7 +116,7 @@ void GiftPiles::present(const AffixBox& box) {
     const Point pile = place.toScreen({28, place.size().height / 2});
     picture.run(
         sequence(engine::wait(0.1), engine::moveTo(0.2, middle), engine::call([&picture] {
-                     SoundManager::getInstance().playSound(SOUND_TYPE::ACH_POD);
+                     SoundManager::getInstance().playSound(SoundId::medal);
                      addRays(picture);
                  }),
                  engine::wait(rest), engine::call([&picture] { picture.children().front()->remove(); }),
@@ -128,6 +129,6 @@ void GiftPiles::present(const AffixBox& box) {
 void GiftPiles::present(const RedPacket& packet) {
     const auto& life = OnShow::getInstance();
     if (const hospital::Id giver = life.idOf(packet.patient); giver && life.own())
-        RoleManger::getInstance().play(giver, hospital::Shown::gains_packet);
+        RoleManager::getInstance().play(giver, hospital::Shown::gains_packet);
     show();
 }

@@ -8,9 +8,9 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/display.h"
 #include "app/progress/achievement_view.h"
-#include "app/rooms/worker.h"
+#include "app/rooms/builders.h"
 #include "app/views/reward_animate.h"
-#include "app/visits/visit_control_mgr.h"
+#include "app/visits/visit_mgr.h"
 #include "data/items.h"
 #include "data/progress.h"
 #include "data/utils.h"
@@ -43,51 +43,49 @@ HudCounters::HudCounters(engine::Panel& hud)
       prestige_(widget<Label>(hud, "prestige")),
       hud_(hud),
       hospital_(widget<engine::Panel>(hud, "hospital")) {
-    money_.set(record().GetMoney());
-    gems_.set(record().GetGold());
-    crystals_.set(record().GetCrystal());
+    money_.set(record().getCoins());
+    gems_.set(record().getGems());
+    crystals_.set(record().getCrystals());
     showOwnHospital();
     listening_.push_back(AchievementView::getInstance().head_changed.listen([this] {
         if (app().isMyCity) showFace(AchievementView::getInstance().getHead());
     }));
-    listening_.push_back(
-        worker::getInstance().updateNum.listen([label = engine::Handle(widget<Label>(hud, "builder_count"))] {
-            const worker& builders = worker::getInstance();
+    listening_.push_back(Builders::getInstance().updateNum.listen(
+        [label = engine::Handle(widget<Label>(hud, "builder_count"))] {
+            const Builders& builders = Builders::getInstance();
             if (label)
                 label->setText(std::to_string(builders.getIdleNum()) + "/" +
                                std::to_string(builders.getWorkerNum()));
         }));
     listening_.push_back(RewardAnimate::getInstance().put_away.listen([this](int item) { takeIn(item); }));
-    listening_.push_back(
-        record().GetGoldCallbackFunc([this](HospitalKey changed) { updateMoneyGold(changed); }));
-    listening_.push_back(record().GetCallbackToNoticeOtherModule(
-        HospitalKey::experience, [this](std::int64_t experience, int) {
-            if (app().isMyCity) showExperience(record().GetLevel(), experience);
-        }));
+    listening_.push_back(record().onGemsChanged([this](HospitalKey changed) { updateMoneyGold(changed); }));
+    listening_.push_back(record().listen(HospitalKey::experience, [this](std::int64_t experience, int) {
+        if (app().isMyCity) showExperience(record().getLevel(), experience);
+    }));
 }
 
 void HudCounters::updateMoneyGold(HospitalKey changed) {
     switch (changed) {
         case HospitalKey::level:
             if (!app().isMyCity) break;
-            showLevel(record().GetLevel());
-            showExperience(record().GetLevel(), record().GetExperienceVal());
+            showLevel(record().getLevel());
+            showExperience(record().getLevel(), record().getExperienceVal());
             break;
         case HospitalKey::money:
-            money_.roll(record().getPreMoney(), record().GetMoney());
+            money_.roll(record().getPreviousCoins(), record().getCoins());
             break;
         case HospitalKey::gems:
-            gems_.roll(record().getPreGold(), record().GetGold());
+            gems_.roll(record().getPreviousGems(), record().getGems());
             break;
         case HospitalKey::crystals:
-            crystals_.roll(record().getPreCrystal(), record().GetCrystal(), true);
+            crystals_.roll(record().getPreviousCrystals(), record().getCrystals(), true);
             break;
         case HospitalKey::prestige:
             if (!app().isMyCity) break;
             // As many digits as there will be.
-            prestige_.set(record().GetPrestige());
-            fitPlate(record().GetPrestige());
-            prestige_.roll(record().getPreWeiWang(), record().GetPrestige());
+            prestige_.set(record().getPrestige());
+            fitPlate(record().getPrestige());
+            prestige_.roll(record().getPreviousPrestige(), record().getPrestige());
             break;
         default:
             break;
@@ -103,7 +101,7 @@ void HudCounters::takeIn(int item) {
 
 // --- The hospital on show
 
-void HudCounters::setHospitalTopLb(const std::optional<g_c_2_c_set_memuLb_when_visit::Visited>& visited) {
+void HudCounters::setHospitalTopLb(const std::optional<ShowVisitedNumbers::Visited>& visited) {
     if (app().isMyCity) {
         showFace(AchievementView::getInstance().getHead());
         return showOwnHospital();
@@ -116,10 +114,10 @@ void HudCounters::setHospitalTopLb(const std::optional<g_c_2_c_set_memuLb_when_v
 }
 
 void HudCounters::showOwnHospital() {
-    showLevel(record().GetLevel());
-    showExperience(record().GetLevel(), record().GetExperienceVal());
-    const int likes = VisitControlMgr::getInstance().getLikeData().like;
-    showPrestige(record().GetPrestige(), likes ? std::optional(likes) : std::nullopt);
+    showLevel(record().getLevel());
+    showExperience(record().getLevel(), record().getExperienceVal());
+    const int likes = VisitMgr::getInstance().getLikeData().like;
+    showPrestige(record().getPrestige(), likes ? std::optional(likes) : std::nullopt);
 }
 
 void HudCounters::showFace(std::optional<int> head) {

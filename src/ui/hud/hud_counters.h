@@ -22,7 +22,7 @@ class HudCounters {
     explicit HudCounters(engine::Panel& hud);
 
     // The hospital that is visited; without one, the own hospital.
-    void setHospitalTopLb(const std::optional<g_c_2_c_set_memuLb_when_visit::Visited>& visited);
+    void setHospitalTopLb(const std::optional<ShowVisitedNumbers::Visited>& visited);
 
  private:
     void updateMoneyGold(HospitalKey changed);

@@ -9,13 +9,13 @@ constexpr int staff_from = 3, sales_from = 3;
 // Those that a new player finds one after the other.
 std::optional<bool> shownByNow(int button, int hospital_level, bool tutorial_over) {
     switch (button) {
-        case ButtonId::DOCTOR:
+        case ButtonId::staff:
             return hospital_level >= staff_from;
-        case ButtonId::SALES:
+        case ButtonId::offers:
             return hospital_level >= sales_from;
-        case ButtonId::PHONE:
+        case ButtonId::phone:
             return true;
-        case ButtonId::QUEST:
+        case ButtonId::quest:
             return tutorial_over;
         default:
             return std::nullopt;
@@ -25,7 +25,7 @@ std::optional<bool> shownByNow(int button, int hospital_level, bool tutorial_ove
 std::optional<bool> shownAtHome(int button) {
     switch (button) {
         // It needs broken devices.
-        case ButtonId::REPAIR_ALL:
+        case ButtonId::repair_all:
             return std::nullopt;
         default:
             return true;
@@ -44,7 +44,7 @@ std::optional<bool> buttonShown(int button, HudMoment moment, int hospital_level
             return by_now ? by_now : shownAtHome(button);
         // It shows the hospital that is visited.
         case HudMoment::visit:
-            return button == ButtonId::HOSPITAL ? std::nullopt : std::optional(false);
+            return button == ButtonId::hospital ? std::nullopt : std::optional(false);
         case HudMoment::editor_opened:
             return false;
     }

@@ -14,7 +14,7 @@
 #include "app/display.h"
 #include "app/language.h"
 #include "app/offers/sales.h"
-#include "app/progress/system_quest.h"
+#include "app/progress/main_quests.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
@@ -35,14 +35,14 @@
 #include "ui/hud/gift_piles.h"
 #include "ui/hud/hud_counters.h"
 #include "ui/hud/new_function.h"
+#include "ui/hud/new_function_bubbles.h"
 #include "ui/hud/reception.h"
 #include "ui/hud/season_button.h"
-#include "ui/hud/un_lock_view.h"
 #include "ui/menu/menu_view.h"
 #include "ui/patients/ambulance.h"
 #include "ui/patients/emergency_popups.h"
 #include "ui/patients/patient_cards.h"
-#include "ui/rooms/constructs_dialog.h"
+#include "ui/rooms/build_menu.h"
 #include "ui/windows/dialog_manager.h"
 
 using engine::Button;
@@ -65,15 +65,15 @@ constexpr double after_level_up = 2.5;
 constexpr struct {
     int button, dialog;
 } openers[] = {
-    {ButtonId::DOCTOR, DialogId::DOCTOR},
-    {ButtonId::PHONE, DialogId::PHONE},
-    {ButtonId::HOSPITAL, DialogId::HOSPITAL},
-    {ButtonId::MONEY, DialogId::DIAMOND_TO_COIN},
-    {ButtonId::RECRUIT, DialogId::RECRUIT},
-    {ButtonId::CONSTRUCTION, DialogId::CONSTRUCTION},
-    {ButtonId::REPAIR_ALL, DialogId::REPAIR_ALL},
-    {ButtonId::QUEST, DialogId::QUEST_SYSTEM},
-    {ButtonId::PATIENT_RESULT_ICON, DialogId::PATIENT_RESULT},
+    {ButtonId::staff, DialogId::staff},
+    {ButtonId::phone, DialogId::phone},
+    {ButtonId::hospital, DialogId::hospital_books},
+    {ButtonId::coins, DialogId::coins_for_gems},
+    {ButtonId::recruit, DialogId::recruit},
+    {ButtonId::build, DialogId::build_menu},
+    {ButtonId::repair_all, DialogId::repair_all},
+    {ButtonId::quest, DialogId::main_quest},
+    {ButtonId::patient_log, DialogId::patient_log},
 };
 
 // Buttons that are presented once they are there, with the picture that flies and the word below them.
@@ -82,11 +82,11 @@ constexpr struct Presented {
     int button;
     const char *picture, *caption;
 } presented[] = {
-    {"DOCTOR", ButtonId::DOCTOR, "window_button_manage_n.png", "staff"},
-    {"RECRUIT", ButtonId::RECRUIT, "window_button_recruit_n.png", "recruit"},
-    {"CONSTRUCTION", ButtonId::CONSTRUCTION, "window_button_build_n.png", "build"},
-    {"PHONE", ButtonId::PHONE, "window_button_iphone_n.png", "call"},
-    {"QUEST", ButtonId::QUEST, "mainquest_bigbutton_n.png", "quest"},
+    {"DOCTOR", ButtonId::staff, "window_button_manage_n.png", "staff"},
+    {"RECRUIT", ButtonId::recruit, "window_button_recruit_n.png", "recruit"},
+    {"CONSTRUCTION", ButtonId::build, "window_button_build_n.png", "build"},
+    {"PHONE", ButtonId::phone, "window_button_iphone_n.png", "call"},
+    {"QUEST", ButtonId::quest, "mainquest_bigbutton_n.png", "quest"},
 };
 
 const Presented* findPresented(std::string_view name) {
@@ -104,8 +104,8 @@ void setVisible(Node* node, bool visible) {
 MenuManager::MenuManager() = default;
 MenuManager::~MenuManager() = default;
 
-void MenuManager::InitAllItems() {
-    Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
+void MenuManager::initAllItems() {
+    Node* const layer = UILayers::getInstance().getLayer(window_layer);
     if (!layer) return;
     Panel& hud = loadLayout(*layer, "ui/ui/hud.layout", below_all);
     hud_ = hud;
@@ -119,24 +119,24 @@ void MenuManager::InitAllItems() {
     bindButtons();
     setIconText();
     listenToFeatures();
-    UnLockView::getInstance();
+    NewFunctionBubbles::getInstance();
     PatientPopups::getInstance();
     EmergencyPopups::getInstance();
-    Ambulance::getInstance().init();
-    listening_.push_back(EventDelegate::registerInterface<interfaces::MenuManager>(*this));
+    Ambulance::getInstance().begin();
+    listening_.push_back(Services::registerInterface<interfaces::MenuManager>(*this));
 }
 
 // --- Finding them
 
 // A group is the button with its caption and its marks; some buttons stand alone.
 Node* MenuManager::item(int button) const {
-    const ButtonType* const row = GameConfig::Get_UI_BTN_TYPE(button);
+    const ButtonType* const row = GameConfig::buttonRows(button);
     if (!row || !hud_) return nullptr;
     return hud_->find(row->item ? row->item : row->btn_tag);
 }
 
 Button* MenuManager::press(int button) const {
-    const ButtonType* const row = GameConfig::Get_UI_BTN_TYPE(button);
+    const ButtonType* const row = GameConfig::buttonRows(button);
     return row && hud_ ? dynamic_cast<Button*>(hud_->find(row->btn_tag)) : nullptr;
 }
 
@@ -145,7 +145,7 @@ Node* MenuManager::part(int button, std::string_view name) const {
     return group ? group->find(name) : nullptr;
 }
 
-Node* MenuManager::GetMenuItemByName(std::string_view name) const {
+Node* MenuManager::getMenuItemByName(std::string_view name) const {
     const Presented* const row = findPresented(name);
     return row ? item(row->button) : nullptr;
 }
@@ -172,62 +172,62 @@ void MenuManager::bindButtons() {
         }
     }
     widget<Button>(*hud_, "board").onClick([this] {
-        auto& quests = system_quest::getInstance();
-        quests.isDone() ? quests.claim() : openDialog(ButtonId::QUEST, DialogId::QUEST_SYSTEM);
+        auto& quests = MainQuests::getInstance();
+        quests.isDone() ? quests.claim() : openDialog(ButtonId::quest, DialogId::main_quest);
     });
     widget<Button>(*hud_, "builders").onClick([] {
         if (!app().isMyCity) return;
-        openWindow(DialogId::BUY_WORKER);
+        openWindow(DialogId::buy_builder);
     });
     widget<Button>(*hud_, "chat").onClick([this] { openChat(); });
     widget<Button>(*hud_, "sales").onClick([] {
-        MessageHandler::getInstance().sendMsg(g_c2c_function_found{NewFunction::offers});
+        ClientEvents::getInstance().post(FunctionFound{NewFunction::offers});
         sendOnce("get_package");
     });
     widget<Button>(*hud_, "more_crystals").onClick([] {
-        if (!DialogManager::getInstance().GetDialogVisible()) Sales::getInstance().open(SalesTab::crystals);
+        if (!DialogManager::getInstance().closeOpenWindow()) Sales::getInstance().open(SalesTab::crystals);
     });
 }
 
 // While a window is open a tap only closes that.
 bool MenuManager::mayOpen(int button) {
     if (auto* pressed = press(button)) removeSparkle(*pressed);
-    return !DialogManager::getInstance().GetDialogVisible();
+    return !DialogManager::getInstance().closeOpenWindow();
 }
 
 void MenuManager::openDialog(int button, int dialog) {
-    if (button == ButtonId::HOSPITAL && !app().isMyCity) return;
+    if (button == ButtonId::hospital && !app().isMyCity) return;
     if (!mayOpen(button)) return;
     auto& dialogs = DialogManager::getInstance();
-    dialogs.SetDialogVisible(dialog, true);
-    if (dialog == DialogId::CONSTRUCTION && dialogs.isOpen(dialog)) {
+    dialogs.showWindow(dialog, true);
+    if (dialog == DialogId::build_menu && dialogs.isOpen(dialog)) {
         SoundManager::getInstance().setVolumeSize(false);
     }
 }
 
 void MenuManager::openChat() {
-    if (!mayOpen(ButtonId::CHAT)) return;
-    if (HospitalInfo::getInstance().GetLevel() < chat_from_level) {
+    if (!mayOpen(ButtonId::chat)) return;
+    if (HospitalInfo::getInstance().getLevel() < chat_from_level) {
         return toast(chat_refused);
     }
-    MessageHandler::getInstance().sendMsg(g_c2c_function_found{NewFunction::chat});
-    DialogManager::getInstance().SetDialogVisible(DialogId::CHAT_VIEW, true);
+    ClientEvents::getInstance().post(FunctionFound{NewFunction::chat});
+    DialogManager::getInstance().showWindow(DialogId::chat, true);
 }
 
 // --- Which of them are seen
 
 void MenuManager::showAll(HudMoment moment) {
-    hospital_level_ = HospitalInfo::getInstance().GetLevel();
+    hospital_level_ = HospitalInfo::getInstance().getLevel();
     away_ = moment == HudMoment::visit || moment == HudMoment::editor_opened;
     const bool tutorial_over = !interfaces::tutorialRuns();
-    for (const ButtonType& row : GameConfig::Get_UI_BTN_TYPE()) {
+    for (const ButtonType& row : GameConfig::buttonRows()) {
         const auto shown = buttonShown(row.id, moment, hospital_level_, tutorial_over);
         if (shown) show(row.id, *shown);
     }
     // These know by themselves what they show at home.
     for (const char* part : {"builders", "news", "events"})
         if (hud_) setVisible(hud_->find(part), !away_);
-    UnLockView::getInstance().showAll(!away_);
+    NewFunctionBubbles::getInstance().showAll(!away_);
     if (moment == HudMoment::home || moment == HudMoment::editor_closed) {
         // It says whether there is something to repair.
         DeviceMgr::getInstance().statistics();
@@ -240,55 +240,48 @@ void MenuManager::visibleAll(bool visible) {
 }
 
 void MenuManager::listenToFeatures() {
-    on<g_c_2_c_show_menus>([this](auto&) {
+    on<ShowButtons>([this](auto&) {
         if (hospital_level_ == 0) showAll(HudMoment::login);
     });
-    on<g_c_2_c_show_memu_when_visit>([this](const g_c_2_c_show_memu_when_visit& event) {
-        showAll(event.visible ? HudMoment::home : HudMoment::visit);
-    });
-    on<g_c_2_c_set_memuLb_when_visit>(
-        [this](const g_c_2_c_set_memuLb_when_visit& event) { counters_->setHospitalTopLb(event.visited); });
-    on<g_c2c_show_menubtn_byid>([this](const g_c2c_show_menubtn_byid& event) {
-        const bool dot = event.only_dot && event.button == ButtonId::PATIENT_RESULT_ICON;
+    on<ShowOwnButtons>(
+        [this](const ShowOwnButtons& event) { showAll(event.visible ? HudMoment::home : HudMoment::visit); });
+    on<ShowVisitedNumbers>(
+        [this](const ShowVisitedNumbers& event) { counters_->setHospitalTopLb(event.visited); });
+    on<ShowButton>([this](const ShowButton& event) {
+        const bool dot = event.only_dot && event.button == ButtonId::patient_log;
         setVisible(dot ? part(event.button, "new") : item(event.button), event.visible);
     });
-    on<g_c_2_c_show_one_key_fixing>([this](const g_c_2_c_show_one_key_fixing& event) {
-        show(ButtonId::REPAIR_ALL, event.visible && app().isMyCity);
-    });
+    on<ShowRepairAll>(
+        [this](const ShowRepairAll& event) { show(ButtonId::repair_all, event.visible && app().isMyCity); });
     listening_.push_back(app().language_changed.listen([this] { setIconText(); }));
-    on<g_c2c_show_menuView>([](auto&) { MenuView::getInstance().init(); });
-    on<g_c2c_show_left_menu_btn>([this](const g_c2c_show_left_menu_btn& event) {
+    on<MakeSideMenu>([](auto&) { MenuView::getInstance().begin(); });
+    on<ShowLeftButtons>([this](const ShowLeftButtons& event) {
         MenuView::getInstance().hideShowBtn(event.visible);
-        setBtnVisible(ButtonId::CHAT, event.visible);
+        setBtnVisible(ButtonId::chat, event.visible);
     });
 
     // A new level may bring a button.
-    listening_.push_back(HospitalInfo::getInstance().GetCallbackToNoticeOtherModule(
-        HospitalKey::level, [this](std::int64_t level, int) {
+    listening_.push_back(
+        HospitalInfo::getInstance().listen(HospitalKey::level, [this](std::int64_t level, int) {
             if (hospital_level_ == 0 || level <= hospital_level_ || !hud_) return;
             hospital_level_ = static_cast<int>(level);
             hud_->once(after_level_up, [this] { presentNewButton(); });
         }));
 
     // Marks: something waits behind a button.
-    on<g_c_2_c_activate_new_menu>(
-        [this](const g_c_2_c_activate_new_menu& event) { ActivateNewFunction(event.button); });
-    on<g_c_2_c_update_strategy_num>(
-        [this](const g_c_2_c_update_strategy_num& event) { updateStrategyNum(event.count); });
-    on<g_c2c_show_Phone_ac>([this](auto&) { showPhoneAction(); });
-    on<g_c_2_c_showEquipMask>([this](const g_c_2_c_showEquipMask& event) {
-        setVisible(part(ButtonId::DOCTOR, "new"), event.visible);
-    });
-    on<g_c2c_update_unlocked_num>(
-        [this](const g_c2c_update_unlocked_num& event) { showNumber(ButtonId::CONSTRUCTION, event.count); });
-    on<g_c_2_c_show_package_red>([this](const g_c_2_c_show_package_red& event) {
-        setVisible(part(ButtonId::SALES, "new"), event.visible);
-    });
+    on<PresentNewButton>([this](const PresentNewButton& event) { activateNewFunction(event.button); });
+    on<CallsWaiting>([this](const CallsWaiting& event) { updateStrategyNum(event.count); });
+    on<PhoneRings>([this](auto&) { showPhoneAction(); });
+    on<ShowGearMark>(
+        [this](const ShowGearMark& event) { setVisible(part(ButtonId::staff, "new"), event.visible); });
+    on<UnbuiltRoomTypes>([this](const UnbuiltRoomTypes& event) { showNumber(ButtonId::build, event.count); });
+    on<ShowSalesMark>(
+        [this](const ShowSalesMark& event) { setVisible(part(ButtonId::offers, "new"), event.visible); });
 }
 
 // --- What is new
 
-void MenuManager::ActivateNewFunction(const std::string& name) {
+void MenuManager::activateNewFunction(const std::string& name) {
     const Presented* const row = findPresented(name);
     Button* const button = row ? press(row->button) : nullptr;
     if (!button) return;
@@ -304,14 +297,14 @@ void MenuManager::ActivateNewFunction(const std::string& name) {
 
 void MenuManager::presentNewButton() {
     if (away_) return;
-    const int level = HospitalInfo::getInstance().GetLevel();
-    show(ButtonId::SALES, buttonShown(ButtonId::SALES, HudMoment::home, level, true).value_or(false));
+    const int level = HospitalInfo::getInstance().getLevel();
+    show(ButtonId::offers, buttonShown(ButtonId::offers, HudMoment::home, level, true).value_or(false));
     for (const char* name : {"PHONE", "DOCTOR"}) {
         const int button = findPresented(name)->button;
         const Node* const group = item(button);
         if (!group || group->visible()) continue;
         if (!buttonShown(button, HudMoment::home, level, true).value_or(false)) continue;
-        return MessageHandler::getInstance().sendMsg(g_c_2_c_activate_new_menu{name});
+        return ClientEvents::getInstance().post(PresentNewButton{name});
     }
 }
 
@@ -323,22 +316,22 @@ void MenuManager::showNumber(int button, int count) {
 }
 
 void MenuManager::updateStrategyNum(int waiting) {
-    showNumber(ButtonId::PHONE, waiting);
+    showNumber(ButtonId::phone, waiting);
 }
 
 // The ringing phone takes the button's place.
 void MenuManager::showPhoneAction() {
-    Button* const phone = press(ButtonId::PHONE);
+    Button* const phone = press(ButtonId::phone);
     if (!phone || !phone->shown()) return;
     // Whoever lets it ring has other things to do: for a while, the next calls are only seen.
     constexpr double silent_for = 180;
     if (!rang_) {
-        SoundManager::getInstance().playSound(SOUND_TYPE::PHONE_RING);
+        SoundManager::getInstance().playSound(SoundId::phone);
         rang_ = engine::scheduler().once(silent_for, [this] { rang_.end(); });
     }
     phone->setVisible(false);
     engine::spriteFrames().load("effect/therescall.plist");
-    auto& ringing = item(ButtonId::PHONE)->add<engine::Sprite>("#therescall_0001");
+    auto& ringing = item(ButtonId::phone)->add<engine::Sprite>("#therescall_0001");
     ringing.setPosition(phone->position());
     ringing.run(repeatForever(animate(engine::framesOf("therescall_%04d", 1.0 / 12, 1, 4))));
     ringing.run(
@@ -346,14 +339,14 @@ void MenuManager::showPhoneAction() {
 }
 
 void MenuManager::setVisibleIconMsg(bool visible) {
-    if (getBtnVisible(ButtonId::CHAT)) setVisible(part(ButtonId::CHAT, "new"), visible);
+    if (getBtnVisible(ButtonId::chat)) setVisible(part(ButtonId::chat, "new"), visible);
 }
 
 void MenuManager::setQuest(bool shown, std::string_view name, const std::string& progress, bool done) {
     if (!hud_) return;
     auto& board = widget<Button>(*hud_, "board");
     board.setVisible(shown);
-    setVisible(part(ButtonId::QUEST, "new"), done && !shown);
+    setVisible(part(ButtonId::quest, "new"), done && !shown);
     if (!shown) return;
     widget<Label>(board, "name").setText(getShortName(name, quest_name_width, quest_name_width));
     widget<Label>(board, "progress").setText(progress);
@@ -373,7 +366,7 @@ void MenuManager::setIconText() {
         if (Node* const group = item(row.button)) {
             widget<engine::Sprite>(*group, "caption")
                 .setImage("button_text_language/buttontext_" + std::string(row.caption) + "_" +
-                          GetSystemLanguage() + ".png");
+                          getSystemLanguage() + ".png");
         }
     }
     hud_->arrange();

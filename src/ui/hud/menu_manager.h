@@ -9,8 +9,8 @@
 #include "engine/node.h"
 #include "engine/registration.h"
 #include "framework/session.h"
+#include "net/client_events.h"
 #include "net/interfaces/menu_manager.h"
-#include "net/message_handler.h"
 #include "ui/hud/hud_rules.h"
 
 class GiftPiles;
@@ -31,10 +31,10 @@ class MenuManager final : public SessionModule<MenuManager>, public interfaces::
     ~MenuManager();
 
     // Once in a game session, while the hospital loads.
-    void InitAllItems();
+    void initAllItems();
 
     // What is shown and hidden of DOCTOR, RECRUIT, CONSTRUCTION, PHONE or QUEST; null for any other name.
-    engine::Node* GetMenuItemByName(std::string_view name) const;
+    engine::Node* getMenuItemByName(std::string_view name) const;
     // The board beside the button of the main quest. `done` says that a reward waits.
     void setQuest(bool shown, std::string_view name, const std::string& progress, bool done);
 
@@ -59,10 +59,10 @@ class MenuManager final : public SessionModule<MenuManager>, public interfaces::
     void listenToFeatures();
     template <class Event>
     void on(std::function<void(const Event&)> handler) {
-        listening_.push_back(MessageHandler::getInstance().RegisterCallbackByName<Event>(std::move(handler)));
+        listening_.push_back(ClientEvents::getInstance().listen<Event>(std::move(handler)));
     }
     void showAll(HudMoment moment);
-    void ActivateNewFunction(const std::string& name);
+    void activateNewFunction(const std::string& name);
     void showNumber(int button, int count);
     void updateStrategyNum(int waiting);
     void showPhoneAction();

@@ -39,7 +39,7 @@ void ring(engine::Node& bell) {
 
 Reception::Reception(engine::Panel& hud) : hud_(hud) {
     widget<engine::Button>(hud, "bell").onClick([this] {
-        if (!greetings().waiting() || DialogManager::getInstance().GetDialogVisible()) return;
+        if (!greetings().waiting() || DialogManager::getInstance().closeOpenWindow()) return;
         greetings().takeFirst()();
         show();
     });

@@ -18,12 +18,12 @@ using engine::widget;
 SeasonButton::SeasonButton(engine::Panel& hud) : hud_(hud) {
     widget<engine::Button>(hud, "season").onClick([] {
         const auto season = Seasons::getInstance().onShow();
-        if (season && !DialogManager::getInstance().GetDialogVisible()) openWindow(windowOf(*season));
+        if (season && !DialogManager::getInstance().closeOpenWindow()) openWindow(windowOf(*season));
     });
     listening_.push_back(Seasons::getInstance().changed.listen([this] { show(); }));
     listening_.push_back(EventPurse::getInstance().changed.listen([this] { show(); }));
-    listening_.push_back(HospitalInfo::getInstance().GetCallbackToNoticeOtherModule(
-        HospitalKey::level, [this](std::int64_t, int) { show(); }));
+    listening_.push_back(
+        HospitalInfo::getInstance().listen(HospitalKey::level, [this](std::int64_t, int) { show(); }));
     listening_.push_back(app().hospital_changed.listen([this] { show(); }));
 }
 

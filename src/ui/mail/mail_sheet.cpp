@@ -5,11 +5,11 @@
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
-#include "app/mail/system_reward.h"
+#include "app/mail/letters.h"
 #include "engine/widgets/button.h"
 #include "framework/json.h"
-#include "net/protoagent.h"
-#include "ui/mail/recall.h"
+#include "net/server_messages.h"
+#include "ui/mail/welcome_back.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
@@ -26,14 +26,14 @@ Value record(int id, const char* kind, int item, int num) {
 
 // In the order in which the letters lie in the mailbox.
 void open(int envelope) {
-    System_reward::getInstance().initEvent();
+    Letters::getInstance().begin();
     const Value letters =
         Value::list({record(1, "0", 60000, 20), record(2, "10", 0, 0), record(3, "2", 60001, 3),
                      record(4, "5", 63102, 1), record(5, "6", 452, 2), record(6, "1", 60005, 5000)});
-    protoagent::getInstance().DispatchByName("get_sys_reward_lst_resp",
-                                             {{"read_lst", "[\"3\"]"}, {"rt", writeJson(letters)}});
+    ServerMessages::getInstance().dispatch("get_sys_reward_lst_resp",
+                                           {{"read_lst", "[\"3\"]"}, {"rt", writeJson(letters)}});
     auto& windows = DialogManager::getInstance();
-    windows.SetDialogVisible(DialogId::MAIL, true);
+    windows.showWindow(DialogId::mail, true);
     if (!envelope) return;
     auto* const layer = app().cur_scene.get();
     if (auto* const found = dynamic_cast<engine::Button*>(layer->find("envelope" + std::to_string(envelope))))
@@ -52,8 +52,8 @@ void mail_sheet::wordsAlone(engine::Node&) {
     open(3);
 }
 void mail_sheet::welcome(engine::Node&) {
-    recall::getInstance().onOpen(60000, 50, 1);
+    WelcomeBack::getInstance().onOpen(60000, 50, 1);
 }
 void mail_sheet::welcomeWithGear(engine::Node&) {
-    recall::getInstance().onOpen(63102, 1, 2);
+    WelcomeBack::getInstance().onOpen(63102, 1, 2);
 }

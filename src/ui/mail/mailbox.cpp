@@ -1,7 +1,7 @@
 #include "ui/mail/mailbox.h"
 
 #include "app/config/dialog_id.h"
-#include "app/mail/system_reward.h"
+#include "app/mail/letters.h"
 #include "app/map/objects_loader.h"
 #include "app/views/greetings.h"
 #include "app/views/toast_tips.h"
@@ -15,13 +15,13 @@ namespace {
 constexpr int no_mail = 632415;
 
 void open() {
-    if (System_reward::getInstance().letters().empty()) return toast(no_mail);
-    openWindow(DialogId::MAIL);
+    if (Letters::getInstance().letters().empty()) return toast(no_mail);
+    openWindow(DialogId::mail);
 }
 
 }  // namespace
 
-void Mailbox::init() {
+void Mailbox::begin() {
     EntryBuilding* const building = ObjectsLoader::getInstance().building("mailbox");
     if (!building) return;
     building_ = *building;
@@ -31,14 +31,14 @@ void Mailbox::init() {
     letter.setAnchor({0.5f, 0.5f});
     letter.setPosition({building->size().width / 2, building->size().height + 8});
     letter_ = letter;
-    changed_ = System_reward::getInstance().changed.listen([this] { showGiftBox(); });
+    changed_ = Letters::getInstance().changed.listen([this] { showGiftBox(); });
     showGiftBox();
 }
 
 void Mailbox::showGiftBox() {
-    Greetings::getInstance().count(Greeting::letters, System_reward::getInstance().unread(), open);
+    Greetings::getInstance().count(Greeting::letters, Letters::getInstance().unread(), open);
     if (!building_ || !letter_) return;
-    const auto& mail = System_reward::getInstance();
+    const auto& mail = Letters::getInstance();
     const bool news = mail.unread() > 0;
     building_->setImage(mail.letters().empty() ? "mailbox/mailbox_empty.png"
                         : news                 ? "mailbox/mailbox_new.png"

@@ -7,7 +7,7 @@
 // The mailbox in front of the hospital: from afar it shows whether there is mail.
 class Mailbox : public SessionModule<Mailbox> {
  public:
-    void init();
+    void begin();
 
  private:
     void showGiftBox();

@@ -25,8 +25,8 @@ constexpr float letter_height = 376;
 constexpr int mailbox = 632411, one_letter = 632412, gone_in = 632413;
 constexpr int claim = 609114, fine = 502070, more_below = 676040;
 
-System_reward& mail() {
-    return System_reward::getInstance();
+Letters& mail() {
+    return Letters::getInstance();
 }
 
 }  // namespace
@@ -36,7 +36,7 @@ MailboxView::MailboxView(Panel& window) : window_(window) {
     widget<Button>(window, "take").onClick([this] { act(); });
     widget<Button>(window, "remove").onClick([this] { throwAway(); });
     widget<Button>(window, "back").onClick([this] { showAll(); });
-    mail().Clean();
+    mail().clean();
     listed_ = mail().listed.listen([this] { showAll(); });
     showAll();
 }
@@ -44,7 +44,7 @@ MailboxView::MailboxView(Panel& window) : window_(window) {
 void MailboxView::showAll() {
     open_.clear();
     const auto& letters = mail().letters();
-    if (letters.empty()) return closeWindow(DialogId::MAIL);
+    if (letters.empty()) return closeWindow(DialogId::mail);
     widget<Label>(window_, "title").setText(getlang(mailbox));
     window_.find("all")->setVisible(true);
     window_.find("letter")->setVisible(false);
@@ -53,7 +53,7 @@ void MailboxView::showAll() {
     row.removeChildren();
     for (std::size_t i = 0; i < std::min(letters.size(), most_envelopes); ++i) {
         const MailRecord& letter = letters[i];
-        auto made = engine::makeFromLayout("ui/ui/mailbox_ui.json", "envelope");
+        auto made = engine::makeFromLayout("ui/ui/mailbox_ui.layout", "envelope");
         auto& envelope = static_cast<Button&>(*made);
         envelope.setName("envelope" + std::to_string(i + 1));
         widget<Sprite>(envelope, "picture")
@@ -91,7 +91,7 @@ void MailboxView::open(const std::string& id) {
     widget<Label>(page, "heading").setText(letter->title());
     auto& text = widget<engine::List>(page, "text");
     text.clear();
-    auto words = engine::makeFromLayout("ui/ui/mailbox_ui.json", "words");
+    auto words = engine::makeFromLayout("ui/ui/mailbox_ui.layout", "words");
     static_cast<Label&>(*words).setText(letter->text());
     text.addItem(std::move(words));
     text.arrange();
@@ -110,7 +110,7 @@ void MailboxView::act() {
     if (letter && letter->item) return mail().take(*letter);
     const bool others =
         std::ranges::any_of(mail().letters(), [](const MailRecord& other) { return other.item != 0; });
-    others ? showAll() : closeWindow(DialogId::MAIL);
+    others ? showAll() : closeWindow(DialogId::mail);
 }
 
 void MailboxView::throwAway() {

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "app/mail/system_reward.h"
+#include "app/mail/letters.h"
 #include "app/views/second_tap.h"
 #include "engine/registration.h"
 #include "engine/widgets/panel.h"

@@ -18,7 +18,7 @@ namespace {
 
 template <int dialog>
 void window() {
-    DialogManager::getInstance().SetDialogVisible(dialog, true);
+    DialogManager::getInstance().showWindow(dialog, true);
 }
 
 void achievements() {
@@ -66,33 +66,33 @@ void layoutEditor() {
 std::span<const MenuEntry> menuEntries(int tab) {
     using enum Busy;
     static const MenuEntry hospital[] = {
-        {1, 1, window<DialogId::SETTING>},
-        {2, 1, window<DialogId::OffLineView>},
+        {1, 1, window<DialogId::settings>},
+        {2, 1, window<DialogId::away_mode>},
         {3, 1, achievements},
-        {4, 1, window<DialogId::FRIEND>, NewFunction::friends},
-        {5, 1, window<DialogId::WAREHOUSE>},
-        {6, 1, window<DialogId::BAG>},
-        {7, 1, window<DialogId::tech_ui_main>},
-        {8, 1, window<DialogId::HANDBOOK>},
-        {9, 1, window<DialogId::LIMIT>},
-        {10, 1, window<DialogId::STATUS_BOARD>},
+        {4, 1, window<DialogId::friends>, NewFunction::friends},
+        {5, 1, window<DialogId::warehouse>},
+        {6, 1, window<DialogId::bag>},
+        {7, 1, window<DialogId::research>},
+        {8, 1, window<DialogId::handbook>},
+        {9, 1, window<DialogId::patient_limit>},
+        {10, 1, window<DialogId::status_board>},
     };
     static const std::vector<Busy> contests = {emergency, summer, editor, stage, tournament};
     static const MenuEntry more[] = {
-        {11, 1, window<DialogId::RANK>, NewFunction::none, {editor, stage, tournament, inspector}},
-        {12, 4, window<DialogId::GAMBLE>, NewFunction::lucky_wheel},
-        {13, 4, window<DialogId::QUEST>, NewFunction::daily_quests},
-        {14, 8, window<DialogId::EMERGENCY>, NewFunction::emergencies, contests},
+        {11, 1, window<DialogId::rankings>, NewFunction::none, {editor, stage, tournament, inspector}},
+        {12, 4, window<DialogId::lucky_wheel>, NewFunction::lucky_wheel},
+        {13, 4, window<DialogId::daily_quests>, NewFunction::daily_quests},
+        {14, 8, window<DialogId::emergency>, NewFunction::emergencies, contests},
         {15, 9, stages, NewFunction::stages, {inspector}},
         {26, tournament::from_level, arena, NewFunction::none, {}, 609820},
         {24, 16, unionHall, NewFunction::none, {}, 609440},
         {25, season_pass::from_level, seasonPass, NewFunction::none, {}, 681103},
-        {16, 6, window<DialogId::TARGET_INFO>, NewFunction::goals},
-        {17, 4, window<DialogId::OFFICER>, NewFunction::officers},
-        {18, 1, window<DialogId::EXPANSION>},
+        {16, 6, window<DialogId::goal>, NewFunction::goals},
+        {17, 4, window<DialogId::officer>, NewFunction::officers},
+        {18, 1, window<DialogId::expansions>},
         {19, 7, cardOffers, NewFunction::offers},
-        {20, 2, window<DialogId::ACTIVES>, NewFunction::calendar},
-        {22, 30, window<DialogId::expChange>, NewFunction::experience_exchange, {}, 630462},
+        {20, 2, window<DialogId::events>, NewFunction::calendar},
+        {22, 30, window<DialogId::trade_experience>, NewFunction::experience_exchange, {}, 630462},
         {27, 1, carPark, NewFunction::none, {}, 631268},
         {23, 1, layoutEditor, NewFunction::none, {}, 630490},
     };
@@ -101,6 +101,6 @@ std::span<const MenuEntry> menuEntries(int tab) {
 
 void follow(const MenuEntry& entry) {
     if (isBusy(entry.waits_for)) return;
-    MessageHandler::getInstance().sendMsg(g_c2c_function_found{entry.leads_to});
+    ClientEvents::getInstance().post(FunctionFound{entry.leads_to});
     entry.open();
 }

@@ -30,7 +30,7 @@ using engine::widget;
 
 namespace {
 
-constexpr const char* layout = "ui/ui/menu_functions_ui.json";
+constexpr const char* layout = "ui/ui/menu_functions_ui.layout";
 constexpr int slide = 1;
 constexpr int opens_at = 630470, player_number = 630435;
 constexpr int below_windows = -1;
@@ -47,8 +47,8 @@ bool shopKnowsPlayer() {
 
 }  // namespace
 
-void MenuView::init() {
-    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
+void MenuView::begin() {
+    engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
     if (!layer || menu_) return;
     // A greeting may be there already.
     Panel& menu = loadLayout(*layer, layout, below_windows);
@@ -60,24 +60,23 @@ void MenuView::init() {
     tabs_.emplace(menu, "tab", 2, [this](int tab) { showMenuByType(tab); });
     showMenuByType(1);
     showTab();
-    reflashData();
-    initEvent();
+    refreshData();
+    listen();
 }
 
-void MenuView::initEvent() {
-    listening_.push_back(
-        MessageHandler::getInstance().RegisterCallbackByName<g_c2c_show_menu>([this](auto& event) {
-            showMenu(false);
-            hideShowBtn(event.visible);
-        }));
+void MenuView::listen() {
+    listening_.push_back(ClientEvents::getInstance().listen<ShowSideMenuButton>([this](auto& event) {
+        showMenu(false);
+        hideShowBtn(event.visible);
+    }));
     // A new level opens entries; a new language names them.
-    listening_.push_back(HospitalInfo::getInstance().GetCallbackToNoticeOtherModule(
-        HospitalKey::level, [this](std::int64_t level, int) {
+    listening_.push_back(
+        HospitalInfo::getInstance().listen(HospitalKey::level, [this](std::int64_t level, int) {
             if (level != level_) showMenuByType(tab_);
         }));
     listening_.push_back(app().language_changed.listen([this] {
         showMenuByType(tab_);
-        reflashData();
+        refreshData();
     }));
     auto& dialogs = DialogManager::getInstance();
     listening_.push_back(dialogs.opening.listen([this] { showMenu(false); }));
@@ -92,7 +91,7 @@ void MenuView::showMenuByType(int tab) {
     tabs_->show(tab);
     auto& list = widget<engine::List>(*menu_, "entries");
     list.clear();
-    level_ = HospitalInfo::getInstance().GetLevel();
+    level_ = HospitalInfo::getInstance().getLevel();
     for (const MenuEntry& entry : menuEntries(tab)) {
         const bool locked = level_ < entry.level;
         auto& row =
@@ -146,13 +145,13 @@ void MenuView::showTab() {
 
 // --- Who plays
 
-void MenuView::reflashData() {
+void MenuView::refreshData() {
     if (!menu_) return;
     const bool known = shopKnowsPlayer();
     widget<Label>(*menu_, "nickname")
         .setText(known ? app().nickname : fillText(player_number, app().player_id));
     auto& head = widget<Sprite>(*menu_, "head");
     head.setRoom({head_size, head_size});
-    if (known) return WebPictures::getInstance().show(app().account, app().headimgurl, head);
+    if (known) return WebPictures::getInstance().show(app().account, app().picture, head);
     head.setImage(headPicture(AchievementView::getInstance().getHead()));
 }

@@ -17,17 +17,17 @@ class Panel;
 class MenuView : public SessionModule<MenuView> {
  public:
     // Once in a game session, when the hospital has settled.
-    void init();
+    void begin();
 
     void showMenu(bool open);
     bool isOpen() const { return open_; }
     // The tab at the edge that opens it.
     void hideShowBtn(bool visible);
     // Who plays, after an account was bound or freed.
-    void reflashData();
+    void refreshData();
 
  private:
-    void initEvent();
+    void listen();
     void toggle();
     void showMenuByType(int tab);
     void showTab();

@@ -20,7 +20,7 @@ constexpr float small = 0.6f, pressed = 0.64f;
 
 }  // namespace
 
-void GiftSign::init() {
+void GiftSign::begin() {
     listed_ = SystemGifts::getInstance().listed.listen([this] { showGiftBox(); });
     changed_ = app().hospital_changed.listen([this] { showGiftBox(); });
     showGiftBox();
@@ -30,7 +30,7 @@ void GiftSign::showGiftBox() {
     const bool any = app().isMyCity && !SystemGifts::getInstance().gifts().empty();
     if (sign_) return sign_->setVisible(any);
     const EntryBuilding* const mailbox = ObjectsLoader::getInstance().building("mailbox");
-    engine::Node* const map = MapMgr::getInstance().GetMap();
+    engine::Node* const map = MapMgr::getInstance().getMap();
     if (!any || !mailbox || !map) return;
     engine::spriteFrames().load("event/system_reward_icon.plist");
     auto& gift = map->add<engine::Sprite>("event/system_reward_model.png");
@@ -42,7 +42,7 @@ void GiftSign::showGiftBox() {
     mascot.run(repeatForever(animate(engine::framesOf("system_reward_icon_%04d", 1.0 / 12, 1, 9))));
     gift.onTouch([&gift](const engine::Touch& touch) {
         gift.setScale(touch.began() ? pressed : small);
-        if (touch.ended() && touch.tap) openWindow(DialogId::SystemReward);
+        if (touch.ended() && touch.tap) openWindow(DialogId::gifts);
         return true;
     });
     sign_ = gift;

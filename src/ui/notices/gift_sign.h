@@ -8,7 +8,7 @@
 // server waits to be taken.
 class GiftSign : public SessionModule<GiftSign> {
  public:
-    void init();
+    void begin();
 
  private:
     void showGiftBox();

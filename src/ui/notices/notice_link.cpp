@@ -7,7 +7,7 @@
 
 #include "app/application.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/events/actives_mgr.h"
+#include "app/events/bonus_days.h"
 #include "app/views/fit_rows.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
@@ -23,7 +23,7 @@ using engine::widget;
 namespace {
 
 void addRow(engine::List& rows, int title, std::function<void()> open) {
-    auto made = engine::makeFromLayout("ui/ui/NoticeLinkUI.json", "activity");
+    auto made = engine::makeFromLayout("ui/ui/NoticeLinkUI.layout", "activity");
     widget<engine::Label>(*made, "title").setText(getlang(title));
     static_cast<engine::Button&>(*made).onClick(std::move(open));
     rows.addItem(std::move(made));
@@ -44,16 +44,16 @@ NoticeLink::NoticeLink(engine::Panel& window) {
 
 // The newest first.
 void NoticeLink::addActivities(engine::List& rows) {
-    std::vector<ActivesMgr::Activity> all;
-    for (const auto& [id, activity] : ActivesMgr::getInstance().running()) all.push_back(activity);
-    std::ranges::stable_sort(all, std::greater(), &ActivesMgr::Activity::start_time);
+    std::vector<BonusDays::Activity> all;
+    for (const auto& [id, activity] : BonusDays::getInstance().running()) all.push_back(activity);
+    std::ranges::stable_sort(all, std::greater(), &BonusDays::Activity::start_time);
     for (const auto& activity : all) {
-        const auto* const row = vexa_table_event::get_data(activity.id);
+        const auto* const row = BuffRow::get(activity.id);
         if (!row) continue;
         addRow(rows, row->name, [] {
             constexpr int from_level = 5, too_early = 601152;
-            if (HospitalInfo::getInstance().GetLevel() < from_level) return toast(too_early);
-            openWindow(DialogId::ACTIVES);
+            if (HospitalInfo::getInstance().getLevel() < from_level) return toast(too_early);
+            openWindow(DialogId::events);
         });
     }
 }
@@ -61,12 +61,12 @@ void NoticeLink::addActivities(engine::List& rows) {
 void NoticeLink::addNotice(engine::List& rows, NoticeMgr::Kind kind) {
     const auto* const document = application().notices.find(kind);
     if (!document || !document->is_on) return;
-    auto made = engine::makeFromLayout("ui/ui/NoticeLinkUI.json", "notice");
+    auto made = engine::makeFromLayout("ui/ui/NoticeLinkUI.layout", "notice");
     auto& row = static_cast<engine::Button&>(*made);
     widget<engine::Label>(row, "title").setText(document->title.shown());
     row.onClick([kind] {
         application().notices.show(kind);
-        closeWindow(DialogId::NOTICE);
+        closeWindow(DialogId::notices);
     });
     rows.addItem(std::move(made));
 }

@@ -2,8 +2,8 @@
 
 #include "app/dataModel/hospital_info.h"
 #include "app/map/objects_loader.h"
-#include "app/net_sock.h"
 #include "app/offers/sales.h"
+#include "app/server_link.h"
 #include "app/userControl/tips_control.h"
 #include "app/views/toast_tips.h"
 #include "engine/engine.h"
@@ -17,32 +17,32 @@ constexpr int marker = 1, gift_waits = 681023;
 
 }  // namespace
 
-void CardBuilding::init() {
+void CardBuilding::begin() {
     EntryBuilding* const building = ObjectsLoader::getInstance().building("monthcard");
     if (!building) return;
     building->onTap([] {
-        MessageHandler::getInstance().sendMsg(g_c_2_c_hideTipsGuide{marker});
+        ClientEvents::getInstance().post(HideMarker{marker});
         Sales::getInstance().open(SalesTab::cards);
     });
     sign_ = building->addSign("dailylogin/present_waits.png",
                               {building->size().width / 2, building->size().height - 8});
-    listening_.push_back(MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_showCardIcon>(
-        [this](const g_c_2_c_showCardIcon& event) {
+    listening_.push_back(
+        ClientEvents::getInstance().listen<ShowSalesIcon>([this](const ShowSalesIcon& event) {
             // The first card has come with the level.
-            if (event.marked) net_sock::getInstance().send("get_monthly_purchase");
+            if (event.marked) ServerLink::getInstance().send("get_monthly_purchase");
             show(event.marked);
         }));
     listening_.push_back(Sales::getInstance().changed.listen([this] { show(false); }));
     // The next gift comes with the time.
     listening_.push_back(engine::scheduler().every(1, [this] { show(false); }));
-    Sales::getInstance().initEvent();
+    Sales::getInstance().begin();
     show(false);
 }
 
 void CardBuilding::show(bool marked) {
     EntryBuilding* const building = ObjectsLoader::getInstance().building("monthcard");
     if (!building || !sign_) return;
-    const bool open = HospitalInfo::getInstance().GetLevel() >= gift_cards_from_level;
+    const bool open = HospitalInfo::getInstance().getLevel() >= gift_cards_from_level;
     building->setVisible(open);
     sign_->setVisible(Sales::getInstance().giftWaits());
     if (!marked || !open) return;

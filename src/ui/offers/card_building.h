@@ -9,7 +9,7 @@
 // The little house of the cards, where each day's gift waits.
 class CardBuilding : public SessionModule<CardBuilding> {
  public:
-    void init();
+    void begin();
 
  private:
     void show(bool marked);

@@ -12,8 +12,8 @@
 #include "engine/animation.h"
 #include "engine/engine.h"
 #include "engine/sprite_frames.h"
+#include "net/client_events.h"
 #include "net/events.h"
-#include "net/message_handler.h"
 #include "ui/windows/busy.h"
 
 using engine::Point;
@@ -29,14 +29,13 @@ constexpr EntryType type{
 
 void openEmergencies() {
     if (!isBusy({Busy::emergency, Busy::stage, Busy::tournament, Busy::summer}))
-        openWindow(DialogId::EMERGENCY);
+        openWindow(DialogId::emergency);
 }
 
 }  // namespace
 
-void Ambulance::init() {
-    listening_ =
-        MessageHandler::getInstance().RegisterCallbackByName<g_c2c_show_car>([this](auto&) { driveIn(); });
+void Ambulance::begin() {
+    listening_ = ClientEvents::getInstance().listen<ShowEmergencyCar>([this](auto&) { driveIn(); });
     changed_ = app().hospital_changed.listen([this] {
         if (car_) car_->setVisible(app().isMyCity);
     });
@@ -44,8 +43,8 @@ void Ambulance::init() {
 }
 
 void Ambulance::park() {
-    engine::Node* const map = MapMgr::getInstance().GetMap();
-    if (car_ || !map || HospitalInfo::getInstance().GetLevel() < from_level) return;
+    engine::Node* const map = MapMgr::getInstance().getMap();
+    if (car_ || !map || HospitalInfo::getInstance().getLevel() < from_level) return;
     engine::spriteFrames().load("images/ambulance.plist");
     auto& car = map->add<EntryBuilding>(type);
     car_ = car;
@@ -57,8 +56,8 @@ void Ambulance::park() {
 void Ambulance::driveIn() {
     park();
     if (!car_) return;
-    SoundManager::getInstance().playSound(SOUND_TYPE::CAR);
-    MapMgr::getInstance().MoveToFocus(view);
+    SoundManager::getInstance().playSound(SoundId::car);
+    MapMgr::getInstance().moveToFocus(view);
     car_->setPosition(street);
     constexpr int flashes = 8;
     car_->run(

@@ -7,7 +7,7 @@
 // From hospital level 8 on it stands at the gate; a tap leads to the emergencies.
 class Ambulance : public SessionModule<Ambulance> {
  public:
-    void init();
+    void begin();
 
  private:
     void park();

@@ -29,14 +29,14 @@ int chanceText(int drop_rate) {
 }  // namespace
 
 std::string portraitOf(int patient_kind, bool cured, int face) {
-    const auto* kind = vexa_table_patient::get_data(patient_kind);
+    const auto* kind = PatientRow::get(patient_kind);
     if (!kind) return "";
-    const bool has_one_number = kind->image_feal == kind->image_id1;
-    return "model/image/patient_" + std::to_string(cured ? kind->image_feal : kind->image_id1) +
+    const bool has_one_number = kind->image_healed == kind->image_id1;
+    return "model/image/patient_" + std::to_string(cured ? kind->image_healed : kind->image_id1) +
            (cured && has_one_number ? "_well" : "") + faceName(patient_kind, face) + ".png";
 }
 
-std::vector<CureStep> stepsOf(const vexa_table_disease& disease) {
+std::vector<CureStep> stepsOf(const DiseaseRow& disease) {
     std::vector<CureStep> steps;
     int place = 0;
     for (const int room_type : disease.lv) {
@@ -49,14 +49,13 @@ std::vector<CureStep> stepsOf(const vexa_table_disease& disease) {
 
 std::string lackText(int room_type, RoomLack lack) {
     constexpr int not_built = 676350, not_researched = 676351;
-    const auto* const room = vexa_table_build::get_data(room_type);
+    const auto* const room = RoomTypeRow::get(room_type);
     if (!room || lack == RoomLack::nothing) return "";
     return fillText(lack == RoomLack::room ? not_built : not_researched, getlang(room->name));
 }
 
 bool wantsAnotherRoom(LeaveReason why, int room_type) {
-    return (why == LeaveReason::waiting || why == LeaveReason::emergency) &&
-           vexa_table_build::get_data(room_type);
+    return (why == LeaveReason::waiting || why == LeaveReason::emergency) && RoomTypeRow::get(room_type);
 }
 
 std::string adviceText(LeaveReason why, int room_type) {
@@ -64,7 +63,7 @@ std::string adviceText(LeaveReason why, int room_type) {
     constexpr int waited = 678300, time_ran_out = 678301;
     if (wantsAnotherRoom(why, room_type))
         return fillText(why == LeaveReason::waiting ? waited : time_ran_out,
-                        getlang(vexa_table_build::get_data(room_type)->name));
+                        getlang(RoomTypeRow::get(room_type)->name));
     // No room, no research, a treatment that took too long, a patient that nothing suits.
     constexpr int others[] = {676683, 676684, 676685, 676686};
     const int analysis = static_cast<int>(why), other = analysis - number - 1;
@@ -82,7 +81,7 @@ void showRoom(engine::Node& step, int room_type, const std::map<int, RoomLack>& 
 std::string aboutRoom(int room_type, const std::map<int, RoomLack>& lacking) {
     const auto lack = lacking.find(room_type);
     if (lack != lacking.end()) return lackText(room_type, lack->second);
-    const auto* const room = vexa_table_build::get_data(room_type);
+    const auto* const room = RoomTypeRow::get(room_type);
     return room ? std::string(getlang(room->name)) : "";
 }
 
@@ -97,11 +96,11 @@ void showCure(engine::Panel& cure, int rate, int needed) {
 }
 
 std::string meaningOf(int trait, int level) {
-    const auto* row = vexa_table_affix::get_data(trait);
+    const auto* row = AffixRow::get(trait);
     return row ? fillText(row->desc, row->lvl[static_cast<std::size_t>(std::clamp(level, 1, 3) - 1)]) : "";
 }
 
-void showDrop(engine::Panel& card, const vexa_table_disease& disease) {
+void showDrop(engine::Panel& card, const DiseaseRow& disease) {
     card.find("drop")->setVisible(disease.drop_item != 0);
     if (!disease.drop_item) return;
     showGoods(*card.find("dropped"), disease.drop_item, 0);

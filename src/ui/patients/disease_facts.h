@@ -8,7 +8,7 @@
 #include "data/leave_reason.h"
 #include "engine/widgets/panel.h"
 
-struct vexa_table_disease;
+struct DiseaseRow;
 
 // What several windows tell of a patient and its disease.
 
@@ -21,7 +21,7 @@ struct CureStep {
     int place;
     int room_type;
 };
-std::vector<CureStep> stepsOf(const vexa_table_disease& disease);
+std::vector<CureStep> stepsOf(const DiseaseRow& disease);
 
 // What keeps a room from helping, and what the player can do about it.
 std::string lackText(int room_type, RoomLack lack);
@@ -44,4 +44,4 @@ std::string meaningOf(int trait, int level);
 
 // What its patients may leave behind, and how often: fills the layout's "drop", "dropped", "thing" and
 // "chance".
-void showDrop(engine::Panel& card, const vexa_table_disease& disease);
+void showDrop(engine::Panel& card, const DiseaseRow& disease);

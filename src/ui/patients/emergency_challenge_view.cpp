@@ -8,8 +8,8 @@
 #include "app/config/dialog_id.h"
 #include "app/contests/emergencies.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/net_sock.h"
-#include "app/records/hospital_control.h"
+#include "app/records/house_rules.h"
+#include "app/server_link.h"
 #include "app/views/answers.h"
 #include "app/views/ink.h"
 #include "app/views/paying.h"
@@ -26,7 +26,7 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "net/interfaces.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 #include "ui/patients/disease_facts.h"
 #include "ui/windows/busy.h"
 
@@ -38,7 +38,7 @@ using engine::widget;
 
 namespace {
 
-constexpr const char* layout = "ui/ui/emergencyselect_ui.json";
+constexpr const char* layout = "ui/ui/emergencyselect_ui.layout";
 constexpr int retry_price = 15, refresh_price = 20;
 constexpr int refresh_button = 0;  // for the second tap; the batches are counted from 1
 constexpr int is_closed = 603271;
@@ -69,7 +69,7 @@ constexpr const char* restart_ticket = "img/emergency_restart.png";
 EmergencyChallengeView::EmergencyChallengeView(Panel& window) : window_(window) {
     auto& emergencies = Emergencies::getInstance();
     listening_.push_back(
-        protoagent::getInstance().listen(*this, {{"use_gem_resp", &EmergencyChallengeView::use_gem_resp}}));
+        ServerMessages::getInstance().listen(*this, {{"use_gem_resp", &EmergencyChallengeView::onUseGem}}));
     listening_.push_back(emergencies.dealt.listen([this] { show(); }));
     widget<Button>(window, "refresh").onClick([this] { refresh(); });
     widget<Button>(*window.find("refreshes"), "about").onClick([] { toast(about_tickets); });
@@ -86,14 +86,14 @@ EmergencyChallengeView::EmergencyChallengeView(Panel& window) : window_(window) 
 
 void EmergencyChallengeView::showTickets() {
     auto& player = HospitalInfo::getInstance();
-    showCost(widget<Button>(window_, "refresh"), player.getjjjy(), refresh_ticket, refresh_price);
+    showCost(widget<Button>(window_, "refresh"), player.getEmergencyTickets(), refresh_ticket, refresh_price);
     const auto count = [this](const char* row, int tickets) {
         auto& shown = widget<Panel>(window_, row);
         shown.setVisible(tickets > 0);
         widget<Label>(shown, "count").setText(std::to_string(tickets));
     };
-    count("refreshes", player.getjjjy());
-    count("restarts", player.getjjjy_restart());
+    count("refreshes", player.getEmergencyTickets());
+    count("restarts", player.getEmergencyRestarts());
     window_.arrange();
 }
 
@@ -107,13 +107,13 @@ void EmergencyChallengeView::show() {
         auto& card = static_cast<Panel&>(row.adopt(engine::makeFromLayout(layout, "batch")));
         card.setName("batch" + std::to_string(place));
         widget<Sprite>(card, "portrait").setImage(portraitOf(batch.kind));
-        const auto* const kind = vexa_table_patient::get_data(batch.kind);
-        const auto* const disease = kind ? vexa_table_disease::get_data(kind->disease) : nullptr;
+        const auto* const kind = PatientRow::get(batch.kind);
+        const auto* const disease = kind ? DiseaseRow::get(kind->disease) : nullptr;
         if (disease) widget<Label>(card, "name").setText(getlang(disease->name));
         auto& description = widget<Label>(card, "description");
         if (kind && conditions) description.setText(fillText(kind->txt, conditions->num));
         // Nobody should take on patients for whom there is no room.
-        auto* const people = EventDelegate::get<PatientActions>();
+        auto* const people = Services::get<PatientActions>();
         const auto lacking = disease && people ? people->lacking(disease->id) : std::map<int, RoomLack>();
         if (!lacking.empty()) {
             description.setText(lackText(lacking.begin()->first, lacking.begin()->second));
@@ -122,7 +122,7 @@ void EmergencyChallengeView::show() {
 
         auto& retry = widget<Button>(card, "retry");
         retry.setVisible(batch.taken > 0);
-        showCost(retry, HospitalInfo::getInstance().getjjjy_restart(), restart_ticket, retry_price);
+        showCost(retry, HospitalInfo::getInstance().getEmergencyRestarts(), restart_ticket, retry_price);
         retry.onClick([this, place] { accept(place); });
         auto& accepting = widget<Button>(card, "accept");
         accepting.setVisible(batch.taken == 0);
@@ -135,27 +135,28 @@ void EmergencyChallengeView::accept(int place) {
     // However the player came here.
     if (isBusy({Busy::emergency, Busy::summer, Busy::editor, Busy::stage, Busy::tournament})) return;
     const EmergencyBatch batch = Emergencies::getInstance().batches()[static_cast<std::size_t>(place - 1)];
-    const bool again = batch.taken > 0, with_ticket = again && HospitalInfo::getInstance().getjjjy_restart();
+    const bool again = batch.taken > 0,
+               with_ticket = again && HospitalInfo::getInstance().getEmergencyRestarts();
     const bool for_gems = again && !with_ticket;
     if (for_gems && !hasGems(retry_price)) return;
-    if (app().record<controlData>().speed_buffer == -1) return toast(is_closed);
+    if (app().record<HouseRules>().speed_buffer == -1) return toast(is_closed);
     if (for_gems && !second_tap_.on(place)) return;
     if (for_gems)
-        net_sock::getInstance().send("use_gem", {{"tp", a_retry}, {"num", std::to_string(retry_price)}});
+        ServerLink::getInstance().send("use_gem", {{"tp", a_retry}, {"num", std::to_string(retry_price)}});
     Emergencies::getInstance().create(batch.kind, with_ticket);
-    closeWindow(DialogId::EMERGENCY);
+    closeWindow(DialogId::emergency);
 }
 
 void EmergencyChallengeView::refresh() {
-    if (!HospitalInfo::getInstance().getjjjy() && !hasGems(refresh_price)) return;
+    if (!HospitalInfo::getInstance().getEmergencyTickets() && !hasGems(refresh_price)) return;
     if (second_tap_.on(refresh_button))
         sendOnce("use_gem", {{"tp", other_batches}, {"num", std::to_string(refresh_price)}});
 }
 
-void EmergencyChallengeView::use_gem_resp(const Value& message) {
+void EmergencyChallengeView::onUseGem(const Value& message) {
     if (!doneOrTold(message["rs"])) return;
     showTickets();
-    const auto* const level = vexa_table_locklist::get_data(HospitalInfo::getInstance().GetLevel());
+    const auto* const level = EmergencyKindsRow::get(HospitalInfo::getInstance().getLevel());
     if (message["tp"].text() != other_batches || !level) return;
     std::vector<int> kinds = level->un_lock_disease;
     for (std::size_t i = 0; i + 1 < kinds.size(); ++i)

@@ -7,14 +7,14 @@
 #include "framework/value.h"
 #include "ui/windows/dialog_screen.h"
 
-// Three emergencies to choose from: openWindow(DialogId::EMERGENCY). One that was taken on before costs
+// Three emergencies to choose from: openWindow(DialogId::emergency). One that was taken on before costs
 // something the next time, and so do three others.
 class EmergencyChallengeView final : public DialogScreen {
  public:
     explicit EmergencyChallengeView(engine::Panel& window);
 
  private:
-    void use_gem_resp(const Value& message);
+    void onUseGem(const Value& message);
     void show();
     void showTickets();
     void accept(int place);

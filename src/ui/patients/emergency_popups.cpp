@@ -6,7 +6,7 @@
 #include "app/app.h"
 #include "app/config/layers.h"
 #include "app/contests/emergencies.h"
-#include "app/net_sock.h"
+#include "app/server_link.h"
 #include "app/userControl/count_down_node.h"
 #include "app/userControl/icon_control.h"
 #include "app/views/reward_animate.h"
@@ -45,7 +45,7 @@ constexpr float beside_boosters = 130, below_counters = 74;
 constexpr int cured_of = 678305, nobody_cured = 601199, all_right = 502602;
 
 engine::Node* layer() {
-    return UILayerInit::getInstance().GetUILayer(window_layer);
+    return UILayers::getInstance().getLayer(window_layer);
 }
 
 }  // namespace
@@ -62,9 +62,9 @@ EmergencyPopups::EmergencyPopups() {
 
 void EmergencyPopups::showPlates(const EmergencyReward& reward) const {
     auto& plates = RewardAnimate::getInstance();
-    plates.play_reward_ani(reward.item, reward.amount);
-    plates.play_reward_ani(experience_item, reward.experience);
-    plates.play_reward_ani(card_, 1);
+    plates.showReward(reward.item, reward.amount);
+    plates.showReward(experience_item, reward.experience);
+    plates.showReward(card_, 1);
 }
 
 // --- While it runs
@@ -87,7 +87,7 @@ void EmergencyPopups::showBadge() {
 void EmergencyPopups::makeBadge() {
     if (!layer()) return;
     engine::spriteFrames().load("emergency/emergency.plist");
-    Panel& badge = loadLayout(*layer(), "ui/ui/emergency_cd.json", below_windows);
+    Panel& badge = loadLayout(*layer(), "ui/ui/emergency_cd.layout", below_windows);
     badge_ = badge;
     ToastTips::getInstance().keepBelow(badge);
     const auto stand = [&badge] {
@@ -124,7 +124,7 @@ void EmergencyPopups::showReward() {
     if (reward_) reward_->parent()->remove();
     const Emergency& ended = *Emergencies::getInstance().present();
     const auto& row = ended.row();
-    Panel& card = addPopup(*layer(), "ui/ui/emergency_reward.json", above_windows);
+    Panel& card = addPopup(*layer(), "ui/ui/emergency_reward.layout", above_windows);
     reward_ = card;
 
     const bool any = ended.num > 0;
@@ -164,8 +164,8 @@ void EmergencyPopups::claim() {
     auto& emergencies = Emergencies::getInstance();
     if (!emergencies.present()) return;
     if (card_)
-        net_sock::getInstance().send("inspection_reward",
-                                     {{"action_type", "2"}, {"item_id", std::to_string(card_)}});
+        ServerLink::getInstance().send("inspection_reward",
+                                       {{"action_type", "2"}, {"item_id", std::to_string(card_)}});
     emergencies.claim();
 }
 

@@ -32,7 +32,7 @@ GuideTipsView::GuideTipsView(engine::Panel& window) : window_(window) {
 
 void GuideTipsView::asked(const std::any& extra1, const std::any&) {
     const auto* const id = std::any_cast<int>(&extra1);
-    const auto* const status = id ? vexa_table_status_model::get_data(*id) : nullptr;
+    const auto* const status = id ? StatusBubbleRow::get(*id) : nullptr;
     if (!status) return;
     const auto& [title, what, tip] = status->text;
     widget<Label>(window_, "title").setText(getlang(title));
@@ -49,7 +49,7 @@ void GuideTipsView::asked(const std::any& extra1, const std::any&) {
 }
 
 void GuideTipsView::go() {
-    if (leads_to_ == to_rooms) return openWindow(DialogId::CONSTRUCTION, page_of_rooms);
-    if (leads_to_ == to_furniture) return openWindow(DialogId::CONSTRUCTION, page_of_furniture);
-    openWindow(DialogId::DOCTOR);
+    if (leads_to_ == to_rooms) return openWindow(DialogId::build_menu, page_of_rooms);
+    if (leads_to_ == to_furniture) return openWindow(DialogId::build_menu, page_of_furniture);
+    openWindow(DialogId::staff);
 }

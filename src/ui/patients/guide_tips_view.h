@@ -3,7 +3,7 @@
 #include "ui/windows/dialog_screen.h"
 
 // What a sign over somebody's head means and what helps against it, by the id of the status:
-// openWindow(DialogId::GUIDE, 800).
+// openWindow(DialogId::guide, 800).
 class GuideTipsView : public DialogScreen {
  public:
     explicit GuideTipsView(engine::Panel& window);

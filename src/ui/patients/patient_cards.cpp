@@ -10,10 +10,10 @@
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
+#include "net/client_events.h"
 #include "net/events.h"
 #include "net/interfaces.h"
-#include "net/message_handler.h"
-#include "ui/advisor/strategy_view.h"
+#include "ui/advisor/phone_call_view.h"
 #include "ui/patients/disease_facts.h"
 #include "ui/windows/dialog_manager.h"
 #include "ui/windows/keys.h"
@@ -27,24 +27,24 @@ using engine::widget;
 
 namespace {
 
-constexpr const char* line_layout = "ui/ui/queue_ui.json";
+constexpr const char* line_layout = "ui/ui/queue_ui.layout";
 constexpr int above_windows = 21;
 constexpr int shown_at_once = 5;
 // What the card of a new disease needs for what may be dropped.
 constexpr float drop_height = 74;
 
 PatientActions* actions() {
-    return EventDelegate::get<PatientActions>();
+    return Services::get<PatientActions>();
 }
 
 }  // namespace
 
 PatientPopups::PatientPopups() {
-    listening_.push_back(EventDelegate::registerInterface<PatientCards>(*this));
+    listening_.push_back(Services::registerInterface<PatientCards>(*this));
 }
 
 Panel* PatientPopups::open(const char* layout) {
-    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
+    engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
     return layer ? &addPopup(*layer, layout, above_windows) : nullptr;
 }
 
@@ -56,8 +56,8 @@ void PatientPopups::showCall(int call) {
 
 bool PatientPopups::showNewDisease(int disease, int kind, std::function<void()> closed) {
     if (!DialogManager::getInstance().isFree()) return false;
-    const auto* const row = vexa_table_disease::get_data(disease);
-    Panel* const card = row ? open("ui/ui/newpatient_ui.json") : nullptr;
+    const auto* const row = DiseaseRow::get(disease);
+    Panel* const card = row ? open("ui/ui/newpatient_ui.layout") : nullptr;
     if (!card) return false;
     widget<Label>(*card, "name").setText(getlang(row->name));
     widget<Label>(*card, "description").setText(getlang(row->new_desc));
@@ -83,7 +83,7 @@ void PatientPopups::showLine(const std::string& patient_id) {
     if (!card) return;
     line_ = *card;
     chosen_ = patient_id;
-    if (const auto* room = vexa_table_build::get_data(line->room_type))
+    if (const auto* room = RoomTypeRow::get(line->room_type))
         widget<Label>(*card, "room_name").setText(getlang(room->name));
     widget<Sprite>(*card, "room").setImage("img/build_" + std::to_string(line->room_type) + ".png");
     widget<Button>(*card, "first").onClick([this] { moveTo(1); });

@@ -22,9 +22,9 @@
 #include "engine/sprite_frames.h"
 #include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
+#include "net/client_events.h"
 #include "net/events.h"
 #include "net/interfaces.h"
-#include "net/message_handler.h"
 #include "ui/patients/disease_facts.h"
 #include "ui/windows/keys.h"
 #include "ui/windows/state_bar.h"
@@ -38,27 +38,27 @@ using engine::widget;
 
 namespace {
 
-constexpr const char* layout = "ui/ui/patient_ui.json";
+constexpr const char* layout = "ui/ui/patient_ui.layout";
 constexpr int patient_called = 608016, rides_the_car = 630953;
 constexpr int traits_together = 609799;
 constexpr double looks_again = 0.25, speaks_for = 5;
 
 PatientActions* actions() {
-    return EventDelegate::get<PatientActions>();
+    return Services::get<PatientActions>();
 }
 
 std::string whyNotToIcu(const PatientInfo& patient) {
     constexpr int is_in_room = 676943, not_now = 676940, opens_later = 678306;
     if (patient.has_icu) return std::string(getlang(patient.in_room ? is_in_room : not_now));
-    const auto* const room = vexa_table_build::get_data(care_room);
-    const bool may_be_built = room && HospitalInfo::getInstance().GetLevel() >= room->unlock_lv;
+    const auto* const room = RoomTypeRow::get(care_room);
+    const bool may_be_built = room && HospitalInfo::getInstance().getLevel() >= room->unlock_lv;
     return may_be_built ? lackText(care_room, RoomLack::room)
                         : fillText(opens_later, room ? room->unlock_lv : 0);
 }
 
 // The patient itself, small.
 void addFigure(Panel& way, int kind, engine::Point feet) {
-    const auto* const model = vexa_table_model::get_data(kind);
+    const auto* const model = LookRow::get(kind);
     if (!model) return;
     engine::spriteFrames().load(std::string(model->path) + std::string(model->file) + ".plist");
     auto& figure = way.add<Sprite>("#" + std::string(model->action_file) + "_run_b_0001");
@@ -75,10 +75,9 @@ void addFigure(Panel& way, int kind, engine::Point feet) {
 PatientInfoView::PatientInfoView(Panel& window) : window_(window) {
     bindButtons();
     window.every(looks_again, [this] { refresh(); });
-    leaving_ = MessageHandler::getInstance().RegisterCallbackByName<g_c2c_hide_patient_view>(
-        [this](const g_c2c_hide_patient_view& event) {
-            if (event.patient_id == id_) closeWindow(DialogId::PatientInfo);
-        });
+    leaving_ = ClientEvents::getInstance().listen<HidePatientWindow>([this](const HidePatientWindow& event) {
+        if (event.patient_id == id_) closeWindow(DialogId::patient);
+    });
 }
 
 void PatientInfoView::bindButtons() {
@@ -95,7 +94,7 @@ void PatientInfoView::bindButtons() {
         });
     };
     on("queue", [this](auto&) {
-        if (auto* cards = EventDelegate::get<PatientCards>()) cards->showLine(id_);
+        if (auto* cards = Services::get<PatientCards>()) cards->showLine(id_);
     });
     onFoot("transfer", [this](PatientActions&) { askToTransfer(); });
     onFoot("icu", [this](PatientActions& people) { people.sendToIcu(id_); });
@@ -115,7 +114,7 @@ void PatientInfoView::bindButtons() {
         people.follow(id_, false);
         refresh();
     });
-    widget<Button>(window_, "handbook").onClick([this] { openWindow(DialogId::HANDBOOK, shown_.disease); });
+    widget<Button>(window_, "handbook").onClick([this] { openWindow(DialogId::handbook, shown_.disease); });
     for (const auto& [name, help] : {std::pair{"help_state", TipsControl::Help::patient_mood},
                                      std::pair{"help_cure", TipsControl::Help::chance_of_a_cure}}) {
         auto& button = widget<Button>(window_, name);
@@ -141,7 +140,7 @@ void PatientInfoView::askToTransfer() {
 void PatientInfoView::asked(const std::any& extra1, const std::any&) {
     const auto* const id = std::any_cast<std::string>(&extra1);
     const auto patient = id && actions() ? actions()->patient(*id) : std::nullopt;
-    if (!patient) return closeWindow(DialogId::PatientInfo);
+    if (!patient) return closeWindow(DialogId::patient);
     id_ = *id;
     send_out_.forget();
     explanation_.close();
@@ -156,12 +155,12 @@ void PatientInfoView::refresh() {
     if (id_.empty() || !actions()) return;
     if (const auto patient = actions()->patient(id_)) return showState(*patient);
     id_.clear();
-    closeWindow(DialogId::PatientInfo);
+    closeWindow(DialogId::patient);
 }
 
 void PatientInfoView::showWho(const PatientInfo& patient) {
     widget<Sprite>(window_, "portrait").setImage(portraitOf(patient.kind, false, patient.face));
-    const auto* const disease = vexa_table_disease::get_data(patient.disease);
+    const auto* const disease = DiseaseRow::get(patient.disease);
     if (disease) widget<Label>(window_, "name").setText(fillText(patient_called, getlang(disease->name)));
     window_.arrange();
 }
@@ -196,7 +195,7 @@ void PatientInfoView::showState(const PatientInfo& patient) {
 void PatientInfoView::showWay(const PatientInfo& patient) {
     auto& way = widget<Panel>(window_, "way");
     way.removeChildren();
-    const auto* const disease = vexa_table_disease::get_data(patient.disease);
+    const auto* const disease = DiseaseRow::get(patient.disease);
     if (!disease) return;
     const auto steps = stepsOf(*disease);
     constexpr float widest = 100, sign = 52, feet = 12;
@@ -256,7 +255,7 @@ void PatientInfoView::showTraits(const PatientInfo& patient) {
 
 // One of five things that go with the disease, for a moment.
 void PatientInfoView::speak(int disease) {
-    const auto* const row = vexa_table_disease::get_data(disease);
+    const auto* const row = DiseaseRow::get(disease);
     if (!row) return;
     const int which = engine::random().between(0, static_cast<int>(row->message.size()) - 1);
     Panel& bubble = addBubble(window_, std::string(getlang(row->message[static_cast<std::size_t>(which)])));

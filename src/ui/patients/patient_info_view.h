@@ -9,7 +9,7 @@
 #include "ui/windows/dialog_screen.h"
 #include "ui/windows/explanation.h"
 
-// A patient whom the player has tapped: openWindow(DialogId::PatientInfo, patient_id). It follows what
+// A patient whom the player has tapped: openWindow(DialogId::patient, patient_id). It follows what
 // happens to the patient, and closes when that has left.
 class PatientInfoView : public DialogScreen {
  public:

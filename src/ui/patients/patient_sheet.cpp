@@ -16,10 +16,10 @@
 #include "framework/serialize.h"
 #include "net/events.h"
 #include "net/interfaces.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 #include "ui/patients/ambulance.h"
 #include "ui/patients/emergency_popups.h"
-#include "ui/patients/limit_extra_ui_view.h"
+#include "ui/patients/more_patients_panel.h"
 #include "ui/patients/patient_cards.h"
 
 namespace {
@@ -27,7 +27,7 @@ namespace {
 // A hospital with a few patients in it, who do as they are told.
 class Samples : public PatientActions {
  public:
-    Samples() : registration_(EventDelegate::registerInterface<PatientActions>(*this)) {
+    Samples() : registration_(Services::registerInterface<PatientActions>(*this)) {
         patients_["1"] = {.kind = 307800,
                           .disease = 207008,
                           .mood = 72,
@@ -85,13 +85,13 @@ Samples& samplesOn(engine::Node& screen) {
 constexpr int hospital_level = 12;
 
 void tellLevel() {
-    HospitalInfo::getInstance().InitSocketListener();
-    protoagent::getInstance().DispatchByName(
+    HospitalInfo::getInstance().begin();
+    ServerMessages::getInstance().dispatch(
         "home_main_info", {{"rt", serialize({{"hl", hospital_level}, {"hm", 21500}, {"hg", 365}})}});
 }
 
 void hear(const char* message, const Value& rs) {
-    protoagent::getInstance().DispatchByName(message, {{"rs", serialize(rs)}});
+    ServerMessages::getInstance().dispatch(message, {{"rs", serialize(rs)}});
 }
 
 void beginEmergency(std::int64_t created, int cured) {
@@ -106,7 +106,7 @@ void beginEmergency(std::int64_t created, int cured) {
 
 void patient_sheet::patient(engine::Node& screen) {
     samplesOn(screen);
-    openWindow(DialogId::PatientInfo, std::string("1"));
+    openWindow(DialogId::patient, std::string("1"));
 }
 void patient_sheet::patientWithTraits(engine::Node& screen) {
     PatientInfo& patient = samplesOn(screen).patients_["1"];
@@ -114,34 +114,34 @@ void patient_sheet::patientWithTraits(engine::Node& screen) {
     patient.cure_reduced = 1;
     patient.transferable = false;
     patient.may_go_to_icu = patient.has_icu = patient.followed = true;
-    openWindow(DialogId::PatientInfo, std::string("1"));
+    openWindow(DialogId::patient, std::string("1"));
 }
 
 void patient_sheet::cured(engine::Node&) {
-    openWindow(DialogId::LEAVEPATIENT,
+    openWindow(DialogId::leaving_patients,
                LeavingPatient{.kind = 300000, .disease = 200000, .paid = 450, .seconds = 200});
 }
 void patient_sheet::lost(engine::Node&) {
-    openWindow(DialogId::LEAVEPATIENT, LeavingPatient{.kind = 300001,
-                                                      .disease = 200001,
-                                                      .why = LeaveReason::failed_cure,
-                                                      .seconds = 3725,
-                                                      .rate = 870,
-                                                      .needed = 1240});
+    openWindow(DialogId::leaving_patients, LeavingPatient{.kind = 300001,
+                                                          .disease = 200001,
+                                                          .why = LeaveReason::failed_cure,
+                                                          .seconds = 3725,
+                                                          .rate = 870,
+                                                          .needed = 1240});
 }
 void patient_sheet::waited(engine::Node&) {
-    openWindow(DialogId::LEAVEPATIENT, LeavingPatient{.kind = 300001,
-                                                      .disease = 200001,
-                                                      .why = LeaveReason::no_room,
-                                                      .seconds = 240,
-                                                      .room_type = 101,
-                                                      .lack = RoomLack::room});
+    openWindow(DialogId::leaving_patients, LeavingPatient{.kind = 300001,
+                                                          .disease = 200001,
+                                                          .why = LeaveReason::no_room,
+                                                          .seconds = 240,
+                                                          .room_type = 101,
+                                                          .lack = RoomLack::room});
 }
 void patient_sheet::dead(engine::Node&) {
     showDeath();
 }
 void patient_sheet::signOverAHead(engine::Node&) {
-    openWindow(DialogId::GUIDE, 800);
+    openWindow(DialogId::guide, 800);
 }
 
 void patient_sheet::newDisease(engine::Node&) {
@@ -153,15 +153,15 @@ void patient_sheet::line(engine::Node& screen) {
 }
 void patient_sheet::handbook(engine::Node&) {
     tellLevel();
-    openWindow(DialogId::HANDBOOK);
+    openWindow(DialogId::handbook);
 }
 void patient_sheet::diseaseInHandbook(engine::Node&) {
     tellLevel();
-    openWindow(DialogId::HANDBOOK, 200010);
+    openWindow(DialogId::handbook, 200010);
 }
 
 void patient_sheet::quota(engine::Node&) {
-    PatientQuota::getInstance().init();
+    PatientQuota::getInstance().begin();
     hear("get_limit_data_resp", {{"r_time", 30000},
                                  {"id", 8000 + hospital_level},
                                  {"left", 163},
@@ -171,21 +171,21 @@ void patient_sheet::quota(engine::Node&) {
                                  {"hpgn", 3},
                                  {"hpen", 12},
                                  {"money", 3560}});
-    openWindow(DialogId::LIMIT);
+    openWindow(DialogId::patient_limit);
 }
 void patient_sheet::moreQuota(engine::Node& screen) {
     struct Holder : engine::Node {
-        std::unique_ptr<LimitExtraUiView> offers;
+        std::unique_ptr<MorePatientsPanel> offers;
     };
     quota(screen);
-    screen.add<Holder>().offers = std::make_unique<LimitExtraUiView>(*screen.parent());
+    screen.add<Holder>().offers = std::make_unique<MorePatientsPanel>(*screen.parent());
 }
 
 // The second has been taken on before.
 void patient_sheet::emergencies(engine::Node& screen) {
     tellLevel();
     samplesOn(screen);
-    openWindow(DialogId::EMERGENCY);
+    openWindow(DialogId::emergency);
     screen.once(0.1, [] {
         hear("get_urgent_help_resp", Value::list({{{"model", 300100}, {"num", "1"}},
                                                   {{"model", 300300}, {"num", "2"}},
@@ -197,14 +197,14 @@ void patient_sheet::emergency(engine::Node&) {
 }
 void patient_sheet::ambulance(engine::Node&) {
     tellLevel();
-    Ambulance::getInstance().init();
-    MessageHandler::getInstance().sendMsg(g_c2c_show_car{});
+    Ambulance::getInstance().begin();
+    ClientEvents::getInstance().post(ShowEmergencyCar{});
 }
 void patient_sheet::emergencyOver(engine::Node&) {
     beginEmergency(0, 10);
-    protoagent::getInstance().DispatchByName("get_urgetn_num_resp", {{"num", "10"}});
+    ServerMessages::getInstance().dispatch("get_urgetn_num_resp", {{"num", "10"}});
 }
 void patient_sheet::emergencyLost(engine::Node&) {
     beginEmergency(0, 0);
-    protoagent::getInstance().DispatchByName("get_urgetn_num_resp", {{"num", "0"}});
+    ServerMessages::getInstance().dispatch("get_urgetn_num_resp", {{"num", "0"}});
 }

@@ -5,9 +5,9 @@
 #include <utility>
 
 #include "app/config/dialog_id.h"
-#include "app/rooms/constructs_mgr.h"
 #include "app/rooms/new_room_types.h"
 #include "app/rooms/room_dialog_target.h"
+#include "app/rooms/room_mgr.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/patients.h"
@@ -26,24 +26,24 @@ struct Way {
     int dialog, page = 0;
 };
 constexpr Way toBuild(LeaveReason why, BuildTab tab) {
-    return {why, DialogId::CONSTRUCTION, static_cast<int>(tab)};
+    return {why, DialogId::build_menu, static_cast<int>(tab)};
 }
 constexpr int cleaners = 3;
 constexpr Way ways[] = {
-    {LeaveReason::litter, DialogId::RECRUIT, cleaners}, toBuild(LeaveReason::plants, BuildTab::devices),
+    {LeaveReason::litter, DialogId::recruit, cleaners}, toBuild(LeaveReason::plants, BuildTab::devices),
     toBuild(LeaveReason::thirst, BuildTab::devices),    toBuild(LeaveReason::cold, BuildTab::devices),
     toBuild(LeaveReason::waiting, BuildTab::treatment), toBuild(LeaveReason::no_time, BuildTab::special),
     toBuild(LeaveReason::death, BuildTab::special),     toBuild(LeaveReason::no_room, BuildTab::treatment),
-    {LeaveReason::no_research, DialogId::tech_ui_main}, {LeaveReason::treatment, DialogId::DOCTOR},
+    {LeaveReason::no_research, DialogId::research},     {LeaveReason::treatment, DialogId::staff},
 };
 
 // Of the rooms that treat it, the one with the lowest level: there an upgrade helps most.
 const Room* roomToImprove(int disease) {
-    const auto* const row = vexa_table_disease::get_data(disease);
+    const auto* const row = DiseaseRow::get(disease);
     const Room* lowest = nullptr;
-    for (const auto& [id, room] : ConstructsMgr::getInstance().GetAllOfficeObject()) {
-        if (row && room->GetOfficeType() == row->heal &&
-            (!lowest || room->GetRoomLevel() < lowest->GetRoomLevel()))
+    for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms()) {
+        if (row && room->getRoomType() == row->heal &&
+            (!lowest || room->getRoomLevel() < lowest->getRoomLevel()))
             lowest = room.get();
     }
     return lowest;
@@ -53,12 +53,12 @@ const Room* roomToImprove(int disease) {
 
 std::function<void()> remedyFor(LeaveReason why, int room_type, int disease) {
     if (wantsAnotherRoom(why, room_type))
-        return [tab = vexa_table_build::get_data(room_type)->tp] { openWindow(DialogId::CONSTRUCTION, tab); };
+        return [tab = RoomTypeRow::get(room_type)->tp] { openWindow(DialogId::build_menu, tab); };
     if (why == LeaveReason::failed_cure) {
         const Room* const room = roomToImprove(disease);
         if (!room) return {};
-        return [target = RoomDialogTarget{room->GetOfficeID(), room->view().look()}] {
-            openWindow(DialogId::BUILDING_UPGRADE, target);
+        return [target = RoomDialogTarget{room->getRoomId(), room->view().look()}] {
+            openWindow(DialogId::room_upgrade, target);
         };
     }
     const auto* const way = std::ranges::find(ways, why, &Way::why);

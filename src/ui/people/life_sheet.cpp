@@ -27,10 +27,10 @@ namespace {
 class Life {
  public:
     Life()
-        : map_(*MapMgr::getInstance().GetMap()),
+        : map_(*MapMgr::getInstance().getMap()),
           walkways_(MapMgr::getInstance().plan()),
           life_(ground_, walkways_, 1) {
-        GameConfig::getInstance().Init();
+        GameConfig::getInstance().begin();
         layGround(ground_, MapMgr::getInstance().plan());
         ground_.unlockLand(Land::home);
         life_.conditions.quota = 1000;
@@ -58,27 +58,27 @@ class Life {
         pictures_.show(happenings);
         for (const auto& one : happenings) {
             if (const auto* const door = std::get_if<hospital::DoorOpened>(&one))
-                views_[door->room.slot]->OnPlayDoorOpenAni();
+                views_[door->room.slot]->openDoor();
             else if (const auto* const device = std::get_if<hospital::DeviceRuns>(&one))
-                views_[device->room.slot]->CureAni(device->on, device->place);
+                views_[device->room.slot]->playCure(device->on, device->place);
         }
     }
 
  private:
     Id build(int type, Tile start, Side door) {
-        const RoomTemplate& inside = *GameConfig::getInstance().GetOfficeInfoByType(type);
+        const RoomTemplate& inside = *GameConfig::getInstance().getRoomTemplate(type);
         const TileRect footprint{start, inside.OfficeSize};
         for (const Tile tile : footprint) ground_.setObjectType(tile, TileType::room);
         const Id id = placeRoom(life_, {type, 0, footprint, door, Land::home, &inside});
         auto& view = static_cast<RoomView&>(map_.adopt(makeRoomView({.type = type, .door = door})));
         view.setPosition(middleOf(start, map_.size().width) - engine::Point{0, 8});
-        view.setZ(tiles::getZorder(start + Tile{0, footprint.size.y - 1}));
+        view.setZ(Tiles::getZorder(start + Tile{0, footprint.size.y - 1}));
         views_[id.slot] = &view;
         return id;
     }
 
     void hire(int kind, Id room) {
-        for (const vexa_table_employee& one : vexa_table_employee::get_all_data()) {
+        for (const EmployeeRow& one : EmployeeRow::all()) {
             if (one.tp != kind) continue;
             const Id member =
                 addMember(life_, {.kind = &one, .hp = 100, .max_hp = 100, .morale = 100, .max_morale = 100},
@@ -89,7 +89,7 @@ class Life {
     }
 
     engine::Node& map_;
-    tiles ground_;
+    Tiles ground_;
     Walkways walkways_;
     hospital::Hospital life_;
     std::map<std::uint32_t, RoomView*> views_;
@@ -101,6 +101,6 @@ class Life {
 
 void people_sheet::life(engine::Node& screen) {
     constexpr engine::Point home{1346, 658};
-    MapMgr::getInstance().MoveToFocus(home);
+    MapMgr::getInstance().moveToFocus(home);
     screen.everyFrame([life = std::make_shared<Life>()](double seconds) { life->step(seconds); });
 }

@@ -46,7 +46,7 @@ int patientNumber(std::size_t number) {
 class Stand {
  public:
     Stand(Node& screen, Tile middle, float zoom) : map_(screen.add<Node>()), life_(ground_, walkways_, 1) {
-        GameConfig::getInstance().Init();
+        GameConfig::getInstance().begin();
         map_.setSize({96 * 32, 96 * 16});
         map_.setAnchor({0, 0});
         map_.setScale(zoom);
@@ -56,7 +56,7 @@ class Stand {
     }
 
     hospital::Room& room(int type, Tile start, Side door) {
-        const RoomTemplate& inside = *GameConfig::getInstance().GetOfficeInfoByType(type);
+        const RoomTemplate& inside = *GameConfig::getInstance().getRoomTemplate(type);
         hospital::Room& made = life_.rooms.add({});
         made.type = isReception(type) ? desk_room : type;
         made.footprint = {start, inside.OfficeSize};
@@ -70,7 +70,7 @@ class Stand {
 
         auto& view = static_cast<RoomView&>(map_.adopt(makeRoomView({.type = type, .door = door})));
         view.setPosition(middleOf(start) - Point{0, 8});
-        view.setZ(tiles::getZorder(start + Tile{0, inside.OfficeSize.y - 1}));
+        view.setZ(Tiles::getZorder(start + Tile{0, inside.OfficeSize.y - 1}));
         views_[made.id.slot] = &view;
         return made;
     }
@@ -82,7 +82,7 @@ class Stand {
         // Nobody wants for anything.
         if (made.isPatient()) {
             life_.patient(made.id) = {.needs = {60, 60, 60}};
-            if (const auto* const kind_of = vexa_table_patient::get_data(model))
+            if (const auto* const kind_of = PatientRow::get(model))
                 life_.patient(made.id).m = kind_of->disease;
         } else {
             life_.staff(made.id) = {.hp = 100, .morale = 100};
@@ -107,7 +107,7 @@ class Stand {
     void uses(const ObjectType& type, Tile start, int model) {
         auto& view = map_.add<DeviceView>(type, "");
         view.setPosition(middleOf(start) - Point{0, 8});
-        view.setZ(tiles::getZorder(start + Tile{0, type.size.y - 1}));
+        view.setZ(Tiles::getZorder(start + Tile{0, type.size.y - 1}));
         const Id device = placeDevice(life_, type.id, {start, type.size});
         person(Kind::patient, model, start - Tile{1, 0}, Doing::at_device).target = device;
     }
@@ -123,7 +123,7 @@ class Stand {
             member.room = room.id, member.spot = hospital::Spot::inside,
             member.place = static_cast<int>(i) + 1;
             if (doing == Doing::studying) life_.staff(member.id).studies = 100;
-            views_[room.id.slot]->CureAni(true, member.place);
+            views_[room.id.slot]->playCure(true, member.place);
         }
         for (std::size_t i = 0; i < room.room_pos.size(); ++i) {
             const auto& place = room.room_pos[i];
@@ -131,7 +131,7 @@ class Stand {
                 person(Kind::patient, patientNumber(first_patient + i), place.cure.value_or(place.idle),
                        Doing::in_care, room.type == desk_room ? Id{} : room.id);
             sick.room = room.id, sick.spot = hospital::Spot::inside, sick.place = static_cast<int>(i) + 1;
-            views_[room.id.slot]->CureAni(true, sick.place);
+            views_[room.id.slot]->playCure(true, sick.place);
         }
     }
 
@@ -165,7 +165,7 @@ class Stand {
     Point middleOf(Tile tile) const { return ::middleOf(tile, map_.size().width); }
 
     Node& map_;
-    tiles ground_;
+    Tiles ground_;
     Walkways walkways_;
     hospital::Hospital life_;
     std::map<std::uint32_t, RoomView*> views_;
@@ -282,8 +282,8 @@ void people_sheet::withSigns(Node& screen) {
 void people_sheet::atDevices(Node& screen) {
     const auto stand = std::make_shared<Stand>(screen, Tile{24, 24}, 1.2f);
     int number = 0;
-    for (const auto& type : vexa_table_shop::get_all_data()) {
-        const ObjectType* const thing = GameConfig::Get_OBJECTS_TYPE(type.id);
+    for (const auto& type : DeviceRow::all()) {
+        const ObjectType* const thing = GameConfig::deviceType(type.id);
         constexpr std::array kinds = {3, 4, 5, 6, 10};
         if (!thing || thing->img.empty() || !std::ranges::count(kinds, type.type_two)) continue;
         const int column = number % 7, row = number / 7;
@@ -334,7 +334,7 @@ void people_sheet::withHigherStars(Node& screen) {
     screen.once(0.2, [stand, risen] {
         for (const auto& [person, star] : risen) {
             if (Role* const role = stand->role(person))
-                PlayUpgradeStar(*role, star, stand->life().people.find(person)->kind);
+                playUpgradeStar(*role, star, stand->life().people.find(person)->kind);
         }
     });
 }
@@ -343,8 +343,8 @@ void people_sheet::atWork(Node& screen) {
     constexpr std::size_t columns = 6;
     const auto stand = std::make_shared<Stand>(screen, Tile{52, 40}, 0.48f);
     std::size_t number = 0;
-    for (const auto& type : vexa_table_build::get_all_data()) {
-        if (type.id < 99 || !GameConfig::getInstance().GetOfficeInfoByType(type.id)) continue;
+    for (const auto& type : RoomTypeRow::all()) {
+        if (type.id < 99 || !GameConfig::getInstance().getRoomTemplate(type.id)) continue;
         const int column = static_cast<int>(number % columns), row = static_cast<int>(number / columns);
         stand->treat(stand->room(type.id, {14 + 11 * (column + row), 50 + 11 * (row - column)}, Side::front),
                      3001 + static_cast<int>(number % 10), number);

@@ -5,7 +5,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
-#include "app/progress/stage_target.h"
+#include "app/progress/goals.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
@@ -29,7 +29,7 @@ constexpr double way = 6;
 constexpr int over_the_ground = 14400, walking = 1;
 
 bool isReached() {
-    return HospitalInfo::getInstance().GetLevel() >= StageTarget::opens_at;
+    return HospitalInfo::getInstance().getLevel() >= Goals::opens_at;
 }
 
 engine::Point placeOfTick(int tick) {
@@ -38,7 +38,7 @@ engine::Point placeOfTick(int tick) {
 
 }  // namespace
 
-void GoalSign::init() {
+void GoalSign::begin() {
     EntryBuilding* const board = ObjectsLoader::getInstance().building("mainquest");
     if (!board) return;
     board_ = *board;
@@ -49,8 +49,8 @@ void GoalSign::init() {
         sprite.setPosition(placeOfTick(tick));
         ticks_.push_back(sprite);
     }
-    listening_.push_back(StageTarget::getInstance().changed.listen([this] { show(); }));
-    listening_.push_back(StageTarget::getInstance().part_done.listen([this] { announce(); }));
+    listening_.push_back(Goals::getInstance().changed.listen([this] { show(); }));
+    listening_.push_back(Goals::getInstance().part_done.listen([this] { announce(); }));
     open_ = isReached();
     show();
 }
@@ -59,7 +59,7 @@ void GoalSign::show() {
     if (!board_) return;
     if (!open_ && !coming_ && isReached()) hangUp();
     board_->setImage(open_ ? "img/goals_activated.png" : "img/goals_inactivated.png");
-    const int done = open_ ? StageTarget::getInstance().partsDone() : 0;
+    const int done = open_ ? Goals::getInstance().partsDone() : 0;
     for (int tick = 0; tick < parts; ++tick) {
         if (ticks_[static_cast<std::size_t>(tick)])
             ticks_[static_cast<std::size_t>(tick)]->setVisible(tick < done);
@@ -72,8 +72,8 @@ void GoalSign::hangUp() {
         engine::spriteFrames().load(sheet);
     MapMgr& map = MapMgr::getInstance();
     const engine::Point board = board_->position(), from = board + far_off;
-    map.MoveToFocus(board);
-    auto& walker = map.GetMap()->add<engine::Sprite>("#quest_walker_front_0001");
+    map.moveToFocus(board);
+    auto& walker = map.getMap()->add<engine::Sprite>("#quest_walker_front_0001");
     walker.setZ(over_the_ground);
     walker.setAnchor({0.5f, 0});
     walker.setPosition(from);
@@ -92,12 +92,12 @@ void GoalSign::hangUp() {
 }
 
 void GoalSign::announce() {
-    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
+    engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
     if (!layer || !open_) return;
     auto& banner = engine::loadLayout(*layer, "ui/goal_reached.layout");
-    const bool all = StageTarget::getInstance().isReached();
+    const bool all = Goals::getInstance().isReached();
     engine::widget<engine::Label>(banner, "words").setText(getlang(all ? all_done : one_done));
-    engine::widget<engine::Button>(banner, "open").onClick([] { openWindow(DialogId::TARGET_INFO); });
+    engine::widget<engine::Button>(banner, "open").onClick([] { openWindow(DialogId::goal); });
     banner.arrange();
     banner.setAnchor({0.5f, 1});
     const float middle = engine::stage().size().width / 2, height = banner.size().height;

@@ -11,7 +11,7 @@
 class GoalSign : public SessionModule<GoalSign> {
  public:
     // When the grounds are there.
-    void init();
+    void begin();
 
  private:
     void show();

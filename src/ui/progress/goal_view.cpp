@@ -3,7 +3,7 @@
 #include <string>
 
 #include "app/config/dialog_id.h"
-#include "app/progress/stage_target.h"
+#include "app/progress/goals.h"
 #include "app/views/goods.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
@@ -26,18 +26,18 @@ using engine::widget;
 
 namespace {
 
-constexpr const char *layout = "ui/ui/stageselected_ui.json", *grid_layout = "ui/ui/stage_ui.json";
+constexpr const char *layout = "ui/ui/stageselected_ui.layout", *grid_layout = "ui/ui/stage_ui.layout";
 constexpr int goal_title = 603061, to_claim = 502611, claimed = 603103, not_yet = 603064;
 
-StageTarget& goals() {
-    return StageTarget::getInstance();
+Goals& goals() {
+    return Goals::getInstance();
 }
 
-std::string numberOf(const vexa_table_target& goal) {
+std::string numberOf(const GoalRow& goal) {
     return std::to_string(goal.id % 100);
 }
 
-engine::NodePtr makePart(const vexa_table_target& goal, std::size_t place, const StageTarget::Part* part) {
+engine::NodePtr makePart(const GoalRow& goal, std::size_t place, const Goals::Part* part) {
     const bool done = !part || part->done;
     auto row = engine::makeFromLayout(layout, done ? "part_done" : "part");
     widget<Label>(*row, "words").setText(wordsOf(goal, place));
@@ -46,7 +46,7 @@ engine::NodePtr makePart(const vexa_table_target& goal, std::size_t place, const
     return row;
 }
 
-void addRewards(Panel& row, const vexa_table_target& goal) {
+void addRewards(Panel& row, const GoalRow& goal) {
     for (std::size_t i = 0; i < goal.reward.size(); ++i) {
         if (goal.reward[i] && goal.num[i]) row.adopt(makeGoods(goal.reward[i], goal.num[i]));
     }
@@ -56,20 +56,20 @@ void addRewards(Panel& row, const vexa_table_target& goal) {
 
 // --- One goal
 
-StageTargetInfo::StageTargetInfo(Panel& window) : window_(window) {
-    widget<Button>(window, "back").onClick([] { openWindow(DialogId::STAGE_TARGET); });
+GoalView::GoalView(Panel& window) : window_(window) {
+    widget<Button>(window, "back").onClick([] { openWindow(DialogId::goals); });
     widget<Button>(window, "claim").onClick([this] { claim(); });
     changed_ = goals().changed.listen([this] { update(); });
     show();
 }
 
-void StageTargetInfo::claim() {
+void GoalView::claim() {
     widget<Button>(window_, "claim").setEnabled(false);
-    goals().RequestTargetReward();
+    goals().requestTargetReward();
 }
 
 // The next goal follows from the right, once the player has seen what the last one brought.
-void StageTargetInfo::update() {
+void GoalView::update() {
     const auto* const goal = goals().current();
     if (sliding_) return;
     if (past_goal_ || !shown_goal_ || !goal || goal->id == shown_goal_) return show();
@@ -85,14 +85,14 @@ void StageTargetInfo::update() {
                          engine::call([this] { sliding_ = false; })));
 }
 
-void StageTargetInfo::asked(const std::any& goal, const std::any&) {
+void GoalView::asked(const std::any& goal, const std::any&) {
     const auto* const id = std::any_cast<int>(&goal);
     past_goal_ = id && goals().isPast(*id) ? *id : 0;
     show();
 }
 
-void StageTargetInfo::show() {
-    const auto* const goal = past_goal_ ? vexa_table_target::get_data(past_goal_) : goals().current();
+void GoalView::show() {
+    const auto* const goal = past_goal_ ? GoalRow::get(past_goal_) : goals().current();
     shown_goal_ = goal ? goal->id : 0;
     widget<Panel>(window_, "goal").setVisible(goal != nullptr);
     widget<Label>(window_, "all_done").setVisible(!goal && goals().isPast(1));
@@ -116,10 +116,10 @@ void StageTargetInfo::show() {
 
 // --- All of them
 
-StageTargetGrid::StageTargetGrid(Panel& window) {
+GoalsView::GoalsView(Panel& window) {
     auto& list = widget<engine::List>(window, "goals");
     const engine::Node* present = nullptr;
-    for (const vexa_table_target& goal : vexa_table_target::get_all_data()) {
+    for (const GoalRow& goal : GoalRow::all()) {
         const bool past = goals().isPast(goal.id), is_present = &goal == goals().current();
         auto made = engine::makeFromLayout(grid_layout, past ? "past" : is_present ? "present" : "locked");
         auto& button = static_cast<Button&>(*made);
@@ -132,7 +132,7 @@ StageTargetGrid::StageTargetGrid(Panel& window) {
         addRewards(widget<Panel>(button, "rewards"), goal);
         button.onClick([id = goal.id, open = past || is_present] {
             if (!open) return toast(not_yet);
-            openWindow(DialogId::TARGET_INFO, id);
+            openWindow(DialogId::goal, id);
         });
         const engine::Node& added = list.addItem(std::move(made));
         if (is_present) present = &added;
@@ -140,5 +140,5 @@ StageTargetGrid::StageTargetGrid(Panel& window) {
     list.arrange();
     window.arrange();
     if (present) list.reveal(*present);
-    goals().refresh_target_list_req();
+    goals().askForGoals();
 }

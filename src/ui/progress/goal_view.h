@@ -5,9 +5,9 @@
 #include "ui/windows/dialog_screen.h"
 
 // One goal with its three parts and its rewards: the present one, or a past one by its id.
-class StageTargetInfo final : public DialogScreen {
+class GoalView final : public DialogScreen {
  public:
-    explicit StageTargetInfo(engine::Panel& window);
+    explicit GoalView(engine::Panel& window);
     void asked(const std::any& goal, const std::any&) override;
 
  private:
@@ -22,7 +22,7 @@ class StageTargetInfo final : public DialogScreen {
 };
 
 // All goals by their numbers.
-class StageTargetGrid final : public DialogScreen {
+class GoalsView final : public DialogScreen {
  public:
-    explicit StageTargetGrid(engine::Panel& window);
+    explicit GoalsView(engine::Panel& window);
 };

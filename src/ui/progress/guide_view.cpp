@@ -9,7 +9,7 @@
 #include "app/devices/device_mgr.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
-#include "app/rooms/constructs_mgr.h"
+#include "app/rooms/room_mgr.h"
 #include "app/views/ui_layers.h"
 #include "data/lang.h"
 #include "data/progress.h"
@@ -22,12 +22,12 @@
 #include "engine/sprite.h"
 #include "engine/sprite_frames.h"
 #include "engine/stage.h"
+#include "net/client_events.h"
 #include "net/events.h"
-#include "net/message_handler.h"
 #include "ui/hud/menu_manager.h"
 #include "ui/menu/menu_view.h"
 #include "ui/progress/hospital_name_view.h"
-#include "ui/rooms/constructs_dialog.h"
+#include "ui/rooms/build_menu.h"
 #include "ui/staff/recruit_view.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -124,18 +124,17 @@ GuideView::GuideView() {
 GuideView::Aim GuideView::aim() {
     GuideMgr& guide = GuideMgr::getInstance();
     const GuideTask task = guide.isOver() ? GuideTask{} : guide.next();
-    if (const auto* const menu = open<ConstructsDialog>(DialogId::CONSTRUCTION);
-        menu && task.what == "build") {
+    if (const auto* const menu = open<BuildMenu>(DialogId::build_menu); menu && task.what == "build") {
         if (Node* const card = menu->card(task.room)) return {{"card", task.room}, card};
         return {{"tab", task.room}, &menu->tabOf(task.room)};
     }
     // Here nothing is said: the window is full of people.
-    if (const auto* const recruits = open<RecruitView>(DialogId::RECRUIT);
+    if (const auto* const recruits = open<RecruitView>(DialogId::recruit);
         recruits && task.what == "recruit") {
-        const int job = vexa_table_build::get_data(task.room)->employ_worktype;
+        const int job = RoomTypeRow::get(task.room)->employ_worktype;
         return {{"hire", task.room}, &recruits->wayTo(job)};
     }
-    if (const auto* const naming = open<HospitalNameView>(DialogId::HOSPITALNAME))
+    if (const auto* const naming = open<HospitalNameView>(DialogId::hospital_name))
         return {{"choose_name"}, &naming->done()};
     const auto& windows = DialogManager::getInstance();
     if (windows.isAnyOpen()) return {};
@@ -150,9 +149,9 @@ GuideView::Aim GuideView::aim() {
 
 Node* GuideView::targetOf(const GuideTask& task) {
     const auto& buttons = MenuManager::getInstance();
-    if (task.what == "build") return buttons.GetMenuItemByName("CONSTRUCTION");
-    if (task.what == "recruit") return buttons.GetMenuItemByName("RECRUIT");
-    if (task.what == "place") return MapMgr::getInstance().GetMap()->find("confirm");
+    if (task.what == "build") return buttons.getMenuItemByName("CONSTRUCTION");
+    if (task.what == "recruit") return buttons.getMenuItemByName("RECRUIT");
+    if (task.what == "place") return MapMgr::getInstance().getMap()->find("confirm");
     if (task.what == "name") return ObjectsLoader::getInstance().building("namestone");
     return nullptr;
 }
@@ -175,7 +174,7 @@ void GuideView::say(const GuideTask& task) {
     talking_.end();
     if (words_) words_->remove();
     const auto* const step = task.step();
-    Node* const layer = UILayerInit::getInstance().GetUILayer(guide_layer);
+    Node* const layer = UILayers::getInstance().getLayer(guide_layer);
     if (!step || !layer) return;
     GuideMgr::getInstance().reach(step->id);
     Panel& words = engine::loadLayout(*layer, layout);
@@ -206,7 +205,7 @@ void GuideView::placeWords(bool below) {
     const engine::Size screen = engine::stage().size();
     const auto put = [&](float height) { words_->setPosition({screen.width / 2, height}); };
     put(below ? from_bottom : screen.height - from_top);
-    Node* const quest = MenuManager::getInstance().GetMenuItemByName("QUEST");
+    Node* const quest = MenuManager::getInstance().getMenuItemByName("QUEST");
     const Node* const board = quest ? quest->find("board") : nullptr;
     if (board && board->shown() && overlap(placeOf(*words_), placeOf(*board))) put(screen.height - from_top);
 }
@@ -217,7 +216,7 @@ void GuideView::point(Node* target) {
         if (old) old->remove();
     }
     target_ = target ? engine::Handle<>(*target) : engine::Handle<>();
-    Node* const layer = UILayerInit::getInstance().GetUILayer(guide_layer);
+    Node* const layer = UILayers::getInstance().getLayer(guide_layer);
     if (!target || !layer) return following_.end();
     frame_ = layer->adopt(engine::makeFromLayout(layout, "frame"));
     frame_->setName("guide_frame");
@@ -251,20 +250,20 @@ void GuideView::end() {
     looking_.end();
     point(nullptr);
     if (!running_) return;
-    auto& events = MessageHandler::getInstance();
+    auto& events = ClientEvents::getInstance();
     if (!GuideMgr::getInstance().guideHappen(cured))
-        return events.sendMsg(g_c2c_show_menubtn_byid{.visible = true, .button = ButtonId::QUEST});
+        return events.post(ShowButton{.visible = true, .button = ButtonId::quest});
     say({"end"});
     talking_.end();
     looking_ = engine::scheduler().every(look_seconds, [this, seen = 0.0]() mutable {
         if (!words_) return looking_.end();
-        const bool is_covered = isHospitalCovered() || ConstructsMgr::getInstance().isPlacing() ||
-                                DeviceMgr::getInstance().isPlacing();
+        const bool is_covered =
+            isHospitalCovered() || RoomMgr::getInstance().isPlacing() || DeviceMgr::getInstance().isPlacing();
         words_->setVisible(!is_covered);
         seen += is_covered ? 0 : look_seconds;
         if (seen < talk_seconds) return;
         words_->run(sequence(engine::fadeOut(0.3), engine::removeNode()));
         looking_.end();
     });
-    events.sendMsg(g_c_2_c_activate_new_menu{"QUEST"});
+    events.post(PresentNewButton{"QUEST"});
 }

@@ -5,7 +5,7 @@
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/map/hospital_name.h"
-#include "app/net_sock.h"
+#include "app/server_link.h"
 #include "app/views/paying.h"
 #include "app/views/price_button.h"
 #include "app/views/send_once.h"
@@ -20,7 +20,7 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/text_field.h"
 #include "net/interfaces/guide_mgr.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 using engine::Button;
 using engine::Panel;
@@ -54,14 +54,14 @@ int faultOf(const std::string& name) {
 
 HospitalNameView::HospitalNameView(Panel& window)
     : window_(window), field_(widget<TextField>(window, "new_name")) {
-    listening_ = protoagent::getInstance().listen(
-        *this, {{"get_hospital_renamed_resp", &HospitalNameView::get_hospital_renamed_resp},
-                {"hospital_name_resp", &HospitalNameView::hospital_name_resp}});
+    listening_ = ServerMessages::getInstance().listen(
+        *this, {{"get_hospital_renamed_resp", &HospitalNameView::onHospitalRenamed},
+                {"hospital_name_resp", &HospitalNameView::onHospitalName}});
     field_.onEvent([this](auto) { field_.setMaxLength(isWide(field_.text()) ? longest_wide : longest); });
-    field_.setText(HospitalInfo::getInstance().GetName());
+    field_.setText(HospitalInfo::getInstance().getName());
     if (withoutBlanksBefore(field_.text()).empty()) suggest();
     widget<Button>(window, "done").onClick([this] { submit(); });
-    net_sock::getInstance().send("get_hospital_renamed");
+    ServerLink::getInstance().send("get_hospital_renamed");
 }
 
 engine::Node& HospitalNameView::done() const {
@@ -77,7 +77,7 @@ void HospitalNameView::suggest() {
     field_.setText(suggested_);
 }
 
-void HospitalNameView::get_hospital_renamed_resp(const Value& answer) {
+void HospitalNameView::onHospitalRenamed(const Value& answer) {
     free_ = answer["rs"].whole() <= 0;
     paying_.forget();
     showPrice(widget<Button>(window_, "done"), {.gems = free_ ? 0 : new_name_price});
@@ -87,19 +87,19 @@ void HospitalNameView::submit() {
     name_ = withoutBlanksBefore(field_.text());
     if (const int fault = faultOf(name_)) return toast(fault);
     if (!free_ && (!hasGems(new_name_price) || !paying_.on())) return;
-    sendOnce("hospital_name", {{"h_name", name_}, {"o_name", HospitalInfo::getInstance().GetName()}});
+    sendOnce("hospital_name", {{"h_name", name_}, {"o_name", HospitalInfo::getInstance().getName()}});
 }
 
-void HospitalNameView::hospital_name_resp(const Value& answer) {
+void HospitalNameView::onHospitalName(const Value& answer) {
     const std::string state = answer["state"].text();
     if (state == "-2") {
         if (name_ == suggested_) suggest();
         return toast(taken);
     }
     if (state != "1") return toast(bad_word);
-    HospitalInfo::getInstance().SetHospitalName(name_);
-    HospitalNameUILogic::getInstance().reflashHospitalName();
+    HospitalInfo::getInstance().setHospitalName(name_);
+    HospitalNameSign::getInstance().refreshHospitalName();
     toast(new_sign);
-    if (auto* const guide = EventDelegate::get<interfaces::GuideMgr>()) guide->triggerGuideEvent(named);
-    closeWindow(DialogId::HOSPITALNAME);
+    if (auto* const guide = Services::get<interfaces::GuideMgr>()) guide->triggerGuideEvent(named);
+    closeWindow(DialogId::hospital_name);
 }

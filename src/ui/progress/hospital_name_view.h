@@ -21,8 +21,8 @@ class HospitalNameView final : public DialogScreen {
  private:
     void suggest();
     void submit();
-    void get_hospital_renamed_resp(const Value& answer);
-    void hospital_name_resp(const Value& answer);
+    void onHospitalRenamed(const Value& answer);
+    void onHospitalName(const Value& answer);
 
     engine::Panel& window_;
     engine::TextField& field_;

@@ -45,39 +45,39 @@ void addOpened(Panel& things, int name, const std::string& picture) {
 }
 
 void addPaid(Panel& payments, int item, int amount) {
-    const auto* const row = vexa_table_item::get_data(item);
+    const auto* const row = ItemRow::get(item);
     if (!row || amount <= 0) return;
     auto& payment = payments.adopt(engine::makeFromLayout(layout, "paid"));
     widget<Sprite>(payment, "icon").setImage("level_prize/" + std::string(row->image) + ".png");
     widget<Label>(payment, "amount").setText("+" + formatNumber(amount));
 }
 
-bool bringsSomething(const vexa_table_experience& level) {
+bool bringsSomething(const HospitalLevelRow& level) {
     return level.unlock_room != std::array<int, 3>{} || level.unlock4 || level.unlock5 || level.unlock6;
 }
 
 }  // namespace
 
-HospitalUpgradeLogic::HospitalUpgradeLogic() {
-    level_up_ = HospitalInfo::getInstance().GetUpgradeCaptionFunc([this] { initHospitalUpgrade(); });
+LevelUpView::LevelUpView() {
+    level_up_ = HospitalInfo::getInstance().getUpgradeCaptionFunc([this] { initHospitalUpgrade(); });
 }
 
-void HospitalUpgradeLogic::initHospitalUpgrade() {
+void LevelUpView::initHospitalUpgrade() {
     waiting_ = engine::scheduler().every(0.5, [this] { showWhenFree(); });
     showWhenFree();
 }
 
-void HospitalUpgradeLogic::showWhenFree() {
+void LevelUpView::showWhenFree() {
     if (!DialogManager::getInstance().isFree() || !Hand::getInstance().isEmpty() || !app().isMyCity ||
         app().isModify)
         return;
     waiting_.end();
-    show(HospitalInfo::getInstance().GetLevel());
+    show(HospitalInfo::getInstance().getLevel());
 }
 
-void HospitalUpgradeLogic::show(int level) {
-    const auto* const row = vexa_table_experience::get_data(level);
-    Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
+void LevelUpView::show(int level) {
+    const auto* const row = HospitalLevelRow::get(level);
+    Node* const layer = UILayers::getInstance().getLayer(window_layer);
     if (!row || !bringsSomething(*row) || !layer) return;
     auto& veil = layer->add<engine::Veil>(darkness);
     veil.setZ(above_windows);
@@ -93,19 +93,19 @@ void HospitalUpgradeLogic::show(int level) {
     });
     widget<engine::Button>(card, "close").onClick([&veil] { veil.remove(); });
     veil.once(stays, [&veil] { veil.remove(); });
-    SoundManager::getInstance().playSound(SOUND_TYPE::UPGRADE_SUCCEED);
+    SoundManager::getInstance().playSound(SoundId::upgraded);
 }
 
-void HospitalUpgradeLogic::fill(Panel& card, int level) {
-    const auto& row = *vexa_table_experience::get_data(level);
+void LevelUpView::fill(Panel& card, int level) {
+    const auto& row = *HospitalLevelRow::get(level);
     widget<Label>(card, "level").setText(std::to_string(level));
     widget<Label>(card, "words").setText(fillText(new_level, level));
     auto& things = widget<Panel>(card, "things");
     for (const int room : row.unlock_room) {
-        if (const auto* const type = vexa_table_build::get_data(room))
+        if (const auto* const type = RoomTypeRow::get(room))
             addOpened(things, type->name, "level_build_" + std::to_string(room));
     }
-    if (const auto* const research = vexa_table_tech::get_data(row.unlock4))
+    if (const auto* const research = ResearchRow::get(row.unlock4))
         addOpened(things, research->tech_name, std::string(research->image));
     auto& payments = widget<Panel>(card, "payments");
     addPaid(payments, row.unlock5, row.num5);
@@ -113,7 +113,7 @@ void HospitalUpgradeLogic::fill(Panel& card, int level) {
     widget<Panel>(card, "gains").setVisible(payments.childCount() > 0);
 }
 
-void HospitalUpgradeLogic::surprise(Panel& card) {
+void LevelUpView::surprise(Panel& card) {
     appearing_.clear();
     double after = 0;
     for (const char* part : {"star", "ribbon"}) appear(*card.find(part), after += 0.15);
@@ -122,13 +122,13 @@ void HospitalUpgradeLogic::surprise(Panel& card) {
     }
 }
 
-void HospitalUpgradeLogic::appear(Node& part, double after) {
+void LevelUpView::appear(Node& part, double after) {
     part.setScale(0);
     part.run(sequence(engine::wait(after), engine::scaleTo(0.25, 1).eased(engine::Ease::backOut)));
     appearing_.push_back(part);
 }
 
-void HospitalUpgradeLogic::showAll() {
+void LevelUpView::showAll() {
     for (const auto& part : appearing_) {
         if (!part) continue;
         part->stopActions();

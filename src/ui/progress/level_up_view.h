@@ -9,9 +9,9 @@
 
 // The moment of a new hospital level: what it opens and what it pays. It comes when the player has nothing
 // else before them, and the hospital goes on below it.
-class HospitalUpgradeLogic final : public SessionModule<HospitalUpgradeLogic> {
+class LevelUpView final : public SessionModule<LevelUpView> {
  public:
-    HospitalUpgradeLogic();
+    LevelUpView();
 
     // For the level that the hospital has now. One that brings nothing is not worth a card.
     void initHospitalUpgrade();

@@ -5,12 +5,12 @@
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/progress/stage_target.h"
-#include "app/progress/system_quest.h"
-#include "app/progress/system_tech_logic.h"
+#include "app/progress/goals.h"
+#include "app/progress/main_quests.h"
+#include "app/progress/research.h"
 #include "app/views/windows.h"
 #include "framework/serialize.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 #include "ui/progress/level_up_view.h"
 #include "ui/progress/quest_view.h"
 
@@ -18,37 +18,37 @@ namespace {
 
 // A hospital of level 36, with a witch at work in the laboratory.
 void tellResearch() {
-    HospitalInfo::getInstance().InitSocketListener();
-    system_tech_logic::getInstance().init();
-    auto& server = protoagent::getInstance();
-    server.DispatchByName("home_main_info", {{"rt", serialize({{"hl", 36}, {"hm", 21500}, {"hg", 365}})}});
-    server.DispatchByName("tech_info_resp", {{"t1", "7005"},
-                                             {"t2", "7104"},
-                                             {"t3", "7204"},
-                                             {"t4", "7303"},
-                                             {"t5", "7402"},
-                                             {"t6", "7501"},
-                                             {"t7", "7600"},
-                                             {"t8", "7700"},
-                                             {"t9", "7800"},
-                                             {"t10", "7900"},
-                                             {"t11", "8000"},
-                                             {"tid", "7501"},
-                                             {"cd", std::to_string(app().server_time + 2468)}});
+    HospitalInfo::getInstance().begin();
+    Research::getInstance().begin();
+    auto& server = ServerMessages::getInstance();
+    server.dispatch("home_main_info", {{"rt", serialize({{"hl", 36}, {"hm", 21500}, {"hg", 365}})}});
+    server.dispatch("tech_info_resp", {{"t1", "7005"},
+                                       {"t2", "7104"},
+                                       {"t3", "7204"},
+                                       {"t4", "7303"},
+                                       {"t5", "7402"},
+                                       {"t6", "7501"},
+                                       {"t7", "7600"},
+                                       {"t8", "7700"},
+                                       {"t9", "7800"},
+                                       {"t10", "7900"},
+                                       {"t11", "8000"},
+                                       {"tid", "7501"},
+                                       {"cd", std::to_string(app().server_time + 2468)}});
 }
 
 void tellQuest(const char* quest, const char* progress, bool done) {
-    QuestNews::getInstance().init();
-    system_quest::getInstance().InitListener();
-    protoagent::getInstance().DispatchByName("get_questsystem_info_resp",
-                                             {{"qid", quest}, {"num", progress}, {"state", done}});
+    QuestNews::getInstance().begin();
+    MainQuests::getInstance().begin();
+    ServerMessages::getInstance().dispatch("get_questsystem_info_resp",
+                                           {{"qid", quest}, {"num", progress}, {"state", done}});
 }
 
 // The fifth goal, with one of its parts done.
 void tellGoal() {
     tellResearch();
-    StageTarget::getInstance().Init();
-    protoagent::getInstance().DispatchByName(
+    Goals::getInstance().begin();
+    ServerMessages::getInstance().dispatch(
         "get_target_rate_resp", {{"rs", serialize({{71005, {{"t1", "0"}, {"t2", "1"}, {"t3", "0"}}}})}});
 }
 
@@ -56,32 +56,32 @@ void tellGoal() {
 
 void progress_sheet::research(engine::Node&) {
     tellResearch();
-    openWindow(DialogId::tech_ui_main);
+    openWindow(DialogId::research);
 }
 void progress_sheet::nextLevel(engine::Node&) {
     tellResearch();
-    openWindow(DialogId::tech_ui_update, 204);
+    openWindow(DialogId::research_step, 204);
 }
 void progress_sheet::fasterTreatment(engine::Node&) {
     tellResearch();
-    openWindow(DialogId::tech_ui_update, 200);
+    openWindow(DialogId::research_step, 200);
 }
 void progress_sheet::firstLevel(engine::Node&) {
     tellResearch();
-    openWindow(DialogId::tech_ui_update, 206);
+    openWindow(DialogId::research_step, 206);
 }
 void progress_sheet::closedLine(engine::Node&) {
     tellResearch();
-    openWindow(DialogId::tech_ui_info, 206);
+    openWindow(DialogId::research_info, 206);
 }
 void progress_sheet::line(engine::Node&) {
     tellResearch();
-    openWindow(DialogId::tech_ui_info, 200);
+    openWindow(DialogId::research_info, 200);
 }
 
 void progress_sheet::quest(engine::Node&) {
     tellQuest("59005", "0", false);
-    openWindow(DialogId::QUEST_SYSTEM);
+    openWindow(DialogId::main_quest);
 }
 void progress_sheet::questDone(engine::Node&) {
     tellQuest("59001", "3", true);
@@ -89,20 +89,20 @@ void progress_sheet::questDone(engine::Node&) {
 
 void progress_sheet::questsOver(engine::Node&) {
     tellQuest("59999", "0", false);
-    openWindow(DialogId::QUEST_SYSTEM);
+    openWindow(DialogId::main_quest);
 }
 
 void progress_sheet::levelUp(engine::Node&) {
-    HospitalInfo::getInstance().InitSocketListener();
-    protoagent::getInstance().DispatchByName("home_main_info", {{"rt", serialize({{"hl", 20}})}});
-    HospitalUpgradeLogic::getInstance().initHospitalUpgrade();
+    HospitalInfo::getInstance().begin();
+    ServerMessages::getInstance().dispatch("home_main_info", {{"rt", serialize({{"hl", 20}})}});
+    LevelUpView::getInstance().initHospitalUpgrade();
 }
 
 void progress_sheet::goal(engine::Node&) {
     tellGoal();
-    openWindow(DialogId::TARGET_INFO);
+    openWindow(DialogId::goal);
 }
 void progress_sheet::allGoals(engine::Node&) {
     tellGoal();
-    openWindow(DialogId::STAGE_TARGET);
+    openWindow(DialogId::goals);
 }

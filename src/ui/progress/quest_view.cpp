@@ -7,7 +7,7 @@
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/config/layers.h"
-#include "app/progress/system_quest.h"
+#include "app/progress/main_quests.h"
 #include "app/things/tool_mgr.h"
 #include "app/views/goods.h"
 #include "app/views/ui_layers.h"
@@ -46,8 +46,8 @@ constexpr double rise_seconds = 0.8, rest_seconds = 6;
 constexpr float right_of_middle = 40;
 constexpr int running = 1;
 
-system_quest& quests() {
-    return system_quest::getInstance();
+MainQuests& quests() {
+    return MainQuests::getInstance();
 }
 
 bool isOnBoard() {
@@ -56,18 +56,18 @@ bool isOnBoard() {
 
 // One that the player has already, or 0.
 int ownBooster() {
-    for (const auto& rune : vexa_table_rune::get_all_data()) {
+    for (const auto& rune : RuneRow::all()) {
         if (ToolMgr::getInstance().getPackNumByType(rune.id) > 0) return rune.id;
     }
     return 0;
 }
 
 // Whom it wants cured, or null.
-const vexa_table_patient* patientOf(const vexa_table_questsystem& quest) {
+const PatientRow* patientOf(const MainQuestRow& quest) {
     const QuestGoal goal{quest.tp};
     if (goal != QuestGoal::cure_disease && goal != QuestGoal::cure_rate) return nullptr;
-    const auto all = vexa_table_patient::get_all_data();
-    const auto found = std::ranges::find(all, quest.target, &vexa_table_patient::disease);
+    const auto all = PatientRow::all();
+    const auto found = std::ranges::find(all, quest.target, &PatientRow::disease);
     return found == all.end() ? nullptr : &*found;
 }
 
@@ -118,19 +118,19 @@ void QuestView::go() {
     const int way = quests().way();
     if (!quest || !way) return;
     if (QuestGoal{quest->tp} == QuestGoal::employ && quest->target)
-        return openWindow(DialogId::RECRUIT, quest->target);
+        return openWindow(DialogId::recruit, quest->target);
     if (const int booster = ownBooster(); booster && QuestGoal{quest->tp} == QuestGoal::use_rune)
-        return openWindow(DialogId::BAG, booster);
+        return openWindow(DialogId::bag, booster);
     constexpr int to_board = 12, to_upgrades = 13;
-    if (way == to_board) return openWindow(DialogId::QUEST);
+    if (way == to_board) return openWindow(DialogId::daily_quests);
     auto& windows = DialogManager::getInstance();
-    windows.closeDirectly(DialogId::QUEST_SYSTEM);
-    way == to_upgrades ? leadToQuest(upgrade_quest) : windows.handleFuncByMainQuest(way);
+    windows.closeDirectly(DialogId::main_quest);
+    way == to_upgrades ? leadToQuest(upgrade_quest) : windows.leadTo(way);
 }
 
 // --- Beside the hospital
 
-void QuestNews::init() {
+void QuestNews::begin() {
     changed_ = quests().changed.listen([this] { tell(); });
     claimed_ = quests().claimed.listen([this] { runOut(); });
 }
@@ -152,7 +152,7 @@ void QuestNews::runInWhenFree() {
 }
 
 void QuestNews::runIn() {
-    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
+    engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
     if (!layer) return;
     engine::spriteFrames().load("quest/quest_walker_front.plist");
     engine::spriteFrames().load("quest/quest_ok.plist");
@@ -174,7 +174,7 @@ void QuestNews::runIn() {
                             mark.stop(running);
                             mark.setImage("#quest_ok_0008");
                         })));
-    widget<Button>(runner, "open").onClick([] { openWindow(DialogId::QUEST_SYSTEM); });
+    widget<Button>(runner, "open").onClick([] { openWindow(DialogId::main_quest); });
     // The button in the corner goes on asking for it to be claimed.
     runner.run(sequence(engine::wait(rise_seconds + rest_seconds), engine::call([this] { runOut(); })));
 }

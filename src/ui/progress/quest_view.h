@@ -22,7 +22,7 @@ class QuestView final : public DialogScreen {
 // news that it is done, who leaves when the reward has been claimed, or soon if the board says so too.
 class QuestNews : public SessionModule<QuestNews> {
  public:
-    void init();
+    void begin();
 
  private:
     void tell();

@@ -7,7 +7,7 @@
 #include "app/map/heights.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
-#include "app/progress/system_tech_logic.h"
+#include "app/progress/research.h"
 #include "app/rooms/room_dialog_target.h"
 #include "app/userControl/count_down_node.h"
 #include "app/views/message_box_request.h"
@@ -55,7 +55,7 @@ constexpr float small = 0.62f;
 
 }  // namespace
 
-void system_tech_main::init() {
+void ResearchBuilding::begin() {
     EntryBuilding* const building = ObjectsLoader::getInstance().building("research");
     if (!building) return;
     building_ = *building;
@@ -74,36 +74,33 @@ void system_tech_main::init() {
     bulb.run(repeatForever(animate(engine::framesOf("bulb_%04d", 0.2, 1, 10))));
     bulb_ = bulb;
 
-    auto& events = MessageHandler::getInstance();
-    listening_.push_back(system_tech_logic::getInstance().changed.listen([this] { refresh(); }));
+    auto& events = ClientEvents::getInstance();
+    listening_.push_back(Research::getInstance().changed.listen([this] { refresh(); }));
     // The hospital has another level.
-    listening_.push_back(
-        events.RegisterCallbackByName<g_c2c_tech_icon_dengpao>([this](auto&) { refresh(); }));
-    listening_.push_back(
-        events.RegisterCallbackByName<g_c2c_show_tech_cd>([this](const g_c2c_show_tech_cd& event) {
-            clock_hidden_ = !event.visible;
-            refresh();
-        }));
+    listening_.push_back(events.listen<ResearchPossible>([this](auto&) { refresh(); }));
+    listening_.push_back(events.listen<ShowResearchCountdown>([this](const ShowResearchCountdown& event) {
+        clock_hidden_ = !event.visible;
+        refresh();
+    }));
     refresh();
 }
 
-void system_tech_main::lookAt() const {
-    if (building_) MapMgr::getInstance().MoveToFocus(building_->position());
+void ResearchBuilding::lookAt() const {
+    if (building_) MapMgr::getInstance().moveToFocus(building_->position());
 }
 
-void system_tech_main::refresh() {
+void ResearchBuilding::refresh() {
     if (!building_) return;
-    const auto lines = system_tech_logic::getInstance().lines();
-    const bool runs = system_tech_logic::getInstance().get_tech_prog() != nullptr;
-    bulb_->setVisible(
-        !runs && !clock_hidden_ &&
-        std::ranges::count(lines, system_tech_logic::Line::State::open, &system_tech_logic::Line::state) > 0);
+    const auto lines = Research::getInstance().lines();
+    const bool runs = Research::getInstance().getLevel() != nullptr;
+    bulb_->setVisible(!runs && !clock_hidden_ &&
+                      std::ranges::count(lines, Research::Line::State::open, &Research::Line::state) > 0);
     move(runs);
     if (clock_) clock_->remove();
     if (runs && !clock_hidden_) showCd();
 }
 
-void system_tech_main::move(bool moves) {
+void ResearchBuilding::move(bool moves) {
     if (moving_ == moves) return;
     moving_ = moves;
     for (const Part& part : parts_) {
@@ -119,14 +116,14 @@ void system_tech_main::move(bool moves) {
 
 // --- The time left
 
-void system_tech_main::showCd() {
+void ResearchBuilding::showCd() {
     auto& clock =
-        engine::loadLayout(*MapMgr::getInstance().GetMap(), "ui/ui/cd_progress_tech.json", over_map::sign);
+        engine::loadLayout(*MapMgr::getInstance().getMap(), "ui/ui/cd_progress_tech.layout", over_map::sign);
     clock_ = clock;
     clock.setAnchor({0.5f, 0});
     const engine::Size size = building_->size();
     clock.setPosition(building_->position() + clock_place - Point{size.width / 2, size.height / 2});
-    const auto& research = *system_tech_logic::getInstance().get_tech_prog();
+    const auto& research = *Research::getInstance().getLevel();
     widget<Sprite>(clock, "icon").setImage(signOfLine(research.room_type));
     auto& buttons = widget<Panel>(clock, "buttons");
     clock.onTouch([&buttons](const engine::Touch& touch) {
@@ -138,8 +135,8 @@ void system_tech_main::showCd() {
         return true;
     });
     widget<Button>(clock, "skip").onClick([] {
-        if (const auto* const research = system_tech_logic::getInstance().get_tech_prog())
-            openWindow(DialogId::ACCELERATE,
+        if (const auto* const research = Research::getInstance().getLevel())
+            openWindow(DialogId::speed_up,
                        SpeedUpTarget{SpeedUpKind::research, std::to_string(research->id)});
     });
     widget<Button>(clock, "cancel").onClick([this] { askToCancel(); });
@@ -147,20 +144,19 @@ void system_tech_main::showCd() {
     countDown();
 }
 
-void system_tech_main::countDown() {
-    const auto& logic = system_tech_logic::getInstance();
-    const auto* const research = logic.get_tech_prog();
+void ResearchBuilding::countDown() {
+    const auto& logic = Research::getInstance();
+    const auto* const research = logic.getLevel();
     if (!research || !clock_) return;
-    const int left = logic.get_tech_cd_time();
+    const int left = logic.secondsLeft();
     widget<Label>(*clock_, "research_time").setText(clockText(left));
     widget<engine::Bar>(*clock_, "done").setPercent(shareDone(*research, left));
     clock_->arrange();
 }
 
-void system_tech_main::askToCancel() {
-    const auto* const research = system_tech_logic::getInstance().get_tech_prog();
+void ResearchBuilding::askToCancel() {
+    const auto* const research = Research::getInstance().getLevel();
     if (!research) return;
-    openWindow(DialogId::SHAREBOX, ShareBoxRequest{fillText(really_cancel, getlang(research->tech_name)), [] {
-                                                       system_tech_logic::getInstance().cancel_tech_create();
-                                                   }});
+    openWindow(DialogId::share, ShareBoxRequest{fillText(really_cancel, getlang(research->tech_name)),
+                                                [] { Research::getInstance().cancelResearch(); }});
 }

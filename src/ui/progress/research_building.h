@@ -7,10 +7,10 @@
 
 // The research building on the grounds. While a research runs, its roof is in motion and the time left stands
 // above it; a tap on that offers to hurry or to cancel. Otherwise a bulb says that one could begin.
-class system_tech_main : public SessionModule<system_tech_main> {
+class ResearchBuilding : public SessionModule<ResearchBuilding> {
  public:
     // When the grounds are there.
-    void init();
+    void begin();
     // Brings the building to the middle of the screen.
     void lookAt() const;
 

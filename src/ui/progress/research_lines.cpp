@@ -43,7 +43,7 @@ std::string plateOfLine(int room_type) {
     return lookOf(room_type).plate;
 }
 
-float shareDone(const vexa_table_tech& from, int seconds_left) {
+float shareDone(const ResearchRow& from, int seconds_left) {
     if (from.upgrade_cd <= 0) return 100;
     const float share = 1 - static_cast<float>(seconds_left) / static_cast<float>(from.upgrade_cd);
     return 100 * std::clamp(share, 0.f, 1.f);
@@ -51,9 +51,9 @@ float shareDone(const vexa_table_tech& from, int seconds_left) {
 
 void showDiseases(engine::Panel& place, const std::vector<int>& diseases, const char* pattern) {
     for (const int id : diseases) {
-        const auto* const disease = vexa_table_disease::get_data(id);
+        const auto* const disease = DiseaseRow::get(id);
         if (!disease) continue;
-        auto card = engine::makeFromLayout("ui/ui/research_ui_item.json", pattern);
+        auto card = engine::makeFromLayout("ui/ui/research_ui_item.layout", pattern);
         engine::widget<engine::Sprite>(*card, "portrait").setImage(std::string(disease->patient_img));
         // A small one is a face alone.
         if (auto* const name = dynamic_cast<engine::Label*>(card->find("name")))

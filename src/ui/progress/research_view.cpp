@@ -25,20 +25,20 @@ using engine::Label;
 using engine::Panel;
 using engine::Sprite;
 using engine::widget;
-using Line = system_tech_logic::Line;
+using Line = Research::Line;
 
 namespace {
 
-constexpr const char *layout = "ui/ui/research_ui_1.json", *pieces = "ui/ui/research_ui_item.json";
+constexpr const char *layout = "ui/ui/research_ui_1.layout", *pieces = "ui/ui/research_ui_item.layout";
 constexpr std::size_t cards_on_page = 8;
 constexpr int opens_at = 502420, level_text = 520428, next_level = 520427, faster = 642220;
 constexpr int diseases_treated = 502421, new_diseases = 520425;
 
-system_tech_logic& research() {
-    return system_tech_logic::getInstance();
+Research& research() {
+    return Research::getInstance();
 }
 
-std::string levelText(const vexa_table_tech& level) {
+std::string levelText(const ResearchRow& level) {
     if (!level.level) return "";
     return std::string(getlang(level_text)) + std::to_string(level.level);
 }
@@ -55,33 +55,33 @@ std::optional<Line> lineOf(const std::any& room_type) {
     return type ? research().line(*type) : std::nullopt;
 }
 
-bool treatsAnything(const vexa_table_tech& level) {
+bool treatsAnything(const ResearchRow& level) {
     return std::ranges::any_of(level.disease_all, [](int disease) { return disease != 0; });
 }
 
-void showTreated(Panel& window, const vexa_table_tech& level, const char* pattern) {
+void showTreated(Panel& window, const ResearchRow& level, const char* pattern) {
     auto& treated = widget<Panel>(window, "treated");
     treated.removeChildren();
     showDiseases(treated, level.disease_all, pattern);
 }
 
 void backToAll(Panel& window) {
-    widget<Button>(window, "back").onClick([] { openWindow(DialogId::tech_ui_main); });
+    widget<Button>(window, "back").onClick([] { openWindow(DialogId::research); });
 }
 
 }  // namespace
 
 // --- All lines
 
-TechMainView::TechMainView(Panel& window) : window_(window) {
+ResearchView::ResearchView(Panel& window) : window_(window) {
     listening_.push_back(research().changed.listen([this] { show(); }));
-    MessageHandler::getInstance().sendMsg(g_c2c_function_found{NewFunction::research});
+    ClientEvents::getInstance().post(FunctionFound{NewFunction::research});
     addDots(window, widget<engine::PageView>(window, "pages"));
     window.every(1, [this] { countDown(); });
     show();
 }
 
-void TechMainView::show() {
+void ResearchView::show() {
     auto& pages = widget<engine::PageView>(window_, "pages");
     const int page = pages.page();
     pages.content().removeChildren();
@@ -98,8 +98,8 @@ void TechMainView::show() {
     window_.arrange();
 }
 
-engine::NodePtr TechMainView::makeCard(const Line& line) {
-    const vexa_table_tech& reached = *line.reached;
+engine::NodePtr ResearchView::makeCard(const Line& line) {
+    const ResearchRow& reached = *line.reached;
     const int room_type = reached.room_type;
     const bool not_begun = line.state == Line::State::closed && reached.level == 0;
     const char* pattern = "line";
@@ -110,12 +110,12 @@ engine::NodePtr TechMainView::makeCard(const Line& line) {
     widget<Label>(*card, "name").setText(getlang(reached.tech_name));
     showSign(*card, room_type, not_begun);
     widget<Label>(*card, "level").setText(levelText(reached));
-    widget<Button>(*card, "info").onClick([room_type] { openWindow(DialogId::tech_ui_info, room_type); });
+    widget<Button>(*card, "info").onClick([room_type] { openWindow(DialogId::research_info, room_type); });
 
     if (line.state == Line::State::running) {
         running_ = static_cast<Panel&>(*card);
         widget<Button>(*card, "hurry").onClick([id = std::to_string(reached.id)] {
-            openWindow(DialogId::ACCELERATE, SpeedUpTarget{SpeedUpKind::research, id});
+            openWindow(DialogId::speed_up, SpeedUpTarget{SpeedUpKind::research, id});
         });
         return card;
     }
@@ -127,14 +127,14 @@ engine::NodePtr TechMainView::makeCard(const Line& line) {
     auto& start = widget<Button>(*card, "start");
     start.setVisible(line.state == Line::State::open);
     showPrice(start, {.money = reached.upgrade_money});
-    start.onClick([room_type] { openWindow(DialogId::tech_ui_update, room_type); });
+    start.onClick([room_type] { openWindow(DialogId::research_step, room_type); });
     return card;
 }
 
-void TechMainView::countDown() {
-    const auto* const from = research().get_tech_prog();
+void ResearchView::countDown() {
+    const auto* const from = research().getLevel();
     if (!running_ || !from) return;
-    const int left = research().get_tech_cd_time();
+    const int left = research().secondsLeft();
     widget<Label>(*running_, "time").setText(clockText(left));
     widget<engine::Bar>(*running_, "done").setPercent(shareDone(*from, left));
     running_->arrange();
@@ -142,10 +142,10 @@ void TechMainView::countDown() {
 
 // --- The next level
 
-void TechUpdateView::asked(const std::any& room_type, const std::any&) {
+void ResearchStepView::asked(const std::any& room_type, const std::any&) {
     const auto line = lineOf(room_type);
-    if (!line || !line->next) return closeWindow(DialogId::tech_ui_update);
-    const vexa_table_tech &from = *line->reached, &next = *line->next;
+    if (!line || !line->next) return closeWindow(DialogId::research_step);
+    const ResearchRow &from = *line->reached, &next = *line->next;
     backToAll(window_);
     widget<Label>(window_, "title").setText(fillText(next_level, getlang(from.tech_name), next.level));
     showSign(window_, from.room_type, false);
@@ -172,19 +172,19 @@ void TechUpdateView::asked(const std::any& room_type, const std::any&) {
     auto& start = widget<Button>(window_, "start");
     showPrice(start, {.money = from.upgrade_money});
     start.onClick([&from] {
-        closeWindow(DialogId::tech_ui_update);
-        research().tech_update_logic(from);
-        system_tech_main::getInstance().lookAt();
+        closeWindow(DialogId::research_step);
+        research().updateResearch(from);
+        ResearchBuilding::getInstance().lookAt();
     });
     window_.arrange();
 }
 
 // --- What it is
 
-void TechInfoView::asked(const std::any& room_type, const std::any&) {
+void ResearchInfoView::asked(const std::any& room_type, const std::any&) {
     const auto line = lineOf(room_type);
-    if (!line) return closeWindow(DialogId::tech_ui_info);
-    const vexa_table_tech& reached = *line->reached;
+    if (!line) return closeWindow(DialogId::research_info);
+    const ResearchRow& reached = *line->reached;
     backToAll(window_);
     widget<Label>(window_, "title").setText(getlang(reached.tech_name));
     widget<Label>(window_, "description").setText(getlang(reached.desc));
@@ -198,7 +198,7 @@ void TechInfoView::asked(const std::any& room_type, const std::any&) {
 }
 
 // A line that treats much takes a second row.
-void TechInfoView::fitTreated() {
+void ResearchInfoView::fitTreated() {
     auto &treated = widget<Panel>(window_, "treated"), &known = widget<Panel>(window_, "known");
     treated.arrange();
     constexpr float around = 62;

@@ -1,19 +1,19 @@
 #pragma once
 
-#include "app/progress/system_tech_logic.h"
+#include "app/progress/research.h"
 #include "app/userControl/count_down_node.h"
 #include "engine/registration.h"
 #include "engine/widgets/panel.h"
 #include "ui/windows/dialog_screen.h"
 
 // All lines of research: how far each is, and what its next level costs.
-class TechMainView final : public DialogScreen {
+class ResearchView final : public DialogScreen {
  public:
-    explicit TechMainView(engine::Panel& window);
+    explicit ResearchView(engine::Panel& window);
 
  private:
     void show();
-    engine::NodePtr makeCard(const system_tech_logic::Line& line);
+    engine::NodePtr makeCard(const Research::Line& line);
     void countDown();
 
     engine::Panel& window_;
@@ -21,20 +21,20 @@ class TechMainView final : public DialogScreen {
     std::vector<engine::Registration> listening_;
 };
 
-// The next level of a line: openWindow(DialogId::tech_ui_update, room_type).
-class TechUpdateView final : public DialogScreen {
+// The next level of a line: openWindow(DialogId::research_step, room_type).
+class ResearchStepView final : public DialogScreen {
  public:
-    explicit TechUpdateView(engine::Panel& window) : window_(window) {}
+    explicit ResearchStepView(engine::Panel& window) : window_(window) {}
     void asked(const std::any& room_type, const std::any&) override;
 
  private:
     engine::Panel& window_;
 };
 
-// What a line is, and what it can treat: openWindow(DialogId::tech_ui_info, room_type).
-class TechInfoView final : public DialogScreen {
+// What a line is, and what it can treat: openWindow(DialogId::research_info, room_type).
+class ResearchInfoView final : public DialogScreen {
  public:
-    explicit TechInfoView(engine::Panel& window) : window_(window) {}
+    explicit ResearchInfoView(engine::Panel& window) : window_(window) {}
     void asked(const std::any& room_type, const std::any&) override;
 
  private:

@@ -2,9 +2,9 @@
 
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/progress/system_tech_logic.h"
+#include "app/progress/research.h"
 #include "app/rooms/accelerate.h"
-#include "app/rooms/constructs_mgr.h"
+#include "app/rooms/room_mgr.h"
 #include "app/userControl/count_down_node.h"
 #include "app/views/paying.h"
 #include "app/views/price_button.h"
@@ -22,7 +22,7 @@
 #include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
 #include "net/interfaces.h"
-#include "net/interfaces/constructs_mgr.h"
+#include "net/interfaces/room_mgr.h"
 #include "ui/progress/research_lines.h"
 
 using engine::Button;
@@ -63,7 +63,7 @@ AccelerateView::AccelerateView(engine::Panel& window) : window_(window) {
 // Whoever closes it without paying gives up what needed the builder. A countdown that is over still brings
 // it.
 AccelerateView::~AccelerateView() {
-    auto* const rooms = EventDelegate::get<interfaces::ConstructsMgr>();
+    auto* const rooms = Services::get<interfaces::RoomMgr>();
     if (rooms && !paid_ && rooms->getCD(target_.id) > 0) rooms->forgetBuilder();
 }
 
@@ -72,10 +72,10 @@ void AccelerateView::asked(const std::any& target, const std::any&) {
     if (!countdown) return;
     target_ = *countdown;
     if (target_.kind == SpeedUpKind::research) {
-        if (const auto* const research = system_tech_logic::getInstance().get_tech_prog())
+        if (const auto* const research = Research::getInstance().getLevel())
             widget<engine::Sprite>(window_, "icon").setImage(signOfLine(research->room_type));
     } else {
-        const int type = ConstructsMgr::getInstance().getType(target_.id);
+        const int type = RoomMgr::getInstance().getType(target_.id);
         widget<engine::Sprite>(window_, "icon").setImage("cdbar/cdicon_" + std::to_string(type) + ".png");
     }
     refresh();
@@ -83,36 +83,36 @@ void AccelerateView::asked(const std::any& target, const std::any&) {
 }
 
 int AccelerateView::secondsLeft() const {
-    if (target_.kind == SpeedUpKind::research) return system_tech_logic::getInstance().get_tech_cd_time();
-    return ConstructsMgr::getInstance().getCD(target_.id);
+    if (target_.kind == SpeedUpKind::research) return Research::getInstance().secondsLeft();
+    return RoomMgr::getInstance().getCD(target_.id);
 }
 
 // 0 when nobody knows.
 int AccelerateView::fullLength() const {
     if (target_.kind == SpeedUpKind::research) {
-        const auto* const research = system_tech_logic::getInstance().get_tech_prog();
+        const auto* const research = Research::getInstance().getLevel();
         return research ? research->upgrade_cd : 0;
     }
-    auto& rooms = ConstructsMgr::getInstance();
+    auto& rooms = RoomMgr::getInstance();
     const int type = rooms.getType(target_.id);
     return target_.kind == SpeedUpKind::build ? buildTime(type)
                                               : upgradeTime(type, rooms.getLevel(target_.id));
 }
 
 int AccelerateView::price() const {
-    if (target_.kind == SpeedUpKind::research) return system_tech_logic::getInstance().get_need_gold();
+    if (target_.kind == SpeedUpKind::research) return Research::getInstance().neededGems();
     return skipPrice(target_.kind == SpeedUpKind::upgrade ? Wait::upgrade : Wait::build, secondsLeft());
 }
 
 void AccelerateView::refresh() {
     for (const Book& book : books) {
         engine::Node& card = widget<engine::Panel>(window_, book.widget);
-        const int held = HospitalInfo::getInstance().GetCDBookByType(book.size);
+        const int held = HospitalInfo::getInstance().getSpeedUpBook(book.size);
         widget<Label>(card, "count").setText(held ? "x" + std::to_string(held) : "");
         if (held == 0) widget<Button>(card, "use").setEnabled(false);
     }
     const int left = secondsLeft(), whole = fullLength();
-    if (left <= 0) return closeWindow(DialogId::ACCELERATE);
+    if (left <= 0) return closeWindow(DialogId::speed_up);
     showPrice(widget<Button>(window_, "finish"), {.gems = price()});
     widget<Label>(window_, "time").setText(clockText(left));
     const float share = whole > 0 ? 1 - static_cast<float>(left) / static_cast<float>(whole) : 1;
@@ -133,9 +133,9 @@ void AccelerateView::payGems() {
     if (!hasGems(price())) return;
     paid_ = true;
     if (target_.kind == SpeedUpKind::research) {
-        system_tech_logic::getInstance().use_gold_create();
+        Research::getInstance().beginForGems();
     } else {
-        ConstructsMgr::getInstance().killCD(target_.id);
+        RoomMgr::getInstance().killCD(target_.id);
     }
-    closeWindow(DialogId::ACCELERATE);
+    closeWindow(DialogId::speed_up);
 }

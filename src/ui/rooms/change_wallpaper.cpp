@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "app/config/layers.h"
-#include "app/rooms/constructs_mgr.h"
+#include "app/rooms/room_mgr.h"
 #include "app/views/paying.h"
 #include "app/views/price_button.h"
 #include "app/views/send_once.h"
@@ -25,23 +25,23 @@ using namespace engine;
 
 namespace {
 
-constexpr const char* layout = "ui/ui/wallpaper.json";
+constexpr const char* layout = "ui/ui/wallpaper.layout";
 constexpr int papered = 602751, not_owned = 602753;
 constexpr float below_edge = 130;
 
 // The two that everybody has come first.
-std::vector<const vexa_table_wallpaper*> catalogue() {
-    std::vector<const vexa_table_wallpaper*> papers;
-    for (const auto& paper : vexa_table_wallpaper::get_all_data()) papers.push_back(&paper);
+std::vector<const WallpaperRow*> catalogue() {
+    std::vector<const WallpaperRow*> papers;
+    for (const auto& paper : WallpaperRow::all()) papers.push_back(&paper);
     std::ranges::stable_partition(papers, [](const auto* paper) { return paper->price == 0; });
     return papers;
 }
 
 }  // namespace
 
-void ChangeWallpaper::Init(const std::string& room_id, int wallpaper) {
+void ChangeWallpaper::begin(const std::string& room_id, int wallpaper) {
     Close();
-    Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
+    Node* const layer = UILayers::getInstance().getLayer(window_layer);
     if (!layer) return;
     office_ID_ = room_id;
     second_tap_.forget();
@@ -58,11 +58,11 @@ void ChangeWallpaper::Init(const std::string& room_id, int wallpaper) {
     veil.arrange();
 }
 
-void ChangeWallpaper::addCell(Panel& cells, const vexa_table_wallpaper& paper, int worn) {
+void ChangeWallpaper::addCell(Panel& cells, const WallpaperRow& paper, int worn) {
     auto& cell = static_cast<Button&>(cells.adopt(makeFromLayout(layout, "cell")));
     cell.setTag(paper.id);
     const bool owned =
-        !paper.price || std::ranges::count(ConstructsMgr::getInstance().getWallpapers(), paper.id) > 0;
+        !paper.price || std::ranges::count(RoomMgr::getInstance().getWallpapers(), paper.id) > 0;
     widget<Sprite>(cell, "picture").setImage("img/" + std::string(paper.wallpaper_img));
     widget<Sprite>(cell, "worn").setVisible(paper.id == worn);
     widget<Sprite>(cell, "lock").setVisible(!owned);
@@ -78,21 +78,21 @@ void ChangeWallpaper::addCell(Panel& cells, const vexa_table_wallpaper& paper, i
 
 void ChangeWallpaper::choose(int wallpaper, bool owned) {
     if (!owned) return toast(not_owned);
-    ConstructsMgr::getInstance().UpdateWalls(office_ID_, wallpaper);
+    RoomMgr::getInstance().updateWalls(office_ID_, wallpaper);
     // Beside the room, which is what one looks at.
     const Size screen = stage().size();
-    ToastTips::getInstance().AddItem(getlang(papered), Point{screen.width / 2, screen.height - below_edge});
+    ToastTips::getInstance().addItem(getlang(papered), Point{screen.width / 2, screen.height - below_edge});
     Close();
 }
 
-void ChangeWallpaper::btnBuy(const vexa_table_wallpaper& paper) {
+void ChangeWallpaper::btnBuy(const WallpaperRow& paper) {
     if (second_tap_.on(paper.id) && hasGems(paper.price))
         sendOnce("buy_build_wall", {{"w_id", std::to_string(paper.id)}});
 }
 
 // It was bought for this room, even when the player has closed the picker since.
-void ChangeWallpaper::UpdateUICell(int wallpaper) {
-    ConstructsMgr::getInstance().UpdateWalls(office_ID_, wallpaper);
+void ChangeWallpaper::updateUICell(int wallpaper) {
+    RoomMgr::getInstance().updateWalls(office_ID_, wallpaper);
     Close();
 }
 

@@ -11,21 +11,21 @@
 namespace engine {
 class Panel;
 }
-struct vexa_table_wallpaper;
+struct WallpaperRow;
 
 // The picker in which a room gets another wallpaper. Those that the player doesn't own can be bought there.
 class ChangeWallpaper final : public SessionModule<ChangeWallpaper>, public interfaces::ChangeWallpaper {
  public:
-    ChangeWallpaper() : registration_(EventDelegate::registerInterface<interfaces::ChangeWallpaper>(*this)) {}
+    ChangeWallpaper() : registration_(Services::registerInterface<interfaces::ChangeWallpaper>(*this)) {}
 
-    void Init(const std::string& room_id, int wallpaper) override;
-    void UpdateUICell(int wallpaper) override;
+    void begin(const std::string& room_id, int wallpaper) override;
+    void updateUICell(int wallpaper) override;
     void Close();
 
  private:
-    void addCell(engine::Panel& cells, const vexa_table_wallpaper& paper, int worn);
+    void addCell(engine::Panel& cells, const WallpaperRow& paper, int worn);
     void choose(int wallpaper, bool owned);
-    void btnBuy(const vexa_table_wallpaper& paper);
+    void btnBuy(const WallpaperRow& paper);
 
     std::string office_ID_;
     SecondTap second_tap_;

@@ -22,18 +22,18 @@ constexpr int use_it = 609439, use_button = 603222;
 // Whether the rune was asked for.
 bool requestRune(int rune) {
     auto& things = ToolMgr::getInstance();
-    return rune == whirlwind || rune == energy_drink ? things.AddConsumeItem(rune) : things.buyTool(rune);
+    return rune == whirlwind || rune == energy_drink ? things.addConsumeItem(rune) : things.buyTool(rune);
 }
 
 void takeRune(int rune) {
-    closeWindow(DialogId::CONSTRUCTION);
-    if (requestRune(rune)) RecentRuneRecord::getInstance().update_rune_used(rune);
+    closeWindow(DialogId::build_menu);
+    if (requestRune(rune)) RecentRuneRecord::getInstance().updateRuneUsed(rune);
 }
 
 }  // namespace
 
 Price devicePrice(int device) {
-    const auto& row = *vexa_table_shop::get_data(device);
+    const auto& row = *DeviceRow::get(device);
     return DeviceMgr::priceOf(row);
 }
 
@@ -46,16 +46,16 @@ int runesHeld(int rune) {
 }
 
 void buyDevice(int device) {
-    if (vexa_table_shop::get_data(device)->unlock_lv > HospitalInfo::getInstance().GetLevel()) return;
+    if (DeviceRow::get(device)->unlock_lv > HospitalInfo::getInstance().getLevel()) return;
     if (!canSpare(devicePrice(device).money)) return;
     afford(devicePrice(device), [device](bool in_gems) {
-        closeWindow(DialogId::CONSTRUCTION);
-        DeviceMgr::getInstance().AddItem(device, in_gems);
+        closeWindow(DialogId::build_menu);
+        DeviceMgr::getInstance().addItem(device, in_gems);
     });
 }
 
 void useRune(engine::Panel& menu, int rune) {
-    const auto& row = *vexa_table_rune::get_data(rune);
+    const auto& row = *RuneRow::get(rune);
     const Price price = runesHeld(rune) > 0 ? Price{} : runePrice(rune);
     if (!hasGems(price.gems)) return;
     WidgetConfirm::show(menu, fillText(use_it, getlang(row.name)), std::string(getlang(row.desc)),

@@ -28,7 +28,7 @@ std::vector<int> RecentRuneRecord::list() const {
     return runes;
 }
 
-void RecentRuneRecord::update_rune_used(int rune) {
+void RecentRuneRecord::updateRuneUsed(int rune) {
     auto used = std::ranges::find(uses_, rune, &Use::rune);
     if (used == uses_.end()) used = uses_.insert(used, {rune, 0});
     ++used->num;
@@ -48,7 +48,7 @@ void RecentRuneRecord::loadRecord() {
     for (const auto& [_, id] : record["list"]) {
         const Value& use = record["map"][id.number()];
         const int rune = id.whole(), num = use["num"].whole();
-        if (use["index"].integer() == ++index && num > 0 && vexa_table_rune::get_data(rune)) {
+        if (use["index"].integer() == ++index && num > 0 && RuneRow::get(rune)) {
             uses_.push_back({rune, num});
         } else {
             logError("loadRecord droped:" + id.text());

@@ -11,7 +11,7 @@ class RecentRuneRecord : public SessionModule<RecentRuneRecord> {
     RecentRuneRecord() { loadRecord(); }
 
     std::vector<int> list() const;
-    void update_rune_used(int rune);
+    void updateRuneUsed(int rune);
 
  private:
     struct Use {

@@ -17,23 +17,23 @@ namespace {
 constexpr int seconds = 606231, points = 606232, experience_a_minute = 609140;
 
 struct RoomAttribute {
-    int vexa_table_buildup::*value;
+    int RoomLevelRow::*value;
     int label;
     const char* icon;
     int unit = 0;
 };
 constexpr RoomAttribute RoomAttributeTable[] = {
-    {&vexa_table_buildup::work_cd, 606103, "img/work_clock.png", seconds},
-    {&vexa_table_buildup::money, 606104, "img/build_item_cashimg.png"},
-    {&vexa_table_buildup::exp, 606105, "img/exp_3832.png"},
-    {&vexa_table_buildup::ability, 606106, "img/ability_buffed.png"},
-    {&vexa_table_buildup::mood_staff, 606109, "img/patient_mood_icon_img.png", points},
-    {&vexa_table_buildup::energy_staff, 606108, "img/employee_energy_img.png", points},
-    {&vexa_table_buildup::exp1, 609139, "study/ability_gain_icon.png", experience_a_minute},
-    {&vexa_table_buildup::patient_mood, 630713, "img/icu_mood.png"},
-    {&vexa_table_buildup::patient_die, 630712, "img/icu_neardeath.png"},
-    {&vexa_table_buildup::patient_warm, 630714, "img/icu_temp.png"},
-    {&vexa_table_buildup::patient_water, 630715, "img/icu_water.png"},
+    {&RoomLevelRow::work_cd, 606103, "img/work_clock.png", seconds},
+    {&RoomLevelRow::money, 606104, "img/build_item_cashimg.png"},
+    {&RoomLevelRow::exp, 606105, "img/exp_3832.png"},
+    {&RoomLevelRow::ability, 606106, "img/ability_buffed.png"},
+    {&RoomLevelRow::mood_staff, 606109, "img/patient_mood_icon_img.png", points},
+    {&RoomLevelRow::energy_staff, 606108, "img/employee_energy_img.png", points},
+    {&RoomLevelRow::exp1, 609139, "study/ability_gain_icon.png", experience_a_minute},
+    {&RoomLevelRow::patient_mood, 630713, "img/icu_mood.png"},
+    {&RoomLevelRow::patient_die, 630712, "img/icu_neardeath.png"},
+    {&RoomLevelRow::patient_warm, 630714, "img/icu_temp.png"},
+    {&RoomLevelRow::patient_water, 630715, "img/icu_water.png"},
 };
 
 std::string withUnit(const RoomAttribute& attribute, int value) {
@@ -63,12 +63,12 @@ void showRoom(engine::Panel& place, const RoomLook& look) {
     room.setPosition({space.width / 2, (space.height - high * scale) / 2});
 }
 
-void showAttributes(engine::Panel& column, const vexa_table_buildup& listed, const vexa_table_buildup& now,
-                    const vexa_table_buildup* next) {
+void showAttributes(engine::Panel& column, const RoomLevelRow& listed, const RoomLevelRow& now,
+                    const RoomLevelRow* next) {
     column.removeChildren();
     for (const RoomAttribute& attribute : RoomAttributeTable) {
         if (listed.*attribute.value <= 0) continue;
-        engine::Node& line = column.adopt(engine::makeFromLayout("ui/ui/room_attribute.json", "attribute"));
+        engine::Node& line = column.adopt(engine::makeFromLayout("ui/ui/room_attribute.layout", "attribute"));
         const int value = now.*attribute.value;
         widget<Sprite>(line, "icon").setImage(attribute.icon);
         widget<Label>(line, "label").setText(getlang(attribute.label));

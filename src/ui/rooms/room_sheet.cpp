@@ -6,7 +6,7 @@
 #include <string>
 
 #include "app/config/game_config.h"
-#include "app/rooms/construct_cd.h"
+#include "app/rooms/countdown_panel.h"
 #include "app/rooms/room_view.h"
 #include "data/rooms.h"
 #include "engine/engine.h"
@@ -28,7 +28,7 @@ class Rows {
         rows_.setAnchor({0, 1});
         rows_.setScale(std::min(room.width / whole.width, room.height / whole.height));
         rows_.setPosition({0, room.height});
-        GameConfig::getInstance().Init();
+        GameConfig::getInstance().begin();
     }
 
     RoomView& add(const RoomLook& look) {
@@ -49,7 +49,7 @@ class Rows {
 };
 
 void put(RoomView& room, const std::string& sheet, const std::string& frame, Tile tile) {
-    const RoomTemplate& inside = *GameConfig::getInstance().GetOfficeInfoByType(room.look().type);
+    const RoomTemplate& inside = *GameConfig::getInstance().getRoomTemplate(room.look().type);
     spriteFrames().load("model/" + sheet);
     const auto picture = spriteFrames().find(frame + "_0001");
     if (!picture) return;
@@ -63,7 +63,7 @@ void put(RoomView& room, const std::string& sheet, const std::string& frame, Til
 // As far as one sees them during a treatment.
 void addPeople(RoomView& room) {
     const int type = room.look().type;
-    const RoomTemplate* const inside = GameConfig::getInstance().GetOfficeInfoByType(type);
+    const RoomTemplate* const inside = GameConfig::getInstance().getRoomTemplate(type);
     if (!inside) return;
     for (const RoomTemplate::Place& place : inside->member_pos)
         put(room, "doctor/doctor_30100", "doctor_30100_op_a", place.cure.value_or(place.idle));
@@ -82,15 +82,14 @@ void addPeople(RoomView& room) {
 
 void room_sheet::atRest(Node& screen) {
     Rows rows(screen, 6, 6);
-    for (const auto& type : vexa_table_build::get_all_data())
-        rows.add({.type = type.id, .door = Side::right});
+    for (const auto& type : RoomTypeRow::all()) rows.add({.type = type.id, .door = Side::right});
 }
 
 void room_sheet::atWork(Node& screen) {
     Rows rows(screen, 6, 6);
-    for (const auto& type : vexa_table_build::get_all_data()) {
+    for (const auto& type : RoomTypeRow::all()) {
         RoomView& room = rows.add({.type = type.id, .door = Side::front});
-        for (int place = 1; place <= 4; ++place) room.CureAni(true, place);
+        for (int place = 1; place <= 4; ++place) room.playCure(true, place);
         addPeople(room);
     }
 }
@@ -98,13 +97,13 @@ void room_sheet::atWork(Node& screen) {
 void room_sheet::inWallpapers(Node& screen) {
     Rows rows(screen, 4, 4);
     for (const Side door : {Side::left, Side::right}) {
-        for (const auto& paper : vexa_table_wallpaper::get_all_data())
+        for (const auto& paper : WallpaperRow::all())
             rows.add({.type = 300, .wallpaper = paper.id, .door = door});
     }
 }
 
 void room_sheet::withButtons(Node& screen) {
-    GameConfig::getInstance().Init();
+    GameConfig::getInstance().begin();
     const struct {
         Point place;
         RoomLook look;
@@ -120,7 +119,8 @@ void room_sheet::withButtons(Node& screen) {
     auto& site = static_cast<RoomView&>(screen.adopt(makeRoomView({.type = 102})));
     site.setPosition({780, 290});
     site.showScaffold(RoomView::Scaffold::build);
-    auto& countdown = screen.add<ConstructCD>(CountdownKind::build, 100, 102, 0, [](ConstructCD::Command) {});
+    auto& countdown =
+        screen.add<CountdownPanel>(CountdownKind::build, 100, 102, 0, [](CountdownPanel::Command) {});
     countdown.setPosition(site.position() + Point{0, site.size().height + 24});
     countdown.setPanelVisible(true);
 }
@@ -136,8 +136,8 @@ void room_sheet::inEveryState(Node& screen) {
     choosing.offerDoors({Side::left, Side::back, Side::right, Side::front});
     choosing.showDoorHint(Side::right);
     rows.add({.type = 102, .door = Side::back}).showWaiting(true);
-    rows.add({.type = 102, .door = Side::back}).OnPlayDoorOpenAni();
-    rows.add({.type = 102, .door = Side::right}).OnPlayDoorOpenAni();
+    rows.add({.type = 102, .door = Side::back}).openDoor();
+    rows.add({.type = 102, .door = Side::right}).openDoor();
     for (const int type : {102, 303}) {
         rows.add({.type = type}).showScaffold(RoomView::Scaffold::build);
         rows.add({.type = type}).showScaffold(RoomView::Scaffold::upgrade);
@@ -152,5 +152,5 @@ void room_sheet::inEveryState(Node& screen) {
 }
 
 void room_sheet::wallpaperPicker(Node&) {
-    ChangeWallpaper::getInstance().Init("1", 480);
+    ChangeWallpaper::getInstance().begin("1", 480);
 }

@@ -8,7 +8,7 @@
 #include "app/config/dialog_id.h"
 #include "app/devices/device_mgr.h"
 #include "app/placing/warehouse.h"
-#include "app/rooms/constructs_mgr.h"
+#include "app/rooms/room_mgr.h"
 #include "app/views/windows.h"
 #include "data/devices.h"
 #include "data/lang.h"
@@ -28,7 +28,7 @@ using engine::widget;
 
 namespace {
 
-constexpr char layout[] = "ui/ui/warehouse_ui.json";
+constexpr char layout[] = "ui/ui/warehouse_ui.layout";
 constexpr int cells_a_page = 10;
 
 // A room, or all devices of a type.
@@ -39,13 +39,13 @@ struct Thing {
 
 std::vector<Thing> storedThings() {
     std::vector<Thing> things;
-    for (const auto& [id, room] : ConstructsMgr::getInstance().getStoragedBuildings()) {
-        const auto* const row = vexa_table_build::get_data(room.tp);
-        things.push_back({room.tp, row ? row->name : 0, 1,
-                          [id = id] { ConstructsMgr::getInstance().loadFromStorage(id); }});
+    for (const auto& [id, room] : RoomMgr::getInstance().getStoredBuildings()) {
+        const auto* const row = RoomTypeRow::get(room.tp);
+        things.push_back(
+            {room.tp, row ? row->name : 0, 1, [id = id] { RoomMgr::getInstance().loadFromStorage(id); }});
     }
-    for (const auto& [type, ids] : DeviceMgr::getInstance().getStoragedDevices()) {
-        things.push_back({type, vexa_table_shop::get_data(type)->name, static_cast<int>(ids.size()),
+    for (const auto& [type, ids] : DeviceMgr::getInstance().getStoredDevices()) {
+        things.push_back({type, DeviceRow::get(type)->name, static_cast<int>(ids.size()),
                           [type = type] { DeviceMgr::getInstance().loadFromStorage(type); }});
     }
     return things;
@@ -58,7 +58,7 @@ engine::NodePtr cell(const Thing& thing) {
     widget<Label>(button, "name").setText(getlang(thing.name));
     widget<Label>(button, "count").setText(thing.count > 1 ? "x" + std::to_string(thing.count) : "");
     button.onClick([take = thing.take] {
-        closeWindow(DialogId::WAREHOUSE);
+        closeWindow(DialogId::warehouse);
         take();
     });
     return made;
@@ -69,7 +69,7 @@ engine::NodePtr cell(const Thing& thing) {
 WarehouseView::WarehouseView(engine::Panel& window)
     : window_(window), pages_(widget<engine::PageView>(window, "pages")) {
     addDots(window, pages_);
-    grown_ = warehouse::getInstance().grown.listen([this] { fill(); });
+    grown_ = Warehouse::getInstance().grown.listen([this] { fill(); });
     fill();
 }
 
@@ -78,7 +78,7 @@ void WarehouseView::fill() {
     const auto things = storedThings();
     const int stored = static_cast<int>(things.size()), shown = pages_.page();
     // A full one may hold more than it has places for.
-    const int places = std::max(warehouse::getInstance().capacity(), stored);
+    const int places = std::max(Warehouse::getInstance().capacity(), stored);
     pages_.content().removeChildren();
     for (int first = 0; first <= places; first += cells_a_page) {
         auto& sheet = static_cast<engine::Panel&>(pages_.addPage(engine::makeFromLayout(layout, "sheet")));
@@ -93,7 +93,7 @@ void WarehouseView::fill() {
     }
     pages_.arrange();
     pages_.showPage(shown, 0);
-    widget<Label>(window_, "free").setText(std::to_string(warehouse::getInstance().getRemainingSpace()));
+    widget<Label>(window_, "free").setText(std::to_string(Warehouse::getInstance().getRemainingSpace()));
     window_.arrange();
 }
 
@@ -101,7 +101,7 @@ engine::NodePtr WarehouseView::buyCell() {
     auto made = engine::makeFromLayout(layout, "buy");
     auto& button = static_cast<Button&>(*made);
     widget<Label>(button, "price")
-        .setText(formatNumber(warehouseSlotPrice(warehouse::getInstance().capacity())));
-    onSecondTap(button, [] { warehouse::getInstance().buyPlace(); });
+        .setText(formatNumber(warehouseSlotPrice(Warehouse::getInstance().capacity())));
+    onSecondTap(button, [] { Warehouse::getInstance().buyPlace(); });
     return made;
 }

@@ -6,12 +6,12 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
-#include "app/net_sock.h"
 #include "app/scenes/leaving.h"
-#include "app/views/common_tips.h"
+#include "app/server_link.h"
+#include "app/views/system_box.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
-#include "app/views/waiting_shader.h"
+#include "app/views/waiting_veil.h"
 #include "engine/engine.h"
 #include "engine/image_cache.h"
 #include "engine/stage.h"
@@ -30,13 +30,12 @@ constexpr double seconds_between_cleanups = 60;
 GameScene::GameScene() {
     setAnchor({0, 0});
     setSize(engine::stage().size());
-    GameConfig::getInstance().Init();
-    ServerNotices::getInstance().Init();
-    CommonTips::getInstance().initScene(*this);
-    listening_.push_back(HospitalInfo::getInstance().GetCallbackToNoticeOtherModule(
-        HospitalKey::level, [](std::int64_t level, int) {
-            TileMgr::getInstance().RecievedLevelUpFromHospital(static_cast<int>(level));
-        }));
+    GameConfig::getInstance().begin();
+    ServerNotices::getInstance().begin();
+    SystemBox::getInstance().initScene(*this);
+    listening_.push_back(HospitalInfo::getInstance().listen(HospitalKey::level, [](std::int64_t level, int) {
+        TileMgr::getInstance().receivedLevelUpFromHospital(static_cast<int>(level));
+    }));
     listenToBackKey(*this);
     every(seconds_between_cleanups, [] { engine::images().dropUnused(); });
     buildLayers();
@@ -44,21 +43,21 @@ GameScene::GameScene() {
 }
 
 void GameScene::buildLayers() {
-    auto& layers = UILayerInit::getInstance();
-    layers.InitMapLayer(*this, MapMgr::getInstance().Init());
-    layers.InitLayer(*this);
-    ToastTips::getInstance().Init(*layers.GetUILayer(tips_layer));
-    WaitingShader::getInstance().init(*layers.GetUILayer(tips_layer));
-    LoadingFrame::getInstance().Init(*layers.GetUILayer(loading_layer));
+    auto& layers = UILayers::getInstance();
+    layers.initMapLayer(*this, MapMgr::getInstance().begin());
+    layers.initLayer(*this);
+    ToastTips::getInstance().begin(*layers.getLayer(tips_layer));
+    WaitingVeil::getInstance().begin(*layers.getLayer(tips_layer));
+    LoadingFrame::getInstance().begin(*layers.getLayer(loading_layer));
 }
 
 void GameScene::connect() {
     if (!shell().isPhone()) {
-        return LoginFrame::getInstance().Init(*UILayerInit::getInstance().GetUILayer(loading_effect_layer));
+        return LoginFrame::getInstance().begin(*UILayers::getInstance().getLayer(loading_effect_layer));
     }
     if (app().resetgame) {
-        once(reset_pause, [] { net_sock::getInstance().connect(); });
+        once(reset_pause, [] { ServerLink::getInstance().connect(); });
     } else {
-        net_sock::getInstance().connect();
+        ServerLink::getInstance().connect();
     }
 }

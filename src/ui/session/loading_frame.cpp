@@ -5,8 +5,8 @@
 #include "app/application.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/device.h"
-#include "app/net_sock.h"
 #include "app/scenes/background.h"
+#include "app/server_link.h"
 #include "app/sound/hospital_music.h"
 #include "app/sound/sound_manager.h"
 #include "app/update/update.h"
@@ -23,13 +23,13 @@
 #include "engine/sprite_frames.h"
 #include "engine/store.h"
 #include "framework/log.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 #include "shell/ad_bridge.h"
 #include "shell/shell.h"
 #include "ui/account/account_list.h"
 #include "ui/events/super_pass_news.h"
 #include "ui/session/loading_steps.h"
-#include "ui/settings/rate_viwe.h"
+#include "ui/settings/rate_view.h"
 
 using engine::Panel;
 using engine::widget;
@@ -75,32 +75,32 @@ void countLoading() {
     engine::store().flush();
     if (times == loadings_between_ratings && HospitalInfo::getInstance().canPaySalaries() &&
         !engine::store().boolean(app().player_id + "_never_show_rate"))
-        Greetings::getInstance().add(Greeting::opinion, [] { RateViwe::getInstance().show(); });
+        Greetings::getInstance().add(Greeting::opinion, [] { RateView::getInstance().show(); });
 }
 
 void showPendingNotice() {
     if (app().ts_tips == 0 || !app().cur_scene) return;
     Greetings::getInstance().add(Greeting::union_news, [] {
-        ComfirmMiniControl::show(*app().cur_scene, std::string(getlang(app().ts_tips)),
+        ConfirmMiniControl::show(*app().cur_scene, std::string(getlang(app().ts_tips)),
                                  std::string(getlang(600463)), [] { app().ts_tips = 0; });
     });
 }
 
-bool isOpen(int step) {
+bool isOpen(LoadingStage stage) {
     const auto gates = loadingGates();
     return std::all_of(gates.begin(), gates.end(),
-                       [step](const auto& gate) { return gate.step != step || gate.open(); });
+                       [stage](const auto& gate) { return gate.stage != stage || gate.open(); });
 }
 
-void carryOut(int step) {
+void carryOut(LoadingStage stage) {
     for (const auto& action : loadingActions()) {
-        if (action.step == step) action.run();
+        if (action.stage == stage) action.run();
     }
 }
 
 }  // namespace
 
-void LoadingFrame::Init(engine::Node& layer) {
+void LoadingFrame::begin(engine::Node& layer) {
     layer_ = layer;
     Panel& screen = engine::loadLayout(layer, "ui/loading.layout");
     screen_ = screen;
@@ -111,8 +111,8 @@ void LoadingFrame::Init(engine::Node& layer) {
     widget<engine::Label>(screen, "tip").setText(getlang(tip));
     showProgress();
     if (!shell().isPhone()) return;
-    answer_ = protoagent::getInstance().RegisterCallbackByName(
-        "login_response", [this](const Value& answer) { request_login_response(answer); });
+    answer_ = ServerMessages::getInstance().listen("login_response",
+                                                   [this](const Value& answer) { onLogin(answer); });
 }
 
 // --- The login
@@ -128,22 +128,22 @@ void LoadingFrame::networkConnected() {
         request.set("model", *maker);
         if (auto* const advertiser = dynamic_cast<AdBridge*>(&shell())) advertiser->initAd();
     }
-    net_sock::getInstance().send("login", std::move(request));
+    ServerLink::getInstance().send("login", std::move(request));
 }
 
-void LoadingFrame::request_login_response(const Value& answer) {
+void LoadingFrame::onLogin(const Value& answer) {
     app().player_id = answer["login_pid"].text();
     engine::store().setText(Update::player_key, app().player_id);
     const std::string state = answer["login_state"].text();
     if (state == "90006") return refuse(answer["account_list"].text());
     // The account was last bound to another one: only the first session of a run asks which to keep.
     if (state == "90004" && !app().reload && layer_) {
-        return BindAccountView::getInstance().init(*layer_, readHospitals(answer["account_list"]));
+        return BindAccountView::getInstance().begin(*layer_, readHospitals(answer["account_list"]));
     }
     if (state != "90005" && state != "90004") return;
     if (state == "90005") tellShop(answer);
     if (std::exchange(app().login, true)) return;
-    StartProcess();
+    startProcess();
 }
 
 void LoadingFrame::refuse(const std::string& why) {
@@ -157,16 +157,17 @@ void LoadingFrame::refuse(const std::string& why) {
 
 // --- The loading
 
-void LoadingFrame::StartProcess() {
-    SoundManager::getInstance().Init();
-    SoundManager::getInstance().playSound(SOUND_TYPE::LOADING_MUSIC);
+void LoadingFrame::startProcess() {
+    SoundManager::getInstance().begin();
+    SoundManager::getInstance().playSound(SoundId::loading_music);
     step_ = 1;
-    ticking_ = engine::scheduler().everyFrame([this](double) { OnUpdate(); });
+    ticking_ = engine::scheduler().everyFrame([this](double) { onUpdate(); });
 }
 
-void LoadingFrame::OnUpdate() {
-    if (!isOpen(step_)) return;
-    carryOut(step_);
+void LoadingFrame::onUpdate() {
+    const auto stage = static_cast<LoadingStage>(step_);
+    if (!isOpen(stage)) return;
+    carryOut(stage);
     ++step_;
     showProgress();
     if (step_ == last_step) finish();
@@ -199,6 +200,6 @@ void LoadingFrame::finish() {
     SuperPassNews::getInstance().remind();
     showPendingNotice();
     application().notices.setServer();
-    carryOut(last_step);
-    protoagent::getInstance().everybodyListens();
+    carryOut(LoadingStage::settled);
+    ServerMessages::getInstance().everybodyListens();
 }

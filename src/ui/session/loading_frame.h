@@ -16,11 +16,11 @@ class Panel;
 class LoadingFrame : public SessionModule<LoadingFrame> {
  public:
     // The loading screen, and whoever hears the server's answer to the login.
-    void Init(engine::Node& layer);
+    void begin(engine::Node& layer);
     // The server takes this game: phones log in with the account that the login screen found.
     void networkConnected();
     // The login was accepted.
-    void StartProcess();
+    void startProcess();
 
     // The hospital runs.
     bool isOver() const { return step_ >= last_step; }
@@ -28,9 +28,9 @@ class LoadingFrame : public SessionModule<LoadingFrame> {
  private:
     static constexpr int last_step = 100;
 
-    void request_login_response(const Value& answer);
+    void onLogin(const Value& answer);
     void refuse(const std::string& why);
-    void OnUpdate();
+    void onUpdate();
     void finish();
     void showProgress();
 

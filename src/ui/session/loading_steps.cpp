@@ -1,55 +1,55 @@
 #include "ui/session/loading_steps.h"
 
-#include "app/advisor/strategy_mgr.h"
+#include "app/advisor/phone_calls.h"
 #include "app/app.h"
 #include "app/chat/chat_mgr.h"
 #include "app/config/layers.h"
-#include "app/contests/competion_mgr.h"
 #include "app/contests/emergencies.h"
+#include "app/contests/tournament_mgr.h"
 #include "app/daily/daily_login.h"
 #include "app/daily/daily_quests.h"
 #include "app/daily/lucky_wheel.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/devices/device_mgr.h"
-#include "app/events/actives_mgr.h"
+#include "app/events/bonus_days.h"
 #include "app/events/event_purse.h"
 #include "app/events/festival_patients.h"
 #include "app/events/gift_pile.h"
 #include "app/events/seasons.h"
-#include "app/facilities/donate_and_cabinet_data.h"
-#include "app/films/ad_to_sundry.h"
+#include "app/facilities/safes.h"
+#include "app/films/film_rewards.h"
 #include "app/friends/friends.h"
+#include "app/mail/letters.h"
 #include "app/mail/system_gifts.h"
-#include "app/mail/system_reward.h"
 #include "app/map/expansion_mgr.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
 #include "app/map/path_manager.h"
 #include "app/map/tile_mgr.h"
-#include "app/net_sock.h"
-#include "app/people/role_manger.h"
+#include "app/people/role_manager.h"
 #include "app/placing/warehouse.h"
 #include "app/progress/achievement_view.h"
 #include "app/progress/daily_bill.h"
 #include "app/progress/disease_record.h"
+#include "app/progress/goals.h"
 #include "app/progress/guide_mgr.h"
-#include "app/progress/hospital_info_statistics.h"
+#include "app/progress/hospital_score.h"
+#include "app/progress/main_quests.h"
 #include "app/progress/ranking.h"
+#include "app/progress/research.h"
 #include "app/progress/sought_patients.h"
-#include "app/progress/stage_target.h"
-#include "app/progress/system_quest.h"
-#include "app/progress/system_tech_logic.h"
 #include "app/rooms/accelerate.h"
-#include "app/rooms/constructs_mgr.h"
+#include "app/rooms/builders.h"
 #include "app/rooms/new_room_types.h"
-#include "app/rooms/worker.h"
+#include "app/rooms/room_mgr.h"
+#include "app/server_link.h"
 #include "app/unions/union_gifts.h"
 #include "app/unions/union_mgr.h"
 #include "app/vehicles/car_mgr.h"
 #include "app/views/reward_animate.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
-#include "app/visitors/ai_ext.h"
+#include "app/visitors/death_visits.h"
 #include "app/visitors/invited.h"
 #include "engine/engine.h"
 #include "net/interfaces.h"
@@ -57,14 +57,15 @@
 #include "shell/shell.h"
 #include "ui/absence/offline_reward_view.h"
 #include "ui/account/account_list.h"
-#include "ui/advisor/message_view.h"
+#include "ui/advisor/advisor_view.h"
+#include "ui/all_windows.h"
 #include "ui/contests/arena_news.h"
 #include "ui/contests/arena_signs.h"
 #include "ui/contests/stage_screens.h"
 #include "ui/contests/trouble_sign.h"
 #include "ui/daily/day_signs.h"
 #include "ui/dormitory/dorm_item.h"
-#include "ui/editor/editor_pannel.h"
+#include "ui/editor/layout_editor.h"
 #include "ui/events/caught_rabbit.h"
 #include "ui/events/season_place.h"
 #include "ui/events/summer_signs.h"
@@ -78,7 +79,7 @@
 #include "ui/hud/booster_clocks.h"
 #include "ui/hud/menu_manager.h"
 #include "ui/mail/mailbox.h"
-#include "ui/mail/recall.h"
+#include "ui/mail/welcome_back.h"
 #include "ui/notices/gift_sign.h"
 #include "ui/offers/card_building.h"
 #include "ui/progress/goal_sign.h"
@@ -96,12 +97,18 @@
 
 namespace {
 
-net_sock& server() {
-    return net_sock::getInstance();
+ServerLink& server() {
+    return ServerLink::getInstance();
+}
+
+template <class Module>
+void begin() {
+    auto& module = Module::getInstance();
+    if constexpr (requires { module.begin(); }) module.begin();
 }
 
 void layGround() {
-    TileMgr::getInstance().Init(MapMgr::getInstance().plan(), app().player_id, engine::random());
+    TileMgr::getInstance().begin(MapMgr::getInstance().plan(), app().player_id, engine::random());
 }
 
 void askForRanking() {
@@ -112,138 +119,137 @@ void askForRanking() {
 void rememberOnServerList() {
     if (!shell().isPhone()) return;
     auto& hospital = HospitalInfo::getInstance();
-    if (auto* list = EventDelegate::get<interfaces::LoginData>()) {
-        list->updateRecordList({app().server_ip, hospital.GetLevel(), hospital.GetName()});
+    if (auto* list = Services::get<interfaces::LoginData>()) {
+        list->updateRecordList({app().server_ip, hospital.getLevel(), hospital.getName()});
     }
 }
 
 void initToasts() {
-    if (auto* tips = UILayerInit::getInstance().GetUILayer(tips_layer)) ToastTips::getInstance().Init(*tips);
+    if (auto* tips = UILayers::getInstance().getLayer(tips_layer)) ToastTips::getInstance().begin(*tips);
 }
 
 // A device without an advertiser shows those of the house.
 void initFilms() {
     auto* const advertiser = dynamic_cast<AdBridge*>(&shell());
-    adToSundry::getInstance().initAdToSundry(advertiser ? *advertiser : HouseFilms::getInstance());
+    FilmRewards::getInstance().showOn(advertiser ? *advertiser : HouseFilms::getInstance());
 }
 
 void findWays() {
-    PathManager::getInstance().Init(MapMgr::getInstance().plan());
+    PathManager::getInstance().begin(MapMgr::getInstance().plan());
 }
 
 }  // namespace
 
 std::span<const LoadingGate> loadingGates() {
+    using enum LoadingStage;
     static const LoadingGate gates[] = {
-        {3, [] { return MapMgr::getInstance().getIsMapInitFinish(); }},
-        {4, [] { return ExpansionMgr::getInstance().getIsLoadFinish(); }},
-        {5, [] { return HospitalInfo::getInstance().isLoadLevel(); }},
-        {37, [] { return ConstructsMgr::getInstance().IsAllConstructionsCreated(); }},
-        {44, [] { return RoleManger::getInstance().isStaffThere(); }},
-        {45, [] { return AchievementView::getInstance().isLoaded(); }},
+        {record, [] { return MapMgr::getInstance().getIsMapInitFinish(); }},
+        {grounds, [] { return ExpansionMgr::getInstance().getIsLoadFinish(); }},
+        {level, [] { return HospitalInfo::getInstance().isLoadLevel(); }},
+        {people, [] { return RoomMgr::getInstance().isAllConstructionsCreated(); }},
+        {society, [] { return RoleManager::getInstance().isStaffThere(); }},
+        {news, [] { return AchievementView::getInstance().isLoaded(); }},
     };
     return gates;
 }
 
 std::span<const LoadingAction> loadingActions() {
+    using enum LoadingStage;
     static const LoadingAction actions[] = {
-        {1, initToasts},
-        {2, layGround},
-        {3, [] { server().reportAgain(); }},
-        {3, [] { server().send("heartbeat"); }},
-        {3, [] { LuckyWheel::getInstance().initEvent(); }},
-        {3, [] { HospitalInfo::getInstance().InitSocketListener(); }},
-        {3, [] { StageTarget::getInstance().Init(); }},
-        {3, [] { DiseaseRecord::getInstance().init(); }},
-        {3, [] { ExpansionMgr::getInstance(); }},
-        {3, [] { Invited::getInstance(); }},
-        {4, [] { ObjectsLoader::getInstance().Init(); }},
-        {4, [] { HospitalInfo::getInstance().send(); }},
-        {6, [] { MenuManager::getInstance().InitAllItems(); }},
-        {7, [] { worker::getInstance().init(); }},
-        {7, findWays},
-        {8, [] { DeviceMgr::getInstance().Init(); }},
-        {9, [] { RewardAnimate::getInstance().init(); }},
-        {9, [] { Accelerate::getInstance().init(); }},
-        {9, [] { system_tech_logic::getInstance().init(); }},
-        {10, [] { DiseaseRecord::getInstance().refresh(); }},
-        {11, [] { DialogManager::getInstance(); }},
-        {11, [] { BoosterClocks::getInstance().init(); }},
-        {11, [] { EditorPannel::getInstance(); }},
-        {11, [] { Emergencies::getInstance(); }},
-        {11, [] { GoalSign::getInstance().init(); }},
-        {11, [] { DaySigns::getInstance().init(); }},
-        {11, [] { DailyQuests::getInstance().initEvent(); }},
-        {11, [] { Mailbox::getInstance().init(); }},
-        {11, [] { System_reward::getInstance().initEvent(); }},
-        {11, [] { GiftSign::getInstance().init(); }},
-        {11, [] { SystemGifts::getInstance().initEvent(); }},
-        {11, [] { VisitView::getInstance().init(); }},
-        {11, [] { system_tech_main::getInstance().init(); }},
-        {11, [] { DonatedCase::getInstance().init(); }},
-        {11, [] { ExpCabinet::getInstance().init(); }},
-        {11, [] { DormItems::getInstance().init(); }},
-        {11, [] { status_board::getInstance().init(); }},
-        {11, [] { NewRoomTypes::getInstance(); }},
-        {11, [] { ChangeWallpaper::getInstance(); }},
-        {36, [] { GuideMgr::getInstance(); }},
-        {36, [] { HospitalInfoStatistics::getInstance().initHospitalInfoFunc(); }},
-        {36, [] { ConstructsMgr::getInstance().Init(); }},
-        {37, [] { RoleManger::getInstance().init(); }},
-        {37, [] { ActivesMgr::getInstance().init(); }},
-        {37, [] { Seasons::getInstance().init(); }},
-        {37, [] { SeasonPlace::getInstance().init(); }},
-        {37, [] { SummerSigns::getInstance().init(); }},
-        {37, [] { SuperPassNews::getInstance().init(); }},
-        {37, [] { BoxMgr::getInstance().init(); }},
-        {37, [] { RedPack::getInstance().init(); }},
-        {37, [] { VideoRewardMgr::getInstance().init(); }},
-        {37, initFilms},
-        {37, [] { AiExt::getInstance(); }},
-        {37, [] { CaughtRabbit::getInstance().init(); }},
-        {37, [] { StageTarget::getInstance().RequestCurrentTargetInfo(); }},
-        {37,
-         [] {
-             StageScreens::getInstance();
-             TroubleSign::getInstance();
-         }},
-        {39, [] { CarMgr::getInstance().init(); }},
-        {39, [] { QuestNews::getInstance().init(); }},
-        {39, [] { system_quest::getInstance().InitListener(); }},
-        {39, [] { SoughtPatients::getInstance().init(); }},
-        {41, [] { DonateAndCabinetData::getInstance().InitSocketListener(); }},
-        {43, [] { EventPurse::getInstance().init(); }},
-        {43, [] { FestivalPatients::getInstance().init(); }},
-        {44, [] { ArenaSigns::getInstance().init(); }},
-        {44, [] { ArenaNews::getInstance(); }},
-        {44, [] { CompetionMgr::getInstance().initEvent(); }},
-        {44, [] { UnionQuestSigns::getInstance().init(); }},
-        {44, [] { UnionBuilding::getInstance().init(); }},
-        {44, [] { UnionKeyReward::getInstance().listen(); }},
-        {44, [] { Friends::getInstance().init(); }},
-        {44, [] { ChatMgr::getInstance().init(); }},
-        {44, [] { UnionMgr::getInstance().init(); }},
-        {44, [] { CardBuilding::getInstance().init(); }},
-        {44, [] { OfflineRewardView::getInstance().initEvent(); }},
-        {44, [] { AchievementView::getInstance().initEvent(); }},
-        {44, [] { warehouse::getInstance().init_socket_listener(); }},
-        {45, [] { AchievementNews::getInstance().init(); }},
-        {45, [] { WhatsOn::getInstance().init(); }},
-        {45, [] { StrategyMgr::getInstance(); }},
-        {45, [] { DailyBill::getInstance().init(); }},
-        {45, [] { GuideView::getInstance(); }},
-        {45, [] { HospitalUpgradeLogic::getInstance(); }},
-        {45, [] { NewColleague::getInstance(); }},
-        {45, [] { MessageView::getInstance(); }},
-        {45, [] { Rankings::getInstance().init(); }},
-        {45, askForRanking},
-        {45, [] { worker::getInstance().updateNum(); }},
-        {45, rememberOnServerList},
-        {45, [] { accountList::getInstance().requestInfo(); }},
-        {100, [] { LuckyWheel::getInstance().collect(); }},
-        {100, [] { recall::getInstance().init(); }},
-        {100, [] { DailyLogin::getInstance().initEvent(); }},
-        {100, [] { UnionGifts::getInstance().collectKeys(); }},
+        {toasts, initToasts},
+        {ground, layGround},
+        {record, [] { server().reportAgain(); }},
+        {record, [] { server().send("heartbeat"); }},
+        {record, begin<LuckyWheel>},
+        {record, begin<HospitalInfo>},
+        {record, begin<Goals>},
+        {record, begin<DiseaseRecord>},
+        {record, begin<ExpansionMgr>},
+        {record, begin<Invited>},
+        {grounds, begin<ObjectsLoader>},
+        {grounds, [] { HospitalInfo::getInstance().send(); }},
+        {buttons, [] { MenuManager::getInstance().initAllItems(); }},
+        {ways, begin<Builders>},
+        {ways, findWays},
+        {devices, begin<DeviceMgr>},
+        {countdowns, begin<RewardAnimate>},
+        {countdowns, begin<Accelerate>},
+        {countdowns, begin<Research>},
+        {diseases, [] { DiseaseRecord::getInstance().refresh(); }},
+        {windows, [] { DialogManager::getInstance().begin(allWindows()); }},
+        {windows, begin<BoosterClocks>},
+        {windows, begin<LayoutEditor>},
+        {windows, begin<Emergencies>},
+        {windows, begin<GoalSign>},
+        {windows, begin<DaySigns>},
+        {windows, begin<DailyQuests>},
+        {windows, begin<Mailbox>},
+        {windows, begin<Letters>},
+        {windows, begin<GiftSign>},
+        {windows, begin<SystemGifts>},
+        {windows, begin<VisitView>},
+        {windows, begin<ResearchBuilding>},
+        {windows, begin<DonatedCase>},
+        {windows, begin<ExpCabinet>},
+        {windows, begin<DormItems>},
+        {windows, begin<StatusBoard>},
+        {windows, begin<NewRoomTypes>},
+        {windows, begin<ChangeWallpaper>},
+        {rooms, begin<GuideMgr>},
+        {rooms, begin<HospitalScore>},
+        {rooms, begin<RoomMgr>},
+        {people, begin<RoleManager>},
+        {people, begin<BonusDays>},
+        {people, begin<Seasons>},
+        {people, begin<SeasonPlace>},
+        {people, begin<SummerSigns>},
+        {people, begin<SuperPassNews>},
+        {people, begin<TraitBoxes>},
+        {people, begin<RedPackets>},
+        {people, begin<FilmCars>},
+        {people, initFilms},
+        {people, begin<DeathVisits>},
+        {people, begin<CaughtRabbit>},
+        {people, [] { Goals::getInstance().requestCurrentTargetInfo(); }},
+        {people, begin<StageScreens>},
+        {people, begin<TroubleSign>},
+        {quests, begin<CarMgr>},
+        {quests, begin<QuestNews>},
+        {quests, begin<MainQuests>},
+        {quests, begin<SoughtPatients>},
+        {safes, begin<Safes>},
+        {events, begin<EventPurse>},
+        {events, begin<FestivalPatients>},
+        {society, begin<ArenaSigns>},
+        {society, begin<ArenaNews>},
+        {society, begin<TournamentMgr>},
+        {society, begin<UnionQuestSigns>},
+        {society, begin<UnionBuilding>},
+        {society, [] { UnionKeyReward::getInstance().listen(); }},
+        {society, begin<Friends>},
+        {society, begin<ChatMgr>},
+        {society, begin<UnionMgr>},
+        {society, begin<CardBuilding>},
+        {society, begin<OfflineRewardView>},
+        {society, begin<AchievementView>},
+        {society, begin<Warehouse>},
+        {news, begin<AchievementNews>},
+        {news, begin<WhatsOn>},
+        {news, begin<PhoneCalls>},
+        {news, begin<DailyBill>},
+        {news, begin<GuideView>},
+        {news, begin<LevelUpView>},
+        {news, begin<NewColleague>},
+        {news, begin<AdvisorView>},
+        {news, begin<Rankings>},
+        {news, askForRanking},
+        {news, [] { Builders::getInstance().updateNum(); }},
+        {news, rememberOnServerList},
+        {news, [] { AccountList::getInstance().requestInfo(); }},
+        {settled, [] { LuckyWheel::getInstance().collect(); }},
+        {settled, begin<WelcomeBack>},
+        {settled, begin<DailyLogin>},
+        {settled, [] { UnionGifts::getInstance().collectKeys(); }},
     };
     return actions;
 }

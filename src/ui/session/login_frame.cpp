@@ -4,8 +4,8 @@
 #include <array>
 
 #include "app/app.h"
-#include "app/net_sock.h"
 #include "app/scenes/background.h"
+#include "app/server_link.h"
 #include "app/userControl/confirm_box.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
@@ -16,7 +16,7 @@
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/text_field.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 #include "ui/session/loading_frame.h"
 
 using engine::Button;
@@ -71,8 +71,8 @@ std::string emailEncode(std::string_view email) {
     return encoded;
 }
 
-void LoginFrame::Init(engine::Node& layer) {
-    engine::Panel& form = engine::loadLayout(layer, "ui/ui/hd_loginui_1.json");
+void LoginFrame::begin(engine::Node& layer) {
+    engine::Panel& form = engine::loadLayout(layer, "ui/ui/hd_loginui_1.layout");
     form_ = form;
     auto& background = widget<engine::Panel>(form, "background");
     coverScreen(background, background.size().width);
@@ -81,7 +81,7 @@ void LoginFrame::Init(engine::Node& layer) {
             chooseServer(getlang(choice.name), choice.host);
         });
     }
-    widget<Button>(form, "log_in").onClick([this] { LoginAccount(); });
+    widget<Button>(form, "log_in").onClick([this] { loginAccount(); });
     widget<Button>(form, "register").onClick([this] { onRegister(); });
     widget<Button>(form, "to_register").onClick([this] { show(true); });
     widget<Button>(form, "to_login").onClick([this] { show(false); });
@@ -90,9 +90,8 @@ void LoginFrame::Init(engine::Node& layer) {
     }
     checkInput();
 
-    listening_ =
-        protoagent::getInstance().listen(*this, {{"signup_response", &LoginFrame::request_signup_response},
-                                                 {"login_response", &LoginFrame::request_login_response}});
+    listening_ = ServerMessages::getInstance().listen(
+        *this, {{"signup_response", &LoginFrame::onSignup}, {"login_response", &LoginFrame::onLogin}});
 }
 
 void LoginFrame::chooseServer(std::string_view name, const std::string& host) {
@@ -100,7 +99,7 @@ void LoginFrame::chooseServer(std::string_view name, const std::string& host) {
     widget<engine::Node>(*form_, "servers").setVisible(false);
     widget<engine::Label>(*form_, "server").setText(std::string(getlang(670010)) + std::string(name));
     show(false);
-    net_sock::getInstance().connect();
+    ServerLink::getInstance().connect();
 }
 
 void LoginFrame::show(bool registering) {
@@ -123,19 +122,19 @@ void LoginFrame::checkInput() {
         .setEnabled(filled("new_account") && filled("new_password") && filled("email") && all_plain);
 }
 
-void LoginFrame::LoginAccount() {
+void LoginFrame::loginAccount() {
     app().account = read(*form_, "account");
-    net_sock::getInstance().send("login_account", {{"login_account", app().account},
-                                                   {"login_pwd", engine::md5(read(*form_, "password"))}});
+    ServerLink::getInstance().send("login_account", {{"login_account", app().account},
+                                                     {"login_pwd", engine::md5(read(*form_, "password"))}});
 }
 
 void LoginFrame::onRegister() {
-    net_sock::getInstance().send("signup", {{"account", read(*form_, "new_account")},
-                                            {"pwd", engine::md5(read(*form_, "new_password"))},
-                                            {"email", emailEncode(read(*form_, "email"))}});
+    ServerLink::getInstance().send("signup", {{"account", read(*form_, "new_account")},
+                                              {"pwd", engine::md5(read(*form_, "new_password"))},
+                                              {"email", emailEncode(read(*form_, "email"))}});
 }
 
-void LoginFrame::request_signup_response(const Value& answer) {
+void LoginFrame::onSignup(const Value& answer) {
     const std::string state = answer["signup_state"].text();
     if (state == "90001") toast(account_taken);
     if (state == "90002") {
@@ -143,12 +142,12 @@ void LoginFrame::request_signup_response(const Value& answer) {
         show(false);
         widget<TextField>(*form_, "account").setText(account);
         const engine::Size screen = engine::stage().size();
-        ToastTips::getInstance().AddItem(getlang(signed_up), engine::Point{screen.width / 2, 56});
+        ToastTips::getInstance().addItem(getlang(signed_up), engine::Point{screen.width / 2, 56});
     }
     if (state == "90006") toast(too_many_accounts);
 }
 
-void LoginFrame::request_login_response(const Value& answer) {
+void LoginFrame::onLogin(const Value& answer) {
     app().player_id = answer["login_pid"].text();
     const std::string state = answer["login_state"].text();
     if (state == "90003") return toast(no_such_account);
@@ -164,5 +163,5 @@ void LoginFrame::request_login_response(const Value& answer) {
     }
     if (state != "90005" || std::exchange(app().login, true)) return;
     form_->setVisible(false);
-    LoadingFrame::getInstance().StartProcess();
+    LoadingFrame::getInstance().startProcess();
 }

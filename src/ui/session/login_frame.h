@@ -15,16 +15,16 @@ class Panel;
 // The desktop's way in: choose a server, then log in with a name and a password, or register.
 class LoginFrame : public SessionModule<LoginFrame> {
  public:
-    void Init(engine::Node& layer);
+    void begin(engine::Node& layer);
 
  private:
     void chooseServer(std::string_view name, const std::string& host);
-    void LoginAccount();
+    void loginAccount();
     void onRegister();
     void show(bool registering);
     void checkInput();
-    void request_signup_response(const Value& answer);
-    void request_login_response(const Value& answer);
+    void onSignup(const Value& answer);
+    void onLogin(const Value& answer);
 
     engine::Handle<engine::Panel> form_;
     engine::Registration listening_;

@@ -3,8 +3,8 @@
 #include "app/app.h"
 #include "app/application.h"
 #include "app/config/layers.h"
-#include "app/net_sock.h"
-#include "app/views/common_tips.h"
+#include "app/server_link.h"
+#include "app/views/system_box.h"
 #include "app/views/ui_layers.h"
 #include "data/lang.h"
 #include "engine/engine.h"
@@ -13,7 +13,7 @@
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "framework/serialize.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 #include "shell/shell.h"
 #include "ui/session/loading_frame.h"
 
@@ -24,10 +24,10 @@ constexpr int maintenance = 502604, understood = 502602, update = 502608, too_ol
 // When the server opens again, it ends the connections that it has kept waiting.
 void blockForMaintenance(const std::string& why) {
     const auto look_again = [why] {
-        if (net_sock::getInstance().connected()) return blockForMaintenance(why);
+        if (ServerLink::getInstance().connected()) return blockForMaintenance(why);
         application().replaceScene();
     };
-    CommonTips::getInstance().openBox(look_again, why, understood);
+    SystemBox::getInstance().openBox(look_again, why, understood);
 }
 
 // What whoever runs the server has written, or that it is closed.
@@ -41,33 +41,33 @@ void blockOldVersion() {
         blockOldVersion();
         shell().openStorePage();
     };
-    CommonTips::getInstance().openBox(go_to_the_store, getlang(too_old), update);
+    SystemBox::getInstance().openBox(go_to_the_store, getlang(too_old), update);
 }
 
 // It isn't the hour for them.
 void blockMinors() {
-    CommonTips::getInstance().openBox(blockMinors, getlang(minors), understood);
+    SystemBox::getInstance().openBox(blockMinors, getlang(minors), understood);
 }
 
 }  // namespace
 
-void ServerNotices::Init() {
+void ServerNotices::begin() {
     listening_ =
-        protoagent::getInstance().listen(*this, {{"cypher_verify_resp", &ServerNotices::cypher_verify_resp},
-                                                 {"check_version_resp", &ServerNotices::check_version_resp},
-                                                 {"notice_system", &ServerNotices::notice_system},
-                                                 {"notice_nonage_timeout", &ServerNotices::sendMinorAway},
-                                                 {"reject_nonage", &ServerNotices::sendMinorAway}});
+        ServerMessages::getInstance().listen(*this, {{"cypher_verify_resp", &ServerNotices::onCypherVerify},
+                                                     {"check_version_resp", &ServerNotices::onCheckVersion},
+                                                     {"notice_system", &ServerNotices::onSystemNotice},
+                                                     {"notice_nonage_timeout", &ServerNotices::sendMinorAway},
+                                                     {"reject_nonage", &ServerNotices::sendMinorAway}});
 }
 
-void ServerNotices::cypher_verify_resp(const Value& verdict) {
+void ServerNotices::onCypherVerify(const Value& verdict) {
     if (verdict["state"].text() == "0") return blockForMaintenance(wordsOf(verdict));
     const Value& wanted = verdict[shell().platform() == "ios" ? "vios" : "vandroid"];
     if (shell().isPhone() && (!wanted.exists() || wanted.text() != app().version)) return blockOldVersion();
     LoadingFrame::getInstance().networkConnected();
 }
 
-void ServerNotices::check_version_resp(const Value& verdict) {
+void ServerNotices::onCheckVersion(const Value& verdict) {
     if (verdict["state"].text() == "0") return blockForMaintenance(wordsOf(verdict));
     if (!verdict["rs"].boolean()) return blockOldVersion();
     LoadingFrame::getInstance().networkConnected();
@@ -77,7 +77,7 @@ void ServerNotices::sendMinorAway(const Value&) {
     blockMinors();
 }
 
-void ServerNotices::notice_system(const Value& notice) {
+void ServerNotices::onSystemNotice(const Value& notice) {
     std::string text = notice["content"].text();
     if (notice["index"].exists()) {
         const int id = notice["index"].whole();
@@ -88,7 +88,7 @@ void ServerNotices::notice_system(const Value& notice) {
         const TextValue value = counts ? TextValue(first.integer()) : TextValue(word);
         text = values.isTable() ? fillText(getlang(id), {value, 100}) : std::string(getlang(id));
     }
-    auto* layer = UILayerInit::getInstance().GetUILayer(loading_effect_layer);
+    auto* layer = UILayers::getInstance().getLayer(loading_effect_layer);
     if (text.empty() || !layer) return;
 
     engine::Panel& panel = engine::loadLayout(*layer, "ui/ui/notice_system.layout", 10000);

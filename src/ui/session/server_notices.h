@@ -9,13 +9,13 @@
 class ServerNotices : public SessionModule<ServerNotices> {
  public:
     // Starts to listen; once in a game session.
-    void Init();
+    void begin();
 
  private:
-    void cypher_verify_resp(const Value& verdict);
-    void check_version_resp(const Value& verdict);
+    void onCypherVerify(const Value& verdict);
+    void onCheckVersion(const Value& verdict);
     void sendMinorAway(const Value& notice);
-    void notice_system(const Value& notice);
+    void onSystemNotice(const Value& notice);
 
     engine::Registration listening_;
 };

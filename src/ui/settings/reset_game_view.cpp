@@ -3,30 +3,30 @@
 #include <string>
 
 #include "app/app.h"
-#include "app/net_sock.h"
 #include "app/records/own_union.h"
+#include "app/server_link.h"
 #include "app/userControl/confirm_box.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 namespace {
 
 constexpr int title = 603111, warning = 603101, think = 603104, type_yes = 603102, confirm = 502602;
 
 // The game loads anew, without a question, and finds the new hospital.
-void reset_game_resp(const Value& answer) {
+void onResetGame(const Value& answer) {
     if (!answer["result"].boolean()) return;
     app().resetgame = true;
-    net_sock::getInstance().netBroken();
+    ServerLink::getInstance().netBroken();
 }
 
 }  // namespace
 
 ResetGameView::ResetGameView()
-    : answer_(protoagent::getInstance().RegisterCallbackByName("reset_game_resp", reset_game_resp)) {}
+    : answer_(ServerMessages::getInstance().listen("reset_game_resp", onResetGame)) {}
 
-void ResetGameView::init(engine::Node& window) {
+void ResetGameView::begin(engine::Node& window) {
     constexpr int leave_union_first = 632233;
     if (ownUnion()) return toast(leave_union_first);
     const std::string words = std::string(getlang(think)) + "\n" + std::string(getlang(warning)) + "\n\n" +
@@ -35,6 +35,6 @@ void ResetGameView::init(engine::Node& window) {
                      {.title = std::string(getlang(title)),
                       .text = words,
                       .choices = {{std::string(getlang(confirm)),
-                                   [] { net_sock::getInstance().send("reset_game"); }, ConfirmBox::red}},
+                                   [] { ServerLink::getInstance().send("reset_game"); }, ConfirmBox::red}},
                       .typed_yes = true});
 }

@@ -9,7 +9,7 @@ class ResetGameView : public SessionModule<ResetGameView> {
  public:
     ResetGameView();
     // Asks beside the window.
-    void init(engine::Node& window);
+    void begin(engine::Node& window);
 
  private:
     engine::Registration answer_;

@@ -6,7 +6,7 @@
 
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/dataModel/model_player_member_info.h"
+#include "app/dataModel/staff_roster.h"
 #include "app/userControl/confirm_box.h"
 #include "app/userControl/confirm_boxes.h"
 #include "app/views/answers.h"
@@ -63,11 +63,11 @@ void send(const char* request, const std::string& member) {
 
 }  // namespace
 
-ExclusiveView::ExclusiveView(const vexa_table_employee& kind, std::string member)
+ExclusiveView::ExclusiveView(const EmployeeRow& kind, std::string member)
     : kind_(kind),
       member_(std::move(member)),
-      gear_(*vexa_table_exclusive::get_data(kind.id)),
-      window_(loadLayout(*this, "ui/ui/exclusive_ui.json")) {
+      gear_(*ExclusiveGearRow::get(kind.id)),
+      window_(loadLayout(*this, "ui/ui/exclusive_ui.layout")) {
     setZ(1);
     widget<Sprite>(window_, "icon").setImage(ownGearOf(kind_));
     widget<Label>(window_, "title").setText(getlang(gear_.ex_name));
@@ -78,8 +78,8 @@ ExclusiveView::ExclusiveView(const vexa_table_employee& kind, std::string member
     explainWith(widget<Button>(window_, "help"), about, lines);
     onSecondTap(widget<Button>(window_, "activate"), [this] { activate(); });
     widget<Button>(window_, "upgrade").onClick([this] { upgrade(); });
-    listening_.push_back(MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_reflash_execlv>(
-        [this](auto&) { answered(); }));
+    listening_.push_back(
+        ClientEvents::getInstance().listen<ExclusiveGearChanged>([this](auto&) { answered(); }));
     // A window that opens takes its place.
     listening_.push_back(DialogManager::getInstance().opening.listen([this] { remove(); }));
     shown_level_ = level();
@@ -88,8 +88,8 @@ ExclusiveView::ExclusiveView(const vexa_table_employee& kind, std::string member
 
 int ExclusiveView::level() const {
     if (member_.empty()) return top_gear_level;
-    const auto* const member = ModelPlayerMemberInfo::getInstance().find(member_);
-    return member ? member->sive_lv : 0;
+    const auto* const member = StaffRoster::getInstance().find(member_);
+    return member ? member->gear_level : 0;
 }
 
 void ExclusiveView::refresh() {
@@ -107,14 +107,14 @@ void ExclusiveView::refresh() {
     window_.find("upgrade")->setVisible(!preview && price);
     window_.find("max")->setVisible(!preview && is_top);
     window_.find("owned")->setVisible(!preview && price);
-    widget<Label>(window_, "crystals").setText(formatNumber(HospitalInfo::getInstance().GetCrystal()));
+    widget<Label>(window_, "crystals").setText(formatNumber(HospitalInfo::getInstance().getCrystals()));
     showCrystals(price.value_or(0));
     arrange();
 }
 
 // As `showPrice` does it for coins and gems.
 void ExclusiveView::showCrystals(int price) {
-    const bool enough = HospitalInfo::getInstance().GetCrystal() >= price;
+    const bool enough = HospitalInfo::getInstance().getCrystals() >= price;
     auto& button = widget<Button>(window_, "upgrade");
     button.setImage(enough ? "kit/button_green.png" : "kit/button_white.png");
     button.find("enough")->setVisible(enough);
@@ -142,9 +142,9 @@ void ExclusiveView::activate() {
 void ExclusiveView::upgrade() {
     constexpr int question = 632054;
     const int price = gearPrice(gear_, shown_level_).value_or(0);
-    const auto crystals = HospitalInfo::getInstance().GetCrystal();
+    const auto crystals = HospitalInfo::getInstance().getCrystals();
     if (crystals < price) return tellMissing(price - static_cast<int>(crystals));
-    ComfirmMiniControl::show(window_, fillText(question, price, shown_level_ + 1), words(confirm),
+    ConfirmMiniControl::show(window_, fillText(question, price, shown_level_ + 1), words(confirm),
                              [member = member_] { send("upgrade_member_execsive", member); });
 }
 

@@ -11,7 +11,7 @@
 // Without a member it is shown as it is at the top. It stands over the window that opens it.
 class ExclusiveView final : public engine::Veil {
  public:
-    explicit ExclusiveView(const vexa_table_employee& kind, std::string member = "");
+    explicit ExclusiveView(const EmployeeRow& kind, std::string member = "");
 
  private:
     int level() const;
@@ -25,9 +25,9 @@ class ExclusiveView final : public engine::Veil {
     void answered();
     void flash();
 
-    const vexa_table_employee& kind_;
+    const EmployeeRow& kind_;
     const std::string member_;
-    const vexa_table_exclusive& gear_;
+    const ExclusiveGearRow& gear_;
     engine::Panel& window_;
     int shown_level_ = 0;
     std::vector<engine::Registration> listening_;

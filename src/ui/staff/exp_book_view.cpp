@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "app/dataModel/hospital_info.h"
-#include "app/dataModel/model_player_member_info.h"
+#include "app/dataModel/staff_roster.h"
 #include "app/views/answers.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
@@ -20,7 +20,7 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "net/events.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 #include "ui/staff/staff_facts.h"
 
 using engine::Button;
@@ -31,12 +31,12 @@ using engine::widget;
 
 namespace {
 
-constexpr const char* layout = "ui/ui/oneexp_ui.json";
+constexpr const char* layout = "ui/ui/oneexp_ui.layout";
 constexpr int kinds = 3, books = 5, first_book = 60011, first_name = 630054;
 constexpr int none_left = 630087, worth = 676810;
 
 int owned(int book) {
-    return HospitalInfo::getInstance().GetExpBookByType(book - first_book + 1);
+    return HospitalInfo::getInstance().getExpBookByType(book - first_book + 1);
 }
 
 // What has risen is pointed out.
@@ -74,16 +74,15 @@ ExpBookView::ExpBookView(int book, const std::string& member)
     setZ(1);
     for (int grade = 1; grade <= books; ++grade)
         widget<Sprite>(widget<Button>(window_, "book" + std::to_string(grade)), "icon")
-            .setImage("img/" + getIconLst(first_book + grade - 1));
+            .setImage("img/" + iconOf(first_book + grade - 1));
     widget<Button>(window_, "close").onClick([this] { remove(); });
     widget<Button>(window_, "use").onClick([this] { read(); });
-    listening_.push_back(MessageHandler::getInstance().RegisterCallbackByName<g_c_2_c_expbook_star_upgrade>(
-        [this](auto& event) {
-            if (event.member_id == chosen_) learned();
-        }));
-    listening_.push_back(
-        protoagent::getInstance().listen(*this, {{"use_expbook_resp", &ExpBookView::use_expbook_resp}}));
-    const auto* const reader = ModelPlayerMemberInfo::getInstance().find(member);
+    listening_.push_back(ClientEvents::getInstance().listen<ExperienceBooksUsed>([this](auto& event) {
+        if (event.member_id == chosen_) learned();
+    }));
+    listening_.push_back(ServerMessages::getInstance().listen(
+        *this, {{"use_expbook_resp", &ExpBookView::onUseExperienceBook}}));
+    const auto* const reader = StaffRoster::getInstance().find(member);
     selectTag(reader ? reader->kind->tp : 1);
     if (reader) choose(member);
     takeBook(book);
@@ -101,7 +100,7 @@ void ExpBookView::selectTag(int type) {
     tabs_.show(type);
     auto& list = widget<engine::List>(window_, "members");
     list.clear();
-    const auto members = ModelPlayerMemberInfo::getInstance().getMemberListByType(type);
+    const auto members = StaffRoster::getInstance().getMemberListByType(type);
     for (const auto* const member : members) {
         auto& card = static_cast<Button&>(list.addItem(engine::makeFromLayout(layout, "reader")));
         card.setName(member->id);
@@ -115,7 +114,7 @@ void ExpBookView::selectTag(int type) {
 
 void ExpBookView::choose(const std::string& member_id) {
     chosen_ = member_id;
-    auto& staff = ModelPlayerMemberInfo::getInstance();
+    auto& staff = StaffRoster::getInstance();
     for (engine::Node* const card : widget<engine::List>(window_, "members").items()) {
         const auto* const member = staff.find(card->name());
         if (member) widget<Label>(*card, "level").setText(std::to_string(member->star));
@@ -128,7 +127,7 @@ void ExpBookView::choose(const std::string& member_id) {
     arrange();
 }
 
-void ExpBookView::showMember(const ModelPlayerMemberItem& member) {
+void ExpBookView::showMember(const RosterMember& member) {
     auto& details = widget<Panel>(window_, "details");
     widget<Sprite>(details, "portrait").setImage(portraitOf(*member.kind));
     showName(widget<Label>(details, "name"), member);
@@ -149,7 +148,7 @@ void ExpBookView::takeBook(int book) {
     books_.show(grade);
     widget<Label>(window_, "title").setText(getlang(first_name + grade - 1));
     widget<Label>(window_, "worth")
-        .setText(fillText(worth, bookExperience(book, HospitalInfo::getInstance().GetLevel())));
+        .setText(fillText(worth, bookExperience(book, HospitalInfo::getInstance().getLevel())));
     for (int other = 1; other <= books; ++other)
         widget<Button>(window_, "book" + std::to_string(other)).find("taken")->setVisible(other == grade);
     arrange();
@@ -170,6 +169,6 @@ void ExpBookView::learned() {
     if (star.text() != before.at(&star)) celebrateStar(widget<Sprite>(window_, "portrait"));
 }
 
-void ExpBookView::use_expbook_resp(const Value& answer) {
+void ExpBookView::onUseExperienceBook(const Value& answer) {
     if (doneOrTold(answer["ret"])) choose(chosen_);
 }

@@ -8,7 +8,7 @@
 #include "framework/value.h"
 #include "ui/windows/tabs.h"
 
-struct ModelPlayerMemberItem;
+struct RosterMember;
 
 // Who is to read an experience book, and which of the five? It stands over the window that opens it, until it
 // is closed:
@@ -25,11 +25,11 @@ class ExpBookView final : public engine::Veil {
  private:
     void selectTag(int type);
     void choose(const std::string& member_id);
-    void showMember(const ModelPlayerMemberItem& member);
+    void showMember(const RosterMember& member);
     void takeBook(int book);
     void read();
     void learned();
-    void use_expbook_resp(const Value& answer);
+    void onUseExperienceBook(const Value& answer);
 
     int book_;
     engine::Panel& window_;

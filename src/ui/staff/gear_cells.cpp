@@ -17,14 +17,14 @@ using engine::widget;
 
 namespace {
 
-std::string ghostOf(const ModelPlayerMemberItem& member, int slot) {
+std::string ghostOf(const RosterMember& member, int slot) {
     constexpr std::array tools = {"doctortool", "nursetool", "cleanertool"};
     const auto profession = static_cast<std::size_t>(std::clamp(member.kind->tp, 1, 3) - 1);
     const char* const name = slot == 1 ? tools[profession] : slot == 2 ? "clothes" : "boot";
     return std::string("img/empty_") + name + ".png";
 }
 
-void showGhost(engine::Node& cell, const ModelPlayerMemberItem& member, int slot) {
+void showGhost(engine::Node& cell, const RosterMember& member, int slot) {
     widget<Sprite>(cell, "icon").setImage(ghostOf(member, slot));
     for (const char* const of_a_piece : {"cell", "light"}) {
         if (engine::Node* const part = cell.find(of_a_piece)) part->setVisible(false);
@@ -37,7 +37,7 @@ void showPiece(engine::Node& cell, const GearPiece& piece) {
     auto& colour = widget<Sprite>(cell, "cell");
     colour.setVisible(true);
     colour.setImage(gradeOf(piece.model->grade).cell);
-    widget<Sprite>(cell, "icon").setImage("img/" + getIconLst(piece.model->id));
+    widget<Sprite>(cell, "icon").setImage("img/" + iconOf(piece.model->id));
     auto* const light = dynamic_cast<Sprite*>(cell.find("light"));
     if (!light) return;
     light->setVisible(!piece.lines.empty());
@@ -45,13 +45,12 @@ void showPiece(engine::Node& cell, const GearPiece& piece) {
         light->setImage("img/equip_light_" + std::to_string(piece.lines.size()) + ".png");
 }
 
-std::string ownGearOf(const vexa_table_employee& kind) {
-    if (!vexa_table_exclusive::get_data(kind.id)) return "";
+std::string ownGearOf(const EmployeeRow& kind) {
+    if (!ExclusiveGearRow::get(kind.id)) return "";
     return "exclusive_equip/ex_icon_" + std::to_string(kind.image_id) + ".png";
 }
 
-void showGear(Panel& window, const ModelPlayerMemberItem& member,
-              const std::function<void(int slot)>& tapped) {
+void showGear(Panel& window, const RosterMember& member, const std::function<void(int slot)>& tapped) {
     const auto& bag = GearBag::getInstance();
     for (int slot = 1; slot < own_gear; ++slot) {
         auto& cell = widget<Button>(window, "gear" + std::to_string(slot));
@@ -65,6 +64,6 @@ void showGear(Panel& window, const ModelPlayerMemberItem& member,
     cell.setVisible(!own.empty());
     if (own.empty()) return;
     widget<Sprite>(cell, "icon").setImage(own);
-    widget<Label>(cell, "level").setText(member.sive_lv ? std::to_string(member.sive_lv) : "");
+    widget<Label>(cell, "level").setText(member.gear_level ? std::to_string(member.gear_level) : "");
     cell.onClick([tapped] { tapped(own_gear); });
 }

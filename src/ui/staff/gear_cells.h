@@ -6,7 +6,7 @@
 #include <string>
 
 #include "app/dataModel/gear_bag.h"
-#include "app/dataModel/model_player_member_item.h"
+#include "app/dataModel/roster_member.h"
 #include "data/staff.h"
 #include "engine/sprite.h"
 #include "engine/widgets/panel.h"
@@ -16,9 +16,8 @@
 void showPiece(engine::Node& cell, const GearPiece& piece);
 
 // The picture of the gear that only this kind can wear; empty when it has none.
-std::string ownGearOf(const vexa_table_employee& kind);
+std::string ownGearOf(const EmployeeRow& kind);
 
 // The cells "gear1" to "gear3", with a piece or the ghost of what belongs there, and "own_gear".
 constexpr int own_gear = 4;
-void showGear(engine::Panel& window, const ModelPlayerMemberItem& member,
-              const std::function<void(int slot)>& tapped);
+void showGear(engine::Panel& window, const RosterMember& member, const std::function<void(int slot)>& tapped);

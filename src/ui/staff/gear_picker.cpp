@@ -23,7 +23,7 @@ using engine::widget;
 
 namespace {
 
-constexpr const char* layout = "ui/ui/equipselect_ui.json";
+constexpr const char* layout = "ui/ui/equipselect_ui.layout";
 constexpr int first_attribute = static_cast<int>(StaffAttribute::cure), attributes = 5;
 
 // What a piece adds, and how much more or less that is than the one that is worn now.
@@ -31,8 +31,8 @@ void showSums(Panel& card, const std::string& piece, const std::string& worn) {
     auto& sums = widget<Panel>(card, "gives");
     auto& bag = GearBag::getInstance();
     for (int attribute = first_attribute; attribute < first_attribute + attributes; ++attribute) {
-        const int gives = bag.getEquipAttr(piece, attribute);
-        const int before = worn.empty() ? gives : bag.getEquipAttr(worn, attribute);
+        const int gives = bag.getGearAttribute(piece, attribute);
+        const int before = worn.empty() ? gives : bag.getGearAttribute(worn, attribute);
         if (!gives && !before) continue;
         auto& row = static_cast<Panel&>(sums.adopt(engine::makeFromLayout(layout, "sum")));
         const bool in_percent = attribute == static_cast<int>(StaffAttribute::work_speed);
@@ -62,7 +62,7 @@ void fitRows(Panel& box, std::size_t pieces, bool worn) {
 
 }  // namespace
 
-engine::Node& showGearPicker(engine::Node& parent, const ModelPlayerMemberItem& member, int slot) {
+engine::Node& showGearPicker(engine::Node& parent, const RosterMember& member, int slot) {
     Panel& box = addPopup(parent, layout);
     const auto ask = [member = member.id, slot](const char* request, const std::string& piece) {
         return [=] { sendOnce(request, {{"equip", piece}, {"member", member}, {"pos", slot}}); };

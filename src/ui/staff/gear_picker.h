@@ -2,8 +2,8 @@
 
 #include "engine/node.h"
 
-struct ModelPlayerMemberItem;
+struct RosterMember;
 
 // What the bag has for a slot of a member, 1 to 3: a tap puts it on. What it gives back stands over
 // everything until it is removed.
-engine::Node& showGearPicker(engine::Node& parent, const ModelPlayerMemberItem& member, int slot);
+engine::Node& showGearPicker(engine::Node& parent, const RosterMember& member, int slot);

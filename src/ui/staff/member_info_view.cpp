@@ -6,7 +6,7 @@
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
-#include "app/dataModel/model_player_member_info.h"
+#include "app/dataModel/staff_roster.h"
 #include "app/userControl/confirm_boxes.h"
 #include "app/userControl/tips_control.h"
 #include "app/views/staff_views.h"
@@ -38,7 +38,7 @@ namespace {
 constexpr double looks_again = 0.25;
 
 StaffActions* actions() {
-    return EventDelegate::get<StaffActions>();
+    return Services::get<StaffActions>();
 }
 
 }  // namespace
@@ -58,7 +58,7 @@ void MemberInfoView::bindButtons() {
     on("rest", [this](StaffActions& people) { people.rest(id_); });
     widget<Button>(window_, "dormitory").onClick([this] {
         constexpr int question = 631945, yes = 603521;
-        ComfirmMiniControl::show(window_, std::string(getlang(question)), std::string(getlang(yes)),
+        ConfirmMiniControl::show(window_, std::string(getlang(question)), std::string(getlang(yes)),
                                  [id = id_] {
                                      if (auto* const people = actions()) people->goToBed(id);
                                  });
@@ -73,18 +73,18 @@ void MemberInfoView::bindButtons() {
     on("following", [this](StaffActions& people) { people.follow(id_, false); });
     on("pick_up", [this](StaffActions& people) {
         people.pickUp(id_);
-        closeWindow(DialogId::MemberInfo);
+        closeWindow(DialogId::member);
     });
     widget<Button>(window_, "raise").onClick([this] { raise(id_); });
-    widget<Button>(window_, "details").onClick([this] { openWindow(DialogId::DOCTOR, id_); });
+    widget<Button>(window_, "details").onClick([this] { openWindow(DialogId::staff, id_); });
     auto& help = widget<Button>(window_, "help");
     help.onClick([&help] { TipsControl::getInstance().showFuncTips(TipsControl::Help::staff_skills, help); });
 }
 
 void MemberInfoView::asked(const std::any& extra1, const std::any&) {
     const auto* const id = std::any_cast<std::string>(&extra1);
-    const auto* const member = id ? ModelPlayerMemberInfo::getInstance().find(*id) : nullptr;
-    if (!member) return closeWindow(DialogId::MemberInfo);
+    const auto* const member = id ? StaffRoster::getInstance().find(*id) : nullptr;
+    if (!member) return closeWindow(DialogId::member);
     id_ = *id;
     showWho(*member);
     refresh();
@@ -92,14 +92,14 @@ void MemberInfoView::asked(const std::any& extra1, const std::any&) {
 
 void MemberInfoView::refresh() {
     if (id_.empty()) return;
-    const auto* const member = ModelPlayerMemberInfo::getInstance().find(id_);
+    const auto* const member = StaffRoster::getInstance().find(id_);
     const auto state = actions() ? actions()->member(id_) : std::nullopt;
     if (member && state) return showState(*member, *state);
     id_.clear();
-    closeWindow(DialogId::MemberInfo);
+    closeWindow(DialogId::member);
 }
 
-void MemberInfoView::showWho(const ModelPlayerMemberItem& member) {
+void MemberInfoView::showWho(const RosterMember& member) {
     widget<Sprite>(window_, "portrait").setImage(portraitOf(member));
     widget<Label>(window_, "description").setText(getlang(member.kind->desc));
     window_.find("cage")->setVisible(member.lock);
@@ -117,9 +117,9 @@ void MemberInfoView::showWho(const ModelPlayerMemberItem& member) {
 }
 
 // All that changes while the window is open.
-void MemberInfoView::showState(const ModelPlayerMemberItem& member, const StaffState& state) {
+void MemberInfoView::showState(const RosterMember& member, const StaffState& state) {
     showName(widget<Label>(window_, "name"), member);
-    const auto* const room = vexa_table_build::get_data(state.room_type);
+    const auto* const room = RoomTypeRow::get(state.room_type);
     widget<Label>(window_, "room").setText(room ? getlang(room->name) : "");
     showStar(window_, member);
     ::showState(widget<Panel>(window_, "energy"), member.hp, member.getMaxHp());
@@ -146,8 +146,8 @@ void MemberInfoView::showState(const ModelPlayerMemberItem& member, const StaffS
 
 // The staff window puts something on.
 void MemberInfoView::openSlot(int slot) {
-    const auto* const member = ModelPlayerMemberInfo::getInstance().find(id_);
+    const auto* const member = StaffRoster::getInstance().find(id_);
     if (!member || !app().isMyCity) return;
-    if (slot != own_gear) return openWindow(DialogId::DOCTOR, id_);
+    if (slot != own_gear) return openWindow(DialogId::staff, id_);
     window_.parent()->add<ExclusiveView>(*member->kind, id_);
 }

@@ -4,10 +4,10 @@
 
 #include "ui/windows/dialog_screen.h"
 
-struct ModelPlayerMemberItem;
+struct RosterMember;
 struct StaffState;
 
-// A member of staff whom the player has tapped: openWindow(DialogId::MemberInfo, member_id). The hospital
+// A member of staff whom the player has tapped: openWindow(DialogId::member, member_id). The hospital
 // goes on above it, and the window follows what happens to the member.
 class MemberInfoView final : public DialogScreen {
  public:
@@ -18,8 +18,8 @@ class MemberInfoView final : public DialogScreen {
  private:
     void bindButtons();
     void refresh();
-    void showWho(const ModelPlayerMemberItem& member);
-    void showState(const ModelPlayerMemberItem& member, const StaffState& state);
+    void showWho(const RosterMember& member);
+    void showState(const RosterMember& member, const StaffState& state);
     void openSlot(int slot);
 
     engine::Panel& window_;

@@ -20,15 +20,15 @@ using engine::widget;
 
 NewColleague::NewColleague() {
     constexpr int best_in_the_lists = 4;
-    hired_ = ModelPlayerMemberInfo::getInstance().hired.listen([this](const ModelPlayerMemberItem& member) {
+    hired_ = StaffRoster::getInstance().hired.listen([this](const RosterMember& member) {
         if (member.kind->star > best_in_the_lists) show(member);
     });
 }
 
-void NewColleague::show(const ModelPlayerMemberItem& member) {
+void NewColleague::show(const RosterMember& member) {
     constexpr int works_here_now = 690303, above_windows = 21, on_show = -1;
     constexpr float darkness = 165;
-    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
+    engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
     if (!layer) return;
     closeWindow(on_show);
     auto& veil = layer->add<engine::Veil>(darkness);
@@ -46,5 +46,5 @@ void NewColleague::show(const ModelPlayerMemberItem& member) {
     veil.arrange();
     card.setScale(0.5f);
     card.run(engine::scaleTo(0.3, 1).eased(engine::Ease::backOut));
-    SoundManager::getInstance().playSound(SOUND_TYPE::UPGRADE_SUCCEED);
+    SoundManager::getInstance().playSound(SoundId::upgraded);
 }

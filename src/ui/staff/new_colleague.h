@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/dataModel/model_player_member_info.h"
+#include "app/dataModel/staff_roster.h"
 #include "engine/registration.h"
 #include "framework/session.h"
 
@@ -11,7 +11,7 @@ class NewColleague final : public SessionModule<NewColleague> {
     NewColleague();
 
  private:
-    void show(const ModelPlayerMemberItem& member);
+    void show(const RosterMember& member);
 
     engine::Registration hired_;
 };

@@ -4,7 +4,7 @@
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
-#include "app/events/actives_mgr.h"
+#include "app/events/bonus_days.h"
 #include "app/userControl/confirm_boxes.h"
 #include "app/views/paying.h"
 #include "app/views/price_button.h"
@@ -32,26 +32,26 @@ using engine::widget;
 
 namespace {
 
-constexpr const char* layout = "ui/ui/officer.json";
+constexpr const char* layout = "ui/ui/officer.layout";
 constexpr std::size_t faces_on_page = 9;
 
-int priceOf(const vexa_table_employee& officer) {
-    const int rate = ActivesMgr::getInstance().getBuffer(perk::officer_price);
+int priceOf(const EmployeeRow& officer) {
+    const int rate = BonusDays::getInstance().getBuffer(perk::officer_price);
     return static_cast<int>(hiringPrice(officer, rate).gems);
 }
 
 }  // namespace
 
 OfficerView::OfficerView(Panel& window) : window_(window) {
-    for (const auto& kind : vexa_table_employee::get_all_data()) {
+    for (const auto& kind : EmployeeRow::all()) {
         if (isInGallery(kind)) officers_.push_back(&kind);
     }
-    std::ranges::stable_sort(officers_, {}, &vexa_table_employee::elite_order);
+    std::ranges::stable_sort(officers_, {}, &EmployeeRow::elite_order);
     widget<Button>(window, "hire").onClick([this] { buy(); });
     widget<Button>(window, "gear").onClick([this] { window_.parent()->add<ExclusiveView>(*chosen_); });
     createIcon();
     select(*officers_.front());
-    window.own(ActivesMgr::getInstance().changed.listen([this] { showInfo(); }));
+    window.own(BonusDays::getInstance().changed.listen([this] { showInfo(); }));
 }
 
 void OfficerView::createIcon() {
@@ -59,7 +59,7 @@ void OfficerView::createIcon() {
     for (std::size_t first = 0; first < officers_.size(); first += faces_on_page) {
         auto& faces = widget<Panel>(pages.addPage(engine::makeFromLayout(layout, "leaf")), "faces");
         for (std::size_t i = first; i < std::min(first + faces_on_page, officers_.size()); ++i) {
-            const vexa_table_employee& officer = *officers_[i];
+            const EmployeeRow& officer = *officers_[i];
             auto& face = static_cast<Button&>(faces.adopt(engine::makeFromLayout(layout, "face")));
             face.setName("officer" + std::to_string(officer.id));
             widget<Sprite>(face, "portrait").setImage(portraitOf(officer));
@@ -71,7 +71,7 @@ void OfficerView::createIcon() {
     addDots(window_, pages);
 }
 
-void OfficerView::select(const vexa_table_employee& officer) {
+void OfficerView::select(const EmployeeRow& officer) {
     chosen_ = &officer;
     for (const auto* const one : officers_)
         widget<Button>(window_, "officer" + std::to_string(one->id)).setEnabled(one != chosen_);
@@ -79,8 +79,8 @@ void OfficerView::select(const vexa_table_employee& officer) {
 }
 
 void OfficerView::showInfo() {
-    MessageHandler::getInstance().sendMsg(g_c_2_c_hideTipsGuide{2});
-    const vexa_table_employee& officer = *chosen_;
+    ClientEvents::getInstance().post(HideMarker{2});
+    const EmployeeRow& officer = *chosen_;
     const std::string id = std::to_string(officer.id);
     widget<Sprite>(window_, "picture").setImage("officer/staff_" + id + "_img.png");
     widget<Label>(window_, "name").setText(getlang(officer.name));
@@ -101,9 +101,9 @@ void OfficerView::showInfo() {
 }
 
 void OfficerView::showSkill() {
-    const vexa_table_employee& officer = *chosen_;
+    const EmployeeRow& officer = *chosen_;
     showOwnSkill(window_, officer);
-    const auto* const gear = vexa_table_exclusive::get_data(officer.id);
+    const auto* const gear = ExclusiveGearRow::get(officer.id);
     window_.find("gear")->setVisible(gear != nullptr);
     if (!gear) return;
     widget<Sprite>(window_, "gear_icon").setImage(ownGearOf(officer));
@@ -113,11 +113,11 @@ void OfficerView::showSkill() {
 void OfficerView::buy() {
     constexpr int question = 631640, yes = 603285;
     if (!app().isMyCity || !hasGems(priceOf(*chosen_))) return;
-    ComfirmMiniControl::show(window_, fillText(question, priceOf(*chosen_)), std::string(getlang(yes)),
+    ConfirmMiniControl::show(window_, fillText(question, priceOf(*chosen_)), std::string(getlang(yes)),
                              agreeing({.gems = priceOf(*chosen_)},
                                       [id = chosen_->id] {
                                           sendOnce("get_recruit", {{"id", id}});
-                                          closeWindow(DialogId::OFFICER);
+                                          closeWindow(DialogId::officer);
                                       }),
                              {}, ConfirmBox::blue);
 }

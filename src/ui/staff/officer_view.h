@@ -12,12 +12,12 @@ class OfficerView final : public DialogScreen {
 
  private:
     void createIcon();
-    void select(const vexa_table_employee& officer);
+    void select(const EmployeeRow& officer);
     void showInfo();
     void showSkill();
     void buy();
 
     engine::Panel& window_;
-    std::vector<const vexa_table_employee*> officers_;
-    const vexa_table_employee* chosen_ = nullptr;
+    std::vector<const EmployeeRow*> officers_;
+    const EmployeeRow* chosen_ = nullptr;
 };

@@ -7,7 +7,7 @@
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/hospital_time.h"
-#include "app/net_sock.h"
+#include "app/server_link.h"
 #include "app/userControl/confirm_boxes.h"
 #include "app/views/answers.h"
 #include "app/views/paying.h"
@@ -22,7 +22,7 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "framework/serialize.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 #include "ui/staff/gear_cells.h"
 #include "ui/staff/gear_lines.h"
 #include "ui/windows/two_taps.h"
@@ -50,8 +50,8 @@ const GearPiece::Line* lineAt(const GearPiece& piece, int place) {
     return found == piece.lines.end() ? nullptr : &*found;
 }
 
-const vexa_table_polishrate* rateOf(const GearPiece& piece) {
-    return vexa_table_polishrate::get_data(piece.model->grade);
+const PolishRateRow* rateOf(const GearPiece& piece) {
+    return PolishRateRow::get(piece.model->grade);
 }
 
 }  // namespace
@@ -60,26 +60,26 @@ PolishView::PolishView(std::string member, int slot, std::string piece, std::fun
     : member_(std::move(member)),
       piece_(std::move(piece)),
       slot_(slot),
-      window_(loadLayout(*this, "ui/ui/polish_ui.json")),
+      window_(loadLayout(*this, "ui/ui/polish_ui.layout")),
       tries_(widget<Panel>(window_, "choice")) {
     setZ(1);
     listening_.push_back(GearBag::getInstance().changed.listen([this] { refresh(); }));
-    listening_.push_back(protoagent::getInstance().listen(
-        *this, {{"get_polist_count_resp", &PolishView::get_polist_count_resp},
-                {"equip_enchant_num_resp", &PolishView::equip_enchant_num_resp},
-                {"equip_makeholes_resp", &PolishView::equip_makeholes_resp},
-                {"equip_enchant_resp", &PolishView::equip_enchant_resp},
-                {"equip_enchant10_resp", &PolishView::equip_enchant10_resp},
-                {"get_polish10_resp", &PolishView::get_polish10_resp},
-                {"remove_polish10_resp", &PolishView::remove_polish10_resp},
-                {"polish10_select_resp", &PolishView::polish10_select_resp}}));
+    listening_.push_back(ServerMessages::getInstance().listen(
+        *this, {{"get_polist_count_resp", &PolishView::onPolishCount},
+                {"equip_enchant_num_resp", &PolishView::onGearPolishCount},
+                {"equip_makeholes_resp", &PolishView::onGearMakeHoles},
+                {"equip_enchant_resp", &PolishView::onGearPolish},
+                {"equip_enchant10_resp", &PolishView::onGearEnchant10},
+                {"get_polish10_resp", &PolishView::onPolish10},
+                {"remove_polish10_resp", &PolishView::onRemovePolish10},
+                {"polish10_select_resp", &PolishView::onPolish10Select}}));
     widget<Button>(window_, "swap").onClick(std::move(swap));
     bindButtons();
     selectTag(1);
-    const auto ask = [] { net_sock::getInstance().send("get_polist_count"); };
+    const auto ask = [] { ServerLink::getInstance().send("get_polist_count"); };
     listening_.push_back(HospitalTime::getInstance().day_began.listen(ask));
     ask();
-    net_sock::getInstance().send("get_polish10", {{"item", piece_}});
+    ServerLink::getInstance().send("get_polish10", {{"item", piece_}});
 }
 
 void PolishView::bindButtons() {
@@ -147,7 +147,7 @@ void PolishView::showPrices(const GearPiece& piece) {
     window_.find("never")->setVisible(!rate);
     window_.find("polish")->setVisible(rate);
     window_.find("ten")->setVisible(rate &&
-                                    HospitalInfo::getInstance().GetLevel() >= ten_polishes_from_level);
+                                    HospitalInfo::getInstance().getLevel() >= ten_polishes_from_level);
     if (!rate) return;
     auto& button = widget<Button>(window_, "polish");
     widget<Label>(button, "words")
@@ -197,7 +197,7 @@ void PolishView::openLine(int place) {
     sendOnce("equip_makeholes", {{"equip", piece_}, {"pos", place}});
 }
 
-void PolishView::equip_makeholes_resp(const Value& answer) {
+void PolishView::onGearMakeHoles(const Value& answer) {
     if (doneOrTold(answer["result"])) celebrate(opened_);
 }
 
@@ -216,17 +216,17 @@ void PolishView::startPolish() {
     });
 }
 
-void PolishView::equip_enchant_resp(const Value& answer) {
+void PolishView::onGearPolish(const Value& answer) {
     if (!doneOrTold(answer["result"])) return;
     if (answer["count"].exists()) times_today_ = answer["count"].whole();
     celebrate(place_);
 }
 
-void PolishView::get_polist_count_resp(const Value& message) {
+void PolishView::onPolishCount(const Value& message) {
     times_today_ = message["count"].whole();
 }
 
-void PolishView::equip_enchant_num_resp(const Value& message) {
+void PolishView::onGearPolishCount(const Value& message) {
     free_ = std::max(0, message["num"].whole());
     refresh();
 }
@@ -237,25 +237,25 @@ void PolishView::offerTen() {
     const auto* const rate = piece() ? rateOf(*piece()) : nullptr;
     if (!rate) return;
     const int price = TenTries::number * rate->money, dear = thorough * price;
-    ComfirmMoney::show(
+    ConfirmMoney::show(
         window_, std::string(getlang(why_ten)),
         {std::string(getlang(polish_words)), [this, price] { polishTen(price, false); }, {}, {price, 0}},
         {std::string(getlang(thorough_words)), [this, dear] { polishTen(dear, true); }, {}, {dear, 0}});
 }
 
 void PolishView::polishTen(int price, bool thoroughly) {
-    if (HospitalInfo::getInstance().GetMoney() < price) return openWindow(DialogId::DIAMOND_TO_COIN);
+    if (HospitalInfo::getInstance().getCoins() < price) return openWindow(DialogId::coins_for_gems);
     Value request = {{"equip", piece_}, {"pos", place_}};
     if (thoroughly) request.set("tp", 2);
     sendOnce("equip_enchant10", request);
 }
 
-void PolishView::equip_enchant10_resp(const Value& answer) {
+void PolishView::onGearEnchant10(const Value& answer) {
     if (doneOrTold(answer["result"])) showChoice(unserialize(answer["rs"]));
 }
 
 // They are still waiting from another time. The player may look at another piece by now.
-void PolishView::get_polish10_resp(const Value& message) {
+void PolishView::onPolish10(const Value& message) {
     if (message["item"].text() != piece_) return;
     if (const Value waiting = unserialize(message["rs"]); waiting.isTable()) showChoice(waiting);
 }
@@ -279,11 +279,11 @@ void PolishView::showPage(const std::string& page, int title) {
     arrange();
 }
 
-void PolishView::remove_polish10_resp(const Value& answer) {
+void PolishView::onRemovePolish10(const Value& answer) {
     if (doneOrTold(answer["ret"])) endChoice();
 }
 
-void PolishView::polish10_select_resp(const Value& answer) {
+void PolishView::onPolish10Select(const Value& answer) {
     if (!doneOrTold(answer["ret"])) return;
     endChoice();
     celebrate(place_);

@@ -41,14 +41,14 @@ class PolishView final : public engine::Veil {
     // The line has changed: what it was stands beside it until the next time.
     void celebrate(int place);
 
-    void get_polist_count_resp(const Value& message);
-    void equip_enchant_num_resp(const Value& message);
-    void equip_makeholes_resp(const Value& answer);
-    void equip_enchant_resp(const Value& answer);
-    void equip_enchant10_resp(const Value& answer);
-    void get_polish10_resp(const Value& message);
-    void remove_polish10_resp(const Value& answer);
-    void polish10_select_resp(const Value& answer);
+    void onPolishCount(const Value& message);
+    void onGearPolishCount(const Value& message);
+    void onGearMakeHoles(const Value& answer);
+    void onGearPolish(const Value& answer);
+    void onGearEnchant10(const Value& answer);
+    void onPolish10(const Value& message);
+    void onRemovePolish10(const Value& answer);
+    void onPolish10Select(const Value& answer);
 
     const std::string member_, piece_;
     const int slot_;

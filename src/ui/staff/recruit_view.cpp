@@ -8,9 +8,9 @@
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/dataModel/model_player_member_info.h"
-#include "app/net_sock.h"
+#include "app/dataModel/staff_roster.h"
 #include "app/progress/guide_mgr.h"
+#include "app/server_link.h"
 #include "app/userControl/count_down_node.h"
 #include "app/userControl/tips_control.h"
 #include "app/views/answers.h"
@@ -27,7 +27,7 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "net/events.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 #include "ui/staff/skill_signs.h"
 #include "ui/staff/staff_facts.h"
 
@@ -44,10 +44,10 @@ constexpr int staff_is_complete = 607022;
 constexpr int usual_time = 3600;
 
 // Who they are, and which room they make better.
-std::string wordsAbout(const vexa_table_employee& candidate) {
+std::string wordsAbout(const EmployeeRow& candidate) {
     constexpr int for_a_room = 609435;
     const std::string who(getlang(candidate.desc));
-    const auto* const room = vexa_table_build::get_data(candidate.skill / 100);
+    const auto* const room = RoomTypeRow::get(candidate.skill / 100);
     return room ? who + "\n" + fillText(for_a_room, getlang(room->name)) : who;
 }
 
@@ -56,39 +56,38 @@ std::optional<int> jobOfTutorial() {
     auto& guide = GuideMgr::getInstance();
     const GuideTask task = guide.isOver() ? GuideTask{} : guide.next();
     if (task.what != "recruit") return std::nullopt;
-    return vexa_table_build::get_data(task.room)->employ_worktype;
+    return RoomTypeRow::get(task.room)->employ_worktype;
 }
 
 }  // namespace
 
-void hire(const vexa_table_employee& candidate) {
-    const auto* const limits = vexa_table_queue::of(HospitalInfo::getInstance().GetLevel());
-    const auto staff = ModelPlayerMemberInfo::getInstance().getMembers().size();
-    if (limits && static_cast<int>(staff) >= limits->maxstaff)
-        return toast(fillText(staff_is_complete, limits->maxstaff));
+void hire(const EmployeeRow& candidate) {
+    const auto* const limits = PatientFlowRow::of(HospitalInfo::getInstance().getLevel());
+    const auto staff = StaffRoster::getInstance().getMembers().size();
+    if (limits && static_cast<int>(staff) >= limits->max_staff)
+        return toast(fillText(staff_is_complete, limits->max_staff));
     const bool is_asked_for = GuideMgr::getInstance().asksFor(candidate.tp);
     if (!is_asked_for && !canSpare(hiringPrice(candidate).money)) return;
     afford(hiringPrice(candidate), [&candidate](bool in_gems) {
         Value request{{"id", candidate.id}};
         if (in_gems) request.set("t", true);
         sendOnce("get_recruit", request);
-        closeWindow(DialogId::RECRUIT);
+        closeWindow(DialogId::recruit);
     });
 }
 
 RecruitView::RecruitView(Panel& window)
     : window_(window), tabs_(window, "tab", kinds, [this](int type) { showRecruitByType(type); }) {
-    auto& events = MessageHandler::getInstance();
-    listening_.push_back(events.RegisterCallbackByName<g_c_2_c_reflashRlst>([this](auto&) {
+    auto& events = ClientEvents::getInstance();
+    listening_.push_back(events.listen<RecruitsChanged>([this](auto&) {
         countDown();
         // Those that are as old as before are asked for again, a second later.
         asked_for_lists_ = false;
         showRecruitByType(last_.type);
     }));
-    listening_.push_back(events.RegisterCallbackByName<g_c_2_c_change_r_state>(
-        [this](auto&) { showRecruitByType(last_.type); }));
+    listening_.push_back(events.listen<SomebodyHired>([this](auto&) { showRecruitByType(last_.type); }));
     listening_.push_back(
-        protoagent::getInstance().listen(*this, {{"recruit_gold_resp", &RecruitView::recruit_gold_resp}}));
+        ServerMessages::getInstance().listen(*this, {{"recruit_gold_resp", &RecruitView::onRecruitGold}}));
     auto& refresh = widget<Button>(window, "refresh");
     showPrice(refresh, {.gems = new_lists_price});
     refresh.onClick([this] { buyLists(); });
@@ -113,8 +112,7 @@ void RecruitView::showRecruitByType(int type) {
     auto& cards = widget<Panel>(window_, "candidates");
     cards.removeChildren();
     int shown = 0;
-    for (const vexa_table_employee* candidate :
-         ModelPlayerMemberInfo::getInstance().getRecruitListByType(type)) {
+    for (const EmployeeRow* candidate : StaffRoster::getInstance().getRecruitListByType(type)) {
         if (++shown <= candidates) cards.adopt(makeCard(*candidate));
     }
     window_.find("nobody")->setVisible(shown == 0);
@@ -130,7 +128,7 @@ engine::Node& RecruitView::wayTo(int type) const {
     std::pair best{0, 0};
     for (engine::Node* const card : widget<Panel>(window_, "candidates").children()) {
         engine::Node* const button = card->find("hire");
-        const auto& candidate = *vexa_table_employee::get_data(std::stoi(card->name()));
+        const auto& candidate = *EmployeeRow::get(std::stoi(card->name()));
         const std::pair worth{-candidate.star, candidate.care_rate};
         if (!button->visible() || (way != &tab && worth <= best)) continue;
         best = worth;
@@ -139,8 +137,8 @@ engine::Node& RecruitView::wayTo(int type) const {
     return *way;
 }
 
-engine::NodePtr RecruitView::makeCard(const vexa_table_employee& candidate) {
-    auto node = engine::makeFromLayout("ui/ui/recruit_ui.json", "candidate");
+engine::NodePtr RecruitView::makeCard(const EmployeeRow& candidate) {
+    auto node = engine::makeFromLayout("ui/ui/recruit_ui.layout", "candidate");
     auto& card = static_cast<Panel&>(*node);
     card.setName(std::to_string(candidate.id));
     widget<Sprite>(card, "portrait").setImage(portraitOf(candidate));
@@ -150,7 +148,7 @@ engine::NodePtr RecruitView::makeCard(const vexa_table_employee& candidate) {
     widget<Label>(card, "star").setText(std::to_string(candidate.star));
     showFigures(card, candidate);
     showOwnSkill(card, candidate);
-    const auto& hired = ModelPlayerMemberInfo::getInstance().get_r_recruitList();
+    const auto& hired = StaffRoster::getInstance().getRecruited();
     const bool is_hired = std::ranges::count(hired, candidate.id) > 0;
     auto& button = widget<Button>(card, "hire");
     button.setVisible(!is_hired);
@@ -162,12 +160,12 @@ engine::NodePtr RecruitView::makeCard(const vexa_table_employee& candidate) {
 
 // It counts from when the present lists were dealt. When it ends, the server has new ones.
 void RecruitView::countDown() {
-    const auto& staff = ModelPlayerMemberInfo::getInstance();
+    const auto& staff = StaffRoster::getInstance();
     const int total = staff.cd ? staff.cd : usual_time;
-    const std::int64_t passed = std::max(staff.now, app().server_time) - staff.reflashTime;
+    const std::int64_t passed = std::max(staff.now, app().server_time) - staff.refreshTime;
     const auto left = static_cast<int>(std::clamp<std::int64_t>(total - passed, 0, total));
     widget<Label>(window_, "clock").setText(clockText(left));
-    if (!left && !std::exchange(asked_for_lists_, true)) net_sock::getInstance().send("get_recruitlist");
+    if (!left && !std::exchange(asked_for_lists_, true)) ServerLink::getInstance().send("get_recruitlist");
 }
 
 void RecruitView::buyLists() {
@@ -175,6 +173,6 @@ void RecruitView::buyLists() {
 }
 
 // The new lists have come before it.
-void RecruitView::recruit_gold_resp(const Value& answer) {
+void RecruitView::onRecruitGold(const Value& answer) {
     if (!answer["result"].exists()) toast(did_not_work);
 }

@@ -9,10 +9,10 @@
 #include "ui/windows/explanation.h"
 #include "ui/windows/tabs.h"
 
-struct vexa_table_employee;
+struct EmployeeRow;
 
 // Six doctors, nurses and cleaners each who look for work, until the next ones come:
-// openWindow(DialogId::RECRUIT, 2) for the nurses.
+// openWindow(DialogId::recruit, 2) for the nurses.
 class RecruitView final : public DialogScreen {
  public:
     explicit RecruitView(engine::Panel& window);
@@ -23,10 +23,10 @@ class RecruitView final : public DialogScreen {
 
  private:
     void showRecruitByType(int type);
-    engine::NodePtr makeCard(const vexa_table_employee& candidate);
+    engine::NodePtr makeCard(const EmployeeRow& candidate);
     void countDown();
     void buyLists();
-    void recruit_gold_resp(const Value& answer);
+    void onRecruitGold(const Value& answer);
 
     engine::Panel& window_;
     Tabs tabs_;
@@ -41,4 +41,4 @@ class RecruitView final : public DialogScreen {
 };
 
 // Asks the server for somebody, if there is room and money for one more.
-void hire(const vexa_table_employee& candidate);
+void hire(const EmployeeRow& candidate);

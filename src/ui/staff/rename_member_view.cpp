@@ -64,7 +64,7 @@ void takeName(Choice& choice, const std::string& name) {
 
 }  // namespace
 
-engine::Node& showRenameMember(engine::Node& parent, const ModelPlayerMemberItem& member) {
+engine::Node& showRenameMember(engine::Node& parent, const RosterMember& member) {
     Panel& box = addPopup(parent, "ui/ui/rename_member.layout");
     auto choice = std::make_shared<Choice>();
     choice->member = member.id;

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/dataModel/model_player_member_info.h"
+#include "app/dataModel/staff_roster.h"
 #include "data/lang.h"
 #include "data/rooms.h"
 #include "data/studies.h"
@@ -31,13 +31,13 @@ std::string skillPicture(int room_type) {
 
 std::string skillName(int room_type) {
     constexpr int for_a_room = 609435;
-    const auto* const room = vexa_table_build::get_data(room_type);
+    const auto* const room = RoomTypeRow::get(room_type);
     return room ? fillText(for_a_room, getlang(room->name)) : "";
 }
 
 std::string skillEffect(int room_type, int level) {
     constexpr int what_it_does = 609436;
-    const auto* const study = vexa_table_study::get_data(room_type * 100 + std::max(1, level));
+    const auto* const study = SkillLevelRow::get(room_type * 100 + std::max(1, level));
     return study ? fillText(what_it_does, study->skill_chance, study->extra_ability) : "";
 }
 
@@ -46,14 +46,14 @@ void showSkillSign(engine::Node& sign, int room_type, int level) {
     widget<Label>(sign, "level").setText(std::to_string(level));
 }
 
-void showOwnSkill(engine::Node& card, const vexa_table_employee& kind) {
+void showOwnSkill(engine::Node& card, const EmployeeRow& kind) {
     auto& sign = widget<Panel>(card, "skill");
     sign.setVisible(kind.skill != 0);
     if (kind.skill) showSkillSign(sign, kind.skill / 100, kind.skill % 100);
 }
 
-void showSkillSigns(Panel& window, const ModelPlayerMemberItem& member, const SkillTapped& tapped) {
-    const auto learned = ModelPlayerMemberInfo::getInstance().getOrderSkillList(member.id);
+void showSkillSigns(Panel& window, const RosterMember& member, const SkillTapped& tapped) {
+    const auto learned = StaffRoster::getInstance().getOrderSkillList(member.id);
     for (std::size_t i = 0; i < most_skills; ++i) {
         auto& sign = widget<Panel>(window, cellOfSkill(i));
         sign.setVisible(i < learned.size());
@@ -63,8 +63,8 @@ void showSkillSigns(Panel& window, const ModelPlayerMemberItem& member, const Sk
     }
 }
 
-void showSkillCells(Panel& window, const ModelPlayerMemberItem& member, const SkillTapped& tapped) {
-    const auto learned = ModelPlayerMemberInfo::getInstance().getOrderSkillList(member.id);
+void showSkillCells(Panel& window, const RosterMember& member, const SkillTapped& tapped) {
+    const auto learned = StaffRoster::getInstance().getOrderSkillList(member.id);
     for (std::size_t i = 0; i < most_skills; ++i) {
         auto& cell = widget<Panel>(window, cellOfSkill(i));
         auto& known = widget<Panel>(cell, "known");

@@ -5,7 +5,7 @@
 #include <functional>
 #include <string>
 
-#include "app/dataModel/model_player_member_item.h"
+#include "app/dataModel/roster_member.h"
 #include "data/staff.h"
 #include "engine/widgets/panel.h"
 
@@ -17,14 +17,12 @@ std::string skillEffect(int room_type, int level);
 // Fills an "icon" and a "level".
 void showSkillSign(engine::Node& sign, int room_type, int level);
 // What somebody already knows when hired, on a "skill".
-void showOwnSkill(engine::Node& card, const vexa_table_employee& kind);
+void showOwnSkill(engine::Node& card, const EmployeeRow& kind);
 
 using SkillTapped = std::function<void(const MemberSkillRecord&)>;
 // On the signs "skill1" to "skill4". With `tapped` they are buttons.
-void showSkillSigns(engine::Panel& window, const ModelPlayerMemberItem& member,
-                    const SkillTapped& tapped = {});
+void showSkillSigns(engine::Panel& window, const RosterMember& member, const SkillTapped& tapped = {});
 // On the cells "skill1" to "skill4", which are "known", with the way to the next level, or "unknown".
-void showSkillCells(engine::Panel& window, const ModelPlayerMemberItem& member,
-                    const SkillTapped& tapped = {});
+void showSkillCells(engine::Panel& window, const RosterMember& member, const SkillTapped& tapped = {});
 // How far the next level is: "learned", a bar, and "progress".
 void showStudy(engine::Node& cell, int room_type, int level, int experience);

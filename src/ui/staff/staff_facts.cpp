@@ -5,7 +5,7 @@
 
 #include "app/agreement.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/dataModel/model_player_member_info.h"
+#include "app/dataModel/staff_roster.h"
 #include "app/display.h"
 #include "app/views/ink.h"
 #include "app/views/paying.h"
@@ -24,11 +24,11 @@ namespace {
 
 constexpr int top = 631511, too_poor = 600152;
 
-std::size_t professionOf(const vexa_table_employee& kind) {
+std::size_t professionOf(const EmployeeRow& kind) {
     return static_cast<std::size_t>(std::clamp(kind.tp, 1, 3) - 1);
 }
 
-std::string portrait(const vexa_table_employee& kind, int image) {
+std::string portrait(const EmployeeRow& kind, int image) {
     constexpr std::array professions = {"doctor_", "nurse_", "cleaner_"};
     return std::string("model/image/") + professions[professionOf(kind)] + std::to_string(image) + ".png";
 }
@@ -42,7 +42,7 @@ std::string plus(int value) {
     return value ? (value > 0 ? "+" : "") + std::to_string(value) : "";
 }
 
-Figure figureOf(const ModelPlayerMemberItem& member, StaffAttribute attribute) {
+Figure figureOf(const RosterMember& member, StaffAttribute attribute) {
     const StaffMember rules = member.abilities(), bare{*member.kind, member.star};
     const std::string worn = member.getEquipBufferDes(attribute);
     switch (attribute) {
@@ -68,11 +68,11 @@ Figure figureOf(const ModelPlayerMemberItem& member, StaffAttribute attribute) {
 
 }  // namespace
 
-std::string portraitOf(const vexa_table_employee& kind) {
+std::string portraitOf(const EmployeeRow& kind) {
     return portrait(kind, kind.image_id);
 }
 
-std::string portraitOf(const ModelPlayerMemberItem& member) {
+std::string portraitOf(const RosterMember& member) {
     return portrait(*member.kind, member.image());
 }
 
@@ -85,14 +85,14 @@ std::string percent(int hundredths) {
     return asPercent(std::move(text));
 }
 
-void showName(Label& label, const ModelPlayerMemberItem& member) {
+void showName(Label& label, const RosterMember& member) {
     label.setText(member.rename.empty() ? std::string(getlang(member.kind->name))
                                         : getShortName(member.rename, 10, 10));
     const bool coloured = member.color >= 1 && member.color <= static_cast<int>(name_colors.size());
     label.setColor(coloured ? name_colors[static_cast<std::size_t>(member.color) - 1] : ink::plain);
 }
 
-void showStar(Panel& window, const ModelPlayerMemberItem& member) {
+void showStar(Panel& window, const RosterMember& member) {
     widget<Label>(window, "star").setText(std::to_string(member.star));
     const int needed = std::max(1, starRow(member.star).exp);
     const bool is_top = member.star >= top_star;
@@ -103,7 +103,7 @@ void showStar(Panel& window, const ModelPlayerMemberItem& member) {
                                  : formatNumber(member.exp) + "/" + formatNumber(needed));
 }
 
-void showFigures(Panel& window, const ModelPlayerMemberItem& member) {
+void showFigures(Panel& window, const RosterMember& member) {
     for (const auto& [name, attribute] : staff_figures) {
         engine::Node* const figure = window.find(name);
         if (!figure) continue;
@@ -118,25 +118,25 @@ void showFigures(Panel& window, const ModelPlayerMemberItem& member) {
     }
 }
 
-void showFigures(Panel& card, const vexa_table_employee& candidate) {
-    ModelPlayerMemberItem member;
+void showFigures(Panel& card, const EmployeeRow& candidate) {
+    RosterMember member;
     member.kind = &candidate;
     member.star = candidate.star;
     showFigures(card, member);
 }
 
-bool worksHere(const vexa_table_employee& officer) {
-    return std::ranges::any_of(ModelPlayerMemberInfo::getInstance().getMembers(),
+bool worksHere(const EmployeeRow& officer) {
+    return std::ranges::any_of(StaffRoster::getInstance().getMembers(),
                                [&](const auto& one) { return one.second.kind == &officer; });
 }
 
 int raisePrice() {
-    return raisePrice(HospitalInfo::getInstance().GetLevel());
+    return raisePrice(HospitalInfo::getInstance().getLevel());
 }
 
 void raise(const std::string& member_id) {
     const int price = raisePrice();
-    if (HospitalInfo::getInstance().GetMoney() < price) return toast(too_poor);
+    if (HospitalInfo::getInstance().getCoins() < price) return toast(too_poor);
     if (!canSpare(price)) return;
     agreeTo({.money = price});
     sendOnce("member_place_update", {{"mem_id", member_id}, {"salary", price}});

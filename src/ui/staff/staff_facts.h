@@ -5,21 +5,21 @@
 #include <string>
 #include <utility>
 
-#include "app/dataModel/model_player_member_item.h"
+#include "app/dataModel/roster_member.h"
 #include "engine/sprite.h"
 #include "engine/widgets/panel.h"
 
-std::string portraitOf(const vexa_table_employee& kind);
+std::string portraitOf(const EmployeeRow& kind);
 // Whoever wears the best gear of its own may have a new look.
-std::string portraitOf(const ModelPlayerMemberItem& member);
+std::string portraitOf(const RosterMember& member);
 // The name that the player gave, or its own, in its colour.
-void showName(engine::Label& label, const ModelPlayerMemberItem& member);
+void showName(engine::Label& label, const RosterMember& member);
 
 // 1250 hundredths of a percent are "12.5%".
 std::string percent(int hundredths);
 
 // "star" and "experience", a bar, in a window; and "progress", the fraction, where there is one.
-void showStar(engine::Panel& window, const ModelPlayerMemberItem& member);
+void showStar(engine::Panel& window, const RosterMember& member);
 
 // The attributes that a window may show, and what it calls them: each a "value", with what is added to it
 // "from_hospital" and "from_equipment".
@@ -30,12 +30,12 @@ constexpr std::array<std::pair<const char*, StaffAttribute>, 5> staff_figures = 
      {"most_energy", StaffAttribute::energy},
      {"most_morale", StaffAttribute::morale}}};
 // Fills those that there are.
-void showFigures(engine::Panel& window, const ModelPlayerMemberItem& member);
+void showFigures(engine::Panel& window, const RosterMember& member);
 // Of somebody who could be hired.
-void showFigures(engine::Panel& card, const vexa_table_employee& candidate);
+void showFigures(engine::Panel& card, const EmployeeRow& candidate);
 
 // Of an officer there is only one.
-bool worksHere(const vexa_table_employee& officer);
+bool worksHere(const EmployeeRow& officer);
 
 // What a raise costs now; and asks the server for one. Who can't afford it is told.
 int raisePrice();

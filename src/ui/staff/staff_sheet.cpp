@@ -6,13 +6,13 @@
 #include "app/config/dialog_id.h"
 #include "app/dataModel/gear_bag.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/dataModel/model_player_member_info.h"
+#include "app/dataModel/staff_roster.h"
 #include "app/facilities/dorm_mgr.h"
 #include "app/views/staff_views.h"
 #include "app/views/windows.h"
 #include "framework/serialize.h"
 #include "net/interfaces.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 #include "ui/staff/exclusive_view.h"
 #include "ui/staff/exp_book_view.h"
 #include "ui/staff/gear_picker.h"
@@ -36,7 +36,7 @@ class Samples final : public StaffActions {
         return state;
     }
     void find(const std::string&) override {}
-    void showMemberInfo(const std::string& id) override { openWindow(DialogId::MemberInfo, id); }
+    void showMemberInfo(const std::string& id) override { openWindow(DialogId::member, id); }
     void pickUp(const std::string&) override {}
     void keepInHand(const std::string&) override {}
     void leaveStudyRoom(const std::string&) override {}
@@ -47,7 +47,7 @@ class Samples final : public StaffActions {
 
  private:
     std::string rests_, followed_;
-    engine::Registration registration_ = EventDelegate::registerInterface<StaffActions>(*this);
+    engine::Registration registration_ = Services::registerInterface<StaffActions>(*this);
 };
 
 Value learned(int room_type, int level, int experience, int since) {
@@ -61,8 +61,8 @@ void staff_sheet::employ(engine::Node& screen) {
         Samples samples;
     };
     screen.add<Holder>();
-    HospitalInfo::getInstance().InitSocketListener();
-    protoagent::getInstance().DispatchByName(
+    HospitalInfo::getInstance().begin();
+    ServerMessages::getInstance().dispatch(
         "home_main_info", {{"rt", serialize({{"hl", 36}, {"hm", 1250000}, {"hg", 365}, {"home_jysz", 3}})}});
     auto& bag = GearBag::getInstance();
     bag.listen();
@@ -72,15 +72,15 @@ void staff_sheet::employ(engine::Node& screen) {
             {"show", in_bag},
             {"attr", Value::list({{{"t", attribute}, {"n", value}, {"a", 1}}, {{"t", 63001}, {"n", 4}}})}};
     };
-    bag.set_bag_list({{"1", piece(63402, false, 63001, 11)},
-                      {"2", piece(63203, false, 63004, 30)},
-                      {"3", piece(63101, true, 63002, 400)},
-                      {"4", piece(63103, true, 63002, 200)},
-                      {"5", piece(63104, true, 63003, 2)}});
+    bag.setBagList({{"1", piece(63402, false, 63001, 11)},
+                    {"2", piece(63203, false, 63004, 30)},
+                    {"3", piece(63101, true, 63002, 400)},
+                    {"4", piece(63103, true, 63002, 200)},
+                    {"5", piece(63104, true, 63003, 2)}});
 
     Value staff = Value::table();
     int id = 0;
-    for (const auto& kind : vexa_table_employee::get_all_data()) {
+    for (const auto& kind : EmployeeRow::all()) {
         if (kind.id >= 40000 || kind.id % 3) continue;
         const int star = 1 + id % 12;
         Value member{{"id", kind.id},       {"star", 13 - star}, {"exp", 400 * star},
@@ -96,85 +96,85 @@ void staff_sheet::employ(engine::Node& screen) {
         if (id == 2) member.set("name", "Dr Wonderful"), member.set("color", 2);
         staff.set(std::to_string(id), member);
     }
-    ModelPlayerMemberInfo::getInstance().get_memberlist_resp({{"rt", serialize(staff)}});
+    StaffRoster::getInstance().onMemberList({{"rt", serialize(staff)}});
 }
 
 void staff_sheet::staff(engine::Node& screen) {
     employ(screen);
-    openWindow(DialogId::DOCTOR);
+    openWindow(DialogId::staff);
 }
 void staff_sheet::member(engine::Node& screen) {
     employ(screen);
-    openWindow(DialogId::MemberInfo, std::string(first));
+    openWindow(DialogId::member, std::string(first));
 }
 void staff_sheet::recruits(engine::Node& screen) {
     employ(screen);
     Value doctors = Value::list({11000, 11003, 11006, 11009, 11012});
-    ModelPlayerMemberInfo::getInstance().get_recruitlist_resp({{"d_rt", serialize(doctors)},
-                                                               {"n_rt", "{}"},
-                                                               {"c_rt", "{}"},
-                                                               {"r_listed", serialize(Value::list({11003}))},
-                                                               {"time", app().server_time - 600},
-                                                               {"cd", 3600},
-                                                               {"now", app().server_time}});
-    openWindow(DialogId::RECRUIT);
+    StaffRoster::getInstance().onRecruits({{"d_rt", serialize(doctors)},
+                                           {"n_rt", "{}"},
+                                           {"c_rt", "{}"},
+                                           {"r_listed", serialize(Value::list({11003}))},
+                                           {"time", app().server_time - 600},
+                                           {"cd", 3600},
+                                           {"now", app().server_time}});
+    openWindow(DialogId::recruit);
 }
 void staff_sheet::rename(engine::Node& screen) {
     employ(screen);
-    showRenameMember(screen, *ModelPlayerMemberInfo::getInstance().find(first));
+    showRenameMember(screen, *StaffRoster::getInstance().find(first));
 }
 void staff_sheet::gear(engine::Node& screen) {
     employ(screen);
-    showGearPicker(screen, *ModelPlayerMemberInfo::getInstance().find(first), 3);
+    showGearPicker(screen, *StaffRoster::getInstance().find(first), 3);
 }
 void staff_sheet::polish(engine::Node& screen) {
     employ(screen);
     screen.add<PolishView>(first, 1, first, [] {});
-    protoagent::getInstance().DispatchByName("equip_enchant_num_resp", {{"num", "1"}});
+    ServerMessages::getInstance().dispatch("equip_enchant_num_resp", {{"num", "1"}});
 }
 void staff_sheet::ten(engine::Node& screen) {
     polish(screen);
     Value lines = Value::table();
     for (int i = 1; i <= 10; ++i)
         lines.set(i, {{"t", 63001 + i % 5}, {"n", i % 5 == 1 ? 200 * i : i + 4}, {"a", i % 3 + 1}});
-    protoagent::getInstance().DispatchByName("equip_enchant10_resp",
-                                             {{"result", true}, {"rs", serialize(lines)}});
+    ServerMessages::getInstance().dispatch("equip_enchant10_resp",
+                                           {{"result", true}, {"rs", serialize(lines)}});
 }
 void staff_sheet::ownGear(engine::Node& screen) {
     employ(screen);
-    auto& member = *ModelPlayerMemberInfo::getInstance().find(first);
-    member.kind = vexa_table_employee::get_data(40000);
-    member.sive_lv = 3;
+    auto& member = *StaffRoster::getInstance().find(first);
+    member.kind = EmployeeRow::get(40000);
+    member.gear_level = 3;
     screen.add<ExclusiveView>(*member.kind, member.id);
 }
 void staff_sheet::officers(engine::Node& screen) {
     employ(screen);
-    openWindow(DialogId::OFFICER);
+    openWindow(DialogId::officer);
 }
 void staff_sheet::exchange(engine::Node& screen) {
     employ(screen);
-    openWindow(DialogId::expChange);
+    openWindow(DialogId::trade_experience);
 }
 void staff_sheet::study(engine::Node& screen) {
     employ(screen);
-    openWindow(DialogId::STUDY, StudyPlace{first, "1"});
+    openWindow(DialogId::study, StudyPlace{first, "1"});
 }
 void staff_sheet::studied(engine::Node& screen) {
     employ(screen);
     openWindow(
-        DialogId::STUDYFINISH,
+        DialogId::study_over,
         StudyResult{
             .place = {first, "1"}, .room_type = 103, .seconds = 43200, .speed = 12, .before = {3, 520}});
 }
 void staff_sheet::dormitory(engine::Node& screen) {
     employ(screen);
-    DormMgr::getInstance().initEvent();
-    protoagent::getInstance().DispatchByName("unlock_dorm_resp", {{"ret", "1"}, {"dorm_index", "1"}});
-    openWindow(DialogId::RESETSPACE, 1);
+    DormMgr::getInstance().begin();
+    ServerMessages::getInstance().dispatch("unlock_dorm_resp", {{"ret", "1"}, {"dorm_index", "1"}});
+    openWindow(DialogId::dormitory, 1);
 }
 void staff_sheet::skill(engine::Node& screen) {
     employ(screen);
-    showSkill(screen, first, ModelPlayerMemberInfo::getInstance().getOrderSkillList(first).front(),
+    showSkill(screen, first, StaffRoster::getInstance().getOrderSkillList(first).front(),
               SkillOf::staff_window);
 }
 void staff_sheet::book(engine::Node& screen) {

@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "app/config/dialog_id.h"
-#include "app/dataModel/model_player_member_info.h"
+#include "app/dataModel/staff_roster.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/utils.h"
@@ -28,12 +28,12 @@ constexpr double before_it_grows = 0.5, growing_seconds = 1.5, frame = 0.02;
 
 StudyOverView::StudyOverView(engine::Panel& window) : window_(window) {
     widget<engine::Button>(window, "again").onClick([this] { again(); });
-    widget<engine::Button>(window, "finish").onClick([] { closeWindow(DialogId::STUDYFINISH); });
+    widget<engine::Button>(window, "finish").onClick([] { closeWindow(DialogId::study_over); });
     window.every(frame, [this] { grow(); });
 }
 
 StudyOverView::~StudyOverView() {
-    auto* const people = EventDelegate::get<StaffActions>();
+    auto* const people = Services::get<StaffActions>();
     if (!people || result_.place.member_id.empty()) return;
     if (result_.stopped) {
         people->pickUp(result_.place.member_id);
@@ -44,10 +44,9 @@ StudyOverView::~StudyOverView() {
 
 void StudyOverView::asked(const std::any& extra1, const std::any&) {
     const auto* const result = std::any_cast<StudyResult>(&extra1);
-    const auto* const member =
-        result ? ModelPlayerMemberInfo::getInstance().find(result->place.member_id) : nullptr;
-    const auto* const trade = result ? vexa_table_build::get_data(result->room_type) : nullptr;
-    if (!member || !trade) return closeWindow(DialogId::STUDYFINISH);
+    const auto* const member = result ? StaffRoster::getInstance().find(result->place.member_id) : nullptr;
+    const auto* const trade = result ? RoomTypeRow::get(result->room_type) : nullptr;
+    if (!member || !trade) return closeWindow(DialogId::study_over);
     result_ = *result;
     gain_ = usefulStudy(result_.room_type, result_.before, studyExperience(result_.speed, result_.seconds));
     level_ = result_.before.level;
@@ -86,6 +85,6 @@ void StudyOverView::show(const SkillProgress& progress) {
 // In the same room.
 void StudyOverView::again() {
     const StudyPlace place = std::exchange(result_, {}).place;
-    if (auto* const people = EventDelegate::get<StaffActions>()) people->pickUp(place.member_id);
-    openWindow(DialogId::STUDY, place);
+    if (auto* const people = Services::get<StaffActions>()) people->pickUp(place.member_id);
+    openWindow(DialogId::study, place);
 }

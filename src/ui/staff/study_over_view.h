@@ -3,7 +3,7 @@
 #include "app/views/staff_views.h"
 #include "ui/windows/dialog_screen.h"
 
-// What a course has come to, growing before the player's eyes: openWindow(DialogId::STUDYFINISH,
+// What a course has come to, growing before the player's eyes: openWindow(DialogId::study_over,
 // StudyResult). When the window closes, whoever has learned leaves the study room; one who was stopped is in
 // the player's hand.
 class StudyOverView final : public DialogScreen {

@@ -7,9 +7,9 @@
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/lessons.h"
-#include "app/dataModel/model_player_member_info.h"
+#include "app/dataModel/staff_roster.h"
 #include "app/people/study_book.h"
-#include "app/rooms/constructs_mgr.h"
+#include "app/rooms/room_mgr.h"
 #include "app/views/paying.h"
 #include "app/views/price_button.h"
 #include "app/views/send_once.h"
@@ -34,12 +34,12 @@ using engine::widget;
 
 namespace {
 
-constexpr const char* layout = "ui/ui/study_1_ui.json";
+constexpr const char* layout = "ui/ui/study_1_ui.layout";
 constexpr int opens_at = 606302, too_many = 609145, is_at_top = 609153, level_text = 609155;
 
 int speedOf(const std::string& room_id) {
-    const Room* const room = ConstructsMgr::getInstance().find(room_id);
-    return studySpeed(room ? room->GetRoomLevel() : 0);
+    const Room* const room = RoomMgr::getInstance().find(room_id);
+    return studySpeed(room ? room->getRoomLevel() : 0);
 }
 
 }  // namespace
@@ -54,39 +54,39 @@ StudyView::StudyView(Panel& window) : window_(window) {
     addDots(window, widget<engine::PageView>(window, "trades"));
     // The player hasn't forgotten whom it holds.
     window.every(2, [this] {
-        if (auto* const people = EventDelegate::get<StaffActions>()) people->keepInHand(place_.member_id);
+        if (auto* const people = Services::get<StaffActions>()) people->keepInHand(place_.member_id);
     });
 }
 
 void StudyView::asked(const std::any& extra1, const std::any&) {
     const auto* const place = std::any_cast<StudyPlace>(&extra1);
-    const auto* const member = place ? ModelPlayerMemberInfo::getInstance().find(place->member_id) : nullptr;
-    if (!member) return closeWindow(DialogId::STUDY);
+    const auto* const member = place ? StaffRoster::getInstance().find(place->member_id) : nullptr;
+    if (!member) return closeWindow(DialogId::study);
     place_ = *place;
     showMember(*member);
     showTrades(*member);
     selectOffer(0);
 }
 
-void StudyView::showMember(const ModelPlayerMemberItem& member) {
+void StudyView::showMember(const RosterMember& member) {
     widget<Sprite>(window_, "portrait").setImage(portraitOf(member));
     showName(widget<Label>(window_, "name"), member);
     widget<Label>(window_, "star").setText(std::to_string(member.star));
     showSkillCells(window_, member);
 }
 
-void StudyView::showTrades(const ModelPlayerMemberItem& member) {
-    std::vector<const vexa_table_build*> trades;
-    for (const vexa_table_build& room : vexa_table_build::get_all_data()) {
+void StudyView::showTrades(const RosterMember& member) {
+    std::vector<const RoomTypeRow*> trades;
+    for (const RoomTypeRow& room : RoomTypeRow::all()) {
         if (canStudy(member.kind->tp, room)) trades.push_back(&room);
     }
-    std::ranges::stable_sort(trades, {}, &vexa_table_build::unlock_lv);
+    std::ranges::stable_sort(trades, {}, &RoomTypeRow::unlock_lv);
     constexpr std::size_t on_a_page = 8;
     auto& pages = widget<engine::PageView>(window_, "trades");
     pages.content().removeChildren();
     Panel* page = nullptr;
-    for (const vexa_table_build* const room : trades) {
-        const bool closed = room->unlock_lv > HospitalInfo::getInstance().GetLevel();
+    for (const RoomTypeRow* const room : trades) {
+        const bool closed = room->unlock_lv > HospitalInfo::getInstance().getLevel();
         if (!page || page->childCount() == on_a_page)
             page = &static_cast<Panel&>(pages.addPage(engine::makeFromLayout(layout, "trades")));
         auto& card = static_cast<Button&>(
@@ -96,7 +96,7 @@ void StudyView::showTrades(const ModelPlayerMemberItem& member) {
         if (closed) {
             const std::string words = fillText(opens_at, room->unlock_lv);
             widget<Label>(card, "opens").setText(fillText(level_text, room->unlock_lv));
-            card.onClick([words] { ToastTips::getInstance().AddItem(words); });
+            card.onClick([words] { ToastTips::getInstance().addItem(words); });
             continue;
         }
         widget<Label>(card, "name").setText(getlang(room->name));
@@ -107,7 +107,7 @@ void StudyView::showTrades(const ModelPlayerMemberItem& member) {
     pages.arrange();
 }
 
-void StudyView::choose(const vexa_table_build& trade) {
+void StudyView::choose(const RoomTypeRow& trade) {
     trade_ = trade.id;
     for (const engine::Node* const page : widget<engine::PageView>(window_, "trades").content().children()) {
         for (engine::Node* const card : page->children()) {
@@ -124,7 +124,7 @@ void StudyView::choose(const vexa_table_build& trade) {
 
 void StudyView::selectOffer(std::size_t offer) {
     offer_ = offer;
-    const auto* const member = ModelPlayerMemberInfo::getInstance().find(place_.member_id);
+    const auto* const member = StaffRoster::getInstance().find(place_.member_id);
     if (!member || !trade_) return;
     SkillProgress known;
     if (const auto skill = member->skill_data.find(trade_); skill != member->skill_data.end())
@@ -144,10 +144,10 @@ void StudyView::selectOffer(std::size_t offer) {
 }
 
 void StudyView::start() {
-    const auto* const member = ModelPlayerMemberInfo::getInstance().find(place_.member_id);
+    const auto* const member = StaffRoster::getInstance().find(place_.member_id);
     if (!member || !trade_) return;
     const auto level = member->getMemberSkill(trade_);
-    const auto skills = ModelPlayerMemberInfo::getInstance().getOrderSkillList(member->id);
+    const auto skills = StaffRoster::getInstance().getOrderSkillList(member->id);
     if (!level && skills.size() >= most_skills) return toast(too_many);
     if (level.value_or(0) >= top_skill_level) return toast(is_at_top);
     afford({study_offers[offer_].price, 0}, [place = place_, trade = trade_, offer = offer_](bool) {

@@ -5,10 +5,10 @@
 #include "app/views/staff_views.h"
 #include "ui/windows/dialog_screen.h"
 
-struct ModelPlayerMemberItem;
-struct vexa_table_build;
+struct RosterMember;
+struct RoomTypeRow;
 
-// What a member of staff is to learn, and for how long: openWindow(DialogId::STUDY, StudyPlace{member,
+// What a member of staff is to learn, and for how long: openWindow(DialogId::study, StudyPlace{member,
 // room}).
 class StudyView final : public DialogScreen {
  public:
@@ -17,9 +17,9 @@ class StudyView final : public DialogScreen {
     void asked(const std::any& extra1, const std::any&) override;
 
  private:
-    void showMember(const ModelPlayerMemberItem& member);
-    void showTrades(const ModelPlayerMemberItem& member);
-    void choose(const vexa_table_build& trade);
+    void showMember(const RosterMember& member);
+    void showTrades(const RosterMember& member);
+    void choose(const RoomTypeRow& trade);
     void selectOffer(std::size_t offer);
     void start();
 

@@ -16,7 +16,7 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
-#include "ui/help/how.h"
+#include "ui/help/ways_to_item.h"
 #include "ui/staff/exp_book_view.h"
 #include "ui/things/bag_facts.h"
 #include "ui/things/selling.h"
@@ -29,7 +29,7 @@ using engine::widget;
 
 namespace {
 
-constexpr const char* layout = "ui/ui/bag_ui.json";
+constexpr const char* layout = "ui/ui/bag_ui.layout";
 constexpr int tabs = 3, on_a_page = 25;
 
 Panel& thingsOn(engine::PageView& pages, int page) {
@@ -180,17 +180,17 @@ void Bag::use() {
     switch (item.type) {
         case PackType::equip:
         case PackType::car:
-            return how::OnOpenDialog(item.model, window_);
-        case PackType::expbook:
+            return WaysToItem::tell(item.model, window_);
+        case PackType::experience_book:
             window_.add<ExpBookView>(item.model);
             return;
         case PackType::other:
             if (item.model == whirlwind || item.model == energy_drink) {
-                things.AddConsumeItem(item.model);
+                things.addConsumeItem(item.model);
                 return;
             }
             // Its clock stands over the hospital.
-            if (things.buyTool(item.model)) closeWindow(DialogId::BAG);
+            if (things.buyTool(item.model)) closeWindow(DialogId::bag);
             return;
         default:
             return things.open(item);

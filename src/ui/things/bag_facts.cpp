@@ -21,7 +21,7 @@ std::vector<std::pair<int, std::string>> attributesOf(const std::string& piece) 
                                                         {510003, StaffAttribute::energy}};
     std::vector<std::pair<int, std::string>> attributes;
     for (const auto& [text, attribute] : order) {
-        const int value = GearBag::getInstance().getEquipAttr(piece, static_cast<int>(attribute));
+        const int value = GearBag::getInstance().getGearAttribute(piece, static_cast<int>(attribute));
         if (!value || attributes.size() == lines) continue;
         const bool in_percent = attribute == StaffAttribute::work_speed;
         attributes.emplace_back(text, "+" + (in_percent ? asPercent(value) : std::to_string(value)));
@@ -31,7 +31,7 @@ std::vector<std::pair<int, std::string>> attributesOf(const std::string& piece) 
 
 int useButtonOf(const BagItem& item) {
     if (item.type == PackType::equip || item.type == PackType::car) return where_to_get_it;
-    return item.type == PackType::cdbook || item.model == handcuffs ? 0 : use;
+    return item.type == PackType::speed_up_book || item.model == handcuffs ? 0 : use;
 }
 
 }  // namespace
@@ -39,21 +39,21 @@ int useButtonOf(const BagItem& item) {
 BagFacts factsOf(const BagItem& item) {
     BagFacts facts;
     int name = 0, description = 0;
-    if (const auto* const piece = vexa_table_equip::get_data(item.model)) {
+    if (const auto* const piece = GearRow::get(item.model)) {
         name = piece->name, description = piece->desc;
         facts.attributes = attributesOf(item.id);
-    } else if (const auto* const rune = vexa_table_rune::get_data(item.model)) {
+    } else if (const auto* const rune = RuneRow::get(item.model)) {
         name = rune->name, description = rune->desc;
-    } else if (const auto* const row = vexa_table_item::get_data(item.model)) {
+    } else if (const auto* const row = ItemRow::get(item.model)) {
         name = row->name, description = row->txt;
     }
     facts.name = getlang(name);
     facts.description =
-        item.type == PackType::expbook
-            ? fillText(description, bookExperience(item.model, HospitalInfo::getInstance().GetLevel()))
+        item.type == PackType::experience_book
+            ? fillText(description, bookExperience(item.model, HospitalInfo::getInstance().getLevel()))
             : std::string(getlang(description));
     facts.fetches_gems = item.model == handcuffs;
-    facts.can_be_sold = item.type <= PackType::cdbook;
+    facts.can_be_sold = item.type <= PackType::speed_up_book;
     facts.use_button = useButtonOf(item);
     return facts;
 }

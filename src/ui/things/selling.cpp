@@ -35,7 +35,7 @@ class SellStack final : public engine::Veil {
     explicit SellStack(BagItem item)
         : Veil(darkness),
           item_(std::move(item)),
-          window_(loadLayout(*this, "ui/ui/batchsell_ui.json")),
+          window_(loadLayout(*this, "ui/ui/batchsell_ui.layout")),
           number_(widget<TextField>(window_, "number")) {
         constexpr int owned = 603219;
         const BagFacts facts = factsOf(item_);
@@ -119,7 +119,7 @@ void showSellGear(engine::Node& bag) {
     engine::Panel& panel = addPopup(bag, "ui/sell_gear.layout");
     for (const auto& [row, grade, name] : rows) {
         widget<Button>(*panel.find(row), "sell").onClick([&panel, grade = grade, name = name] {
-            ComfirmMiniControl::show(panel, fillText(are_you_sure, getlang(name)), std::string(getlang(yes)),
+            ConfirmMiniControl::show(panel, fillText(are_you_sure, getlang(name)), std::string(getlang(yes)),
                                      [grade] { ToolMgr::getInstance().sellBelow(grade); });
         });
     }

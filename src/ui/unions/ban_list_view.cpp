@@ -83,7 +83,7 @@ class BanListView {
         auto& button = widget<Button>(row, "act");
         button.setVisible(UnionMgr::getInstance().getUnionInfo().mayLead() && entry.pid != app().player_id);
         button.onClick([this, question = std::move(question), act = std::move(act)] {
-            ComfirmMiniControl::show(box_, question, std::string(getlang(yes)), act);
+            ConfirmMiniControl::show(box_, question, std::string(getlang(yes)), act);
         });
         return row;
     }

@@ -29,7 +29,7 @@ namespace {
 
 constexpr const char* layout = "ui/ui/union_home.layout";
 
-// What each level is worth to the members: its text, its place in vexa_table_lmlevel, and how it is counted.
+// What each level is worth to the members: its text, its place in UnionLevelRow, and how it is counted.
 enum class Perk { more, number, percent };
 constexpr struct {
     int words;
@@ -51,13 +51,13 @@ const UnionRecord& home() {
     return UnionMgr::getInstance().getUnionInfo();
 }
 
-const vexa_table_lmlevel& levelRow() {
-    return *vexa_table_lmlevel::get_data(home().level);
+const UnionLevelRow& levelRow() {
+    return *UnionLevelRow::get(home().level);
 }
 
 // The last level has no needs that could be met.
-const vexa_table_lmlevel* nextLevel() {
-    return vexa_table_lmlevel::get_data(home().level + 1);
+const UnionLevelRow* nextLevel() {
+    return UnionLevelRow::get(home().level + 1);
 }
 
 }  // namespace
@@ -83,8 +83,8 @@ UnionHomePage::UnionHomePage(Panel& page, UnionPages& pages) : page_(page), wind
     listening_.push_back(gifts().log.listen([this](const UnionGifts::Log& log) { showLog(window_, log); }));
     for (const HospitalKey key : {HospitalKey::union_contribution, HospitalKey::union_keys_1,
                                   HospitalKey::union_keys_2, HospitalKey::union_keys_3}) {
-        listening_.push_back(HospitalInfo::getInstance().GetCallbackToNoticeOtherModule(
-            key, [this](std::int64_t, int) { showOwn(); }));
+        listening_.push_back(
+            HospitalInfo::getInstance().listen(key, [this](std::int64_t, int) { showOwn(); }));
     }
     gifts().collectKeys();
     showAll();
@@ -117,7 +117,7 @@ void UnionHomePage::showUnion() {
     }
     auto& donate = widget<Button>(page_, "donate");
     donate.setVisible(nextLevel());
-    donate.setEnabled(HospitalInfo::getInstance().GetLevel() >= from_level && !gems.isFull());
+    donate.setEnabled(HospitalInfo::getInstance().getLevel() >= from_level && !gems.isFull());
     auto& upgrade = widget<Button>(page_, "upgrade");
     upgrade.setVisible(nextLevel());
     upgrade.setEnabled(experience.isFull() && gems.isFull());
@@ -131,7 +131,7 @@ void UnionHomePage::showPerks() {
     auto& rows = widget<Panel>(page_, "perks");
     rows.removeChildren();
     for (const auto& [words, place, kind] : perks) {
-        const int now = levelRow().quanyi[place], next = nextLevel() ? nextLevel()->quanyi[place] : now;
+        const int now = levelRow().perks[place], next = nextLevel() ? nextLevel()->perks[place] : now;
         if (!next) continue;
         auto& row = rows.adopt(engine::makeFromLayout(layout, "perk"));
         widget<Label>(row, "words").setText(fillText(words, now));
@@ -145,10 +145,10 @@ void UnionHomePage::showPerks() {
 void UnionHomePage::showOwn() {
     constexpr int given = 631541, towards_next = 631542, this_week = 631544;
     const auto contribution = HospitalInfo::getInstance().held(HospitalKey::union_contribution);
-    const auto& grade = vexa_table_lmpinji::of(contribution);
+    const auto& grade = MemberGradeRow::of(contribution);
     showGrade(page_, contribution);
     widget<Label>(page_, "given").setText(fillText(given, formatNumber(contribution)));
-    const bool is_highest = &grade == &vexa_table_lmpinji::get_all_data().back();
+    const bool is_highest = &grade == &MemberGradeRow::all().back();
     widget<Label>(page_, "next_grade")
         .setText(fillText(towards_next,
                           formatNumber(contribution) + "/" + (is_highest ? "-" : formatNumber(grade.exp))));

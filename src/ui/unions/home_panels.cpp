@@ -37,13 +37,13 @@ std::string gemsIn(const std::string& typed) {
     for (const char letter : typed) {
         if (letter >= '0' && letter <= '9' && (letter != '0' || !digits.empty())) digits += letter;
     }
-    const auto most = HospitalInfo::getInstance().GetGold();
+    const auto most = HospitalInfo::getInstance().getGems();
     return digits.empty() || most < 1 ? "" : std::to_string(std::min<std::int64_t>(std::stoll(digits), most));
 }
 
 int missingGems() {
     const UnionRecord& home = UnionMgr::getInstance().getUnionInfo();
-    return vexa_table_lmlevel::get_data(home.level)->diamond - static_cast<int>(home.cur_gold);
+    return UnionLevelRow::get(home.level)->diamond - static_cast<int>(home.cur_gold);
 }
 
 // --- The log

@@ -65,7 +65,7 @@ void showContents(Panel& page, int box) {
         auto& row = rows.adopt(engine::makeFromLayout(layout, "prize"));
         const std::string picture = file;
         widget<Sprite>(row, "picture")
-            .setImage(picture.ends_with('/') ? picture + getIconLst(itemOf(prize.prize)) : picture);
+            .setImage(picture.ends_with('/') ? picture + iconOf(itemOf(prize.prize)) : picture);
         widget<Label>(row, "words").setText(fillText(words, std::to_string(prize.number)));
         widget<Label>(row, "often").setText(getlang(howOften(prize.chance)));
     }
@@ -116,26 +116,25 @@ void showKeyBoxes(Panel& page) {
         [&paper](int box, int item, int number) { playOpening(paper, box, item, number); }));
     for (const HospitalKey key :
          {HospitalKey::union_keys_1, HospitalKey::union_keys_2, HospitalKey::union_keys_3})
-        paper.own(HospitalInfo::getInstance().GetCallbackToNoticeOtherModule(
-            key, [&paper](std::int64_t, int) { showKeys(paper); }));
+        paper.own(HospitalInfo::getInstance().listen(key, [&paper](std::int64_t, int) { showKeys(paper); }));
     showKeys(paper);
 }
 
 // --- A key is earned
 
 void UnionKeyReward::listen() {
-    earned_ = UnionGifts::getInstance().key_earned.listen([this](int key) { init(key); });
+    earned_ = UnionGifts::getInstance().key_earned.listen([this](int key) { begin(key); });
 }
 
-void UnionKeyReward::init(int key) {
+void UnionKeyReward::begin(int key) {
     constexpr int first_words = 631570, above_windows = 20;
-    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
+    engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
     if (!layer) return;
-    Panel& paper = addPopup(*layer, "ui/ui/key_ui.json", above_windows);
+    Panel& paper = addPopup(*layer, "ui/ui/key_ui.layout", above_windows);
     widget<Label>(paper, "words").setText(getlang(first_words + key - 1));
     widget<Sprite>(paper, "key").setImage("grang/union_contribution/key_" + std::to_string(key) + ".png");
     widget<Button>(paper, "open").onClick([&paper] {
         paper.parent()->remove();
-        openWindow(DialogId::GRANG_UNION, {}, UnionPage::home);
+        openWindow(DialogId::unions, {}, UnionPage::home);
     });
 }

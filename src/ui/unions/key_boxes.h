@@ -11,7 +11,7 @@ void showKeyBoxes(engine::Panel& page);
 class UnionKeyReward : public SessionModule<UnionKeyReward> {
  public:
     void listen();
-    void init(int key);
+    void begin(int key);
 
  private:
     engine::Registration earned_;

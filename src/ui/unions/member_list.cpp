@@ -53,7 +53,7 @@ engine::NodePtr makeRow(const UnionMember& member, int points) {
     write("title", titleText(member.title));
     write("score", formatNumber(points));
     if (!member.online) write("seen", fillText(last_seen, formatAge(app().server_time - member.seen)));
-    showGrade(*row, member.uncontribution);
+    showGrade(*row, member.unspent_contribution);
     if (member.pid == app().player_id) static_cast<Button&>(*row).setImage("kit/card_amber.png");
     return row;
 }
@@ -183,7 +183,7 @@ void MemberList::addKey(Panel& list, MemberDeed deed, const UnionMember& member)
         };
     };
     const auto ask = [&window = window_](const std::string& question, std::function<void()> agreed) {
-        ComfirmMiniControl::show(window, question, std::string(getlang(yes)), std::move(agreed), {},
+        ConfirmMiniControl::show(window, question, std::string(getlang(yes)), std::move(agreed), {},
                                  ConfirmBox::red);
     };
     const std::string id = member.pid, name = nameOfHospital(member.name);

@@ -39,7 +39,7 @@ void showMembers() {
 }
 
 bool isLocked(const UnionQuestSlot& slot) {
-    return slot.row().level > HospitalInfo::getInstance().GetLevel();
+    return slot.row().level > HospitalInfo::getInstance().getLevel();
 }
 
 int openSlots() {
@@ -48,7 +48,7 @@ int openSlots() {
 }
 
 engine::NodePtr makeCell(const UnionQuestSlot& slot) {
-    const vexa_table_task& row = slot.row();
+    const UnionQuestRow& row = slot.row();
     const bool locked = isLocked(slot);
     const char* const form = !slot.isOpen() ? "resting" : locked ? "locked" : isSuper(row) ? "super" : "open";
     auto cell = engine::makeFromLayout(layout, form);
@@ -76,7 +76,7 @@ engine::NodePtr makeCell(const UnionQuest& quest) {
 }
 
 engine::NodePtr makeLine(const UnionQuestLine& line) {
-    const vexa_table_task& row = *vexa_table_task::get_data(line.id);
+    const UnionQuestRow& row = *UnionQuestRow::get(line.id);
     using Outcome = UnionQuestLine::Outcome;
     const bool done = line.outcome == Outcome::done, goes_on = line.outcome == Outcome::doing;
     const bool given_up = line.outcome == Outcome::given_up;

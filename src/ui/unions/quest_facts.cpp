@@ -30,22 +30,21 @@ const char* signOf(UnionQuestKind kind) {
 
 }  // namespace
 
-std::string pictureOf(const vexa_table_task& quest) {
-    const auto* const patient = quest.sendsPatients() ? vexa_table_patient::get_data(quest.parm_1) : nullptr;
+std::string pictureOf(const UnionQuestRow& quest) {
+    const auto* const patient = quest.sendsPatients() ? PatientRow::get(quest.parm_1) : nullptr;
     if (patient) return "model/image/patient_" + std::to_string(patient->image_id1) + ".png";
     return std::string("task/tasktype_") + signOf(quest.kind()) + ".png";
 }
 
-std::string wordsOf(const vexa_table_task& quest) {
-    if (const auto* const disease = vexa_table_disease::get_data(quest.parm_2);
-        quest.sendsPatients() && disease)
+std::string wordsOf(const UnionQuestRow& quest) {
+    if (const auto* const disease = DiseaseRow::get(quest.parm_2); quest.sendsPatients() && disease)
         return fillText(quest.name, quest.num, getlang(disease->name));
     if (quest.kind() == UnionQuestKind::challenge)
         return fillText(quest.name, formatNumber(quest.parm_1), quest.parm_2);
     return fillText(quest.name, quest.goal());
 }
 
-bool isSuper(const vexa_table_task& quest) {
+bool isSuper(const UnionQuestRow& quest) {
     return quest.kind() == UnionQuestKind::super_cure || quest.kind() == UnionQuestKind::super_affix;
 }
 

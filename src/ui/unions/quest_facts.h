@@ -5,11 +5,11 @@
 
 #include "app/unions/union_quests.h"
 
-struct vexa_table_task;
+struct UnionQuestRow;
 
-std::string pictureOf(const vexa_table_task& quest);
+std::string pictureOf(const UnionQuestRow& quest);
 // "Cure 12 patients: a cold".
-std::string wordsOf(const vexa_table_task& quest);
-bool isSuper(const vexa_table_task& quest);
+std::string wordsOf(const UnionQuestRow& quest);
+bool isSuper(const UnionQuestRow& quest);
 // "4/12".
 std::string progressOf(const UnionQuest& quest);

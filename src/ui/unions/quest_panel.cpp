@@ -49,7 +49,7 @@ bool mayBuyAnother() {
 
 void ask(Panel& window, int question, int price, int button, std::function<void()> yes,
          ConfirmBox::Look look = ConfirmBox::green) {
-    ComfirmMiniControl::show(window, price ? fillText(question, price) : std::string(getlang(question)),
+    ConfirmMiniControl::show(window, price ? fillText(question, price) : std::string(getlang(question)),
                              std::string(getlang(button)), std::move(yes), {}, look);
 }
 
@@ -59,7 +59,7 @@ void askForGems(Panel& window, int question, int price, int button, std::functio
         ask(window, question, price, button, agreeing({.gems = price}, std::move(yes)), ConfirmBox::blue);
 }
 
-void showHead(Panel& form, const vexa_table_task& row, int points, std::int64_t seconds) {
+void showHead(Panel& form, const UnionQuestRow& row, int points, std::int64_t seconds) {
     widget<Sprite>(form, "picture").setImage(pictureOf(row));
     widget<Label>(form, "words").setText(wordsOf(row));
     widget<Label>(form, "points").setText(formatNumber(points));
@@ -146,15 +146,15 @@ void UnionQuestPanel::showNothing() {
 
 void UnionQuestPanel::showOffer(const UnionQuestSlot& slot) {
     constexpr int how_hard = 632380;
-    const vexa_table_task& row = slot.row();
-    const int level = HospitalInfo::getInstance().GetLevel();
+    const UnionQuestRow& row = slot.row();
+    const int level = HospitalInfo::getInstance().getLevel();
     Panel& form = make("offer");
     // Nobody's quest outlives the race.
     showHead(form, row, row.score(), std::min<std::int64_t>(row.time, home().race.ends - app().server_time));
     showTraits(form, slot);
     auto& difficulty = widget<Label>(form, "difficulty");
     difficulty.setVisible(isSuper(row));
-    if (const auto* const flow = vexa_table_queue::of(level)) {
+    if (const auto* const flow = PatientFlowRow::of(level)) {
         const bool cures = row.kind() == UnionQuestKind::super_cure;
         difficulty.setText(fillText(how_hard, cures ? flow->supercure : flow->superaffix));
     }
@@ -208,7 +208,7 @@ void UnionQuestPanel::showComing(const UnionQuestSlot& slot) {
             fillText(super_quests, std::to_string(home().race.super_quests) + "/" + std::to_string(most)));
     auto& refresh = widget<Button>(form, "refresh");
     showPrice(refresh, {.gems = UnionQuests::priceToOpen(slot)});
-    refresh.setEnabled(HospitalInfo::getInstance().GetLevel() >= from_level);
+    refresh.setEnabled(HospitalInfo::getInstance().getLevel() >= from_level);
     refresh.onClick([this, slot] {
         constexpr int sure = 609388, yes = 609366;
         askForGems(window_, sure, UnionQuests::priceToOpen(slot), yes, [slot] { quests().open(slot); });
@@ -218,7 +218,7 @@ void UnionQuestPanel::showComing(const UnionQuestSlot& slot) {
 // --- One that a member does
 
 void UnionQuestPanel::showRunning(const UnionQuest& quest) {
-    const vexa_table_task& row = quest.row();
+    const UnionQuestRow& row = quest.row();
     Panel& form = make(quest.isDone() ? "complete" : "running");
     showHead(form, row, row.score(), quest.secondsLeft());
     showSteps(form, quest);

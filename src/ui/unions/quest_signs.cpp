@@ -41,17 +41,17 @@ const std::optional<UnionQuest>& own() {
 void openQuests() {
     constexpr int join_first = 609418;
     if (!UnionMgr::getInstance().getUnionInfo().exists()) return toast(join_first);
-    openWindow(DialogId::UNION_QUEST);
+    openWindow(DialogId::union_quests);
 }
 
 void openPrizes() {
     const UnionRace& race = UnionMgr::getInstance().getUnionInfo().race;
-    openWindow(DialogId::UNION_QUEST, race.place_waits ? RacePage::ranking : RacePage::rewards);
+    openWindow(DialogId::union_quests, race.place_waits ? RacePage::ranking : RacePage::rewards);
 }
 
 }  // namespace
 
-void UnionQuestSigns::init() {
+void UnionQuestSigns::begin() {
     if (EntryBuilding* const building = ObjectsLoader::getInstance().building("task_building")) {
         building->onTap(openQuests);
         auto& flag = building->add<Sprite>("task/race_flag_finish.png");
@@ -89,7 +89,7 @@ void UnionQuestSigns::showBubble() {
 }
 
 void UnionQuestSigns::makeBubble() {
-    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
+    engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
     if (!layer) return;
     Panel& bubble = loadLayout(*layer, "ui/ui/union_quest_bubble.layout", below_windows);
     bubble.setName("union_quest_bubble");

@@ -10,7 +10,7 @@
 // prize of it waits, and a bubble with how far the player's own has come. All lead to the window.
 class UnionQuestSigns : public SessionModule<UnionQuestSigns> {
  public:
-    void init();
+    void begin();
 
  private:
     void showRace();

@@ -5,8 +5,8 @@
 #include "engine/registration.h"
 #include "engine/touch.h"
 #include "engine/widgets/panel.h"
-#include "ui/unions/grang_details_view.h"
 #include "ui/unions/race_lane.h"
+#include "ui/unions/union_details.h"
 #include "ui/windows/dialog_screen.h"
 
 // The race of the week: five unions on their lanes. What has happened since the player last looked happens
@@ -22,7 +22,7 @@ class UnionMatchView final : public DialogScreen {
     void look(float from);
 
     engine::Panel& page_;
-    GrangDetailsView details_;
+    UnionDetails details_;
     std::vector<RaceLane> lanes_;
     std::size_t own_ = 0;
     float from_ = 0, reach_ = 0;

@@ -3,7 +3,7 @@
 #include "app/unions/union_match.h"
 #include "engine/registration.h"
 #include "engine/widgets/panel.h"
-#include "ui/unions/grang_details_view.h"
+#include "ui/unions/union_details.h"
 #include "ui/windows/dialog_screen.h"
 
 // All unions by the medals of the race. Beside them stands the own place, and after a race what it wins.
@@ -19,6 +19,6 @@ class UnionRankView final : public DialogScreen {
     void showCups(const UnionMatch::Runner& entry);
 
     engine::Panel &page_, &window_;
-    GrangDetailsView details_;
+    UnionDetails details_;
     engine::Registration ranked_;
 };

@@ -62,8 +62,7 @@ void UnionRewardView::showTier(engine::Node& column, int tier) {
             button.setImage("kit/card_grey.png");
             continue;
         }
-        const auto& row =
-            *vexa_table_lmreward::get_data(offered->second.at(static_cast<std::size_t>(choice) - 1));
+        const auto& row = *RacePrizeRow::get(offered->second.at(static_cast<std::size_t>(choice) - 1));
         widget<Panel>(button, "goods").adopt(makeGoods(row.reward, row.num));
         const auto chosen = chosen_.find(tier);
         const bool is_chosen = chosen != chosen_.end() && chosen->second == choice;

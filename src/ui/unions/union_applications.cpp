@@ -38,7 +38,7 @@ void UnionApplications::showAll() {
     for (const auto& [id, name] : own.apply_info) {
         auto row = engine::makeFromLayout("ui/ui/union_applications.layout", "one");
         widget<engine::Label>(*row, "words").setText(fillText(would_like_to_join, nameOfHospital(name)));
-        widget<Button>(*row, "profile").onClick([id = id] { openWindow(DialogId::PLAYER_INFO, id); });
+        widget<Button>(*row, "profile").onClick([id = id] { openWindow(DialogId::player, id); });
         widget<Button>(*row, "accept").onClick([&unions, id = id] { unions.accept(id); });
         widget<Button>(*row, "refuse").onClick([&unions, id = id] { unions.refuse(id); });
         row->find("answers")->setVisible(own.mayLead());

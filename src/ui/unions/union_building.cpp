@@ -12,7 +12,7 @@
 namespace {
 
 void openPage(UnionPage page) {
-    openWindow(DialogId::GRANG_UNION, {}, page);
+    openWindow(DialogId::unions, {}, page);
 }
 
 // Who can answer them.
@@ -23,7 +23,7 @@ std::size_t applicants() {
 
 }  // namespace
 
-void UnionBuilding::init() {
+void UnionBuilding::begin() {
     auto& letters = UnionLetters::getInstance();
     if (EntryBuilding* const building = ObjectsLoader::getInstance().building("union_building")) {
         constexpr float over_the_roof = 0.8f;

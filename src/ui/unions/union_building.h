@@ -10,7 +10,7 @@
 // written. Whoever comes back is told so, too.
 class UnionBuilding : public SessionModule<UnionBuilding> {
  public:
-    void init();
+    void begin();
 
  private:
     void show();

@@ -60,7 +60,7 @@ UnionForm::UnionForm(engine::Panel& page, UnionPages& pages) : page_(page), badg
     auto& create = widget<Button>(page, "create");
     showPrice(create, {.money = union_founding_price});
     create.setVisible(!own.exists());
-    create.setEnabled(HospitalInfo::getInstance().GetLevel() >= union_founding_level);
+    create.setEnabled(HospitalInfo::getInstance().getLevel() >= union_founding_level);
     create.onClick([this] { found(); });
     auto& saves = widget<Button>(page, "save");
     saves.setVisible(own.exists());

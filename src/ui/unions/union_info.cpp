@@ -49,7 +49,7 @@ std::string whyNobodyJoins(const UnionSummary& shown) {
     if (shown.has_applied) return std::string(getlang(on_its_way));
     if (shown.rules.door == UnionDoor::closed) return std::string(getlang(takes_nobody));
     if (shown.num >= most_union_members) return std::string(getlang(full));
-    if (HospitalInfo::getInstance().GetLevel() < shown.rules.fromLevel())
+    if (HospitalInfo::getInstance().getLevel() < shown.rules.fromLevel())
         return fillText(opens_later, shown.rules.fromLevel());
     return {};
 }
@@ -80,7 +80,7 @@ void OwnUnionPage::leave() {
     const UnionRecord& own = unions().getUnionInfo();
     const bool is_last = own.title == UnionTitle::leader && own.member_list.size() == 1;
     const bool has_won = own.race.runs && own.race.points + own.race.rewards_wait > 0;
-    ComfirmMiniControl::show(
+    ConfirmMiniControl::show(
         window_,
         std::string(getlang(has_won   ? sure_during_a_race
                             : is_last ? sure_to_dissolve

@@ -53,7 +53,7 @@ UnionLettersPage::UnionLettersPage(Panel& page, UnionPages& pages) : page_(page)
         constexpr int sure = 632774, yes = 603521;
         const auto* const letter = open();
         if (!letter) return;
-        ComfirmMiniControl::show(pages.window(), fillText(sure, nameOfHospital(letter->name)),
+        ConfirmMiniControl::show(pages.window(), fillText(sure, nameOfHospital(letter->name)),
                                  std::string(getlang(yes)),
                                  [who = letter->sender, name = letter->name] { mail().shield(who, name); });
     });

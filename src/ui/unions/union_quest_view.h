@@ -10,10 +10,9 @@
 // In the order of their tabs.
 enum class RacePage { quests = 1, race, ranking, rewards };
 
-// What the members of a union do together: openWindow(DialogId::UNION_QUEST), with one of the pages or as the
-// player has left it. Their quests, the race that
-// they run with them, the ranking and the rewards each have a page, which is a class and a layout of its own.
-// Above them stands how the union does.
+// What the members of a union do together: openWindow(DialogId::union_quests), with one of the pages or as
+// the player has left it. Their quests, the race that they run with them, the ranking and the rewards each
+// have a page, which is a class and a layout of its own. Above them stands how the union does.
 class UnionQuestView final : public DialogScreen {
  public:
     explicit UnionQuestView(engine::Panel& window);

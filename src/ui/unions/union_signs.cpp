@@ -37,7 +37,7 @@ void showBadge(engine::Node& badge, const UnionBadge& shown) {
 }
 
 void showGrade(engine::Node& row, std::int64_t contribution) {
-    const auto& grade = vexa_table_lmpinji::of(contribution);
+    const auto& grade = MemberGradeRow::of(contribution);
     const std::string picture = "grang/union_contribution/contri_level_";
     engine::widget<engine::Sprite>(row, "grade").setImage(picture + std::to_string(grade.title()) + ".png");
     engine::widget<engine::Sprite>(row, "stars")

@@ -1,7 +1,7 @@
 #include "ui/vehicles/car_dealer.h"
 
 #include "app/dataModel/hospital_info.h"
-#include "app/events/actives_mgr.h"
+#include "app/events/bonus_days.h"
 #include "app/vehicles/car_mgr.h"
 #include "app/views/paying.h"
 #include "app/views/price_button.h"
@@ -22,23 +22,23 @@ using engine::widget;
 
 namespace {
 
-Price priceNow(const vexa_table_vehicle& car) {
-    return priceOf(car, ActivesMgr::getInstance().getBuffer(perk::car_price));
+Price priceNow(const VehicleRow& car) {
+    return priceOf(car, BonusDays::getInstance().getBuffer(perk::car_price));
 }
 
-constexpr const char* layout = "ui/ui/vehicles_ui.json";
+constexpr const char* layout = "ui/ui/vehicles_ui.layout";
 
-const vexa_table_vehicle& rowOf(const CarModel& model, int colour) {
-    return *vexa_table_vehicle::get_data(model.car(colour));
+const VehicleRow& rowOf(const CarModel& model, int colour) {
+    return *VehicleRow::get(model.car(colour));
 }
 
 }  // namespace
 
-std::string pictureOf(const vexa_table_vehicle& car) {
+std::string pictureOf(const VehicleRow& car) {
     return "vehicles/vehicle_" + std::to_string(car.id) + ".png";
 }
 
-void showVirtues(Panel& panel, const vexa_table_vehicle& car) {
+void showVirtues(Panel& panel, const VehicleRow& car) {
     widget<Label>(panel, "speed").setText(std::to_string(car.attr_speed));
     widget<Label>(panel, "bonus").setText("+" + asPercent(car.attr_money - 100));
 }
@@ -48,7 +48,7 @@ CarDealer::CarDealer(Panel& page)
     widget<Button>(page, "previous").onClick([this] { step(-1); });
     widget<Button>(page, "next").onClick([this] { step(1); });
     widget<Button>(page, "buy").onClick([this] { buy(); });
-    page.own(ActivesMgr::getInstance().changed.listen([this] { showCar(); }));
+    page.own(BonusDays::getInstance().changed.listen([this] { showCar(); }));
 }
 
 void CarDealer::open() {
@@ -80,7 +80,7 @@ void CarDealer::step(int by) {
 
 void CarDealer::showCar() {
     buying_.forget();
-    const vexa_table_vehicle& car = rowOf(model_, colour_);
+    const VehicleRow& car = rowOf(model_, colour_);
     widget<Sprite>(chosen_, "car").setImage(pictureOf(car));
     widget<Label>(chosen_, "name").setText(getlang(car.name));
     showVirtues(chosen_, car);
@@ -92,6 +92,6 @@ void CarDealer::showCar() {
 }
 
 void CarDealer::buy() {
-    const vexa_table_vehicle& car = rowOf(model_, colour_);
+    const VehicleRow& car = rowOf(model_, colour_);
     if (hasGems(priceNow(car).gems) && buying_.on()) CarMgr::getInstance().buy(car);
 }

@@ -6,9 +6,9 @@
 #include "data/vehicles.h"
 #include "engine/widgets/panel.h"
 
-std::string pictureOf(const vexa_table_vehicle& car);
+std::string pictureOf(const VehicleRow& car);
 // What one compares cars by, into labels named "speed" and "bonus".
-void showVirtues(engine::Panel& panel, const vexa_table_vehicle& car);
+void showVirtues(engine::Panel& panel, const VehicleRow& car);
 
 // The dealer's page of the garage: all models at the left, the chosen one at the right, in a colour to
 // choose.

@@ -22,7 +22,7 @@ using engine::widget;
 
 namespace {
 
-constexpr const char *layout = "ui/ui/vehicles_ui.json", *duty_layout = "ui/vehicle_duty.layout";
+constexpr const char *layout = "ui/ui/vehicles_ui.layout", *duty_layout = "ui/vehicle_duty.layout";
 constexpr const char* pages[] = {"parking", "garage", "dealer", "log"};
 constexpr int rests = 631271, drives = 675902;
 constexpr int first_duty = 631273;
@@ -95,7 +95,7 @@ void CarView::showParking() {
             list.addItem(engine::makeFromLayout(layout, parked.car ? "space" : "free_space")));
         space.setName("place" + std::to_string(place));
         space.onClick(
-            [this, place, free = !parked.car] { free ? selectTag(garage, place) : showPloicy(place); });
+            [this, place, free = !parked.car] { free ? selectTag(garage, place) : showPolicy(place); });
         if (!parked.car) continue;
         widget<Sprite>(space, "car").setImage(pictureOf(*parked.car));
         widget<Sprite>(space, "duty").setImage(signOf(parked.duty));
@@ -120,7 +120,7 @@ void CarView::showStates() {
     }
 }
 
-void CarView::showPloicy(int place) {
+void CarView::showPolicy(int place) {
     const ParkedCar& parked = cars().parked(place);
     Panel& board = addPopup(window_, duty_layout);
     widget<Sprite>(board, "car").setImage(pictureOf(*parked.car));
@@ -145,7 +145,7 @@ void CarView::showGarage() {
     auto& list = widget<engine::List>(window_, "cars");
     list.clear();
     for (const auto& [id, number] : cars().garage()) {
-        const auto* const car = vexa_table_vehicle::get_data(id);
+        const auto* const car = VehicleRow::get(id);
         if (!car) continue;
         auto& card = list.addItem(engine::makeFromLayout(layout, "parked_inside"));
         widget<Label>(card, "name").setText(getlang(car->name));
@@ -166,7 +166,7 @@ void CarView::showTrips() {
     auto& list = widget<engine::List>(window_, "trips");
     list.clear();
     for (const CarTrip& trip : cars().trips()) {
-        const auto* const car = vexa_table_vehicle::get_data(trip.car);
+        const auto* const car = VehicleRow::get(trip.car);
         if (!car) continue;
         const bool well = trip.ride == Ride::cured;
         auto& row = list.addItem(engine::makeFromLayout(layout, "trip"));

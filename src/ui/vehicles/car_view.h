@@ -23,7 +23,7 @@ class CarView final : public DialogScreen {
     void showStates();
     void showGarage();
     void showTrips();
-    void showPloicy(int place);
+    void showPolicy(int place);
 
     engine::Panel& window_;
     Tabs tabs_;

@@ -9,33 +9,33 @@
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "framework/serialize.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 namespace {
 
 void tellCars() {
-    HospitalInfo::getInstance().InitSocketListener();
-    CarMgr::getInstance().init();
-    auto& server = protoagent::getInstance();
-    server.DispatchByName("home_main_info", {{"rt", serialize({{"hl", 12}, {"hm", 21500}, {"hg", 365}})}});
+    HospitalInfo::getInstance().begin();
+    CarMgr::getInstance().begin();
+    auto& server = ServerMessages::getInstance();
+    server.dispatch("home_main_info", {{"rt", serialize({{"hl", 12}, {"hm", 21500}, {"hg", 365}})}});
     const auto car = [](int id, int duty, int rest = 0) {
         Value record{{"id", id}, {"policy", duty}};
         if (rest) record.set("cd", app().server_time + rest);
         return Value(serialize(record));
     };
-    server.DispatchByName("get_parking_resp", {{"rt", serialize({{1, car(1021, 1)},
-                                                                 {2, car(1061, 2, 557)},
-                                                                 {3, car(1041, 3)},
-                                                                 {5, car(1121, 4)},
-                                                                 {6, car(1081, 1, 3900)}})}});
-    server.DispatchByName("get_garage_resp",
-                          {{"rt", serialize({{"1033", 1}, {"1051", 2}, {"1071", 1}, {"1101", 1}})}});
+    server.dispatch("get_parking_resp", {{"rt", serialize({{1, car(1021, 1)},
+                                                           {2, car(1061, 2, 557)},
+                                                           {3, car(1041, 3)},
+                                                           {5, car(1121, 4)},
+                                                           {6, car(1081, 1, 3900)}})}});
+    server.dispatch("get_garage_resp",
+                    {{"rt", serialize({{"1033", 1}, {"1051", 2}, {"1071", 1}, {"1101", 1}})}});
     const auto trip = [](int id, int patient, int how, int place, int tip) {
         Value entry{{"carid", id}, {"model", patient}, {"event", how}, {"pos", place}};
         if (tip) entry.set("money", tip);
         return Value(serialize(entry));
     };
-    server.DispatchByName(
+    server.dispatch(
         "car_log_lst_resp",
         {{"rt", serialize({{"cured", 128},
                            {"failed", 9},
@@ -46,7 +46,7 @@ void tellCars() {
 
 // Opens the garage and taps there.
 void openAt(engine::Node& screen, const char* button) {
-    openWindow(DialogId::CARVIEW);
+    openWindow(DialogId::car_park);
     screen.once(0.3, [button] {
         if (auto* found = dynamic_cast<engine::Button*>(engine::stage().scene().find(button))) found->click();
     });
@@ -56,7 +56,7 @@ void openAt(engine::Node& screen, const char* button) {
 
 void vehicle_sheet::parking(engine::Node&) {
     tellCars();
-    openWindow(DialogId::CARVIEW);
+    openWindow(DialogId::car_park);
 }
 void vehicle_sheet::duty(engine::Node& screen) {
     tellCars();

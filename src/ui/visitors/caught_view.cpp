@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "app/net_sock.h"
+#include "app/server_link.h"
 #include "app/views/reward_animate.h"
 #include "app/views/windows.h"
 #include "data/items.h"
@@ -23,7 +23,7 @@ constexpr int all_right = 502602;
 constexpr double frame_seconds = 1.0 / 12;
 
 void claim(int loot) {
-    auto& server = net_sock::getInstance();
+    auto& server = ServerLink::getInstance();
     server.send("item_grant", {{"m_id", std::to_string(money_item)}, {"m_type", "3"}, {"m_num", loot}});
     server.send("expansion_visit_done", {{"type", "2"}});
 }
@@ -49,8 +49,8 @@ void CaughtView::asked(const std::any& coins, const std::any&) {
     }
     for (const char* button : {"take", "close"}) {
         widget<engine::Button>(window_, button).onClick([loot] {
-            RewardAnimate::getInstance().play_reward_ani(money_item, loot);
-            closeWindow(DialogId::CAUGHT);
+            RewardAnimate::getInstance().showReward(money_item, loot);
+            closeWindow(DialogId::caught);
         });
     }
     window_.arrange();

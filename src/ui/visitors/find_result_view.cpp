@@ -4,7 +4,7 @@
 #include <string>
 
 #include "app/dataModel/hospital_info.h"
-#include "app/net_sock.h"
+#include "app/server_link.h"
 #include "app/views/ink.h"
 #include "app/views/reward_animate.h"
 #include "app/visitors/inspection.h"
@@ -66,9 +66,9 @@ void showFindings(Panel& window, const Inspection& inspection) {
 }
 
 // The server knows what each verdict is worth.
-void take(const vexa_table_inspect& verdict, int item, long long amount) {
-    RewardAnimate::getInstance().play_reward_ani(item, amount);
-    net_sock::getInstance().send(
+void take(const VerdictRow& verdict, int item, long long amount) {
+    RewardAnimate::getInstance().showReward(item, amount);
+    ServerLink::getInstance().send(
         "inspection_reward", {{"action_type", "1"}, {"item_id", std::to_string(item)}, {"id", verdict.id}});
 }
 
@@ -76,7 +76,7 @@ void take(const vexa_table_inspect& verdict, int item, long long amount) {
 
 void FindResultView::asked(const std::any& found, const std::any&) {
     const auto inspection = std::any_cast<Inspection>(found);
-    const vexa_table_inspect& verdict = inspection.verdict();
+    const VerdictRow& verdict = inspection.verdict();
     showFindings(window_, inspection);
     widget<Label>(window_, "score").setText(inPoints(inspection.result()));
     widget<Label>(window_, "verdict").setText(getlang(verdict.judge_des));
@@ -85,12 +85,12 @@ void FindResultView::asked(const std::any& found, const std::any&) {
     showAmount(widget<Panel>(window_, "prestige"), verdict.reward1_data);
 
     const bool is_gems = verdict.reward2_type == gem_item;
-    const int level = is_gems ? 1 : HospitalInfo::getInstance().GetLevel();
+    const int level = is_gems ? 1 : HospitalInfo::getInstance().getLevel();
     const long long amount = static_cast<long long>(verdict.reward2_data) * level;
     take(verdict, verdict.reward2_type, amount);
     auto& second = widget<Panel>(window_, "second");
     if (is_gems) widget<engine::Sprite>(second, "icon").setImage("kit/icon_gem.png");
     showAmount(second, amount);
-    net_sock::getInstance().send("expansion_visit_done", {{"type", "1"}});
+    ServerLink::getInstance().send("expansion_visit_done", {{"type", "1"}});
     window_.arrange();
 }

@@ -4,15 +4,15 @@
 #include "app/views/windows.h"
 #include "app/visitors/inspection.h"
 #include "framework/serialize.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 namespace {
 
 void show(const Inspection& inspection) {
-    HospitalInfo::getInstance().InitSocketListener();
-    protoagent::getInstance().DispatchByName("home_main_info",
-                                             {{"rt", serialize({{"hl", 36}, {"hm", 21500}, {"hg", 365}})}});
-    openWindow(DialogId::FINDRESULT, inspection);
+    HospitalInfo::getInstance().begin();
+    ServerMessages::getInstance().dispatch("home_main_info",
+                                           {{"rt", serialize({{"hl", 36}, {"hm", 21500}, {"hg", 365}})}});
+    openWindow(DialogId::verdict, inspection);
 }
 
 }  // namespace
@@ -24,5 +24,5 @@ void visitor_sheet::badInspection(engine::Node&) {
     show({.score = 14, .changes = {-10, -18, -4, -12, -5, -7, -8, -2, 0}});
 }
 void visitor_sheet::caughtThief(engine::Node&) {
-    openWindow(DialogId::CAUGHT, 2150);
+    openWindow(DialogId::caught, 2150);
 }

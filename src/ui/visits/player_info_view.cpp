@@ -7,8 +7,8 @@
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/display.h"
-#include "app/net_sock.h"
-#include "app/records/other_player_data.h"
+#include "app/records/visited_player.h"
+#include "app/server_link.h"
 #include "app/views/windows.h"
 #include "data/hospital_name.h"
 #include "data/lang.h"
@@ -21,7 +21,7 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "framework/serialize.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 #include "ui/staff/skill_signs.h"
 #include "ui/staff/staff_facts.h"
 #include "ui/unions/union_signs.h"
@@ -35,7 +35,7 @@ using engine::widget;
 
 namespace {
 
-constexpr const char* layout = "ui/ui/playerinfo_ui.json";
+constexpr const char* layout = "ui/ui/playerinfo_ui.layout";
 
 void write(engine::Node& parent, const char* name, const std::string& words) {
     widget<Label>(parent, name).setText(words);
@@ -48,8 +48,8 @@ void writeFigure(engine::Node& parent, const char* name, const std::string& valu
 }  // namespace
 
 PlayerInfoView::PlayerInfoView(Panel& window) : window_(window) {
-    listening_ = protoagent::getInstance().listen(
-        *this, {{"get_other_player_info_resp", &PlayerInfoView::get_other_player_info_resp}});
+    listening_ = ServerMessages::getInstance().listen(
+        *this, {{"get_other_player_info_resp", &PlayerInfoView::onOtherPlayerInfo}});
     // Nothing is said of somebody of whom nothing is known yet.
     for (const char* part : {"who", "union", "visit"}) window.find(part)->setVisible(false);
     widget<Button>(window, "visit").onClick([this] { setOut(player_, name_); });
@@ -63,10 +63,10 @@ void PlayerInfoView::asked(const std::any& player, const std::any&) {
     const auto* const id = std::any_cast<std::string>(&player);
     if (!id) return;
     player_ = *id;
-    net_sock::getInstance().send("get_other_player_info", {{"pid", player_}});
+    ServerLink::getInstance().send("get_other_player_info", {{"pid", player_}});
 }
 
-void PlayerInfoView::get_other_player_info_resp(const Value& answer) {
+void PlayerInfoView::onOtherPlayerInfo(const Value& answer) {
     const Value player = unserialize(answer["rt"]);
     if (player["pid"].text() != player_) return;
     name_ = player["p_name"].text();
@@ -77,8 +77,7 @@ void PlayerInfoView::get_other_player_info_resp(const Value& answer) {
     write(window_, "likes", formatNumber(player["like"].integer()));
     widget<Sprite>(window_, "face").setImage(headPicture(player["head"].whole()));
     widget<Sprite>(window_, "badge")
-        .setImage("achievement/achieve_badge/" +
-                  std::string(vexa_table_xunzhang::of(player["a_point"].whole()).xunzhang_img));
+        .setImage("achievement/achieve_badge/" + std::string(MedalRow::of(player["a_point"].whole()).image));
     window_.find("town")->setVisible(player["town"].boolean());
     writeFigure(window_, "rate", asPercent(player["p_succ_rate"].text()));
     writeFigure(window_, "rooms", player["build_num"].text());
@@ -103,8 +102,8 @@ void PlayerInfoView::showUnion(const Value& player) {
     write(line, "quests", fillText(quests, player["union_q_num"].whole()));
     write(line, "points", fillText(points, player["union_score"].whole()));
     auto& look = widget<Button>(line, "look");
-    look.setVisible(belongs && HospitalInfo::getInstance().GetLevel() >= union_founding_level);
-    look.onClick([id] { openWindow(DialogId::GRANG_UNION, id); });
+    look.setVisible(belongs && HospitalInfo::getInstance().getLevel() >= union_founding_level);
+    look.onClick([id] { openWindow(DialogId::unions, id); });
     if (!belongs) return;
     showBadge(*line.find("badge"),
               {player["icon"].whole(), player["icon_bg"].whole(), player["icon_color"].whole()});
@@ -118,7 +117,7 @@ void PlayerInfoView::showStaff(const Value& staff) {
     auto& members = widget<Panel>(window_, "members");
     members.removeChildren();
     for (const auto& [place, member] : staff) {
-        const auto* const kind = vexa_table_employee::get_data(member["id"].whole());
+        const auto* const kind = EmployeeRow::get(member["id"].whole());
         if (!kind || members.children().size() == most) continue;
         auto made = engine::makeFromLayout(layout, "member");
         widget<Sprite>(*made, "portrait").setImage(portraitOf(*kind));
@@ -131,7 +130,7 @@ void PlayerInfoView::showStaff(const Value& staff) {
 
 void PlayerInfoView::showMember(const Value& member) {
     if (card_) card_->remove();
-    const auto& kind = *vexa_table_employee::get_data(member["id"].whole());
+    const auto& kind = *EmployeeRow::get(member["id"].whole());
     auto made = engine::makeFromLayout(layout, "card");
     auto& card = static_cast<Panel&>(*made);
     card_ = card;

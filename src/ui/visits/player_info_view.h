@@ -15,7 +15,7 @@ class PlayerInfoView final : public DialogScreen {
     void asked(const std::any& player, const std::any&) override;
 
  private:
-    void get_other_player_info_resp(const Value& answer);
+    void onOtherPlayerInfo(const Value& answer);
     void showStaff(const Value& staff);
     void showUnion(const Value& player);
     void showMember(const Value& member);

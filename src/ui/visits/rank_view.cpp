@@ -19,7 +19,7 @@ using engine::widget;
 
 namespace {
 
-constexpr const char* layout = "ui/ui/leaderboard.json";
+constexpr const char* layout = "ui/ui/leaderboard.layout";
 // What each counts.
 constexpr const char* icons[Rankings::kinds] = {"kit/icon_prestige.png", "kit/icon_star.png",
                                                 "kit/icon_coin.png", "kit/icon_medal_gold.png",

@@ -1,9 +1,9 @@
 #include "ui/visits/set_out.h"
 
-#include "app/visits/visit_control_mgr.h"
+#include "app/visits/visit_mgr.h"
 #include "ui/windows/busy.h"
 
 void setOut(const std::string& player_id, const std::string& name) {
     if (player_id.empty() || isBusy({Busy::editor, Busy::stage, Busy::tournament})) return;
-    VisitControlMgr::getInstance().visitOtherPlayer(player_id, name);
+    VisitMgr::getInstance().visitOtherPlayer(player_id, name);
 }

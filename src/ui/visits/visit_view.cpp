@@ -3,10 +3,10 @@
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/map/objects_loader.h"
-#include "app/records/other_player_data.h"
+#include "app/records/visited_player.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
-#include "app/visits/visit_control_mgr.h"
+#include "app/visits/visit_mgr.h"
 #include "data/hospital_name.h"
 #include "engine/action.h"
 #include "engine/animation.h"
@@ -31,7 +31,7 @@ constexpr int over_windows = 110, behind_windows = -1;
 constexpr double clears = 0.5;
 
 engine::Node* screen() {
-    return UILayerInit::getInstance().GetUILayer(window_layer);
+    return UILayers::getInstance().getLayer(window_layer);
 }
 
 // The clouds drift while one waits.
@@ -43,20 +43,20 @@ void drift(engine::Node& cloud, float way) {
 
 }  // namespace
 
-void VisitView::init() {
-    moved_ = VisitControlMgr::getInstance().moved.listen([this] { moved(); });
+void VisitView::begin() {
+    moved_ = VisitMgr::getInstance().moved.listen([this] { moved(); });
     // Most visits begin at the board of the rankings, and some things don't let one go.
     if (EntryBuilding* const board = ObjectsLoader::getInstance().building("ranking")) {
         board->onTap([] {
             if (interfaces::tutorialRuns() || isBusy({Busy::stage, Busy::inspector, Busy::tournament}))
                 return;
-            openWindow(DialogId::RANK);
+            openWindow(DialogId::rankings);
         });
     }
 }
 
 void VisitView::moved() {
-    VisitControlMgr::getInstance().isOnTheWay() ? travel() : arrive();
+    VisitMgr::getInstance().isOnTheWay() ? travel() : arrive();
 }
 
 void VisitView::travel() {
@@ -69,8 +69,8 @@ void VisitView::travel() {
     clouds_ = clouds;
     clouds.setOpacityPassedOn(true);
     widget<Label>(clouds, "name")
-        .setText(nameOfHospital(app().isMyCity ? HospitalInfo::getInstance().GetName()
-                                               : app().record<other_player_data>().player_name));
+        .setText(nameOfHospital(app().isMyCity ? HospitalInfo::getInstance().getName()
+                                               : app().record<VisitedPlayer>().player_name));
     float way = 40;
     for (const char* cloud : {"cloud1", "cloud2", "cloud3", "cloud4"}) {
         drift(*clouds.find(cloud), way);
@@ -89,20 +89,20 @@ void VisitView::arrive() {
 }
 
 void VisitView::showUnion() {
-    const auto& owner = app().record<other_player_data>();
+    const auto& owner = app().record<VisitedPlayer>();
     auto& sign = widget<Button>(*bar_, "union");
     sign.setVisible(!app().isMyCity && !owner.union_id.empty() &&
-                    HospitalInfo::getInstance().GetLevel() >= union_founding_level);
+                    HospitalInfo::getInstance().getLevel() >= union_founding_level);
     if (!sign.visible()) return;
     showBadge(sign, owner.union_badge);
-    sign.onClick([id = owner.union_id] { openWindow(DialogId::GRANG_UNION, id); });
+    sign.onClick([id = owner.union_id] { openWindow(DialogId::unions, id); });
 }
 
 void VisitView::showBanner() {
     Panel& bar = engine::loadLayout(*screen(), "ui/visit.layout", behind_windows);
     bar_ = bar;
-    widget<Label>(bar, "name").setText(nameOfHospital(app().record<other_player_data>().player_name));
-    widget<Button>(bar, "like").onClick([] { VisitControlMgr::getInstance().sayGood(); });
-    widget<Button>(bar, "profile").onClick([] { openWindow(DialogId::PLAYER_INFO, playerOnShow()); });
-    widget<Button>(bar, "back").onClick([] { VisitControlMgr::getInstance().goBackCity(); });
+    widget<Label>(bar, "name").setText(nameOfHospital(app().record<VisitedPlayer>().player_name));
+    widget<Button>(bar, "like").onClick([] { VisitMgr::getInstance().sayGood(); });
+    widget<Button>(bar, "profile").onClick([] { openWindow(DialogId::player, playerOnShow()); });
+    widget<Button>(bar, "back").onClick([] { VisitMgr::getInstance().goBackCity(); });
 }

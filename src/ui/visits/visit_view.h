@@ -7,7 +7,7 @@
 // What a visit adds to the screen: the way there behind clouds, then whose hospital it is, and the way home.
 class VisitView : public SessionModule<VisitView> {
  public:
-    void init();
+    void begin();
 
  private:
     void moved();

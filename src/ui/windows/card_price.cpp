@@ -14,7 +14,7 @@
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 using engine::Button;
 using engine::Label;
@@ -53,8 +53,8 @@ CardPrice::CardPrice(Panel& window, std::string request, std::function<void()> b
     : window_(window),
       request_(std::move(request)),
       bought_(std::move(bought)),
-      answers_(protoagent::getInstance().RegisterCallbackByName(
-          request_ + "_resp", [this](const Value& answer) { received(answer); })) {
+      answers_(ServerMessages::getInstance().listen(request_ + "_resp",
+                                                    [this](const Value& answer) { received(answer); })) {
     for (std::size_t colour = 0; colour < colours.size(); ++colour) {
         widget<Button>(widget<Panel>(window, colours[colour].letter), "buy").onClick([this, colour] {
             buy(colour);

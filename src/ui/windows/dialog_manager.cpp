@@ -1,15 +1,13 @@
 #include "ui/windows/dialog_manager.h"
 
 #include <algorithm>
-#include <set>
 #include <string>
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
-#include "app/config/game_config.h"
 #include "app/config/layers.h"
 #include "app/device.h"
-#include "app/people/role_manger.h"
+#include "app/people/role_manager.h"
 #include "app/views/reward_animate.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
@@ -24,9 +22,8 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "engine/widgets/veil.h"
+#include "net/client_events.h"
 #include "net/interfaces.h"
-#include "net/message_handler.h"
-#include "ui/windows/all_windows.h"
 #include "ui/windows/popup.h"
 
 using engine::Panel;
@@ -36,70 +33,39 @@ namespace {
 constexpr float darkness = 127, beside_notch = 25;
 constexpr int over_popups = 10;
 
-// Where a window stands, and whether a dark veil keeps touches from all that lies below it. Around a shaded
-// one it is only dark: a touch there closes the window.
-enum class Place { veiled, shaded, centre, bottom, build_menu, phone, corner };
-
-// All others are veiled.
-const std::map<int, Place> places = {
-    {DialogId::PHONE, Place::phone},          {DialogId::CONSTRUCTION, Place::build_menu},
-    {DialogId::HOSPITALBROKE, Place::centre}, {DialogId::MemberInfo, Place::bottom},
-    {DialogId::PatientInfo, Place::bottom},   {DialogId::OTHER_TECH, Place::centre},
-    {DialogId::FRIEND, Place::bottom},        {DialogId::LEAVEPATIENT, Place::bottom},
-    {DialogId::CHAT_VIEW, Place::corner},     {DialogId::NOTICE, Place::shaded},
-};
-
-// These stand there at once.
-const std::set<int> plain = {DialogId::CONSTRUCTION,  DialogId::WAREHOUSE,   DialogId::BUILDING_UPGRADE,
-                             DialogId::BUILDING_TIPS, DialogId::ACCOUNTLIST, DialogId::CHAT_VIEW,
-                             DialogId::MemberInfo,    DialogId::PatientInfo};
-// They make room for another window one event later.
-const std::set<int> closedByEvent = {DialogId::PHONE,        DialogId::MESSAGEBOX,   DialogId::SHAREBOX,
-                                     DialogId::HOSPITALNAME, DialogId::tech_ui_main, DialogId::ACTIVES,
-                                     DialogId::OTHER_TECH,   DialogId::FRIEND,       DialogId::GAMBLE,
-                                     DialogId::LEAVEPATIENT, DialogId::EMERGENCY,    DialogId::OFFICER,
-                                     DialogId::HANDBOOK};
-// What the player has open without having opened a window.
-const std::set<int> notCounted = {DialogId::HOSPITALBROKE, DialogId::CHAT_VIEW};
-
-Place placeOf(int dialog) {
-    const auto found = places.find(dialog);
-    return found == places.end() ? Place::veiled : found->second;
-}
-
-engine::Point placeIn(engine::Size screen, const Panel& root, int dialog) {
+engine::Point placeIn(engine::Size screen, const Panel& root, WindowPlace place) {
     const float middle = screen.width / 2, half = root.size().height / 2;
-    switch (placeOf(dialog)) {
-        case Place::build_menu:
-        case Place::bottom:
+    switch (place) {
+        case WindowPlace::build_menu:
+        case WindowPlace::bottom:
             return {middle, half};
-        case Place::phone:
+        case WindowPlace::phone:
             // Beside the button that opens it, above the others.
             return {middle, 172};
-        case Place::corner:
+        case WindowPlace::corner:
             return {root.size().width / 2, half};
         default:
             return {middle, screen.height / 2};
     }
 }
 
-void put(Panel& root, int dialog) {
-    const bool veiled = placeOf(dialog) == Place::veiled;
-    const auto stand = [&root, dialog, veiled] {
+void put(Panel& root, WindowPlace place) {
+    const bool veiled = place == WindowPlace::veiled;
+    const auto stand = [&root, place, veiled] {
         const engine::Size screen = engine::stage().size();
         // Along the lower edge, it would leave half a button beside it.
         if (auto* paper = dynamic_cast<Panel*>(root.find("paper"))) {
             paper->setSize({std::max(screen.width, root.size().width), paper->size().height});
             root.arrange();
         }
-        root.setPosition(placeIn(screen, root, dialog));
+        root.setPosition(placeIn(screen, root, place));
         if (veiled) root.setScale(scaleIn(screen.width, root.size().width));
     };
     stand();
     root.own(engine::engine().resized.listen(stand));
-    if (auto* strip = dynamic_cast<engine::UIPageView*>(root.find("strip")); strip && isiphoneX())
+    if (auto* strip = dynamic_cast<engine::UIPageView*>(root.find("strip")); strip && hasNotch())
         strip->setInset(beside_notch);
-    if (!veiled && placeOf(dialog) != Place::shaded) return;
+    if (!veiled && place != WindowPlace::shaded) return;
     auto& veil = root.add<engine::Veil>(darkness);
     veil.setZ(-2);
     veil.setTouchEnabled(veiled);
@@ -115,19 +81,18 @@ void appear(Panel& root) {
 
 }  // namespace
 
-DialogManager::DialogManager() : makers_(allWindows()) {
-    auto& messages = MessageHandler::getInstance();
-    listening_.push_back(messages.RegisterCallbackByName<g_c_2_c_show_dialog>(
-        [this](const g_c_2_c_show_dialog& event) { showDialog(event); }));
-    listening_.push_back(EventDelegate::registerInterface<interfaces::DialogManager>(*this));
+DialogManager::DialogManager() {
+    auto& messages = ClientEvents::getInstance();
+    listening_.push_back(messages.listen<ShowWindow>([this](const ShowWindow& event) { showDialog(event); }));
+    listening_.push_back(Services::registerInterface<interfaces::DialogManager>(*this));
     listenToTouches();
     listenToShortcuts();
     // "Out of Money" can't be closed: it gives way to whatever else there is to read.
     listening_.push_back(engine::scheduler().every(0.1, [this] {
-        const auto broke = windows_.find(DialogId::HOSPITALBROKE);
+        const auto broke = windows_.find(DialogId::out_of_money);
         if (broke == windows_.end() || !broke->second.root) return;
         const bool others = std::ranges::any_of(windows_, [this](const auto& window) {
-            return window.first != DialogId::HOSPITALBROKE && isOpen(window.first);
+            return window.first != DialogId::out_of_money && isOpen(window.first);
         });
         broke->second.root->setOpacity(others || card() ? 0 : 255);
     }));
@@ -139,23 +104,23 @@ DialogManager::~DialogManager() = default;
 void DialogManager::listenToTouches() {
     listening_.push_back(engine::stage().touchBegan.listen([this](const engine::Touch& touch) {
         const engine::Node* const front = engine::stage().touchable(touch.position);
-        const engine::Node* const map = UILayerInit::getInstance().GetUILayer(mainui_layer);
+        const engine::Node* const map = UILayers::getInstance().getLayer(mainui_layer);
         if (front && front != map && !(map && front->isBelow(*map))) return;
         if (!hasJustOpened()) hideDialog();
-        MessageHandler::getInstance().sendMsg(g_c_2_c_hide_buffer_tips{});
-        RoleManger::getInstance().follow("");
+        ClientEvents::getInstance().post(HideBuffTips{});
+        RoleManager::getInstance().follow("");
         touchedOutside();
     }));
 }
 
 // --- Opening
 
-void DialogManager::showDialog(const g_c_2_c_show_dialog& event) {
+void DialogManager::showDialog(const ShowWindow& event) {
     if (event.dialog == -1) return hideDialog();
     if (event.has_time && isCovered()) return wait({event.dialog, [this, event] { showDialog(event); }});
     // What has waited for its turn isn't wanted any more.
     if (!event.open) std::erase_if(later_, [&](const auto& one) { return one.dialog == event.dialog; });
-    SetDialogVisible(event.dialog, event.open);
+    showWindow(event.dialog, event.open);
     if (auto* open = event.open ? screen(event.dialog) : nullptr) open->asked(event.extra1, event.extra2);
 }
 
@@ -178,52 +143,51 @@ void DialogManager::showNextWhenFree() {
     next.show();
 }
 
-void DialogManager::SetDialogVisible(int dialog, bool visible, const std::any& extra1,
-                                     const std::any& extra2) {
+void DialogManager::showWindow(int dialog, bool visible, const std::any& extra1, const std::any& extra2) {
     if (!visible) return close(dialog);
     // A question lies over the window that asks it: there the player goes on, whatever the answer is.
-    const bool is_question = dialog == DialogId::MESSAGEBOX;
+    const bool is_question = dialog == DialogId::question;
     if (!is_question) opening();
     if (isOpen(dialog)) {
-        if (dialog != DialogId::ACCELERATE) return;
+        if (dialog != DialogId::speed_up) return;
         close(dialog);
     }
     if (!is_question) hideDialog();
     if (!build(dialog)) return;
     if (extra1.has_value() || extra2.has_value()) windows_.at(dialog).screen->asked(extra1, extra2);
-    if (!plain.contains(dialog)) appear(*windows_.at(dialog).root);
+    if (!windows_.at(dialog).row.has(at_once)) appear(*windows_.at(dialog).root);
 }
 
 bool DialogManager::build(int dialog) {
-    const DialogType* row = GameConfig::Get_UI_DIALOG_TYPE(dialog);
-    const auto maker = makers_.find(dialog);
-    if (!row || maker == makers_.end()) {
+    const auto found = rows_.find(dialog);
+    if (found == rows_.end()) {
         engine::logError("there is no window " + std::to_string(dialog));
         return false;
     }
-    auto* layer = UILayerInit::getInstance().GetUILayer(window_layer);
+    const WindowRow& row = found->second;
+    auto* layer = UILayers::getInstance().getLayer(window_layer);
     if (!layer) return false;
-    if (placeOf(dialog) == Place::corner) leaving_.reset();
+    if (row.place == WindowPlace::corner) leaving_.reset();
     // Whatever the window opens over itself stands here with it.
     auto& place = layer->add<engine::Node>();
     place.setAnchor({0, 0});
     place.setSize(layer->size());
     place.own(engine::engine().resized.listen([&place] { place.setSize(engine::stage().size()); }));
     engine::ignoreEarlyTaps(place);
-    if (dialog == DialogId::MESSAGEBOX) place.setZ(over_popups);
-    Panel& root = loadLayout(place, "ui/ui/" + std::string(row->file));
+    if (dialog == DialogId::question) place.setZ(over_popups);
+    Panel& root = loadLayout(place, "ui/ui/" + std::string(row.layout));
     root.setTouchEnabled(true);
     if (auto* close = dynamic_cast<engine::Button*>(root.find("close")))
         close->onClick([dialog] { closeWindow(dialog); });
-    else if (placeOf(dialog) != Place::veiled && !notCounted.contains(dialog))
+    else if (row.place != WindowPlace::veiled && !row.has(uncounted))
         // A touch beside it closes it too.
         root.onEscape([dialog] { closeWindow(dialog); });
-    auto screen = maker->second(root);
-    put(root, dialog);
-    windows_.emplace(
-        dialog, Window{std::move(screen), root, engine::Registration([standing = engine::Handle<>(place)] {
-                           if (standing) standing->remove();
-                       })});
+    auto screen = row.make(root);
+    put(root, row.place);
+    windows_.emplace(dialog, Window{row, std::move(screen), root,
+                                    engine::Registration([standing = engine::Handle<>(place)] {
+                                        if (standing) standing->remove();
+                                    })});
     return true;
 }
 
@@ -236,7 +200,7 @@ void DialogManager::close(int dialog) {
     Window window = std::move(found->second);
     windows_.erase(found);
     window.screen->closing();
-    if (placeOf(dialog) == Place::corner && window.root) slideOut(std::move(window));
+    if (window.row.place == WindowPlace::corner && window.root) slideOut(std::move(window));
 }
 
 void DialogManager::slideOut(Window window) {
@@ -251,20 +215,20 @@ void DialogManager::slideOut(Window window) {
 void DialogManager::hideDialog() {
     std::vector<int> open;
     for (const auto& [dialog, window] : windows_) {
-        if (isOpen(dialog) && dialog != DialogId::HOSPITALBROKE) open.push_back(dialog);
+        if (isOpen(dialog) && dialog != DialogId::out_of_money) open.push_back(dialog);
     }
     for (const int dialog : open) {
-        if (closedByEvent.contains(dialog)) {
-            MessageHandler::getInstance().sendMsg(g_c_2_c_show_dialog{dialog, false});
+        if (windows_.at(dialog).row.has(leaves_later)) {
+            ClientEvents::getInstance().post(ShowWindow{dialog, false});
         } else {
             close(dialog);
         }
     }
 }
 
-bool DialogManager::GetDialogVisible() {
+bool DialogManager::closeOpenWindow() {
     for (const auto& [dialog, window] : windows_) {
-        if (!isOpen(dialog) || notCounted.contains(dialog)) continue;
+        if (!isOpen(dialog) || window.row.has(uncounted)) continue;
         if (!hasJustOpened()) close(dialog);
         return true;
     }
@@ -293,9 +257,9 @@ bool DialogManager::isCovered() const {
 
 // It lies on a veil of its own.
 engine::Node* DialogManager::card() const {
-    const auto& layers = UILayerInit::getInstance();
+    const auto& layers = UILayers::getInstance();
     for (const engine::Node* const layer :
-         {layers.GetUILayer(window_layer), layers.GetUILayer(loading_layer), &engine::stage().scene()}) {
+         {layers.getLayer(window_layer), layers.getLayer(loading_layer), &engine::stage().scene()}) {
         if (!layer) continue;
         const auto all = layer->children();
         const auto found = std::ranges::find_if(

@@ -6,6 +6,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <span>
 #include <typeindex>
 #include <vector>
 
@@ -14,32 +15,35 @@
 #include "framework/session.h"
 #include "net/events.h"
 #include "net/interfaces/dialog_manager.h"
-#include "ui/windows/dialog_screen.h"
+#include "ui/windows/window_row.h"
 
 // The one place through which windows open and close. Everybody else posts an event:
 //
-//     openWindow(DialogId::BAG);          (app/views/windows.h)
+//     openWindow(DialogId::bag);          (app/views/windows.h)
 //
 // Opening a window closes the others, but for a question (askPlayer), which lies over them. A window is its
-// layout, or an empty panel, and the screen that all_windows.h has for it; one without a screen is still to
-// be built, and says so.
+// layout, or an empty panel, and the screen that ui/all_windows.cpp has for it.
 class DialogManager final : public SessionModule<DialogManager>, public interfaces::DialogManager {
  public:
     DialogManager();
     ~DialogManager();
 
+    // The windows that there are, from now on.
+    void begin(std::span<const WindowRow> windows) {
+        for (const WindowRow& row : windows) rows_.insert_or_assign(row.id, row);
+    }
     // In place of a window of the game: tests bring their own.
-    void add(int dialog, MakeScreen make) { makers_[dialog] = std::move(make); }
+    void replace(int dialog, MakeScreen make) { rows_.at(dialog).make = std::move(make); }
 
     // At once, in this frame.
-    void SetDialogVisible(int dialog, bool visible, const std::any& extra1 = {}, const std::any& extra2 = {});
-    void closeDirectly(int dialog) override { SetDialogVisible(dialog, false); }
+    void showWindow(int dialog, bool visible, const std::any& extra1 = {}, const std::any& extra2 = {});
+    void closeDirectly(int dialog) override { showWindow(dialog, false); }
 
     // Closes the open windows.
     void hideDialog();
     // Closes one open window, or answers false: a button whose window would open then only closes what is
     // open.
-    bool GetDialogVisible();
+    bool closeOpenWindow();
     bool isOpen(int dialog) const;
     bool isAnyOpen() const;
     // In its turn, like a window that has time: a card that greets the player and is no window.
@@ -56,7 +60,7 @@ class DialogManager final : public SessionModule<DialogManager>, public interfac
     std::any& memoryFor(std::type_index memory) { return memories_[memory]; }
 
     // The way to a feature that the main quest knows by its number: shortcuts.cpp.
-    void handleFuncByMainQuest(int command);
+    void leadTo(int command);
 
     // --- What others listen to.
 
@@ -67,6 +71,7 @@ class DialogManager final : public SessionModule<DialogManager>, public interfac
 
  private:
     struct Window {
+        const WindowRow& row;
         std::unique_ptr<DialogScreen> screen;
         engine::Handle<engine::Panel> root;
         // Takes the window off the screen, with all that stands beside it. It goes before the screen does.
@@ -78,7 +83,7 @@ class DialogManager final : public SessionModule<DialogManager>, public interfac
         std::function<void()> show;
     };
 
-    void showDialog(const g_c_2_c_show_dialog& event);
+    void showDialog(const ShowWindow& event);
     void wait(Later later);
     void showNextWhenFree();
     bool isCovered() const;
@@ -92,7 +97,7 @@ class DialogManager final : public SessionModule<DialogManager>, public interfac
     void close(int dialog);
     void slideOut(Window window);
 
-    std::map<int, MakeScreen> makers_;
+    std::map<int, WindowRow> rows_;
     // Before the windows, which use them to the last.
     std::map<std::type_index, std::any> memories_;
     std::map<int, Window> windows_;

@@ -10,12 +10,12 @@
 // The class behind a window. It is made when the window opens and finds its widgets then; it goes when the
 // window closes, and with it every timer and handler that it holds, and all that lies over the window.
 //
-//     class SettingUILogic : public DialogScreen {
+//     class SettingsView : public DialogScreen {
 //      public:
-//         explicit SettingUILogic(engine::Panel& window);
+//         explicit SettingsView(engine::Panel& window);
 //     };
 //
-// Its line in all_windows.cpp makes it a window of the game. A button "close" in its layout closes it.
+// Its row in ui/all_windows.cpp makes it a window of the game. A button "close" in its layout closes it.
 class DialogScreen {
  public:
     virtual ~DialogScreen() = default;

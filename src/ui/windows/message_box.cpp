@@ -29,31 +29,31 @@ std::string orElse(const std::string& text, int id) {
 }  // namespace
 
 MessageBox::MessageBox(Panel& window) : window_(window) {
-    widget<Button>(window, "close").onClick([this] { OnClose(); });
+    widget<Button>(window, "close").onClick([this] { onClose(); });
     for (const char* button : {"confirm", "pay"})
-        widget<Button>(window, button).onClick([this] { OnConfirm(); });
-    OnOpen({});
+        widget<Button>(window, button).onClick([this] { onConfirm(); });
+    onOpen({});
 }
 
 // It may have been the news of a new level.
 MessageBox::~MessageBox() {
-    if (auto* menu = EventDelegate::get<interfaces::MenuManager>()) menu->presentNewButton();
+    if (auto* menu = Services::get<interfaces::MenuManager>()) menu->presentNewButton();
 }
 
 void MessageBox::asked(const std::any& extra1, const std::any&) {
-    if (const auto* request = std::any_cast<MessageBoxRequest>(&extra1)) OnOpen(*request);
+    if (const auto* request = std::any_cast<MessageBoxRequest>(&extra1)) onOpen(*request);
 }
 
-void MessageBox::OnOpen(const MessageBoxRequest& request) {
+void MessageBox::onOpen(const MessageBoxRequest& request) {
     request_ = request;
     // The notice that led here would lie over the question.
-    ToastTips::getInstance().CleanNow();
+    ToastTips::getInstance().cleanNow();
     widget<Label>(window_, "title").setText(orElse(request.title, noticeTitle));
     widget<Label>(window_, "message").setText(orElse(request.content, finishWithGems));
 
-    const bool costs = request.needGlod.has_value();
+    const bool costs = request.needGems.has_value();
     auto& pay = widget<Button>(window_, "pay");
-    if (costs) showPrice(pay, {.gems = *request.needGlod});
+    if (costs) showPrice(pay, {.gems = *request.needGems});
     if (!request.confirmText.empty()) widget<Label>(pay, "price").setText(request.confirmText);
     widget<Button>(window_, "confirm").setText(orElse(request.confirmText, confirm));
     pay.setVisible(costs);
@@ -64,30 +64,30 @@ void MessageBox::OnOpen(const MessageBoxRequest& request) {
     window_.arrange();
 }
 
-void MessageBox::OnConfirm() {
+void MessageBox::onConfirm() {
     // What follows may open the next window, or this box again with another question.
     const auto confirmed = std::exchange(request_, {}).callBack;
-    DialogManager::getInstance().SetDialogVisible(DialogId::MESSAGEBOX, false);
+    DialogManager::getInstance().showWindow(DialogId::question, false);
     if (confirmed) confirmed();
 }
 
-void MessageBox::OnClose() {
+void MessageBox::onClose() {
     if (const auto quit = std::exchange(request_, {}).quit) quit();
-    closeWindow(DialogId::MESSAGEBOX);
+    closeWindow(DialogId::question);
 }
 
 ShareBox::ShareBox(Panel& window) : window_(window) {
-    widget<Button>(window, "no").onClick([] { closeWindow(DialogId::SHAREBOX); });
-    window.onEscape([] { closeWindow(DialogId::SHAREBOX); });
+    widget<Button>(window, "no").onClick([] { closeWindow(DialogId::share); });
+    window.onEscape([] { closeWindow(DialogId::share); });
     widget<Button>(window, "yes").onClick([this] {
         if (const auto yes = std::exchange(yes_, nullptr)) yes();
-        closeWindow(DialogId::SHAREBOX);
+        closeWindow(DialogId::share);
     });
 }
 
 void ShareBox::openBox(std::string text, std::function<void()> yes) {
-    DialogManager::getInstance().SetDialogVisible(DialogId::SHAREBOX, true);
-    if (auto* box = DialogManager::getInstance().screen(DialogId::SHAREBOX)) {
+    DialogManager::getInstance().showWindow(DialogId::share, true);
+    if (auto* box = DialogManager::getInstance().screen(DialogId::share)) {
         box->asked(ShareBoxRequest{std::move(text), std::move(yes)}, {});
     }
 }
@@ -96,6 +96,6 @@ void ShareBox::asked(const std::any& extra1, const std::any&) {
     const auto* question = std::any_cast<ShareBoxRequest>(&extra1);
     if (!question) return;
     yes_ = question->yes;
-    ToastTips::getInstance().CleanNow();
+    ToastTips::getInstance().cleanNow();
     widget<Label>(window_, "message").setText(question->text);
 }

@@ -15,12 +15,12 @@ class MessageBox final : public DialogScreen {
     ~MessageBox() override;
 
     // Fills the box; a newer request takes the place of the old one.
-    void OnOpen(const MessageBoxRequest& request);
+    void onOpen(const MessageBoxRequest& request);
     void asked(const std::any& extra1, const std::any& extra2) override;
 
  private:
-    void OnConfirm();
-    void OnClose();
+    void onConfirm();
+    void onClose();
 
     engine::Panel& window_;
     MessageBoxRequest request_;

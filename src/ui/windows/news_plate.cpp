@@ -34,9 +34,9 @@ bool NewsPlate::mayRaise(Voice voice) {
 
 void NewsPlate::raise(const std::string& layout, const std::function<void(engine::Panel& plate)>& fill,
                       std::function<void()> read_more) {
-    engine::Node* const layer = UILayerInit::getInstance().GetUILayer(window_layer);
+    engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
     if (!layer) return;
-    SoundManager::getInstance().playSound(SOUND_TYPE::ACH_POD);
+    SoundManager::getInstance().playSound(SoundId::medal);
     engine::Panel& plate = engine::loadLayout(*layer, layout, below_windows);
     plate_ = plate;
     OneVoice::getInstance().begin(plate);

@@ -21,12 +21,12 @@ constexpr double look_every = 0.1, apart = 1, asks_within = 1.2;
 // Who was hired, or picked up, and is to be placed.
 bool isSomebodyInHand() {
     const hospital::Hospital* const own = OnShow::getInstance().own();
-    const engine::Node* const map = MapMgr::getInstance().GetMap();
+    const engine::Node* const map = MapMgr::getInstance().getMap();
     if (!own || !map) return false;
     const engine::Size screen = engine::stage().size();
     for (const hospital::Person& person : own->people) {
         if (person.doing != hospital::Doing::in_hand) continue;
-        const engine::Point at = map->toScreen(TileMgr::getInstance().TileToPix(person.walker.tile));
+        const engine::Point at = map->toScreen(TileMgr::getInstance().tileToPixel(person.walker.tile));
         if (engine::Rect{0, 0, screen.width, screen.height}.contains(at)) return true;
     }
     return false;

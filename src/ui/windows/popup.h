@@ -5,7 +5,7 @@
 // A box of its own layout over a window, or over the whole hospital. It darkens what lies below, and goes
 // with a tap on its button "close", if it has one: the veil, which is its parent, is all there is to remove.
 //
-//     engine::Panel& box = addPopup(window, "ui/ui/box_rate.json");
+//     engine::Panel& box = addPopup(window, "ui/ui/box_rate.layout");
 engine::Panel& addPopup(engine::Node& parent, const std::string& layout, int z = 1, float darkness = 127);
 // How large something so wide is shown on a screen: smaller on a narrow one, with the button that closes it.
 float scaleIn(float screen, float width);

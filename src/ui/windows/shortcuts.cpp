@@ -7,7 +7,7 @@
 #include "app/views/windows.h"
 #include "net/interfaces.h"
 #include "net/interfaces/guide_mgr.h"
-#include "ui/books/hospital_statistics_ui.h"
+#include "ui/books/hospital_books.h"
 #include "ui/windows/busy.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -26,40 +26,39 @@ struct QuestWay {
     engine::Point building{};
 };
 constexpr QuestWay quest_ways[] = {
-    {1, DialogId::CONSTRUCTION, treatment},  {2, DialogId::RECRUIT, nurses},
-    {3, DialogId::CONSTRUCTION, devices},    {4, DialogId::CONSTRUCTION, diagnosis},
-    {5, DialogId::CONSTRUCTION, runes},      {6, DialogId::DOCTOR},
-    {7, DialogId::CONSTRUCTION, special},    {8, DialogId::tech_ui_main, 0, research},
-    {9, DialogId::RANK, 0, rankings},        {10, DialogId::GAMBLE, 0, lucky_wheel},
-    {11, DialogId::EMERGENCY, 0, ambulance},
+    {1, DialogId::build_menu, treatment},    {2, DialogId::recruit, nurses},
+    {3, DialogId::build_menu, devices},      {4, DialogId::build_menu, diagnosis},
+    {5, DialogId::build_menu, runes},        {6, DialogId::staff},
+    {7, DialogId::build_menu, special},      {8, DialogId::research, 0, research},
+    {9, DialogId::rankings, 0, rankings},    {10, DialogId::lucky_wheel, 0, lucky_wheel},
+    {11, DialogId::emergency, 0, ambulance},
 };
 
 }  // namespace
 
 void DialogManager::openPage(int dialog, int page) {
-    SetDialogVisible(dialog, true);
+    showWindow(dialog, true);
     if (auto* const open = screen(dialog)) open->asked(page, {});
 }
 
-void DialogManager::handleFuncByMainQuest(int command) {
+void DialogManager::leadTo(int command) {
     const auto way = std::find_if(std::begin(quest_ways), std::end(quest_ways),
                                   [&](const QuestWay& row) { return row.command == command; });
     if (way == std::end(quest_ways)) return;
     if (way->page) return openPage(way->dialog, way->page);
-    if (way->dialog == DialogId::EMERGENCY &&
+    if (way->dialog == DialogId::emergency &&
         isBusy({Busy::emergency, Busy::summer, Busy::editor, Busy::stage, Busy::tournament}))
         return;
     openWindow(way->dialog);
-    if (way->building != engine::Point{}) MapMgr::getInstance().MoveToFocus(way->building);
+    if (way->building != engine::Point{}) MapMgr::getInstance().moveToFocus(way->building);
 }
 
 void DialogManager::listenToShortcuts() {
-    auto& events = MessageHandler::getInstance();
-    listening_.push_back(
-        events.RegisterCallbackByName<g_c_2_c_guide_cmd>([&events](const g_c_2_c_guide_cmd& event) {
-            if (auto* guide = EventDelegate::get<interfaces::GuideMgr>()) guide->openGuideOnLogin(event.step);
-            events.sendMsg(g_c_2_c_show_menus{});
-        }));
-    listening_.push_back(events.RegisterCallbackByName<g_c2c_show_control_view>(
-        [this](auto&) { openPage(DialogId::HOSPITAL, HospitalStatisticsUI::control); }));
+    auto& events = ClientEvents::getInstance();
+    listening_.push_back(events.listen<GuideGoesOn>([&events](const GuideGoesOn& event) {
+        if (auto* guide = Services::get<interfaces::GuideMgr>()) guide->openGuideOnLogin(event.step);
+        events.post(ShowButtons{});
+    }));
+    listening_.push_back(events.listen<ShowControls>(
+        [this](auto&) { openPage(DialogId::hospital_books, HospitalBooks::control); }));
 }

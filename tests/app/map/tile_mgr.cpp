@@ -1,13 +1,13 @@
 #include "app/map/tile_mgr.h"
 
 #include "app/game.h"
-#include "app/map/place_func.h"
+#include "app/map/place_check.h"
 #include "data/rooms.h"
 #include "engine/files.h"
 #include "engine/random.h"
 #include "engine/tilemap.h"
 #include "log_lines.h"
-#include "net/protoagent.h"
+#include "net/server_messages.h"
 
 namespace {
 
@@ -17,14 +17,12 @@ class TileMgrTest : public GameTest {
  protected:
     TileMgrTest() {
         loadTables(GAME_RESOURCES "/data");
-        ground.Init(map, "7", engine::random());
+        ground.begin(map, "7", engine::random());
     }
 
-    void answer(const Value& zones) {
-        protoagent::getInstance().DispatchByName("zone_all_unlock_resp", zones);
-    }
+    void answer(const Value& zones) { ServerMessages::getInstance().dispatch("zone_all_unlock_resp", zones); }
     void unlock(const Value& land) {
-        protoagent::getInstance().DispatchByName("zone_unlock_resp", {{"z_id", land}});
+        ServerMessages::getInstance().dispatch("zone_unlock_resp", {{"z_id", land}});
     }
     // The lands that carry a lock; a star behind those that could be unlocked.
     std::string locks() const {
@@ -40,34 +38,34 @@ class TileMgrTest : public GameTest {
 };
 
 TEST_F(TileMgrTest, EveryTileIsFoundAgainAtItsPlace) {
-    EXPECT_EQ(ground.TileToPix({0, 0}), (engine::Point{1536, 8}));
-    EXPECT_EQ(ground.TileToPix({95, 0}), (engine::Point{3056, 768}));
+    EXPECT_EQ(ground.tileToPixel({0, 0}), (engine::Point{1536, 8}));
+    EXPECT_EQ(ground.tileToPixel({95, 0}), (engine::Point{3056, 768}));
     const engine::Point map_position = {480, 320};
     app().MapScale = 2;
     for (const Tile tile : TileRect{{-30, -30}, {150, 150}}) {
-        const engine::Point middle = ground.TileToPix(tile);
-        ASSERT_EQ(ground.PosToTile(middle), tile);
-        ASSERT_EQ(ground.PosToTile(middle + engine::Point{0, -7}), tile);
+        const engine::Point middle = ground.tileToPixel(tile);
+        ASSERT_EQ(ground.positionToTile(middle), tile);
+        ASSERT_EQ(ground.positionToTile(middle + engine::Point{0, -7}), tile);
         const engine::Point screen = map_position + (middle - engine::Point{1536, 768}) * 2;
-        ASSERT_EQ(ground.PixToTile(screen, map_position), tile);
+        ASSERT_EQ(ground.pixelToTile(screen, map_position), tile);
     }
 }
 
 TEST_F(TileMgrTest, TheServerSaysWhichLandsAreOpen) {
     EXPECT_EQ(locks(), "91 92 93 94 95 ");
-    EXPECT_FALSE(ground.IsTileAvailable({20, 30})) << "nothing is open before the answer";
+    EXPECT_FALSE(ground.isTileAvailable({20, 30})) << "nothing is open before the answer";
     EXPECT_EQ(ground.getAvailablePosRandom(), std::nullopt);
 
     answer({{"z1", 1}, {"z2", 0}, {"z4", 1}});
     EXPECT_EQ(locks(), "91 92 94 95 ");
-    EXPECT_EQ(ground.GetUnlockedLands(), (std::vector{Land::home, Land{93}}));
-    EXPECT_TRUE(ground.IsTileAvailable({20, 30}));
-    EXPECT_FALSE(ground.IsTileAvailable({20, 8}));
-    for (int i = 0; i < 50; ++i) EXPECT_TRUE(ground.IsTileAvailable(ground.getAvailablePosRandom().value()));
+    EXPECT_EQ(ground.getUnlockedLands(), (std::vector{Land::home, Land{93}}));
+    EXPECT_TRUE(ground.isTileAvailable({20, 30}));
+    EXPECT_FALSE(ground.isTileAvailable({20, 8}));
+    for (int i = 0; i < 50; ++i) EXPECT_TRUE(ground.isTileAvailable(ground.getAvailablePosRandom().value()));
 
     answer({{"z1", 1}});
     EXPECT_EQ(locks(), "91 92 93 94 95 ") << "a later answer replaces the earlier one";
-    EXPECT_FALSE(ground.IsTileAvailable({20, 90}));
+    EXPECT_FALSE(ground.isTileAvailable({20, 90}));
 }
 
 TEST_F(TileMgrTest, AnUnlockedLandOpensAtOnce) {
@@ -78,7 +76,7 @@ TEST_F(TileMgrTest, AnUnlockedLandOpensAtOnce) {
     unlock("94");
     EXPECT_EQ(told, std::vector{Land{94}});
     EXPECT_EQ(locks(), "91 92 93 95 ");
-    EXPECT_TRUE(ground.IsTileAvailable({90, 90}));
+    EXPECT_TRUE(ground.isTileAvailable({90, 90}));
 
     const ErrorLines errors;
     unlock(Value());
@@ -89,7 +87,7 @@ TEST_F(TileMgrTest, AnUnlockedLandOpensAtOnce) {
 }
 
 TEST_F(TileMgrTest, ALockSaysWhatItTakes) {
-    ground.RecievedLevelUpFromHospital(20);
+    ground.receivedLevelUpFromHospital(20);
     EXPECT_EQ(locks(), "91* 92 93* 94 95 ");
     EXPECT_EQ(ground.tapPlotLock(Land{93}), PlotTap::unlock);
     EXPECT_EQ(ground.tapPlotLock(Land{92}), PlotTap::level_too_low);
@@ -104,10 +102,10 @@ TEST_F(TileMgrTest, ALockSaysWhatItTakes) {
 TEST_F(TileMgrTest, ARoomFitsWhereItIsDragged) {
     answer({{"z1", 1}});
     // A room hangs on the lowest corner of its first tile.
-    const auto at = [&](Tile tile) { return ground.TileToPix(tile) - engine::Point{0, 8}; };
-    EXPECT_FALSE(PlaceFunc::IfCanPlaced(at({17, 21}), {10, 10}));
-    EXPECT_TRUE(PlaceFunc::IfCanPlaced(at({15, 21}), {10, 10})) << "outside the land";
-    EXPECT_TRUE(PlaceFunc::IfCanPlaced(at({17, 6}), {10, 10})) << "on a locked land";
+    const auto at = [&](Tile tile) { return ground.tileToPixel(tile) - engine::Point{0, 8}; };
+    EXPECT_FALSE(PlaceCheck::canBePlaced(at({17, 21}), {10, 10}));
+    EXPECT_TRUE(PlaceCheck::canBePlaced(at({15, 21}), {10, 10})) << "outside the land";
+    EXPECT_TRUE(PlaceCheck::canBePlaced(at({17, 6}), {10, 10})) << "on a locked land";
 }
 
 }  // namespace

@@ -45,7 +45,7 @@ TEST(AStarEx, PeopleWalkRoundTheFurniture) {
     };
     AStarEx search;
     for (const auto& [what, tiles, start, target, path] : cases)
-        EXPECT_EQ(search.FindPath(start, target, room(tiles)), path) << what;
+        EXPECT_EQ(search.findPath(start, target, room(tiles)), path) << what;
 }
 
 }  // namespace

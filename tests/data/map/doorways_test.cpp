@@ -43,8 +43,8 @@ TEST_F(DoorwaysTest, StandWhereTheTableSays) {
 
 // Litter can be swept and a door front is shared, but a walkway has to stay open.
 TEST_F(DoorwaysTest, OpenOnlyOntoFreeFloor) {
-    tiles ground;
-    ground.init_all_tiles({20, 20});
+    Tiles ground;
+    ground.layTiles({20, 20});
     ground.initLandInfo(Land::home, {{0, 0}, {20, 20}});
     const TileRect room = {{5, 5}, {10, 10}};
     const auto put = [&](Side side, TileType type) {

@@ -11,13 +11,13 @@
 struct DrawnGround {
     explicit DrawnGround(const std::vector<std::string_view>& rows) {
         const int height = static_cast<int>(rows.size()), width = static_cast<int>(rows.front().size());
-        ground.init_all_tiles({width, height});
+        ground.layTiles({width, height});
         ground.initLandInfo(Land::home, {{0, 0}, {width, height}});
         ground.unlockLand(Land::home);
         for (const Tile tile : ground.area()) put(tile, rows[height - 1 - tile.y][tile.x]);
     }
 
-    tiles ground;
+    Tiles ground;
     std::map<char, TilePath> marks;
 
  private:

@@ -33,7 +33,7 @@ class Ground : public testing::Test {
     const engine::TileMap map =
         engine::readTileMap(*engine::readFile(GAME_RESOURCES "/map/main.tmx"), "main.tmx").value();
     const Walkways walkways{map};
-    tiles ground;
+    Tiles ground;
 };
 
 // A character steps from tile to tile: no jump, no step on the spot.

@@ -38,7 +38,7 @@ TEST(Placement, ARoomStandsWhereNobodyIsCutOff) {
 
 TEST(Placement, OnlyFreeUnlockedFloorIsBuiltOn) {
     DrawnGround drawn({".....", ".===.", ".~...", ".#..."});
-    tiles& ground = drawn.ground;
+    Tiles& ground = drawn.ground;
     const struct {
         TileRect footprint;
         bool blocked;

@@ -105,7 +105,7 @@ TEST(Tiles, WhatIsWantedMayBeTakenOrUnderfoot) {
 
 TEST(Tiles, WhatIsTakenAwayLeavesTheGroundAsItWas) {
     DrawnGround drawn({".= "});
-    tiles& ground = drawn.ground;
+    Tiles& ground = drawn.ground;
     const Tile floor = {0, 0}, walkway = {1, 0}, open = {2, 0}, outside = {7, -7};
     for (const Tile tile : {floor, walkway, open, outside}) {
         const TileType before = ground.getTileType(tile);
@@ -128,11 +128,11 @@ TEST(Tiles, WhatIsTakenAwayLeavesTheGroundAsItWas) {
 }
 
 TEST(Tiles, WhatIsLowerOnTheScreenIsDrawnInFront) {
-    EXPECT_GT(tiles::getZorder({5, 5}), tiles::getZorder({5, 6}));
-    EXPECT_EQ(tiles::getZorder({5, 6}), tiles::getZorder({6, 5}));
+    EXPECT_GT(Tiles::getZorder({5, 5}), Tiles::getZorder({5, 6}));
+    EXPECT_EQ(Tiles::getZorder({5, 6}), Tiles::getZorder({6, 5}));
     for (const Tile tile : {Tile{-30, -30}, Tile{110, 110}, Tile{-9999, 0}, Tile{9999, 0}}) {
-        EXPECT_GT(tiles::getZorder(tile), 10);
-        EXPECT_LT(tiles::getZorder(tile), 10000);
+        EXPECT_GT(Tiles::getZorder(tile), 10);
+        EXPECT_LT(Tiles::getZorder(tile), 10000);
     }
 }
 

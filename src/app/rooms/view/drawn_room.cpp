@@ -228,7 +228,7 @@ void DrawnRoom::showScaffold(Scaffold scaffold) {
 }
 
 void DrawnRoom::showStaffAbsent(bool absent) {
-    const auto* const row = vexa_table_build::get_data(look().type);
+    const auto* const row = RoomTypeRow::get(look().type);
     if (absent == static_cast<bool>(absent_)) return;
     if (absent_) absent_->remove();
     absent_ = {};
@@ -244,13 +244,13 @@ void DrawnRoom::showLevel(bool visible, bool sparkle) {
         level_ = room_signs::level(*this, look().level, sparkle, corner + Point{0, size().height / 2});
 }
 
-void DrawnRoom::OnPlayDoorOpenAni() {
-    if (walls_ && !look().visited) walls_->OnPlayDoorOpenAni();
+void DrawnRoom::openDoor() {
+    if (walls_ && !look().visited) walls_->openDoor();
 }
 
-void DrawnRoom::CureAni(bool on, int place) {
+void DrawnRoom::playCure(bool on, int place) {
     // The rescue machine has no places.
-    furniture_.CureAni(on, look().type == rescuer_room ? 1 : place);
+    furniture_.playCure(on, look().type == rescuer_room ? 1 : place);
 }
 
 // The rescue machine goes on.
@@ -258,21 +258,21 @@ void DrawnRoom::stopAllCureAni() {
     if (look().type != rescuer_room) furniture_.stopAllCureAni();
 }
 
-void DrawnRoom::WushuFittingRoom(bool inside) {
-    furniture_.WushuFittingRoom(inside);
+void DrawnRoom::MartialArtsRoom(bool inside) {
+    furniture_.MartialArtsRoom(inside);
 }
 
-void DrawnRoom::invisible_all_obj_in_drugboil(bool shown) {
-    furniture_.invisible_all_obj_in_drugboil(shown);
+void DrawnRoom::showFurniture(bool shown) {
+    furniture_.showFurniture(shown);
 }
 
 void DrawnRoom::showIcuStop(int bed, bool shown) {
     if (care_[bed]) care_[bed]->remove();
     care_.erase(bed);
-    const RoomTemplate* const inside = GameConfig::getInstance().GetOfficeInfoByType(look().type);
+    const RoomTemplate* const inside = GameConfig::getInstance().getRoomTemplate(look().type);
     if (!shown || !inside || bed < 1 || bed > static_cast<int>(inside->room_pos.size())) return;
     const RoomTemplate::Place& place = inside->room_pos[static_cast<std::size_t>(bed - 1)];
-    const Point edge = TileToPos(place.cure.value_or(place.idle));
+    const Point edge = tileToPosition(place.cure.value_or(place.idle));
     care_[bed] = room_signs::stopCare(*this, edge + onto_bed, [this, bed] {
         if (careStopped) careStopped(bed);
     });

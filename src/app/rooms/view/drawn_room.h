@@ -32,12 +32,12 @@ class DrawnRoom final : public RoomView {
     void showScaffold(Scaffold scaffold) override;
     void showStaffAbsent(bool absent) override;
     void showLevel(bool visible, bool sparkle) override;
-    void OnPlayDoorOpenAni() override;
+    void openDoor() override;
 
-    void CureAni(bool on, int place) override;
+    void playCure(bool on, int place) override;
     void stopAllCureAni() override;
-    void WushuFittingRoom(bool inside) override;
-    void invisible_all_obj_in_drugboil(bool shown) override;
+    void MartialArtsRoom(bool inside) override;
+    void showFurniture(bool shown) override;
     void showIcuStop(int bed, bool shown) override;
 
  private:

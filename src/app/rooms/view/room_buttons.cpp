@@ -45,7 +45,7 @@ void RoomButtons::describe(const RoomLook& look) {
         widget<engine::Button>(panel(), "wallpaper").setVisible(false);
     widget<engine::Sprite>(panel(), "level")
         .setImage("img/room_level_" + std::to_string(look.level) + ".png");
-    if (const auto* const row = vexa_table_build::get_data(look.type)) setTitle(getlang(row->name));
+    if (const auto* const row = RoomTypeRow::get(look.type)) setTitle(getlang(row->name));
 }
 
 void RoomButtons::setButtonEnabled(RoomButton button, bool enabled) {

@@ -60,12 +60,11 @@ const std::vector<std::vector<int>>& groupsOf(int room_type) {
 }
 
 // What one hears of the work in a room. In the others it is quiet.
-std::optional<SOUND_TYPE> soundOf(int room_type) {
-    static const std::map<int, SOUND_TYPE> sounds = {
-        {102, SOUND_TYPE::X_OFFICE},        {104, SOUND_TYPE::SPIRIT_OFFICE},
-        {200, SOUND_TYPE::PHARMACY_OFFICE}, {201, SOUND_TYPE::INJECTION_OFFICE},
-        {202, SOUND_TYPE::PLASTIC_OFFICE},  {203, SOUND_TYPE::ELECTRIC_OFFICE},
-        {204, SOUND_TYPE::SURGERY_OFFICE},  {205, SOUND_TYPE::WITCHCRAFT_OFFICE},
+std::optional<SoundId> soundOf(int room_type) {
+    static const std::map<int, SoundId> sounds = {
+        {102, SoundId::xray_room},      {104, SoundId::psychiatry},      {200, SoundId::pharmacy},
+        {201, SoundId::injection_room}, {202, SoundId::plastic_surgery}, {203, SoundId::electric_room},
+        {204, SoundId::surgery},        {205, SoundId::witchcraft_room},
     };
     const auto found = sounds.find(room_type);
     return found == sounds.end() ? std::nullopt : std::optional(found->second);
@@ -86,7 +85,7 @@ RoomFurniture::RoomFurniture(int room_type, const RoomPlan& plan) : room_type_(r
     }
 }
 
-void RoomFurniture::CureAni(bool on, int place) {
+void RoomFurniture::playCure(bool on, int place) {
     const auto& groups = groupsOf(room_type_);
     if (place < 1 || groups.empty()) return;
     if (room_type_ == wishing_room) {
@@ -155,13 +154,13 @@ void RoomFurniture::showTag(int tag, bool shown) {
     if (Node* const piece = find(tag)) piece->setVisible(shown);
 }
 
-void RoomFurniture::WushuFittingRoom(bool inside) {
+void RoomFurniture::MartialArtsRoom(bool inside) {
     if (room_type_ != witch_doctor) return;
     showTag(149, !inside);
     showTag(250, inside);
 }
 
-void RoomFurniture::invisible_all_obj_in_drugboil(bool shown) {
+void RoomFurniture::showFurniture(bool shown) {
     if (room_type_ != acupuncture_room) return;
     for (const int tag : {10039, 10044, 10049}) showTag(tag, shown);
     // These wait for the next treatment.

@@ -13,11 +13,11 @@ class RoomFurniture : public engine::Node {
     RoomFurniture(int room_type, const RoomPlan& plan);
 
     // The places are those of the room's template, counted from 1.
-    void CureAni(bool on, int place);
+    void playCure(bool on, int place);
     void stopAllCureAni();
 
-    void WushuFittingRoom(bool inside);
-    void invisible_all_obj_in_drugboil(bool shown);
+    void MartialArtsRoom(bool inside);
+    void showFurniture(bool shown);
 
  private:
     struct Piece;

@@ -49,7 +49,7 @@ RoomWalls::RoomWalls(Node& body, int room_type, const RoomPlan& plan, int wallpa
 }
 
 void RoomWalls::setWallpaper(int wallpaper) {
-    pictures_ = WallSetting::get_wall_pic(wallpaper, plan_.colour);
+    pictures_ = WallSetting::wallPicture(wallpaper, plan_.colour);
     spriteFrames().load(pictures_.sheet);
     back_.setImage("#" + pictures_.back);
     front_.setImage("#" + pictures_.front);
@@ -59,7 +59,7 @@ void RoomWalls::setWallpaper(int wallpaper) {
 }
 
 int RoomWalls::offset(Side side) const {
-    const auto& row = *vexa_table_build::get_data(room_type_);
+    const auto& row = *RoomTypeRow::get(room_type_);
     return side == Side::front ? row.f : side == Side::back ? row.b : side == Side::left ? row.l : row.r;
 }
 
@@ -99,7 +99,7 @@ void RoomWalls::pulse() {
                          moving);
 }
 
-void RoomWalls::OnPlayDoorOpenAni() {
+void RoomWalls::openDoor() {
     spriteFrames().load(pictures_.sheet);
     for (const Door& door : doors_) {
         const auto frames = [&](int first, int last) {
@@ -107,8 +107,7 @@ void RoomWalls::OnPlayDoorOpenAni() {
         };
         // One that is open waits for the next person too.
         const bool open = door.leaves->running(moving);
-        if (!open)
-            SoundManager::getInstance().playInPassing(SOUND_TYPE::DOOR_MUSIC, door.leaves->toScreen({}));
+        if (!open) SoundManager::getInstance().playInPassing(SoundId::door, door.leaves->toScreen({}));
         door.leaves->run(
             sequence(animate(open ? frames(1, 1) : frames(9, 1)), wait(open_seconds), animate(frames(1, 9))),
             moving);

@@ -24,7 +24,7 @@ class RoomWalls {
     // The doors appear and fade, to show that they can be chosen.
     void pulse();
     // Somebody comes through: the doors open, and close again.
-    void OnPlayDoorOpenAni();
+    void openDoor();
 
     // The middle of the doorway, in points of the room.
     engine::Point doorway(Side side) const;

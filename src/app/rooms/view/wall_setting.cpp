@@ -3,9 +3,9 @@
 #include "data/rooms.h"
 #include "framework/log.h"
 
-WallSetting::Pictures WallSetting::get_wall_pic(int wallpaper, const std::string& room_colour) {
+WallSetting::Pictures WallSetting::wallPicture(int wallpaper, const std::string& room_colour) {
     const std::string plain = "wall_keshi";
-    const auto* const row = vexa_table_wallpaper::get_data(wallpaper);
+    const auto* const row = WallpaperRow::get(wallpaper);
     if (!row) logError("get_wall_pic get invalid wall_type " + std::to_string(wallpaper));
     const std::string sheet =
         row && row->wallpaper_pvr != plain ? std::string(row->wallpaper_pvr) : plain + "_" + room_colour;

@@ -14,5 +14,5 @@ struct WallSetting {
     };
 
     // The first wallpaper is white, with the colour by which the room's type is known.
-    static Pictures get_wall_pic(int wallpaper, const std::string& room_colour);
+    static Pictures wallPicture(int wallpaper, const std::string& room_colour);
 };

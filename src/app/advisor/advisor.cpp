@@ -1,0 +1,191 @@
+#include "app/advisor/advisor.h"
+
+#include <algorithm>
+#include <string>
+
+#include "app/app.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/life/on_show.h"
+#include "app/server_link.h"
+#include "data/characters.h"
+#include "data/lang.h"
+#include "data/patients.h"
+#include "data/progress.h"
+#include "data/rooms.h"
+#include "engine/engine.h"
+#include "engine/scheduler.h"
+#include "net/events.h"
+#include "net/interfaces.h"
+
+namespace {
+
+constexpr int research_done = 904, room_opened = 905, cured = 907, died = 909, cure_rate = 919,
+              lost_patience = 936;
+constexpr int long_line = 935, no_room = 940, no_research = 941, no_doctor = 944, no_nurse = 945,
+              stored_room = 946;
+
+constexpr int stale_after = 60, again_after = 300, longest_pause = 3600;
+// Much mends itself: a patient finds another way, a room is about to open.
+constexpr int must_last = 5;
+// Whoever works there may only be resting.
+constexpr int must_last_without_staff = 60;
+
+std::string nameOf(const TalkEvent& message) {
+    const int subject = message.subject.value_or(0);
+    const auto name = [](const auto* row, auto field) {
+        return row ? std::string(getlang(row->*field)) : std::string();
+    };
+    switch (message.type) {
+        case research_done:
+            return name(ResearchRow::get(subject), &ResearchRow::tech_name);
+        case died:
+        case no_research:
+            return name(DiseaseRow::get(subject), &DiseaseRow::name);
+        default:
+            return name(RoomTypeRow::get(subject), &RoomTypeRow::name);
+    }
+}
+
+// Of all patients so far, in percent; a new hospital has none.
+std::optional<int> cureRate() {
+    const auto& so_far = HospitalInfo::getInstance();
+    const int cured = so_far.getPatientSuccNum();
+    const int all = cured + so_far.getPatientDeadNum() + so_far.getLeavePatient() + so_far.getExpelPatient();
+    return all > 0 ? std::optional(cured * 100 / all) : std::nullopt;
+}
+
+// The board of reports keeps what was said, with its subject where the words need one.
+void report(const TalkEvent& message) {
+    Value said{{"id", message.type}};
+    switch (message.type) {
+        case research_done:
+        case room_opened:
+        case cured:
+        case died:
+        case cure_rate:
+        case long_line:
+        case no_room:
+        case no_research:
+        case stored_room:
+            said.set("attr1", std::to_string(message.subject.value_or(0)));
+    }
+    ServerLink::getInstance().send("add_msg_log", said);
+}
+
+}  // namespace
+
+std::string wordsOf(const TalkEvent& message) {
+    const auto* const row = AdviceRow::get(message.type);
+    if (!row) return "";
+    switch (message.type) {
+        case cured:
+        case cure_rate:
+            return fillText(row->message_id, message.subject.value_or(0));
+        case research_done:
+        case room_opened:
+        case died:
+        case long_line:
+        case no_room:
+        case no_research:
+        case stored_room: {
+            const std::string name = nameOf(message);
+            return name.empty() ? "" : fillText(row->message_id, name);
+        }
+        default:
+            return std::string(getlang(row->message_id));
+    }
+}
+
+Advisor::Topic Advisor::topicOf(const TalkEvent& message) {
+    const int subject = message.subject.value_or(0);
+    // One research helps with many diseases.
+    const auto* const disease = message.type == no_research ? DiseaseRow::get(subject) : nullptr;
+    return {message.type, disease ? disease->heal : subject};
+}
+
+Advisor::Advisor() {
+    listening_.push_back(Services::registerInterface<interfaces::Advisor>(*this));
+    listening_.push_back(ClientEvents::getInstance().listen<AdvisorSpeaks>(
+        [this](const AdvisorSpeaks& event) { add({event.type}); }));
+    listening_.push_back(OnShow::getInstance().happened.listen([this](const auto& happenings) {
+        if (!app().isMyCity) return;
+        for (const hospital::Happening& one : happenings) {
+            const auto message = wordsAbout(one);
+            if (!message) continue;
+            if (message->type == lost_patience) ++minded_[std::get<hospital::Left>(one).why];
+            count(*message);
+        }
+    }));
+    listening_.push_back(engine::scheduler().every(1, [this] { look(); }));
+}
+
+void Advisor::add2Message(int talk, int subject) {
+    add({talk, subject});
+}
+
+void Advisor::add(const TalkEvent& message) {
+    const auto said = said_.find(topicOf(message));
+    if (said != said_.end() && second_ < said->second.when + said->second.pause) return;
+    const bool waits = std::ranges::any_of(
+        news_, [&](const Waiting& one) { return topicOf(one.message) == topicOf(message); });
+    if (!waits) news_.push_back({message, second_});
+}
+
+// One patient who leaves is no news, a dozen are.
+void Advisor::count(const TalkEvent& message) {
+    const auto* const row = AdviceRow::get(message.type);
+    if (!row || row->min_data <= 0 || ++counts_[message.type] < row->min_data) return;
+    counts_[message.type] = 0;
+    add(message);
+    if (message.type == lost_patience) sayWhy();
+}
+
+// What most of those who stormed off have minded.
+void Advisor::sayWhy() {
+    const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
+    const auto most = std::ranges::max_element(minded_, {}, &std::pair<const LeaveReason, int>::second);
+    if (!hospital || most == minded_.end()) return;
+    if (const auto remedy = remedyFor(*hospital, most->first)) add(*remedy);
+    minded_.clear();
+}
+
+void Advisor::look() {
+    const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
+    if (!hospital || !app().isMyCity || app().isModify) return;
+    ++second_;
+    std::map<Topic, int> lasting;
+    const OnTheWay on_the_way = whatIsOnTheWay();
+    for (const TalkEvent& one : obstaclesIn(*hospital, on_the_way)) {
+        const int seconds = lasting[topicOf(one)] = lasting_[topicOf(one)] + 1;
+        const bool is_staff = one.type == no_doctor || one.type == no_nurse;
+        if (seconds >= (is_staff ? must_last_without_staff : must_last)) add(one);
+    }
+    lasting_ = std::move(lasting);
+    // What has been mended meanwhile needs no words.
+    std::erase_if(news_, [this](const Waiting& one) {
+        return one.message.type >= no_room && !lasting_.contains(topicOf(one.message));
+    });
+    for (const TalkEvent& one : conditionsIn(*hospital, second_, on_the_way)) add(one);
+
+    const auto* const row = AdviceRow::get(cure_rate);
+    if (!row || row->time <= 0 || second_ % row->time) return;
+    if (const auto rate = cureRate(); rate && *rate <= row->min_data) add({cure_rate, *rate});
+}
+
+std::optional<TalkEvent> Advisor::getNextMsg() {
+    std::erase_if(news_, [this](const Waiting& one) { return second_ - one.since > stale_after; });
+    if (news_.empty()) return std::nullopt;
+    const TalkEvent next = news_.front().message;
+    news_.erase(news_.begin());
+    Said& said = said_[topicOf(next)];
+    // Another death is news again; what stays as it was has been said in vain.
+    constexpr int unhappy = 2;
+    const auto* const row = AdviceRow::get(next.type);
+    const bool stays = row && row->mood == unhappy && next.type != died;
+    const bool in_vain = stays && said.pause && second_ - said.when < 3 * said.pause;
+    said = {second_, in_vain ? std::min(2 * said.pause, longest_pause) : again_after};
+    report(next);
+    constexpr int report_board = 34;
+    ClientEvents::getInstance().post(ShowButton{.visible = true, .button = report_board, .only_dot = true});
+    return next;
+}

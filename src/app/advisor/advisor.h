@@ -1,0 +1,54 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "app/advisor/complaints.h"
+#include "engine/registration.h"
+#include "framework/session.h"
+#include "net/interfaces/advisor.h"
+
+// What the advisor has to tell the player. It looks around once a second and hears what happens; whoever
+// shows its words takes them one by one. It never says the same thing twice within minutes, and to somebody
+// who doesn't heed it less and less often.
+class Advisor final : public SessionModule<Advisor>, public interfaces::Advisor {
+ public:
+    Advisor();
+
+    // Somebody else has something for it to say.
+    void add2Message(int talk, int subject) override;
+    void add(const TalkEvent& message);
+
+    bool hasNews() const { return !news_.empty(); }
+    // The next message, which then counts as said; nothing while there is none. Old ones are forgotten.
+    std::optional<TalkEvent> getNextMsg();
+
+ private:
+    struct Waiting {
+        TalkEvent message;
+        int since;
+    };
+    // Two messages with the same topic are one.
+    using Topic = std::pair<int, int>;
+    static Topic topicOf(const TalkEvent& message);
+    struct Said {
+        int when = 0, pause = 0;
+    };
+
+    void look();
+    void count(const TalkEvent& message);
+    void sayWhy();
+
+    int second_ = 0;
+    std::vector<Waiting> news_;
+    std::map<int, int> counts_;          // of what is said only when it has happened a few times
+    std::map<LeaveReason, int> minded_;  // by those who stormed off since that was said
+    std::map<Topic, Said> said_;
+    std::map<Topic, int> lasting_;  // for how many seconds something has been so
+    std::vector<engine::Registration> listening_;
+};
+
+// A message in the player's language; empty when what it is about doesn't exist.
+std::string wordsOf(const TalkEvent& message);

@@ -1,0 +1,79 @@
+#include "app/dataModel/roster_member.h"
+
+#include <algorithm>
+
+#include "app/records/own_union.h"
+#include "data/characters.h"
+#include "data/unions.h"
+#include "data/utils.h"
+#include "engine/clock.h"
+#include "engine/engine.h"
+#include "net/interfaces.h"
+#include "net/interfaces/tool_mgr.h"
+
+namespace {
+
+// What the level of the player's union adds to every cure, in percent.
+int unionBonus() {
+    const auto own = ownUnion();
+    const auto* const level = own ? UnionLevelRow::get(own->level) : nullptr;
+    return level ? level->perks[5] : 0;
+}
+
+}  // namespace
+
+int MemberSkillRecord::Course::left() const {
+    return static_cast<int>(
+        std::max<std::int64_t>(ends - static_cast<std::int64_t>(engine::clock().date()), 0));
+}
+
+int RosterMember::image() const {
+    const int best = 10 * kind->image_id;
+    return gear_level >= top_gear_level && LookRow::get(best) ? best : kind->image_id;
+}
+
+StaffMember RosterMember::abilities() const {
+    return {*kind, star, gear_level, !statue_id.empty(), unionBonus()};
+}
+
+int RosterMember::getMaxHp() const {
+    return maxEnergy(abilities(), getEquipBufferByMember(StaffAttribute::energy));
+}
+
+int RosterMember::getMaxMorale() const {
+    return maxMorale(abilities(), getEquipBufferByMember(StaffAttribute::morale));
+}
+
+int RosterMember::getCureRate() const {
+    return cureAbility(abilities()).total();
+}
+
+int RosterMember::getMood() const {
+    return kind->mood + getEquipBufferByMember(StaffAttribute::charm);
+}
+
+int RosterMember::getEquipBufferByMember(StaffAttribute attribute) const {
+    return equipment(attribute, &interfaces::ToolMgr::getGearBonus);
+}
+
+std::string RosterMember::getEquipBufferDes(StaffAttribute attribute) const {
+    const int sum = equipment(attribute, &interfaces::ToolMgr::getGearAttribute);
+    if (sum == 0) return "";
+    return "+" + (attribute == StaffAttribute::work_speed ? asPercent(sum) : std::to_string(sum));
+}
+
+int RosterMember::equipment(StaffAttribute attribute, EquipmentValue value) const {
+    auto* const items = Services::get<interfaces::ToolMgr>();
+    int sum = 0;
+    for (const std::string& piece : equip) {
+        if (piece.empty()) continue;
+        if (items) sum += (items->*value)(piece, static_cast<int>(attribute));
+    }
+    return sum;
+}
+
+std::optional<int> RosterMember::getMemberSkill(int room_type) const {
+    const auto found = skill_data.find(room_type);
+    if (found == skill_data.end()) return std::nullopt;
+    return found->second.level.value_or(0);
+}

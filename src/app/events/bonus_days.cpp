@@ -1,0 +1,91 @@
+#include "app/events/bonus_days.h"
+
+#include <string>
+#include <utility>
+
+#include "app/app.h"
+#include "app/config/dialog_id.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/life/on_show.h"
+#include "app/server_link.h"
+#include "app/views/greetings.h"
+#include "app/views/toast_tips.h"
+#include "app/views/windows.h"
+#include "data/perks.h"
+#include "engine/engine.h"
+#include "engine/store.h"
+#include "framework/serialize.h"
+#include "net/events.h"
+#include "net/server_messages.h"
+
+namespace {
+
+// Whether this one hasn't been presented on this device.
+bool isNew(const BonusDays::Activity& activity) {
+    const std::string key = "active_" + std::to_string(activity.id);
+    const std::string began = std::to_string(activity.start_time);
+    if (engine::store().text(key) == began) return false;
+    engine::store().setText(key, began);
+    engine::store().flush();
+    return true;
+}
+
+}  // namespace
+
+void BonusDays::begin() {
+    listening_ =
+        ServerMessages::getInstance().listen(*this, {{"get_carnival_list_resp", &BonusDays::onCarnivalList},
+                                                     {"check_carnival_resp", &BonusDays::onCheckCarnival},
+                                                     {"price_changed", &BonusDays::onPriceChanged}});
+    levels_ = HospitalInfo::getInstance().listen(HospitalKey::level, [this](std::int64_t level, int) {
+        if (level == perk::activities_from_level) ask();
+    });
+    conditions_ = OnShow::getInstance().asks.listen([this](hospital::Conditions& now) {
+        for (const auto& [id, activity] : running_) now.buffs[id] = activity.rate;
+    });
+    ask();
+}
+
+void BonusDays::ask() {
+    ServerLink::getInstance().send("get_carnival_list");
+}
+
+int BonusDays::getBuffer(int id) const {
+    const auto found = running_.find(id);
+    return found == running_.end() ? 100 : found->second.rate;
+}
+
+void BonusDays::onCarnivalList(const Value& answer) {
+    std::map<int, Activity> now;
+    int presented = 0, number = 0;
+    for (const auto& [key, record] : unserialize(answer["rs"])) {
+        const Activity activity = {record["id"].whole(), record["start_time"].integer(),
+                                   record["stop_time"].integer(), record["num"].whole()};
+        if (activity.stop_time <= app().server_time) continue;
+        now.emplace(activity.id, activity);
+        if (isNew(activity)) presented = activity.id, ++number;
+    }
+    running_ = std::move(now);
+    // What went on before the player came is told by the sign on the calendar: a hospital greets its owner
+    // with the day's presents.
+    const bool has_just_begun = std::exchange(knows_, true);
+    ClientEvents::getInstance().post(SeasonRuns{!running_.empty()});
+    changed();
+    auto& greetings = Greetings::getInstance();
+    greetings.drop(Greeting::activity);
+    if (!presented || !has_just_begun) return;
+    greetings.add(Greeting::activity,
+                  [window = number == 1 ? DialogId::events : DialogId::notices] { openWindow(window); });
+}
+
+// The button was a moment behind.
+void BonusDays::onPriceChanged(const Value&) {
+    constexpr int look_again = 690300;
+    toast(look_again);
+    ask();
+}
+
+// One has begun or ended.
+void BonusDays::onCheckCarnival(const Value&) {
+    ask();
+}

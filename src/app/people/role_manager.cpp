@@ -1,0 +1,404 @@
+#include "app/people/role_manager.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "app/app.h"
+#include "app/contests/busy.h"
+#include "app/dataModel/lessons.h"
+#include "app/dataModel/staff_roster.h"
+#include "app/facilities/dorm_mgr.h"
+#include "app/hospital_time.h"
+#include "app/map/map_mgr.h"
+#include "app/map/path_manager.h"
+#include "app/map/tile_mgr.h"
+#include "app/people/conditions.h"
+#include "app/people/echoes.h"
+#include "app/people/patient_transfer_mgr.h"
+#include "app/people/person_camera.h"
+#include "app/people/reports.h"
+#include "app/people/staff_record.h"
+#include "app/progress/goals.h"
+#include "app/progress/hospital_controls.h"
+#include "app/progress/patient_quota.h"
+#include "app/progress/quota_sign.h"
+#include "app/progress/ranking.h"
+#include "app/progress/special_offer.h"
+#include "app/records/patient_limit.h"
+#include "app/records/visited_player.h"
+#include "app/rooms/room_mgr.h"
+#include "app/server_link.h"
+#include "app/things/tool_mgr.h"
+#include "app/userControl/progress_timer.h"
+#include "app/userControl/tips_control.h"
+#include "app/views/answers.h"
+#include "app/views/toast_tips.h"
+#include "app/views/windows.h"
+#include "data/map/tiles.h"
+#include "data/rooms.h"
+#include "engine/engine.h"
+#include "engine/scheduler.h"
+#include "engine/stage.h"
+#include "framework/serialize.h"
+#include "hospital/arrivals.h"
+#include "hospital/clock.h"
+#include "hospital/departures.h"
+#include "hospital/intensive_care.h"
+#include "hospital/places.h"
+#include "hospital/rooms.h"
+#include "hospital/sources.h"
+#include "net/events.h"
+#include "net/server_messages.h"
+
+namespace {
+
+// Where the player looks: there somebody new appears.
+Tile middleOfView() {
+    const engine::Size screen = engine::stage().size();
+    return TileMgr::getInstance().pixelToTile({screen.width / 2, screen.height / 2},
+                                              MapMgr::getInstance().getPosition());
+}
+
+// Whoever was hired just before may still wait there: the next one stands to its right.
+Tile besideThoseInHand(const hospital::Hospital& hospital, Tile tile) {
+    constexpr Tile to_the_right{2, -2};
+    for (const hospital::Person& person : hospital.people) {
+        if (person.doing == hospital::Doing::in_hand && person.walker.tile == tile)
+            return besideThoseInHand(hospital, tile + to_the_right);
+    }
+    return tile;
+}
+
+constexpr int first_step_of_tutorial = 70000;
+// The middle of the land that everybody starts with.
+constexpr engine::Point first_view{1346, 658};
+}  // namespace
+
+void RoleManager::begin() {
+    // The last session may have ended in the layout editor.
+    app().isModify = false;
+    MapMgr::getInstance().moveToFocus(first_view);
+    auto& messages = ServerMessages::getInstance();
+    listening_.push_back(
+        messages.listen(*this, {{"get_time_resp", &RoleManager::onTime},
+                                {"get_memberlist_resp", &RoleManager::onMemberList},
+                                {"get_person_member_resp", &RoleManager::onPersonMember},
+                                {"get_recruit_resp", &RoleManager::onRecruit},
+                                {"get_newbie_progress_resp", &RoleManager::onNewbieProgress},
+                                {"resset_relation_resp", &RoleManager::onRelation},
+                                {"get_cure_patient_lst_resp", &RoleManager::onCurePatientList},
+                                {"memberfire_resp", &RoleManager::onMemberFired},
+                                {"get_nodie_num_resp", &RoleManager::onNodieCount},
+                                {"member_action_resp", &RoleManager::onMemberAction}}));
+    using Staff = StaffRoster;
+    listening_.push_back(messages.listen(Staff::getInstance(),
+                                         {{"get_recruitlist_resp", &Staff::onRecruits},
+                                          {"get_member_update_resp", &Staff::onMemberUpdate},
+                                          {"expbook_member_data_resp", &Staff::onExperienceBookMemberData},
+                                          {"active_member_execsive_resp", &Staff::onMemberExclusive},
+                                          {"upgrade_member_execsive_resp", &Staff::onMemberExclusive}}));
+
+    listening_.push_back(ClientEvents::getInstance().listen<IntensiveCareEnds>([this](const auto& stop) {
+        if (hospital_) hospital::icuStop(*hospital_, on_show_.idOf(stop.patient_id));
+    }));
+
+    listening_.push_back(ClientEvents::getInstance().listen<PatientsMayCome>([this](const auto&) {
+        if (!hospital_) return;
+        takeConditions(*hospital_);
+        if (!hospital_->conditions.tutorial) letInFirstOfDay(*hospital_);
+    }));
+
+    ToolMgr::getInstance().begin();
+    listening_.push_back(ToolMgr::getInstance().used.listen([this](int rune) { addTool(rune); }));
+    TipsControl::getInstance().begin();
+    PatientTransferMgr::getInstance().begin();
+    auto& rooms = RoomMgr::getInstance();
+    listening_.push_back(rooms.ready.listen([this] {
+        if (!app().isMyCity) {
+            beginAtVisit();
+        } else if (app().fromOtherCity) {
+            beginAtHome();
+        }
+    }));
+    listening_.push_back(rooms.roomTapped.listen([this](const std::string& room) { playBlink(room); }));
+    listening_.push_back(rooms.roomCleared.listen([this](const std::string& room) { links_.endOf(room); }));
+
+    auto& server = ServerLink::getInstance();
+    server.send("get_time");
+    server.send("get_recruitlist");
+    // The staff follows once it is known who belongs to which room.
+    server.send("resset_relation", {{"cmd", 3}});
+    server.send("get_cure_patient_lst");
+    server.send("get_nodie_num");
+    PatientQuota::getInstance().begin();
+    QuotaSign::getInstance().begin();
+    HospitalControls::getInstance().begin();
+    server.send("get_newbie_progress");
+    constexpr double between_rankings = 600;
+    listening_.push_back(engine::scheduler().every(between_rankings, [] {
+        if (app().isMyCity && !app().isModify) reportForRanking();
+    }));
+    // The side menu slides in when the rest has settled.
+    listening_.push_back(
+        engine::scheduler().once(1, [] { ClientEvents::getInstance().post(MakeSideMenu{}); }));
+}
+
+void RoleManager::beginAtVisit() {
+    ServerLink::getInstance().send("get_person_member", {{"ppid", playerOnShow()}});
+}
+
+void RoleManager::beginAtHome() {
+    for (const char* const request :
+         {"get_memberlist", "get_praise_num", "refresh_server_time", "get_cure_patient_lst"})
+        ServerLink::getInstance().send(request);
+}
+
+void RoleManager::onTime(const Value& message) {
+    HospitalTime::getInstance().getTimeResp(message);
+    HospitalTime::getInstance().initHospitalTimeUI();
+    SpecialOffer::getInstance().payActive();
+}
+
+void RoleManager::onRelation(const Value& message) {
+    if (message["cmd"].text() != "3") return;
+    links_.take(unserialize(message["rt"]));
+    ServerLink::getInstance().send("get_memberlist");
+}
+
+void RoleManager::onMemberList(const Value& message) {
+    // The player has set out meanwhile.
+    if (!app().isMyCity) return;
+    StaffRoster::getInstance().onMemberList(message);
+    // The layout editor may have been opened again before it came.
+    if (!app().isModify) open();
+}
+
+void RoleManager::onPersonMember(const Value& message) {
+    if (app().isMyCity) return;
+    StaffRoster::getInstance().onMemberListOther(message);
+    open();
+}
+
+void RoleManager::onRecruit(const Value& message) {
+    if (message["id"].text() == "-1") return toast(did_not_work);
+    StaffRoster::getInstance().onRecruit(message);
+    Goals::getInstance().hospitalStaffChanged();
+    const std::string id = message["id"].text();
+    addStaff(id);
+    if (hospital_)
+        hospital::startDrag(*hospital_, on_show_.idOf(id), besideThoseInHand(*hospital_, middleOfView()));
+    ClientEvents::getInstance().post(WearableGearChanged{});
+    closeWindow(DialogId::season_pass);
+    auto& staff = StaffRoster::getInstance();
+    if (const auto* const member = staff.find(id)) staff.hired(*member);
+}
+
+void RoleManager::onCurePatientList(const Value& message) {
+    // Some may have come since.
+    auto& met = on_show_.own() ? hospital_->diseases_met : known_.diseases_met;
+    for (const auto& [place, disease] : unserialize(message["rt"])) {
+        if (!std::ranges::count(met, disease.whole())) met.push_back(disease.whole());
+    }
+}
+
+void RoleManager::onMemberFired(const Value& message) {
+    const std::string id = message["id"].text();
+    if (!doneOrTold(message["result"])) {
+        return ClientEvents::getInstance().post(MemberChanged{id});
+    }
+    if (hospital_) getOutMember(*hospital_, on_show_.idOf(id));
+    StaffRoster::getInstance().remove(id);
+    Goals::getInstance().hospitalStaffChanged();
+}
+
+void RoleManager::onNodieCount(const Value& message) {
+    (on_show_.own() ? hospital_->death_protections : known_.death_protections) = message["num"].whole();
+}
+
+// A skill that isn't always there: its mark appears, or the charge has grown.
+void RoleManager::onMemberAction(const Value& message) {
+    const hospital::Id id = on_show_.idOf(message["m_id"].text());
+    if (!hospital_ || !hospital_->people.find(id)) return;
+    if (const int seconds = message["buffer_end_time"].whole()) {
+        hospital_->staff(id).heal_until = hospital_->now + hospital::seconds(seconds);
+    } else if (message["action"].text() == "1" && pictures_) {
+        pictures_->play(id, hospital::Shown::charge_grows, message["num"].whole());
+    }
+}
+
+void RoleManager::onNewbieProgress(const Value& message) {
+    const int step = message["prog"].whole();
+    ClientEvents::getInstance().post(GuideGoesOn{step ? step : first_step_of_tutorial});
+}
+
+// --- The hospital
+
+void RoleManager::open() {
+    litter_.clear();
+    staff_copied_ = 0;
+    hospital_ = &on_show_.open(std::make_unique<hospital::Hospital>(
+        Tiles::getInstance(), PathManager::getInstance().walkways(),
+        static_cast<std::uint64_t>(engine::random().between(0, 1 << 30))));
+    rooms_.clear();
+    devices_.clear();
+    hospital_->diseases_met = known_.diseases_met;
+    if (app().isMyCity) {
+        hospital_->death_protections = known_.death_protections;
+        hospital_->cards_dropped = known_.cards_dropped;
+    }
+    takeConditions(*hospital_);
+    rooms_.follow(*hospital_);
+    devices_.follow(*hospital_);
+    if (app().isMyCity) litter_.open(*hospital_);
+    showPeople();
+    for (const auto& [id, member] : StaffRoster::getInstance().getMembers()) addStaff(id);
+    if (app().isMyCity)
+        table_.restore(*hospital_, [this](hospital::Id who, const std::string& id, const std::string& room) {
+            on_show_.people.name(who, id);
+            comeBack(*hospital_, who, on_show_.rooms.idOf(room));
+        });
+    ClientEvents::getInstance().post(WearableGearChanged{});
+    // Where they are, the server knows already, but the rooms don't.
+    for (const hospital::Room& room : hospital_->rooms) {
+        Room* const on_map = room.memberIds.empty() ? nullptr : rooms_.find(room.id);
+        if (on_map) on_map->doesStaffEnterRoom(true);
+    }
+    hospital_->happenings.clear();
+    if (app().isMyCity) {
+        left_behind_.bringBack(*hospital_);
+        resumeRescues();
+    }
+    // Now that the rooms are known, patients may come.
+    takeConditions(*hospital_);
+    const bool comes_home = !std::exchange(was_open_, true) && app().isMyCity;
+    if (comes_home && !hospital_->conditions.guided && !hospital_->patientCount()) letInEarlier(*hospital_);
+    openArrivals(*hospital_, hospital::Hospital::normal);
+    returning_ = app().background_time.listen([this](double seconds) {
+        // A challenge stands still while the device sleeps, and so does everybody in it.
+        if (!goesOn(Busy::stage)) passAway(*hospital_, static_cast<int>(seconds));
+    });
+    running_ = engine::scheduler().everyFrame([this](double seconds) { run(seconds); });
+    DormMgr::getInstance().begin();
+    on_show_.opened();
+}
+
+// Everybody comes back as they are now; from the editor only the staff.
+void RoleManager::remember() {
+    known_ = {hospital_->diseases_met, hospital_->death_protections, hospital_->cards_dropped};
+    hospital::StaffValues staff;
+    for (const hospital::Person& person : hospital_->people) {
+        if (person.isStaff()) staff.who.push_back(person.id);
+        if (person.isPatient() && !hasLeft(person) && !app().isMyCity)
+            keep({person.id, hospital::RowChanged::What::changed});
+    }
+    reportToServer({std::move(staff)});
+    if (!app().isMyCity) left_behind_.remember(*hospital_);
+}
+
+void RoleManager::resetLocalData() {
+    if (hospital_ && hospital_->conditions.own) {
+        // What the last moment brought counts as well.
+        tell(std::exchange(hospital_->happenings, {}));
+        remember();
+    }
+    bubbles_.clear();
+    running_.end();
+    returning_.end();
+    pictures_.reset();
+    litter_.clear();
+    eye_target_.clear();
+    owed_ = 0;
+    hospital_ = nullptr;
+    on_show_.close();
+}
+
+// A machine that was at work in the last game session still is.
+void RoleManager::resumeRescues() {
+    for (const auto& [room_id, rescue] : app().record<RescueTimes>().rooms)
+        shutRoom(*hospital_, on_show_.rooms.idOf(room_id), hospital::Room::Shut::rescue, rescue.cd,
+                 rescue.model);
+}
+
+void RoleManager::addStaff(const std::string& member_id) {
+    const RosterMember* const member = StaffRoster::getInstance().find(member_id);
+    if (!hospital_ || !member || on_show_.idOf(member_id)) return;
+    const hospital::Id id = addMember(*hospital_, {.kind = member->kind}, member->tile);
+    on_show_.people.name(id, member_id);
+    copyStaff();
+    // Whoever learns sits at its desk by now, and whoever has learned enough is on its way out.
+    const hospital::Room* const room = hospital_->rooms.find(on_show_.rooms.idOf(member->room_id));
+    if (room && room->type != study_room) hospital::placeInRoom(*hospital_, id, room->id);
+}
+
+void RoleManager::copyStaff() {
+    if (!hospital_) return;
+    staff_copied_ = hospital_->now;
+    for (auto& [member_id, member] : StaffRoster::getInstance().getMembers()) {
+        const hospital::Person* const person = hospital_->people.find(on_show_.idOf(member_id));
+        if (!person) continue;
+        copyRecord(*hospital_, person->id, member);
+        // Wherever it was meanwhile, it comes back to its lesson.
+        const MemberSkillRecord* const study = studyOf(member_id);
+        if (study && person->doing == hospital::Doing::free && !person->isHeld())
+            hospital::placeInRoom(*hospital_, person->id, on_show_.rooms.idOf(study->course->room_id));
+    }
+    links_.follow(*hospital_);
+}
+
+void RoleManager::run(double seconds) {
+    takeConditions(*hospital_);
+    rooms_.follow(*hospital_);
+    devices_.follow(*hospital_);
+    if (!PatientTransferMgr::getInstance().isOffering()) owed_ += seconds * 60;
+    for (; owed_ >= 1; --owed_) {
+        hospital_->step();
+        if (!hospital_->conditions.editing) on_show_.lived(*hospital_);
+    }
+    if (hospital_->now - staff_copied_ >= hospital::seconds(1)) copyStaff();
+    if (pictures_) pictures_->follow(*hospital_);
+    if (!eye_target_.empty() && !followWithCamera(*hospital_, on_show_.idOf(eye_target_)))
+        eye_target_.clear();
+    if (!hospital_->happenings.empty()) tell(std::exchange(hospital_->happenings, {}));
+    news_.showNewDisease();
+}
+
+// First the server, then what one sees, then whoever else listens.
+void RoleManager::tell(const std::vector<hospital::Happening>& happenings) {
+    for (const auto& one : happenings) {
+        // A contest may know its patients by name.
+        const auto* const arrived = std::get_if<hospital::Arrived>(&one);
+        if (arrived && on_show_.textOf(arrived->who).empty())
+            on_show_.people.name(arrived->who, "p" + std::to_string(app().server_time) + "_" +
+                                                   std::to_string(arrived->who.slot));
+    }
+    // The player may have set out in this very frame.
+    const bool own = hospital_->conditions.own;
+    if (own) reportToServer(happenings);
+    if (pictures_) pictures_->show(happenings);
+    for (const auto& one : happenings) {
+        echoOnMap(one);
+        if (own) {
+            links_.hear(one);
+            bubbles_.hear(one);
+            litter_.hear(one);
+            news_.hear(one);
+            if (const auto* row = std::get_if<hospital::RowChanged>(&one)) keep(*row);
+        }
+        if (const auto* left = std::get_if<hospital::Left>(&one)) {
+            // The window about somebody who goes has nothing more to say.
+            ClientEvents::getInstance().post(HidePatientWindow{on_show_.textOf(left->who)});
+        }
+    }
+    on_show_.happened(happenings);
+    // Nobody asks for those who have gone, once everybody has heard of it.
+    for (const auto& one : happenings) {
+        if (const auto* const gone = std::get_if<hospital::Gone>(&one)) on_show_.people.forget(gone->who);
+    }
+}
+
+void RoleManager::keep(const hospital::RowChanged& row) {
+    if (row.what == hospital::RowChanged::What::removed) return table_.forget(on_show_.textOf(row.who));
+    const hospital::Person* const person = hospital_->people.find(row.who);
+    if (person)
+        table_.keep(*hospital_, row.who, on_show_.textOf(row.who), on_show_.rooms.textOf(person->room));
+}

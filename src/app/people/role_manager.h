@@ -1,0 +1,144 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "app/life/on_show.h"
+#include "app/people/device_links.h"
+#include "app/people/hospital_news.h"
+#include "app/people/left_behind.h"
+#include "app/people/litter_book.h"
+#include "app/people/patient_book.h"
+#include "app/people/patient_table.h"
+#include "app/people/role_pictures.h"
+#include "app/people/room_links.h"
+#include "app/people/skip_bubbles.h"
+#include "app/people/staff_book.h"
+#include "app/people/staff_links.h"
+#include "app/people/study_book.h"
+#include "engine/registration.h"
+#include "engine/signal.h"
+#include "framework/session.h"
+#include "framework/value.h"
+#include "hospital/hand.h"
+
+// Runs the hospital on show: it moves it on with the frames, tells it what the player and the server want,
+// and what stands on the map. Whoever only asks, listens or gives an order to the people there needs OnShow
+// alone.
+class RoleManager : public SessionModule<RoleManager> {
+ public:
+    // The rooms of the own hospital stand: asks for the time and for the staff.
+    void begin();
+    // The staff is on the map: not in the layout editor, nor on the way to another hospital.
+    bool isStaffThere() const { return hospital_ != nullptr; }
+    // Before another hospital comes on show: nobody is there any more. The own patients come back later.
+    void resetLocalData();
+
+    // --- The layout editor: role_manger_editor.cpp.
+
+    // 0, or the text that tells why the hospital can't be closed for it now.
+    int canOpenModifyMode() const;
+    // Everybody goes home; or the staff comes back.
+    void intoModifyMode(bool on);
+
+    const StaffLinks& links() const { return links_; }
+
+    // --- What the player does: role_manger_player.cpp. True when it was possible.
+
+    bool startDrag(const std::string& member_id);
+    void keepInHand(const std::string& member_id);
+    bool placeInRoom(const std::string& member_id, const std::string& room_id);
+    hospital::Destination decideDrop(const std::string& member_id, Tile tile) const;
+    hospital::Destination arrangeMember(const std::string& member_id, Tile tile);
+    // Out of the room that it is in.
+    void takeOutOfRoom(const std::string& member_id);
+    bool getOutPatient(hospital::Id patient, hospital::Ending ending);
+    // Sends a patient to intensive care. When no bed is free, the player is told so.
+    bool findIcuPath(hospital::Id patient);
+    // The player has paid for the rest of a treatment, or of the time for which a room is shut.
+    void endCare(hospital::Id patient);
+    void openRoom(const std::string& room_id);
+    // Not while the hospital takes nobody, or the player is elsewhere: the player is told so.
+    bool canLetIn() const;
+    // Lets in a patient with traits, if it can.
+    bool transferPatient(int model, const std::map<int, int>& affixes);
+    void resetPatientOrder(hospital::Id patient, int place);
+    // A booster that acts at once: on the litter, or on the staff.
+    void addTool(int rune);
+    // A raise makes a member happier.
+    void cheerUp(const std::string& member_id);
+    // What has changed in the staff's records, the hospital knows within a second, or at once.
+    void copyStaff();
+    // Somebody has reached a higher star: one sees what that brings.
+    void memberUpgradeStar(const std::string& member_id, int star) const;
+    // One sees something on the person, if it is in view.
+    void play(hospital::Id person, hospital::Shown shown, int parameter = 0) const;
+    // Keeps somebody in the middle of the screen, until the player looks for something else: an empty id.
+    void follow(std::string person) { eye_target_ = std::move(person); }
+    bool isFollowed(const std::string& person) const { return eye_target_ == person; }
+    // The camera goes to somebody, and an arrow points at it.
+    void find(hospital::Id person) const;
+    // The player puts out a fire, or waves a cloud away.
+    void clear(hospital::Id hazard);
+    // Shows who waits for a room.
+    void playBlink(const std::string& room_id) const;
+
+ private:
+    void onTime(const Value& message);
+    void onMemberList(const Value& message);
+    void onPersonMember(const Value& message);
+    void onRecruit(const Value& message);
+    void onNewbieProgress(const Value& message);
+    void onRelation(const Value& message);
+    void onCurePatientList(const Value& message);
+    void onMemberFired(const Value& message);
+    void onNodieCount(const Value& message);
+    void onMemberAction(const Value& message);
+
+    // The same during a visit, for the other player's staff, and after it.
+    void beginAtVisit();
+    void beginAtHome();
+    void open();
+    void addStaff(const std::string& member_id);
+    void put(hospital::Id member, Tile tile);
+    void run(double seconds);
+    void showPeople();
+    void tell(const std::vector<hospital::Happening>& happenings);
+    void tapped(hospital::Id person);
+    void remember();
+    void resumeRescues();
+    void keep(const hospital::RowChanged& row);
+
+    // Owns the one that is on show, under the texts by which the server knows everybody.
+    OnShow& on_show_ = OnShow::getInstance();
+    // The same, while its people are there.
+    hospital::Hospital* hospital_ = nullptr;
+    std::unique_ptr<RolePictures> pictures_;
+    RoomLinks rooms_;
+    DeviceLinks devices_;
+    LitterBook litter_;
+    PatientTable table_;
+    PatientBook patients_{*this};
+    StaffBook staff_{*this};
+    StaffLinks links_;
+    StudyBook studies_{*this};
+    SkipBubbles bubbles_{*this};
+    LeftBehind left_behind_;
+    HospitalNews news_;
+    // Of the own hospital, while another one or the layout editor is on show.
+    struct Known {
+        std::vector<int> diseases_met;
+        int death_protections = 0;
+        std::map<int, int> cards_dropped;
+    } known_;
+    std::string eye_target_;
+    // In this game session: from then on it closes only for the editor or a visit.
+    bool was_open_ = false;
+    hospital::Step staff_copied_ = 0;
+    double owed_ = 0;  // time that makes no whole step yet
+    std::vector<engine::Registration> listening_;
+    engine::Registration running_, returning_;
+};

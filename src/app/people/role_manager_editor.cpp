@@ -1,0 +1,41 @@
+// While the player rearranges the hospital, nobody is in it.
+#include "app/app.h"
+#include "app/contests/busy.h"
+#include "app/devices/balance_car.h"
+#include "app/devices/device_mgr.h"
+#include "app/people/role_manager.h"
+#include "app/rooms/room_mgr.h"
+#include "app/server_link.h"
+#include "app/userControl/progress_timer.h"
+
+int RoleManager::canOpenModifyMode() const {
+    constexpr int race_or_emergency = 630508, somebody_is_rescued = 630513, room_is_closed = 630514;
+    for (const Busy contest : {Busy::stage, Busy::emergency, Busy::tournament, Busy::union_quest}) {
+        if (goesOn(contest)) return race_or_emergency;
+    }
+    if (!hospital_) return 0;
+    int text = 0;
+    for (const hospital::Room& room : hospital_->rooms) {
+        if (room.shut == hospital::Room::Shut::rescue) return somebody_is_rescued;
+        const bool is_closed =
+            room.shut != hospital::Room::Shut::no && room.shut != hospital::Room::Shut::coffin;
+        if (is_closed) text = room_is_closed;
+    }
+    return text;
+}
+
+void RoleManager::intoModifyMode(bool on) {
+    app().isModify = on;
+    // The server knows where the staff was.
+    if (!on) return ServerLink::getInstance().send("get_memberlist");
+    RoomMgr::getInstance().stopAllCureAni();
+    ProgressTimer::hideInfo();
+    for (const auto& [id, device] : DeviceMgr::getInstance().getAllDevices()) {
+        if (BalanceCar* const car = device->view().balanceCar()) car->comeHome();
+        device->setPatientStatus(false);
+        device->askForRepair({});
+    }
+    if (!hospital_) return;
+    resetLocalData();
+    table_.forgetAll();
+}

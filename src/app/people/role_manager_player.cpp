@@ -1,0 +1,224 @@
+// What the player does with the people of the hospital.
+#include "app/people/role_manager.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "app/advisor/phone_calls.h"
+#include "app/app.h"
+#include "app/dataModel/lessons.h"
+#include "app/facilities/dorm_mgr.h"
+#include "app/map/map_mgr.h"
+#include "app/map/tile_mgr.h"
+#include "app/people/person_camera.h"
+#include "app/people/reports.h"
+#include "app/people/role_action.h"
+#include "app/people/star_up.h"
+#include "app/rooms/room_mgr.h"
+#include "app/server_link.h"
+#include "app/sound/sound_manager.h"
+#include "app/views/toast_tips.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "data/life_rules.h"
+#include "data/possessions.h"
+#include "data/quests.h"
+#include "hospital/arrivals.h"
+#include "hospital/beds.h"
+#include "hospital/care.h"
+#include "hospital/departures.h"
+#include "hospital/diseases.h"
+#include "hospital/hand.h"
+#include "hospital/hazards.h"
+#include "hospital/intensive_care.h"
+#include "hospital/lines.h"
+#include "hospital/places.h"
+#include "hospital/rooms.h"
+#include "hospital/upkeep.h"
+#include "net/interfaces.h"
+
+namespace {
+
+constexpr int is_a_coffin = 607016, is_suspended = 631402;
+
+int dormitoryAt(Tile tile) {
+    return DormMgr::isPosInDorm(TileMgr::getInstance().tileToPixel(tile));
+}
+
+}  // namespace
+
+void RoleManager::showPeople() {
+    engine::Node* const map = MapMgr::getInstance().getMap();
+    if (!map) return;
+    pictures_ = std::make_unique<RolePictures>(*map, [this](hospital::Id id) -> RoomView* {
+        Room* const room = RoomMgr::getInstance().find(on_show_.rooms.textOf(id));
+        return room ? &room->view() : nullptr;
+    });
+    pictures_->touches.tapped = [this](hospital::Id person) { tapped(person); };
+    pictures_->touches.fits = [this](hospital::Id member, Tile tile) {
+        holdOn(*hospital_, member);
+        if (const int dormitory = dormitoryAt(tile)) return DormMgr::getInstance().isOpen(dormitory);
+        return hospital::decideDrop(*hospital_, member, tile).what != hospital::Destination::What::refused;
+    };
+    pictures_->touches.woken = [this](hospital::Id patient) {
+        if (wake(*hospital_, patient) && app().isMyCity) countHelp(AchievementGoal::sleepers);
+    };
+    pictures_->touches.calls = [](hospital::Id patient) {
+        return app().isMyCity && PhoneCalls::getInstance().callOf(patient) != 0;
+    };
+    pictures_->touches.answered = [](hospital::Id patient) {
+        auto* const cards = Services::get<PatientCards>();
+        if (const int call = PhoneCalls::getInstance().callOf(patient); call && cards) cards->showCall(call);
+    };
+    pictures_->touches.cleared = [this](hospital::Id hazard) { clear(hazard); };
+    pictures_->touches.put = [this](hospital::Id member, Tile tile) { put(member, tile); };
+    pictures_->touches.study = [this](hospital::Id member) { StudyBook::tapped(on_show_.textOf(member)); };
+}
+
+void RoleManager::clear(hospital::Id id) {
+    const hospital::Hazard* const hazard = hospital_->hazards.find(id);
+    const bool burns = hazard && hazard->kind == hospital::Hazard::Kind::fire;
+    if (clearHazard(*hospital_, id) && app().isMyCity)
+        countHelp(burns ? AchievementGoal::fires : AchievementGoal::clouds);
+}
+
+void RoleManager::put(hospital::Id member, Tile tile) {
+    // The server is asked for its place in the study room.
+    if (app().record<StudyRequest>().reqStudyMember == on_show_.textOf(member)) return;
+    if (const int dormitory = dormitoryAt(tile))
+        return DormMgr::getInstance().dragRole(on_show_.textOf(member), dormitory);
+    const hospital::Destination drop = hospital::arrangeMember(*hospital_, member, tile);
+    if (drop.what == hospital::Destination::What::study)
+        return StudyBook::choose(on_show_.textOf(member), on_show_.rooms.textOf(drop.room));
+    if (drop.what == hospital::Destination::What::room)
+        SoundManager::getInstance().playSound(SoundId::person_placed);
+    if (drop.text) toast(drop.text);
+}
+
+void RoleManager::tapped(hospital::Id id) {
+    const hospital::Person* const person = hospital_->people.find(id);
+    if (!person) return;
+    if (person->held.why == hospital::Hold::coffin) return toast(is_a_coffin);
+    if (person->isStaff()) {
+        if (hospital_->staff(id).no_work_until > hospital_->now) return toast(is_suspended);
+        pictures_->showWay(*person);
+        showAboveWindow(*hospital_, id);
+        return staff_.showMemberInfo(on_show_.textOf(id));
+    }
+    if (person->doing == hospital::Doing::dying || person->held.why == hospital::Hold::haunting) return;
+    // A visitor sees where somebody goes, and has nothing to say there.
+    if (!app().isMyCity) return pictures_->showWay(*person);
+    showAboveWindow(*hospital_, id);
+    if (person->doing == hospital::Doing::leaving) {
+        if (hospital_->patient(id).event != hospital::Event::transferred)
+            openWindow(DialogId::leaving_patients, patients_.leaving(id));
+        return;
+    }
+    pictures_->showWay(*person);
+    playBlink(on_show_.rooms.textOf(person->room));
+    if (Role* const role = pictures_->find(id)) bubbles_.showPatientCd(*hospital_, *role);
+    openWindow(DialogId::patient, on_show_.textOf(id));
+}
+
+bool RoleManager::startDrag(const std::string& member_id) {
+    return hospital_ && hospital::startDrag(*hospital_, on_show_.idOf(member_id));
+}
+
+hospital::Destination RoleManager::decideDrop(const std::string& member_id, Tile tile) const {
+    return hospital_ ? hospital::decideDrop(*hospital_, on_show_.idOf(member_id), tile)
+                     : hospital::Destination{};
+}
+
+hospital::Destination RoleManager::arrangeMember(const std::string& member_id, Tile tile) {
+    return hospital_ ? hospital::arrangeMember(*hospital_, on_show_.idOf(member_id), tile)
+                     : hospital::Destination{};
+}
+
+void RoleManager::keepInHand(const std::string& member_id) {
+    if (hospital_) hospital::holdOn(*hospital_, on_show_.idOf(member_id));
+}
+
+bool RoleManager::placeInRoom(const std::string& member_id, const std::string& room_id) {
+    return hospital_ &&
+           hospital::placeInRoom(*hospital_, on_show_.idOf(member_id), on_show_.rooms.idOf(room_id));
+}
+
+void RoleManager::takeOutOfRoom(const std::string& member_id) {
+    hospital::Person* const member = hospital_ ? hospital_->people.find(on_show_.idOf(member_id)) : nullptr;
+    if (member && member->room) removeFromRoom(*hospital_, *member);
+}
+
+void RoleManager::addTool(int rune) {
+    if (!hospital_ || !app().isMyCity) return;
+    if (rune == whirlwind) return litter_.sweep();
+    wakeStaff(*hospital_);
+}
+
+void RoleManager::cheerUp(const std::string& member_id) {
+    const hospital::Id id = on_show_.idOf(member_id);
+    if (!hospital_ || !hospital_->people.find(id)) return;
+    hospital::Staff& staff = hospital_->staff(id);
+    staff.wants_raise = false;
+    staff.morale = std::min(staff.max_morale, staff.morale + changesBy(Cause::raise)[0]);
+    if (app().isMyCity)
+        ServerLink::getInstance().send("member_place_update", {{"mem_id", member_id}, {"a3", staff.morale}});
+}
+
+bool RoleManager::getOutPatient(hospital::Id patient, hospital::Ending ending) {
+    return hospital_ && hospital::getOutPatient(*hospital_, patient, ending);
+}
+
+bool RoleManager::findIcuPath(hospital::Id patient) {
+    return hospital_ && hospital::findIcuPath(*hospital_, patient);
+}
+
+void RoleManager::endCare(hospital::Id patient) {
+    if (hospital_) hospital::endCare(*hospital_, patient);
+}
+
+void RoleManager::openRoom(const std::string& room_id) {
+    if (hospital_) hospital::openRoom(*hospital_, on_show_.rooms.idOf(room_id));
+}
+
+bool RoleManager::canLetIn() const {
+    constexpr int is_closed = 603271, is_away = 677504, open_to_nobody = -1;
+    if (!hospital_) return false;
+    const bool closed = hospital_->conditions.flow == open_to_nobody;
+    if (closed || !app().isMyCity) toast(app().isMyCity ? is_closed : is_away);
+    return !closed && app().isMyCity;
+}
+
+bool RoleManager::transferPatient(int model, const std::map<int, int>& affixes) {
+    return canLetIn() && addPatient(*hospital_, {.model = model, .affixes = affixes});
+}
+
+void RoleManager::resetPatientOrder(hospital::Id patient, int place) {
+    const hospital::Person* const person = hospital_ ? hospital_->people.find(patient) : nullptr;
+    if (person) hospital::resetPatientOrder(*hospital_, patient, person->room, place);
+}
+
+void RoleManager::memberUpgradeStar(const std::string& member_id, int star) const {
+    const hospital::Person* const member =
+        hospital_ ? hospital_->people.find(on_show_.idOf(member_id)) : nullptr;
+    if (!member || !pictures_) return;
+    if (Role* const role = pictures_->find(member->id)) playUpgradeStar(*role, star, member->kind);
+}
+
+void RoleManager::play(hospital::Id person, hospital::Shown shown, int parameter) const {
+    if (pictures_) pictures_->play(person, shown, parameter);
+}
+
+void RoleManager::find(hospital::Id person) const {
+    if (!hospital_) return;
+    showOnMap(*hospital_, person);
+    if (pictures_) pictures_->point(person, hospital::Shown::is_found);
+}
+
+void RoleManager::playBlink(const std::string& room_id) const {
+    const hospital::Room* const room =
+        hospital_ ? hospital_->rooms.find(on_show_.rooms.idOf(room_id)) : nullptr;
+    if (!room || !pictures_) return;
+    for (const hospital::Id patient : room->patients_in_line) {
+        if (Role* const role = pictures_->find(patient)) role->playBlink();
+    }
+}

@@ -1,0 +1,210 @@
+#include "app/progress/goals.h"
+
+#include <algorithm>
+
+#include "app/app.h"
+#include "app/contests/emergencies.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/dataModel/staff_roster.h"
+#include "app/life/on_show.h"
+#include "app/progress/disease_record.h"
+#include "app/server_link.h"
+#include "app/views/answers.h"
+#include "app/views/reward_animate.h"
+#include "app/views/send_once.h"
+#include "data/goals.h"
+#include "data/lang.h"
+#include "data/progress.h"
+#include "framework/serialize.h"
+#include "net/server_messages.h"
+
+namespace {
+
+constexpr int between_looks = 10;
+// Smaller boxes come by themselves.
+constexpr int big_box = 7;
+
+std::int64_t held(const GoalKind& kind) {
+    auto& hospital = HospitalInfo::getInstance();
+    const auto& diseases = DiseaseRecord::getInstance();
+    switch (kind.measure) {
+        case GoalMeasure::level:
+            return hospital.getLevel();
+        case GoalMeasure::money:
+            return hospital.getCoins();
+        case GoalMeasure::cures_ever:
+            return diseases.cured(kind.disease);
+        case GoalMeasure::cure_rate:
+            return diseases.cureRate(kind.disease);
+        case GoalMeasure::score:
+            return hospital.getPrestige();
+        case GoalMeasure::staff:
+            return static_cast<std::int64_t>(StaffRoster::getInstance().getMembers().size());
+        default:
+            return 0;
+    }
+}
+
+}  // namespace
+
+void Goals::begin() {
+    listening_.push_back(Services::registerInterface<interfaces::Goals>(*this));
+    listening_.push_back(ServerMessages::getInstance().listen(
+        *this, {{"get_target_rate_resp", &Goals::onTargetRate},
+                {"refresh_target_list_resp", &Goals::onRefreshTargetList},
+                {"get_target_reward_resp", &Goals::onTargetReward}}));
+    listening_.push_back(OnShow::getInstance().happened.listen([this](const auto& happenings) {
+        if (!app().isMyCity) return;
+        for (const hospital::Happening& happening : happenings) {
+            const auto* const left = std::get_if<hospital::Left>(&happening);
+            if (left && left->ending != hospital::silently)
+                hospitalPatientChanged(left->m, left->ending == hospital::cured);
+        }
+    }));
+    auto& emergencies = Emergencies::getInstance();
+    listening_.push_back(emergencies.rewarded.listen([this, &emergencies](const auto&) {
+        if (emergencies.present() && emergencies.present()->isPerfect()) emergencyRescueAllSucceeded();
+    }));
+}
+
+void Goals::requestCurrentTargetInfo() {
+    ServerLink::getInstance().send("get_target_rate");
+}
+
+void Goals::askForGoals() {
+    next_look_ = app().server_time + between_looks;
+    ServerLink::getInstance().send("refresh_target_list");
+}
+
+const GoalRow* Goals::current() const {
+    return GoalRow::get(goal_);
+}
+
+int Goals::partsDone() const {
+    return static_cast<int>(std::ranges::count(parts_, true, &Part::done));
+}
+
+void Goals::requestTargetReward() {
+    sendOnce("get_target_reward", {{"targetid", std::to_string(goal_)}});
+}
+
+// --- What the server says
+
+void Goals::onTargetRate(const Value& answer) {
+    for (const auto& [goal, slots] : unserialize(answer["rs"])) take(goal.whole(), slots);
+}
+
+void Goals::onRefreshTargetList(const Value& answer) {
+    onTargetRate(answer);
+}
+
+void Goals::take(int goal, const Value& slots) {
+    const bool goes_on = goal == goal_;
+    const int done_before = partsDone();
+    goal_ = goal;
+    parts_.clear();
+    const auto* const row = current();
+    for (std::size_t i = 0; row && i < row->tp.size(); ++i) {
+        Part part;
+        part.place = i;
+        part.kind = goalKind(row->tp[i]);
+        if (!part.kind) continue;
+        part.needed = neededFor(*row, i);
+        part.is_rate = part.kind->measure == GoalMeasure::cure_rate;
+        const std::int64_t told = slots["t" + std::to_string(i + 1)].integer();
+        const bool counted = isCounted(part.kind->measure);
+        part.done = counted ? told >= part.needed : told == 1;
+        part.now = counted ? told : held(*part.kind);
+        parts_.push_back(part);
+    }
+    changed();
+    if (goes_on && partsDone() > done_before) part_done();
+}
+
+void Goals::onTargetReward(const Value& answer) {
+    // The next one, or how this one really stands.
+    requestCurrentTargetInfo();
+    if (!doneOrTold(answer["result"])) return;
+    if (const auto* const row = current()) {
+        for (std::size_t i = 0; i < row->reward.size(); ++i)
+            RewardAnimate::getInstance().showReward(row->reward[i], row->num[i]);
+    }
+}
+
+// --- What the player achieves
+
+void Goals::hospitalLevelChanged(int) {
+    measure();
+}
+
+void Goals::hospitalCashChanged(std::int64_t money) {
+    if (money_ && money > *money_) count(GoalMeasure::money_earned, money - *money_);
+    money_ = money;
+    measure();
+}
+
+void Goals::hospitalPatientChanged(int disease, bool cured) {
+    DiseaseRecord::getInstance().add(disease, cured);
+    if (cured) count(GoalMeasure::cures, 1, disease);
+    measure();
+}
+
+void Goals::acquireBox(int box_level) {
+    if (box_level < big_box) return;
+    count(GoalMeasure::big_boxes, 1);
+    look();
+}
+
+void Goals::unionGetScore(int gain) {
+    if (gain <= 0) return;
+    count(GoalMeasure::union_quests, 1);
+    count(GoalMeasure::union_points, gain);
+    look();
+}
+
+void Goals::emergencyRescueAllSucceeded() {
+    lookFor({GoalMeasure::perfect_emergencies});
+}
+
+void Goals::challengeSucceeded() {
+    lookFor({GoalMeasure::three_star_stages, GoalMeasure::stage_stars});
+}
+
+// Only the server counts those.
+void Goals::lookFor(std::initializer_list<GoalMeasure> measures) {
+    const bool counts = std::ranges::any_of(parts_, [&](const Part& part) {
+        return !part.done && part.kind && std::ranges::count(measures, part.kind->measure);
+    });
+    if (counts) askForGoals();
+}
+
+void Goals::count(GoalMeasure measure, std::int64_t number, int disease) {
+    for (Part& part : parts_) {
+        if (part.done || !part.kind || part.kind->measure != measure) continue;
+        if (!part.kind->disease || part.kind->disease == disease) part.now += number;
+    }
+}
+
+void Goals::measure() {
+    for (Part& part : parts_) {
+        if (!part.done && part.kind && !isCounted(part.kind->measure)) part.now = held(*part.kind);
+    }
+    look();
+}
+
+void Goals::look() {
+    changed();
+    const bool seems_done =
+        std::ranges::any_of(parts_, [](const Part& part) { return !part.done && part.isFull(); });
+    const bool open = HospitalInfo::getInstance().getLevel() >= opens_at;
+    if (open && seems_done && app().server_time >= next_look_) askForGoals();
+}
+
+// --- In words
+
+std::string wordsOf(const GoalRow& goal, std::size_t part) {
+    const GoalKind* const kind = goalKind(goal.tp[part]);
+    const bool in_hundreds =
+        kind && (kind->measure == GoalMeasure::cure_rate || kind->measure == GoalMeasure::stage_stars);
+    return fillText(goal.desc[part], in_hundreds ? goal.target[part] / 100 : goal.target[part]);
+}

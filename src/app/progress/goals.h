@@ -1,0 +1,85 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <initializer_list>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "app/progress/tally.h"
+#include "engine/registration.h"
+#include "engine/signal.h"
+#include "framework/session.h"
+#include "framework/value.h"
+#include "net/interfaces.h"
+#include "net/interfaces/goals.h"
+
+struct GoalKind;
+enum class GoalMeasure;
+struct GoalRow;
+
+// The goals of the hospital: from level 6 on one after the other, each with three parts. The server says what
+// is reached and pays. Meanwhile the count goes on here, and when it gets there, the server looks again.
+class Goals final : public SessionModule<Goals>, public interfaces::Goals {
+ public:
+    static constexpr int opens_at = 6;
+
+    void begin() override;
+    void requestCurrentTargetInfo() override;
+
+    struct Part : Tally {
+        // Among the three of its goal.
+        std::size_t place = 0;
+        const GoalKind* kind = nullptr;
+        bool done = false;
+    };
+    // Null until the server has told, and after the last one.
+    const GoalRow* current() const;
+    // Those that the player is asked for.
+    const std::vector<Part>& parts() const { return parts_; }
+    int partsDone() const;
+    bool isReached() const { return !parts_.empty() && partsDone() == static_cast<int>(parts_.size()); }
+    // A goal of the past; all of them after the last one.
+    bool isPast(int goal) const { return goal_ && goal < goal_; }
+
+    void requestTargetReward();
+    void askForGoals();
+
+    // --- What the player achieves
+
+    void hospitalLevelChanged(int level) override;
+    void hospitalCashChanged(std::int64_t money) override;
+    void hospitalStaffChanged() { measure(); }
+    void hospitalScoreChanged() { measure(); }
+    void hospitalPatientChanged(int disease, bool cured);
+    void acquireBox(int box_level) override;
+    void unionGetScore(int gain) override;
+    void emergencyRescueAllSucceeded();
+    void challengeSucceeded();
+
+    // Something was counted, or the server has answered.
+    engine::Signal<> changed;
+    // One more part of the goal is done.
+    engine::Signal<> part_done;
+
+ private:
+    void onTargetRate(const Value& answer);
+    void onRefreshTargetList(const Value& answer);
+    void onTargetReward(const Value& answer);
+    void take(int goal, const Value& slots);
+    void count(GoalMeasure measure, std::int64_t number, int disease = 0);
+    void measure();
+    void look();
+    void lookFor(std::initializer_list<GoalMeasure> measures);
+
+    int goal_ = 0;
+    std::vector<Part> parts_;
+    std::optional<std::int64_t> money_;
+    // The server has been asked to look, and not again before this time.
+    std::int64_t next_look_ = 0;
+    std::vector<engine::Registration> listening_;
+};
+
+// What a part asks for, in words.
+std::string wordsOf(const GoalRow& goal, std::size_t part);

@@ -1,0 +1,63 @@
+#include "app/progress/main_quests.h"
+
+#include "app/dataModel/hospital_info.h"
+#include "app/server_link.h"
+#include "app/views/answers.h"
+#include "app/views/reward_animate.h"
+#include "app/views/send_once.h"
+#include "data/quests.h"
+#include "net/server_messages.h"
+
+namespace {
+
+// What this one asks for opens only at a later level.
+constexpr int early_quest = 59031, its_way_opens_at = 8;
+
+}  // namespace
+
+void MainQuests::begin() {
+    listening_ = ServerMessages::getInstance().listen(
+        *this, {{"get_questsystem_info_resp", &MainQuests::onMainQuestInfo},
+                {"get_questsystem_reward_resp", &MainQuests::onMainQuestReward}});
+    ServerLink::getInstance().send("get_questsystem_info");
+}
+
+Tally MainQuests::tally() const {
+    if (!quest_) return {};
+    // Of a rate the server tells whole percents.
+    const bool is_rate = QuestGoal{quest_->tp} == QuestGoal::cure_rate;
+    return {.now = is_rate ? 100 * progress_ : progress_, .needed = quest_->number, .is_rate = is_rate};
+}
+
+int MainQuests::way() const {
+    if (!quest_ || done_) return 0;
+    const bool too_early =
+        quest_->id == early_quest && HospitalInfo::getInstance().getLevel() < its_way_opens_at;
+    return too_early ? 0 : quest_->direct_me;
+}
+
+void MainQuests::claim() {
+    if (!quest_ || !done_) return;
+    sendOnce("get_questsystem_reward", {{"qid", std::to_string(quest_->id)}});
+}
+
+void MainQuests::onMainQuestInfo(const Value& answer) {
+    told_ = true;
+    quest_ = MainQuestRow::get(answer["qid"].whole());
+    progress_ = answer["num"].whole();
+    done_ = answer["state"].boolean();
+    changed();
+}
+
+void MainQuests::onMainQuestReward(const Value& answer) {
+    // The next one, or how this one really stands.
+    ServerLink::getInstance().send("get_questsystem_info");
+    if (!doneOrTold(answer["result"])) return;
+    if (quest_) {
+        auto& rewards = RewardAnimate::getInstance();
+        rewards.showReward(quest_->reward, quest_->num);
+        rewards.showReward(quest_->reward_equip ? quest_->reward_equip : quest_->reward_rune, 1);
+    }
+    done_ = false;
+    claimed();
+}

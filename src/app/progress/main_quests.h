@@ -1,0 +1,40 @@
+#pragma once
+
+#include "app/progress/tally.h"
+#include "engine/registration.h"
+#include "engine/signal.h"
+#include "framework/session.h"
+#include "framework/value.h"
+
+struct MainQuestRow;
+
+// The main line of quests: the server gives one at a time and counts, the player claims the reward.
+class MainQuests : public SessionModule<MainQuests> {
+ public:
+    // Listens, and asks for the present quest.
+    void begin();
+
+    // Null until the server has told, and after the last one.
+    const MainQuestRow* quest() const { return quest_; }
+    bool isOver() const { return told_ && !quest_; }
+    bool isDone() const { return done_; }
+    Tally tally() const;
+    // Where the player can be led to get on with it; 0 for nowhere.
+    int way() const;
+
+    void claim();
+
+    // There is another quest, or more of it is done.
+    engine::Signal<> changed;
+    // Its reward was paid.
+    engine::Signal<> claimed;
+
+ private:
+    void onMainQuestInfo(const Value& answer);
+    void onMainQuestReward(const Value& answer);
+
+    const MainQuestRow* quest_ = nullptr;
+    int progress_ = 0;
+    bool done_ = false, told_ = false;
+    engine::Registration listening_;
+};

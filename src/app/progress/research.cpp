@@ -1,0 +1,194 @@
+#include "app/progress/research.h"
+
+#include <algorithm>
+#include <string>
+#include <utility>
+
+#include "app/app.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/server_link.h"
+#include "app/views/answers.h"
+#include "app/views/message_box_request.h"
+#include "app/views/paying.h"
+#include "app/views/send_once.h"
+#include "app/views/toast_tips.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "data/prices.h"
+#include "data/progress.h"
+#include "engine/engine.h"
+#include "engine/scheduler.h"
+#include "net/events.h"
+#include "net/server_messages.h"
+
+namespace {
+
+constexpr int first_room = 200, number_of_lines = 11;
+constexpr int finish_now = 600753, one_at_a_time = 642221, next_level_reached = 642223;
+// The server's clock has to get there too.
+constexpr int patience = 2, until_next_try = 10;
+
+// The window shows how things really stand.
+void refused() {
+    toast(did_not_work);
+    ServerLink::getInstance().send("tech_info");
+}
+
+// A server may know levels that this game hasn't got yet.
+const ResearchRow* levelOf(int id) {
+    const ResearchRow* row = ResearchRow::get(id);
+    while (!row && id % 100 > 0) row = ResearchRow::get(--id);
+    return row;
+}
+
+}  // namespace
+
+void Research::begin() {
+    using Self = Research;
+    listening_.push_back(
+        ServerMessages::getInstance().listen(*this, {{"tech_info_resp", &Self::onResearchInfo},
+                                                     {"tech_create_resp", &Self::onResearchCreate},
+                                                     {"tech_cancel_resp", &Self::onResearchCancel},
+                                                     {"tech_active_resp", &Self::onResearchActive},
+                                                     {"tech_killcd_resp", &Self::answered},
+                                                     {"tech_gold_active_resp", &Self::answered},
+                                                     {"tech_god_service_resp", &Self::answered}}));
+    listening_.push_back(ClientEvents::getInstance().listen<ServerTimeTold>(
+        [](auto&) { ServerLink::getInstance().send("tech_info"); }));
+    listening_.push_back(engine::scheduler().every(1, [this] { tick(); }));
+    ServerLink::getInstance().send("tech_info");
+}
+
+std::vector<Research::Line> Research::lines() const {
+    const int level = HospitalInfo::getInstance().getLevel();
+    std::vector<Line> lines;
+    for (const auto& [room_type, id] : reached_) {
+        const auto* const reached = ResearchRow::get(id);
+        const auto* const next = ResearchRow::get(id + 1);
+        Line::State state = Line::State::open;
+        if (!next) {
+            state = Line::State::top;
+        } else if (running_ && running_->from == id) {
+            state = Line::State::running;
+        } else if (next->unlock_lv > level) {
+            state = Line::State::closed;
+        }
+        lines.push_back({state, reached, next});
+    }
+    return lines;
+}
+
+std::optional<Research::Line> Research::line(int room_type) const {
+    for (const Line& line : lines()) {
+        if (line.reached->room_type == room_type) return line;
+    }
+    return std::nullopt;
+}
+
+const ResearchRow* Research::getLevel() const {
+    return running_ ? ResearchRow::get(running_->from) : nullptr;
+}
+
+int Research::secondsLeft() const {
+    return running_ ? static_cast<int>(std::max<std::int64_t>(0, running_->ends - app().server_time)) : 0;
+}
+
+int Research::neededGems() const {
+    return skipPrice(Wait::research, secondsLeft());
+}
+
+// --- What the player does
+
+void Research::updateResearch(const ResearchRow& from) {
+    const std::string id = std::to_string(from.id);
+    if (!running_) {
+        return afford({from.upgrade_money, 0}, [id](bool in_gems) {
+            sendOnce(in_gems ? "tech_gold_active" : "tech_create", {{"tech_id", id}});
+        });
+    }
+    const auto* const present = getLevel();
+    const Price price = {from.upgrade_money, neededGems()};
+    const Price paid = paidWith(HospitalInfo::getInstance().getCoins(), price);
+    if (!present || !hasGems(paid.gems)) return;
+    MessageBoxRequest question{
+        .title = std::string(getlang(finish_now)),
+        .content = fillText(one_at_a_time, getlang(present->tech_name)),
+        .callBack =
+            [id, present = std::to_string(present->id), agreed = Price{price.money, paid.gems}] {
+                agreeTo(agreed);
+                sendOnce("tech_god_service", {{"tech_id", present}, {"t_id", id}});
+            },
+        .needGems = static_cast<int>(paid.gems),
+    };
+    if (paid.money < price.money) question.needMoney = price.money - paid.money;
+    askPlayer(std::move(question));
+}
+
+void Research::beginForGems() {
+    if (running_ && hasGems(neededGems()))
+        sendOnce("tech_killcd", {{"tech_id", std::to_string(running_->from)}});
+}
+
+void Research::cancelResearch() {
+    // What is done is only still to be fetched.
+    if (secondsLeft() > 0) sendOnce("tech_cancel", {{"tech_id", std::to_string(running_->from)}});
+}
+
+void Research::setLevel(int left) {
+    if (!running_) return;
+    running_->ends = app().server_time + left;
+    due_ = running_->ends + patience;
+    changed();
+}
+
+void Research::tick() {
+    if (!running_ || app().server_time < due_) return;
+    due_ = app().server_time + until_next_try;
+    ServerLink::getInstance().send("tech_active", {{"tech_id", std::to_string(running_->from)}});
+}
+
+// --- What the server answers
+
+void Research::onResearchInfo(const Value& answer) {
+    const auto before = std::exchange(reached_, {});
+    for (int line = 1; line <= number_of_lines; ++line) {
+        const auto* const level = levelOf(answer["t" + std::to_string(line)].whole());
+        if (!level) continue;
+        const int room_type = first_room + line - 1;
+        reached_[room_type] = level->id;
+        const auto known = before.find(room_type);
+        if (known != before.end() && known->second < level->id)
+            toast(fillText(next_level_reached, getlang(level->tech_name), level->level));
+    }
+    run(answer["tid"], answer["cd"]);
+}
+
+void Research::run(const Value& from, const Value& ends) {
+    running_.reset();
+    if (ResearchRow::get(from.whole())) {
+        running_ = {from.whole(), ends.integer()};
+        due_ = running_->ends + patience;
+    }
+    changed();
+}
+
+void Research::onResearchCreate(const Value& answer) {
+    if (answer["state"].text() != "1") return refused();
+    run(answer["t_id"], answer["cd"]);
+}
+
+void Research::onResearchCancel(const Value& answer) {
+    if (answer["state"].text() != "1") return refused();
+    run({}, {});
+}
+
+// Nobody waits for this one: refused, it is asked for again.
+void Research::onResearchActive(const Value& answer) {
+    if (answer["state"].text() == "1") ServerLink::getInstance().send("tech_info");
+}
+
+// What it has changed stands in the list.
+void Research::answered(const Value& answer) {
+    if (answer["state"].text() != "1") return refused();
+    ServerLink::getInstance().send("tech_info");
+}

@@ -1,0 +1,117 @@
+#include "app/rooms/countdown_panel.h"
+
+#include <algorithm>
+#include <cmath>
+#include <string>
+#include <utility>
+
+#include "app/config/dialog_id.h"
+#include "app/sound/sound_manager.h"
+#include "app/userControl/count_down_node.h"
+#include "app/views/message_box_request.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "data/prices.h"
+#include "data/rooms.h"
+#include "engine/action.h"
+#include "engine/clock.h"
+#include "engine/engine.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "engine/widgets/bar.h"
+#include "engine/widgets/button.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int really_cancel = 600011;
+// From the time to its buttons, and what these need of the screen above it.
+constexpr float apart = 70, needed = 150;
+
+int wholeTime(CountdownKind kind, int room_type, int room_level, int left) {
+    const int seconds =
+        kind == CountdownKind::build ? buildTime(room_type) : upgradeTime(room_type, room_level);
+    return seconds > 0 ? seconds : left;
+}
+
+}  // namespace
+
+CountdownPanel::CountdownPanel(CountdownKind kind, int seconds, int room_type, int room_level,
+                               std::function<void(Command)> callback)
+    : room_type_(room_type),
+      all_time_(wholeTime(kind, room_type, room_level, seconds)),
+      callback_(std::move(callback)),
+      panel_(loadLayout(*this, "ui/ui/cd_progress_big.layout")) {
+    setSize(panel_.size());
+    setAnchor({0.5f, 0});
+    panel_.setPosition({size().width / 2, size().height / 2});
+    panel_.onTouch([this](const Touch& touch) {
+        if (touch.ended() && touch.tap) tapped();
+        return true;
+    });
+    auto& buttons = widget<Panel>(panel_, "buttons");
+    buttons.setTouchEnabled(true);
+    buttons.onEscape([this] { setPanelVisible(false); });
+    widget<Sprite>(panel_, "icon").setImage("cdbar/cdicon_" + std::to_string(room_type) + ".png");
+    widget<Button>(panel_, "skip").onClick([this] { callback_(Command::skip); });
+    auto& cancel = widget<Button>(panel_, "cancel");
+    cancel.onClick([this] { checkCancel(); });
+    // Whoever studies or lies in intensive care keeps the room.
+    cancel.setEnabled(room_type_ != study_room && room_type_ != care_room);
+    updateCountdown(seconds);
+}
+
+int CountdownPanel::getSecondsLeft() const {
+    return static_cast<int>(std::ceil(std::max(0.0, end_time_ - engine::clock().date())));
+}
+
+void CountdownPanel::updateCountdown(int seconds) {
+    end_time_ = engine::clock().date() + seconds;
+    show();
+}
+
+void CountdownPanel::show() {
+    const int left = getSecondsLeft();
+    widget<Label>(panel_, "time").setText(clockText(left));
+    const float done = all_time_ > 0 ? 1 - static_cast<float>(left) / static_cast<float>(all_time_) : 1;
+    widget<Bar>(panel_, "done").setPercent(100 * done);
+    panel_.arrange();
+}
+
+void CountdownPanel::tapped() {
+    setPanelVisible(!widget<Panel>(panel_, "buttons").visible());
+}
+
+void CountdownPanel::setPanelVisible(bool visible) {
+    auto& buttons = widget<Panel>(panel_, "buttons");
+    if (visible && !buttons.visible()) {
+        const float above = engine::stage().size().height - panel_.toScreen({0, panel_.size().height}).y;
+        panel_.setSpot(buttons, above < needed ? Spot{.vertical = Spot::Edge::low, .offset = {0, -apart}}
+                                               : Spot{.vertical = Spot::Edge::high, .offset = {0, apart}});
+        panel_.arrange();
+        buttons.setScale(0.7f);
+        buttons.run(scaleTo(0.15, 1).eased(Ease::backOut));
+    }
+    buttons.setVisible(visible);
+}
+
+void CountdownPanel::entered() {
+    SoundManager::getInstance().playSound(SoundId::building);
+    every(1, [this] { tickerUpdate(); });
+}
+
+void CountdownPanel::tickerUpdate() {
+    show();
+    if (getSecondsLeft() == 0) callback_(Command::finished);
+}
+
+void CountdownPanel::checkCancel() {
+    const auto* const row = RoomTypeRow::get(room_type_);
+    const auto cancel = [panel = Handle<CountdownPanel>(*this)] {
+        if (panel) panel->callback_(Command::cancel);
+    };
+    openWindow(DialogId::share,
+               ShareBoxRequest{fillText(really_cancel, row ? getlang(row->name) : ""), cancel});
+}

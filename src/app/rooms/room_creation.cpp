@@ -1,0 +1,102 @@
+// From the wish for a room to the room in the player's hand: what is missing for it is asked for first.
+#include <utility>
+
+#include "app/app.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/dataModel/lessons.h"
+#include "app/placing/hand.h"
+#include "app/rooms/builders.h"
+#include "app/rooms/room_kinds.h"
+#include "app/rooms/room_mgr.h"
+#include "app/userControl/confirm_boxes.h"
+#include "app/views/message_box_request.h"
+#include "app/views/paying.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "data/prices.h"
+
+namespace {
+
+constexpr int yes = 603521, no = 603522;
+constexpr int another_study_room = 609345, another_care_room = 630719;
+constexpr int no_builder = 600000, finish_for_gems = 600001;
+
+}  // namespace
+
+void RoomMgr::createRoom(int type) {
+    if (!app().isMyCity || !Hand::getInstance().isFree()) return;
+    if (Builders::getInstance().getIdleNum() == 0) return offerBuilder([this, type] { createRoom(type); });
+    const auto price = roomPrice(type, getRoomCountByType(type));
+    if (!price) return;
+    const auto place = [this, type](bool in_gems) {
+        Room* const room = pickUpNew(type, {});
+        if (room && !room->createNewRoom(in_gems)) fitsNowhere();
+    };
+    if (getRoomCountByType(type) && !canSpare(price->money)) return;
+    if (price->gems == 0) return afford(*price, place);
+    if (!hasGems(price->gems)) return;
+    const int question = type == study_room ? another_study_room : another_care_room;
+    ConfirmControl::show(*app().cur_scene, fillText(question, price->gems), std::string(getlang(yes)),
+                         std::string(getlang(no)), agreeing(*price, [place] { place(true); }));
+}
+
+void RoomMgr::offerBuilder(std::function<void()> then) {
+    const auto skip = Builders::getInstance().getBusyRoom();
+    if (!skip) return;
+    askPlayer({.title = std::string(getlang(no_builder)),
+               .content = std::string(getlang(finish_for_gems)),
+               .callBack =
+                   [this, then = std::move(then)] {
+                       const auto now = Builders::getInstance().getBusyRoom();
+                       // Meanwhile somebody has finished without it.
+                       if (!now || Builders::getInstance().getIdleNum() > 0) return then();
+                       if (!hasGems(now->price)) return;
+                       waits_for_builder_ = then;
+                       // The price stood on the button.
+                       killCD(now->room_id);
+                   },
+               .needGems = skip->price});
+}
+
+void RoomMgr::upgrade(const std::string& room_id) {
+    const Room* const room = upgradable(room_id);
+    if (!room) return;
+    if (Builders::getInstance().getIdleNum() == 0) return offerBuilder([this, room_id] { upgrade(room_id); });
+    const Price cost = {nextRoomLevel(room->getRoomType(), room->getRoomLevel())->cost, 0};
+    afford(cost, [this, room_id, cost](bool) {
+        const Price paid = paidWith(HospitalInfo::getInstance().getCoins(), cost);
+        if (Room* const there = upgradable(room_id)) there->readyToUpgrade({cost.money, paid.gems});
+    });
+}
+
+// The room, if it still can be upgraded now.
+Room* RoomMgr::upgradable(const std::string& room_id) const {
+    Room* const room = find(room_id);
+    if (!room || room->getRoomStatus() != RoomStatus::active) return nullptr;
+    const auto* const next = nextRoomLevel(room->getRoomType(), room->getRoomLevel());
+    const bool unlocked = next && next->unlock <= HospitalInfo::getInstance().getLevel();
+    return unlocked && !isLessonOn(room_id) ? room : nullptr;
+}
+
+void RoomMgr::loadFromStorage(const std::string& room_id) {
+    const auto found = stored_.find(room_id);
+    if (found == stored_.end() || !app().isMyCity || !Hand::getInstance().isFree()) return;
+    const StoredRoom& stored = found->second;
+    Room* const room = pickUpNew(stored.tp, stored.w);
+    if (!room) return;
+    room->setRoomId(room_id);
+    if (!room->loadFromStorage()) fitsNowhere();
+}
+
+void RoomMgr::fitsNowhere() {
+    const int name = new_->row().name;
+    dropNew();
+    offerToMakeRoom(name);
+}
+
+Room* RoomMgr::pickUpNew(int type, int wallpaper) {
+    if (new_) return nullptr;
+    Hand::getInstance().hidePanels();
+    new_ = makeRoom({.type = type, .wallpaper = wallpaper ? wallpaper : RoomLook().wallpaper});
+    return new_.get();
+}

@@ -1,0 +1,291 @@
+#include "app/rooms/room_mgr.h"
+
+#include <algorithm>
+
+#include "app/app.h"
+#include "app/map/map_mgr.h"
+#include "app/map/tile_mgr.h"
+#include "app/rooms/builders.h"
+#include "app/rooms/room_kinds.h"
+#include "app/server_link.h"
+#include "data/map/doorways.h"
+#include "engine/engine.h"
+#include "engine/scheduler.h"
+#include "framework/log.h"
+#include "framework/serialize.h"
+#include "net/events.h"
+#include "net/interfaces.h"
+#include "net/server_messages.h"
+
+namespace {
+
+constexpr int first_wallpaper = 480;
+
+// Nothing when something is missing without which no room can stand.
+std::optional<RoomRecord> readRecord(const Value& record) {
+    RoomRecord room{.t = record["t"].whole(),
+                    .start = {record["x"].whole(), record["y"].whole()},
+                    .d = sideOf(record["d"].bytes()),
+                    .l = std::clamp(record["l"].whole(), 0, RoomLevelRow::top_level),
+                    .w = record["w"].whole(),
+                    .cd = record["cd"].whole(),
+                    .stored = record["il"].text() == "1"};
+    if (!room.w) room.w = first_wallpaper;
+    if (room.t == rescuer_room) room.d = Side::none;
+    if (record["u_cd"].exists()) room.u_cd = record["u_cd"].whole();
+    if (room.cd > 0) room.stored = false;
+    const bool placed =
+        record["x"].exists() && record["y"].exists() && (room.t == rescuer_room || room.d != Side::none);
+    if (!room.t || (!placed && !room.stored)) return std::nullopt;
+    return room;
+}
+
+// Nobody can build over another room, or beside the land.
+bool isFree(TileRect footprint) {
+    const Tiles& ground = Tiles::getInstance();
+    for (const Tile tile : footprint) {
+        const TileType type = ground.getTileType(tile);
+        if (type == TileType::none || type == TileType::room) return false;
+    }
+    return true;
+}
+
+}  // namespace
+
+RoomMgr::RoomMgr() {
+    interface_ = Services::registerInterface<interfaces::RoomMgr>(*this);
+    listening_ = ServerMessages::getInstance().listen(
+        *this, {
+                   {"get_build_wall_resp", &RoomMgr::onBuildWall},
+                   {"build_info_resp", &RoomMgr::onBuildInfo},
+                   {"get_person_build_resp", &RoomMgr::onPersonBuild},
+                   {"build_create_resp", &RoomMgr::onBuildCreate},
+                   {"build_active_resp", &RoomMgr::onBuildActive},
+                   {"build_killcd_resp", &RoomMgr::onBuildHurried},
+                   {"build_remove_resp", &RoomMgr::onBuildRemove},
+                   {"build_update_resp", &RoomMgr::onBuildUpdate},
+                   {"build_upgrade_resp", &RoomMgr::onBuildUpgrade},
+                   {"build_upgrade_finished_resp", &RoomMgr::onBuildUpgradeFinished},
+                   {"build_upgrade_cd_resp", &RoomMgr::onBuildUpgradeCountdown},
+                   {"build_upgrade_cancel_resp", &RoomMgr::onBuildUpgradeCancel},
+                   {"buy_build_wall_resp", &RoomMgr::onBuyBuildWall},
+                   {"room_gift_resp", &RoomMgr::onRoomGift},
+               });
+}
+
+// --- Loading
+
+// The rooms follow once it is known what their walls can look like.
+void RoomMgr::begin() {
+    ServerLink::getInstance().send("get_build_wall");
+}
+
+void RoomMgr::requestOtherConstructsList(const std::string& player_id) {
+    ServerLink::getInstance().send("get_person_build", {{"ppid", player_id}});
+}
+
+void RoomMgr::onBuildWall(const Value& answer) {
+    wallpapers_.clear();
+    for (const auto& [wallpaper, owned] : unserialize(answer["rs"])) {
+        if (owned.text() == "1") wallpapers_.push_back(wallpaper.whole());
+    }
+    ServerLink::getInstance().send("build_info");
+}
+
+// It waits in the warehouse.
+void RoomMgr::onRoomGift(const Value& message) {
+    const std::string id = message["id"].text();
+    if (app().isMyCity) stored_[id] = {id, message["tp"].whole()};
+}
+
+// A list that comes after the player has gone to another hospital is too late.
+void RoomMgr::onBuildInfo(const Value& answer) {
+    if (app().isMyCity) load(unserialize(answer["rs"]));
+}
+
+void RoomMgr::onPersonBuild(const Value& answer) {
+    if (!app().isMyCity) load(unserialize(answer["rs"]));
+}
+
+void RoomMgr::load(const Value& list) {
+    const bool own = app().isMyCity;
+    queue_.clear();
+    next_ = 0;
+    for (const auto& [id, record] : list) {
+        // What others have in their warehouse or under construction is nobody's business.
+        if (!own && record["i"].text() != "0") continue;
+        if (auto room = readRecord(record)) {
+            if (!own) room->cd = 0, room->u_cd.reset();
+            queue_.emplace_back(id.text(), *room);
+        } else {
+            logError("room " + id.text() + " can't be read: " + serialize(record));
+        }
+    }
+    loading_ = engine::scheduler().everyFrame([this](double) { loadNext(); });
+}
+
+void RoomMgr::loadNext() {
+    if (next_ == queue_.size()) return loaded();
+    const auto& [id, record] = queue_[next_++];
+    if (find(id)) return;
+    if (record.stored) {
+        stored_[id] = {id, record.t, record.w};
+    } else {
+        create(id, record);
+    }
+}
+
+void RoomMgr::create(const std::string& id, const RoomRecord& record) {
+    const RoomTypeRow* const row = RoomTypeRow::get(record.t);
+    if (row && !isFree({record.start, {row->building_x, row->building_y}}))
+        return logError("room " + id + " stands where it can't");
+    auto room = makeRoom({record.t, record.l, record.w, record.d, !app().isMyCity});
+    if (!room) return;
+    room->setRoomId(id);
+    room->begin(record);
+    if (record.cd > 0) {
+        room->startCountdown(CountdownKind::build, record.cd);
+        building_[id] = std::move(room);
+        if (!Builders::getInstance().begin(id, CountdownKind::build))
+            logError("room " + id + " has no builder");
+        return;
+    }
+    Room& built = join(std::move(room));
+    if (!app().isMyCity) return built.setLevelInfoVisible(true);
+    if (!record.u_cd) return;
+    built.startCountdown(CountdownKind::upgrade, *record.u_cd);
+    if (!Builders::getInstance().begin(id, CountdownKind::upgrade))
+        logError("room " + id + " has no builder");
+}
+
+void RoomMgr::loaded() {
+    loading_.end();
+    queue_.clear();
+    all_created_ = true;
+    ready();
+    if (!app().isMyCity) return;
+    countRooms();
+}
+
+void RoomMgr::clean() {
+    loading_.end();
+    packing_.end();
+    all_created_ = false;
+    queue_.clear();
+    Builders::getInstance().releaseAll();
+    for (Rooms* rooms : {&placed_, &building_, &preplaced_}) {
+        for (auto& [id, room] : std::exchange(*rooms, {})) leave(std::move(room));
+    }
+    dropNew();
+    stored_.clear();
+    wallpapers_.clear();
+    panel_shown_.clear();
+    waits_for_builder_ = nullptr;
+}
+
+// --- Coming and going
+
+Room& RoomMgr::join(std::unique_ptr<Room> room) {
+    const std::string id = room->getRoomId();
+    return *(placed_[id] = std::move(room));
+}
+
+// Also one whose place the layout editor has not confirmed yet.
+void RoomMgr::lose(const std::string& room_id) {
+    for (Rooms* rooms : {&placed_, &preplaced_}) {
+        if (auto lost = rooms->extract(room_id)) leave(std::move(lost.mapped()));
+    }
+}
+
+void RoomMgr::countRooms() {
+    roomsChanged();
+}
+
+// --- Which rooms there are
+
+Room* RoomMgr::find(const std::string& room_id) const {
+    if (room_id.empty()) return nullptr;
+    for (const Rooms* rooms : {&placed_, &building_, &preplaced_}) {
+        if (const auto found = rooms->find(room_id); found != rooms->end()) return found->second.get();
+    }
+    return new_ && new_->getRoomId() == room_id ? new_.get() : nullptr;
+}
+
+int RoomMgr::getRoomCountByType(int type) const {
+    const auto same = [&](const auto& entry) { return entry.second->getRoomType() == type; };
+    return static_cast<int>(
+        std::ranges::count_if(placed_, same) + std::ranges::count_if(building_, same) +
+        std::ranges::count_if(stored_, [&](const auto& entry) { return entry.second.tp == type; }));
+}
+
+std::string RoomMgr::isPointInRoom(Tile tile) const {
+    for (const Rooms* rooms : {&placed_, &building_}) {
+        for (const auto& [id, room] : *rooms) {
+            if (room->isPointInRoom(tile)) return id;
+        }
+    }
+    return "";
+}
+
+int RoomMgr::getType(const std::string& room_id) {
+    const Room* const room = find(room_id);
+    return room ? room->getRoomType() : 0;
+}
+
+int RoomMgr::getLevel(const std::string& room_id) {
+    const Room* const room = find(room_id);
+    return room ? room->getRoomLevel() : 0;
+}
+
+int RoomMgr::getCD(const std::string& room_id) {
+    const Room* const room = find(room_id);
+    return room ? room->getSecondsLeft() : 0;
+}
+
+void RoomMgr::updateCD(const std::string& room_id, int seconds) {
+    if (Room* const room = find(room_id)) room->updateCountdown(seconds);
+}
+
+void RoomMgr::killCD(const std::string& room_id) {
+    if (Room* const room = find(room_id)) room->hurry();
+}
+
+// --- Around the rooms
+
+bool RoomMgr::isPlacing() const {
+    return new_ || std::ranges::any_of(placed_, [](const auto& entry) { return entry.second->isMoving(); });
+}
+
+const engine::Node* RoomMgr::held() const {
+    if (new_) return &new_->view();
+    for (const auto* const rooms : {&placed_, &preplaced_}) {
+        for (const auto& [id, room] : *rooms) {
+            if (room->isMoving()) return &room->view();
+        }
+    }
+    return nullptr;
+}
+
+void RoomMgr::showPanel(const std::string& room_id) {
+    if (!find(room_id)) return;
+    openPanel(room_id);
+    for (const auto& [id, other] : placed_) other->setLevelInfoVisible(true);
+}
+
+void RoomMgr::hidePanel() {
+    Things::hidePanel();
+    if (app().isModify || !app().isMyCity) return;
+    for (const auto& [id, room] : placed_) room->setLevelInfoVisible(false);
+}
+
+void RoomMgr::updateWalls(const std::string& room_id, int wallpaper) {
+    if (Room* const room = find(room_id)) room->updateWalls(wallpaper);
+}
+
+void RoomMgr::showGuideSelectDoor() {
+    if (new_) new_->visibleGuideSelectDoor(true);
+}
+
+void RoomMgr::stopAllCureAni() {
+    for (const auto& [id, room] : placed_) room->view().stopAllCureAni();
+}

@@ -1,0 +1,176 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "app/placing/things.h"
+#include "app/rooms/room.h"
+#include "engine/registration.h"
+#include "engine/signal.h"
+#include "framework/session.h"
+#include "framework/value.h"
+#include "net/interfaces/packed_items.h"
+#include "net/interfaces/room_mgr.h"
+
+// A room in the warehouse.
+struct StoredRoom {
+    std::string id;
+    int tp = 0;
+    int w = 480;
+};
+
+// All rooms of the hospital on show. It loads them, lets the player build, and hands every answer of the
+// server to the room that it is about.
+//
+//     if (Room* room = RoomMgr::getInstance().find(id)) room->readyToUpgrade();
+class RoomMgr final : public SessionModule<RoomMgr>, public interfaces::RoomMgr, public Things<Room> {
+ public:
+    using Rooms = std::map<std::string, std::unique_ptr<Room>>;
+
+    RoomMgr();
+
+    // --- The hospital on show.
+
+    // Asks for the own rooms.
+    void begin();
+    void requestOtherConstructsList(const std::string& player_id);
+    bool isAllConstructionsCreated() const { return all_created_; }
+    // Before another hospital comes on show.
+    void clean();
+
+    // --- Which rooms there are.
+
+    // Any room on the map that the server knows, or null.
+    Room* find(const std::string& room_id) const override;
+    // Those that are built.
+    const Rooms& getAllRooms() const { return placed_; }
+    // Those that will work when their first countdown is over.
+    const Rooms& underConstruction() const { return building_; }
+    const std::map<std::string, StoredRoom>& getStoredBuildings() const { return stored_; }
+    int placesTaken() const override { return static_cast<int>(stored_.size()); }
+    // On the map, under construction and in the warehouse.
+    int getRoomCountByType(int type) const;
+    // The room that stands there; empty when none does.
+    std::string isPointInRoom(Tile tile) const;
+
+    // A room was built or upgraded, or all of them stand.
+    engine::Signal<> roomsChanged;
+    // All rooms of the hospital on show stand, the own or another one: its people may come.
+    engine::Signal<> ready;
+    // The player has tapped a room. Everybody has to leave one: it is to be moved, upgraded or pulled down.
+    engine::Signal<const std::string&> roomTapped, roomCleared;
+
+    // --- What the player does.
+
+    // Asks for whatever is missing, then lets the player place a room of this type.
+    void createRoom(int type);
+    // All builders are at work: offers to end one of their jobs for gems. `then` follows once somebody is
+    // idle, unless the player thinks better of it.
+    void offerBuilder(std::function<void()> then);
+    // Asks for whatever is missing, then sends a room to its next level.
+    void upgrade(const std::string& room_id);
+    void loadFromStorage(const std::string& room_id);
+    void updateWalls(const std::string& room_id, int wallpaper);
+    // The tutorial points at a door of the new room.
+    void showGuideSelectDoor();
+    bool isPlacing() const override;
+    const engine::Node* held() const override;
+    // Shows the buttons around a room, and closes all others.
+    void showPanel(const std::string& room_id);
+    void hidePanel() override;
+
+    // --- A single room, by its id.
+
+    int getType(const std::string& room_id);
+    int getLevel(const std::string& room_id);
+    int getCD(const std::string& room_id) override;
+    void updateCD(const std::string& room_id, int seconds);
+    // Pays gems to end its countdown now.
+    void killCD(const std::string& room_id);
+
+    void stopAllCureAni();
+    void forgetBuilder() override { waits_for_builder_ = nullptr; }
+    const std::vector<int>& getWallpapers() const { return wallpapers_; }
+
+    // --- The layout editor: constructs_editor.cpp.
+
+    // Busy: something is being built or upgraded. Unsettled: a room is being created or moved.
+    enum class Readiness { ready, busy, unsettled };
+    Readiness readiness() const;
+    // Something is in the hand, or waits for its door.
+    bool isMoving() const;
+    bool isWaitingDoor() const;
+    void visibleLevelInfo(bool visible);
+    // Takes a room off the map into the editor's tray; without an id every room, one a frame.
+    void pack(const std::string& room_id);
+    void pack();
+    // Tells the editor where a room stands, before that changes.
+    void askForPacking(const std::string& room_id) const;
+    // Back on the map, in the player's hand.
+    void preplace(const interfaces::PackedRoom& room);
+    // Tells the server where it stands now.
+    void placed(const std::string& room_id, interfaces::LayoutPart part);
+    void clearPreplaced(const interfaces::PackedRooms& rooms);
+    void rebuild(const interfaces::PackedRooms& rooms);
+
+ private:
+    // --- Loading, a room a frame.
+
+    void load(const Value& list);
+    void loadNext();
+    void loaded();
+    void create(const std::string& id, const RoomRecord& record);
+    // A room that is built joins the simulation, and leaves it.
+    Room& join(std::unique_ptr<Room> room);
+    void lose(const std::string& room_id);
+
+    // --- Building.
+
+    Room* pickUpNew(int type, int wallpaper);
+    void fitsNowhere();
+    Room* upgradable(const std::string& room_id) const;
+    void built(const std::string& room_id);
+    void announce(int room_type);
+    bool endUpgrade(const Value& answer);
+    void builderFreed();
+    void countRooms();
+
+    // --- The server's answers.
+
+    void onBuildWall(const Value& answer);
+    void onRoomGift(const Value& message);
+    void onBuildInfo(const Value& answer);
+    void onPersonBuild(const Value& answer);
+    void onBuildCreate(const Value& answer);
+    void onBuildActive(const Value& answer);
+    void onBuildHurried(const Value& answer);
+    void onBuildRemove(const Value& answer);
+    void onBuildUpdate(const Value& answer);
+    void onBuildUpgrade(const Value& answer);
+    void onBuildUpgradeFinished(const Value& answer);
+    void onBuildUpgradeCountdown(const Value& answer);
+    void onBuildUpgradeCancel(const Value& answer);
+    void onBuyBuildWall(const Value& answer);
+
+    // Built, and under their first countdown.
+    Rooms placed_, building_;
+    std::map<std::string, StoredRoom> stored_;
+    std::vector<int> wallpapers_;
+    std::function<void()> waits_for_builder_;
+
+    std::vector<std::pair<std::string, RoomRecord>> queue_;
+    std::size_t next_ = 0;
+    bool all_created_ = false;
+    engine::Registration loading_;
+
+    // The layout editor's: on the map, and not yet confirmed.
+    Rooms preplaced_;
+    engine::Registration packing_;
+
+    engine::Registration interface_, listening_;
+};

@@ -1,0 +1,214 @@
+#include "app/server_link.h"
+
+#include <algorithm>
+#include <deque>
+#include <string>
+#include <utility>
+
+#include "app/agreement.h"
+#include "app/application.h"
+#include "app/hospital_time.h"
+#include "app/server_name.h"
+#include "app/views/system_box.h"
+#include "app/views/toast_tips.h"
+#include "data/lang.h"
+#include "engine/engine.h"
+#include "engine/resolver.h"
+#include "engine/scheduler.h"
+#include "framework/log.h"
+#include "net/interfaces.h"
+#include "net/interfaces/dialog_manager.h"
+#include "net/report_number.h"
+#include "net/server_messages.h"
+#include "shell/shell.h"
+
+namespace {
+
+constexpr std::string_view heartbeat = "heartbeat";
+constexpr double heartbeat_interval = 15;
+constexpr int most_unanswered_beats = 2;
+
+constexpr int text_lost = 502624, text_no_heartbeat = 600108, text_kicked = 606100, text_disk_full = 670091;
+
+// What the server may not have heard. Their numbers grow, also from one start of the game to the next.
+struct Reports {
+    static constexpr Reset reset = Reset::game;
+    struct Report {
+        std::int64_t number;
+        std::string request;
+        Value fields;
+    };
+    std::deque<Report> unheard;
+    std::int64_t last = 0;
+};
+
+bool hasField(const Schema::Message& message, std::string_view name) {
+    const auto& fields = message.fields.fields();
+    return std::any_of(fields.begin(), fields.end(), [&](const auto& field) { return field.name == name; });
+}
+
+ServerName chosenServer() {
+    const std::uint16_t port = app().server_port;
+    return readServerName(app().server_ip, port).value_or(ServerName{app().server_ip, port});
+}
+
+bool windowsExist() {
+    return Services::get<interfaces::DialogManager>() != nullptr;
+}
+
+}  // namespace
+
+void ServerLink::connect() {
+    heard_ = told_ = false;
+    frames_ = FrameReader(Sender::server);
+    const MyApp& to = app();
+    if (to.own_server_port != 0 && to.server_ip == MyApp::own_server)
+        return socket_.connect(to.server_ip, to.own_server_port);
+    const ServerName server = chosenServer();
+    socket_.connect(server.host, server.port);
+}
+
+void ServerLink::begin() {
+    app().is_open_network_tips = true;
+    unanswered_beats_ = 0;
+    beats_sent_ = beats_answered_ = 0;
+    waiting_.clear();
+    heartbeat_ = engine::scheduler().every(heartbeat_interval, [this] { beat(); });
+    auto& agent = ServerMessages::getInstance();
+    agent.keepEarlyMessages();
+    heartbeat_answers_.end();
+    heartbeat_answers_ = agent.listen("heartbeat_resp", [this](const Value& answer) { onHeartBeat(answer); });
+    kicks_.end();
+    kicks_ = agent.listen("kick_by_other", [this](const Value&) { onLoggedInElsewhere(); });
+}
+
+void ServerLink::send(std::string_view request, Value fields) {
+    if (!connected()) return logInfo("not connected");
+    const Schema& schema = application().messages().c2s;
+    const auto* message = schema.find(request);
+    if (message && !fields["pid"].exists() && hasField(*message, "pid")) fields.set("pid", app().player_id);
+    // What follows from no price that was shown costs what it costs.
+    const Price agreed = hasAgreed() ? agreedPrice() : Price{.money = price_not_shown};
+    const auto encoded =
+        schema.encode(request, fields, {.session = session_, .money = agreed.money, .gems = agreed.gems});
+    if (!encoded) return;
+    const auto framed = frame(Sender::game, *encoded);
+    if (!framed) {
+        return logError("not sent: " + std::string(request) + " has " + std::to_string(encoded->size()) +
+                        " bytes, more than a frame holds");
+    }
+    socket_.send(*framed);
+    ++session_;
+    if (request == heartbeat) ++beats_sent_;
+}
+
+void ServerLink::report(std::string_view request, Value fields) {
+    auto& [unheard, last] = app().record<Reports>();
+    last = nextReportNumber(last, app().server_time);
+    fields.set("report", last);
+    unheard.push_back({last, std::string(request), fields});
+    forgetWhenHeard(last);
+    send(request, std::move(fields));
+}
+
+void ServerLink::reportAgain() {
+    for (const auto& [number, request, fields] : app().record<Reports>().unheard) {
+        forgetWhenHeard(number);
+        send(request, fields);
+    }
+}
+
+// The next heartbeat tells, whenever it goes out.
+void ServerLink::forgetWhenHeard(std::int64_t report) {
+    waiting_.emplace(beats_sent_ + 1, [report] {
+        std::erase_if(app().record<Reports>().unheard,
+                      [report](const auto& one) { return one.number == report; });
+    });
+}
+
+void ServerLink::whenAnswered(std::function<void()> then) {
+    if (!connected()) return;
+    send(heartbeat);
+    waiting_.emplace(beats_sent_, std::move(then));
+}
+
+void ServerLink::receive(std::string_view bytes) {
+    heard_ = true;
+    frames_.add(bytes);
+    // A handler may close the connection: what came behind is then no longer for this game session.
+    while (connected()) {
+        const auto frame = frames_.next();
+        if (!frame) break;
+        if (const auto message = application().messages().s2c.decode(*frame)) {
+            ServerMessages::getInstance().dispatch(message->message->name, message->fields);
+        }
+    }
+}
+
+void ServerLink::beat() {
+    if (unanswered_beats_ >= most_unanswered_beats) {
+        socket_.close();
+        return lost(Loss::heartbeat);
+    }
+    send(heartbeat);
+    ++unanswered_beats_;
+}
+
+void ServerLink::onHeartBeat(const Value& answer) {
+    unanswered_beats_ = 0;
+    if (const Value& time = answer["time"]; time.exists()) {
+        HospitalTime::getInstance().setServerTime(time.optionalInteger().value_or(-1));
+    }
+    ++beats_answered_;
+    while (!waiting_.empty() && waiting_.begin()->first <= beats_answered_)
+        waiting_.extract(waiting_.begin()).mapped()();
+}
+
+void ServerLink::onLoggedInElsewhere() {
+    told_ = true;
+    ask(text_kicked, false);
+}
+
+void ServerLink::netBroken() {
+    if (!connected()) return;
+    socket_.close();
+    // Whoever hangs up has somewhere to go.
+    heard_ = true;
+    app().is_open_network_tips = false;
+    lost(Loss::connection);
+}
+
+void ServerLink::lost(Loss loss) {
+    heartbeat_.end();
+    const bool no_heartbeat = loss == Loss::heartbeat;
+    if (told_ && !no_heartbeat) return;
+    if (!app().own_server_stores) return ask(text_disk_full, true);
+    if (!heard_) return ask(text_lost, true);
+    if (!no_heartbeat && shell().platform() == "ios") return checkNetwork();
+    if (!app().is_open_network_tips) return application().replaceScene();
+    ask(no_heartbeat && windowsExist() ? text_no_heartbeat : text_lost, true);
+}
+
+// Phones change from one network to another all the time: the game goes on without a question.
+void ServerLink::checkNetwork() {
+    checking_ = shell().checkNetWork([this](bool reachable) {
+        if (!reachable) return ask(text_lost, false);
+        told_ = true;
+        Reload();
+    });
+}
+
+void ServerLink::ask(int text, bool pause) {
+    // What has no connection any more loads anew already.
+    if (application().reloading()) return;
+    SystemBox::getInstance().openBox([this] { Reload(); }, getlang(text));
+    if (pause) engine::engine().setPaused(true);
+}
+
+void ServerLink::Reload() {
+    resolving_ = engine::resolver().resolve(chosenServer().host, [this](const auto& addresses) {
+        if (!addresses.empty()) return application().replaceScene();
+        toast(text_lost);
+        ask(text_lost, false);
+    });
+}

@@ -1,0 +1,56 @@
+#include "app/sound/sound_id.h"
+
+#include <array>
+
+namespace {
+
+using enum SoundRow::Play;
+
+constexpr std::array<SoundRow, 40> rows = {{
+    {"sound/city_sound.mp3", music},
+    {"sound/building_button.mp3", often},
+    {"sound/door_open.mp3", often},
+    {"sound/build_building.mp3"},
+    {"sound/loading_sound.mp3"},
+    {"sound/unlock_map.mp3", fanfare},
+    {"sound/click_build.mp3", often, false},
+    {"sound/moving_build.mp3", often, false},
+    {"sound/click_build.mp3", often, false},
+    {"sound/create_role_success.mp3", once, false},
+    {"sound/level_success.mp3", fanfare, false},
+    {"sound/strategy_phone.mp3", once, false},
+    {"sound/clear_jiaohua.mp3", often, false},
+    {"sound/clear_saodi.mp3", often, false},
+    {"sound/buy_drink.mp3", often, false},
+    {"sound/employee_drink.mp3", often, false},
+    {"sound/paitent_vomit.mp3", often, false},
+    {"sound/build_x_room.mp3", again_always},
+    {"sound/build_injection_room.mp3", again_always},
+    {"sound/build_pharmacy.mp3", again_always},
+    {"sound/build_jingshen_room.mp3", again_always},
+    {"sound/build_operating_center.mp3", again_always},
+    {"sound/build_wushu_room.mp3", again_always},
+    {"sound/build_face_lifting.mp3", again_always},
+    {"sound/build_lightning_room.mp3", again_always},
+    {"sound/choujiang_bg.mp3", music, false},
+    {"sound/choujiang_over.mp3", fanfare},
+    {"sound/choujiang_round.mp3", again},
+    {"sound/emergency_car.mp3"},
+    {"sound/deathcame.mp3"},
+    {"sound/deathleft.mp3"},
+    {"sound/deathattack.mp3"},
+    {"sound/challenge_bgm.mp3", music},
+    {"sound/earthquake.mp3"},
+    {"sound/samsound.mp3", often},
+    {"sound/fart.mp3", often},
+    {"sound/achievement_pop.mp3", fanfare},
+    {"sound/water_slip.mp3", often},
+    {"sound/cough.mp3", often},
+    {"sound/chatter.mp3", often},
+}};
+
+}  // namespace
+
+const SoundRow& soundRow(SoundId sound) {
+    return rows[static_cast<std::size_t>(sound) - 1];
+}

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <string_view>
+
+// Every sound and every piece of music of the game. The numbers are fixed.
+enum class SoundId {
+    hospital_music = 1,
+    button,
+    door,
+    building,
+    loading_music,
+    land_opens,
+    room_tapped,
+    room_moved,
+    person_tapped,
+    person_placed,
+    upgraded,
+    phone,
+    flowers,
+    sweeping,
+    drink_bought,
+    drinking,
+    vomiting,
+    xray_room,
+    injection_room,
+    pharmacy,
+    psychiatry,
+    surgery,
+    witchcraft_room,
+    plastic_surgery,
+    electric_room,
+    wheel_music,
+    wheel_stops,
+    wheel_turns,
+    car,
+    death_comes,
+    death_leaves,
+    death_strikes,
+    stage_music,
+    earthquake,
+    same_again,
+    fart,
+    medal,
+    water,
+    cough,
+    chatter,
+};
+
+// How a sound is played, and whether it can be stopped by its name.
+struct SoundRow {
+    enum class Play {
+        music,
+        once,
+        often,    // once as well, but one hears it all evening: it never sounds quite the same
+        fanfare,  // once, and the music steps back for it
+        again,
+        again_always
+    };
+
+    std::string_view path;
+    Play play = Play::once;
+    bool stops = true;
+};
+const SoundRow& soundRow(SoundId sound);

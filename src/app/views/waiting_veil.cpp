@@ -1,0 +1,55 @@
+#include "app/views/waiting_veil.h"
+
+#include <utility>
+
+#include "app/views/toast_tips.h"
+#include "engine/animation.h"
+#include "engine/engine.h"
+#include "engine/sprite.h"
+#include "engine/sprite_frames.h"
+#include "engine/stage.h"
+#include "engine/widgets/veil.h"
+
+using namespace engine;
+
+namespace {
+constexpr double patience = 10, unnoticed = 0.3;
+constexpr float darkness = 10;
+constexpr int serverDoesNotAnswer = 602702;
+}  // namespace
+
+Node& addRobot(Node& parent) {
+    const Size screen = stage().size();
+    spriteFrames().load("effect/net_loading.plist");
+    auto& robot = parent.add<Sprite>("#net_robot_0001");
+    robot.setPosition({screen.width / 2, screen.height / 2});
+    robot.run(repeatForever(animate(framesOf("net_robot_%04d", 1.0 / 11, 1, 11))));
+    return robot;
+}
+
+void WaitingVeil::playWaiting(std::function<void()> cleared) {
+    if (veil_ || !parent_) return;
+    show();
+    cleared_ = std::move(cleared);
+    veil_->once(patience, [this] {
+        clearWaiting();
+        toast(serverDoesNotAnswer);
+    });
+}
+
+void WaitingVeil::playReload() {
+    if (!veil_ && parent_) show();
+}
+
+void WaitingVeil::clearWaiting() {
+    if (veil_) veil_->remove();
+    veil_ = {};
+    if (auto cleared = std::exchange(cleared_, nullptr)) cleared();
+}
+
+void WaitingVeil::show() {
+    auto& veil = parent_->add<Veil>(darkness);
+    veil_ = veil;
+    // Most answers are here before anybody could look at it.
+    veil.once(unnoticed, [&veil] { addRobot(veil); });
+}

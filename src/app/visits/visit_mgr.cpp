@@ -1,0 +1,149 @@
+#include "app/visits/visit_mgr.h"
+
+#include "app/advisor/phone_calls.h"
+#include "app/app.h"
+#include "app/dataModel/staff_roster.h"
+#include "app/devices/device_mgr.h"
+#include "app/hospital_time.h"
+#include "app/map/expansion_mgr.h"
+#include "app/map/map_mgr.h"
+#include "app/map/tile_mgr.h"
+#include "app/people/role_manager.h"
+#include "app/records/visited_player.h"
+#include "app/rooms/room_mgr.h"
+#include "app/server_link.h"
+#include "app/things/tool_mgr.h"
+#include "app/vehicles/car_mgr.h"
+#include "app/views/send_once.h"
+#include "app/views/toast_tips.h"
+#include "engine/engine.h"
+#include "engine/scheduler.h"
+#include "framework/serialize.h"
+#include "net/events.h"
+#include "net/server_messages.h"
+
+namespace {
+
+constexpr int no_likes_left = 601153, liked = 601154;
+
+template <class Event>
+void tell(Event event) {
+    ClientEvents::getInstance().post(std::move(event));
+}
+
+}  // namespace
+
+VisitMgr::VisitMgr() {
+    using Self = VisitMgr;
+    listening_ =
+        ServerMessages::getInstance().listen(*this, {{"get_person_like_resp", &Self::onPersonLike},
+                                                     {"set_person_saygood_resp", &Self::onSetPersonLike},
+                                                     {"get_person_info_resp", &Self::onPersonInfo}});
+    const auto ask = [] { ServerLink::getInstance().send("get_person_like"); };
+    // Each day brings new ones to give.
+    new_day_ = HospitalTime::getInstance().day_began.listen(ask);
+    ask();
+}
+
+// --- The way
+
+void VisitMgr::visitOtherPlayer(const std::string& player_id, const std::string& name,
+                                const std::string& social_id) {
+    app().isMyCity = false;
+    app().record<VisitedPlayer>() = {.player_id = player_id, .player_name = name, .player_kid = social_id};
+    travel();
+    // Whoever named the player, a window say, may be gone by now.
+    const std::string& owner = playerOnShow();
+    ToolMgr::getInstance().removeAllTool();
+    RoomMgr::getInstance().requestOtherConstructsList(owner);
+    DeviceMgr::getInstance().requestOthersDeviceList(owner);
+    auto& server = ServerLink::getInstance();
+    server.send("get_person_info", {{"ppid", owner}});
+    server.send("visit_other");
+}
+
+void VisitMgr::goBackCity() {
+    app().isMyCity = true;
+    app().fromOtherCity = true;
+    app().record<VisitedPlayer>() = {};
+    travel();
+    ServerLink::getInstance().send("get_bag_list");
+    ToolMgr::getInstance().askForBoosters();
+    DeviceMgr::getInstance().begin();
+    RoomMgr::getInstance().begin();
+    tell(ShowVisitedNumbers{});
+}
+
+// People leave first, then what they stand on; the other way round the other hospital comes: the staff once
+// its rooms stand.
+void VisitMgr::travel() {
+    constexpr double glance = 1;
+    looking_ = engine::scheduler().every(glance, [this] { lookOut(); });
+    RoleManager::getInstance().resetLocalData();
+    patients_.leave();
+    StaffRoster::getInstance().getMembers().clear();
+    CarMgr::getInstance().reset();
+    RoomMgr::getInstance().clean();
+    DeviceMgr::getInstance().clean();
+    TileMgr::getInstance().clean();
+    // By this request the server knows whose hospital all others are about.
+    TileMgr::getInstance().begin(MapMgr::getInstance().plan(), playerOnShow(), engine::random());
+
+    const bool home = app().isMyCity;
+    tell(ShowSideMenuButton{home});
+    tell(ShowLeftButtons{home});
+    tell(ShowOwnButtons{home});
+    tell(ShowResearchCountdown{home});
+    app().hospital_changed();
+    moved();
+
+    ExpansionMgr::getInstance().askFor(playerOnShow());
+    CarMgr::getInstance().askFor(playerOnShow());
+}
+
+void VisitMgr::lookOut() {
+    if (!RoleManager::getInstance().isStaffThere()) return;
+    looking_.end();
+    moved();
+}
+
+// --- Likes
+
+void VisitMgr::onPersonLike(const Value& answer) {
+    likes_ = {answer["like"].whole(), answer["like_num"].whole()};
+    if (app().isMyCity) tell(ShowVisitedNumbers{});
+    if (!answer["reward"].boolean()) return;
+    constexpr double seconds_to_look_around = 3;
+    calling_ = engine::scheduler().once(seconds_to_look_around,
+                                        [this] { PhoneCalls::getInstance().thankForLikes(likes_.like); });
+}
+
+void VisitMgr::sayGood() const {
+    if (likes_.like_num <= 0) return toast(no_likes_left);
+    sendOnce("set_person_saygood", {{"o_pid", playerOnShow()}});
+}
+
+void VisitMgr::onSetPersonLike(const Value& answer) {
+    if (!answer["result"].boolean()) return;
+    --likes_.like_num;
+    toast(liked);
+    // One sees it counted.
+    ServerLink::getInstance().send("get_person_info", {{"ppid", playerOnShow()}});
+}
+
+// The numbers at the top are those of the hospital on show.
+void VisitMgr::onPersonInfo(const Value& answer) {
+    if (app().isMyCity || !answer["rs"].exists()) return;
+    const Value hospital = unserialize(answer["rs"]);
+    const Value& head = hospital["head"];
+    auto& owner = app().record<VisitedPlayer>();
+    owner.union_id = hospital["union_id"].text();
+    owner.union_badge = {hospital["icon"].whole(), hospital["icon_bg"].whole(),
+                         hospital["icon_color"].whole()};
+    patients_.come(hospital["level"].whole());
+    tell(ShowVisitedNumbers{{{.level = hospital["level"].whole(),
+                              .prestige = hospital["score"].whole(),
+                              .experience = hospital["exp"].whole(),
+                              .likes = hospital["like"].whole(),
+                              .head = head.exists() ? std::optional(head.whole()) : std::nullopt}}});
+}

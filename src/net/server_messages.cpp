@@ -1,0 +1,77 @@
+#include "net/server_messages.h"
+
+#include <algorithm>
+#include <exception>
+#include <utility>
+
+#include "engine/engine.h"
+#include "engine/scheduler.h"
+#include "framework/log.h"
+#include "net/schema.h"
+
+engine::Registration ServerMessages::listen(std::string_view message_name, Handler handler) {
+    const std::string name(message_name);
+    if (!handler) {
+        logError("register " + name + " ERROR, listener mustn't be nil");
+        return {};
+    }
+    if (messages_ && !messages_->find(name)) {
+        logError("register " + name + " ERROR, the server has no such message");
+        return {};
+    }
+    const auto kept = std::make_shared<const Handler>(std::move(handler));
+    if (!handlers_->emplace(name, kept).second) {
+        logError("register function ERROR, protol " + name + " has been already registered before");
+        return {};
+    }
+    // In the next frame: whoever begins to listen may still be on the way to being ready.
+    if (std::ranges::count(early_, name, &Early::name))
+        delivering_ = engine::scheduler().once(0, [this] { deliverEarly(); });
+    return engine::Registration([all = std::weak_ptr(handlers_), name] {
+        if (const auto handlers = all.lock()) handlers->erase(name);
+    });
+}
+
+bool ServerMessages::dispatch(std::string_view message_name, const Value& message) {
+    deliverEarly();
+    if (handlers_->contains(message_name)) {
+        call(message_name, message);
+        return true;
+    }
+    if (keeps_early_) {
+        early_.push_back({std::string(message_name), message});
+    } else {
+        logInfo("protocol is not registered " + std::string(message_name));
+    }
+    return false;
+}
+
+void ServerMessages::everybodyListens() {
+    deliverEarly();
+    keeps_early_ = false;
+    for (const Early& early : std::exchange(early_, {})) logInfo("protocol is not registered " + early.name);
+}
+
+// In the order in which they came. A handler may lead to others, so each search begins anew.
+void ServerMessages::deliverEarly() {
+    const auto next = [this] {
+        return std::ranges::find_if(early_,
+                                    [this](const Early& one) { return handlers_->contains(one.name); });
+    };
+    for (auto heard = next(); heard != early_.end(); heard = next()) {
+        const Early early = std::move(*heard);
+        early_.erase(heard);
+        call(early.name, early.message);
+    }
+}
+
+void ServerMessages::call(std::string_view message_name, const Value& message) {
+    const auto found = handlers_->find(message_name);
+    // Held while it runs: a handler may end its own registration.
+    const auto handler = found->second;
+    try {
+        (*handler)(message);
+    } catch (const std::exception& error) {
+        logError(std::string(message_name) + " failed: " + error.what());
+    }
+}

@@ -1,0 +1,70 @@
+#pragma once
+
+#include <functional>
+#include <initializer_list>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "engine/registration.h"
+#include "framework/session.h"
+#include "framework/value.h"
+
+class Schema;
+
+// Hands each message of the game server to the one handler that a feature registered for its name:
+//
+//     listening_ = ServerMessages::getInstance().listen(*this, {{"get_worker_resp", &Builders::onWorker},
+//                                                               {"add_worker_resp",
+//                                                               &Builders::onAddWorker}});
+//
+// Nested records arrive as table-literal text. While a hospital loads, its features begin to listen one after
+// the other: what the server says meanwhile waits for them. Later a message that nobody hears is lost.
+class ServerMessages : public SessionModule<ServerMessages> {
+ public:
+    using Handler = std::function<void(const Value& message)>;
+
+    // What the server may say: a handler for anything else is logged, since it would wait for ever.
+    void setMessages(const Schema& messages) { messages_ = &messages; }
+
+    // The first handler of a name wins; a second one is logged and never called. Keep what you get back as a
+    // member: the handler ends with it.
+    engine::Registration listen(std::string_view message_name, Handler handler);
+    // The same for several messages that one object hears: all of them end together.
+    template <class Object>
+    engine::Registration listen(
+        Object& object,
+        std::initializer_list<std::pair<std::string_view, void (Object::*)(const Value& message)>> handlers) {
+        auto all = std::make_shared<std::vector<engine::Registration>>();
+        for (const auto& [name, handler] : handlers) {
+            all->push_back(
+                listen(name, [&object, handler](const Value& message) { (object.*handler)(message); }));
+        }
+        return engine::Registration([all] { all->clear(); });
+    }
+
+    // From the connection on, until the hospital runs and everybody listens who ever will.
+    void keepEarlyMessages() { keeps_early_ = true; }
+    void everybodyListens();
+
+    // Calls the handler of a message; false when there is none. An error in it is logged and goes no further.
+    bool dispatch(std::string_view message_name, const Value& message);
+
+ private:
+    using Handlers = std::map<std::string, std::shared_ptr<const Handler>, std::less<>>;
+    struct Early {
+        std::string name;
+        Value message;
+    };
+    void deliverEarly();
+    void call(std::string_view message_name, const Value& message);
+
+    const Schema* messages_ = nullptr;
+    std::shared_ptr<Handlers> handlers_ = std::make_shared<Handlers>();
+    bool keeps_early_ = false;
+    std::vector<Early> early_;
+    engine::Registration delivering_;
+};

@@ -1,0 +1,64 @@
+#include "ui/absence/away_mode_view.h"
+
+#include <algorithm>
+#include <string>
+
+#include "app/app.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/records/patient_limit.h"
+#include "app/server_link.h"
+#include "app/userControl/count_down_node.h"
+#include "app/views/send_once.h"
+#include "data/lang.h"
+#include "data/patients.h"
+#include "engine/animation.h"
+#include "engine/engine.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/sprite_frames.h"
+#include "engine/widgets/button.h"
+#include "net/server_messages.h"
+
+using engine::Label;
+using engine::widget;
+
+namespace {
+
+constexpr int on_words = 609107, off_words = 609106, still_today = 609105;
+
+}  // namespace
+
+AwayModeView::AwayModeView(engine::Panel& window) : window_(window) {
+    engine::spriteFrames().load("offline/jxz.plist");
+    listening_ =
+        ServerMessages::getInstance().listen(*this, {{"offline_mode_resp", &AwayModeView::onOfflineMode}});
+    widget<engine::CheckBox>(window, "mode").onChange([](bool on) {
+        sendOnce("offline_mode", {{"mode", on ? "1" : "0"}});
+    });
+    const int left = std::max(0, app().record<PatientLimit>().left);
+    const auto* const flow = PatientFlowRow::of(HospitalInfo::getInstance().getLevel());
+    constexpr int day = 86400;
+    widget<Label>(window, "patients").setText(fillText(still_today, left));
+    widget<Label>(window, "clock")
+        .setText(clockText(flow ? (1LL * left * day + flow->cap - 1) / flow->cap : 0));
+    ServerLink::getInstance().send("offline_mode");
+    show();
+}
+
+void AwayModeView::onOfflineMode(const Value& answer) {
+    if (!answer["mode"].exists()) return;
+    on_ = answer["mode"].whole() != 0;
+    show();
+}
+
+void AwayModeView::show() {
+    widget<engine::CheckBox>(window_, "mode").setSelected(on_);
+    widget<Label>(window_, "state").setText(getlang(on_ ? on_words : off_words));
+    auto& picture = widget<engine::Sprite>(window_, "picture");
+    picture.stopActions();
+    if (on_)
+        picture.run(repeatForever(animate(engine::framesOf("jxz_%04d", 1.0 / 12, 1, 4))));
+    else
+        picture.setImage("offline/offline_off.png");
+    window_.arrange();
+}

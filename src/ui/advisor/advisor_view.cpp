@@ -1,0 +1,124 @@
+#include "ui/advisor/advisor_view.h"
+
+#include <algorithm>
+
+#include "app/advisor/advisor.h"
+#include "app/app.h"
+#include "app/views/toast_tips.h"
+#include "app/views/ui_layers.h"
+#include "data/characters.h"
+#include "engine/action.h"
+#include "engine/animation.h"
+#include "engine/engine.h"
+#include "engine/layout.h"
+#include "engine/scheduler.h"
+#include "engine/sprite.h"
+#include "engine/sprite_frames.h"
+#include "engine/stage.h"
+#include "engine/store.h"
+#include "net/events.h"
+#include "ui/progress/guide_view.h"
+#include "ui/windows/dialog_manager.h"
+#include "ui/windows/one_voice.h"
+
+using engine::Panel;
+using engine::widget;
+
+namespace {
+
+constexpr int stays = 12, at_least_apart = 3;
+constexpr double gives_way_within = 0.1;
+// Left of the buttons in the upper right corner, and below the banners that come in from above.
+constexpr engine::Point from_corner{178, 94};
+
+bool isFree() {
+    return OneVoice::isPlayerFree() && !GuideView::getInstance().isTalking();
+}
+
+// On this device, for this player.
+std::string silenceKey() {
+    return "show_board_msg" + app().player_id;
+}
+constexpr int silent = -1;
+
+// Where a tap on the advisor's words leads.
+void followAdvice(int talk) {
+    constexpr int quiet = 947;
+    if (talk == quiet) ClientEvents::getInstance().post(ShowControls{});
+}
+
+engine::Action talk(int mood) {
+    const std::string name = mood == 1 ? "happy" : "unhappy";
+    engine::spriteFrames().load("effect/robot_" + name + ".plist");
+    return repeatForever(animate(engine::framesOf("robot_" + name + "_%04d", 1.0 / 12, 11, 20)));
+}
+
+}  // namespace
+
+AdvisorView::AdvisorView() {
+    Advisor::getInstance();
+    ticking_ = engine::scheduler().every(1, [this] { playNextMessage(); });
+    giving_way_ = engine::scheduler().every(gives_way_within, [this] {
+        if (balloon_ && !isFree()) hide();
+    });
+    opening_ = DialogManager::getInstance().opening.listen([this] { hide(); });
+}
+
+bool AdvisorView::isSilent() {
+    return engine::store().integer(silenceKey()) == silent;
+}
+
+void AdvisorView::silence(bool wanted) {
+    engine::store().setInteger(silenceKey(), wanted ? silent : 0);
+    engine::store().flush();
+}
+
+void AdvisorView::playNextMessage() {
+    ++seconds_;
+    if (balloon_ && seconds_ >= stays) hide();
+    if (balloon_ || seconds_ < at_least_apart || !isFree() || !Advisor::getInstance().hasNews() ||
+        !OneVoice::getInstance().mayBegin(Voice::advisor))
+        return;
+    const auto message = Advisor::getInstance().getNextMsg();
+    if (!message) return;
+    seconds_ = 0;
+    const auto* const row = AdviceRow::get(message->type);
+    if (const std::string words = wordsOf(*message); row && !words.empty() && !isSilent())
+        show(words, row->mood, row->id);
+}
+
+void AdvisorView::show(const std::string& words, int mood, int about) {
+    hide();
+    engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
+    if (!layer) return;
+    constexpr int above_windows = 100;
+    Panel& balloon = loadLayout(*layer, "ui/advisor.layout", above_windows);
+    widget<engine::Label>(balloon, "words").setText(words);
+    balloon.arrange();
+    balloon.setAnchor({1, 1});
+    const engine::Size screen = engine::stage().size();
+    balloon.setPosition({screen.width - from_corner.x, ToastTips::getInstance().ceiling() - from_corner.y});
+    widget<engine::Sprite>(balloon, "robot").run(talk(mood));
+    balloon.setOpacityPassedOn(true);
+    balloon.setOpacity(0);
+    balloon.setScale(0.7f);
+    balloon.run(together(engine::fadeIn(0.2), engine::scaleTo(0.25, 1)));
+    balloon.onTouch([this, about](const engine::Touch& touch) {
+        if (!touch.ended() || !touch.tap) return true;
+        hide();
+        followAdvice(about);
+        return true;
+    });
+    balloon_ = balloon;
+    OneVoice::getInstance().begin(balloon);
+    seconds_ = 0;
+}
+
+void AdvisorView::hide() {
+    if (!balloon_) return;
+    engine::Node& balloon = *balloon_;
+    balloon_ = {};
+    seconds_ = 0;
+    balloon.setTouchEnabled(false);
+    balloon.run(sequence(engine::fadeOut(0.15), engine::removeNode()));
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <string>
+
+#include "engine/node.h"
+#include "engine/registration.h"
+#include "framework/session.h"
+
+// The advisor: a robot at the top of the screen that says one thing at a time. It comes only while the player
+// looks at the own hospital and has nothing else open, and goes at once when that changes, or at a tap.
+class AdvisorView final : public SessionModule<AdvisorView> {
+ public:
+    AdvisorView();
+
+    // `mood`: 1 happy, 2 unhappy. `about`: the row of the table "talk", where a tap leads somewhere.
+    void show(const std::string& words, int mood, int about = 0);
+    void hide();
+
+    // The player can silence it on the board of reports, which goes on collecting.
+    static bool isSilent();
+    static void silence(bool wanted);
+
+ private:
+    void playNextMessage();
+
+    engine::Handle<> balloon_;
+    int seconds_ = 0;
+    engine::Registration ticking_, giving_way_, opening_;
+};

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <array>
+#include <memory>
+
+#include "engine/widgets/panel.h"
+#include "ui/windows/dialog_screen.h"
+#include "ui/windows/tabs.h"
+
+// The hospital's books, on four pages: how it does, its diseases, its staff, and how it is run.
+class HospitalBooks final : public DialogScreen {
+ public:
+    explicit HospitalBooks(engine::Panel& window);
+    ~HospitalBooks() override;
+
+    enum Page { figures = 1, diseases, staff, control };
+    // With one of the pages, that one is shown.
+    void asked(const std::any& page, const std::any&) override;
+
+ private:
+    void show(int page);
+
+    struct Shown {
+        engine::Handle<engine::Panel> root;
+        std::unique_ptr<DialogScreen> screen;
+    };
+    engine::Panel& window_;
+    Tabs tabs_;
+    // Each is made when it is first looked at.
+    std::array<Shown, control> pages_;
+};

@@ -1,0 +1,122 @@
+#include "ui/friends/friends_view.h"
+
+#include <algorithm>
+#include <string>
+#include <utility>
+
+#include "app/app.h"
+#include "app/display.h"
+#include "app/friends/friends.h"
+#include "app/views/web_pictures.h"
+#include "app/views/windows.h"
+#include "data/hospital_name.h"
+#include "data/lang.h"
+#include "data/utils.h"
+#include "engine/engine.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll.h"
+#include "ui/visits/set_out.h"
+#include "ui/windows/busy.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Sprite;
+using engine::UIPageView;
+using engine::widget;
+
+namespace {
+
+constexpr const char* layout = "ui/ui/friend.layout";
+constexpr int pages = 2;
+// In Latin letters: half as many Chinese characters.
+constexpr int widest_name = 13, cut_name = 11;
+
+Friends& people() {
+    return Friends::getInstance();
+}
+
+}  // namespace
+
+FriendsView::FriendsView(engine::Panel& window)
+    : window_(window), tabs_(window, "tab", pages, [this](int tab) { show(Page{tab}); }) {
+    listening_.push_back(people().guests_came.listen([this] {
+        knows_guests_ = true;
+        if (page_ == Page::guests) showGuests();
+    }));
+    listening_.push_back(people().friends_came.listen([this] {
+        if (page_ == Page::friends) showFriends();
+    }));
+    widget<Button>(window, "invite").onClick([] { openWindow(DialogId::invite_friends); });
+    // As wide as the screen.
+    constexpr float edges = 24;
+    auto& strip = widget<UIPageView>(window, "strip");
+    window.setSize({std::max(engine::stage().size().width, window.size().width), window.size().height});
+    strip.setSize({window.size().width - edges, strip.size().height});
+    window.arrange();
+    people().askForGuests();
+    // Without a social network there is nothing to choose.
+    if (!people().ask(Shell::Friends::playing)) {
+        for (const char* const tab : {"tab1", "tab2"}) window.find(tab)->setVisible(false);
+    }
+    show(Page::guests);
+}
+
+void FriendsView::show(Page page) {
+    page_ = page;
+    tabs_.show(static_cast<int>(page));
+    widget<UIPageView>(window_, "strip").removeAllItems();
+    window_.find("invite")->setVisible(false);
+    if (page == Page::guests) return showGuests();
+    people().ask(Shell::Friends::playing);
+    finish(0);
+}
+
+void FriendsView::finish(int nobody) {
+    auto& strip = widget<UIPageView>(window_, "strip");
+    strip.reload();
+    engine::Node& says = *window_.find("nobody");
+    says.setVisible(nobody != 0);
+    if (nobody) widget<Label>(says, "words").setText(getlang(nobody));
+}
+
+void FriendsView::showGuests() {
+    constexpr int nobody_yet = 679304, ago = 679303;
+    auto& strip = widget<UIPageView>(window_, "strip");
+    strip.removeAllItems();
+    for (const Friends::Guest& guest : people().guests()) {
+        auto card = engine::makeFromLayout(layout, "guest");
+        widget<Sprite>(*card, "head").setImage(headPicture(guest.head));
+        widget<Label>(*card, "level").setText(std::to_string(guest.level));
+        widget<Label>(*card, "name").setText(getShortName(nameOfHospital(guest.name), widest_name, cut_name));
+        widget<Label>(*card, "time").setText(fillText(ago, formatAge(app().server_time - guest.time)));
+        card->find("likes")->setVisible(guest.likes);
+        dynamic_cast<Button&>(*card).onClick([pid = guest.pid, name = guest.name] {
+            closeWindow(DialogId::friends);
+            setOut(pid, name);
+        });
+        strip.addItem(std::move(card));
+    }
+    finish(knows_guests_ && people().guests().empty() ? nobody_yet : 0);
+}
+
+void FriendsView::showFriends() {
+    constexpr int none_plays = 679306;
+    auto& strip = widget<UIPageView>(window_, "strip");
+    strip.removeAllItems();
+    for (const Shell::Friend& known : people().friends()) {
+        auto card = engine::makeFromLayout(layout, "known");
+        WebPictures::getInstance().show(known.id, known.picture, widget<Sprite>(*card, "picture"));
+        widget<Label>(*card, "name").setText(getShortName(known.name, widest_name, cut_name));
+        dynamic_cast<Button&>(*card).onClick([known] {
+            if (isBusy({Busy::editor, Busy::stage, Busy::tournament})) return;
+            closeWindow(DialogId::friends);
+            people().visit(known);
+        });
+        strip.addItem(std::move(card));
+    }
+    window_.find("invite")->setVisible(true);
+    finish(people().friends().empty() ? none_plays : 0);
+}

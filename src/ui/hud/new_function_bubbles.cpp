@@ -1,0 +1,304 @@
+#include "ui/hud/new_function_bubbles.h"
+
+#include <algorithm>
+#include <array>
+#include <iterator>
+#include <sstream>
+
+#include "app/app.h"
+#include "app/config/dialog_id.h"
+#include "app/config/layers.h"
+#include "app/contests/busy.h"
+#include "app/contests/tournament_mgr.h"
+#include "app/events/bonus_days.h"
+#include "app/map/entry_building.h"
+#include "app/map/map_mgr.h"
+#include "app/offers/sales.h"
+#include "app/unions/union_mgr.h"
+#include "app/views/greetings.h"
+#include "app/views/ui_layers.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "engine/action.h"
+#include "engine/engine.h"
+#include "engine/layout.h"
+#include "engine/scheduler.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "engine/store.h"
+#include "net/client_events.h"
+#include "net/events.h"
+#include "net/interfaces/guide_mgr.h"
+#include "ui/windows/one_voice.h"
+
+using engine::Label;
+using engine::Panel;
+using engine::widget;
+
+namespace {
+
+constexpr int above_all_of_the_map = 100000000, below_windows = -1;
+// In seconds: how long the player's hands have rested before one comes, and how much time there is for what
+// the last one has shown, or for the player to notice it.
+constexpr double look_every = 0.5, gives_way_within = 0.1, rests = 3, after_one = 40, stays = 120;
+// So long the camera looks at what is new, unless the player moves.
+constexpr double looks_there = 7;
+
+const std::array lets_no_one_in = {Busy::emergency, Busy::summer, Busy::editor, Busy::stage,
+                                   Busy::tournament};
+
+template <int dialog>
+void window() {
+    openWindow(dialog);
+}
+void openOffers() {
+    Sales::getInstance().open(SalesTab::by_itself);
+}
+
+// It would lie over the bell.
+bool bellIsQuiet() {
+    return !Greetings::getInstance().waiting();
+}
+bool eventRuns() {
+    return !BonusDays::getInstance().running().empty();
+}
+bool unionRaces() {
+    const UnionRecord& own = UnionMgr::getInstance().getUnionInfo();
+    return own.exists() && own.race.runs;
+}
+bool tournamentRuns() {
+    return TournamentMgr::getInstance().getIsMatchBegin();
+}
+
+// What each says, and where on the map it stands, or beside which button.
+constexpr struct {
+    int title, content;
+    engine::Point place;
+    const char* button = nullptr;
+    // What a tap on it opens, where that is no building that knows its number.
+    void (*open)() = nullptr;
+    // Whether the function can be used today.
+    bool (*is_ready)() = nullptr;
+} places[] = {
+    {606240, 606241, {624, 701}},                                                   // emergencies
+    {606242, 606243, {855, 690}},                                                   // goals
+    {606244, 606245, {963, 626}},                                                   // daily quests
+    {606246, 606247, {2126, 667}},                                                  // the donation box
+    {606248, 606249, {2568, 790}},                                                  // the experience cabinet
+    {606250, 606251, {2262, 866}},                                                  // research
+    {606252, 606253, {1328, 1344}},                                                 // challenge stages
+    {606254, 606255, {1232, 1161}},                                                 // the lucky wheel
+    {609440, 609461, {512, 407}},                                                   // unions
+    {609372, 609462, {890, 285}, nullptr, nullptr, unionRaces},                     // the race of the unions
+    {630468, 630469, {2543, 920}},                                                  // the experience exchange
+    {631293, 631294, {2770, 648}},                                                  // the officers
+    {681100, 681101, {}, "chat", window<DialogId::chat>, bellIsQuiet},              // the chat
+    {601549, 681102, {1407, 1046}, nullptr, window<DialogId::notices>, eventRuns},  // the calendar
+    {681103, 631827, {1200, 184}},                                                  // the season pass
+    {632207, 630791, {1380, 350}},                                                  // the ticket shop
+    {609820, 679833, {208, 632}, nullptr, nullptr, tournamentRuns},                 // the tournament
+    {608005, 681104, {}, "tab", window<DialogId::friends>},                         // friends
+    {681105, 681106, {}, "sales", openOffers},                                      // offers
+};
+constexpr int count = static_cast<int>(std::size(places));
+static_assert(count == static_cast<int>(NewFunction::offers));
+
+const auto& rowOf(NewFunction function) {
+    return places[static_cast<int>(function) - 1];
+}
+
+std::string key() {
+    return app().player_id + "_new_functions";
+}
+
+// Nobody is called away from something.
+bool hasTime() {
+    return OneVoice::isPlayerFree() && !interfaces::tutorialRuns() &&
+           std::ranges::none_of(lets_no_one_in, goesOn);
+}
+
+EntryBuilding* buildingOf(NewFunction function) {
+    const engine::Node* const map = MapMgr::getInstance().getMap();
+    if (!map) return nullptr;
+    for (engine::Node* const node : map->children()) {
+        auto* const building = dynamic_cast<EntryBuilding*>(node);
+        if (building && building->type().function == function) return building;
+    }
+    return nullptr;
+}
+
+Panel* makeOnMap(engine::Point place) {
+    engine::Node* const map = UILayers::getInstance().getLayer(mainui_layer);
+    if (!map) return nullptr;
+    Panel& panel = loadLayout(*map, "ui/new_function.layout", above_all_of_the_map);
+    panel.setPosition(place);
+    const auto stand = [&panel](double = 0) {
+        // From its tail to the side that has room for it.
+        constexpr float tail = 31;
+        const float width = panel.size().width, zoom = panel.parent()->scaleX();
+        const bool is_left = panel.parent()->toScreen(panel.position()).x + (width - tail) * zoom >
+                             engine::stage().size().width;
+        panel.setAnchor({(is_left ? width - tail : tail) / width, 0});
+        panel.find("to_the_left")->setVisible(is_left);
+        panel.find("to_the_right")->setVisible(!is_left);
+    };
+    stand();
+    panel.everyFrame(stand);
+    return &panel;
+}
+
+// On the side that has room for it.
+Panel* makeBesideButton(const char* name) {
+    engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
+    engine::Node* const button = layer ? layer->find(name) : nullptr;
+    if (!button || !button->shown()) return nullptr;
+    const engine::Size size = button->size();
+    const bool is_left = button->toScreen({size.width / 2, 0}).x < engine::stage().size().width / 2;
+    auto& panel = static_cast<Panel&>(
+        layer->adopt(engine::makeFromLayout("ui/new_button.layout", is_left ? "to_the_right" : "to_the_left"),
+                     below_windows));
+    panel.arrange();
+    panel.setAnchor({is_left ? 0.f : 1.f, 0.5f});
+    const auto stand = [&panel, is_left, there = engine::Handle<>(*button)] {
+        if (there)
+            panel.setPosition(there->toScreen({is_left ? there->size().width : 0, there->size().height / 2}));
+    };
+    stand();
+    panel.own(engine::engine().resized.listen(stand));
+    return &panel;
+}
+
+}  // namespace
+
+NewFunctionBubbles::NewFunctionBubbles() {
+    std::istringstream before(engine::store().text(key()));
+    for (int number; before >> number;) {
+        if (number >= 1 && number <= count) add(NewFunction{number});
+    }
+    auto& events = ClientEvents::getInstance();
+    listening_.push_back(
+        events.listen<FunctionUnlocked>([this](const FunctionUnlocked& event) { add(event.function); }));
+    listening_.push_back(events.listen<FunctionFound>([this](const FunctionFound& event) {
+        // Buildings are the same in another hospital, and lead elsewhere.
+        if (app().isMyCity) remove(event.function);
+    }));
+    listening_.push_back(app().language_changed.listen([this] { setTexts(); }));
+    listening_.push_back(engine::stage().touchBegan.listen([this](const auto&) {
+        at_rest_ = 0;
+        seen_before_.reset();
+    }));
+    listening_.push_back(engine::scheduler().every(look_every, [this] { look(); }));
+    listening_.push_back(engine::scheduler().every(gives_way_within, [this] { giveWay(); }));
+}
+
+void NewFunctionBubbles::add(NewFunction function) {
+    if (std::ranges::count(waiting_, function, &Waiting::function)) return;
+    waiting_.push_back({function});
+    // The new level is celebrated first.
+    at_rest_ = 0;
+    remember();
+}
+
+void NewFunctionBubbles::remove(NewFunction function) {
+    if (!std::erase_if(waiting_, [=](const Waiting& one) { return one.function == function; })) return;
+    remember();
+    if (function != on_show_) return;
+    on_show_ = NewFunction::none;
+    if (bubble_) bubble_->remove();
+}
+
+void NewFunctionBubbles::showAll(bool visible) {
+    visible_ = visible;
+    giveWay();
+}
+
+// --- One after the other
+
+void NewFunctionBubbles::look() {
+    if (!visible_ || !hasTime()) {
+        at_rest_ = 0;
+        return;
+    }
+    at_rest_ += look_every;
+    since_last_ += look_every;
+    if (seen_before_ && since_last_ >= looks_there)
+        MapMgr::getInstance().moveToFocusOnSpeed(*std::exchange(seen_before_, {}));
+    if (at_rest_ < rests || since_last_ < (isOnShow() ? stays : after_one)) return;
+    const Waiting* const one = next();
+    if (one && OneVoice::getInstance().mayBegin(Voice::new_function)) present(one->function);
+}
+
+// It stays for long, and lies over nothing that the player needs meanwhile.
+void NewFunctionBubbles::giveWay() {
+    if (bubble_) bubble_->setVisible(visible_ && hasTime() && !OneVoice::getInstance().isSpeaking());
+}
+
+// One that the player has passed over comes again when there is nothing new.
+const NewFunctionBubbles::Waiting* NewFunctionBubbles::next() const {
+    const auto is_new = [](const Waiting& one) {
+        const auto is_ready = rowOf(one.function).is_ready;
+        return !one.was_shown && (!is_ready || is_ready());
+    };
+    const auto found = std::ranges::find_if(waiting_, is_new);
+    if (found != waiting_.end()) return &*found;
+    const auto again = std::ranges::find(waiting_, true, &Waiting::was_shown);
+    return isOnShow() || again == waiting_.end() ? nullptr : &*again;
+}
+
+void NewFunctionBubbles::present(NewFunction function) {
+    const auto& row = rowOf(function);
+    Panel* const made = row.button ? makeBesideButton(row.button) : makeOnMap(row.place);
+    if (!made) return;
+    if (bubble_) bubble_->remove();
+    Panel& panel = *made;
+    bubble_ = panel;
+    on_show_ = function;
+    since_last_ = 0;
+    setTexts();
+    panel.setScale(0.5f);
+    panel.setOpacity(10);
+    panel.run(engine::scaleTo(0.15, 1));
+    panel.run(sequence(engine::wait(0.1), engine::fadeIn(0.15), engine::call([this, &panel, function] {
+                           panel.onTouch([this, &panel, function](const engine::Touch& touch) {
+                               panel.setScale(touch.began() || touch.moved() ? 1.02f : 1);
+                               if (touch.ended() && touch.tap) open(function);
+                               return true;
+                           });
+                       })));
+    Waiting& one = *std::ranges::find(waiting_, function, &Waiting::function);
+    if (!std::exchange(one.was_shown, true) && !row.button) leadTo(row.place);
+    remember();
+}
+
+// And back again: the player was watching the hospital.
+void NewFunctionBubbles::leadTo(engine::Point place) {
+    auto& map = MapMgr::getInstance();
+    const engine::Size screen = engine::stage().size();
+    if (const engine::Node* const ground = map.getMap())
+        seen_before_ = ground->toLocal({screen.width / 2, screen.height / 2});
+    map.moveToFocus(place);
+}
+
+void NewFunctionBubbles::open(NewFunction function) {
+    remove(function);
+    if (const auto open = rowOf(function).open) return open();
+    if (EntryBuilding* const building = buildingOf(function)) building->enter();
+}
+
+void NewFunctionBubbles::setTexts() {
+    if (!bubble_) return;
+    const auto& words = rowOf(on_show_);
+    widget<Label>(*bubble_, "title").setText(getlang(words.title));
+    widget<Label>(*bubble_, "content").setText(getlang(words.content));
+    bubble_->arrange();
+}
+
+// What was seen once is no news at the next visit.
+void NewFunctionBubbles::remember() const {
+    std::string numbers;
+    for (const Waiting& one : waiting_) {
+        if (!one.was_shown) numbers += std::to_string(static_cast<int>(one.function)) + " ";
+    }
+    engine::store().setText(key(), numbers);
+    engine::store().flush();
+}

@@ -1,0 +1,262 @@
+#include "ui/offers/offers_view.h"
+
+#include <algorithm>
+#include <string>
+#include <vector>
+
+#include "app/app.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/events/bonus_days.h"
+#include "app/events/super_pass.h"
+#include "app/userControl/count_down_node.h"
+#include "app/views/goods.h"
+#include "app/views/price_button.h"
+#include "data/lang.h"
+#include "data/perks.h"
+#include "data/staff.h"
+#include "data/utils.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll.h"
+#include "net/events.h"
+#include "ui/staff/staff_facts.h"
+#include "ui/windows/two_taps.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::widget;
+
+namespace {
+
+constexpr const char* layout = "ui/ui/sales_all_ui.layout";
+constexpr int tabs = 6;
+constexpr std::size_t cards_on_page = 4;
+constexpr int elsewhere = 681012, discount = 681019, for_gear = 681022, changes_daily = 681024,
+              has_first = 681017, opens_at_level = 605030, no_limited = 631435, days_left = 603500,
+              each_day = 603501, next_gift = 603502, had_the_last = 690301;
+
+Sales& sales() {
+    return Sales::getInstance();
+}
+
+int level() {
+    return HospitalInfo::getInstance().getLevel();
+}
+
+// Only where it is less here.
+void showElsewhere(engine::Node& offer, const OfferRow& row) {
+    auto& words = widget<Label>(offer, "elsewhere");
+    const long long cost = costElsewhere(goodsIn(row, level()));
+    words.setText(fillText(elsewhere, formatNumber(cost)));
+    words.setVisible(cost > sales().price(row));
+}
+
+void sell(engine::Node& card, const OfferRow& row) {
+    auto& buy = widget<Button>(card, "buy");
+    showPrice(buy, {0, sales().price(row)});
+    onSecondTap(buy, [&row] { sales().buy(row); });
+}
+
+void addGoods(Panel& place, const std::vector<OfferedGood>& goods) {
+    place.removeChildren();
+    // A single thing lies in the middle.
+    auto arrangement = place.arrangement();
+    arrangement.columns = std::min(arrangement.columns, static_cast<int>(goods.size()));
+    place.setArrangement(arrangement);
+    for (const auto& [item, number] : goods) place.adopt(makeGoods(item, number));
+}
+
+const OfferRow& cardOffer(GiftCard card) {
+    return *OfferRow::get(static_cast<int>(OfferGroup::cards) * 100 + static_cast<int>(card));
+}
+
+}  // namespace
+
+OffersView::OffersView(Panel& window)
+    : window_(window), tabs_(window, "tab", tabs, [this](int tab) { show(static_cast<SalesTab>(tab)); }) {
+    for (const auto& [name, card] : {std::pair{"week", GiftCard::week}, {"month", GiftCard::month}}) {
+        auto& panel = widget<Panel>(window, name);
+        addGoods(widget<Panel>(panel, "gift"), dailyGift());
+        widget<Label>(panel, "days").setText(fillText(each_day, cardOffer(card).days));
+    }
+    auto& held = widget<Panel>(window, "held");
+    addGoods(widget<Panel>(held, "gift"), dailyGift());
+    widget<Button>(held, "claim").onClick([] { sales().takeGift(); });
+    widget<Button>(window, "pass").onClick([] { SuperPass::getInstance().visit(); });
+    window.find("limited_new")->setVisible(sales().hasNews());
+    auto& pages = widget<engine::PageView>(window, "pages");
+    addDots(window, pages);
+    // Whoever has bought something stays on its page.
+    const auto again = [this, &pages] {
+        const int page = pages.page();
+        show(tab_);
+        pages.showPage(page, 0);
+    };
+    window.own(sales().changed.listen(again));
+    window.own(BonusDays::getInstance().changed.listen(again));
+    window.every(1, [this] { tick(); });
+    ClientEvents::getInstance().post(ShowSalesMark{false});
+    const SalesTab tab = sales().takeTab();
+    show(tab != SalesTab::by_itself              ? tab
+         : HospitalInfo::getInstance().hasPaid() ? SalesTab::value
+                                                 : SalesTab::first);
+}
+
+void OffersView::asked(const std::any& extra1, const std::any&) {
+    if (const auto* const page = std::any_cast<int>(&extra1))
+        show(static_cast<SalesTab>(std::clamp(*page, 1, tabs)));
+}
+
+void OffersView::show(SalesTab tab) {
+    tab_ = tab;
+    tabs_.show(static_cast<int>(tab));
+    for (const char* const part : {"list", "first", "cards", "nothing"})
+        window_.find(part)->setVisible(false);
+    // The cards take all of the page.
+    window_.find("pass")->setVisible(tab != SalesTab::cards);
+    switch (tab) {
+        case SalesTab::limited:
+            window_.find("limited_new")->setVisible(false);
+            showOffers(OfferGroup::limited);
+            break;
+        case SalesTab::value:
+            showOffers(OfferGroup::value);
+            break;
+        case SalesTab::specials:
+            showOffers(OfferGroup::specials);
+            break;
+        case SalesTab::crystals:
+            showOffers(OfferGroup::crystals);
+            break;
+        case SalesTab::cards:
+            showCards();
+            break;
+        default:
+            showFirst();
+    }
+    tick();
+    window_.arrange();
+}
+
+// --- The first offer: somebody comes to stay, and brings something.
+
+void OffersView::showFirst() {
+    const auto& offers = sales().offers();
+    const auto found = std::ranges::find_if(
+        offers, [](const Sales::Offer& offer) { return offer.row->group() == OfferGroup::first; });
+    auto& nothing = widget<Panel>(window_, "nothing");
+    widget<Label>(nothing, "words").setText(getlang(has_first));
+    nothing.setVisible(found == offers.end());
+    auto& page = widget<Panel>(window_, "first");
+    page.setVisible(found != offers.end());
+    if (found == offers.end()) return;
+    std::vector<OfferedGood> goods = goodsIn(*found->row, level());
+    const auto& somebody = *EmployeeRow::get(goods.front().item);
+    goods.erase(goods.begin());
+    addGoods(widget<Panel>(page, "goods"), goods);
+    widget<Label>(page, "name").setText(getlang(somebody.name));
+    widget<Label>(page, "about").setText(getlang(somebody.desc));
+    const int rate = BonusDays::getInstance().getBuffer(perk::offer_price);
+    auto& less = widget<Panel>(page, "discount");
+    less.setVisible(rate < 100);
+    widget<Label>(less, "words").setText(fillText(discount, asPercent(100 - rate)));
+    widget<Label>(page, "star").setText(std::to_string(somebody.star));
+    showFigures(page, somebody);
+    sell(page, *found->row);
+}
+
+// --- Those in rows
+
+void OffersView::showOffers(OfferGroup group) {
+    std::vector<Sales::Offer> offers;
+    if (group == OfferGroup::crystals) {
+        for (const auto& row : OfferRow::all()) {
+            if (row.group() == group) offers.push_back({&row});
+        }
+    }
+    std::ranges::copy_if(sales().offers(), std::back_inserter(offers), [group](const Sales::Offer& offer) {
+        return offer.row->group() == group && (!offer.ends || offer.ends > app().server_time);
+    });
+    auto& nothing = widget<Panel>(window_, "nothing");
+    widget<Label>(nothing, "words").setText(getlang(no_limited));
+    nothing.setVisible(offers.empty());
+    window_.find("list")->setVisible(!offers.empty());
+    const bool daily = group == OfferGroup::value || group == OfferGroup::specials;
+    widget<Label>(window_, "hint")
+        .setText(group == OfferGroup::crystals ? getlang(for_gear)
+                 : daily                       ? getlang(changes_daily)
+                                               : "");
+    auto& pages = widget<engine::PageView>(window_, "pages");
+    pages.content().removeChildren();
+    const auto shelves = pagesOf(offers.size(), cards_on_page);
+    // The first is the fullest.
+    const bool wide = !shelves.empty() && shelves.front().second < cards_on_page;
+    for (const auto& [first, end] : shelves) {
+        auto page = engine::makeFromLayout(layout, "shelf");
+        for (std::size_t i = first; i < end; ++i)
+            page->adopt(makeOffer(offers[i], wide ? "wide_offer" : "offer"));
+        pages.addPage(std::move(page));
+    }
+    pages.showPage(0, 0);
+}
+
+engine::NodePtr OffersView::makeOffer(const Sales::Offer& offer, const char* look) const {
+    auto card = engine::makeFromLayout(layout, look);
+    card->setName(std::to_string(offer.row->id));
+    widget<Label>(*card, "name").setText(getlang(offer.row->name));
+    addGoods(widget<Panel>(*card, "goods"), goodsIn(*offer.row, level()));
+    showElsewhere(*card, *offer.row);
+    sell(*card, *offer.row);
+    card->find("buy")->setVisible(offer.waits);
+    card->find("bought")->setVisible(!offer.waits);
+    auto& ends = widget<Panel>(*card, "ends");
+    ends.setVisible(offer.ends > 0);
+    if (offer.ends) {
+        const auto countDown = [&ends, until = offer.ends] {
+            widget<Label>(ends, "time")
+                .setText(formatTime(std::max<std::int64_t>(0, until - app().server_time)));
+        };
+        ends.every(1, countDown);
+        countDown();
+    }
+    return card;
+}
+
+// --- The cards
+
+void OffersView::showCards() {
+    const bool open = level() >= gift_cards_from_level;
+    auto& nothing = widget<Panel>(window_, "nothing");
+    widget<Label>(nothing, "words").setText(fillText(opens_at_level, gift_cards_from_level));
+    nothing.setVisible(!open);
+    window_.find("cards")->setVisible(open);
+    const Sales::Card& card = sales().card();
+    const bool has_one = card.card != GiftCard::none, for_a_week = card.card == GiftCard::week;
+    for (const auto& [name, offered] : {std::pair{"week", GiftCard::week}, {"month", GiftCard::month}}) {
+        auto& panel = widget<Panel>(window_, name);
+        panel.setVisible(!has_one);
+        sell(panel, cardOffer(offered));
+    }
+    auto& held = widget<Panel>(window_, "held");
+    held.setVisible(has_one);
+    if (!has_one) return;
+    constexpr int week_card = 681020, month_card = 681021;
+    widget<engine::Sprite>(held, "picture")
+        .setImage(for_a_week ? "card/gift_box_w_cn.png" : "card/gift_box_m_cn.png");
+    widget<Label>(held, "name").setText(getlang(for_a_week ? week_card : month_card));
+    widget<Label>(held, "days").setText(fillText(days_left, card.days));
+}
+
+void OffersView::tick() {
+    if (tab_ != SalesTab::cards || sales().card().card == GiftCard::none) return;
+    auto& panel = widget<Panel>(window_, "held");
+    const bool waits = sales().giftWaits();
+    panel.find("claim")->setVisible(waits);
+    auto& next = widget<Label>(panel, "next");
+    next.setVisible(!waits);
+    const std::int64_t comes = sales().card().next_gift;
+    next.setText(comes ? std::string(getlang(next_gift)) + formatTime(comes - app().server_time)
+                       : std::string(getlang(had_the_last)));
+}

@@ -1,0 +1,58 @@
+#include "ui/patients/patient_limit_view.h"
+
+#include <algorithm>
+#include <string>
+
+#include "app/app.h"
+#include "app/progress/patient_quota.h"
+#include "app/records/patient_limit.h"
+#include "app/userControl/count_down_node.h"
+#include "data/utils.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/bar.h"
+#include "engine/widgets/button.h"
+#include "ui/books/figures.h"
+
+using engine::Label;
+using engine::Panel;
+using engine::widget;
+
+namespace {
+
+constexpr double asks_again = 5;
+
+}  // namespace
+
+PatientLimitView::PatientLimitView(Panel& window) : window_(window) {
+    listening_ = PatientQuota::getInstance().changed.listen([this] { refreshUi(); });
+    widget<engine::Button>(window, "add").onClick([this] {
+        offers_ = std::make_unique<MorePatientsPanel>(*window_.parent());
+    });
+    // What the day has brought, only the server counts, and it goes on meanwhile.
+    PatientQuota::getInstance().ask();
+    window.every(asks_again, [] { PatientQuota::getInstance().ask(); });
+    window.every(1, [this] { countDown(); });
+    refreshUi();
+}
+
+void PatientLimitView::refreshUi() {
+    const auto& today = app().record<PatientLimit>();
+    const int left = std::max(0, today.left), visitors = today.hpsn + today.hpdn + today.hpgn + today.hpen;
+    const auto show = [this](const char* figure, std::string text) {
+        widget<Label>(widget<Panel>(window_, figure), "value").setText(text);
+    };
+    widget<Label>(window_, "left").setText(std::to_string(left));
+    show("visitors", formatNumber(visitors));
+    show("cured", formatNumber(today.hpsn));
+    show("rate", shareOf(today.hpsn, visitors));
+    show("income", formatNumber(today.money));
+    widget<engine::Bar>(window_, "share")
+        .setPercent(100.f * static_cast<float>(left) / static_cast<float>(std::max({today.max, left, 1})));
+    countDown();
+    window_.arrange();
+}
+
+void PatientLimitView::countDown() {
+    widget<Label>(window_, "clock").setText(clockText(PatientQuota::getInstance().secondsLeft()));
+}

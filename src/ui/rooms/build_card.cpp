@@ -1,0 +1,129 @@
+#include "ui/rooms/build_card.h"
+
+#include "app/dataModel/hospital_info.h"
+#include "app/rooms/new_room_types.h"
+#include "app/rooms/room_mgr.h"
+#include "data/devices.h"
+#include "data/items.h"
+#include "data/lang.h"
+#include "data/prices.h"
+#include "data/rooms.h"
+#include "data/utils.h"
+#include "engine/action.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/panel.h"
+#include "ui/rooms/purchases.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Sprite;
+using engine::widget;
+
+namespace {
+
+constexpr int staff_needed = 505017, in_stock = 603106;
+constexpr int receives = 677103, diagnoses = 677104, cures = 677105, needs_care = 677106;
+constexpr double quarter_turn = 0.1;
+
+}  // namespace
+
+// What a card says, whatever stands on it.
+struct BuildCard::Facts {
+    int name = 0, desc = 0;
+    std::string purpose;
+    Price price;
+    int seconds = 0;  // to build it
+    int unlock_lv = 0, unlock_desc = 0;
+    int worktype = 0, staff = 0;
+    int held = 0;  // runes in the bag are shown instead of a price
+};
+
+BuildCard::Facts BuildCard::factsOf(BuildTab tab, int id) {
+    if (tab == BuildTab::devices) {
+        const auto& row = *DeviceRow::get(id);
+        return {.name = row.name,
+                .desc = row.desc,
+                .purpose = row.time > 0 ? fillText(needs_care, formatTime(row.time)) : "",
+                .price = devicePrice(id),
+                .unlock_lv = row.unlock_lv,
+                .unlock_desc = row.unlock_desc};
+    }
+    if (tab == BuildTab::runes) {
+        const auto& row = *RuneRow::get(id);
+        return {.name = row.name, .desc = row.desc, .price = runePrice(id), .held = runesHeld(id)};
+    }
+    const auto& row = *RoomTypeRow::get(id);
+    const auto price = roomPrice(id, RoomMgr::getInstance().getRoomCountByType(id));
+    const int purpose = isReception(id) ? receives : row.tp == 1 ? diagnoses : row.tp == 2 ? cures : 0;
+    return {.name = row.name,
+            .desc = row.desc,
+            .purpose = purpose ? std::string(getlang(purpose)) : "",
+            .price = price.value_or(Price{}),
+            .seconds = row.build_cd,
+            .unlock_lv = row.unlock_lv,
+            .unlock_desc = row.unlock_desc,
+            .worktype = row.employ_worktype,
+            .staff = row.lang_id};
+}
+
+BuildCard::BuildCard(BuildTab tab, int id) {
+    engine::Panel& layout = engine::loadLayout(*this, "ui/ui/build_item.layout");
+    setSize(layout.size());
+    layout.setPosition({layout.size().width / 2, layout.size().height / 2});
+    card_ = &widget<engine::Panel>(layout, "card");
+    widget<Sprite>(*card_, "picture")
+        .setImage((tab == BuildTab::runes ? "img/bag_rune_" : "img/build_") + std::to_string(id) + ".png");
+    widget<Button>(*card_, "info").onClick([this] { playRotate(); });
+    card_->find("new")->setVisible(NewRoomTypes::getInstance().isNew(id));
+    fill(factsOf(tab, id));
+}
+
+void BuildCard::fill(const Facts& facts) {
+    const std::string name(getlang(facts.name));
+    widget<Label>(*card_, "name").setText(name);
+    widget<Label>(*card_, "back_name").setText(name);
+    widget<Label>(*card_, "purpose").setText(facts.purpose);
+    card_->find("purpose")->setVisible(!facts.purpose.empty());
+    widget<Label>(*card_, "description").setText(getlang(facts.desc));
+    const bool by_staff = facts.staff != 0;
+    card_->find("staff")->setVisible(by_staff);
+    if (by_staff) {
+        widget<Label>(*card_, "staff")
+            .setText(std::string(getlang(staff_needed)) + std::string(getlang(facts.staff)));
+    }
+    card_->find("doctor")->setVisible(facts.worktype == 1);
+    card_->find("nurse")->setVisible(facts.worktype == 2);
+
+    const bool held = facts.held > 0, for_gems = !held && facts.price.gems > 0;
+    for (const char* part : {"gems", "gem"}) card_->find(part)->setVisible(for_gems);
+    for (const char* part : {"money", "coin"}) card_->find(part)->setVisible(!held && !for_gems);
+    card_->find("store")->setVisible(held);
+    widget<Label>(*card_, "cost")
+        .setText(held ? fillText(in_stock, facts.held)
+                      : formatNumber(for_gems ? facts.price.gems : facts.price.money));
+    const bool locked = facts.unlock_lv > HospitalInfo::getInstance().getLevel();
+    card_->find("time")->setVisible(facts.seconds > 0 && !locked);
+    widget<Label>(*card_, "duration").setText(formatTime(facts.seconds));
+    card_->find("lock")->setVisible(locked);
+    widget<Sprite>(*card_, "picture").setGray(locked);
+    if (locked) widget<Label>(*card_, "unlock").setText(fillText(facts.unlock_desc, facts.unlock_lv));
+    widget<engine::Panel>(*card_, "back").arrange();
+    widget<engine::Panel>(*card_, "front").arrange();
+}
+
+bool BuildCard::showsInfo() const {
+    return card_->find("back")->visible();
+}
+
+void BuildCard::playRotate() {
+    widget<Button>(*card_, "info").setEnabled(false);
+    card_->run(sequence(engine::scaleTo(quarter_turn, 0, 1), engine::call([this] {
+                            const bool info = !showsInfo();
+                            card_->find("back")->setVisible(info);
+                            card_->find("front")->setVisible(!info);
+                        }),
+                        engine::scaleTo(quarter_turn, 1, 1),
+                        engine::call([this] { widget<Button>(*card_, "info").setEnabled(true); })));
+}

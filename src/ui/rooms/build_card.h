@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string>
+
+#include "app/rooms/new_room_types.h"
+#include "engine/node.h"
+
+// A card of the build menu. It shows how things are when it is made, and decides nothing.
+class BuildCard : public engine::Node {
+ public:
+    BuildCard(BuildTab tab, int id);
+
+    // Its other side tells what the thing is for.
+    void playRotate();
+    bool showsInfo() const;
+
+ private:
+    struct Facts;
+    static Facts factsOf(BuildTab tab, int id);
+    void fill(const Facts& facts);
+
+    engine::Node* card_;
+};

@@ -1,0 +1,177 @@
+#include "ui/rooms/build_menu.h"
+
+#include <algorithm>
+#include <string>
+
+#include "app/config/dialog_id.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/events/bonus_days.h"
+#include "app/placing/hand.h"
+#include "app/rooms/new_room_types.h"
+#include "app/rooms/room_mgr.h"
+#include "app/sound/sound_manager.h"
+#include "data/devices.h"
+#include "data/items.h"
+#include "data/prices.h"
+#include "data/rooms.h"
+#include "engine/engine.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "engine/widgets/button.h"
+#include "ui/rooms/purchases.h"
+#include "ui/rooms/recent_runes.h"
+#include "ui/windows/dialog_manager.h"
+
+using engine::Button;
+using engine::Label;
+using engine::widget;
+
+namespace {
+
+constexpr int tabs = 5, room_tabs = 3;
+// Kinds of devices: all, four by their number, and the rest.
+constexpr int sorts = 6, all_devices = 1, other_devices = 6;
+
+bool isOfSort(const DeviceRow& device, int sort) {
+    if (sort == all_devices) return true;
+    return sort == other_devices ? device.type_two >= other_devices - 1 : device.type_two == sort - 1;
+}
+
+// The rows of a tab by their order there.
+template <class Row, class Belongs>
+std::vector<int> inOrder(Belongs belongs) {
+    std::vector<const Row*> rows;
+    for (const Row& row : Row::all()) {
+        if (belongs(row)) rows.push_back(&row);
+    }
+    std::ranges::stable_sort(rows, {}, [](const Row* row) { return row->order; });
+    std::vector<int> ids;
+    for (const Row* row : rows) ids.push_back(row->id);
+    return ids;
+}
+
+std::vector<int> devices(int sort) {
+    return inOrder<DeviceRow>([sort](const DeviceRow& device) {
+        return device.tp == static_cast<int>(BuildTab::devices) && isOfSort(device, sort);
+    });
+}
+
+// Those that the player uses most come first.
+std::vector<int> runes() {
+    std::vector<int> ids = RecentRuneRecord::getInstance().list();
+    for (const int rune : inOrder<RuneRow>([](auto&) { return true; })) {
+        if (std::ranges::count(ids, rune) == 0) ids.push_back(rune);
+    }
+    return ids;
+}
+
+std::vector<int> roomTypes(BuildTab tab) {
+    std::vector<int> ids;
+    for (const auto& room : RoomTypeRow::all()) {
+        if (room.tp == static_cast<int>(tab) && roomPrice(room.id, 0)) ids.push_back(room.id);
+    }
+    return ids;
+}
+
+}  // namespace
+
+BuildMenu::BuildMenu(engine::Panel& window)
+    : window_(window),
+      tabs_(window, "tab", tabs, [this](int tab) { choose(static_cast<BuildTab>(tab)); }),
+      sorts_(window, "sort", sorts, [this](int sort) { chooseSort(sort); }),
+      strip_(widget<engine::UIPageView>(window, "strip")) {
+    fitScreen();
+    window.own(engine::engine().resized.listen([this] { fitScreen(); }));
+    strip_.onCard([this](engine::Node& card, int place) {
+        auto& item = static_cast<BuildCard&>(card);
+        if (item.showsInfo()) return item.playRotate();
+        pick(place);
+    });
+    strip_.onPullUp([this](int place, const engine::Touch& touch) { pickUp(place, touch); });
+    new_types_ = NewRoomTypes::getInstance().changed.listen([this] { countNew(); });
+    countNew();
+    choose(last_.tab);
+    // Furniture and boosters cost something else then.
+    window.own(BonusDays::getInstance().changed.listen([this] {
+        const engine::Point where = strip_.scrolled();
+        fill(std::vector(ids_));
+        strip_.scrollTo(where);
+    }));
+}
+
+void BuildMenu::fitScreen() {
+    const float width = engine::stage().size().width;
+    window_.setSize({width, window_.size().height});
+    strip_.setSize({width - 20, strip_.size().height});
+    window_.arrange();
+}
+
+void BuildMenu::asked(const std::any& tab, const std::any&) {
+    const int* number = std::any_cast<int>(&tab);
+    const bool known = number && *number >= 1 && *number <= tabs;
+    choose(known ? static_cast<BuildTab>(*number) : BuildTab::diagnosis);
+}
+
+void BuildMenu::closing() {
+    SoundManager::getInstance().setVolumeSize(true);
+}
+
+engine::Node* BuildMenu::card(int room_type) const {
+    const auto place = std::ranges::find(ids_, room_type) - ids_.begin();
+    const auto cards = strip_.content().children();
+    return place < std::ssize(cards) ? cards[static_cast<std::size_t>(place)] : nullptr;
+}
+
+engine::Node& BuildMenu::tabOf(int room_type) const {
+    return widget<Button>(window_, "tab" + std::to_string(RoomTypeRow::get(room_type)->tp));
+}
+
+void BuildMenu::choose(BuildTab tab) {
+    last_.tab = tab;
+    tabs_.show(static_cast<int>(tab));
+    window_.find("sorts")->setVisible(tab == BuildTab::devices);
+    if (tab == BuildTab::devices) return chooseSort(all_devices);
+    fill(tab == BuildTab::runes ? runes() : roomTypes(tab));
+}
+
+void BuildMenu::chooseSort(int sort) {
+    sorts_.show(sort);
+    fill(devices(sort));
+}
+
+void BuildMenu::fill(const std::vector<int>& ids) {
+    ids_ = ids;
+    strip_.removeAllItems();
+    for (const int id : ids_) strip_.addItem(engine::make<BuildCard>(last_.tab, id));
+    strip_.reload();
+    strip_.scrollTo({});
+    const auto news =
+        std::ranges::find_if(ids_, [](int id) { return NewRoomTypes::getInstance().isNew(id); });
+    if (news != ids_.end()) strip_.reveal(*card(*news));
+}
+
+void BuildMenu::countNew() {
+    for (int tab = 1; tab <= room_tabs; ++tab) {
+        auto& button = widget<Button>(window_, "tab" + std::to_string(tab));
+        const int count = NewRoomTypes::getInstance().count(static_cast<BuildTab>(tab));
+        button.find("new")->setVisible(count > 0);
+        widget<Label>(button, "number").setText(std::to_string(count));
+    }
+}
+
+void BuildMenu::pick(int place) {
+    const int id = ids_.at(static_cast<std::size_t>(place));
+    if (last_.tab == BuildTab::devices) return buyDevice(id);
+    if (last_.tab == BuildTab::runes) return useRune(window_, id);
+    if (RoomTypeRow::get(id)->unlock_lv > HospitalInfo::getInstance().getLevel()) return;
+    DialogManager::getInstance().showWindow(DialogId::build_menu, false);
+    RoomMgr::getInstance().createRoom(id);
+}
+
+void BuildMenu::pickUp(int place, const engine::Touch& touch) {
+    // What is being placed already stays where it is.
+    const bool free = Hand::getInstance().isEmpty();
+    pick(place);
+    if (free) Hand::getInstance().holdNew(touch);
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/registration.h"
+#include "engine/touch.h"
+#include "engine/widgets/scroll.h"
+#include "ui/rooms/build_card.h"
+#include "ui/windows/dialog_screen.h"
+#include "ui/windows/tabs.h"
+
+// The build menu: a row of cards in five tabs. A tap on a card, or a card pulled up out of the row, takes the
+// thing in hand; whatever is missing for it is asked for first.
+class BuildMenu final : public DialogScreen {
+ public:
+    explicit BuildMenu(engine::Panel& window);
+
+    // Which tab to show: a number, from 1.
+    void asked(const std::any& tab, const std::any&) override;
+    void closing() override;
+
+    // The card of a room in the tab that is open, or null; and the tab where it is.
+    engine::Node* card(int room_type) const;
+    engine::Node& tabOf(int room_type) const;
+
+ private:
+    void fitScreen();
+    void choose(BuildTab tab);
+    void chooseSort(int sort);
+    void fill(const std::vector<int>& ids);
+    void countNew();
+    void pick(int place);
+    void pickUp(int place, const engine::Touch& touch);
+
+    engine::Panel& window_;
+    Tabs tabs_, sorts_;
+    engine::UIPageView& strip_;
+    struct Memory {
+        BuildTab tab = BuildTab::diagnosis;
+    };
+    Memory& last_ = remembered<Memory>();
+    // What lies at each place of the strip.
+    std::vector<int> ids_;
+    engine::Registration new_types_;
+};

@@ -1,0 +1,125 @@
+#include "ui/rooms/room_upgrade.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "app/config/dialog_id.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/rooms/builders.h"
+#include "app/rooms/room_mgr.h"
+#include "app/views/paying.h"
+#include "app/views/price_button.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "data/prices.h"
+#include "data/utils.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "ui/rooms/room_facts.h"
+
+using engine::Button;
+using engine::Label;
+using engine::widget;
+
+namespace {
+
+constexpr int to_level = 606102, top_level = 606305, needs_level = 606302;
+constexpr int at_level = 606300, only_one = 677107;
+// Above and below the room and its facts.
+constexpr float title_height = 54, price_height = 108, patients_height = 136, margin = 36;
+
+bool unlocked(const RoomLevelRow& level) {
+    return HospitalInfo::getInstance().getLevel() >= level.unlock;
+}
+
+// The window is as high as what it tells about the room, which stands beside it.
+void fitFacts(engine::Panel& window, float further_facts, float below) {
+    constexpr float line = 62, least = 230;
+    const auto lines = static_cast<float>(window.find("attributes")->childCount());
+    const float high = std::max(least, lines * line + further_facts);
+    auto& room = *window.find("room");
+    room.setSize({room.size().width, high});
+    window.setSize({window.size().width, title_height + high + below});
+}
+
+}  // namespace
+
+void RoomUpgrade::confirm(const std::string& room_id) {
+    const auto skip = Builders::getInstance().getBusyRoom();
+    const bool must_pay = Builders::getInstance().getIdleNum() == 0 && skip;
+    if (!must_pay || hasGems(skip->price)) RoomMgr::getInstance().upgrade(room_id);
+}
+
+// --- The windows
+
+RoomUpgradeView::RoomUpgradeView(engine::Panel& window) : window_(window) {}
+
+void RoomUpgradeView::asked(const std::any& target, const std::any&) {
+    if (const auto* room = std::any_cast<RoomDialogTarget>(&target)) show(*room);
+}
+
+void RoomUpgradeView::show(const RoomDialogTarget& target) {
+    const auto* type = RoomTypeRow::get(target.look.type);
+    const auto* now = RoomLevelRow::of(target.look.type, target.look.level);
+    if (!type || !now) return;
+    const auto* next = nextRoomLevel(target.look.type, target.look.level);
+    widget<Label>(window_, "title")
+        .setText(next ? fillText(to_level, getlang(type->name), target.look.level + 1)
+                      : std::string(getlang(top_level)));
+    showAttributes(widget<engine::Panel>(window_, "attributes"), next ? *next : *now, *now, next);
+    fitFacts(window_, 0, next ? price_height : margin);
+    showRoom(widget<engine::Panel>(window_, "room"), target.look);
+
+    window_.find("price")->setVisible(next != nullptr);
+    if (next) {
+        widget<Label>(window_, "duration").setText(formatTime(next->cd));
+        window_.find("need")->setVisible(!unlocked(*next));
+        widget<Label>(window_, "unlock").setText(fillText(needs_level, next->unlock));
+        const bool is_only = RoomMgr::getInstance().getRoomCountByType(type->id) == 1;
+        window_.find("only")->setVisible(is_only && type->employ_worktype != 0 && unlocked(*next));
+        widget<Label>(window_, "only").setText(fillText(only_one, getlang(type->name)));
+        auto& confirm = widget<Button>(window_, "confirm");
+        showPrice(confirm, {.money = next->cost});
+        confirm.setEnabled(unlocked(*next));
+        confirm.onClick([id = target.room_id] {
+            closeWindow(DialogId::room_upgrade);
+            RoomUpgrade::confirm(id);
+        });
+    }
+    window_.arrange();
+}
+
+RoomInfoView::RoomInfoView(engine::Panel& window) : window_(window) {}
+
+void RoomInfoView::asked(const std::any& target, const std::any&) {
+    const auto* room = std::any_cast<RoomDialogTarget>(&target);
+    const auto* type = room ? RoomTypeRow::get(room->look.type) : nullptr;
+    if (!type) return;
+    const auto write = [this](const char* name, std::string_view text) {
+        widget<Label>(window_, name).setText(std::string(text));
+    };
+    write("title", getlang(type->name));
+    write("level", fillText(at_level, room->look.level));
+    write("type", getlang(type->type_desc));
+    write("description", getlang(type->desc));
+    window_.find("staff_line")->setVisible(type->lang_id != 0);
+    if (type->lang_id) write("staff", getlang(type->lang_id));
+    window_.find("plate")->setVisible(room->look.level > 0);
+    if (const auto* now = RoomLevelRow::of(room->look.type, room->look.level))
+        showAttributes(widget<engine::Panel>(window_, "attributes"), *now, *now, nullptr);
+
+    auto& patients = widget<engine::Panel>(window_, "patients");
+    for (const int portrait : type->image) {
+        if (portrait == 0) continue;
+        auto& picture =
+            patients.add<engine::Sprite>("model/image/patient_" + std::to_string(portrait) + ".png");
+        picture.setRoom({60, 60});
+    }
+    const bool any = patients.childCount() > 0;
+    window_.find("patients_line")->setVisible(any);
+    constexpr float type_and_words = 146;
+    fitFacts(window_, type_and_words, any ? patients_height : margin);
+    showRoom(widget<engine::Panel>(window_, "room"), room->look);
+    window_.arrange();
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+
+#include "app/rooms/room_dialog_target.h"
+#include "ui/windows/dialog_screen.h"
+
+// Sends a room to be upgraded, once nothing is missing for it. When all builders are at work, the player can
+// end one of their jobs for gems: the upgrade then follows by itself.
+struct RoomUpgrade {
+    static void confirm(const std::string& room_id);
+};
+
+// The window that shows what the next level brings.
+class RoomUpgradeView final : public DialogScreen {
+ public:
+    explicit RoomUpgradeView(engine::Panel& window);
+    void asked(const std::any& target, const std::any&) override;
+
+ private:
+    void show(const RoomDialogTarget& target);
+
+    engine::Panel& window_;
+};
+
+// What a room does: it changes nothing, and shows the rooms of other players too.
+class RoomInfoView final : public DialogScreen {
+ public:
+    explicit RoomInfoView(engine::Panel& window);
+    void asked(const std::any& target, const std::any&) override;
+
+ private:
+    engine::Panel& window_;
+};

@@ -1,0 +1,313 @@
+#include "ui/staff/staff_view.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "app/app.h"
+#include "app/config/dialog_id.h"
+#include "app/dataModel/staff_roster.h"
+#include "app/server_link.h"
+#include "app/userControl/confirm_boxes.h"
+#include "app/userControl/tips_control.h"
+#include "app/views/answers.h"
+#include "app/views/price_button.h"
+#include "app/views/staff_views.h"
+#include "app/views/toast_tips.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "data/utils.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+#include "net/events.h"
+#include "net/interfaces.h"
+#include "net/interfaces/guide_mgr.h"
+#include "net/server_messages.h"
+#include "ui/staff/exclusive_view.h"
+#include "ui/staff/exp_book_view.h"
+#include "ui/staff/gear_cells.h"
+#include "ui/staff/gear_picker.h"
+#include "ui/staff/polish_view.h"
+#include "ui/staff/rename_member_view.h"
+#include "ui/staff/skill_signs.h"
+#include "ui/staff/skill_view.h"
+#include "ui/staff/staff_facts.h"
+#include "ui/windows/state_bar.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Panel;
+using engine::Sprite;
+using engine::widget;
+
+namespace {
+
+constexpr int kinds = 3, cleaners = 3, rows = 5;
+constexpr double looks_again = 0.5;
+constexpr int type_yes = 603102, confirm = 502602, lovely_name = 501503, no_books = 690503;
+
+StaffActions* actions() {
+    return Services::get<StaffActions>();
+}
+
+StaffState stateOf(const std::string& id) {
+    return actions() ? actions()->member(id).value_or(StaffState{}) : StaffState{};
+}
+
+RosterMember* find(const std::string& id) {
+    return StaffRoster::getInstance().find(id);
+}
+
+// Why somebody can't be dismissed now, or 0.
+int refusalFor(const RosterMember& member) {
+    const StaffState state = stateOf(member.id);
+    if (state.in_bed) return 631950;
+    if (state.studies) return 609147;
+    if (state.in_coffin) return 607016;
+    return member.lock ? 603110 : 0;
+}
+
+}  // namespace
+
+StaffView::StaffView(Panel& window)
+    : window_(window), tabs_(window, "tab", kinds, [this](int type) { showMemberByType(type); }) {
+    auto& events = ClientEvents::getInstance();
+    const auto redraw = [this](auto&) { refresh(); };
+    listening_.push_back(events.listen<MemberChanged>([this](const MemberChanged& event) {
+        // Somebody whom the server didn't let go is back.
+        if (std::ranges::find(list_, event.member_id) == list_.end()) return showAll();
+        refresh();
+    }));
+    listening_.push_back(GearBag::getInstance().changed.listen([this] { refresh(); }));
+    listening_.push_back(StaffRoster::getInstance().gained.listen([this](const auto&) { refresh(); }));
+    listening_.push_back(events.listen<SkillLearned>(redraw));
+    listening_.push_back(ServerMessages::getInstance().listen(
+        *this, {{"change_member_name_resp", &StaffView::onChangeMemberName},
+                {"equip_dress_resp", &StaffView::onGearDress},
+                {"equip_undress_resp", &StaffView::onGearDress}}));
+    bindButtons();
+    window.every(looks_again, [this] { showCondition(); });
+    showAll();
+}
+
+void StaffView::bindButtons() {
+    const auto on = [this](const char* name, std::function<void()> action) {
+        widget<Button>(window_, name).onClick(std::move(action));
+    };
+    const auto turn = [this](int by) {
+        page() += by;
+        showPage();
+    };
+    on("previous", [turn] { turn(-1); });
+    on("next", [turn] { turn(1); });
+    on("raise", [this] { raise(chosen_); });
+    on("dismiss", [this] { dismiss(); });
+    on("pick_up", [this] {
+        if (actions()) actions()->pickUp(chosen_);
+        closeWindow(DialogId::staff);
+    });
+    on("find", [this] {
+        if (!actions()) return;
+        actions()->find(chosen_);
+        actions()->showMemberInfo(chosen_);
+    });
+    on("rename", [this] {
+        if (const auto* const member = find(chosen_)) openPopup(showRenameMember(*window_.parent(), *member));
+    });
+    on("read", [this] {
+        const int book = ExpBookView::bookAtHand();
+        book ? openPopup(window_.parent()->add<ExpBookView>(book, chosen_)) : toast(no_books);
+    });
+    for (const auto& [name, about] : {std::pair{"help", TipsControl::Help::staff_skills},
+                                      std::pair{"help_mood", TipsControl::Help::staff_mood}}) {
+        auto& help = widget<Button>(window_, name);
+        help.onClick([&help, about] { TipsControl::getInstance().showFuncTips(about, help); });
+    }
+}
+
+// --- The list
+
+void StaffView::showAll() {
+    takeList();
+    showMemberByType(last_.type);
+}
+
+void StaffView::asked(const std::any& extra1, const std::any& extra2) {
+    const auto* const id = std::any_cast<std::string>(&extra1);
+    const auto* const member = id ? find(*id) : nullptr;
+    if (!member) return;
+    last_.type = std::clamp(member->kind->tp, 1, kinds);
+    takeList();
+    const auto place = std::ranges::find(list_, *id) - list_.begin();
+    page() = static_cast<int>(place) / rows + 1;
+    showMemberByType(last_.type);
+    choose(*id);
+    if (const auto* const slot = std::any_cast<int>(&extra2)) openSlot(*slot);
+}
+
+void StaffView::takeList() {
+    list_.clear();
+    for (const auto* const member : StaffRoster::getInstance().getMemberListByType(last_.type))
+        list_.push_back(member->id);
+}
+
+int StaffView::pages() const {
+    return std::max(1, (static_cast<int>(list_.size()) + rows - 1) / rows);
+}
+
+std::vector<std::string> StaffView::membersOfPage() const {
+    const int page = last_.pages[static_cast<std::size_t>(last_.type) - 1];
+    const auto first = static_cast<std::size_t>((page - 1) * rows);
+    const auto end = std::min(first + rows, list_.size());
+    return first < end ? std::vector(list_.begin() + static_cast<std::ptrdiff_t>(first),
+                                     list_.begin() + static_cast<std::ptrdiff_t>(end))
+                       : std::vector<std::string>();
+}
+
+void StaffView::showMemberByType(int type) {
+    if (std::exchange(last_.type, type) != type) takeList();
+    tabs_.show(type);
+    showPage();
+}
+
+void StaffView::showPage() {
+    std::erase_if(list_, [](const std::string& id) { return !find(id); });
+    page() = std::clamp(page(), 1, pages());
+    widget<Label>(window_, "page").setText(std::to_string(page()) + "/" + std::to_string(pages()));
+    widget<Button>(window_, "previous").setEnabled(page() > 1);
+    widget<Button>(window_, "next").setEnabled(page() < pages());
+    window_.find("pager")->setVisible(pages() > 1);
+    const auto members = membersOfPage();
+    window_.find("details")->setVisible(!members.empty());
+    window_.find("nobody")->setVisible(members.empty());
+    choose(members.empty() ? "" : members.front());
+}
+
+void StaffView::choose(const std::string& id) {
+    if (std::exchange(chosen_, id) != id) dismissal_.forget();
+    refresh();
+}
+
+void StaffView::refresh() {
+    const auto members = membersOfPage();
+    for (std::size_t i = 0; i < rows; ++i) {
+        auto& row = widget<Button>(window_, "member" + std::to_string(i + 1));
+        const auto* const member = i < members.size() ? find(members[i]) : nullptr;
+        row.setVisible(member != nullptr);
+        if (member) showRow(row, *member);
+    }
+    if (const auto* const member = find(chosen_)) showMember(*member);
+    window_.arrange();
+}
+
+void StaffView::showRow(Button& row, const RosterMember& member) {
+    row.setEnabled(member.id != chosen_);
+    row.onClick([this, id = member.id] { choose(id); });
+    widget<Sprite>(row, "portrait").setImage(portraitOf(member));
+    showName(widget<Label>(row, "name"), member);
+    showStar(row, member);
+    row.find("cage")->setVisible(member.lock);
+    row.find("can_wear")->setVisible(app().isMyCity && GearBag::getInstance().isMemberCanEquip(member));
+    const StaffState state = stateOf(member.id);
+    row.find("feels")->setVisible(state.tired || state.wants_raise);
+    widget<Sprite>(row, "feels").setImage(state.tired ? "img/employee_tired.png" : "img/employee_raise.png");
+    showSkillSigns(row, member);
+}
+
+// --- The chosen one
+
+void StaffView::showMember(const RosterMember& member) {
+    auto& details = widget<Panel>(window_, "details");
+    widget<Sprite>(details, "portrait").setImage(portraitOf(member));
+    showName(widget<Label>(details, "name"), member);
+    widget<Label>(details, "salary").setText(formatNumber(member.salary));
+    showStar(details, member);
+    showFigures(details, member);
+    showCondition();
+    showGear(details, member, [this](int slot) { openSlot(slot); });
+    widget<Panel>(details, "all_skills").setVisible(member.kind->tp != cleaners);
+    showSkillCells(details, member, [this](const MemberSkillRecord& skill) {
+        if (app().isMyCity) openPopup(showSkill(*window_.parent(), chosen_, skill, SkillOf::staff_window));
+    });
+
+    const bool own = app().isMyCity, officer = member.kind->isOfficer();
+    // It cheers up, and makes nobody better.
+    showPrice(widget<Button>(details, "raise"), {.money = raisePrice()},
+              2 * member.morale < member.getMaxMorale());
+    for (const char* name : {"raise", "pick_up", "rename"}) widget<Button>(details, name).setEnabled(own);
+    widget<Button>(details, "read").setVisible(own);
+    widget<Button>(details, "dismiss").setEnabled(own && !officer && !interfaces::tutorialRuns());
+}
+
+void StaffView::showCondition() {
+    const auto* const member = find(chosen_);
+    if (!member) return;
+    showState(widget<Panel>(window_, "energy"), member->hp, member->getMaxHp());
+    showState(widget<Panel>(window_, "morale"), member->morale, member->getMaxMorale());
+}
+
+void StaffView::openSlot(int slot) {
+    const auto* const wearer = find(chosen_);
+    if (!wearer || !app().isMyCity) return;
+    if (slot == own_gear) return openPopup(window_.parent()->add<ExclusiveView>(*wearer->kind, wearer->id));
+    const auto choosePiece = [this, id = wearer->id, slot] {
+        if (const auto* const member = find(id)) openPopup(showGearPicker(*window_.parent(), *member, slot));
+    };
+    const std::string worn = wearer->equip[static_cast<std::size_t>(slot) - 1];
+    if (!GearBag::getInstance().find(worn)) return choosePiece();
+    closePopup();
+    openPopup(window_.parent()->add<PolishView>(wearer->id, slot, worn, choosePiece));
+}
+
+// --- Good-bye
+
+void StaffView::dismiss() {
+    const auto* const member = find(chosen_);
+    if (!member) return;
+    if (const int refusal = refusalFor(*member)) return toast(refusal);
+    constexpr int special_staff = 50000;
+    if (member->kind->id >= special_staff) {
+        YesControl::show(window_, std::string(getlang(type_yes)), std::string(getlang(confirm)),
+                         [this, id = chosen_] { fire(id); });
+    } else if (dismissal_.on()) {
+        fire(member->id);
+    }
+}
+
+// The row goes at once; the one above it is chosen. Whoever was meant goes, whoever is chosen by then.
+void StaffView::fire(const std::string& id) {
+    const auto members = membersOfPage();
+    const auto place = std::ranges::find(members, id) - members.begin();
+    ServerLink::getInstance().send("memberfire", {{"id", id}});
+    std::erase(list_, id);
+    showPage();
+    const auto left = membersOfPage();
+    if (place > 0 && place <= static_cast<std::ptrdiff_t>(left.size()))
+        choose(left[static_cast<std::size_t>(place) - 1]);
+}
+
+// --- What stands over the window
+
+void StaffView::openPopup(engine::Node& popup) {
+    closePopup();
+    popup_ = popup;
+}
+
+void StaffView::closePopup() {
+    if (popup_) popup_->remove();
+}
+
+void StaffView::onChangeMemberName(const Value& answer) {
+    if (!doneOrTold(answer["ret"])) return;
+    if (answer["name"].exists()) {
+        closePopup();
+        toast(lovely_name);
+    }
+    refresh();
+}
+
+void StaffView::onGearDress(const Value& answer) {
+    if (!doneOrTold(answer["result"])) return;
+    closePopup();
+    refresh();
+}

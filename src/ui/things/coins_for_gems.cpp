@@ -1,0 +1,42 @@
+#include "ui/things/coins_for_gems.h"
+
+#include <string>
+
+#include "app/things/tool_mgr.h"
+#include "app/userControl/confirm_boxes.h"
+#include "app/views/paying.h"
+#include "app/views/price_button.h"
+#include "data/items.h"
+#include "data/lang.h"
+#include "data/utils.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
+
+using engine::Label;
+using engine::widget;
+
+namespace {
+
+void offer(engine::Panel& window, const CoinPackRow& pack) {
+    constexpr int are_you_sure = 609465, do_it = 603222;
+    if (!hasGems(pack.gem)) return;
+    WidgetConfirm::show(window, "", fillText(are_you_sure, pack.gem, pack.money), pack.gem, "",
+                        std::string(getlang(do_it)), [id = pack.id] { ToolMgr::getInstance().buyMoney(id); });
+}
+
+}  // namespace
+
+CoinsForGems::CoinsForGems(engine::Panel& window) {
+    auto& packs = widget<engine::Panel>(window, "packs");
+    for (const auto& pack : CoinPackRow::all()) {
+        engine::Node& card = packs.adopt(engine::makeFromLayout("ui/ui/pay.layout", "pack"));
+        widget<engine::Sprite>(card, "picture").setImage("img/" + std::string(pack.image) + ".png");
+        widget<Label>(card, "money").setText(formatNumber(pack.money));
+        auto& buy = widget<engine::Button>(card, "buy");
+        buy.setName("buy" + std::to_string(pack.id));
+        showPrice(buy, {.gems = pack.gem});
+        buy.onClick([&window, &pack] { offer(window, pack); });
+    }
+    window.arrange();
+}
