@@ -3,10 +3,12 @@
 #include "app/app.h"
 #include "app/contests/stage_mgr.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/hospital_time.h"
 #include "app/life/on_show.h"
 #include "app/people/role_manager.h"
 #include "app/records/running_stage.h"
 #include "app/server_link.h"
+#include "hospital/departures.h"
 #include "hospital_game.h"
 #include "ui/settings/reset_game_view.h"
 
@@ -86,6 +88,31 @@ TEST_F(Reload, PatientsComeBackWithTheirTraitsAndGhosts) {
     ServerLink::getInstance().send("reset_game");
     loadAnew();
     EXPECT_FALSE(isThere());
+}
+
+// After a short break, the server's clock may show the same second, and the hospital has the same places.
+TEST_F(Reload, PatientsOfTheSameSecondAreNotMistakenForEachOther) {
+    const auto letIn = [](int trait) {
+        HospitalTime::getInstance().setServerTime(1'800'000'000);
+        RoleManager::getInstance().transferPatient(300000, {{trait, 1}});
+        RoleManager::getInstance().tell();
+    };
+    const auto withTrait = [](int trait) {
+        const hospital::Hospital& hospital = *OnShow::getInstance().own();
+        for (const hospital::Person& person : hospital.people)
+            if (person.isPatient() && hospital.patient(person.id).affixes.contains(trait)) return person.id;
+        return hospital::Id{};
+    };
+    letIn(1001);
+    letIn(1002);
+    ASSERT_TRUE(RoleManager::getInstance().getOutPatient(withTrait(1001), hospital::silently));
+    application_->replaceScene();
+    loadAnew();
+    letIn(1004);
+    application_->replaceScene();
+    loadAnew();
+    EXPECT_TRUE(withTrait(1002));
+    EXPECT_TRUE(withTrait(1004));
 }
 
 }  // namespace

@@ -175,6 +175,7 @@ void PatientTransferMgr::move() {
         return !person || hasLeft(*person) ||
                RoleManager::getInstance().getOutPatient(person->id, hospital::handed_over);
     });
+    RoleManager::getInstance().tell();
     if (agreed.isDone()) moving_.end();
 }
 

@@ -72,6 +72,14 @@ Tile besideThoseInHand(const hospital::Hospital& hospital, Tile tile) {
 constexpr int first_step_of_tutorial = 70000;
 // The middle of the land that everybody starts with.
 constexpr engine::Point first_view{1346, 658};
+
+// Each is given once: what is kept of patients outlives the session, and the server may tell the same second
+// again.
+struct PatientNames {
+    int given = 0;
+    std::string next() { return "p" + std::to_string(app().server_time) + "_" + std::to_string(++given); }
+};
+
 }  // namespace
 
 void RoleManager::begin() {
@@ -298,7 +306,7 @@ void RoleManager::remember() {
 void RoleManager::resetLocalData() {
     if (hospital_ && hospital_->conditions.own) {
         // What the last moment brought counts as well.
-        tell(std::exchange(hospital_->happenings, {}));
+        tell();
         remember();
     }
     bubbles_.clear();
@@ -358,8 +366,12 @@ void RoleManager::run(double seconds) {
     if (pictures_) pictures_->follow(*hospital_);
     if (!eye_target_.empty() && !followWithCamera(*hospital_, on_show_.idOf(eye_target_)))
         eye_target_.clear();
-    if (!hospital_->happenings.empty()) tell(std::exchange(hospital_->happenings, {}));
+    tell();
     news_.showNewDisease();
+}
+
+void RoleManager::tell() {
+    if (hospital_ && !hospital_->happenings.empty()) tell(std::exchange(hospital_->happenings, {}));
 }
 
 // First the server, then what one sees, then whoever else listens.
@@ -368,8 +380,7 @@ void RoleManager::tell(const std::vector<hospital::Happening>& happenings) {
         // A contest may know its patients by name.
         const auto* const arrived = std::get_if<hospital::Arrived>(&one);
         if (arrived && on_show_.textOf(arrived->who).empty())
-            on_show_.people.name(arrived->who, "p" + std::to_string(app().server_time) + "_" +
-                                                   std::to_string(arrived->who.slot));
+            on_show_.people.name(arrived->who, app().record<PatientNames>().next());
     }
     // The player may have set out in this very frame.
     const bool own = hospital_->conditions.own;

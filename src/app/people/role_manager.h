@@ -56,6 +56,8 @@ class RoleManager : public SessionModule<RoleManager> {
     // Out of the room that it is in.
     void takeOutOfRoom(const std::string& member_id);
     bool getOutPatient(hospital::Id patient, hospital::Ending ending);
+    // What has just happened counts at once, even if the connection breaks before the next frame.
+    void tell();
     // Sends a patient to intensive care. When no bed is free, the player is told so.
     bool findIcuPath(hospital::Id patient);
     // The player has paid for the rest of a treatment, or of the time for which a room is shut.
