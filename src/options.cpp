@@ -158,6 +158,8 @@ Options readOptions(int count, const char* const* words) {
     }
     if (!options.letter.empty() && !options.serverOnly)
         throw BadOption("--letter is for the game server: ./play server --letter FILE");
+    if (options.platform == "windows" && !options.web.empty() && options.server.empty())
+        throw BadOption("--platform windows shows no list of servers: name yours with --server");
     if (options.data.empty()) options.data = dataFolder();
     return options;
 }

@@ -24,6 +24,8 @@ std::string now() {
 void write(LogLevel level, std::string_view line) {
     static std::recursive_mutex oneAtATime;
     const std::lock_guard lock(oneAtATime);
+    // A line that a full disk has swallowed doesn't silence those that follow.
+    std::cerr.clear();
     if (times_told) std::cerr << now();
     std::cerr << (level == LogLevel::error ? "error: " : "") << line << '\n';
     static bool telling = false;

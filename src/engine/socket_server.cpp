@@ -158,6 +158,12 @@ struct SocketServer::Network {
 
     std::size_t open() const { return all.size() - gone.size(); }
 
+    void tellOfCrowd(const std::string& why) {
+        if (!std::exchange(told, true))
+            logError("somebody can't connect: " + why + ", with " + std::to_string(open()) +
+                     " connections open");
+    }
+
     void accept(int listener) {
         for (;;) {
             Address peer;
@@ -167,15 +173,14 @@ struct SocketServer::Network {
             if (handle < 0) {
                 // Whoever knocks keeps knocking: without a rest, that would take the whole processor.
                 if (errno == EMFILE || errno == ENFILE || errno == ENOBUFS || errno == ENOMEM) {
-                    if (!std::exchange(told, true))
-                        logError("somebody can't connect: " + std::string(std::strerror(errno)) + ", with " +
-                                 std::to_string(open()) + " connections open");
+                    tellOfCrowd(std::strerror(errno));
                     rest(true);
                 }
                 return;
             }
             if (open() >= limits.connections && events.full) events.full();
             if (open() >= limits.connections) {
+                tellOfCrowd("there is no place left");
                 ::close(handle);
                 continue;
             }

@@ -9,7 +9,6 @@
 #include <algorithm>
 #include <array>
 #include <cctype>
-#include <cerrno>
 #include <stdexcept>
 #include <string>
 
@@ -61,11 +60,10 @@ std::optional<std::string> hashed(const std::string& password) {
     return hash.data();
 }
 
-// The same.
+// The same. Without memory, the library calls every password wrong: then it has none for a new hash either.
 std::optional<bool> matches(const std::string& hash, const std::string& password) {
-    errno = 0;
     if (crypto_pwhash_str_verify(hash.c_str(), password.data(), password.size()) == 0) return true;
-    return errno == EINVAL ? std::optional(false) : std::nullopt;
+    return hashed(password) ? std::optional(false) : std::nullopt;
 }
 
 constexpr const char* no_memory = "there is no memory to look at a password";

@@ -94,6 +94,8 @@ Database::Database(const std::filesystem::path& file, Damaged damaged)
             if (mended_ && damaged == Damaged::refused)
                 throw DatabaseError(name_ + (has_lost_all
                                                  ? " is empty, but was not: only without it, all begin anew"
+                                             : std::filesystem::exists(name_ + "-wal")
+                                                 ? " is damaged, or the log beside it is not its own"
                                                  : " is damaged"));
             if (mended_) mend(name_);
         }

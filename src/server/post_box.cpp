@@ -258,12 +258,15 @@ Posted readLetter(std::string_view json, std::int64_t now) {
 
 std::filesystem::path postLetter(const std::filesystem::path& file, const std::filesystem::path& data) {
     auto text = engine::readFile(file);
-    expect(text.has_value(), "there is no file " + file.string());
+    expect(text.has_value(), file.string() + " can't be read");
     const Posted read = readLetter(*text, 0);
     if (const auto* const password = std::get_if<NewPassword>(&read))
         text = writeJson({{"login", password->name}, {"hash", password->hash}});
     const std::filesystem::path box = boxIn(data);
     std::filesystem::create_directories(box);
+    // One of them may hold what a password is checked with.
+    std::error_code not_ours;
+    std::filesystem::permissions(box, std::filesystem::perms::owner_all, not_ours);
     giveToServer(box, data);
     // Whole or not at all: the server may look into the box at any moment.
     const std::filesystem::path letter = box / (file.stem().string() + "-" + engine::randomHex(4));

@@ -59,11 +59,13 @@ class Maintenance {
     // As whoever closed the server wrote it; nothing while it is open.
     const Value& notice() {
         auto words = engine::readFile(file_);
+        std::error_code hidden;
+        if (!words && (std::filesystem::exists(file_, hidden) || hidden)) words.emplace();
         if (words == words_) return notice_;
         words_ = std::move(words);
         const Value document = words_ ? parseJson(*words_) : Value();
         if (words_ && !document.isTable()) {
-            engine::logError(file_.string() + " is no JSON object: the server stays " +
+            engine::logError(file_.string() + " can't be read as a JSON object: the server stays " +
                              (notice_.exists() ? "closed" : "open"));
         } else {
             notice_ = document["state"].text() == "0" ? Value() : document;
@@ -87,6 +89,8 @@ std::filesystem::path almanacOf(const std::filesystem::path& resources, const st
 
 void run(const std::filesystem::path& resources, const std::filesystem::path& data, std::uint16_t port,
          const std::string& address, int neighbours) {
+    // Whoever reads the log may go away.
+    ::signal(SIGPIPE, SIG_IGN);
     loadData(resources / "data");
     const auto protocol = Protocol::load(resources);
     if (!protocol) throw std::runtime_error("there is no schema of the wire in " + resources.string());
@@ -104,8 +108,6 @@ void run(const std::filesystem::path& resources, const std::filesystem::path& da
              .port = static_cast<std::uint16_t>(port + 1),
              .pages = {.data = data, .app_version = settings.app_version, .game_port = port}});
     engine::tellTimes();
-    // Whoever reads the log may go away.
-    ::signal(SIGPIPE, SIG_IGN);
     endOn(SIGINT);
     endOn(SIGTERM);
     // A page that takes its time is nothing that a player waits for.

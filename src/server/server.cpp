@@ -1,8 +1,11 @@
 #include "server/server.h"
 
 #include <algorithm>
+#include <cerrno>
 #include <optional>
 #include <stdexcept>
+#include <string>
+#include <system_error>
 #include <utility>
 
 #include "engine/log.h"
@@ -45,10 +48,8 @@ Server::Server(const Protocol& protocol, Settings settings)
     world_.database.expectNoOtherFeature();
     lived_until_ = world_.database.first<std::int64_t>("SELECT until FROM lived").value_or(0);
     if (!connections_.listen(settings_.port, settings_.address))
-        throw std::runtime_error("port " + std::to_string(settings_.port) + " is in use" +
-                                 (settings_.address.empty() || settings_.address == "*"
-                                      ? ""
-                                      : ", or " + settings_.address + " is no address of this machine"));
+        throw std::system_error(errno, std::system_category(),
+                                "nobody can reach port " + std::to_string(settings_.port));
 }
 
 Server::~Server() {

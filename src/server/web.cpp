@@ -1,7 +1,10 @@
 #include "server/web.h"
 
 #include <algorithm>
+#include <cerrno>
 #include <stdexcept>
+#include <string>
+#include <system_error>
 #include <vector>
 
 #include "engine/files.h"
@@ -47,8 +50,9 @@ Web::Web(Settings settings)
                 .closed = [this](Id id) { visitors_.erase(id); }},
                limits) {
     if (!sockets_.listen(settings_.port))
-        throw std::runtime_error("port " + std::to_string(settings_.port) +
-                                 ", which the web server needs, is in use");
+        throw std::system_error(
+            errno, std::system_category(),
+            "nobody can reach port " + std::to_string(settings_.port) + ", which the web server needs");
 }
 
 void Web::update(double date) {

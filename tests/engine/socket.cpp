@@ -3,10 +3,12 @@
 #include <gtest/gtest.h>
 #include <sys/resource.h>
 
+#include <algorithm>
 #include <functional>
 #include <map>
 #include <thread>
 
+#include "log_lines.h"
 #include "patience.h"
 
 namespace {
@@ -127,6 +129,21 @@ TEST(SocketServer, DropsWhoeverNeverFetches) {
     EXPECT_EQ(echo.server.connections(), 1u);
     echo.now += 10;
     EXPECT_TRUE(echo.until({}, [&] { return echo.closed == 2; }));
+}
+
+TEST(SocketServer, TellsOnceThatItIsFull) {
+    const ErrorLines errors;
+    SocketServer server({}, {.connections = 1});
+    ASSERT_TRUE(server.listen(0));
+    std::vector<Socket> clients(3);
+    for (Socket& client : clients) client.connect("127.0.0.1", server.port());
+    const auto isTurnedAway = [](Socket& client) {
+        client.update();
+        return client.state() == Socket::State::closed;
+    };
+    for (Patience patience; std::ranges::count_if(clients, isTurnedAway) < 2 && !patience.ends();)
+        server.update(0);
+    EXPECT_EQ(errors.size(), 1u);
 }
 
 TEST(SocketServer, LeavesWhatAHeldPeerSaysWithThePeer) {
