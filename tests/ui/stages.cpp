@@ -1,6 +1,9 @@
 #include "app/contests/stage_mgr.h"
+#include "app/hospital_time.h"
 #include "hospital_game.h"
+#include "server/deeds.h"
 #include "ui/contests/stage_ends.h"
+#include "ui/contests/stage_payment.h"
 
 namespace {
 
@@ -32,6 +35,35 @@ TEST_F(Stages, GoOnWhereTheyWereLeft) {
     for (int i = 0; i < 50 && stages().isPlay(); ++i) play(10);
     EXPECT_FALSE(find("choices")) << "there is nothing to leave any more";
     EXPECT_TRUE(until([&] { return ends == 1; }));
+}
+
+// What the server says may be older than what the player has begun since.
+TEST_F(Stages, GoOnWhateverWasAskedBeforeThem) {
+    const int tries = stages().triesLeft();
+    int begun = 0;
+    const auto listening =
+        stages().tries_changed.listen([&] { EXPECT_LE(stages().triesLeft(), tries - begun); });
+    HospitalTime::getInstance().day_began();
+    begun = 1;
+    stages().startStage(1);
+    begun = 2;
+    stages().restart();
+    const int attempt = stages().present().attempt;
+    play(2);
+    EXPECT_EQ(stages().present().attempt, attempt);
+    EXPECT_EQ(stages().triesLeft(), tries - 2);
+}
+
+// A free try that the game still counts on may be gone: then nothing is taken.
+TEST_F(Stages, CostNothingWhereTheyWereFree) {
+    for (int i = 0; i < StageMgr::free_tries; ++i) did(player(), server::Deed::stage_tried_free);
+    give({{server::Count::gems, 100}});
+    const auto gems = held(server::Count::gems);
+    payForStage([](bool with_ticket) { stages().startStage(1, with_ticket); });
+    EXPECT_TRUE(stages().isPlay());
+    EXPECT_TRUE(until([] { return !stages().isPlay(); }));
+    EXPECT_EQ(held(server::Count::gems), gems);
+    EXPECT_EQ(stages().triesLeft(), 0);
 }
 
 }  // namespace

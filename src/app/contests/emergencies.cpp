@@ -208,6 +208,11 @@ void Emergencies::claim() {
 }
 
 void Emergencies::onUrgentHelpReward(const Value& message) {
-    if (doneOrTold(message["result"]) && present_) rewarded(rewardOf(*present_));
-    ask();
+    if (!doneOrTold(message["result"])) return ask();
+    if (!present_) return;
+    rewarded(rewardOf(*present_));
+    present_.reset();
+    over_ = false;
+    sendHome();
+    changed();
 }

@@ -16,6 +16,7 @@
 #include "app/sound/hospital_music.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/answers.h"
+#include "app/views/answers_cover.h"
 #include "app/views/toast_tips.h"
 #include "engine/engine.h"
 #include "framework/serialize.h"
@@ -82,8 +83,9 @@ int StageMgr::starsOf(int step) const {
     return found == stars_.end() ? 0 : found->second;
 }
 
+// The server has said so before it heard of what the player has begun since.
 void StageMgr::setTries(int left) {
-    tries_ = left;
+    tries_ = std::max(0, left - static_cast<int>(unanswered_.size()));
     tries_changed();
 }
 
@@ -92,7 +94,8 @@ void StageMgr::onStageInfo(const Value& message) {
     highest_ = message["step"].whole();
     for (const auto& [step, seconds] : unserialize(message["tm"])) best_[step.whole()] = seconds.whole();
     for (const auto& [step, stars] : unserialize(message["stars"])) stars_[step.whole()] = stars.whole();
-    takeUp(unserialize(message["on"]));
+    // What the player has begun or ended since is still on its way there.
+    if (unanswered_.empty() && ends().empty()) takeUp(unserialize(message["on"]));
 }
 
 void StageMgr::askForRanks(int step) const {
@@ -106,8 +109,7 @@ void StageMgr::onStageRank(const Value& message) {
     ranked(ranks);
 }
 
-// The server has counted what it was told. What was lost with the connection, or with a game that was closed,
-// doesn't count.
+// The server has counted what it was told. What was lost with a game that was closed doesn't count.
 void StageMgr::takeUp(const Value& stage) {
     const int step = stage["step"].whole();
     if (!StageRow::get(step)) {
@@ -115,8 +117,9 @@ void StageMgr::takeUp(const Value& stage) {
         return;
     }
     const int attempt = stage["attempt"].whole();
-    const bool goes_on = isPlay() && running().attempt == attempt;
-    if (isPlay() && !goes_on) close();
+    // The game knows more of it: the server hears of everything a moment later.
+    if (isPlay() && running().attempt == attempt) return;
+    if (isPlay()) close();
     running().cur_step = step;
     running().attempt = attempt;
     running().pass_time = stage["time"].whole();
@@ -127,7 +130,6 @@ void StageMgr::takeUp(const Value& stage) {
                        .lost = stage["lost"].whole(),
                        .died = stage["died"].whole()};
     running().visits = stage["visits"].whole();
-    if (goes_on) return moved();
     recall(running());
     open();
     quake_.ruinAgain();
@@ -143,7 +145,9 @@ RunningStage StageMgr::payFor(int step, bool with_ticket) {
     if (with_ticket) request.set("tp", ticket);
     ServerLink::getInstance().report("begin_stage_match", request);
     // Before the server has answered, the player may want the next one.
-    setTries(std::max(0, tries_ - 1));
+    unanswered_.push_back(attempt);
+    tries_ = std::max(0, tries_ - 1);
+    tries_changed();
     return {.cur_step = step, .attempt = attempt};
 }
 
@@ -154,8 +158,14 @@ void StageMgr::startStage(int step, bool with_ticket) {
 }
 
 void StageMgr::onBeginStageMatch(const Value& message) {
+    // One that was begun before the connection was lost is the present one.
+    int attempt = running().attempt;
+    if (!unanswered_.empty()) {
+        attempt = unanswered_.front();
+        unanswered_.pop_front();
+    }
     setTries(message["num"].whole());
-    if (message["result"].text() != "false" || !isPlay()) return;
+    if (message["result"].text() != "false" || !isPlay() || running().attempt != attempt) return;
     close();
     toast(did_not_work);
 }
@@ -182,6 +192,8 @@ void StageMgr::end(How how) {
     ends().push_back({how, running()});
     report(ends().back());
     close();
+    // What came of it follows, unless the next one has begun.
+    if (how != How::restart) coverUntilAnswered();
 }
 
 void StageMgr::quit() {

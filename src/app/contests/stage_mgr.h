@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <map>
 #include <string>
 #include <vector>
@@ -91,6 +92,8 @@ class StageMgr : public SessionModule<StageMgr>, BringsPatients {
 
     StageQuake quake_;
     int tries_ = free_tries, highest_ = 0;
+    // Attempts of which the server has yet to say whether they may begin.
+    std::deque<int> unanswered_;
     std::map<int, int> best_, stars_;  // by the stage
     std::vector<engine::Registration> listening_;
 };

@@ -4,6 +4,7 @@
 
 #include "app/app.h"
 #include "app/userControl/confirm_box.h"
+#include "app/views/waiting_veil.h"
 #include "app/visits/visit_mgr.h"
 #include "data/lang.h"
 #include "engine/engine.h"
@@ -38,6 +39,8 @@ void listenToBackKey(engine::Node& scene) {
             if (!visits.isOnTheWay() && !engine::closeFrontWindow()) visits.goBackCity();
             return;
         }
+        // A tap is still being answered.
+        if (WaitingVeil::getInstance().showing()) return;
         if (shell().platform() == "android") ask(scene);
     }));
 }

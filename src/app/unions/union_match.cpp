@@ -5,9 +5,9 @@
 #include "app/server_link.h"
 #include "app/unions/union_mgr.h"
 #include "app/views/answers.h"
+#include "app/views/answers_cover.h"
 #include "app/views/reward_animate.h"
 #include "app/views/send_once.h"
-#include "app/views/waiting_veil.h"
 #include "data/items.h"
 #include "framework/serialize.h"
 #include "net/server_messages.h"
@@ -16,10 +16,8 @@ namespace {
 
 // Also while a claim is still being answered, when sendOnce would refuse.
 void ask(const char* request) {
-    auto& server = ServerLink::getInstance();
-    WaitingVeil::getInstance().playWaiting();
-    server.send(request);
-    server.whenAnswered([] { WaitingVeil::getInstance().clearWaiting(); });
+    ServerLink::getInstance().send(request);
+    coverUntilAnswered();
 }
 
 // Places travel counted from 0.

@@ -4,6 +4,7 @@
 
 #include "app/app.h"
 #include "app/server_link.h"
+#include "app/views/answers_cover.h"
 #include "app/views/toast_tips.h"
 #include "app/views/waiting_veil.h"
 
@@ -19,21 +20,16 @@ struct SentOnce {
 bool trySendOnce(std::string_view request, Value fields) {
     constexpr int server_does_not_answer = 602702;
     auto& server = ServerLink::getInstance();
-    auto& cover = WaitingVeil::getInstance();
     bool& awaits_answer = app().record<SentOnce>().awaits_answer;
     if (!server.connected()) return false;
     if (awaits_answer) {
         // The cover has given up waiting, but the answer may still come.
-        if (!cover.showing()) toast(server_does_not_answer);
+        if (!WaitingVeil::getInstance().showing()) toast(server_does_not_answer);
         return false;
     }
     awaits_answer = true;
-    cover.playWaiting();
     server.send(request, std::move(fields));
-    server.whenAnswered([] {
-        app().record<SentOnce>().awaits_answer = false;
-        WaitingVeil::getInstance().clearWaiting();
-    });
+    coverUntilAnswered([] { app().record<SentOnce>().awaits_answer = false; });
     return true;
 }
 

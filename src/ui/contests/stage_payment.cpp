@@ -11,7 +11,8 @@
 #include "data/lang.h"
 
 void payForStage(std::function<void(bool with_ticket)> play) {
-    if (StageMgr::getInstance().triesLeft() > 0) return play(false);
+    // Should the free ones be gone after all, nobody pays for what was free.
+    if (StageMgr::getInstance().triesLeft() > 0) return agreeing({}, [&] { play(false); })();
     constexpr int none_left = 605031, another = 605029, ticket = 632161, start = 605002;
     constexpr Price price{.gems = StageMgr::gems_for_a_try};
     ConfirmBox::Question question{.text =

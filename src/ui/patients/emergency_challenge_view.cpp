@@ -11,6 +11,7 @@
 #include "app/records/house_rules.h"
 #include "app/server_link.h"
 #include "app/views/answers.h"
+#include "app/views/answers_cover.h"
 #include "app/views/ink.h"
 #include "app/views/paying.h"
 #include "app/views/price_button.h"
@@ -82,6 +83,7 @@ EmergencyChallengeView::EmergencyChallengeView(Panel& window) : window_(window) 
     }
     showTickets();
     emergencies.askForBatches();
+    coverUntilAnswered();
 }
 
 void EmergencyChallengeView::showTickets() {

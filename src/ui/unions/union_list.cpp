@@ -3,6 +3,7 @@
 #include <string>
 
 #include "app/unions/union_mgr.h"
+#include "app/views/answers_cover.h"
 #include "data/lang.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -36,15 +37,17 @@ void showCups(engine::Panel& cups, const UnionSummary& one) {
 }  // namespace
 
 UnionList::UnionList(engine::Panel& page, UnionPages&) : page_(page) {
-    widget<Button>(page, "search").onClick([this] {
+    const auto search = [this] {
         unions().search(widget<TextField>(page_, "words").text());
-    });
-    widget<Button>(page, "all").onClick([this] {
+        coverUntilAnswered();
+    };
+    widget<Button>(page, "search").onClick(search);
+    widget<Button>(page, "all").onClick([this, search] {
         widget<TextField>(page_, "words").setText("");
-        unions().search();
+        search();
     });
     listed_ = unions().listed.listen([this] { showAll(); });
-    unions().search();
+    search();
 }
 
 void UnionList::showAll() {
