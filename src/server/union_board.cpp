@@ -111,7 +111,10 @@ void sendBoard(Player& player, const Value&) {
     Value board = Value::table();
     for (int place = 1; place <= places; ++place) {
         const auto quest = hangingAt(player, home, place);
-        if (!quest || quest->opens <= player.now - seconds_of_patience) fill(player, home, place, player.now);
+        const bool is_old = quest && quest->opens <= player.now - seconds_of_patience;
+        if (!quest || is_old) fill(player, home, place, player.now);
+        // Others may be looking at it.
+        if (is_old) tellPlace(player, home, place);
         board.set(std::to_string(place), serialize(describe(player, *hangingAt(player, home, place))));
     }
     player.send("get_union_quest_resp", {{"rt", {{"quest_list", std::move(board)}}}});

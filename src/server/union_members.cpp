@@ -337,6 +337,11 @@ void tellOfPresence(const Player& player, const char* action) {
     player.world.sendTo(others, "update_union_resp", {{"member_info", std::move(record)}});
 }
 
+// It ends at another time than members were told.
+void tellOfRaceAnew(World& world, const Edition&) {
+    for (const auto& [id, game] : world.online) sendUnion({world, id});
+}
+
 const Feature feature({
     .name = "union_members",
     .handlers = {{"get_union_info", sendOwnUnion},
@@ -357,6 +362,7 @@ const Feature feature({
         [](const Player& player) {
             if (!player.online()) tellOfPresence(player, "offline");
         },
+    .holds = {{.occasion = Occasion::race, .moves = tellOfRaceAnew}},
 });
 
 }  // namespace
