@@ -1,13 +1,17 @@
 #include <regex>
 #include <string>
 
+#include "app/agreement.h"
 #include "app/config/dialog_id.h"
 #include "app/events/super_pass.h"
 #include "app/offers/sales.h"
+#include "app/unions/union_mgr.h"
 #include "app/views/windows.h"
 #include "data/perks.h"
+#include "data/unions.h"
 #include "engine/sprite.h"
 #include "hospital_game.h"
+#include "ui/unions/union_quest_view.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
@@ -24,7 +28,6 @@ std::string wordsOn(const engine::Node& node) {
 
 void openCars() {
     openWindow(DialogId::car_park);
-    engine::widget<engine::Button>(engine::stage().scene(), "tab3").click();
 }
 void openValuePacks() {
     Sales::getInstance().open(SalesTab::value);
@@ -32,12 +35,25 @@ void openValuePacks() {
 void openPass() {
     SuperPass::getInstance().visit();
 }
+void openRace() {
+    openWindow(DialogId::union_quests, RacePage::ranking);
+}
+void openTournament() {
+    openWindow(DialogId::tournament);
+}
+void openEvents() {
+    openWindow(DialogId::events);
+}
 
 // The game stays open, and with it a window, while something ends for everybody. Then the window says what a
 // fresh start does.
 class TurningHour : public HospitalGame {
  protected:
-    TurningHour() : HospitalGame(30) {}
+    TurningHour() : HospitalGame(30) {
+        agreeTo({.money = union_founding_price});
+        UnionMgr::getInstance().create("Night Owls", {}, {});
+        EXPECT_TRUE(until([] { return UnionMgr::getInstance().getUnionInfo().exists(); }));
+    }
 
     // When the next of them is over that fits.
     double endOf(server::Occasion occasion, int activity = 0) {
@@ -53,27 +69,35 @@ class TurningHour : public HospitalGame {
 };
 
 TEST_F(TurningHour, ShowsWhatAFreshStartShows) {
+    using enum server::Occasion;
     const struct {
         const char* what;
-        double hour;
+        server::Occasion occasion;
+        int activity;
         int window;
         const char* part;
         void (*open)();
-    } ends[] = {{"a sale of cars", endOf(server::Occasion::activity, perk::car_price), DialogId::car_park,
-                 "dealer", openCars},
-                {"a day", endOf(server::Occasion::race), DialogId::offers, "pages", openValuePacks},
-                {"a season", endOf(server::Occasion::season_pass), DialogId::season_pass, "track", openPass}};
-    for (const auto& [what, hour, window, part, open] : ends) {
+    } ends[] = {{"a sale of cars", activity, perk::car_price, DialogId::car_park, "dealer", openCars},
+                {"a day", race, 0, DialogId::offers, "pages", openValuePacks},
+                {"a match", tournament, 0, DialogId::tournament, "tab_1", openTournament},
+                {"a race", race, 0, DialogId::union_quests, "content", openRace},
+                {"an event", christmas, 0, DialogId::events, "rows", openEvents},
+                {"a season", season_pass, 0, DialogId::season_pass, "track", openPass}};
+    for (const auto& [what, occasion, row, window, part, open] : ends) {
+        const double hour = endOf(occasion, row);
         const auto show = [&, window = window, open = open] {
             play(1);
             open();
             EXPECT_TRUE(until([&] { return DialogManager::getInstance().isOpen(window); })) << what;
+            if (window == DialogId::car_park) press("tab3");
+            play(1);
             awaitAnswers();
         };
         openAt(hour - 10);
         show();
         play(20);
         const std::string shown = read(window, part);
+        EXPECT_FALSE(shown.empty()) << what;
         openAt(server_.now);
         show();
         EXPECT_EQ(shown, read(window, part)) << what;

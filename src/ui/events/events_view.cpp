@@ -46,10 +46,15 @@ EventsView::EventsView(engine::Panel& window)
       rows_(widget<engine::List>(window, "rows")),
       listening_(
           ServerMessages::getInstance().listen(*this, {{"whats_next_resp", &EventsView::onWhatsNext}})) {
-    const auto again = [this] { show(); };
+    // With the end of one, the next one may be near.
+    const auto ask = [] { ServerLink::getInstance().send("whats_next"); };
+    const auto again = [this, ask] {
+        ask();
+        show();
+    };
     window.own(BonusDays::getInstance().changed.listen(again));
     window.own(Seasons::getInstance().changed.listen(again));
-    ServerLink::getInstance().send("whats_next");
+    ask();
     show();
 }
 
