@@ -32,9 +32,7 @@ def main(out, *wish):
         with open(os.path.join(out, 'lock'), 'w') as lock:
             fcntl.flock(lock, fcntl.LOCK_EX)
             if read(path) != stamp:
-                if not read(path):
-                    print('Drawing the pictures. The first time this takes a minute.', file=sys.stderr, flush=True)
-                bake(out)
+                bake(out, tells=not wish)
                 replace(path, stamp.encode())
     if wish[:1] == ('--show',):
         show(out, *wish[1:])
@@ -126,7 +124,8 @@ def used_by(recipe, known=()):
     return found
 
 
-def bake(out):
+def bake(out, tells):
+    """Tells how far it is in the words of ninja, which tools/build.sh reads."""
     import multiprocessing
     global works, folder
     works, folder = collect(), out
@@ -143,8 +142,10 @@ def bake(out):
         paint.start()
         with multiprocessing.get_context('fork').Pool(min(jobs, len(tasks))) as pool:
             try:
-                for name, entry in pool.imap_unordered(draw, tasks, 4):
+                for number, (name, entry) in enumerate(pool.imap_unordered(draw, tasks, 4), 1):
                     kept[name] = entry
+                    if tells:
+                        print(f'[{number}/{len(tasks)}]', flush=True)
             except RuntimeError:
                 write_index(out, index | kept)
                 raise

@@ -65,11 +65,11 @@ install_packages() {
 
 # Reads what ninja says.
 tell_steps() {
-    local line done_ all start=$SECONDS
+    local what=$1 line done_ all start=$SECONDS
     while IFS= read -r line; do
         [[ $line =~ ^\[([0-9]+)/([0-9]+)\] ]] || continue
         done_=${BASH_REMATCH[1]} all=${BASH_REMATCH[2]}
-        tell "Building: $done_ of $all$(time_left $((SECONDS - start)) "$done_" "$all")"
+        tell "$what: $done_ of $all$(time_left $((SECONDS - start)) "$done_" "$all")"
     done
     end_line
 }
@@ -81,13 +81,13 @@ tree=build/$kind
 export CCACHE_DEPEND=1 CCACHE_INODECACHE=1 CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1
 export CCACHE_SLOPPINESS=include_file_ctime,include_file_mtime,pch_defines,time_macros
 jobs=${JOBS:-$(nproc)}
-/usr/bin/python3 tools/bake.py build/art
+/usr/bin/python3 tools/bake.py build/art | tell_steps "Drawing the pictures"
 if [ ! -f "$tree/build.ninja" ]; then
     sanitize=OFF
     [ "$kind" = test ] && sanitize=ON
     cmake -S . -B "$tree" -G Ninja -DGAME_TESTS=$sanitize >"$tree.log" 2>&1 || { cat "$tree.log" >&2; exit 1; }
 fi
-ninja -C "$tree" -j "$jobs" "$@" 2>&1 | tee "$tree.log" | tell_steps || {
+ninja -C "$tree" -j "$jobs" "$@" 2>&1 | tee "$tree.log" | tell_steps Building || {
     # Without the steps that went well, and the long command behind each that didn't.
     LC_ALL=C sed -e '/^\[[0-9]*\/[0-9]*\]/d' -e '/^FAILED: /{n;d}' "$tree.log" >&2
     exit 1
