@@ -1,12 +1,14 @@
 #include "app/placing/buttons_around.h"
 
-#include <algorithm>
 #include <utility>
+#include <vector>
 
-#include "app/app.h"
+#include "app/config/layers.h"
 #include "app/map/heights.h"
+#include "app/placing/free_place.h"
 #include "app/placing/hand.h"
 #include "app/views/toast_tips.h"
+#include "app/views/ui_layers.h"
 #include "engine/action.h"
 #include "engine/early_taps.h"
 #include "engine/engine.h"
@@ -22,19 +24,32 @@ namespace {
 
 constexpr const char* layout = "ui/room_panel.layout";
 
-// What lies around the map needs this much of the screen, and more of it in some corners. The layout editor
-// has its tray below, and its buttons at the right.
-struct Edges {
-    float above, below, beside;
-    Size upper_left, lower_left, lower_right;
-};
-constexpr Edges menu{64, 12, 118, {240, 140}, {284, 116}, {224, 218}}, editor{12, 112, 160, {}, {}, {}};
-constexpr float gap = 8;
+// Along the upper edge stand numbers, which take no taps.
+constexpr float gap = 8, numbers = 64;
 constexpr int does_not_fit = 630511;
 
-// On a narrow screen there may be no room between the two.
-float within(float lowest, float place, float highest) {
-    return std::max(lowest, std::min(place, highest));
+Rect onScreen(const Node& node) {
+    const Point low = node.toScreen({}), high = node.toScreen({node.size().width, node.size().height});
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+// What lies over the map and would take a tap there. Behind what covers all of it, nobody looks for a button.
+void addWhatTakesTaps(const Node& node, std::vector<Rect>& taken) {
+    if (!node.visible()) return;
+    if (node.touchEnabled()) {
+        const Rect place = onScreen(node);
+        if (place.width >= stage().size().width && place.height >= stage().size().height) return;
+        taken.push_back({place.x - gap, place.y - gap, place.width + 2 * gap, place.height + 2 * gap});
+    }
+    for (const Node* const child : node.children()) addWhatTakesTaps(*child, taken);
+}
+
+std::vector<Rect> takenByOthers() {
+    std::vector<Rect> taken;
+    for (const LayerType type : {window_layer, window_effect_layer}) {
+        if (const Node* const layer = UILayers::getInstance().getLayer(type)) addWhatTakesTaps(*layer, taken);
+    }
+    return taken;
 }
 
 }  // namespace
@@ -100,15 +115,11 @@ void ButtonsAround::follow() {
     setVisible(seen);
     if (!seen) return;
 
-    const auto& [above, below, beside, upper_left, lower_left, lower_right] = app().isModify ? editor : menu;
-    const float highest = screen.height - above - size().height, half = size().width / 2;
-    const float over = high.y + gap, under = low.y - gap - size().height;
-    const float y = within(below, over <= highest || under < below ? over : under, highest);
-    const float left = y + size().height > screen.height - upper_left.height ? upper_left.width
-                       : y < lower_left.height                               ? lower_left.width
-                                                                             : beside;
-    const float right = y < lower_right.height ? lower_right.width : beside;
-    const float x = within(left + half, (low.x + high.x) / 2, screen.width - right - half);
+    const Rect free{gap, gap, screen.width - 2 * gap, screen.height - numbers - gap};
+    const float left = (low.x + high.x - size().width) / 2, over = high.y + gap,
+                under = low.y - gap - size().height;
+    const bool fits_over = over + size().height <= free.y + free.height || under < free.y;
+    const Point corner = freePlace({left, fits_over ? over : under}, size(), free, takenByOthers());
     setScale(thing.width / (high.x - low.x));
-    setPosition(parent()->toLocal({x, y}));
+    setPosition(parent()->toLocal({corner.x + size().width / 2, corner.y}));
 }

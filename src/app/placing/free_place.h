@@ -1,0 +1,10 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/geometry.h"
+
+// The place nearest to `wished` where something of this size lies within `room` and on nothing that is taken.
+// Places are those of lower left corners. Where there is none, it lies within `room` all the same.
+engine::Point freePlace(engine::Point wished, engine::Size size, const engine::Rect& room,
+                        const std::vector<engine::Rect>& taken);
