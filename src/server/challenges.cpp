@@ -52,6 +52,7 @@ struct Try {
     int money, cured, ended, lost, died, of_disease;
     int won, visits;
     std::int64_t attempt;  // the number that the game has given it
+    int fees = 0;          // paid at the desk, for diagnoses and for treatments
 
     const Stage& row() const { return *Stage::get(stage); }
     int seconds(std::int64_t now) const { return static_cast<int>((paused ? paused : now) - begun); }
@@ -66,15 +67,15 @@ struct Try {
 };
 std::optional<Try> present(const Player& player) {
     return player.database.first<Try>(
-        "SELECT stage, begun, paused, money, cured, ended, lost, died, of_disease, won, visits, attempt"
-        " FROM stage_try WHERE player = ?",
+        "SELECT stage, begun, paused, money, cured, ended, lost, died, of_disease, won, visits, attempt,"
+        " fees FROM stage_try WHERE player = ?",
         player.id);
 }
 
 void write(const Player& player, const Try& now) {
-    player.database.run("INSERT OR REPLACE INTO stage_try VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
+    player.database.run("INSERT OR REPLACE INTO stage_try VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
                         player.id, now.stage, now.begun, now.paused, now.money, now.cured, now.ended,
-                        now.lost, now.died, now.of_disease, now.won, now.visits, now.attempt);
+                        now.lost, now.died, now.of_disease, now.won, now.visits, now.attempt, now.fees);
 }
 
 // Something was counted. A game whose connection is lost goes on for a while, and tells of it later.
@@ -151,15 +152,48 @@ void sendRank(Player& player, const Value& request) {
     player.send("get_stage_rank_resp", answer);
 }
 
+// --- Who can have come by now, and paid
+
+int secondsBetweenPatients(const Player& player, const Stage& stage) {
+    return std::max(1, arrivalPeriod(stage.frequency, rate(player, perk::time_between_patients)));
+}
+
+int arrived(const Player& player, const Try& now) {
+    return 1 + (now.seconds(player.done) + seconds_of_grace) / secondsBetweenPatients(player, now.row());
+}
+
+// How often one of its patients pays at most.
+int feesOfOne(const Stage& stage) {
+    int most = 0;
+    for (const int kind : stage.p) {
+        const auto* const patient = PatientRow::get(kind);
+        int fees = 1;
+        for (int step = 1; patient && step <= treatment_step; ++step)
+            fees += getTargetRoom(patient->disease, step) != 0;
+        most = std::max(most, fees);
+    }
+    return most;
+}
+
+// The stage's clock can't show less when so many have been here.
+int leastSeconds(const Player& player, const Try& now) {
+    const int payers = now.fees / feesOfOne(now.row());
+    return std::max(
+        0, (std::max(now.visits, payers) - 1) * secondsBetweenPatients(player, now.row()) - seconds_of_grace);
+}
+
 // The game was left, or its device slept, and goes on: neither the stage nor the hospital has gone on
 // meanwhile.
 void goOn(const Player& player, const Value& slept) {
     auto now = present(player);
     if (!now) return;
     auto& silence = player.world.online.at(player.id).silence;
-    const auto seconds = now->paused
-                             ? player.now - now->paused
-                             : std::clamp<std::int64_t>(slept.integer(), 0, silence.until - silence.since);
+    const auto asleep = [&] {
+        const std::int64_t most = now->seconds(player.now) - leastSeconds(player, *now);
+        return std::clamp<std::int64_t>(
+            slept.integer(), 0, std::max<std::int64_t>(0, std::min(silence.until - silence.since, most)));
+    };
+    const auto seconds = now->paused ? player.now - now->paused : asleep();
     if (!now->paused && !seconds) return;
     // Nobody sleeps the same hour twice.
     silence.since = silence.until;
@@ -313,12 +347,6 @@ int expected(const Player& player) {
                : 0;
 }
 
-int arrived(const Player& player, const Try& now) {
-    const int period =
-        std::max(1, arrivalPeriod(now.row().frequency, rate(player, perk::time_between_patients)));
-    return 1 + (now.seconds(player.done) + seconds_of_grace) / period;
-}
-
 bool count(const Player& player, const WentHome& patient) {
     auto now = present(player);
     if (!now || now->visits >= arrived(player, *now) || !expected(player)) return false;
@@ -335,10 +363,11 @@ bool count(const Player& player, const WentHome& patient) {
 
 void hear(const Player& player, Deed deed, std::int64_t times, int) {
     if (deed != Deed::fee_earned) return;
-    if (auto now = present(player)) {
-        now->money += static_cast<int>(times);
-        writeCount(player, *now);
-    }
+    auto now = present(player);
+    if (!now || now->fees >= arrived(player, *now) * feesOfOne(now->row())) return;
+    ++now->fees;
+    now->money += static_cast<int>(times);
+    writeCount(player, *now);
 }
 
 void leave(const Player& player) {
@@ -371,7 +400,8 @@ const Feature feature({
          "ALTER TABLE stage_try_paid ADD COLUMN attempt INTEGER NOT NULL DEFAULT 0;"
          "CREATE TABLE stage_ended (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
          " attempt INTEGER NOT NULL, stage INTEGER NOT NULL, how INTEGER NOT NULL, seconds INTEGER NOT "
-         "NULL)"},
+         "NULL)",
+         "ALTER TABLE stage_try ADD COLUMN fees INTEGER NOT NULL DEFAULT 0"},
     .handlers = {{"get_stage_info", sendStages},
                  {"get_stage_rank", sendRank},
                  {"begin_stage_match", start},

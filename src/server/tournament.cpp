@@ -345,18 +345,13 @@ void payRetry(Player& player, const Value& request) {
     player.send("competion_retry_resp", {{"ret", may ? done : refused}});
 }
 
-// One patient comes each second; the last ones may still be in treatment when the time is up. When all have
-// gone, there is nothing to wait for.
+// One patient comes each second, and nobody behind a door has a ghost; the last ones may still be in
+// treatment when the time is up. When all have gone, there is nothing to wait for.
 void countPatient(Player& player, const Value& request) {
     auto round = roundOf(player);
-    const auto patients = numberIn(request["num"], 1, 2);
-    if (!round || !patients || player.done > round->ends) return;
-    const auto arrived = std::min<std::int64_t>(patients_behind, player.now - round->begun);
-    // The last one may have had a ghost, who is one too many.
-    const auto counted = std::min(*patients, static_cast<int>(arrived) - round->gone);
-    if (counted <= 0) return;
-    round->gone += counted;
-    if (request["action"].text() == "s" && mayHaveCured(player, request)) round->cured += counted;
+    if (!round || player.done > round->ends || round->gone >= player.now - round->begun) return;
+    ++round->gone;
+    if (request["action"].text() == "s" && mayHaveCured(player, request)) ++round->cured;
     player.database.run("UPDATE tournament_round SET gone = ?, cured = ? WHERE player = ?", round->gone,
                         round->cured, player.id);
     if (round->gone >= patients_behind) return end(player, *round);

@@ -209,10 +209,14 @@ void cure(const Player& player, const Value& request) {
     if (!step) return;
     CareStep& care = step->care;
     const int patients = patientsIn(player, request);
-    const PatientEvent event = care.event = PatientEvent{request["event"].whole()};
+    // In a challenge, nobody else is here.
+    const bool in_stage = contestOf(player).stage;
+    const PatientEvent event = care.event =
+        in_stage ? PatientEvent::stage : PatientEvent{request["event"].whole()};
     const bool for_contest =
         countForContest(player, event, {Deed::cured, care.disease, patients, request["patient_id"].text()});
-    if (!countPatients(player, treatment_step, patients) && !for_contest) return;
+    const bool may_have_come = countPatients(player, treatment_step, patients) && !in_stage;
+    if (!may_have_come && !for_contest) return;
     payFor(player, *step, true, {{Count::patients_cured, patients}});
     did(player, Deed::cured, patients, care.disease);
     if (!isOwn(event)) return;

@@ -183,6 +183,22 @@ TEST_F(Challenges, StandStillWhileTheDeviceSleeps) {
     EXPECT_EQ(wakeAfter(0), 40);
 }
 
+// Gems end every wait in the hospital, but nobody comes any earlier for them.
+TEST_F(Challenges, CountTheFeesOfThoseWhoCanHaveCome) {
+    const auto earn = [&] {
+        for (int fee = 0; fee < 1000; ++fee) did(server.player(game.player), Deed::fee_earned, 1);
+        return running();
+    };
+    begin(1);
+    const int at_once = earn()["money"].whole();
+    EXPECT_LT(at_once, 20);
+    pass(30);
+    server.pass(100);
+    EXPECT_GT(earn()["money"].whole(), 5 * at_once);
+    const Value answer = game.ask("get_stage_info", {{"slept", 100}}, "get_stage_info_resp");
+    EXPECT_GT(unserialize(answer["on"])["time"].whole(), 100) << "whoever has slept has earned nothing";
+}
+
 TEST_F(Challenges, CountWhoeverHasAGhostTwiceButOneVisit) {
     begin(1);
     for (int patient = 0; patient < 2; ++patient)

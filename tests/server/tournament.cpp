@@ -35,7 +35,8 @@ class Tournament : public testing::Test {
         return game.ask("competion_accept_quest", {{"pos", door}}, "competion_accept_quest_resp")["ret"];
     }
     void goHome(bool cured) {
-        Value report = {{"action", cured ? "s" : "f"}, {"num", 1}};
+        // Whatever the game says, each is one.
+        Value report = {{"action", cured ? "s" : "f"}, {"num", 2}};
         if (cured) {
             report.set("bid", pharmacy);
             report.set("t_id", nurse);
