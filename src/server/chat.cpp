@@ -175,7 +175,7 @@ void speakToWorld(Player& player, const Value& request) {
     const auto kind = kindOf(line);
     const auto content = kind ? contentOf(player, *kind, said["msg"]) : std::nullopt;
     if (!content || !maySpeak(player, everybody)) return;
-    if (!player.world.online.at(player.id).lines.take(1, static_cast<double>(player.now)))
+    if (!player.world.online.at(player.id).voice.lines.take(1, static_cast<double>(player.now)))
         return tellToWait(player, Wait::others_spoke);
     did(player, Deed::spoke_to_world);
     Value record = signedBy(player, static_cast<int>(line), *content);

@@ -12,7 +12,7 @@ void Connection::enter(PlayerId player) {
     if (player == this->player()) return;
     if (this->player()) world.leave(player_);
     pushOut(world, player);
-    world.enter(player, id, origin_.lines);
+    world.enter(player, id, origin_.voice);
     player_ = player;
 }
 

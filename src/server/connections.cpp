@@ -69,6 +69,7 @@ void Connections::wait(double seconds) const {
 void Connections::setOpen(bool open, const Value& words) {
     if (std::exchange(is_open_, open) == open) return;
     words_ = words;
+    closed_since_ = listened_;
     for (const auto& [id, connection] : connections_) {
         if (open) {
             world_.close(id);
@@ -285,8 +286,12 @@ void Connections::tidy() {
     std::erase_if(origins_, [this](const auto& known) {
         return known.second.isForgettable(static_cast<double>(world_.now));
     });
+    // What was on its way when the server closed still counts. Then nobody plays on, whatever their game
+    // does.
+    const bool is_empty = !is_open_ && listened_ - closed_since_ > World::longest_way;
     for (const auto& [id, connection] : connections_) {
         if (listened_ - connection.heard_ > longest_silence) sockets_.close(id);
+        if (const PlayerId player = is_empty ? connection.player() : 0) world_.leave(player);
     }
 }
 

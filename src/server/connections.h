@@ -105,6 +105,7 @@ class Connections {
     std::vector<ConnectionId> gone_;
     // Seconds for which the server has listened: those that it slept through are nobody's silence.
     double listened_ = 0;
+    double closed_since_ = 0;
     double next_look_ = 0;
 };
 

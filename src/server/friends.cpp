@@ -6,6 +6,7 @@
 #include "framework/text.h"
 #include "server/feature.h"
 #include "server/hospital.h"
+#include "server/played.h"
 
 namespace server {
 namespace {
@@ -52,9 +53,10 @@ void sendInvited(Player& player, const char* message) {
     player.send(message, {{"rs", Value::list(std::move(names))}});
 }
 
-// Only whoever has friends there: the others invite nobody.
+// Only whoever has friends there, and stays: anybody can say so.
 void addInvited(Player& player, const Value& request) {
-    if (!player.database.has("SELECT 1 FROM social_account WHERE player = ?", player.id))
+    if (!hasPlayedForAWhile(player) ||
+        !player.database.has("SELECT 1 FROM social_account WHERE player = ?", player.id))
         return sendInvited(player, "fb_add_invide_friend_resp");
     int places = most_invited - *player.database.first<int>(
                                     "SELECT count(*) FROM invited_friend WHERE player = ?", player.id);

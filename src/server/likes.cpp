@@ -42,8 +42,10 @@ bool like(const Player& player, const Player& owner) {
         player.id, owner.id, player.today());
     if (!is_first) return false;
     did(player, Deed::liked);
-    // Anybody can have a thousand new hospitals that like one.
-    did(owner, Deed::like_received, 1, hasPlayedForAWhile(player) ? from_a_player : 0);
+    // Anybody can have a thousand hospitals that like one.
+    auto& paid = player.world.online.at(player.id).voice.paid_likes;
+    const bool pays = hasPlayedForAWhile(player) && paid.take(1, static_cast<double>(player.now));
+    did(owner, Deed::like_received, 1, pays ? from_a_player : 0);
     return true;
 }
 

@@ -20,9 +20,8 @@ struct Origin {
     // For how many seconds the server has worked for it. Whoever has had least is the next one.
     double served = 0;
     // New ones. A school that starts to play needs many at once, and nobody needs them day and night.
-    Allowance hospitals{2000, 1};
-    // What its players say to everybody. A family seldom talks at once, and a crowd fills no page alone.
-    Allowance lines{20, 0.2};
+    Allowance hospitals{2000, 0.05};
+    Voice voice;
 
     // Passwords that were wrong, for each account and for all of them. Somebody elsewhere, to whom the
     // account may belong, doesn't have to wait for that.
@@ -38,7 +37,7 @@ struct Origin {
 
     // Nothing of it needs to be remembered.
     bool isForgettable(double now) const {
-        if (!connections.empty() || !hospitals.isFull(now) || !lines.isFull(now) || !tries_.isFull(now))
+        if (!connections.empty() || !hospitals.isFull(now) || !voice.isFull(now) || !tries_.isFull(now))
             return false;
         for (const auto& [account, tries] : tries_by_account_) {
             if (!tries.isFull(now)) return false;

@@ -81,9 +81,9 @@ void take(Player& player, const Value&) {
                 {{"item", std::to_string(offer->item)}, {"num", std::to_string(offer->number)}});
 }
 
-// Whoever treats patients is here, whether their game says so or not.
+// Whoever is paid is here, whether their game says so or not.
 void hear(const Player& player, Deed deed, std::int64_t, int) {
-    if (deed == Deed::received) see(player);
+    if (deed == Deed::fee_earned) see(player);
 }
 
 const Feature welcome({

@@ -5,10 +5,10 @@
 
 namespace server {
 
-void World::enter(PlayerId player, ConnectionId connection, Allowance& lines) {
+void World::enter(PlayerId player, ConnectionId connection, Voice& voice) {
     online.erase(player);
     online.emplace(player, Game{.connection = connection,
-                                .lines = lines,
+                                .voice = voice,
                                 .on_show = player,
                                 .came = now,
                                 .heard = now,

@@ -52,7 +52,7 @@ class World {
     // and goes.
     struct Game {
         ConnectionId connection;
-        Allowance& lines;  // to everybody: those at one address share them
+        Voice& voice;
         PlayerId on_show;
         std::int64_t came;
         std::int64_t heard;  // last of it, by now
@@ -64,7 +64,7 @@ class World {
     };
     static constexpr std::int64_t longest_way = 10;
     std::map<PlayerId, Game> online;
-    void enter(PlayerId player, ConnectionId connection, Allowance& lines);
+    void enter(PlayerId player, ConnectionId connection, Voice& voice);
     void hear(PlayerId player);
     void leave(PlayerId player);
 

@@ -1,5 +1,6 @@
 #include "data/absence.h"
 
+#include "server/deeds.h"
 #include "test_server.h"
 
 using server::Count;
@@ -40,6 +41,19 @@ class AbsenceTest : public testing::Test {
     TestServer server;
     TestGame game{server};
 };
+
+// Their game may keep silent about everything else.
+TEST_F(AbsenceTest, WhoeverIsPaidIsThere) {
+    game.send("get_baits");
+    game.hearAll();
+    for (int minutes = 0; minutes < 480; minutes += 5) {
+        server.pass(300);
+        did(server.player(game.player), server::Deed::fee_earned, 1);
+    }
+    game.connect();
+    game.logIn();
+    EXPECT_FALSE(waiting().exists());
+}
 
 TEST_F(AbsenceTest, WhatANightHasEarnedIsReckonedOnceAndTakenOnce) {
     EXPECT_FALSE(waiting().exists()) << "a new player was never away";

@@ -56,6 +56,16 @@ TEST_F(Favours, WhoeverHasNotPlayedYetLikesForNothing) {
     EXPECT_EQ(isDue(), Value(true));
 }
 
+TEST_F(Favours, ACrowdFromOneAddressPaysOnlySoMuch) {
+    const Player fan = server.player(anna.player);
+    did(server.player(ben.player), Deed::like_received, 49, from_a_player);
+    fan.database.run("INSERT INTO played VALUES (?, 5, 0)", fan.id);
+    while (fan.world.online.at(fan.id).voice.paid_likes.take(1, server.now)) {
+    }
+    EXPECT_EQ(like(ben.player, anna), Value(true));
+    EXPECT_EQ(ben.ask("get_person_like", {}, "get_person_like_resp")["reward"], Value(false));
+}
+
 TEST_F(Favours, FiftyLikesAreWorthOneRewardWhateverTheGameAsksFor) {
     const Value call = {{"id", "1"}, {"t", 1003}, {"m", "999999"}, {"rate", 5000}};
     const auto before = money(ben);

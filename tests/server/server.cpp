@@ -166,6 +166,9 @@ TEST(Server, ClosedForMaintenanceTellsEverybodyAndLetsNobodyIn) {
     EXPECT_EQ(player.ask("login", login, "cypher_verify_resp")["state"], Value("0"));
     server.running.setOpen(false);
     EXPECT_FALSE(player.hears("cypher_verify_resp")) << "once is enough";
+    for (int second = 0; second < 12; ++second) server.pass(1);
+    player.send("gold_convert_money", {{"num", "69000"}});
+    EXPECT_FALSE(player.hears("home_main_info")) << "nobody plays on";
 
     server.running.setOpen(true);
     while (!player.closed() || !late.closed()) player.listen(), late.listen();
@@ -218,7 +221,7 @@ TEST(Server, FoundsOnlySoManyHospitalsForOneAddress) {
     EXPECT_EQ(founded, 2001);
     TestGame known(server);
     EXPECT_EQ(known.logIn("a long id with the number 1")["login_state"], Value("90005"));
-    server.pass(5);
+    server.pass(60);
     EXPECT_EQ(known.logIn("a long id, and a new one")["login_state"], Value("90005"));
 }
 
