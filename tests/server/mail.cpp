@@ -250,7 +250,7 @@ TEST_F(MailTest, WhoeverComesBackAfterDaysFindsOnePresent) {
 
     for (int i = 0; i < 4; ++i) {
         server.pass(day);
-        did(server.player(game.player), server::Deed::received);
+        did(server.player(game.player), server::Deed::fee_earned);
     }
     EXPECT_FALSE(isOffered()) << "somebody was here";
 
