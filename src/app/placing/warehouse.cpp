@@ -36,7 +36,9 @@ void Warehouse::buyPlace() {
 }
 
 void Warehouse::onStorage(const Value& answer) {
-    if (answer["n"].exists()) capacity_ = answer["n"].whole();
+    // Whatever a server says: nobody can pay for more.
+    constexpr int most = 1000;
+    if (answer["n"].exists()) capacity_ = std::clamp(answer["n"].whole(), 0, most);
 }
 
 void Warehouse::onAddStorage(const Value& answer) {

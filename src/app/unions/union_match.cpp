@@ -110,8 +110,11 @@ void UnionMatch::onUnionRewardList(const Value& answer) {
     const Value list = unserialize(answer["rt"]);
     rewards_ = {};
     rewards_.medals = list["medal"].integer();
-    for (const auto& [milestone, choices] : list["reward_list"])
-        rewards_.offered[milestone.whole()] = {choices[1].whole(), choices[2].whole()};
+    for (const auto& [milestone, choices] : list["reward_list"]) {
+        const int one = choices[1].whole(), other = choices[2].whole();
+        if (RacePrizeRow::get(one) && RacePrizeRow::get(other))
+            rewards_.offered[milestone.whole()] = {one, other};
+    }
     for (const auto& [milestone, choice] : list["reward_record"])
         rewards_.taken[milestone.whole()] = choice.whole();
     rewarded();

@@ -1,5 +1,6 @@
 #include "app/unions/union_mgr.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "app/app.h"
@@ -44,12 +45,17 @@ Value write(const UnionRules& rules, const UnionBadge& badge) {
             {"icon_color", badge.color}};
 }
 
+// A newer server may know more levels.
+int readLevel(const Value& level) {
+    return std::clamp(level.whole(), 1, static_cast<int>(UnionLevelRow::all().size()));
+}
+
 UnionSummary readSummary(const Value& record) {
     UnionSummary summary = {.union_id = record["union_id"].text(),
                             .name = record["name"].text(),
                             .rules = readRules(record),
                             .badge = readBadge(record),
-                            .level = std::max(1, record["level"].whole()),
+                            .level = readLevel(record["level"]),
                             .num = record["num"].whole(),
                             .has_applied = record["has_applied"].boolean()};
     for (std::size_t place = 0; place < summary.rank_history.size(); ++place)
@@ -258,7 +264,7 @@ void UnionMgr::hearOfUnion(const Value& info) {
 }
 
 void UnionMgr::hearOfLevel(const Value& level) {
-    takeIfThere(own_.level, level["level"]);
+    if (level["level"].exists()) own_.level = readLevel(level["level"]);
     takeIfThere(own_.cur_exp, level["cur_exp"]);
     takeIfThere(own_.cur_gold, level["cur_gold"]);
     if (own_.exists()) setOwnUnion(OwnUnion{own_.union_id, own_.level});
