@@ -8,6 +8,7 @@
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/server_link.h"
+#include "app/views/send_once.h"
 #include "app/views/windows.h"
 #include "data/faces.h"
 #include "data/quests.h"
@@ -148,7 +149,7 @@ std::vector<AchievementRecord> AchievementView::listOf(int category) const {
 }
 
 void AchievementView::chooseHead(int head) {
-    ServerLink::getInstance().send("get_head", {{"head", head}});
+    sendOnce("get_head", {{"head", head}});
 }
 
 std::optional<int> AchievementView::takeNews() {
