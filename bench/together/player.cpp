@@ -167,7 +167,8 @@ class Sitting : public SessionModule<Sitting> {
         if (game->played < game->evening.seconds && (game->played += passed) >= game->evening.seconds)
             game->evening.reach(game->number, Together::has_played);
         if (game->bedtime) return goToBed();
-        if (company_->play()) newcomer_->play();
+        // Whoever comes home sees everything in its place before they tap.
+        if (company_->play() && OnShow::getInstance().own()) newcomer_->play();
         // While something is being asked for.
         if (WaitingVeil::getInstance().showing() && game->evening.now() > game->breaks_at) {
             game->breaks_at = game->evening.now() + engine::random().between(100, 500);
