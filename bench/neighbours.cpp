@@ -43,8 +43,8 @@ void look(server::Server& server) {
         all.commit();
     }
     const server::Transaction together(database);  // as the server answers
-    server::Allowance lines{20, 0.2};
-    server.world().enter(last, 1, lines);
+    server::Voice voice;
+    server.world().enter(last, 1, voice);
     server::Player player = server.player(last);
     for (const server::Feature* feature : server::allFeatures()) {
         for (const server::Handler& handler : feature->parts.handlers) {
@@ -91,8 +91,8 @@ void tell(server::Server& server) {
     while (server::membersOf(world, home).size() < most_union_members)
         server::enter(server.player(server::newPlayer(world)), home);
     server::ConnectionId connection = 0;
-    server::Allowance lines{20, 0.2};
-    for (const auto member : server::membersOf(world, home)) world.enter(member, ++connection, lines);
+    server::Voice voice;
+    for (const auto member : server::membersOf(world, home)) world.enter(member, ++connection, voice);
     const auto push = [&] {
         server::tellOfMember(server.player(founder), home, "online");
         world.takeBack(0);

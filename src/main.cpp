@@ -1,8 +1,10 @@
 #include <chrono>
 #include <iostream>
+#include <new>
 #include <optional>
 #include <string>
 #include <string_view>
+#include <system_error>
 #include <vector>
 
 #include "app/language.h"
@@ -121,6 +123,13 @@ int play(Options options) {
     return well && !(game && game->failed()) ? 0 : 1;
 }
 
+// One without room for another thread only says that something is unavailable.
+bool isLackOfMemory(const std::exception& error) {
+    const auto* const refused = dynamic_cast<const std::system_error*>(&error);
+    return dynamic_cast<const std::bad_alloc*>(&error) ||
+           (refused && refused->code() == std::errc::resource_unavailable_try_again);
+}
+
 }  // namespace
 
 int main(int count, char** words) {
@@ -144,7 +153,7 @@ int main(int count, char** words) {
         std::cerr << error.what() << "\n";
         return 2;
     } catch (const std::exception& error) {
-        engine::logError(error.what());
+        engine::logError(isLackOfMemory(error) ? "there is too little memory" : error.what());
         return 1;
     }
 }
