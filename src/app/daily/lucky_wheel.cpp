@@ -125,7 +125,8 @@ void LuckyWheel::onWheelRandomSeed(const Value& answer) {
 }
 
 void LuckyWheel::onStartWheel(const Value& answer) {
-    laps_ = answer["circle_num"].whole();
+    constexpr int most_laps = 10;
+    laps_ = std::min(answer["circle_num"].whole(), most_laps);
     last_cell_ = answer["target_index"].whole();
     if (!isDone(answer["ret"]) || laps_ < 1 || !prize(last_cell_)) {
         toast(did_not_work);

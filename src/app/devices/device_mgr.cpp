@@ -260,6 +260,8 @@ void DeviceMgr::onDeviceUpdate(const Value& answer) {
 
 void DeviceMgr::stored(const std::string& id, int type) {
     if (auto device = placed_.extract(id)) leave(std::move(device.mapped()));
+    // A newer server may keep what this game doesn't know.
+    if (!DeviceRow::get(type)) return;
     auto& same = stored_[type];
     if (std::ranges::count(same, id) == 0) same.push_back(id);
 }
