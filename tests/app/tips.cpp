@@ -9,6 +9,7 @@
 #include "engine/stage.h"
 #include "game.h"
 #include "net/events.h"
+#include "net/interfaces/attention.h"
 #include "taps.h"
 
 namespace {
@@ -110,6 +111,30 @@ TEST_F(TipsTest, ABannerAboutAPlaceLeadsThere) {
         play(0.5);
         tap({screen.width / 2, screen.height - 30});
         EXPECT_EQ(led, 1);
+    }
+}
+
+TEST_F(TipsTest, ABannerWaitsUntilNoWindowLiesOverTheHospital) {
+    struct Player final : interfaces::Attention {
+        bool sees = false;
+        bool seesHospital() const override { return sees; }
+        void interrupt(engine::Node&) override {}
+        engine::Registration registration = Services::registerInterface<interfaces::Attention>(*this);
+    } player;
+    engine::Node& layer = *UILayers::getInstance().getLayer(tips_layer);
+    ToastTips::getInstance().begin(layer);
+    const auto isOnScreen = [&layer] {
+        return shown() && layer.children()[0]->position().y < engine::stage().size().height;
+    };
+    for (const double reads_for : {5, 25}) {
+        player.sees = false;
+        ToastTips::getInstance().addItemSpecil("Fire!", ToastTips::Banner::fire);
+        play(reads_for);
+        EXPECT_FALSE(isOnScreen());
+        player.sees = true;
+        play(1);
+        EXPECT_EQ(isOnScreen(), reads_for < 20) << "the fire has burnt down";
+        play(5);
     }
 }
 

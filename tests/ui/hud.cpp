@@ -221,6 +221,9 @@ TEST_F(Hud, NewFunctionsAreIntroducedOneAfterTheOther) {
     auto& scene = engine::stage().scene();
     UILayers::getInstance().initMapLayer(scene, engine::make<engine::Node>());
     engine::Node& map = *UILayers::getInstance().getLayer(mainui_layer);
+    // One that is only half on the screen isn't shown.
+    constexpr float whole_map_fits = 0.5f;
+    map.setScale(whole_map_fits);
     const auto find = [](NewFunction function) { ClientEvents::getInstance().post(FunctionFound{function}); };
     // Where the visible one stands; they come one at a time.
     const auto seen = [&]() -> std::optional<engine::Point> {
@@ -243,7 +246,7 @@ TEST_F(Hud, NewFunctionsAreIntroducedOneAfterTheOther) {
     // The function has been found without it.
     find(NewFunction::daily_quests);
     EXPECT_EQ(seen(), emergencies);
-    tap(emergencies + engine::Point{60, 60});
+    tap((emergencies + engine::Point{60, 60}) * whole_map_fits);
     EXPECT_EQ(map.childCount(), 0u);
     DialogManager::getInstance().hideDialog();
     play(1);

@@ -1,5 +1,7 @@
 #include "app/people/hospital_news.h"
 
+#include <algorithm>
+#include <array>
 #include <functional>
 
 #include "app/app.h"
@@ -14,6 +16,7 @@
 #include "data/lang.h"
 #include "engine/clock.h"
 #include "net/interfaces.h"
+#include "net/interfaces/attention.h"
 
 using hospital::Notice;
 
@@ -83,6 +86,8 @@ void HospitalNews::hear(const hospital::Happening& happening) {
     if (const auto* arrived = std::get_if<hospital::Arrived>(&happening)) {
         if (arrived->new_disease) new_diseases_.push_back({arrived->m, arrived->model});
     } else if (const auto* left = std::get_if<hospital::Left>(&happening)) {
+        // Nobody is called away from a window to watch.
+        if (!interfaces::seesHospital()) return;
         if (left->saved) {
             showRescue();
         } else if (left->ending == hospital::dead) {
@@ -110,8 +115,9 @@ void HospitalNews::showNewDisease() {
     if (!cards || card_shown_ || new_diseases_.empty()) return;
     // In a contest every second counts, and its result comes first.
     constexpr double until_the_result = 4;
+    constexpr std::array contests = {Busy::emergency, Busy::summer, Busy::stage, Busy::tournament};
     const double now = engine::clock().now();
-    if (goesOn(Busy::stage) || goesOn(Busy::tournament)) quiet_until_ = now + until_the_result;
+    if (std::ranges::any_of(contests, goesOn)) quiet_until_ = now + until_the_result;
     // In somebody else's hospital it would say nothing of the own one.
     if (now < quiet_until_ || !app().isMyCity || RoomMgr::getInstance().isPlacing()) return;
     const auto [disease, kind] = new_diseases_.front();

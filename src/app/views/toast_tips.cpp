@@ -11,6 +11,7 @@
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
+#include "net/interfaces/attention.h"
 
 using namespace engine;
 
@@ -148,7 +149,6 @@ void ToastTips::addItemSpecil(std::string_view text, Banner kind, std::function<
     if (banner_) banner_->remove();
     const Size screen = stage().size();
     const Point start = Point{screen.width / 2, screen.height} + outsideTheTop;
-    const Point place{start.x, ceiling() - below_the_top};
 
     auto& plate = parent_->add<Sprite>("specialpatient/specialnotion_bg.png");
     plate.setZ(aboveTheWaitOverlay);
@@ -175,9 +175,21 @@ void ToastTips::addItemSpecil(std::string_view text, Banner kind, std::function<
         reach.onClick(std::move(lead));
     }
 
-    // It has arrived after 0.28 s and rests; then it leaves upwards while it fades.
-    plate.run(sequence(moveTo(0.28, place).eased(Ease::backOut), wait(1.22 + 2),
-                       together(fadeOut(0.3), moveTo(0.5, start + outsideTheTop)), removeNode()));
+    // It waits outside while a window is open. Later it is no news any more.
+    plate.everyFrame([this, &plate, start, waited = 0.0, told = false](double seconds) mutable {
+        constexpr double stays_news = 20;
+        if (told) return;
+        told = interfaces::seesHospital();
+        if (!told) {
+            if ((waited += seconds) > stays_news) plate.remove();
+            return;
+        }
+        if (auto* const attention = Services::get<interfaces::Attention>()) attention->interrupt(plate);
+        // It has arrived after 0.28 s and rests; then it leaves upwards while it fades.
+        const Point place{start.x, ceiling() - below_the_top};
+        plate.run(sequence(moveTo(0.28, place).eased(Ease::backOut), wait(1.22 + 2),
+                           together(fadeOut(0.3), moveTo(0.5, start + outsideTheTop)), removeNode()));
+    });
 }
 
 void toast(int text) {

@@ -18,6 +18,7 @@
 #include "engine/widgets/button.h"
 #include "net/server_messages.h"
 #include "ui/events/gift_popups.h"
+#include "ui/windows/dialog_manager.h"
 
 using engine::Label;
 using engine::Point;
@@ -88,7 +89,8 @@ void GiftPiles::present(const AffixBox& box) {
     constexpr float darkness = 178;
     constexpr double rest = 1;
     engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
-    if (!layer || !hud_ || !hud_->shown() || presented_) return show();
+    const bool is_seen = hud_ && hud_->shown() && DialogManager::getInstance().isFree();
+    if (!layer || !is_seen || presented_) return show();
     const engine::Size screen = engine::stage().size();
     const Point middle{screen.width / 2, screen.height / 2};
     auto& veil = layer->add<engine::ColorLayer>(engine::Color{0, 0, 0, 255}, screen);

@@ -127,6 +127,14 @@ EntryBuilding* buildingOf(NewFunction function) {
     return nullptr;
 }
 
+// Half a sentence at the edge says nothing.
+bool isWhole(const Panel& bubble) {
+    const engine::Size screen = engine::stage().size();
+    const engine::Point from = bubble.toScreen({}),
+                        to = bubble.toScreen({bubble.size().width, bubble.size().height});
+    return from.x >= 0 && from.y >= 0 && to.x <= screen.width && to.y <= screen.height;
+}
+
 Panel* makeOnMap(engine::Point place) {
     engine::Node* const map = UILayers::getInstance().getLayer(mainui_layer);
     if (!map) return nullptr;
@@ -230,7 +238,9 @@ void NewFunctionBubbles::look() {
 
 // It stays for long, and lies over nothing that the player needs meanwhile.
 void NewFunctionBubbles::giveWay() {
-    if (bubble_) bubble_->setVisible(visible_ && hasTime() && !OneVoice::getInstance().isSpeaking());
+    if (bubble_)
+        bubble_->setVisible(visible_ && hasTime() && !OneVoice::getInstance().isSpeaking() &&
+                            isWhole(*bubble_));
 }
 
 // One that the player has passed over comes again when there is nothing new.

@@ -27,6 +27,7 @@
 #include "engine/widgets/button.h"
 #include "ui/patients/disease_facts.h"
 #include "ui/patients/remedies.h"
+#include "ui/windows/dialog_manager.h"
 #include "ui/windows/popup.h"
 
 using engine::Button;
@@ -53,7 +54,8 @@ engine::Node* layer() {
 EmergencyPopups::EmergencyPopups() {
     auto& emergencies = Emergencies::getInstance();
     listening_.push_back(emergencies.changed.listen([this] { showBadge(); }));
-    listening_.push_back(emergencies.ended.listen([this] { showReward(); }));
+    listening_.push_back(emergencies.ended.listen(
+        [this] { DialogManager::getInstance().showWhenFree([this] { showReward(); }); }));
     listening_.push_back(emergencies.rewarded.listen([this](const EmergencyReward& reward) {
         showPlates(reward);
         closeReward();
@@ -120,9 +122,10 @@ void EmergencyPopups::countDown() {
 // --- When it is over
 
 void EmergencyPopups::showReward() {
-    if (!layer()) return;
+    const auto& emergencies = Emergencies::getInstance();
+    if (!layer() || !emergencies.present() || !emergencies.isOver()) return;
     if (reward_) reward_->parent()->remove();
-    const Emergency& ended = *Emergencies::getInstance().present();
+    const Emergency& ended = *emergencies.present();
     const auto& row = ended.row();
     Panel& card = addPopup(*layer(), "ui/ui/emergency_reward.layout", above_windows);
     reward_ = card;
@@ -139,8 +142,7 @@ void EmergencyPopups::showReward() {
     if (!any) widget<Button>(card, "claim").setText(getlang(all_right));
     card.find("perfect")->setVisible(card_ != 0);
     if (any && !card_) widget<Label>(card, "message").setText(fillText(cured_of, ended.num, row.num));
-    if (!card_)
-        showSetback(widget<Panel>(card, "setback"), Emergencies::getInstance().setbacks().worst(false));
+    if (!card_) showSetback(widget<Panel>(card, "setback"), emergencies.setbacks().worst(false));
     card.find("card")->setVisible(card_ != 0);
     if (card_) {
         widget<Sprite>(*card.find("card"), "picture")

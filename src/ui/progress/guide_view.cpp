@@ -30,6 +30,7 @@
 #include "ui/rooms/build_menu.h"
 #include "ui/staff/recruit_view.h"
 #include "ui/windows/dialog_manager.h"
+#include "ui/windows/one_voice.h"
 
 using engine::Node;
 using engine::Panel;
@@ -179,6 +180,7 @@ void GuideView::say(const GuideTask& task) {
     GuideMgr::getInstance().reach(step->id);
     Panel& words = engine::loadLayout(*layer, layout);
     words_ = words;
+    OneVoice::getInstance().interrupt(words);
     engine::widget<engine::Label>(words, "guide_words").setText(getlang(step->content));
     words.arrange();
     // The build menu lies along the lower edge, and after the last words the quests come there.

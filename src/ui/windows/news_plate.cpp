@@ -20,7 +20,7 @@ namespace {
 
 // A window that opens meanwhile covers it, not the other way round.
 constexpr int below_windows = -1;
-constexpr double fade = 0.1, rise = 0.2, shown = 4;
+constexpr double fade = 0.1, rise = 0.2, shown = 4, look_every = 0.2;
 constexpr float above_edge = 20;
 // Where the main quest asks to be claimed, it isn't covered.
 constexpr float beside_quest = 30;
@@ -58,6 +58,11 @@ void NewsPlate::raise(const std::string& layout, const std::function<void(engine
                 .run(sequence(engine::wait(0.1),
                               repeatForever(animate(engine::framesOf("cjtx_%04d", 1.0 / 24)))));
             widget<engine::Button>(plate, "read_more").onClick(open);
-        }),
-        engine::wait(shown - fade - rise), engine::fadeOut(fade), engine::removeNode()));
+        })));
+    // While the player is busy it isn't seen, and waits.
+    plate.every(look_every, [&plate, seen = 0.0]() mutable {
+        if (!plate.visible() || (seen += look_every) < shown) return;
+        seen = -shown;
+        plate.run(sequence(engine::fadeOut(fade), engine::removeNode()));
+    });
 }

@@ -36,10 +36,14 @@ bool isSomebodyInHand() {
 
 OneVoice::OneVoice() {
     looking_ = engine::scheduler().every(look_every, [this] {
-        if (!words_) return;
-        words_->setVisible(isPlayerFree());
-        ended_ = engine::clock().now();
+        if (words_) words_->setVisible(isPlayerFree() && !interruption_);
+        if (words_ || interruption_) ended_ = engine::clock().now();
     });
+    answering_ = Services::registerInterface<interfaces::Attention>(*this);
+}
+
+bool OneVoice::seesHospital() const {
+    return DialogManager::getInstance().isFree();
 }
 
 bool OneVoice::isPlayerFree() {
@@ -50,7 +54,7 @@ bool OneVoice::isPlayerFree() {
 bool OneVoice::mayBegin(Voice voice) {
     const double now = engine::clock().now();
     asked_[voice] = now;
-    if (words_ || now - ended_ < apart || !isPlayerFree()) return false;
+    if (words_ || interruption_ || now - ended_ < apart || !isPlayerFree()) return false;
     return std::ranges::none_of(
         asked_, [&](const auto& other) { return other.first < voice && now - other.second < asks_within; });
 }

@@ -5,6 +5,7 @@
 #include "engine/node.h"
 #include "engine/registration.h"
 #include "framework/session.h"
+#include "net/interfaces/attention.h"
 
 // Who speaks to the player beside the hospital, the most important first.
 enum class Voice { quest, achievement, pass, advisor, new_function };
@@ -14,7 +15,7 @@ enum class Voice { quest, achievement, pass, advisor, new_function };
 //
 //     if (!OneVoice::getInstance().mayBegin(Voice::pass)) return;      asked again until it may
 //     OneVoice::getInstance().begin(plate);
-class OneVoice : public SessionModule<OneVoice> {
+class OneVoice final : public SessionModule<OneVoice>, public interfaces::Attention {
  public:
     OneVoice();
 
@@ -22,13 +23,15 @@ class OneVoice : public SessionModule<OneVoice> {
     bool mayBegin(Voice voice);
     // Until these words are gone, all others wait. They aren't seen while the player is busy.
     void begin(engine::Node& words);
+    void interrupt(engine::Node& words) override { interruption_ = words; }
     bool isSpeaking() const { return static_cast<bool>(words_); }
 
+    bool seesHospital() const override;
     static bool isPlayerFree();
 
  private:
-    engine::Handle<> words_;
+    engine::Handle<> words_, interruption_;
     double ended_ = 0;
     std::map<Voice, double> asked_;
-    engine::Registration looking_;
+    engine::Registration looking_, answering_;
 };
