@@ -9,6 +9,7 @@
 #include "app/dataModel/staff_roster.h"
 #include "app/facilities/dorm_mgr.h"
 #include "app/hospital_time.h"
+#include "app/map/first_land.h"
 #include "app/map/map_mgr.h"
 #include "app/map/path_manager.h"
 #include "app/map/tile_mgr.h"
@@ -70,8 +71,6 @@ Tile besideThoseInHand(const hospital::Hospital& hospital, Tile tile) {
 }
 
 constexpr int first_step_of_tutorial = 70000;
-// The middle of the land that everybody starts with.
-constexpr engine::Point first_view{1346, 658};
 
 // Each is given once: what is kept of patients outlives the session, and the server may tell the same second
 // again.
@@ -85,7 +84,7 @@ struct PatientNames {
 void RoleManager::begin() {
     // The last session may have ended in the layout editor.
     app().isModify = false;
-    MapMgr::getInstance().moveToFocus(first_view);
+    MapMgr::getInstance().moveToFocus(first_land);
     auto& messages = ServerMessages::getInstance();
     listening_.push_back(
         messages.listen(*this, {{"get_time_resp", &RoleManager::onTime},

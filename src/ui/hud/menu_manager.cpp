@@ -38,6 +38,7 @@
 #include "ui/hud/new_function_bubbles.h"
 #include "ui/hud/reception.h"
 #include "ui/hud/season_button.h"
+#include "ui/hud/way_home.h"
 #include "ui/menu/menu_view.h"
 #include "ui/patients/ambulance.h"
 #include "ui/patients/emergency_popups.h"
@@ -116,6 +117,7 @@ void MenuManager::initAllItems() {
     gifts_ = std::make_unique<GiftPiles>(hud);
     reception_ = std::make_unique<Reception>(hud);
     season_ = std::make_unique<SeasonButton>(hud);
+    way_home_ = std::make_unique<WayHome>(hud);
     bindButtons();
     setIconText();
     listenToFeatures();

@@ -17,6 +17,7 @@ class GiftPiles;
 class HudCounters;
 class Reception;
 class SeasonButton;
+class WayHome;
 namespace engine {
 class Button;
 class Panel;
@@ -73,6 +74,7 @@ class MenuManager final : public SessionModule<MenuManager>, public interfaces::
     std::unique_ptr<GiftPiles> gifts_;
     std::unique_ptr<Reception> reception_;
     std::unique_ptr<SeasonButton> season_;
+    std::unique_ptr<WayHome> way_home_;
     // At the last look at all buttons; 0 before the first.
     int hospital_level_ = 0;
     // During a visit, and while the hospital is rearranged.
