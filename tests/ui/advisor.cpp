@@ -111,6 +111,13 @@ TEST_F(Phone, TheAdvisorSaysWhyPatientsStormOff) {
     EXPECT_EQ(advisor.getNextMsg(), TalkEvent{dirty});
 }
 
+TEST_F(Phone, TheAdvisorsOfferWaitsForWhoIsBusy) {
+    const TalkEvent more_patients{947};
+    Advisor::getInstance().add(more_patients);
+    play(5);
+    EXPECT_EQ(Advisor::getInstance().getNextMsg(), more_patients);
+}
+
 TEST_F(Phone, WhoGetsARaiseIsContent) {
     addMember(player(), *EmployeeRow::get(11003));
     player().database.run("UPDATE member SET morale = 10");

@@ -163,7 +163,8 @@ void Advisor::look() {
     lasting_ = std::move(lasting);
     // What has been mended meanwhile needs no words.
     std::erase_if(news_, [this](const Waiting& one) {
-        return one.message.type >= no_room && !lasting_.contains(topicOf(one.message));
+        return one.message.type >= no_room && one.message.type <= stored_room &&
+               !lasting_.contains(topicOf(one.message));
     });
     for (const TalkEvent& one : conditionsIn(*hospital, second_, on_the_way)) add(one);
 
