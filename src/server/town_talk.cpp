@@ -28,10 +28,18 @@ constexpr std::int64_t hours_between_stories = 2, hours_between_answers = 4;
 // Whoever has reached this level knows the town.
 constexpr int newcomers_below_level = 6;
 
+// In letters that everybody can read, whatever language the player has.
+bool hasReadableName(const Player& neighbour) {
+    const std::string name = nameOf(neighbour);
+    return !name.empty() && static_cast<unsigned char>(name.front()) < 0x80;
+}
+
 // The same few all day long: one gets to know them.
 PlayerId speakerOf(World& world) {
     constexpr std::size_t talkative = 3;
     std::vector<PlayerId> town = neighbours(world);
+    const auto last = std::ranges::partition(town, [&](PlayerId id) { return hasReadableName({world, id}); });
+    if (last.begin() != town.begin()) town.erase(last.begin(), town.end());
     engine::Random draw(static_cast<std::uint64_t>(world.now / seconds_a_day));
     while (town.size() > talkative) std::erase(town, draw.oneOf(town));
     return world.random.oneOf(town);

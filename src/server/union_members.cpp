@@ -119,15 +119,16 @@ void search(Player& player, const Value& request) {
     const std::string words = request["name"].text();
     std::vector<Value> found;
     if (characters(words) <= longest_search) {
-        // First those that the player can join, of them those that speak the same language, then the larger
-        // ones.
+        // First those that the player can join, of them those that speak the same language, or else English,
+        // then the larger ones.
+        constexpr int english = 1;
         const auto level_limit = held(player, Count::level) - UnionRules{.level_limit = 0}.fromLevel();
         for (const UnionId id : player.database.all<UnionId>(
                  "SELECT id FROM players_union LEFT JOIN union_member ON home = id"
                  " WHERE instr(lower(name), lower(?1)) GROUP BY id"
-                 " ORDER BY joining = 3 OR level_limit > ?4 OR count(player) >= ?2, language <> ?5, joining,"
-                 " level DESC, count(player) DESC, id LIMIT ?3",
-                 words, most_union_members, most, level_limit, request["lang"].whole()))
+                 " ORDER BY joining = 3 OR level_limit > ?4 OR count(player) >= ?2, language <> ?5,"
+                 " language <> ?6, joining, level DESC, count(player) DESC, id LIMIT ?3",
+                 words, most_union_members, most, level_limit, request["lang"].whole(), english))
             found.push_back(summaryOf(player.world, id));
     }
     player.send("search_union_resp", {{"rt", Value::list(std::move(found))}});
