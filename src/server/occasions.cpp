@@ -21,9 +21,12 @@ void sendNext(Player& player, const Value&) {
     for (std::size_t i = 0; i < occasion_names.size(); ++i) {
         const auto next = player.world.almanac.next(static_cast<Occasion>(i), player.now);
         if (next && next->begins - player.now < week)
-            all.push_back(
-                {{"name", occasion_names[i]}, {"begins", next->begins}, {"activity", next->activity}});
+            all.push_back({{"name", occasion_names[i]},
+                           {"begins", next->begins},
+                           {"activity", next->activity},
+                           {"num", next->strength}});
     }
+    std::ranges::sort(all, {}, [](const Value& one) { return one["begins"].integer(); });
     player.send("whats_next_resp", {{"rs", Value::list(std::move(all))}});
 }
 

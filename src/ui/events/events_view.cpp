@@ -88,7 +88,7 @@ void EventsView::showLater() {
             add(*occasion, "", starts_in);
         } else if (BuffRow::get(activity) &&
                    HospitalInfo::getInstance().getLevel() >= perk::activities_from_level) {
-            add(occasionOf(activity, begins), "", starts_in);
+            add(occasionOf(activity, begins), describe(activity, next["num"].whole()), starts_in);
         }
     }
 }
