@@ -7,6 +7,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/events/bonus_days.h"
 #include "app/placing/hand.h"
+#include "app/progress/guide_mgr.h"
 #include "app/rooms/new_room_types.h"
 #include "app/rooms/room_mgr.h"
 #include "app/sound/sound_manager.h"
@@ -91,13 +92,23 @@ BuildMenu::BuildMenu(engine::Panel& window)
     strip_.onPullUp([this](int place, const engine::Touch& touch) { pickUp(place, touch); });
     new_types_ = NewRoomTypes::getInstance().changed.listen([this] { countNew(); });
     countNew();
-    choose(last_.tab);
+    choose(firstTab());
     // Furniture and boosters cost something else then.
     window.own(BonusDays::getInstance().changed.listen([this] {
         const engine::Point where = strip_.scrolled();
         fill(std::vector(ids_));
         strip_.scrollTo(where);
     }));
+}
+
+// Where something new waits. In the tutorial, the way there is part of the lesson.
+BuildTab BuildMenu::firstTab() const {
+    const auto& news = NewRoomTypes::getInstance();
+    if (news.count(last_.tab) || !GuideMgr::getInstance().isOver()) return last_.tab;
+    for (int tab = 1; tab <= room_tabs; ++tab) {
+        if (news.count(static_cast<BuildTab>(tab))) return static_cast<BuildTab>(tab);
+    }
+    return last_.tab;
 }
 
 void BuildMenu::fitScreen() {

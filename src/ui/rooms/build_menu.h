@@ -24,6 +24,7 @@ class BuildMenu final : public DialogScreen {
     engine::Node& tabOf(int room_type) const;
 
  private:
+    BuildTab firstTab() const;
     void fitScreen();
     void choose(BuildTab tab);
     void chooseSort(int sort);
