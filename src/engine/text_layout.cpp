@@ -96,16 +96,21 @@ bool isKatakana(char32_t character) {
 bool isKanji(char32_t character) {
     return character >= 0x4e00 && character <= 0x9fff;
 }
+bool isDigit(char32_t character) {
+    return character >= '0' && character <= '9';
+}
 bool isJapanese(std::u32string_view text) {
     return std::ranges::any_of(text, [](char32_t one) { return isHiragana(one) || isKatakana(one); });
 }
 
 // Japanese has no spaces either, but is read in pieces: endings stay with their word, and words that are
-// written in one kind of signs stay whole.
+// written in one kind of signs stay whole, as does a number with what it counts.
 bool staysWith(char32_t before, char32_t character) {
     if (isKatakana(character)) return isKatakana(before);
-    if (isKanji(character)) return isKanji(before);
-    return isHiragana(character) && isSign(before) && mayBeginLine(before);
+    if (isKanji(character)) return isKanji(before) || isDigit(before);
+    const bool ends_word =
+        isHiragana(before) || isKanji(before) || isKatakana(before) || isDigit(before) || before == U'々';
+    return isHiragana(character) && ends_word && before != U'・';
 }
 
 // --- Words

@@ -64,13 +64,11 @@ TEST(Text, LeavesNoScraps) {
 TEST(Text, KnowsWhichWordMustNotBeTorn) {
     Fonts fonts(1);
     const TextStyle style{.size = 20};
-    const std::pair<const char*, const char*> cases[] = {{"two hospitals", "hospitals"},
-                                                         {"진료를 기다리는 환자", "기다리는"},
-                                                         {"l’hôpital", "l’hôpital"},
-                                                         {"病院のスタッフは", "スタッフ"},
-                                                         {"医院里有很多病人", ""},
-                                                         {"空飛ぶじゅうたん", "じゅうたん"},
-                                                         {"", ""}};
+    const std::pair<const char*, const char*> cases[] = {
+        {"two hospitals", "hospitals"}, {"진료를 기다리는 환자", "기다리는"},
+        {"l’hôpital", "l’hôpital"},     {"病院のスタッフは", "スタッフ"},
+        {"医院里有很多病人", ""},       {"空飛ぶカーペット", "カーペット"},
+        {"言ってみて", "言ってみて"},   {"", ""}};
     for (const auto& [text, word] : cases)
         EXPECT_EQ(fonts.longestWord(text, style), fonts.measure(word, style).width) << text;
 }
