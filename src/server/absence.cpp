@@ -18,6 +18,7 @@
 #include "server/rooms.h"
 #include "server/staff.h"
 #include "server/welcome.h"
+#include "server/why.h"
 
 namespace server {
 namespace {
@@ -67,7 +68,7 @@ UnattendedHospital hospitalOf(const Player& player) {
 
 bool pay(const Player& player) {
     const auto waiting = waitingFor(player);
-    if (!waiting) return false;
+    if (!waiting) return refuse(player, Why::was_taken_before);
     const Earnings earned = waiting->earnings();
     const int times = waiting->doubled ? 2 : 1;
     std::vector<Change> gains = {{Count::money, earned.money * times},
@@ -140,7 +141,7 @@ const Feature absence({
 
 bool doubleEarnings(const Player& player) {
     const auto waiting = waitingFor(player);
-    return waiting && !waiting->doubled &&
+    return ((waiting && !waiting->doubled) || refuse(player, Why::was_taken_before)) &&
            exchange(player, {{Count::gems, -doublingPrice(waiting->earnings().came)}}, Reason::none) &&
            player.database.run("UPDATE absence SET doubled = 1 WHERE player = ?", player.id);
 }

@@ -9,6 +9,7 @@
 #include "server/gear.h"
 #include "server/hospital.h"
 #include "server/stock.h"
+#include "server/why.h"
 
 namespace server {
 namespace {
@@ -35,7 +36,7 @@ std::optional<Change> priceOf(int id) {
 
 bool sellPiece(const Player& player, const Value& id) {
     const auto piece = findPiece(player, id);
-    if (!piece || piece->worn_by) return false;
+    if (!piece || piece->worn_by) return refuse(player, Why::has_changed);
     player.database.run("DELETE FROM gear WHERE id = ?", piece->id);
     return exchange(player, {{Count::money, GearRow::get(piece->model)->sell}}, Reason::bag_sold);
 }

@@ -16,6 +16,7 @@
 #include "server/litter.h"
 #include "server/rooms.h"
 #include "server/staff.h"
+#include "server/why.h"
 
 namespace server {
 namespace {
@@ -154,7 +155,8 @@ bool helps(const Player& player, const std::string& way) {
 void settle(Player& player, const Value& request) {
     auto account = accountOf(player);
     const std::string way = request["action"].text();
-    if (!account || !account->debt || !helps(player, way)) return;
+    const bool is_broke = (account && account->debt) || refuse(player, Why::has_changed);
+    if (!is_broke || !helps(player, way)) return;
     account->debt = 0;
     keep(player, *account);
     tellIfSolvent(player, true, way.c_str());

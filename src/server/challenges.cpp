@@ -19,6 +19,7 @@
 #include "server/records.h"
 #include "server/rivals.h"
 #include "server/treatment.h"
+#include "server/why.h"
 
 namespace server {
 namespace {
@@ -246,7 +247,8 @@ void start(Player& player, const Value& request) {
     constexpr int ticket = 2;
     const auto* const stage = rowIn<Stage>(request["step"]);
     const bool may = stage && stage->id <= stagesWon(player) + 1 &&
-                     held(player, Count::level) >= stage->unlock && !contestOf(player).tournament_door &&
+                     held(player, Count::level) >= stage->unlock &&
+                     (!contestOf(player).tournament_door || refuse(player, Why::tournament_round_runs)) &&
                      (hasPaidNext(player) || payTry(player, request["tp"].whole() == ticket));
     const std::int64_t attempt = request["attempt"].integer();
     if (may) {

@@ -192,11 +192,11 @@ void speakToWorld(Player& player, const Value& request) {
 }
 
 void pin(Player& player, const Value& request) {
-    const auto home = unionOf(player);
+    const auto home = unionLedBy(player);
     const std::string said = unserialize(request["msg"])["msg"].text();
     const auto text = said.empty() ? std::optional(said) : textOf(said);
     // All members read it at once, as they do a line.
-    if (home && home->mayLead() && text && maySpeak(player, home->id)) giveNotice(player, *text);
+    if (home && text && maySpeak(player, home->id)) giveNotice(player, *text);
 }
 
 // --- Listening

@@ -15,6 +15,7 @@
 #include "server/fields.h"
 #include "server/hospital.h"
 #include "server/patient_gifts.h"
+#include "server/why.h"
 
 namespace server {
 namespace {
@@ -208,7 +209,10 @@ void handIn(Player& player, const Value& request) {
     const auto all = questsOf(player);
     const auto quest = std::ranges::find(all, place.value_or(-1), &Quest::place);
     // The game shows a board that is no more, one of yesterday, say.
-    if (quest == all.end() || progressOf(player, *quest) < quest->needed) return sendQuests(player, request);
+    if (quest == all.end() || progressOf(player, *quest) < quest->needed) {
+        refuse(player, Why::has_changed);
+        return sendQuests(player, request);
+    }
     player.database.run("UPDATE daily_quest SET place = 0 WHERE id = ?", quest->id);
     reward(player, *quest);
 

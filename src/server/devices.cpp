@@ -16,6 +16,7 @@
 #include "server/hospital.h"
 #include "server/lands.h"
 #include "server/rooms.h"
+#include "server/why.h"
 
 namespace server {
 namespace {
@@ -108,8 +109,11 @@ std::optional<Device> buy(const Player& player, const Value& request) {
     const auto type = numberIn(request["tp"], 1, 9999);
     const auto* const row = type ? deviceForSale(*type) : nullptr;
     const auto start = tileIn(request["px"], request["py"]);
-    if (!row || !start || row->unlock_lv > held(player, Count::level) || !fits(player, row->id, *start))
+    if (!row || !start || row->unlock_lv > held(player, Count::level)) return std::nullopt;
+    if (!fits(player, row->id, *start)) {
+        refuse(player, Why::place_is_taken);
         return std::nullopt;
+    }
     Price price = priceIn(row->item, row->need_money, rate(player, perk::device_price));
     if (request["t"].boolean()) price = paidWith(held(player, Count::money), price);
     if (!pay(player, price, Reason::device_bought)) return std::nullopt;
@@ -134,7 +138,8 @@ bool hasSpace(const Player& player, int type) {
 bool place(const Player& player, Device& device, const Value& request) {
     const auto start = tileIn(request["px"], request["py"]);
     const bool back = start && !device.stored && device.footprint().start == *start;
-    if (!start || (!back && !fits(player, device.type, *start, device.id))) return false;
+    if (!start) return false;
+    if (!back && !fits(player, device.type, *start, device.id)) return refuse(player, Why::place_is_taken);
     device.x = start->x;
     device.y = start->y;
     if (device.stored) device.since += player.now - device.stored;
@@ -257,7 +262,8 @@ void keepDevice(const Player& player, const Device& device) {
 
 bool store(const Player& player, Device& device) {
     if (device.stored) return true;
-    if (device.type == statue_device || !hasSpace(player, device.type)) return false;
+    if (device.type == statue_device) return false;
+    if (!hasSpace(player, device.type)) return refuse(player, Why::storage_is_full);
     device.stored = player.now;
     keepDevice(player, device);
     return true;

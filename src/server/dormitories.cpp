@@ -13,6 +13,7 @@
 #include "server/hospital.h"
 #include "server/skills.h"
 #include "server/staff.h"
+#include "server/why.h"
 
 namespace server {
 namespace {
@@ -88,9 +89,11 @@ bool lieDown(const Player& player, const Member& member, const Value& request) {
     const auto number = numberIn(request["dorm_index"], 1, dormitories);
     const int rooms = number ? roomsIn(player, *number) : 0;
     const auto bed = numberIn(request["pos"], 1, rooms * beds_in_room);
-    if (!bed || isInBed(player, member.id) || courseOf(player, member.id)) return false;
+    if (!bed) return false;
+    if (isInBed(player, member.id) || courseOf(player, member.id))
+        return refuse(player, Why::is_asleep_or_studies);
     for (const Sleeper& other : sleepersOf(player)) {
-        if (other.dormitory == *number && other.bed == *bed) return false;
+        if (other.dormitory == *number && other.bed == *bed) return refuse(player, Why::place_is_taken);
     }
     player.database.run("INSERT INTO bed VALUES (?, ?, ?, ?)", member.id, *number, *bed, player.now);
     player.database.run("UPDATE member SET room = 0 WHERE id = ?", member.id);

@@ -9,6 +9,7 @@
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
+#include "server/why.h"
 
 namespace server {
 namespace {
@@ -105,7 +106,7 @@ bool payFor(const Player& player, int kind, bool with_ticket) {
     const auto taken = player.database.first<int>(
         "SELECT taken FROM emergency_batch WHERE player = ? AND day = ? AND kind = ? ORDER BY taken",
         player.id, player.today(), kind);
-    if (!taken) return false;
+    if (!taken) return refuse(player, Why::has_changed);
     if (*taken == 0) return true;
     if (with_ticket) return exchange(player, {{Count::emergency_restarts, -1}}, Reason::emergency_retried);
     return player.database.run("DELETE FROM emergency_retry WHERE player = ?", player.id) > 0;
@@ -114,9 +115,9 @@ bool payFor(const Player& player, int kind, bool with_ticket) {
 bool begin(const Player& player, const Value& request) {
     const auto* const row = rowIn<EmergencyRow>(request["h_id"]);
     const int kind = request["d_id"].whole();
-    if (!row || (row->id - 80000) / 10 > held(player, Count::level) || emergencyOf(player) ||
-        !payFor(player, kind, request["jjjy"].integer() == 1))
-        return false;
+    if (!row || (row->id - 80000) / 10 > held(player, Count::level)) return false;
+    if (emergencyOf(player)) return refuse(player, Why::emergency_runs);
+    if (!payFor(player, kind, request["jjjy"].integer() == 1)) return false;
     player.database.run("UPDATE emergency_batch SET taken = taken + 1 WHERE player = ? AND kind = ?",
                         player.id, kind);
     player.database.run("INSERT INTO emergency VALUES (?, ?, ?, ?, ?, 0, 0, 0)", player.id,

@@ -16,6 +16,7 @@
 #include "server/hospital.h"
 #include "server/prizes.h"
 #include "server/seasons.h"
+#include "server/why.h"
 
 namespace server {
 namespace {
@@ -93,7 +94,8 @@ void sell(Player& player, const Value& request) {
     // What was offered for cakes isn't sold for gems when the festival has ended meanwhile.
     const bool as_offered =
         expansion && (!request["cakes"].boolean() ||
-                      costsMoonCakes(*expansion, phaseOf(player.world, Season::mid_autumn)));
+                      costsMoonCakes(*expansion, phaseOf(player.world, Season::mid_autumn)) ||
+                      refuse(player, Why::event_is_over));
     const int equipment = drawEquipment(player);
     if (!as_offered || !buy(player, *expansion, equipment))
         return player.send("get_expansion_buy_resp", {{"ret", false}});

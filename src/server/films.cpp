@@ -13,6 +13,7 @@
 #include "server/fields.h"
 #include "server/hospital.h"
 #include "server/staff.h"
+#include "server/why.h"
 
 namespace server {
 namespace {
@@ -94,7 +95,10 @@ void sell(Player& player, const Value& request) {
     if (found == goods.end() || !mayHold(player, **found)) return refuse(not_possible);
     const FilmShopRow& good = **found;
     const int taken = takenToday(player, good.id);
-    if (taken >= good.daily_num) return refuse(no_more_today);
+    if (taken >= good.daily_num) {
+        server::refuse(player, Why::enough_today);
+        return refuse(no_more_today);
+    }
     const Good thing = isDevice(good) ? device(good.itemid) : item(good.itemid);
     if (!exchange(player, {{Count::ad_tickets, -good.price}, {thing, 1}}, Reason::none))
         return refuse(not_possible);

@@ -7,6 +7,7 @@
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
+#include "server/why.h"
 
 namespace server {
 namespace {
@@ -26,7 +27,7 @@ void take(Player& player, const Value& request) {
                        numberIn(request["t"], 1, 2) == static_cast<int>(held.card);
     std::vector<Change> gift;
     for (const auto& [id, number] : dailyGift()) gift.push_back({item(id), number});
-    const bool taken = waits && exchange(player, gift, Reason::granted);
+    const bool taken = (waits || refuse(player, Why::has_changed)) && exchange(player, gift, Reason::granted);
     if (taken)
         player.database.run("UPDATE gift_card SET taken = ? WHERE player = ?", player.today(), player.id);
     player.send("get_daily_reward_resp", {{"r", taken}});

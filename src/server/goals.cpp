@@ -11,6 +11,7 @@
 #include "server/fields.h"
 #include "server/hospital.h"
 #include "server/records.h"
+#include "server/why.h"
 
 namespace server {
 namespace {
@@ -119,7 +120,7 @@ bool isReached(const Player& player, const Goal& goal) {
 bool reward(const Player& player, const Value& id) {
     const Goal goal = look(player);
     const auto* const row = rowIn<GoalRow>(id);
-    if (!row || row->id != goal.id || !isReached(player, goal)) return false;
+    if (!row || row->id != goal.id || !isReached(player, goal)) return refuse(player, Why::has_changed);
     std::vector<Change> rewards;
     for (std::size_t i = 0; i < row->reward.size(); ++i) {
         if (row->reward[i] && row->num[i]) rewards.push_back({item(row->reward[i]), row->num[i]});

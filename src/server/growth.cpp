@@ -17,6 +17,7 @@
 #include "server/hospital.h"
 #include "server/pace.h"
 #include "server/staff.h"
+#include "server/why.h"
 
 namespace server {
 namespace {
@@ -106,7 +107,9 @@ void rename(Player& player, const Value& request) {
     const auto colour = numberIn(request["color"], 0, colours);
     const bool is_new = request["name"].exists();
     const std::string name = is_new ? request["name"].text() : "";
-    if (!member || !colour || (is_new && !(isNameFor(name) && pay(player, {0, price}, Reason::none))))
+    if (!member || !colour ||
+        (is_new && !((isNameFor(name) || refuse(player, Why::is_named_badly)) &&
+                     pay(player, {0, price}, Reason::none))))
         return player.send("change_member_name_resp", {{"ret", "-1"}});
     player.database.run("UPDATE member SET colour = ? WHERE id = ?", *colour, member->id);
     Value news = {{"mem_id", std::to_string(member->id)}, {"color", std::to_string(*colour)}};

@@ -12,6 +12,7 @@
 #include "server/deeds.h"
 #include "server/feature.h"
 #include "server/stock.h"
+#include "server/why.h"
 
 namespace server {
 namespace {
@@ -76,6 +77,33 @@ bool hand(const Player& player, const Good& good, std::int64_t by) {
     return false;
 }
 
+// All of it, or nothing: then it gives the change that can't be made.
+const Change* settle(const Player& player, const std::vector<Change>& changes, Reason reason) {
+    AllOrNothing all(player.world);
+    Value news = Value::table();
+    std::int64_t earned = 0;
+    bool learned = false;
+    for (const Change& change : changes) {
+        const auto& [good, by] = change;
+        const bool counted = good.kind == GoodKind::count;
+        if (!(counted ? add(player, Count{good.id}, by, news) : hand(player, good, by))) return &change;
+        if (good == Count::money && !std::ranges::count(no_earnings, reason)) earned += by;
+        learned = learned || (good == Count::experience && by > 0);
+    }
+    all.commit();
+    if (news.size()) tell(player, std::move(news), reason);
+    if (earned > 0) did(player, Deed::money_earned, earned);
+    if (learned) grow(player);
+    return nullptr;
+}
+
+Why whyNot(const Change& change) {
+    if (change.by > 0)
+        return change.good.kind == GoodKind::collected ? Why::event_is_over : Why::storage_is_full;
+    if (change.good == Count::money) return Why::too_few_coins;
+    return change.good == Count::gems ? Why::too_few_gems : Why::has_too_little;
+}
+
 void sendRecord(Player& player, const Value&) {
     struct Entry {
         std::string key;
@@ -116,30 +144,17 @@ std::string nameOf(const Player& player) {
 
 bool exchange(const Player& player, const std::vector<Change>& changes, Reason reason) {
     auto& agreed = player.world.agreed;
-    if (!agreed) return charge(player, changes, reason);
-    const auto left = leftAfter(agreed->left, changes);
-    agreed->too_little |= !left;
-    if (!left || !charge(player, changes, reason)) return false;
-    agreed->left = *left;
+    const auto left = agreed ? leftAfter(*agreed, changes) : std::nullopt;
+    if (agreed && !left) return refuse(player, Why::price_has_changed);
+    if (const Change* const impossible = settle(player, changes, reason))
+        return refuse(player, whyNot(*impossible));
+    agreed = left;
+    player.world.refused.reset();
     return true;
 }
 
 bool charge(const Player& player, const std::vector<Change>& changes, Reason reason) {
-    AllOrNothing all(player.world);
-    Value news = Value::table();
-    std::int64_t earned = 0;
-    bool learned = false;
-    for (const auto& [good, by] : changes) {
-        const bool counted = good.kind == GoodKind::count;
-        if (!(counted ? add(player, Count{good.id}, by, news) : hand(player, good, by))) return false;
-        if (good == Count::money && !std::ranges::count(no_earnings, reason)) earned += by;
-        learned = learned || (good == Count::experience && by > 0);
-    }
-    all.commit();
-    if (news.size()) tell(player, std::move(news), reason);
-    if (earned > 0) did(player, Deed::money_earned, earned);
-    if (learned) grow(player);
-    return true;
+    return !settle(player, changes, reason);
 }
 
 bool pay(const Player& player, const Price& price, Reason reason) {
@@ -154,7 +169,7 @@ bool paySkip(const Player& player, Wait wait, int seconds_left, Reason reason) {
     const std::int64_t now = skipPrice(wait, seconds_left),
                        soon = skipPrice(wait, std::max(0, seconds_left - moment));
     const auto& agreed = player.world.agreed;
-    return pay(player, {0, agreed ? std::clamp<std::int64_t>(agreed->left.gems, soon, now) : now}, reason);
+    return pay(player, {0, agreed ? std::clamp<std::int64_t>(agreed->gems, soon, now) : now}, reason);
 }
 
 std::vector<Change> beginnings() {

@@ -27,7 +27,7 @@ struct Change {
     std::int64_t by;
 };
 //
-// A request takes no more money and gems than its player has agreed to: they read that the price has changed.
+// A request takes no more money and gems than its player has agreed to. Where it is false, they read why.
 bool exchange(const Player& player, const std::vector<Change>& changes, Reason reason);
 // The same for what nobody is asked for: a bill, a fine.
 bool charge(const Player& player, const std::vector<Change>& changes, Reason reason);

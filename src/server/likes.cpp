@@ -5,6 +5,7 @@
 #include "server/feature.h"
 #include "server/hospital.h"
 #include "server/played.h"
+#include "server/why.h"
 
 namespace server {
 namespace {
@@ -35,12 +36,13 @@ void sendLikes(Player& player, const Value&) {
 }
 
 bool like(const Player& player, const Player& owner) {
-    if (owner.id == player.id || left(player) <= 0) return false;
+    if (owner.id == player.id) return false;
+    if (left(player) <= 0) return refuse(player, Why::likes_are_used_up);
     const bool is_first = player.database.run(
         "INSERT INTO like_by_player VALUES (?1, ?2, ?3)"
         " ON CONFLICT (player, liked) DO UPDATE SET day = ?3 WHERE day <> ?3",
         player.id, owner.id, player.today());
-    if (!is_first) return false;
+    if (!is_first) return refuse(player, Why::enough_today);
     did(player, Deed::liked);
     // Anybody can have a thousand hospitals that like one.
     auto& paid = player.world.online.at(player.id).voice.paid_likes;

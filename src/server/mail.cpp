@@ -10,6 +10,7 @@
 #include "framework/json.h"
 #include "server/feature.h"
 #include "server/hospital.h"
+#include "server/why.h"
 
 namespace server {
 namespace {
@@ -88,8 +89,9 @@ void throwAway(const Player& player, const Stored& letter) {
 // What is in it, and the letter goes; one without anything is thrown away by the same way.
 void empty(Player& player, const Value& request) {
     const auto letter = findLetter(player, request["id"]);
-    const bool done = letter && (!letter->item ||
-                                 exchange(player, {{item(letter->item), letter->number}}, Reason::granted));
+    const bool done =
+        (letter || refuse(player, Why::has_changed)) &&
+        (!letter->item || exchange(player, {{item(letter->item), letter->number}}, Reason::granted));
     if (done) throwAway(player, *letter);
     player.send("get_sys_reward_resp", {{"ret", done}});
 }

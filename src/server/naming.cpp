@@ -7,6 +7,7 @@
 #include "server/deeds.h"
 #include "server/feature.h"
 #include "server/hospital.h"
+#include "server/why.h"
 
 namespace server {
 namespace {
@@ -31,8 +32,11 @@ std::string withoutBlanksAround(std::string name) {
 void name(Player& player, const Value& request) {
     const auto answer = [&](const char* state) { player.send("hospital_name_resp", {{"state", state}}); };
     const std::string name = withoutBlanksAround(request["h_name"].text());
-    if (hospitalNameLength(name) != NameLength::fits || !isPresentable(name) || filterDirtyWords(name).found)
+    if (hospitalNameLength(name) != NameLength::fits || !isPresentable(name) ||
+        filterDirtyWords(name).found) {
+        refuse(player, Why::is_named_badly);
         return answer("-1");
+    }
     if (nameOf(player) == name) return answer("1");
     // Nobody tells "Seaside" from "seaside" on a sign.
     if (player.database.has("SELECT 1 FROM hospital WHERE name = ? COLLATE NOCASE AND player <> ?", name,

@@ -13,6 +13,7 @@
 #include "server/feature.h"
 #include "server/hospital.h"
 #include "server/union.h"
+#include "server/why.h"
 
 namespace server {
 namespace {
@@ -89,7 +90,10 @@ void openBox(Player& player, const Value& request) {
     const auto level =
         player.database.first<int>("DELETE FROM trait_box WHERE id = ? AND player = ? RETURNING level",
                                    request["id"].integer(), player.id);
-    if (!level) return player.send("get_special_reward_resp", {{"ret", "-1"}});
+    if (!level) {
+        refuse(player, Why::was_taken_before);
+        return player.send("get_special_reward_resp", {{"ret", "-1"}});
+    }
     const auto& worth = *TraitBoxRow::get(*level);
     const auto& praise = *MissionPayRow::get(static_cast<int>(held(player, Count::level)));
     const int money = praise.thank_money * worth.money / percent;
@@ -142,7 +146,10 @@ void openPacket(Player& player, const Value& request) {
     const auto gems =
         player.database.first<int>("DELETE FROM red_packet WHERE id = ? AND player = ? RETURNING gems",
                                    request["id"].integer(), player.id);
-    if (!gems) return player.send("red_package_reward_resp", {{"ret", "-1"}});
+    if (!gems) {
+        refuse(player, Why::was_taken_before);
+        return player.send("red_package_reward_resp", {{"ret", "-1"}});
+    }
     exchange(player, {{Count::gems, *gems}}, Reason::none);
     did(player, Deed::packet_opened);
     player.send("red_package_reward_resp", {{"ret", "1"}, {"rs", serialize(Value{{"num", *gems}})}});

@@ -9,6 +9,7 @@
 #include "server/fields.h"
 #include "server/hospital.h"
 #include "server/records.h"
+#include "server/why.h"
 
 namespace server {
 namespace {
@@ -127,7 +128,8 @@ void reward(Player& player, const Value& request) {
     // Meanwhile there is none: what the reward brings belongs to no quest.
     keep(player, {0});
     const Reason reason = row && row->reward == gem_item ? Reason::quest_gems : Reason::none;
-    const bool done = !rewards.empty() && exchange(player, rewards, reason);
+    const bool done =
+        (!rewards.empty() || refuse(player, Why::has_changed)) && exchange(player, rewards, reason);
     if (done) {
         begin(player, quest.id + 1);
     } else {

@@ -14,6 +14,7 @@
 #include "server/fields.h"
 #include "server/hospital.h"
 #include "server/staff.h"
+#include "server/why.h"
 
 namespace server {
 namespace {
@@ -113,11 +114,13 @@ void buyLists(Player& player, const Value&) {
 bool isForHire(const Player& player, const EmployeeRow& kind) {
     const int level = static_cast<int>(held(player, Count::level));
     if (kind.type1) {
-        return isInGallery(kind) && level >= officers_from_level && !employs(player, kind.id);
+        return isInGallery(kind) && level >= officers_from_level &&
+               (!employs(player, kind.id) || refuse(player, Why::works_here));
     }
     return staffSize(player) < PatientFlowRow::of(level)->max_staff &&
-           player.database.has("SELECT 1 FROM candidate WHERE player = ? AND kind = ? AND NOT hired",
-                               player.id, kind.id);
+           (player.database.has("SELECT 1 FROM candidate WHERE player = ? AND kind = ? AND NOT hired",
+                                player.id, kind.id) ||
+            refuse(player, Why::applicants_have_changed));
 }
 
 bool payFor(const Player& player, const EmployeeRow& kind, bool missing_in_gems) {

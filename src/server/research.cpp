@@ -10,6 +10,7 @@
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
+#include "server/why.h"
 
 namespace server {
 namespace {
@@ -61,8 +62,9 @@ bool begin(const Player& player, const Value& from, bool missing_in_gems) {
     const auto* const row = rowIn<ResearchRow>(from);
     const auto* const next = row ? ResearchRow::get(row->id + 1) : nullptr;
     if (!next || next->room_type != row->room_type || researchOf(player, row->room_type) != row->id ||
-        next->unlock_lv > held(player, Count::level) || runningOf(player))
+        next->unlock_lv > held(player, Count::level))
         return false;
+    if (runningOf(player)) return refuse(player, Why::research_runs);
     Price price = {row->upgrade_money, 0};
     if (missing_in_gems) price = paidWith(held(player, Count::money), price);
     if (!pay(player, price, Reason::research_started)) return false;
@@ -121,7 +123,7 @@ void complete(Player& player, const Value&) {
 
 void cancel(Player& player, const Value&) {
     const auto running = runningOf(player);
-    const bool in_time = running && left(player, *running) > 0;
+    const bool in_time = (running && left(player, *running) > 0) || refuse(player, Why::has_changed);
     if (in_time) {
         stop(player);
         pay(player, {-running->paid_money, -running->paid_gems}, Reason::research_cancelled);

@@ -13,6 +13,7 @@
 #include "server/hospital.h"
 #include "server/lands.h"
 #include "server/skills.h"
+#include "server/why.h"
 
 namespace server {
 namespace {
@@ -152,11 +153,11 @@ void sendRoomsToVisitor(Player& player, const Value&) {
 
 // --- Building.
 
-bool hasIdleBuilder(const Player& player) {
+bool findsBuilder(const Player& player) {
     const auto rooms = roomsOf(player);
     const auto busy = std::ranges::count_if(
         rooms, [&](const Room& room) { return room.built > player.now || room.upgraded > player.now; });
-    return busy < builders(player);
+    return busy < builders(player) || refuse(player, Why::builders_are_busy);
 }
 
 // What a player who accepts it pays: gems for the missing money, if the game has asked for that.
@@ -184,8 +185,9 @@ std::optional<Room> build(const Player& player, const Value& request) {
         if (same && room.built > player.now) return room;
     }
     const auto price = costOf(player, row->id, request["t"].boolean());
-    if (!price || row->unlock_lv > held(player, Count::level) || !hasIdleBuilder(player) ||
-        !fits(groundOf(player), row->id, *place) || !pay(player, *price, Reason::room_bought))
+    if (!price || row->unlock_lv > held(player, Count::level) || !findsBuilder(player) ||
+        !(fits(groundOf(player), row->id, *place) || refuse(player, Why::place_is_taken)) ||
+        !pay(player, *price, Reason::room_bought))
         return std::nullopt;
     Room room = {.type = row->id,
                  .x = place->start.x,
@@ -226,8 +228,9 @@ bool remove(const Player& player, const Value& id) {
     const auto room = findRoom(player, id);
     if (!room) return true;
     const bool cancelled_too_late = room->built && room->built <= player.now;
-    if (room->type == study_room || room->type == care_room || room->upgraded || cancelled_too_late)
-        return false;
+    if (room->type == study_room || room->type == care_room) return false;
+    if (room->upgraded) return refuse(player, Why::room_is_worked_on);
+    if (cancelled_too_late) return refuse(player, Why::has_changed);
     player.database.run("DELETE FROM room WHERE id = ?", room->id);
     if (room->built > player.now) {
         giveBack(player, {room->paid_money, room->paid_gems}, Reason::room_cancelled);
@@ -265,7 +268,7 @@ bool paper(const Player& player, Room& room, const Value& wallpaper) {
 }
 
 bool store(const Player& player, Room& room) {
-    if (!room.stored && freeSlots(player) == 0) return false;
+    if (!room.stored && freeSlots(player) == 0) return refuse(player, Why::storage_is_full);
     room.stored = true;
     return true;
 }
@@ -280,7 +283,8 @@ bool mayMove(const Player& player, const Room& room, const Place& place) {
 
 bool place(const Player& player, Room& room, const Value& request) {
     const auto place = placeIn(request["px"], request["py"], request["dr"]);
-    if (!place || !mayMove(player, room, *place)) return false;
+    if (!place) return false;
+    if (!mayMove(player, room, *place)) return refuse(player, Why::place_is_taken);
     room.x = place->start.x;
     room.y = place->start.y;
     room.side = place->side;
@@ -288,10 +292,16 @@ bool place(const Player& player, Room& room, const Value& request) {
     return true;
 }
 
+// Nobody learns in it, and no builder is there.
+bool isFree(const Player& player, const Room& room) {
+    if (room.built > player.now || room.upgraded) return refuse(player, Why::room_is_worked_on);
+    return !countStudents(player, room.id) || refuse(player, Why::room_has_students);
+}
+
 bool update(const Player& player, Room& room, const Value& request) {
-    if (room.built > player.now) return false;
+    if (room.built > player.now) return refuse(player, Why::room_is_worked_on);
     if (request["w"].exists()) return paper(player, room, request["w"]);
-    if (room.upgraded || countStudents(player, room.id)) return false;
+    if (!isFree(player, room)) return false;
     return request["il"].bytes() == "1" ? store(player, room) : place(player, room, request);
 }
 
@@ -300,9 +310,8 @@ bool update(const Player& player, Room& room, const Value& request) {
 bool upgrade(const Player& player, Room& room, const Value& request) {
     if (room.upgraded) return true;  // asked twice
     const auto* const next = nextRoomLevel(room.type, room.level);
-    if (!next || room.stored || room.built > player.now || request["lv"].integer() != room.level ||
-        next->unlock > held(player, Count::level) || countStudents(player, room.id) ||
-        !hasIdleBuilder(player))
+    if (!next || room.stored || request["lv"].integer() != room.level ||
+        next->unlock > held(player, Count::level) || !isFree(player, room) || !findsBuilder(player))
         return false;
     const Price price = paidWith(held(player, Count::money), {next->cost, 0});
     if (!pay(player, price, price.gems ? Reason::room_upgraded_for_gems : Reason::room_upgraded))
@@ -366,7 +375,8 @@ void skipUpgrade(Player& player, const Value& request) {
 void cancelUpgrade(Player& player, const Value& request) {
     auto room = findRoom(player, request["bid"]);
     // The next level was never reached, now or when it was asked before.
-    const bool done = room && request["lv"].integer() == room->level + 1;
+    const bool done =
+        room && (request["lv"].integer() == room->level + 1 || refuse(player, Why::has_changed));
     if (done && room->upgraded) {
         giveBack(player, {room->paid_money, room->paid_gems}, Reason::room_cancelled);
         room->upgraded = 0;

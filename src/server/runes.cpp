@@ -11,6 +11,7 @@
 #include "server/fields.h"
 #include "server/hospital.h"
 #include "server/stock.h"
+#include "server/why.h"
 
 namespace server {
 namespace {
@@ -32,7 +33,9 @@ bool take(const Player& player, const RuneRow& rune) {
 
 void startRune(Player& player, const Value& request) {
     const auto* const rune = rowIn<RuneRow>(request["r_id"]);
-    const bool done = rune && rune->time > 0 && !isRunning(player, rune->id) && take(player, *rune);
+    const bool done = rune && rune->time > 0 &&
+                      (!isRunning(player, rune->id) || refuse(player, Why::booster_runs)) &&
+                      take(player, *rune);
     if (done) start(player, rune->id, rune->time);
     player.send("rune_create_resp", {{"result", done}, {"r_id", request["r_id"]}});
 }

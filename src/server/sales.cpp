@@ -15,6 +15,7 @@
 #include "server/gift_cards.h"
 #include "server/hospital.h"
 #include "server/staff.h"
+#include "server/why.h"
 
 namespace server {
 namespace {
@@ -83,7 +84,7 @@ void answer(const Player& player, std::string_view action) {
 bool buy(const Player& player, const Value& request) {
     const auto group = numberIn(request["group"], 0, 6), number = numberIn(request["tp"], 1, 99);
     const auto* const offer = group && number ? Row::get(*group * 100 + *number) : nullptr;
-    if (!offer || !canBeHad(player, *offer)) return false;
+    if (!offer || !canBeHad(player, *offer)) return refuse(player, Why::offer_is_over);
     const auto price = priceIn(gem_item, offer->price, rate(player, perk::offer_price)).gems;
     std::vector<Change> changes = {{Count::gems, -price}, {Count::payments, 1}};
     for (const auto& [id, count] : goodsIn(*offer, static_cast<int>(held(player, Count::level))))

@@ -17,6 +17,7 @@
 #include "server/pass_quests.h"
 #include "server/prizes.h"
 #include "server/staff.h"
+#include "server/why.h"
 
 namespace server {
 namespace {
@@ -151,7 +152,8 @@ std::optional<Gain> gainOf(const Player& player, const Pass& pass, Track track, 
 bool pay(const Player& player, const std::vector<Gain>& gains) {
     std::vector<Change> goods;
     for (const Gain& gain : gains) goods.push_back({item(gain.item), gain.number});
-    if (gains.empty() || !exchange(player, goods, Reason::none)) return false;
+    if (gains.empty()) return refuse(player, Why::was_taken_before);
+    if (!exchange(player, goods, Reason::none)) return false;
     for (const Gain& gain : gains)
         player.database.run("INSERT INTO pass_claim VALUES (?, ?, ?)", player.id, gain.track, gain.level);
     return true;
@@ -251,6 +253,7 @@ void tellAll(World& world, const Edition&) {
 std::optional<Pass> passShown(const Player& player, const Value& request) {
     auto pass = passOf(player);
     if (pass && pass->begins != request["season"].integer()) pass.reset();
+    if (!pass) refuse(player, Why::season_is_over);
     return pass;
 }
 
@@ -275,8 +278,11 @@ void payReward(Player& player, const Value& request) {
     const auto pass = passShown(player, request);
     const auto track = numberIn(request["tp"], 1, 2);
     const auto level = numberIn(request["index"], 1, levels);
-    if (!pass || !track || !level || !isClaimable(player, *pass, Track{*track}, *level))
+    if (!pass || !track || !level) return refuse(player, "get_pass_reward_resp");
+    if (!isClaimable(player, *pass, Track{*track}, *level)) {
+        refuse(player, Why::was_taken_before);
         return refuse(player, "get_pass_reward_resp");
+    }
     const auto gain = gainOf(player, *pass, Track{*track}, *level, request["m_id"]);
     if (!gain || !pay(player, {*gain})) return refuse(player, "get_pass_reward_resp");
     player.send("get_pass_reward_resp", {{"ret", done},

@@ -191,9 +191,12 @@ void Server::answer(Connection& connection, const std::string& packed) {
             if (!done) return;
             Player player(world_, id, world_.now, *done);
             const auto& [session, money, gems] = request->heading;
-            if (money != price_not_shown) world_.agreed = {.left = {money, gems}};
+            if (money != price_not_shown) world_.agreed = {money, gems};
+            world_.refused.reset();
             std::get<void (*)(Player&, const Value&)>(handle)(player, request->fields);
-            if (world_.agreed && world_.agreed->too_little) player.send("price_changed");
+            // Nobody has asked for what a game reports by itself.
+            if (world_.refused && !request->fields["report"].exists())
+                player.send("refused", {{"why", static_cast<int>(*world_.refused)}});
         }
     });
     world_.agreed.reset();

@@ -10,19 +10,21 @@
 #include "server/rooms.h"
 #include "server/skills.h"
 #include "server/staff.h"
+#include "server/why.h"
 
 namespace server {
 namespace {
 
 bool hasPlace(const Player& player, const Room& room) {
-    return room.type == study_room && !room.stored && room.built <= player.now &&
-           room.upgraded <= player.now && countStudents(player, room.id) < study_places;
+    if (room.type != study_room || room.stored) return false;
+    if (std::max(room.built, room.upgraded) > player.now) return refuse(player, Why::room_is_worked_on);
+    return countStudents(player, room.id) < study_places || refuse(player, Why::study_room_is_full);
 }
 
 bool canLearn(const Player& player, const Member& member, const RoomTypeRow& trade) {
-    if (courseOf(player, member.id) || isInBed(player, member.id) || !canStudy(kindOf(member).tp, trade) ||
-        trade.unlock_lv > held(player, Count::level))
-        return false;
+    if (courseOf(player, member.id) || isInBed(player, member.id))
+        return refuse(player, Why::is_asleep_or_studies);
+    if (!canStudy(kindOf(member).tp, trade) || trade.unlock_lv > held(player, Count::level)) return false;
     const auto known = skillOf(player, member.id, trade.id);
     return known ? known->level < top_skill_level : countSkills(player, member.id) < most_skills;
 }

@@ -14,6 +14,7 @@
 #include "server/fields.h"
 #include "server/hospital.h"
 #include "server/seasons.h"
+#include "server/why.h"
 
 namespace server {
 namespace {
@@ -110,6 +111,8 @@ void start(Player& player, const Value& request) {
     const auto star = numberIn(request["star"], 1, summer::highest_star);
     const auto guests = star ? guestsIn(player, request["patient_data"], *star) : std::nullopt;
     const Contest others = contestOf(player);
+    if (others.stage) refuse(player, Why::challenge_runs);
+    if (others.tournament_door) refuse(player, Why::tournament_round_runs);
     if (!guests || runOf(player) || others.stage || others.tournament_door) return answer(refused);
     if (!didAgain(player, Deed::summer_run_begun, summer::runs_a_day)) return answer(no_more);
     player.database.run("INSERT INTO summer_run VALUES (?, ?, 0, 0, 0)", player.id, *star);

@@ -8,6 +8,7 @@
 #include "data/letters.h"
 #include "server/feature.h"
 #include "server/hospital.h"
+#include "server/why.h"
 
 namespace server {
 namespace {
@@ -46,8 +47,8 @@ void sendGifts(const Player& player) {
 bool take(const Player& player, const Value& request) {
     const auto gifts = giftsFor(player, request["type"].integer() == 1);
     const auto wanted = std::ranges::find(gifts, request["r_type"].text(), &Gift::kind);
-    if (wanted == gifts.end() || !exchange(player, {{item(wanted->item), wanted->number}}, Reason::granted))
-        return false;
+    if (wanted == gifts.end()) return refuse(player, Why::was_taken_before);
+    if (!exchange(player, {{item(wanted->item), wanted->number}}, Reason::granted)) return false;
     player.database.run("INSERT INTO system_reward_taken VALUES (?, ?)", player.id, wanted->id);
     return true;
 }

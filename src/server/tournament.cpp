@@ -17,6 +17,7 @@
 #include "server/neighbours.h"
 #include "server/rivals.h"
 #include "server/treatment.h"
+#include "server/why.h"
 
 namespace server {
 namespace {
@@ -253,9 +254,13 @@ void open(Player& player, const Value& request) {
     };
     const auto match = running(player.world);
     const auto door = numberIn(request["pos"], 1, number_of_doors);
+    if (!match) refuse(player, Why::tournament_is_over);
     if (!match || !door || held(player, Count::level) < from_level) return answer(refused);
     if (roundOf(player)) return answer(in_a_round);
-    if (contestOf(player).stage) return answer(refused);
+    if (contestOf(player).stage) {
+        refuse(player, Why::challenge_runs);
+        return answer(refused);
+    }
     enter(player, *match);
     Door now = doorOf(player, *door);
     if (*door != nextDoor(player) && !now.paid) return answer(refused);
@@ -335,7 +340,8 @@ void giveUp(Player& player, const Value&) {
 void payRetry(Player& player, const Value& request) {
     const auto door = numberIn(request["pos"], 1, number_of_doors);
     Door now = door ? doorOf(player, *door) : Door{};
-    const bool may = running(player.world) && now.played && !now.paid && !roundOf(player) &&
+    const bool may = (running(player.world) || refuse(player, Why::tournament_is_over)) && now.played &&
+                     !now.paid && !roundOf(player) &&
                      exchange(player, {{Count::gems, -retry_price}}, Reason::none);
     if (may) {
         now.paid = retry_price;

@@ -13,6 +13,7 @@
 #include "server/research.h"
 #include "server/rooms.h"
 #include "server/union_gifts.h"
+#include "server/why.h"
 
 namespace server {
 namespace {
@@ -104,9 +105,11 @@ void accept(Player& player, const Value& request) {
     const auto offers = home ? offersIn(player.world, home->id) : std::vector<Offer>();
     const auto offer = std::ranges::find(offers, request["transfer_id"].integer(), &Offer::id);
     if (offer == offers.end()) return answer(player, About::accepted, gone);
-    if (offer->sender == player.id || !kindFor(player, offer->patient_kind) ||
-        timesToday(player, Deed::patient_taken_in) >= limitFor(*home))
-        return answer(player, About::accepted, failed);
+    const bool may =
+        offer->sender != player.id &&
+        (kindFor(player, offer->patient_kind) || refuse(player, Why::level_too_low)) &&
+        (timesToday(player, Deed::patient_taken_in) < limitFor(*home) || refuse(player, Why::enough_today));
+    if (!may) return answer(player, About::accepted, failed);
     takeIn(player, *offer);
     answer(player, About::accepted, done, *offer);
 }
@@ -149,7 +152,9 @@ bool canCure(const Player& player, int patient_kind) {
 
 bool offerPatient(const Player& sender, int patient_kind, const std::string& traits) {
     const auto home = unionOf(sender);
-    if (!home || !didAgain(sender, Deed::patient_handed_over, limitFor(*home))) return false;
+    if (!home) return refuse(sender, Why::is_in_no_union);
+    if (!didAgain(sender, Deed::patient_handed_over, limitFor(*home)))
+        return refuse(sender, Why::enough_today);
     auto& world = sender.world;
     world.database.run("DELETE FROM transfer WHERE time < ?", world.now - 2 * seconds_a_day);
     const auto id = *world.database.first<std::int64_t>(

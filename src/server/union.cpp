@@ -4,6 +4,7 @@
 
 #include "server/deeds.h"
 #include "server/feature.h"
+#include "server/why.h"
 
 namespace server {
 namespace {
@@ -37,6 +38,13 @@ std::optional<Union> unionOf(const Player& player) {
         "SELECT home, level, title, joined FROM union_member JOIN players_union ON id = home"
         " WHERE player = ?",
         player.id);
+}
+
+std::optional<Union> unionLedBy(const Player& player) {
+    const auto home = unionOf(player);
+    if (home && home->mayLead()) return home;
+    refuse(player, home ? Why::does_not_lead : Why::is_in_no_union);
+    return {};
 }
 
 std::optional<UnionRules> rulesOf(World& world, UnionId id) {

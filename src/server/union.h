@@ -26,6 +26,8 @@ struct Union {
 };
 // Nothing for a player who belongs to none.
 std::optional<Union> unionOf(const Player& player);
+// The same; and whoever isn't its leader or a deputy is refused.
+std::optional<Union> unionLedBy(const Player& player);
 
 // Nothing for a union that is no more.
 std::optional<UnionRules> rulesOf(World& world, UnionId id);

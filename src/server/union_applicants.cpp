@@ -9,6 +9,7 @@
 #include "server/fields.h"
 #include "server/hospital.h"
 #include "server/union_news.h"
+#include "server/why.h"
 
 namespace server {
 namespace {
@@ -25,8 +26,9 @@ void tellOfApplicant(const Player& applicant, UnionId id, const char* action) {
 
 bool mayApply(const Player& player, UnionId id) {
     const auto rules = rulesOf(player.world, id);
-    return rules && rules->door == UnionDoor::by_application && !unionOf(player) &&
-           held(player, Count::level) >= rules->fromLevel();
+    if (!rules || rules->door != UnionDoor::by_application) return refuse(player, Why::has_changed);
+    if (unionOf(player)) return refuse(player, Why::is_in_a_union);
+    return held(player, Count::level) >= rules->fromLevel() || refuse(player, Why::level_too_low);
 }
 
 // Nobody can fill the porch for good: whoever has waited longest goes.
@@ -70,9 +72,10 @@ void hear(const Player& player, Deed deed, std::int64_t, int) {
 }
 
 void refuse(Player& player, const Value& request) {
-    const auto home = unionOf(player);
+    const auto home = unionLedBy(player);
     const auto applicant = player.find(request["apply_pid"]);
-    const bool may = home && home->mayLead() && applicant && hasApplied(*applicant, home->id);
+    const bool may =
+        home && ((applicant && hasApplied(*applicant, home->id)) || refuse(player, Why::has_changed));
     if (may) {
         turnAway(*applicant, home->id);
         player.database.run("DELETE FROM union_refusal WHERE time <= ?", player.now - seconds_a_day);
@@ -125,10 +128,9 @@ void showLists(Player& player, const Value& request) {
 
 // The window reads the list again when it hears that it worked: so the new one comes first.
 void forgive(Player& player, const Value& request) {
-    const auto home = unionOf(player);
-    const bool may = home && home->mayLead() &&
-                     player.database.run("DELETE FROM union_outcast WHERE home = ? AND player = ?", home->id,
-                                         request["black_pid"].integer());
+    const auto home = unionLedBy(player);
+    const bool may = home && player.database.run("DELETE FROM union_outcast WHERE home = ? AND player = ?",
+                                                 home->id, request["black_pid"].integer());
     if (may) sendLists(player, home->id);
     player.send("del_union_black_resp", {{"ret", may ? "1" : "-1"}});
 }

@@ -11,6 +11,7 @@
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
+#include "server/why.h"
 
 namespace server {
 namespace {
@@ -125,7 +126,8 @@ void endRest(Player& player, const Value& request) {
     const auto quest = requested(player, request["pos"]);
     const std::int64_t left = quest ? quest->opens - player.now : 0;
     const std::int64_t gems = std::min<std::int64_t>(most, (left + seconds_a_gem - 1) / seconds_a_gem);
-    const bool may = left > 0 && exchange(player, {{Count::gems, -gems}}, Reason::none);
+    const bool may = mayRace(player) && (left > 0 || refuse(player, Why::has_changed)) &&
+                     exchange(player, {{Count::gems, -gems}}, Reason::none);
     if (may) {
         const UnionId home = unionOf(player)->id;
         player.database.run("UPDATE union_slot SET opens = ? WHERE home = ? AND place = ?", player.now, home,
@@ -137,8 +139,8 @@ void endRest(Player& player, const Value& request) {
 
 void throwAway(Player& player, const Value& request) {
     const auto quest = questAt(player, request["pos"]);
-    const auto home = unionOf(player);
-    const bool may = quest && home->mayLead();
+    const auto home = unionLedBy(player);
+    const bool may = mayRace(player) && home && (quest || refuse(player, Why::has_changed));
     if (may) replace(player, home->id, quest->place);
     player.send("remove_union_quest_resp", {{"ret", may ? done : refused}});
 }

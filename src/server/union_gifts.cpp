@@ -13,6 +13,7 @@
 #include "server/hospital.h"
 #include "server/prizes.h"
 #include "server/quota.h"
+#include "server/why.h"
 
 namespace server {
 namespace {
@@ -136,7 +137,7 @@ void donate(Player& player, const Value& request) {
 }
 
 void rise(Player& player, const Value&) {
-    const bool may = mayRise(player);
+    const bool may = mayRise(player) || refuse(player, Why::has_changed);
     // The game counts on from the level that it knows.
     player.send("union_upgrate_resp", {{"ret", may ? done : refused}});
     if (may) raise(player);

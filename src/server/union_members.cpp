@@ -17,6 +17,7 @@
 #include "server/union_race.h"
 #include "server/union_record.h"
 #include "server/welcome.h"
+#include "server/why.h"
 
 namespace server {
 namespace {
@@ -70,11 +71,11 @@ void found(Player& player, const Value& request) {
 
 // How it wants to be, its badge, or both.
 void edit(Player& player, const Value& request) {
-    const auto home = unionOf(player);
+    const auto home = unionLedBy(player);
     Value info = unserialize(request["info"]);
     const auto rules = rulesIn(info);
     const auto badge = badgeIn(info);
-    const bool may = home && home->mayLead() && (rules || badge) && rules.has_value() == info["des"].exists();
+    const bool may = home && (rules || badge) && rules.has_value() == info["des"].exists();
     if (may && rules) {
         write(player, home->id, *rules);
         tellUnion(player.world, home->id, "update_union_resp",
@@ -99,8 +100,8 @@ void rename(Player& player, const Value& request) {
     const auto answer = [&](const char* result) {
         player.send("rename_union_resp", {{"ret", result}, {"name", name}});
     };
-    const auto home = unionOf(player);
-    if (!home || !home->mayLead() || !isUnionName(name)) return answer(failed);
+    const auto home = unionLedBy(player);
+    if (!home || !isUnionName(name)) return answer(failed);
     const auto owner = player.database.first<UnionId>("SELECT id FROM players_union WHERE name = ?", name);
     if (owner && *owner != home->id) return answer(taken);
     // Somebody was faster: nobody pays twice for it.
@@ -174,9 +175,9 @@ void join(Player& player, const Value& request) {
     };
     if (!type) return answer(may_not);
     if (type == joins) return come(player, request["union_id"].integer());
-    const auto home = unionOf(player);
+    const auto home = unionLedBy(player);
     const auto applicant = player.find(request["apply_pid"]);
-    if (!home || !home->mayLead() || !applicant) return answer(may_not);
+    if (!home || !applicant) return answer(may_not);
     // Another deputy was faster: what this one wants is so. Or another union was.
     if (const auto theirs = unionOf(*applicant)) return answer(theirs->id == home->id ? done : in_a_union);
     if (!hasApplied(*applicant, home->id)) return answer(may_not);
@@ -194,16 +195,19 @@ void tellOfSuccessor(World& world, UnionId home) {
 }
 
 void quit(Player& player, const Value&) {
-    player.send("quit_union_resp", {{"ret", quitUnion(player)}});
+    player.send("quit_union_resp", {{"ret", quitUnion(player) || refuse(player, Why::is_in_no_union)}});
 }
 
 // The member of the own union that a request names, when the player's title is higher.
 std::optional<Player> subordinate(const Player& player, const Value& id) {
-    const auto home = unionOf(player);
+    const auto home = unionLedBy(player);
     const auto member = player.find(id);
-    if (!home || !home->mayLead() || !member) return {};
+    if (!home || !member) return {};
     const auto theirs = unionOf(*member);
-    if (!theirs || theirs->id != home->id || theirs->title <= home->title) return {};
+    if (!theirs || theirs->id != home->id || theirs->title <= home->title) {
+        refuse(player, Why::has_changed);
+        return {};
+    }
     return member;
 }
 
@@ -231,14 +235,13 @@ void expel(Player& player, const Value& request) {
 
 // Whoever is banned has to go, too.
 void expelForGood(Player& player, const Value& request) {
-    const auto home = unionOf(player);
+    const auto home = unionLedBy(player);
     const auto other = player.find(request["black_pid"]);
     const auto theirs = other ? unionOf(*other) : std::nullopt;
     const bool is_member = theirs && home && theirs->id == home->id;
     if (is_member && theirs->title > home->title && hasAShare(*other))
         return player.send("add_union_black_resp", {{"ret", races}});
-    const bool may = home && home->mayLead() && other && other->id != player.id &&
-                     (!is_member || theirs->title > home->title);
+    const bool may = home && other && other->id != player.id && (!is_member || theirs->title > home->title);
     if (may) ban(*other, home->id);
     if (may && is_member) sendAway(*other, home->id, player);
     if (may) sendLists(player, home->id);

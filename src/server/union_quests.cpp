@@ -17,6 +17,7 @@
 #include "server/union_board.h"
 #include "server/union_gifts.h"
 #include "server/union_race.h"
+#include "server/why.h"
 
 namespace server {
 namespace {
@@ -131,7 +132,10 @@ void take(Player& player, const Value& request) {
     const auto wanted = questAt(player, request["pos"]);
     const Runner now = runnerOf(player);
     if (raceFor(player) && (!wanted || wanted->task != request["q_id"].whole())) return refuse(is_taken);
-    if (!wanted || present(player) || now.taken >= quests_a_race + now.bought) return refuse();
+    const bool may =
+        mayRace(player) && (!present(player) || server::refuse(player, Why::has_a_union_quest)) &&
+        (now.taken < quests_a_race + now.bought || server::refuse(player, Why::has_had_all_union_quests));
+    if (!wanted || !may) return refuse();
     const Task& task = *Task::get(wanted->task);
     if (held(player, Count::level) < task.level) return refuse();
     player.database.run("INSERT INTO union_quest VALUES (?, ?, ?, ?, ?, ?, 0, 0)", player.id,
@@ -146,7 +150,11 @@ void take(Player& player, const Value& request) {
 
 void giveUp(Player& player, const Value&) {
     const auto quest = ownQuest(player);
-    if (quest) end(player, *quest, Outcome::given_up);
+    if (quest) {
+        end(player, *quest, Outcome::given_up);
+    } else {
+        refuse(player, Why::has_changed);
+    }
     player.send("give_up_quest_resp", {{"ret", quest ? done : refused}});
 }
 
@@ -179,13 +187,13 @@ void count(const Player& player, const Quest& quest) {
 
 void handIn(Player& player, const Value&) {
     const auto quest = ownQuest(player);
-    const bool may = raceFor(player) && quest && quest->isDone();
+    const bool may = mayRace(player) && ((quest && quest->isDone()) || refuse(player, Why::has_changed));
     if (may) count(player, *quest);
     player.send("complete_quest_resp", {{"ret", may ? done : refused}});
 }
 
 void buyAnother(Player& player, const Value&) {
-    const bool may = raceFor(player) && !runnerOf(player).bought &&
+    const bool may = mayRace(player) && !runnerOf(player).bought &&
                      exchange(player, {{Count::gems, -another_quest_price}}, Reason::none);
     if (may) adjust(player, 0, 1, 0, 0);
     player.send("buy_union_quest_resp", {{"ret", may ? done : refused}});

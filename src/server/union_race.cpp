@@ -16,6 +16,7 @@
 #include "server/hospital.h"
 #include "server/mail.h"
 #include "server/neighbours.h"
+#include "server/why.h"
 
 namespace server {
 namespace {
@@ -170,7 +171,7 @@ void payPlace(Player& player, const Value&) {
     const auto race = player.world.almanac.last(Occasion::race, player.now);
     const auto share = shareOf(player);
     const int gems = share ? share->gems() : 0;
-    if (!gems || !race || race->begins != share->begins ||
+    if ((!gems && !refuse(player, Why::was_taken_before)) || !race || race->begins != share->begins ||
         !exchange(player, {{Count::gems, gems}}, Reason::none))
         return player.send("get_union_rank_reward_resp", {{"ret", refused}});
     player.database.run("UPDATE union_share SET paid = 1 WHERE player = ?", player.id);
@@ -337,6 +338,10 @@ std::optional<Race> raceFor(const Player& player) {
     const auto home = unionOf(player);
     const auto race = home ? presentRace(player.world) : std::nullopt;
     return race && race->runs && medalsOf(player.world, home->id) ? race : std::nullopt;
+}
+
+bool mayRace(const Player& player) {
+    return raceFor(player) || refuse(player, unionOf(player) ? Why::race_is_over : Why::is_in_no_union);
 }
 
 std::optional<std::int64_t> medalsOf(World& world, UnionId id) {

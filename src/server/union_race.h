@@ -15,6 +15,8 @@ struct Race {
 std::optional<Race> presentRace(const World& world);
 // The one in which the player's union takes part; nothing between two races.
 std::optional<Race> raceFor(const Player& player);
+// Whether there is one; without it the player is refused.
+bool mayRace(const Player& player);
 // What the union has won in it; nothing for one that doesn't take part.
 std::optional<std::int64_t> medalsOf(World& world, UnionId id);
 

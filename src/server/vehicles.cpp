@@ -14,6 +14,7 @@
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
+#include "server/why.h"
 
 namespace server {
 namespace {
@@ -103,7 +104,7 @@ void sendParking(Player& player, const Value&) {
 void park(Player& player, const Value& request) {
     const auto place = numberIn(request["pos"], 1, CarWays::places);
     const auto* const row = rowIn<VehicleRow>(request["id"]);
-    if (!place || !row || parkedOn(player, request["pos"]) ||
+    if (!place || !row || (parkedOn(player, request["pos"]) && !refuse(player, Why::place_is_taken)) ||
         !exchange(player, {{vehicle(row->id), -1}}, Reason::none))
         return player.send("addtoparking_resp", {{"ret", "0"}});
     const Parked car{*place, row->id, Duty::all, 0};

@@ -12,6 +12,7 @@
 #include "server/neighbours.h"
 #include "server/prizes.h"
 #include "server/rivals.h"
+#include "server/why.h"
 
 namespace server {
 namespace {
@@ -75,6 +76,7 @@ void tellOffer(Player& player, const Value&) {
 
 void take(Player& player, const Value&) {
     const auto offer = offerTo(player);
+    if (!offer) refuse(player, Why::was_taken_before);
     if (!offer || !exchange(player, {{item(offer->item), offer->number}}, Reason::granted)) return;
     player.database.run("DELETE FROM welcome WHERE player = ?", player.id);
     player.send("response_claim",

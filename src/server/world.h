@@ -24,6 +24,7 @@
 
 namespace server {
 
+enum class Why : int;
 using PlayerId = std::int64_t;
 using ConnectionId = engine::SocketServer::Id;
 
@@ -69,12 +70,9 @@ class World {
     void leave(PlayerId player);
 
     // While a request is answered: what its player has agreed to pay for it, less what has been taken.
-    struct Agreed {
-        Price left;
-        // It would have cost more, so nothing was taken.
-        bool too_little = false;
-    };
-    std::optional<Agreed> agreed;
+    std::optional<Price> agreed;
+    // Why it isn't done: why.h.
+    std::optional<Why> refused;
 
     void send(ConnectionId to, std::string_view message, const Value& fields);
     // To all of a group who play: a union, say, or a chat. Players of a group are the rows of its feature.

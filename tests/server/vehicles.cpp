@@ -47,13 +47,13 @@ TEST_F(VehiclesTest, CostNoMoreThanTheirBuyerHasRead) {
     for (const int read : {576, 0, -720}) {
         game.agreed.gems = read;
         EXPECT_EQ(buy(bubble_van), "0") << read;
-        EXPECT_TRUE(game.hears("price_changed"));
+        EXPECT_TRUE(game.hears("refused"));
         game.hearAll();
     }
     EXPECT_EQ(held(player(), Count::gems), gems);
     game.agreed.gems = 720;
     EXPECT_EQ(buy(bubble_van), "1");
-    EXPECT_FALSE(game.hears("price_changed"));
+    EXPECT_FALSE(game.hears("refused"));
 }
 
 TEST_F(VehiclesTest, ACarIsBoughtParkedAndBroughtBack) {

@@ -9,7 +9,7 @@
 #include "app/life/on_show.h"
 #include "app/server_link.h"
 #include "app/views/greetings.h"
-#include "app/views/toast_tips.h"
+#include "app/views/refusals.h"
 #include "app/views/windows.h"
 #include "data/perks.h"
 #include "engine/engine.h"
@@ -35,8 +35,12 @@ bool isNew(const BonusDays::Activity& activity) {
 void BonusDays::begin() {
     listening_ =
         ServerMessages::getInstance().listen(*this, {{"get_carnival_list_resp", &BonusDays::onCarnivalList},
-                                                     {"check_carnival_resp", &BonusDays::onCheckCarnival},
-                                                     {"price_changed", &BonusDays::onPriceChanged}});
+                                                     {"check_carnival_resp", &BonusDays::onCheckCarnival}});
+    // The button was a moment behind.
+    refusals_ = Refusals::getInstance().told.listen([this](int why) {
+        constexpr int price_has_changed = 690300;
+        if (why == price_has_changed) ask();
+    });
     levels_ = HospitalInfo::getInstance().listen(HospitalKey::level, [this](std::int64_t level, int) {
         if (level == perk::activities_from_level) ask();
     });
@@ -76,13 +80,6 @@ void BonusDays::onCarnivalList(const Value& answer) {
     if (!presented || !has_just_begun) return;
     greetings.add(Greeting::activity,
                   [window = number == 1 ? DialogId::events : DialogId::notices] { openWindow(window); });
-}
-
-// The button was a moment behind.
-void BonusDays::onPriceChanged(const Value&) {
-    constexpr int look_again = 690300;
-    toast(look_again);
-    ask();
 }
 
 // One has begun or ended.

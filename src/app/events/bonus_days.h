@@ -31,10 +31,9 @@ class BonusDays : public SessionModule<BonusDays> {
  private:
     void onCarnivalList(const Value& answer);
     void onCheckCarnival(const Value& message);
-    void onPriceChanged(const Value& message);
     void ask();
 
     std::map<int, Activity> running_;
     bool knows_ = false;  // what runs
-    engine::Registration listening_, levels_, conditions_;
+    engine::Registration listening_, levels_, conditions_, refusals_;
 };

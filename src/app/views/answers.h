@@ -16,7 +16,8 @@ struct Refusal {
     int number;
     int text;
 };
-// The same; and if it isn't done, the player reads why, or just that it didn't work.
+// The same; and if it isn't done, the player reads why, or just that it didn't work, until the server says
+// why (refusals.h).
 bool doneOrTold(const Value& result, std::initializer_list<Refusal> refusals = {});
 
 // What the player reads then: toast(did_not_work).

@@ -46,6 +46,7 @@
 #include "app/unions/union_gifts.h"
 #include "app/unions/union_mgr.h"
 #include "app/vehicles/car_mgr.h"
+#include "app/views/refusals.h"
 #include "app/views/reward_animate.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
@@ -157,6 +158,7 @@ std::span<const LoadingAction> loadingActions() {
     using enum LoadingStage;
     static const LoadingAction actions[] = {
         {toasts, initToasts},
+        {toasts, begin<Refusals>},
         {ground, layGround},
         {record, [] { server().reportAgain(); }},
         {record, [] { server().send("heartbeat"); }},

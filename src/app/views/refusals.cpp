@@ -1,0 +1,12 @@
+#include "app/views/refusals.h"
+
+#include "app/views/toast_tips.h"
+#include "net/server_messages.h"
+
+void Refusals::begin() {
+    listening_ = ServerMessages::getInstance().listen("refused", [this](const Value& message) {
+        const int why = message["why"].whole();
+        toast(why);
+        told(why);
+    });
+}

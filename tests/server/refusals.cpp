@@ -1,0 +1,58 @@
+#include "data/season_pass.h"
+#include "server/hospital.h"
+#include "server/why.h"
+#include "test_server.h"
+
+namespace {
+
+using namespace server;
+
+class Refusals : public testing::Test {
+ protected:
+    Refusals() {
+        game.agreed = {10000000, 10000000};
+        game.logIn();
+        game.give({{Count::level, 29}, {Count::gems, 100}});
+        game.hearAll();
+    }
+    // What the player reads in the end; nothing when it was done.
+    std::optional<Why> whyNot(const char* request, const Value& fields) {
+        game.hearAll();
+        game.send(request, fields);
+        std::optional<Why> why;
+        for (const auto& [message, answer] : game.hearAll()) {
+            if (message == "refused") why = Why{answer["why"].whole()};
+        }
+        return why;
+    }
+
+    TestServer server;
+    TestGame game{server};
+};
+
+TEST_F(Refusals, SayWhatIsInTheWay) {
+    const struct {
+        const char* request;
+        Value fields;
+        Why why;
+    } late[] = {
+        {"buy_supperpass", {{"season", 1}}, Why::season_is_over},
+        {"competion_accept_quest", {{"pos", 1}}, Why::tournament_is_over},
+        {"get_recruit", {{"id", 11000}}, Why::applicants_have_changed},
+        {"use_carbox", Value::table(), Why::has_too_little},
+        {"gold_convert_money", {{"num", 69005}}, Why::too_few_gems},
+        {"get_sys_reward", {{"id", "7"}}, Why::has_changed},
+        {"hospital_name", {{"h_name", "\n"}}, Why::is_named_badly},
+        {"quit_union", Value::table(), Why::is_in_no_union},
+        {"complete_quest", Value::table(), Why::is_in_no_union},
+    };
+    for (const auto& [request, fields, why] : late) EXPECT_EQ(whyNot(request, fields), why) << request;
+}
+
+// Without a ticket it costs gems: then nothing was in the way.
+TEST_F(Refusals, AreForgottenWhereItIsDoneAfterAll) {
+    constexpr int other_emergencies = 2;
+    EXPECT_EQ(whyNot("use_gem", {{"tp", other_emergencies}}), std::nullopt);
+}
+
+}  // namespace
