@@ -190,23 +190,25 @@ void tellHouse(const Diary& diary) {
         all.patients += felt.patients;
         all.idle += felt.idle;
         all.often_idle += felt.often_idle;
+        all.idle_cleaners += felt.idle_cleaners;
         all.purse += felt.purse;
         all.stars += felt.stars;
         for (const auto& [type, seconds] : felt.waiting) all.waiting[type] += seconds;
     }
     std::puts(
-        "levels  minutes  patients  staff idle  more than 2 of 10  stars  fees an hour  purse in hours"
-        "  more than two wait for");
+        "levels  minutes  patients  staff idle  more than 2 of 10  cleaners idle  stars  fees an hour"
+        "  purse in hours  more than two wait for");
     for (const auto& [ten, all] : tens) {
         std::string crowded;
         for (const auto& [type, seconds] : all.waiting) {
             if (seconds > 2 * all.seconds) crowded += " " + std::to_string(type);
         }
         const double hour = static_cast<double>(all.fees) * 3600 / all.seconds;
-        std::printf("%3d to %2d %6.0f %9.0f %10.0f%% %17.0f%% %6.1f %13.0f %15.2f %s\n",
+        std::printf("%3d to %2d %6.0f %9.0f %10.0f%% %17.0f%% %13.0f%% %6.1f %13.0f %15.2f %s\n",
                     std::max(1, 10 * ten), 10 * ten + 9, all.seconds / 60, all.patients / all.seconds,
-                    100 * all.idle / all.seconds, 100 * all.often_idle / all.seconds, all.stars / all.seconds,
-                    hour, all.purse / all.seconds / std::max(1., hour), crowded.c_str());
+                    100 * all.idle / all.seconds, 100 * all.often_idle / all.seconds,
+                    100 * all.idle_cleaners / all.seconds, all.stars / all.seconds, hour,
+                    all.purse / all.seconds / std::max(1., hour), crowded.c_str());
     }
 }
 
@@ -250,6 +252,8 @@ void tellTasks(const Diary& diary) {
         if (!is_quest) {
             whole_goal = std::max(whole_goal, task.stood / hours);
             std::printf("%s took %.1f hours\n", name.c_str(), task.stood / hours);
+            for (const auto& [part, open] : task.parts)
+                std::printf("%7.1f  %s\n", open / hours, part.c_str());
         }
         if (stood > 1.5)
             std::printf("%s stood for %.1f hours, at %lld; the player saved for %s\n", name.c_str(), stood,

@@ -76,6 +76,13 @@ std::string savings(int level) {
     return "UPDATE record SET value = value + " + std::to_string(100 * level * level) + " WHERE key = 'hm';";
 }
 
+void change(const std::filesystem::path& folder, const std::string& changes) {
+    sqlite3* database = nullptr;
+    sqlite3_open((folder / "hospitals.db").c_str(), &database);
+    sqlite3_exec(database, changes.c_str(), nullptr, nullptr, nullptr);
+    sqlite3_close(database);
+}
+
 void prepare(const std::filesystem::path& folder, int seed) {
     constexpr double minutes = 20;
     Diary diary;
@@ -89,11 +96,7 @@ void prepare(const std::filesystem::path& folder, int seed) {
         player->play();
         return engine::clock().now() > bedtime;
     });
-    sqlite3* database = nullptr;
-    sqlite3_open((folder / "hospitals.db").c_str(), &database);
-    sqlite3_exec(database, "UPDATE member SET energy = max(energy, 90), morale = max(morale, 90)", nullptr,
-                 nullptr, nullptr);
-    sqlite3_close(database);
+    change(folder, "UPDATE member SET energy = max(energy, 90), morale = max(morale, 90)");
 }
 
 // --- An attempt
@@ -209,6 +212,8 @@ void putUp(const std::filesystem::path& folder, const Attempt& attempt, int leve
         return preparation(stage, level, rooms) + (prepared ? savings(level) : "");
     });
     if (prepared) prepare(folder, attempt.seed);
+    // Nobody begins among withered plants.
+    change(folder, "UPDATE device SET since = " + std::to_string(monday));
     if (kept) std::filesystem::copy(folder, again, whole);
 }
 

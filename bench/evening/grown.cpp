@@ -20,6 +20,7 @@
 #include "data/rooms.h"
 #include "engine/clock.h"
 #include "evening/newcomer.h"
+#include "evening/plots.h"
 #include "play_game.h"
 
 namespace {
@@ -52,19 +53,6 @@ int busiest(const Rooms& work, const Rooms& rooms) {
     return std::ranges::max_element(work, {}, waiting)->first;
 }
 
-// Rooms fill the later lands in two rows, with their doors to the aisle between them.
-struct Site {
-    Tile start;
-    Side door;
-};
-constexpr Side down = Side::left, up = Side::right;
-constexpr Site sites[] = {
-    {{17, 5}, down},  {{28, 5}, down},  {{39, 5}, down}, {{58, 48}, down}, {{69, 48}, down},
-    {{80, 48}, down}, {{58, 61}, up},   {{69, 61}, up},  {{80, 61}, up},   {{17, 73}, down},
-    {{28, 73}, down}, {{39, 73}, down}, {{17, 86}, up},  {{28, 86}, up},   {{39, 86}, up},
-    {{58, 72}, down}, {{81, 72}, down}, {{58, 85}, up},  {{81, 85}, up},   {{58, 24}, down},
-    {{69, 24}, down}, {{80, 24}, down}, {{58, 37}, up},  {{69, 37}, up},   {{80, 37}, up}};
-
 // What has been built since the kept hospitals end: the lands that have opened are full of rooms. First comes
 // one of each kind that was missing, then more of those where the patients of every day wait longest.
 std::string growth(int level, Rooms& rooms) {
@@ -82,15 +70,15 @@ std::string growth(int level, Rooms& rooms) {
             changes += "INSERT OR IGNORE INTO land SELECT player, " + text(land.id) + " FROM hospital;";
     const Tiles& ground = Tiles::getInstance();
     std::size_t next = 0;
-    const auto isOpen = [&](const Site& site) {
-        return LandRow::get(static_cast<int>(ground.getLandID(site.start)))->unlock_level <= level;
+    const auto isOpen = [&](const Plot& plot) {
+        return LandRow::get(static_cast<int>(ground.getLandID(plot.start)))->unlock_level <= level;
     };
     const auto hasPlace = [&] {
-        while (next < std::size(sites) && !isOpen(sites[next])) ++next;
-        return next < std::size(sites);
+        while (next < std::size(later_plots) && !isOpen(later_plots[next])) ++next;
+        return next < std::size(later_plots);
     };
     const auto put = [&](const std::string& room) {
-        const auto& [start, door] = sites[next++];
+        const auto& [start, door] = later_plots[next++];
         changes += "UPDATE room SET x = " + text(start.x) + ", y = " + text(start.y) +
                    ", side = " + text(static_cast<int>(door)) + " WHERE id = " + room + ";";
     };

@@ -7,6 +7,7 @@
 #include "engine/clock.h"
 #include "engine/engine.h"
 #include "hospital/diseases.h"
+#include "hospital/lines.h"
 
 using hospital::Hazard;
 
@@ -23,6 +24,14 @@ void Hands::look(const hospital::Hospital& hospital) {
         const bool is_first =
             room && !room->patients_in_line.empty() && room->patients_in_line.front() == person.id;
         see(is_first ? What::blocks_line : What::sleeps, person.id);
+    }
+    const auto isUrgent = [&](hospital::Id id) {
+        return hospital.patient(id).event == hospital::Event::emergency;
+    };
+    for (const hospital::Room& room : hospital.rooms) {
+        if (room.patients_in_line.empty() || isUrgent(room.patients_in_line.front())) continue;
+        const auto next = std::ranges::find_if(room.patients_in_line, isUrgent);
+        if (next != room.patients_in_line.end()) see(What::urgent, *next);
     }
     for (const Hazard& hazard : hospital.hazards)
         see(hazard.kind == Hazard::Kind::fire ? What::fire : What::cloud, hazard.id);
@@ -41,6 +50,8 @@ void Hands::play() {
     const auto [what, id] = next->first;
     if (what == What::sleeps || what == What::blocks_line) {
         wake(*hospital, id);
+    } else if (what == What::urgent) {
+        resetPatientOrder(*hospital, id, hospital->people.find(id)->room, 1);
     } else {
         RoleManager::getInstance().clear(id);
     }

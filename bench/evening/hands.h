@@ -1,4 +1,5 @@
-// Somebody's hands: they wake who sleeps where nobody should, put out fires and wave clouds away.
+// Somebody's hands: they wake who sleeps where nobody should, put out fires, wave clouds away, and call whom
+// an emergency has brought to the head of the line.
 #pragma once
 
 #include <map>
@@ -20,7 +21,7 @@ class Hands {
     int taps() const { return taps_; }
 
  private:
-    enum class What { fire, blocks_line, sleeps, cloud };  // the most urgent first
+    enum class What { fire, blocks_line, sleeps, urgent, cloud };  // the most urgent first
     using Trouble = std::pair<What, hospital::Id>;
     void look(const hospital::Hospital& hospital);
 

@@ -32,6 +32,7 @@
 #include "app/things/tool_mgr.h"
 #include "app/views/windows.h"
 #include "data/care_rules.h"
+#include "data/goals.h"
 #include "data/items.h"
 #include "data/patients.h"
 #include "data/possessions.h"
@@ -116,8 +117,8 @@ void Diary::follow(Task& task, const std::string& name, long long progress, doub
     task.progress = progress;
     if (name.empty()) return;
     Task& most = longest[name];
-    most = {name,      progress,      task.stood, std::max(most.stood_still, task.stood_still),
-            saves_for, task.sent_home};
+    most = {name,      progress,       task.stood, std::max(most.stood_still, task.stood_still),
+            saves_for, task.sent_home, task.parts};
 }
 
 // Once the first evening is over.
@@ -207,16 +208,19 @@ void Newcomer::notice(const std::string& novelty) {
 void Newcomer::writeAboutHouse(Diary::Level& now, double seconds) const {
     const hospital::Hospital* const life = OnShow::getInstance().hospital();
     if (!life) return;
-    double staff = 0, idle = 0;
+    double treating = 0, idle = 0, cleaners = 0, idle_cleaners = 0;
     for (const hospital::Person& person : life->people) {
-        staff += person.isStaff();
-        idle += isIdle(*life, person);
+        if (!person.isStaff()) continue;
+        const bool cleans = person.kind == hospital::Kind::cleaner;
+        ++(cleans ? cleaners : treating);
+        (cleans ? idle_cleaners : idle) += isIdle(*life, person);
     }
     for (const auto& [type, number] : lines_) now.waiting[type] += seconds * number;
-    const double share = idle / std::max(1., staff);
+    const double share = idle / std::max(1., treating);
     now.patients += seconds * life->patientCount();
     now.idle += seconds * share;
     now.often_idle += share > 0.2 ? seconds : 0;
+    now.idle_cleaners += seconds * idle_cleaners / std::max(1., cleaners);
     now.purse += seconds * static_cast<double>(HospitalInfo::getInstance().getCoins());
     double stars = 0, members = 0;
     for (const auto& [id, member] : StaffRoster::getInstance().getMembers()) {
@@ -255,8 +259,11 @@ void Newcomer::writeDiary(double seconds) {
                   quests.tally().now, seconds, saves_for_);
     const auto& goals = Goals::getInstance();
     long long progress = 0;
-    for (const auto& part : goals.parts()) progress += std::min(part.now, part.needed);
     const bool has_goal = level() >= Goals::opens_at && goals.current();
+    for (const auto& part : goals.parts()) {
+        progress += std::min(part.now, part.needed);
+        if (has_goal && !part.done) diary_.goal.parts[wordsOf(*goals.current(), part.place)] += seconds;
+    }
     diary_.follow(diary_.goal, has_goal ? "goal " + std::to_string(goals.current()->id) : "", progress,
                   seconds, saves_for_);
 }
@@ -278,7 +285,7 @@ void Newcomer::think() {
     had_ = money;
     if (!(settleBill() || claim() || followQuest() || collect() || takeOffers() || answerCalls() || fight() ||
           challenge() || help() || repair() || doUnionQuest() || expand() || takeOnBuilder() ||
-          (!skips("staff") && (dress() || teach())) || hire() || build(true) ||
+          (!skips("staff") && (dress() || teach())) || hire() || build(true) || saveForGoal() ||
           (!skips("board") && answerBoard()) || (!skips("staff") && replace()) ||
           (!skips("second") && build(false)) || research() || (!skips("upgrade") && upgrade()) || furnish() ||
           unpack() || decorate() || foundUnion() || followPass()))
@@ -308,7 +315,24 @@ void Newcomer::watch() {
     for (auto& [type, number] : busy_) number -= number / lately;
     for (const auto& [type, number] : busy) busy_[type] += number / lately;
     for (auto& [why, number] : board_) number -= number / 1800;
-    litter_ += (static_cast<double>(OnShow::getInstance().hospital()->litter.size()) - litter_) / lately;
+    const auto lie_about = static_cast<double>(OnShow::getInstance().hospital()->litter.size());
+    double idle_cleaners = 0;
+    for (const hospital::Person& person : OnShow::getInstance().hospital()->people)
+        idle_cleaners += person.kind == hospital::Kind::cleaner && person.doing == hospital::Doing::free;
+    litter_ += (lie_about - litter_) / lately;
+    idle_cleaners_ += (idle_cleaners - idle_cleaners_) / lately;
+}
+
+// Once nothing but coins is missing, most of what comes in is kept for the goal: the next one waits behind
+// it.
+bool Newcomer::saveForGoal() {
+    const auto& goals = Goals::getInstance();
+    const bool waits_for_coins =
+        goals.current() && std::ranges::all_of(goals.parts(), [](const Goals::Part& part) {
+            return part.done || part.kind->measure == GoalMeasure::money;
+        });
+    if (waits_for_coins && !goals.isReached() && saves_for_.empty()) saves_for_ = "a goal";
+    return false;
 }
 
 // What the report board says most often comes before anything new: research, more rooms where the lines are

@@ -40,10 +40,10 @@ struct Diary {
         double with_empty_board = 0;  // no daily quest
         double longest_with_nothing_new = 0;
         int firsts = 0;  // rooms, room levels, research, devices and stars never had before
-        // How full the house was, what part of the staff had nothing to do, for how long that were more than
-        // two of ten, and the coins in the purse: each times the seconds.
-        // Also the stars of the staff, and how many waited for each type of room.
-        double patients = 0, idle = 0, often_idle = 0, purse = 0, stars = 0;
+        // How full the house was, what part of the doctors and nurses had nothing to do, for how long that
+        // were more than two of ten, what part of the cleaners, and the coins in the purse: each times the
+        // seconds. Also the stars of the staff, and how many waited for each type of room.
+        double patients = 0, idle = 0, often_idle = 0, idle_cleaners = 0, purse = 0, stars = 0;
         std::map<int, double> waiting;
     };
     std::map<int, Level> levels;
@@ -58,6 +58,7 @@ struct Diary {
         std::string saves_for;  // at its end
         // How those went home whose illness it asks for, and with `none` who were cured.
         std::map<LeaveReason, int> sent_home;
+        std::map<std::string, double> parts;  // of a goal, and for how long each was open
     };
     Task quest, goal;
     std::map<std::string, Task> longest;
@@ -185,6 +186,7 @@ class Newcomer {
 
     bool research(bool only_for_quest = false);
     bool isAskedToLearn(int room, int reached) const;
+    bool saveForGoal();
 
     // The house: newcomer_house.cpp.
     bool chooseDoor();
@@ -224,13 +226,13 @@ class Newcomer {
     bool lacks_place_ = false;
     double knows_house_at_;  // when it has seen for long enough which rooms are busy
     std::string saves_for_;
-    std::string removed_;                  // the room that is pulled down
-    int place_for_ = 0;                    // and the type that comes there
-    std::int64_t saved_ = 0, had_ = 0;     // of the money, for that; and all of it, a moment ago
-    std::map<int, double> lines_;          // how many wait for each type of room
-    std::map<int, double> busy_;           // and how many of its rooms are busy
-    std::map<LeaveReason, double> board_;  // why patients left lately
-    double litter_ = 0;
+    std::string removed_;                    // the room that is pulled down
+    int place_for_ = 0;                      // and the type that comes there
+    std::int64_t saved_ = 0, had_ = 0;       // of the money, for that; and all of it, a moment ago
+    std::map<int, double> lines_;            // how many wait for each type of room
+    std::map<int, double> busy_;             // and how many of its rooms are busy
+    std::map<LeaveReason, double> board_;    // why patients left lately
+    double litter_ = 0, idle_cleaners_ = 0;  // lately
     bool is_doctors_turn_ = false;
     engine::Registration happenings_, emergency_ended_, challenge_ended_, door_ended_, share_came_;
 };

@@ -31,6 +31,7 @@
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "evening/newcomer.h"
+#include "evening/plots.h"
 
 namespace {
 
@@ -46,17 +47,7 @@ int level() {
     return HospitalInfo::getInstance().getLevel();
 }
 
-// Where rooms stand on the first land, and where their doors lead: to two aisles. The desk and what patients
-// use share the place behind the entrance.
-struct Plot {
-    Tile start;
-    Side door;
-};
-constexpr std::array plots = {
-    Plot{{17, 55}, Side::right}, Plot{{28, 43}, Side::left},  Plot{{17, 43}, Side::left},
-    Plot{{17, 33}, Side::right}, Plot{{28, 33}, Side::right}, Plot{{39, 43}, Side::left},
-    Plot{{39, 55}, Side::right}, Plot{{39, 33}, Side::right}, Plot{{17, 21}, Side::left},
-    Plot{{28, 21}, Side::left},  Plot{{39, 21}, Side::left}};
+// Where the desk and what patients use stand, behind the entrance.
 constexpr TileRect lobby{{30, 55}, {8, 10}};
 
 // So that everybody can walk round it.
@@ -87,7 +78,7 @@ bool hasRoomAround(Tile tile, Tile size) {
 // Where a device is in nobody's way: along the outer walls, and in the aisles between two doors. Beside a
 // plot that is free yet it could shut somebody in.
 bool isAside(Tile tile) {
-    const bool is_beside_free_plot = std::ranges::any_of(plots, [&](const Plot& plot) {
+    const bool is_beside_free_plot = std::ranges::any_of(home_plots, [&](const Plot& plot) {
         return Tiles::getInstance().getTileType(plot.start) == TileType::floor &&
                TileRect{plot.start - Tile{1, 1}, {12, 12}}.contains(tile);
     });
@@ -98,10 +89,27 @@ bool isAside(Tile tile) {
     return is_outside || (is_in_aisle && (tile.x - 17) % 11 >= 7 && (tile.x - 17) % 11 <= 9);
 }
 
+bool isFree(const Plot& plot, Tile size) {
+    const Tiles& ground = Tiles::getInstance();
+    const TileRect footprint{plot.start, size};
+    return !isBlocked(ground, footprint) &&
+           std::ranges::count(availableSides(ground, 100, footprint), plot.door);
+}
+
+// On the first land, and then on those that came later.
+std::vector<Tile> freePlots(std::span<const Plot> plots, Tile size) {
+    std::vector<Tile> free;
+    for (const Plot& plot : plots) {
+        if (isFree(plot, size)) free.push_back(plot.start);
+    }
+    return free;
+}
+
 // The nearest place for a device where no room will stand. Later lands have such places once they are full.
 std::optional<Tile> findPlaceNear(Tile size, Tile near) {
+    constexpr Tile large{10, 10};
     const Tiles& ground = Tiles::getInstance();
-    const bool is_full = !findPlaceOnLaterLands({10, 10});
+    const bool is_full = freePlots(later_plots, large).empty() && !findPlaceOnLaterLands(large);
     std::optional<Tile> best;
     int least = std::numeric_limits<int>::max();
     for (const Tile tile : ground.area()) {
@@ -117,15 +125,10 @@ std::optional<Tile> findPlaceNear(Tile size, Tile near) {
 
 // The next one, or any of the next few.
 std::optional<Tile> findPlace(Tile size, bool has_taste = false) {
-    const Tiles& ground = Tiles::getInstance();
+    const std::vector<Tile> later = freePlots(later_plots, size);
     if (size.x >= 10) {
-        std::vector<Tile> free;
-        for (const Plot& plot : plots) {
-            const TileRect footprint{plot.start, size};
-            if (!isBlocked(ground, footprint) &&
-                std::ranges::count(availableSides(ground, 100, footprint), plot.door))
-                free.push_back(plot.start);
-        }
+        std::vector<Tile> free = freePlots(home_plots, size);
+        if (free.empty()) free = later;
         if (free.empty()) return findPlaceOnLaterLands(size);
         free.resize(std::min<std::size_t>(free.size(), has_taste ? 4 : 1));
         return engine::random().oneOf(free);
@@ -134,8 +137,7 @@ std::optional<Tile> findPlace(Tile size, bool has_taste = false) {
     for (const Tile tile : TileRect{lobby.start, lobby.size - size}) {
         if (hasRoomAround(tile, size)) return tile;
     }
-    if (const auto place = findPlaceOnLaterLands(size)) return place;
-    return findPlaceNear(size, lobby.start);
+    return later.empty() ? findPlaceNear(size, lobby.start) : later.back();
 }
 
 // Whether somebody may come soon who goes there.
@@ -316,11 +318,16 @@ bool Newcomer::upgrade() {
         if (to && next->cost >= to->cost) continue;
         // What takes long is for the night: the builder is needed for new rooms, and the only one of its kind
         // is closed meanwhile, so that nobody can be treated there. One of several is hardly missed.
-        const bool is_rich = saves_for_.empty() && HospitalInfo::getInstance().getCoins() > 2 * next->cost;
+        const auto money = HospitalInfo::getInstance().getCoins();
+        const bool is_rich = saves_for_.empty() && money > 2 * next->cost;
+        const bool has_nothing_else = saves_for_.empty() && money > 4 * next->cost;
         const bool is_only_one = rooms().getRoomCountByType(room->getRoomType()) == 1;
         const bool is_hardly_missed =
             !is_only_one && level() >= knows_what_is_needed && waitingAt(room->getRoomType()) < 1;
-        const int longest = is_hardly_missed ? 1800 : is_rich ? 780 : is_only_one ? 120 : 300;
+        const int longest = is_hardly_missed || has_nothing_else ? 1800
+                            : is_rich                            ? 780
+                            : is_only_one                        ? 120
+                                                                 : 300;
         if (next->cd > longest && !isLate()) continue;
         cheapest = room.get();
         to = next;
@@ -458,15 +465,19 @@ bool Newcomer::place(int room_type) {
 bool Newcomer::chooseDoor() {
     Room* const room = rooms().carried();
     if (!room || room->getRoomStatus() != RoomStatus::choosingDoorNew) return false;
-    const auto* const plot = std::ranges::find(plots, standsOn(*room), &Plot::start);
-    const auto sides =
-        availableSides(Tiles::getInstance(), room->getRoomType(), {standsOn(*room), room->footprint().size});
-    if (plot != plots.end() && std::ranges::count(sides, plot->door)) {
-        room->view().doorChosen(plot->door);
-    } else if (plot == plots.end() && !sides.empty()) {
-        room->view().doorChosen(sides.front());
-    } else {
+    const TileRect footprint{standsOn(*room), room->footprint().size};
+    const auto sides = availableSides(Tiles::getInstance(), room->getRoomType(), footprint);
+    Side door = sides.empty() ? Side::none : sides.front();
+    for (const std::span<const Plot> plots :
+         {std::span<const Plot>(home_plots), std::span<const Plot>(later_plots)}) {
+        for (const Plot& plot : plots) {
+            if (plot.start == footprint.start && std::ranges::count(sides, plot.door)) door = plot.door;
+        }
+    }
+    if (door == Side::none) {
         rooms().dropNew();
+    } else {
+        room->view().doorChosen(door);
     }
     return true;
 }
