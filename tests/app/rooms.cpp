@@ -254,6 +254,27 @@ TEST_F(RoomsTest, FindTheLastPlaceThereIs) {
     EXPECT_TRUE(question_);
 }
 
+// Whoever builds where the game offers to has as many rooms as who measures.
+TEST_F(RoomsTest, FillALandWithoutWastingIt) {
+    receive("home_main_info", {{"rt", R"({["hm"]="100000",["hl"]="5",})"}});
+    auto& ground = Tiles::getInstance();
+    const TileRect land{{16, 21}, {34, 23}};
+    for (const Tile tile : ground.area()) {
+        if (!land.contains(tile) && ground.getTileType(tile) == TileType::floor)
+            ground.setObjectType(tile, TileType::device);
+    }
+    MapMgr::getInstance().moveToFocus(TileMgr::getInstance().tileToPixel({30, 34}));
+    play(1);
+    int placed = 0;
+    for (rooms_.createRoom(100); rooms_.isPlacing(); rooms_.createRoom(100)) {
+        const Tile found = TileMgr::getInstance().positionToTile(inHand().position() + engine::Point{0, 8});
+        rooms_.dropNew();
+        for (const Tile tile : TileRect{found, {10, 10}}) ground.setObjectType(tile, TileType::room);
+        ++placed;
+    }
+    EXPECT_GE(placed, 6);
+}
+
 // Somebody taps "confirm" while another finger still holds the room at the screen's border.
 TEST_F(RoomsTest, StayWhereTheyWerePutDown) {
     receive("home_main_info", {{"rt", R"({["hm"]="100000",["hl"]="5",})"}});

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <iterator>
+#include <map>
 #include <utility>
 
 #include "app/app.h"
@@ -77,6 +78,23 @@ Placing::Placing(engine::Node& thing, Tile size, TileType kind, std::function<vo
       suits_(std::move(suits)),
       drag_(thing, [this] { fits(); }) {}
 
+// A room in the middle of a land leaves none for others: what is offered takes no more places than it needs.
+class Placing::Thrift {
+ public:
+    explicit Thrift(Tile size) : size_(size) {}
+    bool allows(Tile start) {
+        const Tiles& ground = Tiles::getInstance();
+        const Land land = ground.getLandID(start);
+        const auto known = lands_.try_emplace(land, ground, land).first;
+        const int needed = size_.x * size_.y / 100;
+        return known->second.leftBeside({start, size_}) >= known->second.leftBeside({}) - needed;
+    }
+
+ private:
+    const Tile size_;
+    std::map<Land, RoomPlaces> lands_;
+};
+
 bool Placing::standInView() {
     drag_.standInView();
     const Tile middle = drag_.tile();
@@ -84,21 +102,26 @@ bool Placing::standInView() {
     // they stand wall to wall.
     const bool is_room = size_.x * size_.y >= smallest_room;
     const Tile grid = Tiles::getInstance().area().size;
-    for (const bool on_screen : {true, false}) {
-        for (const int around : {is_room ? 3 : 1, 1, 0}) {
-            const auto start =
-                freePlaceNear(middle, around, on_screen ? 30 : std::max(grid.x, grid.y), on_screen);
-            if (!start) continue;
-            drag_.standOn(*start);
-            if (!on_screen) MapMgr::getInstance().moveToFocus(thing_->position());
-            return true;
+    Thrift thrift(size_);
+    for (const bool is_thrifty : {true, false}) {
+        for (const bool on_screen : {true, false}) {
+            for (const int around : {is_room ? 3 : 1, 1, 0}) {
+                const int farthest = on_screen ? 30 : std::max(grid.x, grid.y);
+                const auto start =
+                    freePlaceNear(middle, around, farthest, on_screen, is_thrifty ? &thrift : nullptr);
+                if (!start) continue;
+                drag_.standOn(*start);
+                if (!on_screen) MapMgr::getInstance().moveToFocus(thing_->position());
+                return true;
+            }
         }
     }
     return false;
 }
 
 // With so many free tiles all around.
-std::optional<Tile> Placing::freePlaceNear(Tile middle, int around, int farthest, bool on_screen) const {
+std::optional<Tile> Placing::freePlaceNear(Tile middle, int around, int farthest, bool on_screen,
+                                           Thrift* thrift) const {
     const Tiles& ground = Tiles::getInstance();
     const engine::Size screen = engine::stage().size();
     const engine::Node& map = *MapMgr::getInstance().getMap();
@@ -110,7 +133,8 @@ std::optional<Tile> Placing::freePlaceNear(Tile middle, int around, int farthest
     };
     const auto isFree = [&](Tile start) {
         const TileRect needed = {start - Tile{around, around}, size_ + Tile{2 * around, 2 * around}};
-        return !isBlocked(ground, needed) && (!suits_ || suits_({start, size_}));
+        return !isBlocked(ground, needed) && (!suits_ || suits_({start, size_})) &&
+               (!thrift || thrift->allows(start));
     };
     for (int far = 0; far <= farthest; ++far) {
         for (int x = -far; x <= far; ++x) {

@@ -61,7 +61,9 @@ class Placing {
     void follow(const engine::Touch& touch);
 
  private:
-    std::optional<Tile> freePlaceNear(Tile middle, int around, int farthest, bool on_screen) const;
+    class Thrift;
+    std::optional<Tile> freePlaceNear(Tile middle, int around, int farthest, bool on_screen,
+                                      Thrift* thrift = nullptr) const;
     void slipIntoPlace();
 
     engine::Handle<> thing_;

@@ -9,6 +9,8 @@
 
 namespace {
 
+constexpr Tile large_room{10, 10};
+
 // Clockwise, beginning with growing x.
 constexpr std::array<Tile, 4> directions = {{{1, 0}, {0, -1}, {-1, 0}, {0, 1}}};
 constexpr int clockwise = 1, anticlockwise = 3;
@@ -92,6 +94,34 @@ bool isBlocked(const Tiles& ground, TileRect footprint) {
         if (!isFree(ground, tile)) return true;
     }
     return !staysConnected(ground, footprint);
+}
+
+RoomPlaces::RoomPlaces(const Tiles& ground, Land land) {
+    const auto isOpen = [&](TileRect place) {
+        for (const Tile tile : place) {
+            const TileType type = ground.getTileType(tile);
+            const bool is_free = type == TileType::floor || type == TileType::litter;
+            if (!is_free || ground.getLandID(tile) != land) return false;
+        }
+        return true;
+    };
+    for (const Tile start : ground.area()) {
+        if (isOpen({start, large_room})) starts_.push_back(start);
+    }
+}
+
+int RoomPlaces::leftBeside(TileRect taken) const {
+    const auto isBeside = [](TileRect one, TileRect other) {
+        const Tile way = other.start - one.start;
+        return way.x > one.size.x || way.y > one.size.y || -way.x > other.size.x || -way.y > other.size.y;
+    };
+    std::vector<TileRect> rooms{taken};
+    for (const Tile start : starts_) {
+        const TileRect place{start, large_room};
+        if (std::ranges::all_of(rooms, [&](TileRect room) { return isBeside(room, place); }))
+            rooms.push_back(place);
+    }
+    return static_cast<int>(rooms.size()) - 1;
 }
 
 bool isReachable(const Tiles& ground, TileRect footprint) {

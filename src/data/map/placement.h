@@ -2,6 +2,8 @@
 // anything be built.
 #pragma once
 
+#include <vector>
+
 #include "data/map/tile.h"
 
 class Tiles;
@@ -12,6 +14,17 @@ bool isFloor(const Tiles& ground, TileRect area);
 // Whether nothing can stand there: tiles leave the grid, are taken or locked, or the people around them could
 // no longer reach each other.
 bool isBlocked(const Tiles& ground, TileRect footprint);
+
+// The places that a land has left for rooms, put side by side with a way between them.
+class RoomPlaces {
+ public:
+    RoomPlaces(const Tiles& ground, Land land);
+    // How many, once something stands here.
+    int leftBeside(TileRect taken) const;
+
+ private:
+    std::vector<Tile> starts_;
+};
 
 // Whether somebody could step out right beside what stands there. What nobody can reach is not lifted.
 bool isReachable(const Tiles& ground, TileRect footprint);
