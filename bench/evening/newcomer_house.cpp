@@ -1,10 +1,10 @@
 // How the measured player builds: which rooms and devices, and where they stand.
 #include <algorithm>
-#include <array>
 #include <functional>
 #include <limits>
 #include <map>
 #include <optional>
+#include <span>
 #include <vector>
 
 #include "app/contests/busy.h"
@@ -96,7 +96,7 @@ bool isFree(const Plot& plot, Tile size) {
            std::ranges::count(availableSides(ground, 100, footprint), plot.door);
 }
 
-// On the first land, and then on those that came later.
+// Where a room of this size could stand now.
 std::vector<Tile> freePlots(std::span<const Plot> plots, Tile size) {
     std::vector<Tile> free;
     for (const Plot& plot : plots) {

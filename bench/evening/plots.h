@@ -2,8 +2,6 @@
 // them.
 #pragma once
 
-#include <span>
-
 #include "data/map/tile.h"
 
 struct Plot {

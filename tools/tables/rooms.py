@@ -46,7 +46,7 @@ def room_level(room, level):
         row["money"] = int(room["heal_money"] * (0.6 * min(level, 5) + 1.5 * min(5, max(0, level - 5)) +
                                                  0.75 * max(0, level - 10)))
         share = 0.16 if room["id"] >= 200 else 0.03
-        row["exp"] = int(room["heal_money"] * (0.3 * level + share * level * (level - 1)))
+        row["exp"] = int(room["heal_money"] * (0.4 * level + share * level * (level - 1)))
     if 100 <= room["id"] <= 210:
         # The staff do most of the cure at first, and rooms late in the game.
         row["ability"] = round(1.5 * level ** 2 * (0.35 + 0.65 * (level / TOP) ** 2))

@@ -63,7 +63,7 @@ void SoughtPatients::begin() {
 }
 
 void SoughtPatients::look() {
-    constexpr int seconds_between_two = 90;
+    constexpr int seconds_between_two = 70;
     auto* const hospital = OnShow::getInstance().own();
     if (!hospital || app().server_time - last_ < seconds_between_two || !mayCome(hospital->conditions))
         return;
