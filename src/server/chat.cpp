@@ -25,9 +25,7 @@ namespace {
 enum class Line { text = 3, emoji = 5, achievement = 13, medal = 15 };
 enum class WorldLine { text = 10, emoji = 11, achievement = 12, medal = 14 };
 
-constexpr int lines_shown = 100, days_kept = 14;
-// To a union. The others tell what has become of its members.
-constexpr int lines_said = 75;
+constexpr int days_kept = 14;
 constexpr UnionId everybody = 0;
 
 // --- What may be said
@@ -97,7 +95,9 @@ Value signedBy(const Player& player, int kind, const std::string& content) {
 void remember(World& world, UnionId id, const Value& record, std::int64_t time) {
     // What has just scrolled by in a busy world can still be reported. News never push out what was said.
     const std::int64_t speaker = record["pid"].integer();
-    const int most = id == everybody ? 10 * lines_shown : speaker ? lines_said : lines_shown - lines_said;
+    const int most = id == everybody ? 10 * chat_lines
+                     : speaker       ? chat_lines_said
+                                     : chat_lines - chat_lines_said;
     world.database.run("INSERT INTO chat_line (home, time, record, speaker) VALUES (?, ?, ?, ?)", id, time,
                        serialize(record), speaker);
     world.database.run(
@@ -121,7 +121,7 @@ std::vector<Kept> historyOf(World& world, UnionId id) {
     return world.database.all<Kept>(
         "SELECT time, record FROM (SELECT id, time, record FROM chat_line WHERE home = ? AND time >= ?"
         " ORDER BY id DESC LIMIT ?) ORDER BY id",
-        id, world.now - days_kept * seconds_a_day, lines_shown);
+        id, world.now - days_kept * seconds_a_day, chat_lines);
 }
 
 // --- Speaking

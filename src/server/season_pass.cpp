@@ -9,6 +9,7 @@
 
 #include "data/staff_rules.h"
 #include "framework/serialize.h"
+#include "server/answers.h"
 #include "server/deeds.h"
 #include "server/feature.h"
 #include "server/fields.h"
@@ -23,8 +24,6 @@ namespace server {
 namespace {
 
 using namespace season_pass;
-
-constexpr const char *done = "1", *refused = "-1";
 
 constexpr std::size_t staff_offered = 3;
 

@@ -9,6 +9,7 @@
 #include "data/items.h"
 #include "data/tournament.h"
 #include "server/achievements.h"
+#include "server/answers.h"
 #include "server/contests.h"
 #include "server/deeds.h"
 #include "server/feature.h"
@@ -24,7 +25,6 @@ namespace {
 
 using namespace tournament;
 
-constexpr const char *done = "1", *refused = "-1";
 constexpr int number_of_doors = static_cast<int>(doors.size());
 
 struct Reward {
@@ -248,7 +248,6 @@ void sendAll(const Player& player, const Value& round_record = {}) {
 // --- A round
 
 void open(Player& player, const Value& request) {
-    constexpr const char* in_a_round = "-3";
     const auto answer = [&](const char* result) {
         player.send("competion_accept_quest_resp", {{"ret", result}});
     };
@@ -256,7 +255,10 @@ void open(Player& player, const Value& request) {
     const auto door = numberIn(request["pos"], 1, number_of_doors);
     if (!match) refuse(player, Why::tournament_is_over);
     if (!match || !door || held(player, Count::level) < from_level) return answer(refused);
-    if (roundOf(player)) return answer(in_a_round);
+    if (roundOf(player)) {
+        refuse(player, Why::tournament_round_runs);
+        return answer(refused);
+    }
     if (contestOf(player).stage) {
         refuse(player, Why::challenge_runs);
         return answer(refused);

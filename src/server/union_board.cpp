@@ -8,6 +8,7 @@
 #include "data/patients.h"
 #include "data/unions.h"
 #include "framework/serialize.h"
+#include "server/answers.h"
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
@@ -18,7 +19,6 @@ namespace {
 
 using Task = UnionQuestRow;
 
-constexpr const char *done = "1", *refused = "-1";
 constexpr int places = 12, seconds_of_rest = 1800;
 constexpr int super_quests_a_race = 60;
 // What nobody has wanted for so long makes room: each evening there is something to choose from.

@@ -7,6 +7,7 @@
 #include "data/draw.h"
 #include "data/items.h"
 #include "framework/serialize.h"
+#include "server/answers.h"
 #include "server/deeds.h"
 #include "server/feature.h"
 #include "server/fields.h"
@@ -18,7 +19,6 @@
 namespace server {
 namespace {
 
-constexpr const char *done = "1", *refused = "-1";
 constexpr int seconds_a_week = 7 * seconds_a_day, weeks_shown = 12, lines_kept = 100;
 constexpr Count keys[union_boxes] = {Count::union_keys_1, Count::union_keys_2, Count::union_keys_3};
 

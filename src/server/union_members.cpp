@@ -8,6 +8,7 @@
 #include "data/dirty_words.h"
 #include "framework/serialize.h"
 #include "framework/text.h"
+#include "server/answers.h"
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
@@ -21,8 +22,6 @@
 
 namespace server {
 namespace {
-
-constexpr const char *done = "1", *refused = "-1";
 
 // --- What it is like
 

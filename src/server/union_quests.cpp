@@ -8,6 +8,7 @@
 #include "data/patients.h"
 #include "data/unions.h"
 #include "framework/serialize.h"
+#include "server/answers.h"
 #include "server/boosts.h"
 #include "server/chat.h"
 #include "server/deeds.h"
@@ -24,7 +25,6 @@ namespace {
 
 using Task = UnionQuestRow;
 
-constexpr const char *done = "1", *refused = "-1";
 constexpr int another_quest_price = 20, reset_price = 5;
 constexpr int lines_kept = 30;
 

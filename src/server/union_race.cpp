@@ -9,6 +9,7 @@
 #include "data/unions.h"
 #include "framework/serialize.h"
 #include "server/all_or_nothing.h"
+#include "server/answers.h"
 #include "server/chat.h"
 #include "server/deeds.h"
 #include "server/feature.h"
@@ -22,8 +23,6 @@ namespace server {
 namespace {
 
 constexpr std::size_t lanes = 5;
-constexpr const char *done = "1", *refused = "-1";
-
 // The gems of each member, by the place of the union among all of them.
 constexpr struct {
     int last_place;

@@ -60,7 +60,7 @@ class Tournament : public testing::Test {
 TEST_F(Tournament, CountsTheBestTryBehindEachDoor) {
     EXPECT_EQ(open(2), Value("-1")) << "the first one comes first";
     EXPECT_EQ(open(1), Value("1"));
-    EXPECT_EQ(open(1), Value("-3"));
+    EXPECT_EQ(open(1), Value("-1"));
     EXPECT_EQ(game.ask("begin_stage_match", {{"step", 1}}, "begin_stage_match_resp")["result"],
               Value("false"));
     cure(20);

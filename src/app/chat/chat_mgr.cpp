@@ -26,7 +26,8 @@
 
 namespace {
 
-constexpr std::size_t most_lines = 200;
+// Those that were there, and as many new ones.
+constexpr std::size_t most_lines = 2 * chat_lines;
 constexpr std::int64_t hour_seconds = 3600, day_seconds = 24 * hour_seconds;
 constexpr int too_fast = 609471, silent_for_days = 609474, silent_for_hours = 631405,
               may_speak_again = 609475, opens_later = 609460;

@@ -182,8 +182,7 @@ void TournamentMgr::accept(int door) {
 }
 
 void TournamentMgr::onTournamentAcceptQuest(const Value& message) {
-    constexpr int in_a_round = -3, is_in_one = 630105;
-    doneOrTold(message["ret"], {{in_a_round, is_in_one}});
+    doneOrTold(message["ret"]);
 }
 
 void TournamentMgr::retry(int door) {
