@@ -97,10 +97,11 @@ void SuperPassView::showAll() {
     showTrack();
     showQuests();
     showWaiting();
+    showTime();
 }
 
 void SuperPassView::showTime() {
-    constexpr int season_ends = 631805, new_quests = 631831, over = 631825;
+    constexpr int season_ends = 631805, new_quests = 631831, over = 691506;
     const auto left = pass().getTimeLeft(), to_new = pass().timeToNewQuests();
     const bool tells_quests = tab_ == quests_tab && to_new < left;
     widget<Label>(window_, "clock")

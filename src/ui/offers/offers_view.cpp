@@ -33,7 +33,7 @@ namespace {
 constexpr const char* layout = "ui/ui/sales_all_ui.layout";
 constexpr int tabs = 6;
 constexpr std::size_t cards_on_page = 4;
-constexpr int elsewhere = 681012, discount = 681019, for_gear = 681022, changes_daily = 681024,
+constexpr int elsewhere = 681012, discount = 681019, for_gear = 681022, once_a_day = 681024,
               has_first = 681017, opens_at_level = 605030, no_limited = 631435, days_left = 603500,
               each_day = 603501, next_gift = 603502, had_the_last = 690301;
 
@@ -186,7 +186,7 @@ void OffersView::showOffers(OfferGroup group) {
     const bool daily = group == OfferGroup::value || group == OfferGroup::specials;
     widget<Label>(window_, "hint")
         .setText(group == OfferGroup::crystals ? getlang(for_gear)
-                 : daily                       ? getlang(changes_daily)
+                 : daily                       ? getlang(once_a_day)
                                                : "");
     auto& pages = widget<engine::PageView>(window_, "pages");
     pages.content().removeChildren();
