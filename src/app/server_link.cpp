@@ -37,6 +37,7 @@ struct Reports {
         std::int64_t number;
         std::string request;
         Value fields;
+        Price agreed;
     };
     std::deque<Report> unheard;
     std::int64_t last = 0;
@@ -87,8 +88,7 @@ void ServerLink::send(std::string_view request, Value fields) {
     const Schema& schema = application().messages().c2s;
     const auto* message = schema.find(request);
     if (message && !fields["pid"].exists() && hasField(*message, "pid")) fields.set("pid", app().player_id);
-    // What follows from no price that was shown costs what it costs.
-    const Price agreed = hasAgreed() ? agreedPrice() : Price{.money = price_not_shown};
+    const Price agreed = agreedPrice();
     const auto encoded =
         schema.encode(request, fields, {.session = session_, .money = agreed.money, .gems = agreed.gems});
     if (!encoded) return;
@@ -106,14 +106,15 @@ void ServerLink::report(std::string_view request, Value fields) {
     auto& [unheard, last] = app().record<Reports>();
     last = nextReportNumber(last, app().server_time);
     fields.set("report", last);
-    unheard.push_back({last, std::string(request), fields});
+    unheard.push_back({last, std::string(request), fields, agreedPrice()});
     forgetWhenHeard(last);
     send(request, std::move(fields));
 }
 
 void ServerLink::reportAgain() {
-    for (const auto& [number, request, fields] : app().record<Reports>().unheard) {
+    for (const auto& [number, request, fields, agreed] : app().record<Reports>().unheard) {
         forgetWhenHeard(number);
+        agreeTo(agreed);
         send(request, fields);
     }
 }

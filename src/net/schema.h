@@ -21,8 +21,6 @@ struct Heading {
     std::int64_t money = 0, gems = 0;
     bool operator==(const Heading&) const = default;
 };
-// In place of the coins, where no button has shown a price.
-inline constexpr std::int64_t price_not_shown = -1;
 
 // The messages that one side may send, each with its number and its fields, as a schema file lists them. It
 // turns a message into the bytes that travel and back.

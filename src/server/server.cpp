@@ -191,7 +191,7 @@ void Server::answer(Connection& connection, const std::string& packed) {
             if (!done) return;
             Player player(world_, id, world_.now, *done);
             const auto& [session, money, gems] = request->heading;
-            if (money != price_not_shown) world_.agreed = {money, gems};
+            world_.agreed = {money, gems};
             world_.refused.reset();
             std::get<void (*)(Player&, const Value&)>(handle)(player, request->fields);
             // Nobody has asked for what a game reports by itself.

@@ -101,7 +101,7 @@ void SuperPassView::showAll() {
 }
 
 void SuperPassView::showTime() {
-    constexpr int season_ends = 631805, new_quests = 631831, over = 691506;
+    constexpr int season_ends = 631805, new_quests = 631831, over = 611431;
     const auto left = pass().getTimeLeft(), to_new = pass().timeToNewQuests();
     const bool tells_quests = tab_ == quests_tab && to_new < left;
     widget<Label>(window_, "clock")
