@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "app/map/map_mgr.h"
-#include "app/people/map_view.h"
+#include "app/map/map_view.h"
 #include "app/people/role_pictures.h"
 #include "data/map/tiles.h"
 #include "data/map/walkways.h"

@@ -23,7 +23,7 @@
 #include "engine/random.h"
 #include "evening/newcomer.h"
 #include "net/interfaces.h"
-#include "ui/visits/set_out.h"
+#include "ui/windows/set_out.h"
 
 namespace {
 

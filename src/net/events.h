@@ -108,9 +108,6 @@ struct ShowGearMark {
     bool visible = false;
 };
 
-// Opens the settings that close and open the hospital.
-struct ShowControls {};
-
 // The emergency car comes to the map.
 struct ShowEmergencyCar {};
 

@@ -2,27 +2,14 @@
 
 #include <string>
 
+#include "app/progress/level_up.h"
 #include "framework/serialize.h"
 #include "game.h"
 #include "log_lines.h"
 #include "net/events.h"
-#include "net/interfaces.h"
-#include "net/interfaces/goals.h"
 #include "net/server_messages.h"
 
 namespace {
-
-struct HeardGoals final : interfaces::Goals {
-    void begin() override {}
-    void requestCurrentTargetInfo() override {}
-    void hospitalLevelChanged(int level) override { told += " level " + std::to_string(level); }
-    void hospitalCashChanged(std::int64_t money) override { told += " money " + std::to_string(money); }
-    void acquireBox(int) override {}
-    void unionGetScore(int) override {}
-
-    std::string told;
-    engine::Registration registered = Services::registerInterface<interfaces::Goals>(*this);
-};
 
 class HospitalInfoTest : public GameTest {
  protected:
@@ -78,7 +65,9 @@ TEST_F(HospitalInfoTest, DropsAMessageWithAnImpossibleLevel) {
 }
 
 TEST_F(HospitalInfoTest, AnEmptyCurrencyStaysAsItIs) {
-    const HeardGoals goals;
+    std::string coins;
+    const auto observer = hospital_.listen(
+        HospitalKey::money, [&](std::int64_t, int) { coins += " " + std::to_string(hospital_.getCoins()); });
     receive({{"hm", 300}});
     std::string told;
     auto counters = hospital_.onGemsChanged(
@@ -89,7 +78,7 @@ TEST_F(HospitalInfoTest, AnEmptyCurrencyStaysAsItIs) {
     receive({{"hm", ""}});
     EXPECT_EQ(hospital_.getCoins(), 500);
     EXPECT_EQ(told, "money ");
-    EXPECT_EQ(goals.told, " money 300 money 500 money 500");
+    EXPECT_EQ(coins, " 300 500 500");
     // The place is free again once the first has gone.
     counters.end();
     counters = hospital_.onGemsChanged([&](HospitalKey) { told += "third"; });
@@ -100,6 +89,7 @@ TEST_F(HospitalInfoTest, AnEmptyCurrencyStaysAsItIs) {
 
 // The first level of a game session is no news; later ones present what they and those before them bring.
 TEST_F(HospitalInfoTest, CelebratesANewLevel) {
+    LevelUps::getInstance().begin();
     std::string told;
     auto& events = ClientEvents::getInstance();
     const auto research = events.listen<ResearchPossible>([&](auto&) { told += "r "; });

@@ -3,8 +3,8 @@
 
 #include "app/map/in_front.h"
 #include "app/map/map_mgr.h"
+#include "app/map/map_view.h"
 #include "app/people/head_sign.h"
-#include "app/people/map_view.h"
 #include "app/people/over_head.h"
 #include "app/people/role_pictures.h"
 #include "app/rooms/room_view.h"

@@ -47,6 +47,7 @@ std::string loopIn(const Includes& all) {
     return loop;
 }
 
+// Those that lie above all folders belong to none.
 std::string folderOf(const std::string& name) {
     return name.substr(0, name.find('/') == std::string::npos ? 0 : name.find('/'));
 }
@@ -65,17 +66,24 @@ std::set<std::string> reachedFrom(const Includes& all, const std::string& name) 
     return reached;
 }
 
-// Files of different folders that know each other, whatever lies between them.
-std::set<std::string> circlesOverFolders(const Includes& all) {
-    std::map<std::string, std::set<std::string>> reached;
-    for (const auto& [name, others] : all) reached[name] = reachedFrom(all, name);
-    std::set<std::string> circles;
-    for (const auto& [name, others] : all) {
-        for (const std::string& other : others) {
-            if (folderOf(name) != folderOf(other) && reached[other].contains(name))
-                circles.insert(name + " > " + other);
+// The includes that lead from a folder to another one from which some way leads back.
+std::set<std::string> circlesOfFolders(const Includes& all) {
+    Includes folders;
+    const auto forEachArrow = [&all](const auto& tell) {
+        for (const auto& [name, others] : all) {
+            for (const std::string& other : others) {
+                const std::string from = folderOf(name), to = folderOf(other);
+                if (from != to && !from.empty() && !to.empty()) tell(name, other);
+            }
         }
-    }
+    };
+    forEachArrow(
+        [&](const auto& name, const auto& other) { folders[folderOf(name)].insert(folderOf(other)); });
+    std::set<std::string> circles;
+    forEachArrow([&](const auto& name, const auto& other) {
+        if (reachedFrom(folders, folderOf(other)).contains(folderOf(name)))
+            circles.insert(name + " > " + other);
+    });
     return circles;
 }
 
@@ -86,15 +94,19 @@ TEST(Includes, HaveNoLoops) {
     EXPECT_EQ(loopIn(all), "");
 }
 
-// A feature of the game has several files, which may know each other; two features may not.
+// A feature of the game has a folder, whose files may know each other; two features may not.
 TEST(Includes, NoCircleOfTheGameCrossesAFolder) {
     using Names = std::set<std::string>;
-    EXPECT_EQ(circlesOverFolders({{"a/one", {"a/two"}}, {"a/two", {"a/one", "b/three"}}}), Names{});
-    EXPECT_EQ(circlesOverFolders({{"a/one", {"b/two"}}, {"b/two", {"b/three"}}, {"b/three", {"a/one"}}}),
-              (Names{"a/one > b/two", "b/three > a/one"}));
-    const auto all = includesIn(std::filesystem::path(GAME_RESOURCES).parent_path() / "src/app");
-    EXPECT_GT(all.size(), 100u);
-    EXPECT_EQ(circlesOverFolders(all), Names{});
+    EXPECT_EQ(
+        circlesOfFolders({{"a/one", {"a/two", "top"}}, {"a/two", {"a/one", "b/three"}}, {"top", {"a/one"}}}),
+        Names{});
+    EXPECT_EQ(circlesOfFolders({{"a/one", {"b/two"}}, {"b/three", {"c/four"}}, {"c/five", {"a/six"}}}),
+              (Names{"a/one > b/two", "b/three > c/four", "c/five > a/six"}));
+    for (const char* const part : {"src/app", "src/ui"}) {
+        const auto all = includesIn(std::filesystem::path(GAME_RESOURCES).parent_path() / part);
+        EXPECT_GT(all.size(), 100u);
+        EXPECT_EQ(circlesOfFolders(all), Names{}) << part;
+    }
 }
 
 }  // namespace

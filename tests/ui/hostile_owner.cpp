@@ -14,7 +14,7 @@
 #include "server/rooms.h"
 #include "server/staff.h"
 #include "server/union.h"
-#include "ui/visits/set_out.h"
+#include "ui/windows/set_out.h"
 
 namespace {
 

@@ -5,10 +5,10 @@
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/life/let_in.h"
 #include "app/life/on_show.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
-#include "app/people/role_manager.h"
 #include "app/progress/patient_quota.h"
 #include "app/records/patient_limit.h"
 #include "app/records/running_stage.h"
@@ -145,8 +145,7 @@ TEST_F(PatientFlow, AStagesPatientsDontUseUpTheDay) {
 
 // A gem would buy nothing any more.
 TEST_F(PatientFlow, TheBubbleOverATreatmentGoesWithIt) {
-    auto& people = RoleManager::getInstance();
-    ASSERT_TRUE(people.transferPatient(300000, {}));
+    ASSERT_TRUE(letIn(300000, {}));
     play(30);
     if (engine::Node* const card = DialogManager::getInstance().card()) card->remove();
     hospital::Person* patient = nullptr;

@@ -4,6 +4,7 @@
 #include "app/contests/stage_mgr.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/hospital_time.h"
+#include "app/life/let_in.h"
 #include "app/life/on_show.h"
 #include "app/people/role_manager.h"
 #include "app/records/running_stage.h"
@@ -77,7 +78,7 @@ TEST_F(Reload, PatientsComeBackWithTheirTraitsAndGhosts) {
         }
         return false;
     };
-    RoleManager::getInstance().transferPatient(300000, traits);
+    letIn(300000, traits);
     for (const hospital::Person& person : OnShow::getInstance().own()->people)
         if (person.isPatient()) OnShow::getInstance().own()->patient(person.id).possessed = true;
     play(1);
@@ -92,9 +93,9 @@ TEST_F(Reload, PatientsComeBackWithTheirTraitsAndGhosts) {
 
 // After a short break, the server's clock may show the same second, and the hospital has the same places.
 TEST_F(Reload, PatientsOfTheSameSecondAreNotMistakenForEachOther) {
-    const auto letIn = [](int trait) {
+    const auto arrive = [](int trait) {
         HospitalTime::getInstance().setServerTime(1'800'000'000);
-        RoleManager::getInstance().transferPatient(300000, {{trait, 1}});
+        letIn(300000, {{trait, 1}});
         RoleManager::getInstance().tell();
     };
     const auto withTrait = [](int trait) {
@@ -103,12 +104,12 @@ TEST_F(Reload, PatientsOfTheSameSecondAreNotMistakenForEachOther) {
             if (person.isPatient() && hospital.patient(person.id).affixes.contains(trait)) return person.id;
         return hospital::Id{};
     };
-    letIn(1001);
-    letIn(1002);
+    arrive(1001);
+    arrive(1002);
     ASSERT_TRUE(RoleManager::getInstance().getOutPatient(withTrait(1001), hospital::silently));
     application_->replaceScene();
     loadAnew();
-    letIn(1004);
+    arrive(1004);
     application_->replaceScene();
     loadAnew();
     EXPECT_TRUE(withTrait(1002));

@@ -5,6 +5,7 @@
 #include "app/agreement.h"
 #include "app/app.h"
 #include "app/config/dialog_id.h"
+#include "app/life/let_in.h"
 #include "app/life/on_show.h"
 #include "app/people/patient_transfer_mgr.h"
 #include "app/people/role_manager.h"
@@ -23,7 +24,7 @@
 #include "server/union.h"
 #include "ui/unions/member_list.h"
 #include "ui/unions/union_details.h"
-#include "ui/visits/set_out.h"
+#include "ui/windows/set_out.h"
 
 namespace {
 
@@ -214,7 +215,7 @@ TEST_F(UnionWindow, PatientsChangeHandsWithoutAnAnswer) {
     breakOff([&] { return offers().empty(); });
     EXPECT_EQ(patients(cough), coughing + 1);
 
-    RoleManager::getInstance().transferPatient(flu, {});
+    letIn(flu, {});
     play(1);
     const auto ill = patients(flu);
     awaitAnswers();

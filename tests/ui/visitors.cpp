@@ -3,6 +3,7 @@
 #include "app/agreement.h"
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/life/let_in.h"
 #include "app/life/on_show.h"
 #include "app/map/expansion_mgr.h"
 #include "app/map/map_mgr.h"
@@ -70,7 +71,7 @@ TEST_F(SpecialVisitors, APetEatsTheLitter) {
 }
 
 TEST_F(SpecialVisitors, AThiefIsCaughtWithTwoTaps) {
-    for (int patients = 0; patients < 3; ++patients) RoleManager::getInstance().transferPatient(300000, {});
+    for (int patients = 0; patients < 3; ++patients) letIn(300000, {});
     play(60);
     buy(thief);
     ASSERT_TRUE(visitor());
@@ -110,7 +111,7 @@ TEST_F(SpecialVisitors, TheTenthDeathBringsAnother) {
         }
     });
     const auto die = [&](int number) {
-        for (int left = number; left > 0; --left) people.transferPatient(300000, {});
+        for (int left = number; left > 0; --left) letIn(300000, {});
         for (const hospital::Person& person : hospital().people) {
             if (person.isPatient() && number-- > 0) people.getOutPatient(person.id, hospital::dead);
         }
@@ -120,7 +121,7 @@ TEST_F(SpecialVisitors, TheTenthDeathBringsAnother) {
     EXPECT_FALSE(visitor());
     const auto band = [] { return engine::stage().scene().find("death") != nullptr; };
     EXPECT_TRUE(band());
-    for (int patients = 0; patients < 4; ++patients) people.transferPatient(300000, {});
+    for (int patients = 0; patients < 4; ++patients) letIn(300000, {});
     play(60);
     EXPECT_FALSE(band());
     die(1);

@@ -11,6 +11,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/staff_roster.h"
 #include "app/devices/device_mgr.h"
+#include "app/life/let_in.h"
 #include "app/life/on_show.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
@@ -29,8 +30,8 @@
 #include "server/deeds.h"
 #include "server/hospital.h"
 #include "server/staff.h"
-#include "ui/visits/set_out.h"
 #include "ui/windows/dialog_manager.h"
+#include "ui/windows/set_out.h"
 
 namespace {
 
@@ -138,14 +139,13 @@ TEST_F(Visit, LeavesTheOwnHospitalAsItWas) {
 
 // Nobody gets better, and no fire goes out, because the player looked away.
 TEST_F(Visit, TroubleWaitsAtHome) {
-    RoleManager& people = RoleManager::getInstance();
     const std::string room = build(100, {20, 30}, Side::front);
     play(rooms().getCD(room) + 1);
     ASSERT_TRUE(until([&] { return status(room) == RoomStatus::active; }));
     hire(app().player_id, 11000);
     visit();
     comeHome();
-    people.transferPatient(300000, {});
+    letIn(300000, {});
 
     constexpr int low = 20;
     bool happens = true;

@@ -8,8 +8,8 @@
 #include "app/contests/emergencies.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/hospital_time.h"
+#include "app/life/let_in.h"
 #include "app/life/on_show.h"
-#include "app/people/role_manager.h"
 #include "app/progress/daily_bill.h"
 #include "app/server_link.h"
 #include "app/views/toast_tips.h"
@@ -291,8 +291,9 @@ void PhoneCalls::promise(int id) {
 void PhoneCalls::sendAway(int id) {
     const PhoneCall* const event = find(id);
     if (!event) return;
-    for (const hospital::Id patient : event->who)
-        RoleManager::getInstance().getOutPatient(patient, hospital::sent_away);
+    if (Hospital* const hospital = OnShow::getInstance().own()) {
+        for (const hospital::Id patient : event->who) getOutPatient(*hospital, patient, hospital::sent_away);
+    }
     promise(id);
 }
 
@@ -329,7 +330,7 @@ void PhoneCalls::takeThanks(int id, int item) {
 void PhoneCalls::answerPatient(int id, bool accepted) {
     const PhoneCall* const event = find(id);
     if (!event) return;
-    if (accepted && !RoleManager::getInstance().transferPatient(event->model, event->affixes)) return;
+    if (accepted && !letIn(event->model, event->affixes)) return;
     ServerLink::getInstance().send("strategy_remove", {{"id", event->sid}});
     remove(id);
 }

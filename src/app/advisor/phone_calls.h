@@ -58,6 +58,8 @@ class PhoneCalls final : public SessionModule<PhoneCalls> {
     int praises() const;
     // Somebody calls, or has hung up.
     engine::Signal<> changed;
+    // The player answers a call: what somebody wants comes on the screen.
+    engine::Signal<int> answering;
 
     // The player sees to it: the call ends, and comes back if nothing has changed after some minutes.
     void promise(int id);

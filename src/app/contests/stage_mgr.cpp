@@ -11,7 +11,6 @@
 #include "app/hospital_time.h"
 #include "app/map/expansion_mgr.h"
 #include "app/map/map_mgr.h"
-#include "app/progress/goals.h"
 #include "app/server_link.h"
 #include "app/sound/hospital_music.h"
 #include "app/sound/sound_manager.h"
@@ -51,7 +50,9 @@ void report(const StageEnds::End& end) {
 
 }  // namespace
 
-StageMgr::StageMgr() : BringsPatients(PatientEvent::stage) {
+StageMgr::StageMgr() : BringsPatients(PatientEvent::stage) {}
+
+void StageMgr::begin() {
     listening_.push_back(
         ServerMessages::getInstance().listen(*this, {{"get_stage_info_resp", &StageMgr::onStageInfo},
                                                      {"get_stage_rank_resp", &StageMgr::onStageRank},
@@ -222,10 +223,7 @@ void StageMgr::onFinishStage(const Value& message) {
     highest_ = message["stage"].whole();
     if (const int best = message["bt"].whole()) best_[end.stage.cur_step] = best;
     if (const int stars = message["stars"].whole()) stars_[end.stage.cur_step] = stars;
-    if (end.how == How::won) {
-        end.stage.pass_time = message["time"].whole();
-        Goals::getInstance().challengeSucceeded();
-    }
+    if (end.how == How::won) end.stage.pass_time = message["time"].whole();
     ended({end.how, end.stage, message["rank"].whole()});
 }
 

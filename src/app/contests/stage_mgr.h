@@ -18,6 +18,8 @@
 class StageMgr : public SessionModule<StageMgr>, BringsPatients {
  public:
     StageMgr();
+    // Asks how far the player is, and goes on with a stage that a reload has interrupted.
+    void begin();
     using BringsPatients::setbacks;
 
     // --- How far the player is

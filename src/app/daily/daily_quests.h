@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "app/progress/tally.h"
+#include "app/tally.h"
 #include "data/quests.h"
 #include "engine/registration.h"
 #include "engine/signal.h"

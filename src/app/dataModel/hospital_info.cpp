@@ -7,14 +7,10 @@
 #include "app/app.h"
 #include "app/application.h"
 #include "app/dataModel/currency_report.h"
-#include "app/progress/level_up.h"
 #include "app/server_link.h"
 #include "framework/log.h"
 #include "framework/serialize.h"
 #include "net/events.h"
-#include "net/interfaces.h"
-#include "net/interfaces/film_rewards.h"
-#include "net/interfaces/goals.h"
 #include "net/server_messages.h"
 
 struct HospitalInfo::Listeners {
@@ -139,10 +135,6 @@ void HospitalInfo::onMainInfo(const Value& message) {
         app().is_open_network_tips = false;
         application().replaceScene();
     }
-    if (auto* goals = Services::get<interfaces::Goals>()) {
-        if (record["hm"].exists()) goals->hospitalCashChanged(getCoins());
-        if (level.exists()) goals->hospitalLevelChanged(getLevel());
-    }
 }
 
 void HospitalInfo::store(HospitalKey key, const Value& value) {
@@ -184,21 +176,12 @@ void HospitalInfo::tell(HospitalKey key, const Value& value, int event) {
             if (listeners->second) (this->*listeners->second)(key);
         }
     }
-    if (key == HospitalKey::ad_tickets) {
-        if (auto* videos = Services::get<interfaces::FilmRewards>()) videos->update();
-    }
     const auto observers = observers_.find(key);
     if (observers != observers_.end()) observers->second(value.integer(), event);
 }
 
 void HospitalInfo::levelArrived() {
-    const int now = getLevel();
-    startLevelTimer(now);
-    if (!level_) {
-        level_ = now;
-        return;
-    }
-    ClientEvents::getInstance().post(ResearchPossible{});
-    if (now <= *level_) return;
-    levelUp(std::exchange(*level_, now), now, [this] { on_caption_(); });
+    const int now = getLevel(), before = std::exchange(highest_level_, std::max(highest_level_, now));
+    if (before) ClientEvents::getInstance().post(ResearchPossible{});
+    level_told(before, now);
 }

@@ -5,7 +5,6 @@
 #include <cstdint>
 #include <functional>
 #include <map>
-#include <optional>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -28,7 +27,7 @@ class HospitalInfo final : public SessionModule<HospitalInfo> {
 
     void begin();
     void send();
-    bool isLoadLevel() const { return level_.has_value(); }
+    bool isLoadLevel() const { return highest_level_ != 0; }
 
     // --- What the player owns.
 
@@ -93,6 +92,9 @@ class HospitalInfo final : public SessionModule<HospitalInfo> {
     using Observer = std::function<void(std::int64_t value, int event)>;
     engine::Registration listen(HospitalKey key, Observer observer);
 
+    // The server has told the level: the highest of this session before it, or 0 for the first one, and now.
+    engine::Signal<int, int> level_told;
+
     // One listener each; the first one stays.
     using Listener = std::function<void(HospitalKey changed)>;
     // Level, coins, gems, crystals, prestige, and that the salaries can't be paid: the counters.
@@ -104,10 +106,6 @@ class HospitalInfo final : public SessionModule<HospitalInfo> {
     }
     engine::Registration getUpdateHospitalNameFunc(Listener listener) {
         return on_name_.listen(std::move(listener));
-    }
-    // The star of a new level has landed.
-    engine::Registration getUpgradeCaptionFunc(std::function<void()> listener) {
-        return on_caption_.listen(std::move(listener));
     }
 
  private:
@@ -134,11 +132,10 @@ class HospitalInfo final : public SessionModule<HospitalInfo> {
     std::string name_ = " ";
     std::map<int, int> boxes_;
     std::vector<int> patient_ids_;
-    // The highest level of this game session; nothing until the first one came.
-    std::optional<int> level_;
+    // Of this game session; 0 until the first one came.
+    int highest_level_ = 0;
 
     std::map<HospitalKey, engine::Signal<std::int64_t, int>> observers_;
     FirstListener<HospitalKey> on_gold_, on_info_, on_support_, on_name_;
-    FirstListener<> on_caption_;
     engine::Registration listening_;
 };

@@ -4,8 +4,7 @@
 #include <iterator>
 #include <utility>
 
-#include "app/people/map_view.h"
-#include "app/people/poses.h"
+#include "app/map/map_view.h"
 #include "data/map/tiles.h"
 #include "engine/action.h"
 #include "engine/animation.h"

@@ -11,10 +11,10 @@
 #include "app/map/map_mgr.h"
 #include "app/placing/hand.h"
 #include "app/placing/warehouse.h"
+#include "app/prices/paying.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
 #include "app/sound/sound_manager.h"
-#include "app/views/paying.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "engine/action.h"
@@ -140,7 +140,7 @@ void Device::confirm() {
     const auto [x, y] = getDevicePos();
     if (app().isModify) {
         updateResp();
-        return DeviceMgr::getInstance().offerPacked(type_.id, {x, y});
+        return DeviceMgr::getInstance().putDown(type_.id, {x, y});
     }
     Value wish = {{"px", std::to_string(x)}, {"py", std::to_string(y)}};
     if (status_ == DeviceStatus::creating) {

@@ -3,14 +3,14 @@
 #include <algorithm>
 #include <utility>
 
-#include "app/advisor/first_words.h"
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/events/bonus_days.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
+#include "app/prices/paying.h"
+#include "app/records/first_words.h"
 #include "app/server_link.h"
-#include "app/views/paying.h"
 #include "app/views/toast_tips.h"
 #include "data/map/tiles.h"
 #include "data/perks.h"

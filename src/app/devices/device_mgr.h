@@ -50,8 +50,6 @@ class DeviceMgr final : public SessionModule<DeviceMgr>, public Things<Device> {
     // Says so to everybody, and whether there is something to repair.
     void statistics();
     engine::Signal<> changed;
-    // Whether the server has taken the layout that the player has made.
-    engine::Signal<bool> layoutAnswered;
 
     // --- What the player does.
 
@@ -85,10 +83,14 @@ class DeviceMgr final : public SessionModule<DeviceMgr>, public Things<Device> {
     void pack();
     // Tells the editor where a device stands, before that changes.
     void askForPacking(const std::string& id) const;
+    // Before a device is moved or taken away; once it is in the tray.
+    engine::Signal<const interfaces::PackedDevice&> rearranging, packed;
+    // Whether the server has taken the layout that the player has made.
+    engine::Signal<bool> layoutAnswered;
     // Back on the map, in the player's hand: there, or in the middle of the screen.
     void preplace(const interfaces::PackedDevice& device, std::optional<Tile> start = {});
-    // One has been put down: the next of its type is offered beside it.
-    void offerPacked(int type, Tile placed);
+    // One has been put down, of this type.
+    engine::Signal<int, Tile> putDown;
     // Both tell the server: where it stands now, or that it goes into the warehouse.
     void placed(const std::string& id, interfaces::LayoutPart part) const;
     void packAway(const interfaces::PackedDevice& device, interfaces::LayoutPart part) const;

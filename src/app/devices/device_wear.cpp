@@ -7,9 +7,9 @@
 
 #include "app/app.h"
 #include "app/devices/device_mgr.h"
+#include "app/prices/paying.h"
 #include "app/server_link.h"
 #include "app/sound/sound_manager.h"
-#include "app/views/paying.h"
 #include "app/views/send_once.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"

@@ -3,30 +3,32 @@
 #include <utility>
 
 #include "app/devices/device_mgr.h"
-#include "app/editor/editor_data.h"
 #include "app/server_link.h"
-#include "data/map/tiles.h"
 
-using interfaces::ItemType;
+namespace {
+
+interfaces::PackedDevice asItStands(const std::string& id, const Device& device) {
+    return {.id = id,
+            .type = device.getDeviceType(),
+            .start = device.getDevicePos(),
+            .worn_since = device.getTime()};
+}
+
+}  // namespace
 
 // --- Into the tray
 
 void DeviceMgr::askForPacking(const std::string& id) const {
-    const Device* const device = find(id);
-    if (!device) return;
-    EditorData::getInstance().packSource(interfaces::PackedDevice{.id = id,
-                                                                  .type = device->getDeviceType(),
-                                                                  .start = device->getDevicePos(),
-                                                                  .worn_since = device->getTime()});
+    if (const Device* const device = find(id)) rearranging(asItStands(id, *device));
 }
 
 void DeviceMgr::pack(const std::string& id) {
     askForPacking(id);
     auto device = placed_.extract(id);
     if (!device) return;
-    const int type = device.mapped()->getDeviceType();
+    const interfaces::PackedDevice away = asItStands(id, *device.mapped());
     leave(std::move(device.mapped()));
-    EditorData::getInstance().add(ItemType::device, type, id);
+    packed(away);
 }
 
 void DeviceMgr::pack() {
@@ -46,14 +48,6 @@ void DeviceMgr::preplace(const interfaces::PackedDevice& packed, std::optional<T
     device->wearAt(now());
     device->takeOut(packed.id, start);
     placed_[packed.id] = std::move(device);
-}
-
-void DeviceMgr::offerPacked(int type, Tile placed) {
-    auto& editor = EditorData::getInstance();
-    if (!editor.get(ItemType::device).contains(type)) return row_.reset();
-    const auto next = nextInRow(Tiles::getInstance(), type, placed, row_);
-    row_ = next ? std::optional(placed) : std::nullopt;
-    if (next) editor.recommend(type, *next);
 }
 
 // --- The end

@@ -7,6 +7,8 @@
 #include "app/devices/device_mgr.h"
 #include "app/placing/warehouse.h"
 #include "app/rooms/room_mgr.h"
+#include "data/device_types.h"
+#include "data/map/tiles.h"
 #include "net/interfaces.h"
 #include "net/interfaces/editor.h"
 
@@ -20,8 +22,22 @@ void showTray(interfaces::ItemType kind) {
 
 // --- The tray
 
-EditorData::EditorData()
-    : listening_(DeviceMgr::getInstance().layoutAnswered.listen([this](bool agreed) { answered(agreed); })) {}
+EditorData::EditorData() {
+    const auto listen = [this](auto& owner, auto& sources) {
+        listening_.push_back(owner.rearranging.listen(
+            [&sources](const auto& thing) { sources.try_emplace(thing.id, thing); }));
+        listening_.push_back(owner.layoutAnswered.listen([this](bool agreed) { answered(agreed); }));
+    };
+    auto& rooms = RoomMgr::getInstance();
+    auto& devices = DeviceMgr::getInstance();
+    listen(rooms, room_sources_);
+    listen(devices, device_sources_);
+    listening_.push_back(rooms.packed.listen(
+        [this](const interfaces::PackedRoom& room) { add(ItemType::room, room.type, room.id, room.level); }));
+    listening_.push_back(devices.packed.listen(
+        [this](const interfaces::PackedDevice& device) { add(ItemType::device, device.type, device.id); }));
+    listening_.push_back(devices.putDown.listen([this](int type, Tile placed) { offerNext(type, placed); }));
+}
 
 void EditorData::add(ItemType kind, int type, const std::string& id, int level) {
     tray(kind)[type][level].push_back(id);
@@ -70,11 +86,15 @@ std::string EditorData::remove(ItemType kind, int type, std::optional<int> level
     return id;
 }
 
-void EditorData::recommend(int device_type, Tile start) {
+// Whoever has put down a device is offered the next of its type, right there.
+void EditorData::offerNext(int device_type, Tile placed) {
+    if (!devices_.contains(device_type)) return row_.reset();
+    const auto next = nextInRow(Tiles::getInstance(), device_type, placed, row_);
+    row_ = next ? std::optional(placed) : std::nullopt;
+    if (!next) return;
     const std::string id = takeOut(ItemType::device, device_type, {});
-    if (id.empty()) return;
     out_ = {ItemType::device, id};
-    DeviceMgr::getInstance().preplace(device_sources_.at(id), start);
+    DeviceMgr::getInstance().preplace(device_sources_.at(id), *next);
 }
 
 bool EditorData::isInTray(ItemType kind, const std::string& id) const {
@@ -133,4 +153,5 @@ void EditorData::clear() {
     room_sources_.clear();
     device_sources_.clear();
     out_.reset();
+    row_.reset();
 }

@@ -24,19 +24,9 @@ class EditorData : public SessionModule<EditorData> {
     // --- The tray.
 
     const Tray& get(ItemType kind) const { return kind == ItemType::room ? rooms_ : devices_; }
-    void add(ItemType kind, int type, const std::string& id, int level = 0);
     // Puts the last one back on the map, into the player's hand: of the highest level unless one is named.
     // What came out of the tray before it and isn't put down yet goes back there. Tells which it is.
     std::string remove(ItemType kind, int type, std::optional<int> level = {});
-    // The next device of a type that has just been put down, if there is one: right there.
-    void recommend(int device_type, Tile start);
-
-    // --- How things stood. The first word counts: later ones come from within the same edit.
-
-    void packSource(const interfaces::PackedRoom& room) { room_sources_.try_emplace(room.id, room); }
-    void packSource(const interfaces::PackedDevice& device) {
-        device_sources_.try_emplace(device.id, device);
-    }
 
     // --- The end.
 
@@ -47,13 +37,14 @@ class EditorData : public SessionModule<EditorData> {
     // nothing.
     void placeAll();
     engine::Signal<bool> saved;
-    // The server's word about it.
-    void answered(bool agreed);
     // Everything is where it was.
     void rebuild();
     void clear();
 
  private:
+    void add(ItemType kind, int type, const std::string& id, int level = 0);
+    void offerNext(int device_type, Tile placed);
+    void answered(bool agreed);
     Tray& tray(ItemType kind) { return kind == ItemType::room ? rooms_ : devices_; }
     bool isInTray(ItemType kind, const std::string& id) const;
     std::string takeOut(ItemType kind, int type, std::optional<int> level);
@@ -66,7 +57,10 @@ class EditorData : public SessionModule<EditorData> {
         std::string id;
     };
     std::optional<Out> out_;
+    // Where the last device was put down that led on to the next.
+    std::optional<Tile> row_;
+    // How things stood. The first word counts: later ones come from within the same edit.
     interfaces::PackedRooms room_sources_;
     interfaces::PackedDevices device_sources_;
-    engine::Registration listening_;
+    std::vector<engine::Registration> listening_;
 };

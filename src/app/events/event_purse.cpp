@@ -8,7 +8,6 @@
 #include "app/events/seasons.h"
 #include "app/hospital_time.h"
 #include "app/life/on_show.h"
-#include "app/people/role_manager.h"
 #include "app/placing/warehouse.h"
 #include "app/server_link.h"
 #include "app/views/answers.h"
@@ -197,9 +196,9 @@ void EventPurse::onMidAutumnBuyItem(const Value& answer) {
 
 // The record has it already. What a cure was worth rises from whoever was cured last.
 void EventPurse::onUpdatePartyScore(const Value& message) {
-    if (OnShow::getInstance().own())
-        RoleManager::getInstance().play(last_cured_, hospital::Shown::gains_party_points,
-                                        message["add_score"].whole());
+    if (auto* const hospital = OnShow::getInstance().own())
+        hospital->tell(
+            hospital::Effect{last_cured_, hospital::Shown::gains_party_points, message["add_score"].whole()});
     changed();
 }
 

@@ -7,8 +7,6 @@
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "framework/serialize.h"
-#include "net/interfaces.h"
-#include "net/interfaces/goals.h"
 #include "net/server_messages.h"
 
 namespace {
@@ -57,11 +55,6 @@ bool append(std::deque<Gift>& gifts, const Value& words) {
     return record.isTable();
 }
 
-void countForGoals(const AffixBox& box) {
-    if (auto* const goals = Services::get<interfaces::Goals>()) goals->acquireBox(box.level);
-}
-void countForGoals(const RedPacket&) {}
-
 }  // namespace
 
 template <class Gift>
@@ -85,7 +78,6 @@ void GiftPile<Gift>::takeAll(const Value& answer) {
 template <class Gift>
 void GiftPile<Gift>::add(const Value& message) {
     if (!append(waiting_, message[Words<Gift>::one.field])) return;
-    countForGoals(waiting_.back());
     came(waiting_.back());
 }
 

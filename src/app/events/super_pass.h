@@ -8,7 +8,7 @@
 #include <string_view>
 #include <vector>
 
-#include "app/progress/tally.h"
+#include "app/tally.h"
 #include "data/season_pass.h"
 #include "engine/registration.h"
 #include "engine/signal.h"

@@ -19,7 +19,6 @@
 #include "engine/scheduler.h"
 #include "engine/sound.h"
 #include "framework/serialize.h"
-#include "net/interfaces.h"
 #include "net/server_messages.h"
 
 namespace {
@@ -42,7 +41,8 @@ void FilmRewards::showOn(AdBridge& bridge) {
                                                      {"resp_ad_gain_reward", &FilmRewards::onReward},
                                                      {"resp_ad_sundry_info", &FilmRewards::onFilmInfo},
                                                      {"resp_ad_to_sundry", &FilmRewards::onTrade}});
-    interface_ = Services::registerInterface<interfaces::FilmRewards>(*this);
+    tickets_ =
+        HospitalInfo::getInstance().listen(HospitalKey::ad_tickets, [this](std::int64_t, int) { changed(); });
     events_ = bridge.callback.listen([this](AdBridge::Event event) { hear(event); });
     bridge.callFromGameSide(AdBridge::Command::begin);
     toLoadAd();

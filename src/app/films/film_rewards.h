@@ -9,12 +9,11 @@
 #include "engine/signal.h"
 #include "framework/session.h"
 #include "framework/value.h"
-#include "net/interfaces/film_rewards.h"
 #include "shell/ad_bridge.h"
 
 // Films that pay. It has one ready, shows it, and asks the server for its reward, which waits until the
 // player takes it. It also trades what the films pay in.
-class FilmRewards final : public SessionModule<FilmRewards>, public interfaces::FilmRewards {
+class FilmRewards final : public SessionModule<FilmRewards> {
  public:
     // Whoever shows them outlives it.
     void showOn(AdBridge& bridge);
@@ -42,7 +41,6 @@ class FilmRewards final : public SessionModule<FilmRewards>, public interfaces::
 
     // Of all that, and of the number of tickets.
     engine::Signal<> changed;
-    void update() override { changed(); }
 
  private:
     void onRewardReady(const Value& answer);
@@ -63,5 +61,5 @@ class FilmRewards final : public SessionModule<FilmRewards>, public interfaces::
     std::map<Film, int> today_;
     std::set<Film> waiting_;
     std::map<int, int> taken_today_;
-    engine::Registration listening_, events_, ticking_, interface_, new_day_;
+    engine::Registration listening_, events_, ticking_, tickets_, new_day_;
 };

@@ -7,6 +7,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/map/heights.h"
 #include "app/map/in_front.h"
+#include "app/views/books_page.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
@@ -28,7 +29,7 @@ constexpr int pulsing = 1;
 constexpr int before_the_furniture = 4700;
 
 void openControls() {
-    ClientEvents::getInstance().post(ShowControls{});
+    openWindow(DialogId::hospital_books, BooksPage::control);
 }
 
 void openStages() {

@@ -12,7 +12,7 @@
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
 #include "app/server_link.h"
-#include "app/userControl/action_control.h"
+#include "app/views/action_control.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "app/people/map_view.h"
+#include "app/map/map_view.h"
 #include "app/people/player_touches.h"
 #include "engine/node.h"
 #include "engine/registration.h"

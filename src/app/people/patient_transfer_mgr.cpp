@@ -10,6 +10,7 @@
 #include "app/contests/busy.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/hospital_time.h"
+#include "app/life/let_in.h"
 #include "app/life/on_show.h"
 #include "app/people/role_manager.h"
 #include "app/records/own_union.h"
@@ -108,7 +109,7 @@ void PatientTransferMgr::acceptTransfer(int model, const std::string& offer, con
     if (goesOn(Busy::stage)) return toast(in_a_stage);
     if (goesOn(Busy::tournament)) return toast(in_a_tournament);
     // Whoever is taken in is gone for all others: they must really come.
-    if (!RoleManager::getInstance().canLetIn()) return;
+    if (!canLetIn()) return;
     if (trySendOnce("transfer_patient_accept",
                     {{"transfer_id", offer}, {"model_id", std::to_string(model)}, {"s_data", affixes}}))
         app().record<AskedAbout>() = {.wanted = model, .affixes = affixes, .times_before = taken_};

@@ -1,7 +1,7 @@
 #include "app/people/person_camera.h"
 
 #include "app/map/map_mgr.h"
-#include "app/people/map_view.h"
+#include "app/map/map_view.h"
 #include "app/views/toast_tips.h"
 #include "engine/engine.h"
 #include "engine/stage.h"

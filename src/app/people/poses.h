@@ -50,11 +50,3 @@ const TileRect* seatOf(const hospital::Hospital& hospital, const hospital::Perso
 // During a treatment in a room of this type, on this place.
 Pose poseOfStaff(int room_type);
 Pose poseOfPatient(int room_type, int place);
-
-// Towards the top of the screen one sees them from behind.
-constexpr bool looksAway(hospital::Facing facing) {
-    return facing == hospital::Facing::up_x || facing == hospital::Facing::up_y;
-}
-constexpr bool isMirrored(hospital::Facing facing) {
-    return facing == hospital::Facing::down_y || facing == hospital::Facing::up_y;
-}

@@ -6,6 +6,7 @@
 
 #include "app/map/heights.h"
 #include "app/map/in_front.h"
+#include "app/map/map_view.h"
 #include "app/people/role_action.h"
 #include "app/people/star_up.h"
 #include "app/sound/sound_manager.h"

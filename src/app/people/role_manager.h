@@ -63,10 +63,6 @@ class RoleManager : public SessionModule<RoleManager> {
     // The player has paid for the rest of a treatment, or of the time for which a room is shut.
     void endCare(hospital::Id patient);
     void openRoom(const std::string& room_id);
-    // Not while the hospital takes nobody, or the player is elsewhere: the player is told so.
-    bool canLetIn() const;
-    // Lets in a patient with traits, if it can.
-    bool transferPatient(int model, const std::map<int, int>& affixes);
     void resetPatientOrder(hospital::Id patient, int place);
     // A booster that acts at once: on the litter, or on the staff.
     void addTool(int rune);

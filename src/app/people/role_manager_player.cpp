@@ -35,7 +35,6 @@
 #include "hospital/places.h"
 #include "hospital/rooms.h"
 #include "hospital/upkeep.h"
-#include "net/interfaces.h"
 
 namespace {
 
@@ -67,8 +66,8 @@ void RoleManager::showPeople() {
         return app().isMyCity && PhoneCalls::getInstance().callOf(patient) != 0;
     };
     pictures_->touches.answered = [](hospital::Id patient) {
-        auto* const cards = Services::get<PatientCards>();
-        if (const int call = PhoneCalls::getInstance().callOf(patient); call && cards) cards->showCall(call);
+        auto& phone = PhoneCalls::getInstance();
+        if (const int call = phone.callOf(patient)) phone.answering(call);
     };
     pictures_->touches.cleared = [this](hospital::Id hazard) { clear(hazard); };
     pictures_->touches.put = [this](hospital::Id member, Tile tile) { put(member, tile); };
@@ -178,18 +177,6 @@ void RoleManager::endCare(hospital::Id patient) {
 
 void RoleManager::openRoom(const std::string& room_id) {
     if (hospital_) hospital::openRoom(*hospital_, on_show_.rooms.idOf(room_id));
-}
-
-bool RoleManager::canLetIn() const {
-    constexpr int is_closed = 603271, is_away = 677504, open_to_nobody = -1;
-    if (!hospital_) return false;
-    const bool closed = hospital_->conditions.flow == open_to_nobody;
-    if (closed || !app().isMyCity) toast(app().isMyCity ? is_closed : is_away);
-    return !closed && app().isMyCity;
-}
-
-bool RoleManager::transferPatient(int model, const std::map<int, int>& affixes) {
-    return canLetIn() && addPatient(*hospital_, {.model = model, .affixes = affixes});
 }
 
 void RoleManager::resetPatientOrder(hospital::Id patient, int place) {

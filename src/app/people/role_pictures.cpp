@@ -8,13 +8,13 @@
 #include <utility>
 
 #include "app/dataModel/hospital_info.h"
+#include "app/map/map_view.h"
 #include "app/people/head_sign.h"
-#include "app/people/map_view.h"
-#include "app/people/money_pop.h"
 #include "app/people/poses.h"
 #include "app/people/role_action.h"
 #include "app/rooms/room_view.h"
 #include "app/sound/sound_manager.h"
+#include "app/things/money_pop.h"
 #include "data/map/tiles.h"
 #include "hospital/hazards.h"
 
@@ -162,7 +162,8 @@ void RolePictures::play(Id person, Shown shown, int parameter) {
 
 void RolePictures::showFees() {
     for (const Fee& fee : std::exchange(fees_, {})) {
-        if (Role* const role = find(fee.who)) playMoneyAction(*role, fee.amount);
+        Role* const role = find(fee.who);
+        if (role && popMoney(*role, role->top(), fee.amount)) role->coverHead(1.2);
     }
 }
 

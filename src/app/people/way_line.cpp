@@ -3,7 +3,7 @@
 #include <utility>
 #include <vector>
 
-#include "app/people/map_view.h"
+#include "app/map/map_view.h"
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/sprite.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "app/prices/paying.h"
 #include "app/server_link.h"
-#include "app/views/paying.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "data/prices.h"

@@ -7,7 +7,7 @@
 #include <utility>
 #include <vector>
 
-#include "app/progress/tally.h"
+#include "app/tally.h"
 #include "engine/registration.h"
 #include "engine/signal.h"
 #include "framework/session.h"

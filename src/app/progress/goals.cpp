@@ -4,8 +4,10 @@
 
 #include "app/app.h"
 #include "app/contests/emergencies.h"
+#include "app/contests/stage_mgr.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/staff_roster.h"
+#include "app/events/gift_pile.h"
 #include "app/life/on_show.h"
 #include "app/progress/disease_record.h"
 #include "app/server_link.h"
@@ -48,7 +50,6 @@ std::int64_t held(const GoalKind& kind) {
 }  // namespace
 
 void Goals::begin() {
-    listening_.push_back(Services::registerInterface<interfaces::Goals>(*this));
     listening_.push_back(ServerMessages::getInstance().listen(
         *this, {{"get_target_rate_resp", &Goals::onTargetRate},
                 {"refresh_target_list_resp", &Goals::onRefreshTargetList},
@@ -63,8 +64,20 @@ void Goals::begin() {
     }));
     auto& emergencies = Emergencies::getInstance();
     listening_.push_back(emergencies.rewarded.listen([this, &emergencies](const auto&) {
-        if (emergencies.present() && emergencies.present()->isPerfect()) emergencyRescueAllSucceeded();
+        if (emergencies.present() && emergencies.present()->isPerfect())
+            lookFor({GoalMeasure::perfect_emergencies});
     }));
+    listening_.push_back(StageMgr::getInstance().ended.listen([this](const StageMgr::Result& result) {
+        if (result.how == StageEnds::How::won)
+            lookFor({GoalMeasure::three_star_stages, GoalMeasure::stage_stars});
+    }));
+    listening_.push_back(
+        TraitBoxes::getInstance().came.listen([this](const AffixBox& box) { acquireBox(box.level); }));
+    auto& hospital = HospitalInfo::getInstance();
+    listening_.push_back(hospital.listen(HospitalKey::money, [this, &hospital](std::int64_t, int) {
+        hospitalCashChanged(hospital.getCoins());
+    }));
+    listening_.push_back(hospital.listen(HospitalKey::level, [this](std::int64_t, int) { measure(); }));
 }
 
 void Goals::requestCurrentTargetInfo() {
@@ -133,10 +146,6 @@ void Goals::onTargetReward(const Value& answer) {
 
 // --- What the player achieves
 
-void Goals::hospitalLevelChanged(int) {
-    measure();
-}
-
 void Goals::hospitalCashChanged(std::int64_t money) {
     if (money_ && money > *money_) count(GoalMeasure::money_earned, money - *money_);
     money_ = money;
@@ -160,14 +169,6 @@ void Goals::unionGetScore(int gain) {
     count(GoalMeasure::union_quests, 1);
     count(GoalMeasure::union_points, gain);
     look();
-}
-
-void Goals::emergencyRescueAllSucceeded() {
-    lookFor({GoalMeasure::perfect_emergencies});
-}
-
-void Goals::challengeSucceeded() {
-    lookFor({GoalMeasure::three_star_stages, GoalMeasure::stage_stars});
 }
 
 // Only the server counts those.

@@ -7,13 +7,11 @@
 #include <string>
 #include <vector>
 
-#include "app/progress/tally.h"
+#include "app/tally.h"
 #include "engine/registration.h"
 #include "engine/signal.h"
 #include "framework/session.h"
 #include "framework/value.h"
-#include "net/interfaces.h"
-#include "net/interfaces/goals.h"
 
 struct GoalKind;
 enum class GoalMeasure;
@@ -21,12 +19,12 @@ struct GoalRow;
 
 // The goals of the hospital: from level 6 on one after the other, each with three parts. The server says what
 // is reached and pays. Meanwhile the count goes on here, and when it gets there, the server looks again.
-class Goals final : public SessionModule<Goals>, public interfaces::Goals {
+class Goals final : public SessionModule<Goals> {
  public:
     static constexpr int opens_at = 6;
 
-    void begin() override;
-    void requestCurrentTargetInfo() override;
+    void begin();
+    void requestCurrentTargetInfo();
 
     struct Part : Tally {
         // Among the three of its goal.
@@ -48,15 +46,9 @@ class Goals final : public SessionModule<Goals>, public interfaces::Goals {
 
     // --- What the player achieves
 
-    void hospitalLevelChanged(int level) override;
-    void hospitalCashChanged(std::int64_t money) override;
     void hospitalStaffChanged() { measure(); }
     void hospitalScoreChanged() { measure(); }
-    void hospitalPatientChanged(int disease, bool cured);
-    void acquireBox(int box_level) override;
-    void unionGetScore(int gain) override;
-    void emergencyRescueAllSucceeded();
-    void challengeSucceeded();
+    void unionGetScore(int gain);
 
     // Something was counted, or the server has answered.
     engine::Signal<> changed;
@@ -68,6 +60,9 @@ class Goals final : public SessionModule<Goals>, public interfaces::Goals {
     void onRefreshTargetList(const Value& answer);
     void onTargetReward(const Value& answer);
     void take(int goal, const Value& slots);
+    void hospitalCashChanged(std::int64_t money);
+    void hospitalPatientChanged(int disease, bool cured);
+    void acquireBox(int box_level);
     void count(GoalMeasure measure, std::int64_t number, int disease = 0);
     void measure();
     void look();

@@ -7,6 +7,7 @@
 #include "app/app.h"
 #include "app/config/button_id.h"
 #include "app/config/layers.h"
+#include "app/dataModel/hospital_info.h"
 #include "app/facilities/safes.h"
 #include "app/map/map_mgr.h"
 #include "app/server_link.h"
@@ -112,16 +113,19 @@ void showStar(std::function<void()> landed) {
 
 }  // namespace
 
-void startLevelTimer(int level) {
-    if (engine::store().integer(timerOf(app().player_id)) == 0) beginLevel(level);
+void LevelUps::begin() {
+    listening_ = HospitalInfo::getInstance().level_told.listen([this](int before, int level) {
+        if (engine::store().integer(timerOf(app().player_id)) == 0) beginLevel(level);
+        if (before && level > before) rise(before, level);
+    });
 }
 
-void levelUp(int before, int level, std::function<void()> landed) {
+void LevelUps::rise(int before, int level) {
     const std::int64_t since = engine::store().integer(timerOf(app().player_id));
     report(level_left, before, {{"timeS", now() - since}});
     beginLevel(level);
     ServerLink::getInstance().send("daily_quest_list");
-    showStar(std::move(landed));
+    showStar([this] { landed(); });
     if (app().channel == "quicksdk" && shell().platform() == "android") {
         shell().setUserInfo(std::to_string(app().server_id) + " " + app().server_name + " " +
                                 std::to_string(level) + " " + app().player_id,

@@ -1,10 +1,20 @@
 #pragma once
 
-#include <functional>
+#include "engine/registration.h"
+#include "engine/signal.h"
+#include "framework/session.h"
 
-// The hospital has a level: from now on its time counts, unless it does already.
-void startLevelTimer(int level);
+// A new level of the hospital: shows the star, presents what it brings, and fetches what the server has ready
+// from that level on. It also counts how long players stay on each.
+class LevelUps final : public SessionModule<LevelUps> {
+ public:
+    void begin();
 
-// The hospital has reached a new level: shows the star, presents what is new, and fetches what the server has
-// ready from that level on. `landed` is called when the star has landed.
-void levelUp(int before, int level, std::function<void()> landed);
+    // The star has landed.
+    engine::Signal<> landed;
+
+ private:
+    void rise(int before, int level);
+
+    engine::Registration listening_;
+};

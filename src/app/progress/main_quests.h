@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/progress/tally.h"
+#include "app/tally.h"
 #include "engine/registration.h"
 #include "engine/signal.h"
 #include "framework/session.h"

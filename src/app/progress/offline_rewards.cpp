@@ -4,11 +4,11 @@
 
 #include "app/app.h"
 #include "app/dataModel/staff_roster.h"
+#include "app/prices/paying.h"
 #include "app/progress/disease_record.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
 #include "app/views/answers.h"
-#include "app/views/paying.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "framework/serialize.h"

@@ -6,10 +6,10 @@
 
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/prices/paying.h"
 #include "app/server_link.h"
 #include "app/views/answers.h"
 #include "app/views/message_box_request.h"
-#include "app/views/paying.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"

@@ -2,10 +2,9 @@
 // id, and knows by its status what it had asked for. Answers that come twice find nothing left to do.
 #include <utility>
 
-#include "app/advisor/first_words.h"
 #include "app/app.h"
 #include "app/dataModel/currency_report.h"
-#include "app/editor/editor_data.h"
+#include "app/records/first_words.h"
 #include "app/rooms/builders.h"
 #include "app/rooms/room_mgr.h"
 #include "app/views/toast_tips.h"
@@ -126,7 +125,7 @@ void RoomMgr::onBuildRemove(const Value& answer) {
 // --- Moved, stored, papered
 
 void RoomMgr::onBuildUpdate(const Value& answer) {
-    if (answer["parts"].exists()) return EditorData::getInstance().answered(answer["state"].text() == "1");
+    if (answer["parts"].exists()) return layoutAnswered(answer["state"].text() == "1");
     const std::string id = answer["id"].text();
     const bool into_warehouse = answer["il"].text() == "1";
     Room* const room = find(id);

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "app/editor/editor_data.h"
 #include "app/rooms/room_kinds.h"
 #include "app/rooms/room_mgr.h"
 #include "engine/engine.h"
@@ -11,12 +10,19 @@
 #include "net/interfaces.h"
 #include "net/interfaces/editor.h"
 
-using interfaces::ItemType;
-
 namespace {
 
 bool isActive(const std::pair<const std::string, std::unique_ptr<Room>>& entry) {
     return entry.second->getRoomStatus() == RoomStatus::active;
+}
+
+interfaces::PackedRoom asItStands(const Room& room) {
+    return {.id = room.getRoomId(),
+            .type = room.getRoomType(),
+            .start = room.getRoomTile(),
+            .door = room.getRoomDoor(),
+            .wallpaper = room.getWallType(),
+            .level = room.getRoomLevel()};
 }
 
 bool waitsForDoor(const std::pair<const std::string, std::unique_ptr<Room>>& entry) {
@@ -50,23 +56,16 @@ void RoomMgr::visibleLevelInfo(bool visible) {
 
 void RoomMgr::askForPacking(const std::string& room_id) const {
     const auto found = placed_.find(room_id);
-    if (found == placed_.end()) return;
-    const Room& room = *found->second;
-    EditorData::getInstance().packSource(interfaces::PackedRoom{.id = room_id,
-                                                                .type = room.getRoomType(),
-                                                                .start = room.getRoomTile(),
-                                                                .door = room.getRoomDoor(),
-                                                                .wallpaper = room.getWallType(),
-                                                                .level = room.getRoomLevel()});
+    if (found != placed_.end()) rearranging(asItStands(*found->second));
 }
 
 void RoomMgr::pack(const std::string& room_id) {
     const Room* const room = find(room_id);
     if (!room) return;
     askForPacking(room_id);
-    const int type = room->getRoomType(), level = room->getRoomLevel();
+    const interfaces::PackedRoom away = asItStands(*room);
     lose(room_id);
-    EditorData::getInstance().add(ItemType::room, type, room_id, level);
+    packed(away);
 }
 
 // One a frame, so that a full hospital doesn't stall.

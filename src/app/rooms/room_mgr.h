@@ -111,6 +111,10 @@ class RoomMgr final : public SessionModule<RoomMgr>, public interfaces::RoomMgr,
     void pack();
     // Tells the editor where a room stands, before that changes.
     void askForPacking(const std::string& room_id) const;
+    // Before a room is moved or taken away; once it is in the tray.
+    engine::Signal<const interfaces::PackedRoom&> rearranging, packed;
+    // Whether the server has taken the layout that the player has made.
+    engine::Signal<bool> layoutAnswered;
     // Back on the map, in the player's hand.
     void preplace(const interfaces::PackedRoom& room);
     // Tells the server where it stands now.

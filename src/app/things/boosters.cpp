@@ -6,9 +6,9 @@
 
 #include "app/app.h"
 #include "app/events/bonus_days.h"
+#include "app/prices/paying.h"
 #include "app/server_link.h"
 #include "app/things/tool_mgr.h"
-#include "app/views/paying.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "data/items.h"

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "app/dataModel/hospital_info.h"
+#include "app/prices/paying.h"
 #include "app/server_link.h"
 #include "app/unions/union_mgr.h"
 #include "app/views/answers.h"
-#include "app/views/paying.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"

@@ -6,6 +6,7 @@
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/language.h"
+#include "app/progress/goals.h"
 #include "app/records/own_union.h"
 #include "app/server_link.h"
 #include "app/userControl/confirm_boxes.h"
@@ -15,8 +16,6 @@
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "framework/serialize.h"
-#include "net/interfaces.h"
-#include "net/interfaces/goals.h"
 #include "net/server_messages.h"
 
 namespace {
@@ -289,8 +288,7 @@ void UnionMgr::hearOfRace(const Value& runner) {
         const int before = own_.race.points;
         takeIfThere(own_.race.taken, runner["q_num"]);
         takeIfThere(own_.race.points, runner["add_score"]);
-        if (auto* const goals = Services::get<interfaces::Goals>())
-            goals->unionGetScore(own_.race.points - before);
+        Goals::getInstance().unionGetScore(own_.race.points - before);
     }
     changed();
 }

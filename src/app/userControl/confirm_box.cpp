@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "app/config/layers.h"
-#include "app/views/price_button.h"
+#include "app/prices/price_button.h"
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/layout.h"

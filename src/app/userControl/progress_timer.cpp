@@ -4,7 +4,7 @@
 
 #include "app/app.h"
 #include "app/map/map_mgr.h"
-#include "app/views/paying.h"
+#include "app/prices/paying.h"
 #include "app/views/send_once.h"
 #include "data/lang.h"
 #include "data/patients.h"

@@ -6,7 +6,7 @@
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/map/tile_mgr.h"
-#include "app/people/money_pop.h"
+#include "app/things/money_pop.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "engine/action.h"

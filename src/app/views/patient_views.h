@@ -102,8 +102,6 @@ class PatientCards {
     virtual bool showNewDisease(int disease, int kind, std::function<void()> closed) = 0;
     // Who waits for a room, around this patient.
     virtual void showLine(const std::string& patient_id) = 0;
-    // Somebody on the phone, by the number of the call.
-    virtual void showCall(int call) = 0;
 
  protected:
     ~PatientCards() = default;

@@ -8,7 +8,7 @@
 #include "app/life/on_show.h"
 #include "app/map/heights.h"
 #include "app/map/map_mgr.h"
-#include "app/people/map_view.h"
+#include "app/map/map_view.h"
 #include "app/people/role_action.h"
 #include "app/sound/sound_manager.h"
 #include "data/map/tiles.h"

@@ -4,14 +4,14 @@
 #include <string>
 #include <utility>
 
+#include "app/prices/paying.h"
+#include "app/prices/price_button.h"
 #include "app/progress/daily_bill.h"
 #include "app/progress/offline_rewards.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/goods.h"
 #include "app/views/greetings.h"
 #include "app/views/patient_views.h"
-#include "app/views/paying.h"
-#include "app/views/price_button.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "data/items.h"

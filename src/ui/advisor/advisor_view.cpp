@@ -3,9 +3,13 @@
 #include <algorithm>
 
 #include "app/advisor/advisor.h"
+#include "app/advisor/phone_calls.h"
 #include "app/app.h"
+#include "app/config/dialog_id.h"
+#include "app/views/books_page.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
+#include "app/views/windows.h"
 #include "data/characters.h"
 #include "engine/action.h"
 #include "engine/animation.h"
@@ -16,7 +20,7 @@
 #include "engine/sprite_frames.h"
 #include "engine/stage.h"
 #include "engine/store.h"
-#include "net/events.h"
+#include "ui/advisor/phone_call_view.h"
 #include "ui/progress/guide_view.h"
 #include "ui/windows/dialog_manager.h"
 #include "ui/windows/one_voice.h"
@@ -44,7 +48,7 @@ constexpr int silent = -1;
 // Where a tap on the advisor's words leads.
 void followAdvice(int talk) {
     constexpr int quiet = 947;
-    if (talk == quiet) ClientEvents::getInstance().post(ShowControls{});
+    if (talk == quiet) openWindow(DialogId::hospital_books, BooksPage::control);
 }
 
 engine::Action talk(int mood) {
@@ -62,6 +66,7 @@ AdvisorView::AdvisorView() {
         if (balloon_ && !isFree()) hide();
     });
     opening_ = DialogManager::getInstance().opening.listen([this] { hide(); });
+    answering_ = PhoneCalls::getInstance().answering.listen(showDecision);
 }
 
 bool AdvisorView::isSilent() {

@@ -25,5 +25,5 @@ class AdvisorView final : public SessionModule<AdvisorView> {
 
     engine::Handle<> balloon_;
     int seconds_ = 0;
-    engine::Registration ticking_, giving_way_, opening_;
+    engine::Registration ticking_, giving_way_, opening_, answering_;
 };

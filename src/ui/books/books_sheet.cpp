@@ -8,10 +8,10 @@
 #include "app/progress/daily_bill.h"
 #include "app/progress/disease_record.h"
 #include "app/progress/staff_history.h"
+#include "app/views/books_page.h"
 #include "app/views/windows.h"
 #include "framework/serialize.h"
 #include "net/server_messages.h"
-#include "ui/books/hospital_books.h"
 
 namespace {
 
@@ -82,17 +82,17 @@ void books_sheet::hospital(engine::Node&) {
 }
 void books_sheet::diseases(engine::Node&) {
     tellDiseases();
-    openWindow(DialogId::hospital_books, int{HospitalBooks::diseases});
+    openWindow(DialogId::hospital_books, BooksPage::diseases);
 }
 void books_sheet::staff(engine::Node&) {
     tellStaff();
-    openWindow(DialogId::hospital_books, int{HospitalBooks::staff});
+    openWindow(DialogId::hospital_books, BooksPage::staff);
 }
 void books_sheet::control(engine::Node&) {
-    openWindow(DialogId::hospital_books, int{HospitalBooks::control});
+    openWindow(DialogId::hospital_books, BooksPage::control);
 }
 void books_sheet::empty(engine::Node&) {
-    openWindow(DialogId::hospital_books, int{HospitalBooks::diseases});
+    openWindow(DialogId::hospital_books, BooksPage::diseases);
 }
 void books_sheet::bill(engine::Node&) {
     tellBills();

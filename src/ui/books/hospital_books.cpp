@@ -14,7 +14,7 @@ struct PageType {
     const char* layout;
     MakeScreen make;
 };
-const PageType& typeOf(int page) {
+const PageType& typeOf(BooksPage page) {
     static const std::array types = {
         PageType{"ui/ui/hospitalinfo_ui_2.layout", screen<HospitalInfoPage>()},
         PageType{"ui/ui/hospitalinfo_ui_3.layout", screen<DiseasesPage>()},
@@ -27,18 +27,19 @@ const PageType& typeOf(int page) {
 }  // namespace
 
 HospitalBooks::HospitalBooks(Panel& window)
-    : window_(window), tabs_(window, "tab", control, [this](int page) { show(page); }) {
-    show(figures);
+    : window_(window),
+      tabs_(window, "tab", static_cast<int>(pages_.size()), [this](int page) { show(BooksPage{page}); }) {
+    show(BooksPage::figures);
 }
 
 HospitalBooks::~HospitalBooks() = default;
 
 void HospitalBooks::asked(const std::any& page, const std::any&) {
-    if (const int* const wanted = std::any_cast<int>(&page)) show(*wanted);
+    if (const auto* const wanted = std::any_cast<BooksPage>(&page)) show(*wanted);
 }
 
-void HospitalBooks::show(int page) {
-    tabs_.show(page);
+void HospitalBooks::show(BooksPage page) {
+    tabs_.show(static_cast<int>(page));
     Shown& shown = pages_.at(static_cast<std::size_t>(page) - 1);
     if (!shown.screen) {
         auto& content = widget<Panel>(window_, "content");

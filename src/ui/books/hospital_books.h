@@ -3,6 +3,7 @@
 #include <array>
 #include <memory>
 
+#include "app/views/books_page.h"
 #include "engine/widgets/panel.h"
 #include "ui/windows/dialog_screen.h"
 #include "ui/windows/tabs.h"
@@ -13,12 +14,11 @@ class HospitalBooks final : public DialogScreen {
     explicit HospitalBooks(engine::Panel& window);
     ~HospitalBooks() override;
 
-    enum Page { figures = 1, diseases, staff, control };
-    // With one of the pages, that one is shown.
+    // With a BooksPage, that one is shown.
     void asked(const std::any& page, const std::any&) override;
 
  private:
-    void show(int page);
+    void show(BooksPage page);
 
     struct Shown {
         engine::Handle<engine::Panel> root;
@@ -27,5 +27,5 @@ class HospitalBooks final : public DialogScreen {
     engine::Panel& window_;
     Tabs tabs_;
     // Each is made when it is first looked at.
-    std::array<Shown, control> pages_;
+    std::array<Shown, 4> pages_;
 };

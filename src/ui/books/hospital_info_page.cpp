@@ -23,7 +23,7 @@
 #include "engine/widgets/button.h"
 #include "net/interfaces.h"
 #include "net/interfaces/achievement_view.h"
-#include "ui/books/figures.h"
+#include "ui/windows/figures.h"
 #include "ui/windows/state_bar.h"
 
 using engine::Label;

@@ -15,8 +15,8 @@
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/scroll.h"
-#include "ui/books/figures.h"
 #include "ui/patients/disease_facts.h"
+#include "ui/windows/figures.h"
 #include "ui/windows/state_bar.h"
 
 using engine::Label;

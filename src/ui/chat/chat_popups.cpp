@@ -22,7 +22,7 @@
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "ui/chat/beside_chat.h"
-#include "ui/visits/set_out.h"
+#include "ui/windows/set_out.h"
 
 using engine::Button;
 using engine::Label;

@@ -4,7 +4,7 @@
 
 #include "engine/registration.h"
 #include "framework/session.h"
-#include "ui/hud/folding_board.h"
+#include "ui/windows/folding_board.h"
 
 // What the hospital shows of the tournament: its building, and the score board while a door is open.
 class ArenaSigns : public SessionModule<ArenaSigns> {

@@ -8,10 +8,10 @@
 #include "app/config/dialog_id.h"
 #include "app/contests/tournament_mgr.h"
 #include "app/display.h"
+#include "app/prices/paying.h"
+#include "app/prices/price_button.h"
 #include "app/userControl/count_down_node.h"
 #include "app/views/goods.h"
-#include "app/views/paying.h"
-#include "app/views/price_button.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/hospital_name.h"
@@ -28,8 +28,8 @@
 #include "engine/widgets/scroll.h"
 #include "ui/contests/arena_facts.h"
 #include "ui/contests/arena_help.h"
-#include "ui/visits/set_out.h"
 #include "ui/windows/busy.h"
+#include "ui/windows/set_out.h"
 #include "ui/windows/state_bar.h"
 
 using engine::Button;

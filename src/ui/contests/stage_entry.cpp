@@ -6,8 +6,8 @@
 
 #include "app/config/layers.h"
 #include "app/contests/stage_mgr.h"
+#include "app/prices/paying.h"
 #include "app/views/goods.h"
-#include "app/views/paying.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "data/lang.h"

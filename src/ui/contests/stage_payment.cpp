@@ -6,8 +6,8 @@
 #include "app/app.h"
 #include "app/contests/stage_mgr.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/prices/paying.h"
 #include "app/userControl/confirm_box.h"
-#include "app/views/paying.h"
 #include "data/lang.h"
 
 void payForStage(std::function<void(bool with_ticket)> play) {

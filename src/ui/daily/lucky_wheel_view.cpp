@@ -5,11 +5,11 @@
 
 #include "app/dataModel/hospital_info.h"
 #include "app/hospital_time.h"
+#include "app/prices/price_button.h"
 #include "app/sound/hospital_music.h"
 #include "app/sound/sound_manager.h"
 #include "app/userControl/count_down_node.h"
 #include "app/views/goods.h"
-#include "app/views/price_button.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
 #include "data/utils.h"

@@ -7,14 +7,13 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/life/on_show.h"
 #include "app/map/map_mgr.h"
-#include "app/people/map_view.h"
+#include "app/map/map_view.h"
 #include "app/people/person_camera.h"
 #include "app/rooms/room_mgr.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/prices.h"
 #include "data/rooms.h"
-#include "ui/advisor/phone_call_view.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
@@ -105,7 +104,7 @@ void showTrickyPatient() {
     }
     const auto& calls = PhoneCalls::getInstance().events();
     const auto asks_to_come = std::ranges::find(calls, PhoneCall::special_patient, &PhoneCall::kind);
-    if (asks_to_come != calls.end()) return showDecision(asks_to_come->id);
+    if (asks_to_come != calls.end()) return PhoneCalls::getInstance().answering(asks_to_come->id);
     toast(nobody_is_tricky);
 }
 

@@ -4,7 +4,7 @@
 
 #include "app/config/dialog_id.h"
 #include "app/devices/device_mgr.h"
-#include "app/views/price_button.h"
+#include "app/prices/price_button.h"
 #include "app/views/windows.h"
 #include "engine/action.h"
 #include "engine/animation.h"

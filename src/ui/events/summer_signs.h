@@ -4,7 +4,7 @@
 
 #include "engine/registration.h"
 #include "framework/session.h"
-#include "ui/hud/folding_board.h"
+#include "ui/windows/folding_board.h"
 
 // What the hospital shows of a summer run: how it goes, and in the end what it has brought.
 class SummerSigns : public SessionModule<SummerSigns> {

@@ -3,8 +3,8 @@
 #include <string>
 
 #include "app/events/super_pass.h"
-#include "app/views/paying.h"
-#include "app/views/price_button.h"
+#include "app/prices/paying.h"
+#include "app/prices/price_button.h"
 #include "data/staff.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"

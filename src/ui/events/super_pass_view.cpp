@@ -6,9 +6,9 @@
 #include <string>
 #include <utility>
 
+#include "app/prices/paying.h"
+#include "app/prices/price_button.h"
 #include "app/userControl/confirm_boxes.h"
-#include "app/views/paying.h"
-#include "app/views/price_button.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
 #include "data/staff.h"

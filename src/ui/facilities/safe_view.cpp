@@ -11,7 +11,7 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "ui/facilities/safe_buildings.h"
-#include "ui/visits/set_out.h"
+#include "ui/windows/set_out.h"
 
 using engine::Button;
 using engine::Label;

@@ -18,8 +18,8 @@
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
-#include "ui/visits/set_out.h"
 #include "ui/windows/busy.h"
+#include "ui/windows/set_out.h"
 
 using engine::Button;
 using engine::Label;

@@ -13,7 +13,6 @@
 #include "net/client_events.h"
 #include "net/events.h"
 #include "net/interfaces.h"
-#include "ui/advisor/phone_call_view.h"
 #include "ui/patients/disease_facts.h"
 #include "ui/windows/dialog_manager.h"
 #include "ui/windows/keys.h"
@@ -46,10 +45,6 @@ PatientPopups::PatientPopups() {
 Panel* PatientPopups::open(const char* layout) {
     engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
     return layer ? &addPopup(*layer, layout, above_windows) : nullptr;
-}
-
-void PatientPopups::showCall(int call) {
-    showDecision(call);
 }
 
 // --- A disease that is new here

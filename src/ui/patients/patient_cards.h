@@ -21,7 +21,6 @@ class PatientPopups final : public SessionModule<PatientPopups>, public PatientC
 
     bool showNewDisease(int disease, int kind, std::function<void()> closed) override;
     void showLine(const std::string& patient_id) override;
-    void showCall(int call) override;
 
  private:
     engine::Panel* open(const char* layout);

@@ -12,7 +12,7 @@
 #include "engine/sprite.h"
 #include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
-#include "ui/books/figures.h"
+#include "ui/windows/figures.h"
 
 using engine::Label;
 using engine::Panel;

@@ -6,7 +6,7 @@
 
 #include "app/config/game_config.h"
 #include "app/map/map_mgr.h"
-#include "app/people/map_view.h"
+#include "app/map/map_view.h"
 #include "app/people/role_pictures.h"
 #include "app/rooms/room_view.h"
 #include "data/map/ground.h"

@@ -9,7 +9,7 @@
 
 #include "app/config/game_config.h"
 #include "app/devices/device_view.h"
-#include "app/people/map_view.h"
+#include "app/map/map_view.h"
 #include "app/people/role_action.h"
 #include "app/people/role_pictures.h"
 #include "app/people/star_up.h"

@@ -6,6 +6,7 @@
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/placing/hand.h"
+#include "app/progress/level_up.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/ui_layers.h"
 #include "data/items.h"
@@ -20,8 +21,8 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/veil.h"
-#include "ui/progress/joy.h"
 #include "ui/windows/dialog_manager.h"
+#include "ui/windows/joy.h"
 
 using engine::Label;
 using engine::Node;
@@ -59,7 +60,7 @@ bool bringsSomething(const HospitalLevelRow& level) {
 }  // namespace
 
 LevelUpView::LevelUpView() {
-    level_up_ = HospitalInfo::getInstance().getUpgradeCaptionFunc([this] { initHospitalUpgrade(); });
+    level_up_ = LevelUps::getInstance().landed.listen([this] { initHospitalUpgrade(); });
 }
 
 void LevelUpView::initHospitalUpgrade() {

@@ -22,7 +22,7 @@
 #include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
 #include "net/events.h"
-#include "ui/progress/research_lines.h"
+#include "ui/rooms/research_lines.h"
 
 using engine::Button;
 using engine::Label;

@@ -4,8 +4,8 @@
 #include <string>
 
 #include "app/config/dialog_id.h"
+#include "app/prices/price_button.h"
 #include "app/rooms/room_dialog_target.h"
-#include "app/views/price_button.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/progress.h"
@@ -17,7 +17,7 @@
 #include "engine/widgets/scroll.h"
 #include "net/events.h"
 #include "ui/progress/research_building.h"
-#include "ui/progress/research_lines.h"
+#include "ui/rooms/research_lines.h"
 #include "ui/windows/tabs.h"
 
 using engine::Button;

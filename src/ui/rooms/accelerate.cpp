@@ -2,12 +2,12 @@
 
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/prices/paying.h"
+#include "app/prices/price_button.h"
+#include "app/progress/accelerate.h"
 #include "app/progress/research.h"
-#include "app/rooms/accelerate.h"
 #include "app/rooms/room_mgr.h"
 #include "app/userControl/count_down_node.h"
-#include "app/views/paying.h"
-#include "app/views/price_button.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/prices.h"
@@ -23,7 +23,7 @@
 #include "engine/widgets/button.h"
 #include "net/interfaces.h"
 #include "net/interfaces/room_mgr.h"
-#include "ui/progress/research_lines.h"
+#include "ui/rooms/research_lines.h"
 
 using engine::Button;
 using engine::Label;

@@ -2,9 +2,9 @@
 
 #include "app/config/dialog_id.h"
 #include "app/events/bonus_days.h"
+#include "app/prices/paying.h"
+#include "app/prices/price_button.h"
 #include "app/rooms/builders.h"
-#include "app/views/paying.h"
-#include "app/views/price_button.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/perks.h"

@@ -6,9 +6,9 @@
 #include <vector>
 
 #include "app/config/layers.h"
+#include "app/prices/paying.h"
+#include "app/prices/price_button.h"
 #include "app/rooms/room_mgr.h"
-#include "app/views/paying.h"
-#include "app/views/price_button.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"

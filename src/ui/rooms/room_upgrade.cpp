@@ -5,10 +5,10 @@
 
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/prices/paying.h"
+#include "app/prices/price_button.h"
 #include "app/rooms/builders.h"
 #include "app/rooms/room_mgr.h"
-#include "app/views/paying.h"
-#include "app/views/price_button.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/prices.h"

@@ -5,6 +5,7 @@
 #include "app/chat/chat_mgr.h"
 #include "app/config/layers.h"
 #include "app/contests/emergencies.h"
+#include "app/contests/stage_mgr.h"
 #include "app/contests/tournament_mgr.h"
 #include "app/daily/daily_login.h"
 #include "app/daily/daily_quests.h"
@@ -28,17 +29,18 @@
 #include "app/map/tile_mgr.h"
 #include "app/people/role_manager.h"
 #include "app/placing/warehouse.h"
+#include "app/progress/accelerate.h"
 #include "app/progress/achievement_view.h"
 #include "app/progress/daily_bill.h"
 #include "app/progress/disease_record.h"
 #include "app/progress/goals.h"
 #include "app/progress/guide_mgr.h"
 #include "app/progress/hospital_score.h"
+#include "app/progress/level_up.h"
 #include "app/progress/main_quests.h"
 #include "app/progress/ranking.h"
 #include "app/progress/research.h"
 #include "app/progress/sought_patients.h"
-#include "app/rooms/accelerate.h"
 #include "app/rooms/builders.h"
 #include "app/rooms/new_room_types.h"
 #include "app/rooms/room_mgr.h"
@@ -164,6 +166,7 @@ std::span<const LoadingAction> loadingActions() {
         {record, [] { server().send("heartbeat"); }},
         {record, begin<LuckyWheel>},
         {record, begin<HospitalInfo>},
+        {record, begin<LevelUps>},
         {record, begin<Goals>},
         {record, begin<DiseaseRecord>},
         {record, begin<ExpansionMgr>},
@@ -213,6 +216,7 @@ std::span<const LoadingAction> loadingActions() {
         {people, begin<DeathVisits>},
         {people, begin<CaughtRabbit>},
         {people, [] { Goals::getInstance().requestCurrentTargetInfo(); }},
+        {people, begin<StageMgr>},
         {people, begin<StageScreens>},
         {people, begin<TroubleSign>},
         {quests, begin<CarMgr>},

@@ -5,9 +5,9 @@
 
 #include "app/dataModel/staff_roster.h"
 #include "app/events/bonus_days.h"
+#include "app/prices/paying.h"
+#include "app/prices/price_button.h"
 #include "app/views/answers.h"
-#include "app/views/paying.h"
-#include "app/views/price_button.h"
 #include "app/views/send_once.h"
 #include "data/growth_prices.h"
 #include "data/lang.h"

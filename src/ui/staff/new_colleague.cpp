@@ -12,8 +12,8 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/veil.h"
-#include "ui/progress/joy.h"
 #include "ui/staff/staff_facts.h"
+#include "ui/windows/joy.h"
 
 using engine::Label;
 using engine::widget;

@@ -5,8 +5,8 @@
 #include <string>
 
 #include "app/display.h"
-#include "app/views/paying.h"
-#include "app/views/price_button.h"
+#include "app/prices/paying.h"
+#include "app/prices/price_button.h"
 #include "app/views/second_tap.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"

@@ -2,10 +2,10 @@
 
 #include <string>
 
+#include "app/prices/paying.h"
+#include "app/prices/price_button.h"
 #include "app/things/tool_mgr.h"
 #include "app/userControl/confirm_boxes.h"
-#include "app/views/paying.h"
-#include "app/views/price_button.h"
 #include "data/items.h"
 #include "data/lang.h"
 #include "data/utils.h"

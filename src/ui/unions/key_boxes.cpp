@@ -6,7 +6,7 @@
 #include "app/config/layers.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/unions/union_gifts.h"
-#include "app/userControl/action_control.h"
+#include "app/views/action_control.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "data/lang.h"

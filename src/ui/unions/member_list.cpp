@@ -17,7 +17,7 @@
 #include "engine/widgets/scroll.h"
 #include "ui/unions/letter_sheet.h"
 #include "ui/unions/union_signs.h"
-#include "ui/visits/set_out.h"
+#include "ui/windows/set_out.h"
 #include "ui/windows/two_taps.h"
 
 using engine::Button;

@@ -3,10 +3,10 @@
 #include <string>
 
 #include "app/dataModel/hospital_info.h"
+#include "app/prices/paying.h"
+#include "app/prices/price_button.h"
 #include "app/unions/union_mgr.h"
 #include "app/userControl/long_press_control.h"
-#include "app/views/paying.h"
-#include "app/views/price_button.h"
 #include "app/views/toast_tips.h"
 #include "data/dirty_words.h"
 #include "engine/engine.h"

@@ -2,9 +2,9 @@
 
 #include "app/dataModel/hospital_info.h"
 #include "app/events/bonus_days.h"
+#include "app/prices/paying.h"
+#include "app/prices/price_button.h"
 #include "app/vehicles/car_mgr.h"
-#include "app/views/paying.h"
-#include "app/views/price_button.h"
 #include "data/lang.h"
 #include "data/perks.h"
 #include "data/utils.h"

@@ -25,7 +25,7 @@
 #include "ui/staff/skill_signs.h"
 #include "ui/staff/staff_facts.h"
 #include "ui/unions/union_signs.h"
-#include "ui/visits/set_out.h"
+#include "ui/windows/set_out.h"
 
 using engine::Button;
 using engine::Label;

@@ -10,7 +10,7 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "ui/unions/union_signs.h"
-#include "ui/visits/set_out.h"
+#include "ui/windows/set_out.h"
 
 using engine::Button;
 using engine::Label;

@@ -11,7 +11,7 @@
 #include "engine/widgets/scroll.h"
 #include "framework/serialize.h"
 #include "net/server_messages.h"
-#include "ui/progress/research_lines.h"
+#include "ui/rooms/research_lines.h"
 
 using engine::Label;
 using engine::widget;

@@ -5,9 +5,9 @@
 
 #include "app/dataModel/currency_report.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/prices/paying.h"
+#include "app/prices/price_button.h"
 #include "app/views/ink.h"
-#include "app/views/paying.h"
-#include "app/views/price_button.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "data/prices.h"

@@ -1,7 +1,7 @@
 #include "ui/windows/message_box.h"
 
 #include "app/config/dialog_id.h"
-#include "app/views/price_button.h"
+#include "app/prices/price_button.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/lang.h"

@@ -7,7 +7,6 @@
 #include "app/views/windows.h"
 #include "net/interfaces.h"
 #include "net/interfaces/guide_mgr.h"
-#include "ui/books/hospital_books.h"
 #include "ui/windows/busy.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -59,6 +58,4 @@ void DialogManager::listenToShortcuts() {
         if (auto* guide = Services::get<interfaces::GuideMgr>()) guide->openGuideOnLogin(event.step);
         events.post(ShowButtons{});
     }));
-    listening_.push_back(events.listen<ShowControls>(
-        [this](auto&) { openPage(DialogId::hospital_books, HospitalBooks::control); }));
 }

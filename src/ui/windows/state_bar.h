@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/progress/tally.h"
+#include "app/tally.h"
 #include "engine/widgets/panel.h"
 
 // Fills a `state` of the kit: how somebody is, as "72/100" on a bar that is green, orange below 60 % and red

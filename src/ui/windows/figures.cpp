@@ -1,4 +1,4 @@
-#include "ui/books/figures.h"
+#include "ui/windows/figures.h"
 
 #include <cstdio>
 

@@ -1,4 +1,4 @@
-#include "app/userControl/action_control.h"
+#include "app/views/action_control.h"
 
 #include <string>
 

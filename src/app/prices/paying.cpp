@@ -1,4 +1,4 @@
-#include "app/views/paying.h"
+#include "app/prices/paying.h"
 
 #include <utility>
 

@@ -1,4 +1,5 @@
-// The part of the map that is on the screen, and where its tiles lie.
+// The part of the map that is on the screen, where its tiles lie, and which side one sees of whoever is
+// there.
 #pragma once
 
 #include "data/map/tile.h"
@@ -32,4 +33,12 @@ inline engine::Point middleOf(Tile tile, float width) {
 inline engine::Point placeOf(const hospital::Walker& walker, hospital::Step now, float width) {
     const engine::Point from = middleOf(walker.from, width);
     return from + (middleOf(walker.tile, width) - from) * static_cast<float>(walker.progress(now));
+}
+
+// Towards the top of the screen one sees them from behind.
+constexpr bool looksAway(hospital::Facing facing) {
+    return facing == hospital::Facing::up_x || facing == hospital::Facing::up_y;
+}
+constexpr bool isMirrored(hospital::Facing facing) {
+    return facing == hospital::Facing::down_y || facing == hospital::Facing::up_y;
 }

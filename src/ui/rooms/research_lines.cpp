@@ -1,4 +1,4 @@
-#include "ui/progress/research_lines.h"
+#include "ui/rooms/research_lines.h"
 
 #include <algorithm>
 #include <array>

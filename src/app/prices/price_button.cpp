@@ -1,11 +1,11 @@
-#include "app/views/price_button.h"
+#include "app/prices/price_button.h"
 
 #include <algorithm>
 #include <string>
 
 #include "app/dataModel/hospital_info.h"
+#include "app/prices/paying.h"
 #include "app/views/ink.h"
-#include "app/views/paying.h"
 #include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"

@@ -1,4 +1,4 @@
-#include "app/progress/tally.h"
+#include "app/tally.h"
 
 #include <algorithm>
 

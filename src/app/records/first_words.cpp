@@ -1,4 +1,4 @@
-#include "app/advisor/first_words.h"
+#include "app/records/first_words.h"
 
 #include <string>
 

@@ -1,4 +1,4 @@
-#include "app/rooms/accelerate.h"
+#include "app/progress/accelerate.h"
 
 #include "app/progress/research.h"
 #include "app/rooms/room_mgr.h"

@@ -1,4 +1,4 @@
-#include "ui/visits/set_out.h"
+#include "ui/windows/set_out.h"
 
 #include "app/visits/visit_mgr.h"
 #include "ui/windows/busy.h"

@@ -1,4 +1,4 @@
-#include "ui/events/gift_sheet.h"
+#include "ui/hud/gift_sheet.h"
 
 #include "app/events/gift_pile.h"
 #include "framework/serialize.h"

@@ -1,4 +1,4 @@
-#include "ui/progress/joy.h"
+#include "ui/windows/joy.h"
 
 #include <tuple>
 

@@ -1,4 +1,4 @@
-#include "ui/hud/folding_board.h"
+#include "ui/windows/folding_board.h"
 
 #include <algorithm>
 #include <utility>

@@ -1,10 +1,9 @@
-#include "app/people/money_pop.h"
+#include "app/things/money_pop.h"
 
 #include <algorithm>
 #include <string>
 
 #include "app/app.h"
-#include "app/people/role.h"
 #include "app/things/tool_mgr.h"
 #include "app/views/fly_coins.h"
 #include "data/perks.h"
@@ -22,10 +21,6 @@ constexpr int pop_z = 4;
 constexpr float badge_height = 20;
 
 }  // namespace
-
-void playMoneyAction(Role& role, int amount) {
-    if (popMoney(role, role.top(), amount)) role.coverHead(1.2);
-}
 
 bool popMoney(Node& node, Point top, int amount) {
     // What is earned during a visit is somebody else's.

@@ -1,0 +1,7 @@
+#pragma once
+
+#include "engine/node.h"
+
+// Somebody or something on the map has brought the hospital money: the amount rises above it, and a few coins
+// fly to the player's counter. False while another amount is shown there.
+bool popMoney(engine::Node& node, engine::Point top, int amount);
