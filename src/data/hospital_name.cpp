@@ -1,33 +1,18 @@
 #include "data/hospital_name.h"
 
-#include <algorithm>
-#include <cstddef>
-
 #include "data/lang.h"
-
-namespace {
-
-// In UTF-8, the first byte of a character tells how long it is; Chinese, Japanese and Korean take three.
-bool beginsCharacter(char byte) {
-    return (byte & 0xc0) != 0x80;
-}
-bool beginsSign(char byte) {
-    return (byte & 0xe0) == 0xe0;
-}
-
-}  // namespace
+#include "framework/text.h"
 
 bool isWide(std::string_view name) {
-    return std::ranges::any_of(name, beginsSign);
+    return utf8width(name) > static_cast<int>(characters(name));
 }
 
 NameLength hospitalNameLength(std::string_view name) {
     // The sign over the door has room for 18 letters or for 13 signs, or for some of both.
     constexpr auto least = 4, most_letters = 18, most_signs = 13;
-    const auto characters = std::ranges::count_if(name, beginsCharacter),
-               signs = std::ranges::count_if(name, beginsSign);
-    const auto room = (characters - signs) * most_signs + signs * most_letters;
-    return characters < least                 ? NameLength::too_short
+    const int all = static_cast<int>(characters(name)), signs = utf8width(name) - all;
+    const auto room = (all - signs) * most_signs + signs * most_letters;
+    return all < least                        ? NameLength::too_short
            : room > most_letters * most_signs ? NameLength::too_long
                                               : NameLength::fits;
 }

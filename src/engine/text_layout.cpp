@@ -1,26 +1,11 @@
 #include "engine/text_layout.h"
 
+#include <utf8proc.h>
+
 #include <algorithm>
 #include <iterator>
 
 namespace engine {
-
-std::string encodeUtf8(std::u32string_view characters) {
-    std::string text;
-    for (const char32_t c : characters) {
-        const auto tail = [&](int shift) { text += static_cast<char>(0x80 | (c >> shift & 0x3f)); };
-        if (c < 0x80) {
-            text += static_cast<char>(c);
-        } else if (c < 0x800) {
-            text += static_cast<char>(0xc0 | c >> 6), tail(0);
-        } else if (c < 0x10000) {
-            text += static_cast<char>(0xe0 | c >> 12), tail(6), tail(0);
-        } else {
-            text += static_cast<char>(0xf0 | c >> 18), tail(12), tail(6), tail(0);
-        }
-    }
-    return text;
-}
 
 namespace {
 
@@ -28,17 +13,10 @@ namespace {
 
 std::u32string decoded(std::string_view text) {
     std::u32string characters;
-    for (std::size_t i = 0; i < text.size();) {
-        const auto lead = static_cast<unsigned char>(text[i++]);
-        const int more = lead < 0x80 ? 0 : lead >= 0xf0 ? 3 : lead >= 0xe0 ? 2 : lead >= 0xc0 ? 1 : -1;
-        char32_t character = more <= 0 ? lead : lead & (0x3f >> more);
-        int found = 0;
-        for (; found < more && i < text.size() && (text[i] & 0xc0) == 0x80; ++found) {
-            character = character << 6 | (text[i++] & 0x3f);
-        }
-        const bool surrogate = character >= 0xd800 && character < 0xe000;
-        if (character < ' ') character = ' ';
-        characters += found == more && !surrogate && character < 0x110000 ? character : U'\ufffd';
+    characters.reserve(text.size());
+    while (!text.empty()) {
+        const char32_t character = takeCharacter(text).value_or(U'\ufffd');
+        characters += character < ' ' ? ' ' : character;
     }
     return characters;
 }
@@ -56,17 +34,6 @@ bool within(const Range (&ranges)[count], char32_t character) {
 
 bool isSpace(char32_t character) {
     return character == ' ' || character == U'\u3000';
-}
-
-// Marks, variants and skin colours, which belong to the character before them.
-constexpr char32_t joiner = 0x200d;
-bool isMark(char32_t character) {
-    static constexpr Range marks[] = {
-        {0x300, 0x36f},   {0x591, 0x5c7},   {0x610, 0x61a},     {0x64b, 0x65f},
-        {0x900, 0x903},   {0x93a, 0x94f},   {0xe31, 0xe31},     {0xe34, 0xe3a},
-        {0xe47, 0xe4e},   {joiner, joiner}, {0xfe00, 0xfe0f},   {0x1f3fb, 0x1f3ff},
-        {0x20d0, 0x20f0}, {0x3099, 0x309a}, {0xe0020, 0xe007f}, {0x1ab0, 0x1aff}};
-    return within(marks, character);
 }
 
 // Written without spaces: a line may end on either side of each.
@@ -115,9 +82,16 @@ bool staysWith(char32_t before, char32_t character) {
 
 // --- Words
 
-// The character at `i` with its marks, up to the one given back.
+// Both are drawn as one: a letter with its marks, a small picture with its colour.
+bool areOne(char32_t before, char32_t after, utf8proc_int32_t& state) {
+    return !utf8proc_grapheme_break_stateful(static_cast<utf8proc_int32_t>(before),
+                                             static_cast<utf8proc_int32_t>(after), &state);
+}
+
+// The character at `i`, up to the one given back.
 std::size_t nextCharacter(std::u32string_view text, std::size_t i) {
-    for (++i; i < text.size() && (isMark(text[i]) || text[i - 1] == joiner); ++i) {
+    utf8proc_int32_t state = 0;
+    for (++i; i < text.size() && areOne(text[i - 1], text[i], state); ++i) {
     }
     return i;
 }

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/font_faces.h"
+#include "engine/utf8.h"
 
 namespace engine {
 
@@ -35,7 +36,5 @@ int longestWord(const TextLayout& layout);
 
 // Whether some font has each of its characters. One that nobody has is shown as a box.
 bool canWrite(FontFaces& faces, std::string_view text);
-
-std::string encodeUtf8(std::u32string_view characters);
 
 }  // namespace engine

@@ -1,5 +1,7 @@
 #include "engine/utf8.h"
 
+#include <utf8proc.h>
+
 #include <algorithm>
 
 namespace engine {
@@ -32,6 +34,24 @@ std::size_t characterAfter(std::string_view text, std::size_t place) {
     if (place < text.size()) ++place;
     while (place < text.size() && !startsCharacter(text[place])) ++place;
     return place;
+}
+
+std::optional<char32_t> takeCharacter(std::string_view& text) {
+    utf8proc_int32_t character = 0;
+    const auto length = utf8proc_iterate(reinterpret_cast<const utf8proc_uint8_t*>(text.data()),
+                                         static_cast<utf8proc_ssize_t>(text.size()), &character);
+    text.remove_prefix(length > 0 ? static_cast<std::size_t>(length) : 1);
+    return length > 0 ? std::optional(static_cast<char32_t>(character)) : std::nullopt;
+}
+
+std::string encodeUtf8(std::u32string_view characters) {
+    std::string text;
+    for (const char32_t character : characters) {
+        utf8proc_uint8_t bytes[4];
+        const auto length = utf8proc_encode_char(static_cast<utf8proc_int32_t>(character), bytes);
+        text.append(reinterpret_cast<const char*>(bytes), static_cast<std::size_t>(length));
+    }
+    return text;
 }
 
 }  // namespace engine

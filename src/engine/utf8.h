@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstddef>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -16,5 +17,9 @@ std::string firstCharacters(std::string_view text, std::size_t count);
 // Where the character begins that ends at this place, and where the one ends that begins there.
 std::size_t characterBefore(std::string_view text, std::size_t place);
 std::size_t characterAfter(std::string_view text, std::size_t place);
+
+// Takes the first one away; nothing for a byte that belongs to none, which goes as well.
+std::optional<char32_t> takeCharacter(std::string_view& text);
+std::string encodeUtf8(std::u32string_view characters);
 
 }  // namespace engine

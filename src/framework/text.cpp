@@ -1,5 +1,7 @@
 #include "framework/text.h"
 
+#include <utf8proc.h>
+
 #include <algorithm>
 #include <array>
 #include <charconv>
@@ -8,17 +10,6 @@
 namespace {
 
 constexpr std::string_view white_space = " \t\n\r\f\v";
-
-// How many bytes the character takes that starts with this one.
-std::size_t characterLength(char first) {
-    const auto byte = static_cast<unsigned char>(first);
-    if (byte >= 252) return 6;
-    if (byte >= 248) return 5;
-    if (byte >= 240) return 4;
-    if (byte >= 224) return 3;
-    if (byte >= 192) return 2;
-    return 1;
-}
 
 int hexDigit(char digit) {
     if (digit >= '0' && digit <= '9') return digit - '0';
@@ -56,31 +47,10 @@ bool isAmong(char32_t character, const Range (&ranges)[count]) {
     });
 }
 
-// Takes the first one away; nothing when the bytes there are none.
-std::optional<char32_t> takeCharacter(std::string_view& text) {
-    constexpr char32_t least[] = {0, 0, 0x80, 0x800, 0x10000};
-    const auto first = static_cast<unsigned char>(text[0]);
-    const std::size_t length = first < 0x80 ? 1 : first < 0xe0 ? 2 : first < 0xf0 ? 3 : 4;
-    if ((first >= 0x80 && first < 0xc0) || first >= 0xf8 || text.size() < length) return std::nullopt;
-    char32_t character = length == 1 ? first : first & (0x7f >> length);
-    for (std::size_t place = 1; place < length; ++place) {
-        const auto next = static_cast<unsigned char>(text[place]);
-        if ((next & 0xc0) != 0x80) return std::nullopt;
-        character = character << 6 | (next & 0x3f);
-    }
-    text.remove_prefix(length);
-    const bool is_half = character >= 0xd800 && character < 0xe000;
-    if (character < least[length] || is_half || character > 0x10ffff) return std::nullopt;
-    return character;
-}
-
-// Chinese, Japanese and Korean signs, and small pictures: as wide as two letters of all others.
-constexpr Range wide[] = {{0x1100, 0x115f}, {0x2e80, 0xa4cf}, {0xac00, 0xd7a3},  {0xf900, 0xfaff},
-                          {0xfe30, 0xfe6f}, {0xff00, 0xff60}, {0x1f300, 0x3ffff}};
-
-int characterWidth(std::string_view text) {
-    const auto character = takeCharacter(text);
-    return character && isAmong(*character, wide) ? 2 : 1;
+// Chinese, Japanese and Korean signs, and small pictures, are as wide as two letters of all others.
+int takeWidth(std::string_view& text) {
+    const auto character = engine::takeCharacter(text);
+    return character && utf8proc_charwidth(static_cast<utf8proc_int32_t>(*character)) == 2 ? 2 : 1;
 }
 
 }  // namespace
@@ -114,26 +84,20 @@ std::string numberText(double number) {
 
 int utf8width(std::string_view text) {
     int width = 0;
-    for (std::size_t place = 0; place < text.size(); place += characterLength(text[place])) {
-        width += characterWidth(text.substr(place));
-    }
+    while (!text.empty()) width += takeWidth(text);
     return width;
 }
 
 std::string subUtf8(std::string_view text, int width) {
-    int sum = 0;
-    for (std::size_t place = 0; place < text.size();) {
-        sum += characterWidth(text.substr(place));
-        place += characterLength(text[place]);
-        if (sum >= width) return std::string(text.substr(0, place));
-    }
-    return std::string(text);
+    std::string_view rest = text;
+    for (int sum = 0; !rest.empty() && sum < width;) sum += takeWidth(rest);
+    return std::string(text.substr(0, text.size() - rest.size()));
 }
 
 bool isPresentable(std::string_view text) {
     bool visible = false;
     while (!text.empty()) {
-        const auto character = takeCharacter(text);
+        const auto character = engine::takeCharacter(text);
         if (!character || isAmong(*character, commands) || isAmong(*character, unwritten)) return false;
         visible |= !isAmong(*character, blanks);
     }

@@ -14,7 +14,7 @@ std::string numberText(double number);
 // What a field lets the player type, the server counts in the same way.
 using engine::characters;
 using engine::firstCharacters;
-// How wide a text is shown: 1 for each one-byte character, 2 for every other.
+// How wide a text is shown: 2 for each Chinese, Japanese or Korean sign, 1 for every other character.
 int utf8width(std::string_view text);
 // The start of a text, up to and including the character that brings its width to the given one.
 std::string subUtf8(std::string_view text, int width);

@@ -1,17 +1,13 @@
 #include "server/web_request.h"
 
+#include <curl/curl.h>
+
 #include <algorithm>
 #include <charconv>
+#include <memory>
 
 namespace server {
 namespace {
-
-int digit(char c) {
-    if (c >= '0' && c <= '9') return c - '0';
-    if (c >= 'a' && c <= 'f') return c - 'a' + 10;
-    if (c >= 'A' && c <= 'F') return c - 'A' + 10;
-    return -1;
-}
 
 // Takes away everything up to the separator, and gives it.
 std::string_view cutOff(std::string_view& text, std::string_view separator) {
@@ -41,16 +37,11 @@ std::string hostOf(std::string_view text) {
 }  // namespace
 
 std::string decodeUrl(std::string_view text) {
-    std::string decoded;
-    for (std::size_t i = 0; i < text.size(); ++i) {
-        if (text[i] == '%' && i + 2 < text.size() && digit(text[i + 1]) >= 0 && digit(text[i + 2]) >= 0) {
-            decoded += static_cast<char>(digit(text[i + 1]) * 16 + digit(text[i + 2]));
-            i += 2;
-        } else {
-            decoded += text[i];
-        }
-    }
-    return decoded;
+    if (text.empty()) return {};
+    int length = 0;
+    const std::unique_ptr<char, decltype(&curl_free)> decoded(
+        curl_easy_unescape(nullptr, text.data(), static_cast<int>(text.size()), &length), curl_free);
+    return decoded ? std::string(decoded.get(), static_cast<std::size_t>(length)) : "";
 }
 
 std::string WebRequest::field(std::string_view name) const {
