@@ -8,6 +8,7 @@
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/views/windows.h"
+#include "data/day.h"
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/clock.h"
@@ -25,8 +26,6 @@ constexpr std::array year_digits = {2304, 2305, 2306, 2307};
 constexpr std::array month_digits = {2308, 2309};
 constexpr std::array day_digits = {2311, 2312};
 constexpr int icon_holder = 2302;
-
-constexpr std::int64_t day_seconds = 86400;
 
 template <std::size_t count>
 void showNumber(engine::Node& board, const std::array<int, count>& tags, int number) {
@@ -53,13 +52,13 @@ void HospitalTime::setServerTime(std::int64_t seconds) {
 
 void HospitalTime::moveTo(std::int64_t seconds) {
     const std::int64_t before = std::exchange(app().server_time, seconds);
-    if (before < 0 || seconds / day_seconds <= before / day_seconds) return;
+    if (before < 0 || seconds / seconds_a_day <= before / seconds_a_day) return;
     // The server's own clock may be a little behind.
     new_day_ = engine::scheduler().once(2, [this] { day_began(); });
 }
 
 int HospitalTime::secondsToNextDay() {
-    return static_cast<int>(day_seconds - std::max<std::int64_t>(0, app().server_time) % day_seconds);
+    return static_cast<int>(seconds_a_day - std::max<std::int64_t>(0, app().server_time) % seconds_a_day);
 }
 
 const ServerTimeList& HospitalTime::getServerTimeList() {

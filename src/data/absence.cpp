@@ -6,13 +6,14 @@
 #include <utility>
 
 #include "data/care_rules.h"
+#include "data/day.h"
 #include "data/items.h"
 #include "data/rooms.h"
 #include "engine/random.h"
 
 namespace {
 
-constexpr std::int64_t day = 86400;
+constexpr std::int64_t day = seconds_a_day;
 // Nobody looks after anything: a third of it is left, and of each day no more than a night brings. What is
 // learned is what the player has seen: an eighth.
 constexpr int share = 3, share_learned = 8;

@@ -7,13 +7,14 @@
 #include <map>
 #include <set>
 
+#include "data/day.h"
 #include "framework/value.h"
 
 struct Absence {
     // Nobody is welcomed back after less.
     static constexpr std::int64_t shortest = 600;
     // What comes after two days doesn't count.
-    static constexpr std::int64_t longest = 2 * 86400;
+    static constexpr std::int64_t longest = 2 * seconds_a_day;
 
     std::int64_t player = 0;
     std::int64_t seconds = 0;

@@ -3,6 +3,7 @@
 
 #include <cstdint>
 
+#include "data/day.h"
 #include "data/shops.h"
 
 namespace season_pass {
@@ -12,7 +13,7 @@ inline constexpr int levels = 40, points_for_level = 300;
 inline constexpr int from_level = 14;
 // In gems.
 inline constexpr int level_price = 30, premium_price = 2080;
-inline constexpr int seconds_a_week = 7 * 86400, weeks = 8;
+inline constexpr int seconds_a_week = 7 * seconds_a_day, weeks = 8;
 
 // As requests name them.
 enum class Track { premium = 1, normal = 2 };

@@ -5,6 +5,8 @@
 #include <array>
 #include <cstdint>
 
+#include "data/day.h"
+
 enum class Season { summer, easter, mid_autumn, party, christmas, red_packets };
 inline constexpr std::array all_seasons = {Season::summer, Season::easter,    Season::mid_autumn,
                                            Season::party,  Season::christmas, Season::red_packets};
@@ -20,7 +22,7 @@ struct SeasonTimes {
 enum class SeasonPhase { closed, running, grace };
 
 constexpr std::int64_t graceOf(Season season) {
-    constexpr std::int64_t day = 24 * 60 * 60;
+    constexpr std::int64_t day = seconds_a_day;
     return season == Season::red_packets ? 0 : season == Season::party ? 7 * day : 3 * day;
 }
 

@@ -6,6 +6,7 @@
 #include <string>
 #include <string_view>
 
+#include "data/day.h"
 #include "data/table.h"
 
 // --- What the game and the server agree on.
@@ -45,7 +46,7 @@ struct UnionRules {
 bool isUnionName(std::string_view name);
 
 // For so long, patients whom one member offers wait for another.
-inline constexpr int seconds_of_transfer = 86400;
+inline constexpr int seconds_of_transfer = seconds_a_day;
 
 // What a member gets contribution for. The numbers travel, and their texts follow each other.
 enum class UnionGift { quest = 1, race, gems, transfer, login };

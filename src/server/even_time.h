@@ -4,6 +4,8 @@
 #include <cmath>
 #include <utility>
 
+#include "data/day.h"
+
 namespace server {
 
 // By how much a hospital that rests with its game is ahead of the machine's clock: time never goes back in
@@ -11,7 +13,7 @@ namespace server {
 // wrong: nobody waits for months. It then goes on as many whole years ahead as it must, so that all of the
 // year's events come on their days, and the weekdays stay what they are.
 inline double aheadOf(double machine, double lived_until) {
-    constexpr double week = 7 * 86400, year = 52 * week;
+    constexpr double week = 7 * seconds_a_day, year = 52 * week;
     const double ahead = std::max(0., lived_until - machine), years = year * std::floor(ahead / year);
     return ahead - years < week ? ahead : years + year;
 }
@@ -41,7 +43,7 @@ class EvenTime {
     }
 
  private:
-    static constexpr double day = 86400, month = 30 * day, forever = 1e18;
+    static constexpr double day = seconds_a_day, month = 30 * day, forever = 1e18;
     // For how long a clock must be far ahead to be believed.
     static constexpr double time_to_prove = 3600;
 

@@ -3,11 +3,10 @@
 #include <optional>
 #include <string_view>
 
+#include "data/day.h"
 #include "server/world.h"
 
 namespace server {
-
-inline constexpr int seconds_a_day = 86400;
 
 // A player, as the handlers see them: the one who asks, or anybody else whom a request touches. Cheap to make
 // and to copy; nothing of the player is loaded before somebody asks for it.

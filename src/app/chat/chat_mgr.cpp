@@ -12,6 +12,7 @@
 #include "app/views/answers.h"
 #include "app/views/toast_tips.h"
 #include "data/chat_rules.h"
+#include "data/day.h"
 #include "data/dirty_words.h"
 #include "data/hospital_name.h"
 #include "data/lang.h"
@@ -28,7 +29,7 @@ namespace {
 
 // Those that were there, and as many new ones.
 constexpr std::size_t most_lines = 2 * chat_lines;
-constexpr std::int64_t hour_seconds = 3600, day_seconds = 24 * hour_seconds;
+constexpr std::int64_t hour_seconds = 3600;
 constexpr int too_fast = 609471, silent_for_days = 609474, silent_for_hours = 631405,
               may_speak_again = 609475, opens_later = 609460;
 
@@ -280,7 +281,7 @@ void ChatMgr::onBanned(const Value& message) {
         silenced_until_ = 0;
         return toast(may_speak_again);
     }
-    silenced_until_ = app().server_time + (days > 0 ? days * day_seconds : hours * hour_seconds);
+    silenced_until_ = app().server_time + (days > 0 ? days * seconds_a_day : hours * hour_seconds);
     isSilenced(ChatChannel::world);
 }
 
@@ -319,7 +320,7 @@ void ChatMgr::readShields(const Value& list) {
     shielded_.clear();
     const Value shields = unserialize(list);
     for (int place = 1; shields[place].exists(); place += 2)
-        shielded_[shields[place].text()] = shields[place + 1].integer() + day_seconds;
+        shielded_[shields[place].text()] = shields[place + 1].integer() + seconds_a_day;
 }
 
 bool ChatMgr::isShielded(const std::string& player) const {

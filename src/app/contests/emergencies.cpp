@@ -10,6 +10,7 @@
 #include "app/server_link.h"
 #include "app/views/answers.h"
 #include "app/views/send_once.h"
+#include "data/day.h"
 #include "data/patients.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
@@ -19,8 +20,6 @@
 #include "net/server_messages.h"
 
 namespace {
-
-constexpr std::int64_t day_seconds = 86400;
 
 void ask() {
     ServerLink::getInstance().send("urgent_help_list");
@@ -144,7 +143,7 @@ const EmergencyRow* Emergencies::conditions(int place) {
 }
 
 void Emergencies::askForBatches() {
-    asked_on_ = app().server_time / day_seconds;
+    asked_on_ = app().server_time / seconds_a_day;
     ServerLink::getInstance().send("get_urgent_help");
 }
 
@@ -173,7 +172,7 @@ void Emergencies::deal(const std::vector<int>& kinds) {
 
 int Emergencies::calling() {
     if (present_ || !conditions() || app().record<HouseRules>().speed_buffer == -1) return 0;
-    if (asked_on_ != app().server_time / day_seconds) {
+    if (asked_on_ != app().server_time / seconds_a_day) {
         batches_ = {};
         askForBatches();
     }

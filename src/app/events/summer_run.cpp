@@ -10,14 +10,13 @@
 #include "app/hospital_time.h"
 #include "app/views/answers.h"
 #include "app/views/send_once.h"
+#include "data/day.h"
 #include "engine/engine.h"
 #include "engine/store.h"
 #include "framework/serialize.h"
 #include "net/server_messages.h"
 
 namespace {
-
-constexpr std::int64_t day_seconds = 86400;
 
 std::string rememberedAs() {
     return "pelmoragame-summer-star" + app().player_id;
@@ -50,7 +49,7 @@ void SummerRun::begin() {
 }
 
 int SummerRun::runsLeft() const {
-    return told_on_ == app().server_time / day_seconds ? runs_left_ : summer::runs_a_day;
+    return told_on_ == app().server_time / seconds_a_day ? runs_left_ : summer::runs_a_day;
 }
 
 int SummerRun::star() const {
@@ -98,7 +97,7 @@ void SummerRun::read(const Value& record) {
         .star = record["star"].whole(), .cured = record["succ"].whole(), .lost = record["failed"].whole()};
     EventPurse::getInstance().setSummerPoints(record["my_score"].integer());
     runs_left_ = record["left_num"].whole();
-    told_on_ = app().server_time / day_seconds;
+    told_on_ = app().server_time / seconds_a_day;
     if (isOn()) {
         choose(record_.star);
     } else {

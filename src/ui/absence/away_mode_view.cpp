@@ -9,6 +9,7 @@
 #include "app/server_link.h"
 #include "app/userControl/count_down_node.h"
 #include "app/views/send_once.h"
+#include "data/day.h"
 #include "data/lang.h"
 #include "data/patients.h"
 #include "engine/animation.h"
@@ -37,7 +38,7 @@ AwayModeView::AwayModeView(engine::Panel& window) : window_(window) {
     });
     const int left = std::max(0, app().record<PatientLimit>().left);
     const auto* const flow = PatientFlowRow::of(HospitalInfo::getInstance().getLevel());
-    constexpr int day = 86400;
+    constexpr int day = seconds_a_day;
     widget<Label>(window, "patients").setText(fillText(still_today, left));
     widget<Label>(window, "clock")
         .setText(clockText(flow ? (1LL * left * day + flow->cap - 1) / flow->cap : 0));

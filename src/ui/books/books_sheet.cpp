@@ -10,6 +10,7 @@
 #include "app/progress/staff_history.h"
 #include "app/views/books_page.h"
 #include "app/views/windows.h"
+#include "data/day.h"
 #include "framework/serialize.h"
 #include "net/server_messages.h"
 
@@ -56,7 +57,7 @@ void tellStaff() {
                                      {"name", place % 4 == 3   ? "exit"
                                               : place % 7 == 0 ? "fire"
                                                                : "recuilt"},
-                                     {"time", time += 86400}}));
+                                     {"time", time += seconds_a_day}}));
     tell("get_member_count_resp", {{"rs", serialize(list)}});
 }
 

@@ -8,6 +8,7 @@
 #include "app/map/objects_loader.h"
 #include "app/userControl/confirm_boxes.h"
 #include "app/views/greetings.h"
+#include "data/day.h"
 #include "data/lang.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
@@ -46,7 +47,7 @@ void SuperPassNews::begin() {
 
 void SuperPassNews::remind() {
     constexpr int title = 681103, words = 632567, show_me = 630608;
-    constexpr std::int64_t day = 86400;
+    constexpr std::int64_t day = seconds_a_day;
     const auto left = pass().getTimeLeft();
     const std::string key = app().player_id + "_pass_reminder";
     const auto today = app().server_time / day;

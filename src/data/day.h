@@ -1,0 +1,3 @@
+#pragma once
+
+inline constexpr int seconds_a_day = 86400;
