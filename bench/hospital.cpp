@@ -66,7 +66,7 @@ int build(Hospital& hospital, Tiles& ground, int number) {
             for (const Tile tile : footprint) ground.setObjectType(tile, TileType::room);
             const Id room =
                 placeRoom(hospital, {type, 0, footprint, Side::front, ground.getLandID(start), &inside});
-            const int profession = RoomTypeRow::get(type)->employ_worktype;
+            const int profession = RoomTypeRow::get(type)->employs;
             const Id member = addMember(hospital, fresh(profession ? profession : 1), hospital.gate);
             if (profession) placeInRoom(hospital, member, room);
             ++built;

@@ -149,7 +149,7 @@ int easiestBatch() {
         int rooms = RoomMgr::getInstance().getRoomCountByType(disease.heal);
         for (const int room : disease.lv)
             if (room) rooms = std::min(rooms, RoomMgr::getInstance().getRoomCountByType(room));
-        const std::pair fits{std::min(rooms, 2), -disease.vod};
+        const std::pair fits{std::min(rooms, 2), -disease.cure_value};
         if (rooms == 0 || (best && fits <= most)) continue;
         best = batch.kind;
         most = fits;

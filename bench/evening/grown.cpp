@@ -154,7 +154,7 @@ void addWork(Rooms& work, int level, int patient, int number, int stage_factor) 
     const auto visit = [&](int room) {
         work[room] += number * RoomLevelRow::of(room, 0)->work_cd / patientPlaces(room);
     };
-    int unknown = disease.vod * stage_factor / 10;
+    int unknown = disease.cure_value * stage_factor / 10;
     for (const int room : disease.lv) {
         if (!room || unknown <= 0) break;
         visit(room);

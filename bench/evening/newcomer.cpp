@@ -613,7 +613,7 @@ bool Newcomer::takeOnEmergency() {
         for (const int room : disease->lv) {
             if (room) fewest = std::min(fewest, rooms().getRoomCountByType(room));
         }
-        const std::pair worth{std::min(fewest, 2), -disease->vod};
+        const std::pair worth{std::min(fewest, 2), -disease->cure_value};
         if (fewest == 0 || (best && worth <= best_worth)) continue;
         best = accept;
         best_worth = worth;

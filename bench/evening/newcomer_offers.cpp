@@ -101,7 +101,7 @@ bool Newcomer::openGifts() {
         return true;
     }
     auto& bag = ToolMgr::getInstance();
-    for (const BagItem& item : bag.getPackLstByType(ToolMgr::List::goods)) {
+    for (const BagItem& item : bag.getPack(ToolMgr::List::goods)) {
         if (item.type != PackType::box && item.type != PackType::christmas_box) continue;
         bag.open(item);
         return true;

@@ -67,7 +67,7 @@ const RosterMember* weakest(int kind) {
 // while litter lies about and none has time for it.
 bool Newcomer::hire() {
     std::map<int, int> wanted;
-    for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms()) ++wanted[room->row().employ_worktype];
+    for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms()) ++wanted[room->row().employs];
     const int level = HospitalInfo::getInstance().getLevel();
     for (const int kind : {doctor, nurse}) wanted[kind] += wanted[kind] / 4;
     const bool is_dirty = litter_ >= 4 && idle_cleaners_ < 0.5;

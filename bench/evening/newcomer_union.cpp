@@ -33,7 +33,7 @@ bool fits(const UnionQuestRow& task, bool hurries) {
         case UnionQuestKind::patients:
         case UnionQuestKind::super_cure:
         case UnionQuestKind::super_affix:
-            return canCure(task.parm_2);
+            return canCure(task.second_parameter);
         default:
             return false;
     }

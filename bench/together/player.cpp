@@ -77,7 +77,7 @@ void tell(const char* verb) {
         line("room " + id, room->getRoomType());
     for (const auto& [id, device] : DeviceMgr::getInstance().getAllDevices())
         line("device " + id, device->getDeviceType());
-    for (const BagItem& item : ToolMgr::getInstance().getPackLstByType(ToolMgr::List::everything))
+    for (const BagItem& item : ToolMgr::getInstance().getPack(ToolMgr::List::everything))
         line("item " + std::to_string(item.model) + " " + item.id, item.num);
     const UnionRecord& home = UnionMgr::getInstance().getUnionInfo();
     line("union", home.name, home.race.medals, home.cur_exp, home.cur_gold);

@@ -84,7 +84,7 @@ struct MyApp : SessionState {
     bool reload = false;
     // The next game session shows another hospital: a new start, or another account. It ends once that one
     // has loaded.
-    bool resetgame = false;
+    bool starts_over = false;
     // The hospital has been on show.
     bool inMainScene = false;
     // A lost connection asks the player; otherwise the game reloads by itself.
@@ -111,7 +111,7 @@ struct MyApp : SessionState {
     // At the end of a game session.
     void resetData() {
         static_cast<SessionState&>(*this) = {};
-        records_.resetData(resetgame);
+        records_.resetData(starts_over);
     }
 
  private:

@@ -56,7 +56,7 @@ class Rounds {
             ++earnings_.cured;
             drop(patient.disease);
         } else {
-            alike.died += DiseaseRow::get(patient.disease)->dol == 1;
+            alike.died += DiseaseRow::get(patient.disease)->kills == 1;
         }
     }
 
@@ -64,8 +64,7 @@ class Rounds {
     // The level of the best room for a step, if somebody can work in one.
     std::optional<int> roomFor(int disease, int step) const {
         const auto* const type = RoomTypeRow::get(getTargetRoom(disease, step));
-        if (!type || (type->employ_worktype && !hospital_.professions.contains(type->employ_worktype)))
-            return {};
+        if (!type || (type->employs && !hospital_.professions.contains(type->employs))) return {};
         const auto room = hospital_.rooms.find(type->id);
         return room == hospital_.rooms.end() ? std::nullopt : std::optional(room->second);
     }

@@ -37,7 +37,7 @@ int specialCure(const CareStep& care, const StaffMember& staff) {
 
 // What a contest makes of a disease; both indices are in tenths.
 int contestCure(const DiseaseRow& disease, int level_index) {
-    return static_cast<int>((1LL * disease.vod * disease.stage_factor * level_index + 99) / 100);
+    return static_cast<int>((1LL * disease.cure_value * disease.stage_factor * level_index + 99) / 100);
 }
 
 // The patients of a union's quest grow a little slower than those of the stages.
@@ -46,7 +46,7 @@ int unionIndex(int level_index) {
 }
 
 int tournamentCure(const DiseaseRow& disease, int percent, int door) {
-    long long cure = disease.vod, whole = 1;
+    long long cure = disease.cure_value, whole = 1;
     for (; door > 0; --door) {
         cure *= percent;
         whole *= 100;
@@ -64,12 +64,12 @@ int neededIn(const Contest& contest, const DiseaseRow& disease, PatientEvent eve
             const int index = StageHardnessRow::of(hospital_level, quest->level).level_index;
             return contestCure(disease, unionIndex(index));
         }
-        if (quest->kind() == UnionQuestKind::super_cure && flow) return flow->supercure;
-        if (quest->kind() == UnionQuestKind::super_affix && flow) return flow->superaffix;
+        if (quest->kind() == UnionQuestKind::super_cure && flow) return flow->union_cure_value;
+        if (quest->kind() == UnionQuestKind::super_affix && flow) return flow->union_trait_cure_value;
     }
     if (event == PatientEvent::tournament && contest.tournament_door > 0 && flow)
         return tournamentCure(disease, flow->tournament_cure_percent, contest.tournament_door);
-    return disease.vod;
+    return disease.cure_value;
 }
 
 }  // namespace

@@ -13,7 +13,7 @@ Table<StatusBubbleRow> StatusBubbleRow::table = {
     {
         {"file", &Row::file},
         {"action_work", &Row::action_work},
-        {"langid", &Row::langid, text_id},
+        {"langid", &Row::says, text_id},
         {"text1", &Row::text, text_id},
         {"guide_img", &Row::guide_img},
         {"button_text", &Row::button_text, text_id},

@@ -18,7 +18,7 @@ struct StatusBubbleRow : TableRow<StatusBubbleRow> {
     int id;
     std::string_view file;
     int action_work;          // frames of the bubble
-    int langid;               // what the character says; -1: the tip card below opens
+    int says;                 // what the character says; -1: the tip card below opens
     std::array<int, 3> text;  // the card's title, description and tip
     std::optional<std::string_view> guide_img;
     int button_text;

@@ -29,7 +29,7 @@ std::vector<const FilmShopRow*> adGoodsFor(int hospital_level) {
     constexpr int fine_gear = 5, fine_gear_from = 45;
     std::vector<const FilmShopRow*> goods;
     for (const auto& good : FilmShopRow::all()) {
-        const auto* const gear = GearRow::get(good.itemid);
+        const auto* const gear = GearRow::get(good.item);
         if (!gear || (gear->grade >= fine_gear) == (hospital_level >= fine_gear_from)) goods.push_back(&good);
     }
     std::ranges::stable_sort(goods, {}, &FilmShopRow::queue);
@@ -38,5 +38,5 @@ std::vector<const FilmShopRow*> adGoodsFor(int hospital_level) {
 
 bool isDevice(const FilmShopRow& good) {
     constexpr int massage_chair = 463, sunflower = 464;
-    return good.itemid == massage_chair || good.itemid == sunflower;
+    return good.item == massage_chair || good.item == sunflower;
 }

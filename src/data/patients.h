@@ -13,12 +13,12 @@ struct DiseaseRow : TableRow<DiseaseRow> {
     std::string_view patient_img;
     std::array<int, 7> lv;  // the diagnosis rooms in their order, then 0
     int heal;               // the treatment room
-    int vod;                // the cure value that a full recovery takes
+    int cure_value;         // the cure value that a full recovery takes
     int mood;               // how the patient arrives, 0 to 100 each
     int warm;
     int thirsty;      // low is thirsty
     int money_index;  // the fee in tenths
-    int dol;          // 1: a failed treatment kills
+    int kills;        // 1: a failed treatment kills
     int death_cd;     // seconds that the patient has, 0 for ever
     int drop_item;
     int drop_rate;  // in hundredths of a percent, as the two after it
@@ -48,7 +48,7 @@ struct PatientRow : TableRow<PatientRow> {
     int unlock_level;
     int image_id1;     // the portrait
     int image_healed;  // the portrait after a cure
-    int excla_mark;    // 1: marked in the handbook
+    int is_marked;     // 1: marked in the handbook
     int sex_identify;
     int txt;  // what the emergency window says of the kind, a format with the size of the batch
     static Table<PatientRow> table;
@@ -81,7 +81,7 @@ std::vector<OpenPatient> initPatient(int hospital_level);
 struct AffixRow : TableRow<AffixRow> {
     int id;
     int desc;
-    std::array<int, 3> lvl;
+    std::array<int, 3> hospital_levels;
     static Table<AffixRow> table;
 };
 
@@ -97,8 +97,8 @@ struct PatientFlowRow : TableRow<PatientFlowRow> {
     int max_litter;               // pieces of litter on the map
     int max_staff;                // members of staff
     int tournament_cure_percent;  // percent by which each place of the tournament raises the cure value
-    int supercure;                // the cure value of union patients in quests of kind 10
-    int superaffix;               // and of kind 11
+    int union_cure_value;         // the cure value of union patients in quests of kind 10
+    int union_trait_cure_value;   // and of kind 11
     std::array<int, 25> p;        // patient kinds to draw from
     std::array<int, 25> r;        // their weights in percent, up to the first 0
 

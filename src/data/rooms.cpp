@@ -25,7 +25,7 @@ Table<RoomTypeRow> RoomTypeRow::table = {
         {"build_cd", &Row::build_cd},
         {"heal_money", &Row::heal_money},
         {"exp", &Row::exp},
-        {"employ_worktype", &Row::employ_worktype},
+        {"employ_worktype", &Row::employs},
         {"lang_id", &Row::lang_id, text_id},
         {"skill", &Row::skill, text_id},
         {"image", &Row::image},

@@ -29,7 +29,7 @@ struct RoomTypeRow : TableRow<RoomTypeRow> {
     int build_cd;            // seconds
     int heal_money;          // what one visit of a patient pays, before all factors
     int exp;                 // the hospital experience of one visit
-    int employ_worktype;     // who works here: 1 doctor, 2 nurse, 0 nobody
+    int employs;             // who works here: 1 doctor, 2 nurse, 0 nobody
     int lang_id;             // and what they are called
     int skill;               // what staff of another kind are told
     std::vector<int> image;  // the portraits of the patients who are treated here

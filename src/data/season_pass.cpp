@@ -20,7 +20,7 @@ constexpr struct {
 Reward rewardOf(Track track, int level) {
     const auto* const row = PassLevelRow::get(1000 + level);
     if (!row) return {};
-    if (track == Track::premium) return {row->reward_sp, row->sp_num, row->sp_reward_img};
+    if (track == Track::premium) return {row->special_reward, row->special_count, row->sp_reward_img};
     return {row->reward_pt, row->pt_num, row->pt_reward_img.value_or("")};
 }
 

@@ -27,7 +27,7 @@ Table<WheelPrizeRow> WheelPrizeRow::table = {
 Table<FilmShopRow> FilmShopRow::table = {
     "adsshop",
     {
-        {"itemid", &Row::itemid},  // tickets and vouchers have no item of their own
+        {"itemid", &Row::item},  // tickets and vouchers have no item of their own
         {"image", &Row::image},
         {"name", &Row::name, text_id},
         {"price", &Row::price},
@@ -51,8 +51,8 @@ Table<PassQuestRow> PassQuestRow::table = {
 Table<PassLevelRow> PassLevelRow::table = {
     "superreward",
     {
-        {"reward_sp", &Row::reward_sp},
-        {"sp_num", &Row::sp_num},
+        {"reward_sp", &Row::special_reward},
+        {"sp_num", &Row::special_count},
         {"sp_reward_img", &Row::sp_reward_img},
         {"reward_pt", &Row::reward_pt},
         {"pt_num", &Row::pt_num},

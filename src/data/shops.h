@@ -32,7 +32,7 @@ struct WheelPrizeRow : TableRow<WheelPrizeRow> {
 // A good of the ad-ticket shop.
 struct FilmShopRow : TableRow<FilmShopRow> {
     int id;
-    int itemid;
+    int item;
     std::string_view image;
     int name;
     int price;      // in ad tickets
@@ -91,8 +91,8 @@ struct PassQuestRow : TableRow<PassQuestRow> {
 // What a level of the season pass gives on the premium and on the normal track. The id is 1000 + the level.
 struct PassLevelRow : TableRow<PassLevelRow> {
     int id;
-    int reward_sp;  // a kind of reward, not an item
-    int sp_num;
+    int special_reward;  // a kind of reward, not an item
+    int special_count;
     std::string_view sp_reward_img;
     int reward_pt;
     int pt_num;  // 0: nothing on the normal track

@@ -59,7 +59,7 @@ Table<SkillLevelRow> SkillLevelRow::table = {
 Table<ExperienceBookRow> ExperienceBookRow::table = {
     "expreward",
     {
-        {"lvl", &Row::lvl},
+        {"lvl", &Row::hospital_levels},
         {"exp1", &Row::exp},
     },
 };

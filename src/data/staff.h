@@ -100,7 +100,7 @@ struct SkillLevelRow : TableRow<SkillLevelRow> {
 // What the five experience books are worth, for ten hospital levels at a time. Levels 1 to 10 are row 1000.
 struct ExperienceBookRow : TableRow<ExperienceBookRow> {
     int id;
-    int lvl;
+    int hospital_levels;
     std::array<int, 5> exp;
     static Table<ExperienceBookRow> table;
 };

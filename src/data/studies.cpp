@@ -9,7 +9,7 @@ const StudyOffer* studyOffer(int seconds) {
 
 bool canStudy(int profession, const RoomTypeRow& room) {
     const bool has_a_trade = !isReception(room.id) && room.id < rest_room;
-    return has_a_trade && profession != 0 && room.employ_worktype == profession;
+    return has_a_trade && profession != 0 && room.employs == profession;
 }
 
 int studySpeed(int room_level) {

@@ -80,8 +80,8 @@ Table<UnionQuestRow> UnionQuestRow::table = {
     "task",
     {
         {"type", &Row::type},
-        {"parm_1", &Row::parm_1},
-        {"parm_2", &Row::parm_2},
+        {"parm_1", &Row::first_parameter},
+        {"parm_2", &Row::second_parameter},
         {"num", &Row::num},
         {"reward", &Row::reward},
         {"name", &Row::name, text_id},
@@ -122,7 +122,7 @@ bool UnionQuestRow::sendsPatients() const {
 }
 
 int UnionQuestRow::goal() const {
-    return kind() == UnionQuestKind::cure || kind() == UnionQuestKind::money ? parm_1 : num;
+    return kind() == UnionQuestKind::cure || kind() == UnionQuestKind::money ? first_parameter : num;
 }
 
 int UnionQuestRow::score() const {

@@ -90,12 +90,13 @@ inline constexpr int silver_key_score = 2800, gold_key_score = 3600;
 
 // What a union quest asks for, its type.
 enum class UnionQuestKind {
-    patients = 1,  // cure the patients that the quest sends: parm_1 a patient kind, parm_2 its disease
-    cure = 2,      // parm_1 patients of any kind
-    money = 3,     // parm_1 money earned
+    patients = 1,  // cure the patients that the quest sends: first_parameter a patient kind, second_parameter
+                   // its disease
+    cure = 2,      // first_parameter patients of any kind
+    money = 3,     // first_parameter money earned
     perfect = 4,   // emergencies in which everybody was cured
     emergency = 5,
-    challenge = 6,        // the stage parm_1, won with parm_2 stars
+    challenge = 6,        // the stage first_parameter, won with second_parameter stars
     challenge_any = 7,    // stages won
     cure_continue = 8,    // patients cured in a row
     three_stars_any = 9,  // stages won with three stars
@@ -106,11 +107,12 @@ enum class UnionQuestKind {
 struct UnionQuestRow : TableRow<UnionQuestRow> {
     int id;
     int type;
-    int parm_1;
-    int parm_2;
+    int first_parameter;
+    int second_parameter;
     int num;
     int reward;  // the score; for each patient in the quests that send some
-    int name;    // a format with the patients' number and disease, with parm_1 and parm_2, or with the goal
+    int name;    // a format with the patients' number and disease, with first_parameter and second_parameter,
+                 // or with the goal
     int time;    // seconds
     int level;   // the hospital level that may take it
     static Table<UnionQuestRow> table;

@@ -7,5 +7,5 @@ bool hasPlaceFor(int room_type, int profession) {
     if (room_type == rest_room) return true;
     if (room_type == study_room) return profession != cleaner;
     const auto* const room = RoomTypeRow::get(room_type);
-    return room && profession != 0 && room->employ_worktype == profession;
+    return room && profession != 0 && room->employs == profession;
 }

@@ -11,7 +11,7 @@ int getTraitValue(const Patient& patient, Affix affix) {
     const auto found = patient.affixes.find(static_cast<int>(affix));
     const auto* const row = AffixRow::get(static_cast<int>(affix));
     if (found == patient.affixes.end() || !row) return 0;
-    return row->lvl[static_cast<std::size_t>(std::clamp(found->second, 1, 3)) - 1];
+    return row->hospital_levels[static_cast<std::size_t>(std::clamp(found->second, 1, 3)) - 1];
 }
 
 void showAffix(Hospital& hospital, const Person& person, Affix affix) {
@@ -27,7 +27,7 @@ void needMoreCure(Hospital& hospital, const Person& person, Affix affix) {
         if (!hospital.chance.happens(percent)) return;
         percent = 10;
     }
-    patient.needs_more += disease->vod * percent / 100;
+    patient.needs_more += disease->cure_value * percent / 100;
     showAffix(hospital, person, affix);
 }
 

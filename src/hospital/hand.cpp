@@ -25,7 +25,7 @@ Destination decideDrop(const Hospital& hospital, Id id, Tile tile) {
                 return {Destination::What::refused, {}, is_full};
             return {Destination::What::study, room.id};
         }
-        if (room.worktype == kind) {
+        if (room.profession == kind) {
             const bool treats = !room.memberIds.empty() && !room.patientIds.empty();
             return treats ? Destination{} : Destination{Destination::What::room, room.id};
         }

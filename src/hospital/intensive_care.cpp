@@ -16,7 +16,7 @@ namespace {
 constexpr int beds = 3;
 constexpr Needs all_well{100, 100, 100};
 
-std::vector<Id> getIcuLst(const Hospital& hospital) {
+std::vector<Id> getIntensiveCareRooms(const Hospital& hospital) {
     std::vector<Id> rooms;
     for (const Room& room : hospital.rooms) {
         if (room.type != care_room || !room.isAvailable() || room.memberIds.empty()) continue;
@@ -54,7 +54,7 @@ bool canSendToIcu(const Hospital& hospital, const Person& patient) {
 bool findIcuPath(Hospital& hospital, Id id, bool silently) {
     Person* const patient = hospital.people.find(id);
     if (!patient || !canSendToIcu(hospital, *patient)) return false;
-    const auto rooms = getIcuLst(hospital);
+    const auto rooms = getIntensiveCareRooms(hospital);
     if (rooms.empty()) {
         if (!silently) hospital.tell(Notice{Notice::no_bed});
         return false;

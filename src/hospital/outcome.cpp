@@ -105,7 +105,7 @@ void sufferFor(Hospital& hospital, const Work& work, int disease) {
 void fail(Hospital& hospital, const Work& work) {
     Patient& record = hospital.patient(work.patient.id);
     const auto* const disease = DiseaseRow::get(record.m);
-    const bool dies = disease && disease->dol == 1 && !record.not_dead;
+    const bool dies = disease && disease->kills == 1 && !record.not_dead;
     encourage(hospital, work.member, Cause::failure);
     record.log_data = dies ? LeaveReason::deadly_cure : LeaveReason::failed_cure;
     getOutPatient(hospital, work.patient.id, dies ? dead : untreated);

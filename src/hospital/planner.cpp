@@ -71,7 +71,7 @@ void listRooms(Hospital& hospital) {
     for (Room& room : hospital.rooms) {
         if (!room.isAvailable()) continue;
         const bool staffed = !room.memberIds.empty();
-        if (asks_for_staff && !staffed && room.worktype && !getOnWayNum(hospital, room.id, false))
+        if (asks_for_staff && !staffed && room.profession && !getOnWayNum(hospital, room.id, false))
             for_staff.addOnce(room.id);
         if (asks_for_patients && !room.patients_in_line.empty() &&
             room.patientIds.size() < room.room_pos.size() && (staffed || room.type == toilet_room))
@@ -193,7 +193,7 @@ bool leapsTo(Hospital& hospital, Person& person, const Room& room) {
 }
 
 // Rest rooms with a free place; without one, those where fewest wait.
-std::vector<Id> getTargetRoomLst(const Hospital& hospital) {
+std::vector<Id> getTargetRooms(const Hospital& hospital) {
     std::vector<Id> rooms;
     int fewest = INT_MAX;
     for (const Room& room : hospital.rooms) {
@@ -285,7 +285,7 @@ bool findBestPath(Hospital& hospital, Person& person) {
     if (person.isHeld() || (person.isStaff() && hospital.now < hospital.staff(person.id).no_work_until))
         return false;
     const auto rooms =
-        person.isPatient() ? getTargetRoomLstForPatient(hospital, person.id) : getTargetRoomLst(hospital);
+        person.isPatient() ? getRoomsForPatient(hospital, person.id) : getTargetRooms(hospital);
     const Choice best = nearest(hospital, person, rooms);
     if (!best.room) {
         if (person.isPatient()) getNextRoom(hospital, person);
@@ -325,7 +325,7 @@ Rest sendToRest(Hospital& hospital, Id id) {
         default:
             break;
     }
-    if (getTargetRoomLst(hospital).empty()) return Rest::has_no_room;
+    if (getTargetRooms(hospital).empty()) return Rest::has_no_room;
     if (!member->room) {
         if (member->doing == Doing::to_litter || member->doing == Doing::cleaning)
             cleanerCancelWork(hospital, *member);
@@ -344,7 +344,7 @@ void findCloseMemberForSupport(Hospital& hospital, Room& room) {
     Person* best = nullptr;
     int shortest = INT_MAX;
     for (Person& member : hospital.people) {
-        if (static_cast<int>(member.kind) != room.worktype || !isIdle(member)) continue;
+        if (static_cast<int>(member.kind) != room.profession || !isIdle(member)) continue;
         const Staff& staff = hospital.staff(member.id);
         if (staff.hp <= hospital.conditions.resetHp || staff.wants_raise ||
             hospital.now < staff.no_work_until)
@@ -360,7 +360,7 @@ void findCloseMemberForSupport(Hospital& hospital, Room& room) {
     leapsTo(hospital, *best, room);
 }
 
-std::vector<Id> getTargetRoomLstForPatient(const Hospital& hospital, Id id) {
+std::vector<Id> getRoomsForPatient(const Hospital& hospital, Id id) {
     const Patient& patient = hospital.patient(id);
     const int type = neededRoom(patient);
     std::vector<Id> rooms;

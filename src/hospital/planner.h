@@ -23,6 +23,6 @@ Rest sendToRest(Hospital& hospital, Id member);
 void findCloseMemberForSupport(Hospital& hospital, Room& room);
 
 // The rooms that a patient may head for now: of those with the shortest line, all.
-std::vector<Id> getTargetRoomLstForPatient(const Hospital& hospital, Id patient);
+std::vector<Id> getRoomsForPatient(const Hospital& hospital, Id patient);
 
 }  // namespace hospital

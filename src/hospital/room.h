@@ -23,7 +23,7 @@ struct Room {
     Id id;
     int type = 0;  // desk_room for every desk
     int level = 0;
-    int worktype = 0;  // who works here: 1 doctor, 2 nurse, 0 nobody
+    int profession = 0;  // who works here: 1 doctor, 2 nurse, 0 nobody
     Land land = Land::none;
     TileRect footprint;
     Side door = Side::none;

@@ -17,7 +17,7 @@ void setUp(Room& room, const RoomPlan& plan) {
     room.footprint = plan.footprint;
     room.door = plan.door;
     room.land = plan.land;
-    if (const auto* const row = RoomTypeRow::get(plan.type)) room.worktype = row->employ_worktype;
+    if (const auto* const row = RoomTypeRow::get(plan.type)) room.profession = row->employs;
     const Doorway doorway = doorwayOf(plan.type, plan.footprint, plan.door);
     room.enter = doorway.enter;
     room.inside = doorway.inside;

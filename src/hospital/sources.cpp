@@ -140,7 +140,7 @@ void moveAhead(Hospital& hospital, Id id) {
         patient.p1 = treatment_step;
         patient.rate = neededCure(hospital, id);
     }
-    const std::vector<Id> rooms = getTargetRoomLstForPatient(hospital, id);
+    const std::vector<Id> rooms = getRoomsForPatient(hospital, id);
     if (rooms.empty()) {
         patient = just_come;
     } else {

@@ -80,8 +80,8 @@ int takenToday(const Player& player, int good) {
 }
 
 bool mayHold(const Player& player, const FilmShopRow& good) {
-    if (EmployeeRow::get(good.itemid)) return !employs(player, good.itemid);
-    const Good thing = item(good.itemid);
+    if (EmployeeRow::get(good.item)) return !employs(player, good.item);
+    const Good thing = item(good.item);
     return !good.max_all || thing.kind != GoodKind::count || held(player, Count{thing.id}) < good.max_all;
 }
 
@@ -99,7 +99,7 @@ void sell(Player& player, const Value& request) {
         server::refuse(player, Why::enough_today);
         return refuse(no_more_today);
     }
-    const Good thing = isDevice(good) ? device(good.itemid) : item(good.itemid);
+    const Good thing = isDevice(good) ? device(good.item) : item(good.item);
     if (!exchange(player, {{Count::ad_tickets, -good.price}, {thing, 1}}, Reason::none))
         return refuse(not_possible);
     player.database.run("INSERT OR REPLACE INTO film_good VALUES (?, ?, ?, ?)", player.id, good.id,

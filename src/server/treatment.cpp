@@ -56,7 +56,7 @@ int kindWith(const Player& player, int disease, const Value& kind) {
 // Of the profession that the room needs, and neither asleep nor learning something.
 bool worksIn(const Player& player, const Member& member, const Room& room) {
     const int profession = kindOf(member).tp;
-    return member.room == room.id && RoomTypeRow::get(room.type)->employ_worktype == profession &&
+    return member.room == room.id && RoomTypeRow::get(room.type)->employs == profession &&
            !isInBed(player, member.id) && !courseOf(player, member.id);
 }
 

@@ -242,8 +242,9 @@ void hear(const Player& player, Deed deed, std::int64_t times, int what) {
         case UnionQuestKind::emergency:
             return counts(Deed::emergency_ended);
         case UnionQuestKind::challenge:
-            if (what == task.parm_1)
-                counts(task.parm_2 == 3 ? Deed::stage_won_with_three_stars : Deed::stage_won_with_two_stars);
+            if (what == task.first_parameter)
+                counts(task.second_parameter == 3 ? Deed::stage_won_with_three_stars
+                                                  : Deed::stage_won_with_two_stars);
             return;
         case UnionQuestKind::challenge_any:
             return counts(Deed::stage_won);

@@ -128,13 +128,14 @@ TEST_F(Contests, BringTheNextGuestsWhileTheLastAreOnTheWayOut) {
 // The game was closed in its middle, and the server has kept the rest.
 TEST_F(Contests, AChallengeThatGoesOnKnowsWhoWasThereAndWhatLiesInRuins) {
     constexpr int cold = 200001;
-    remember(
-        {.attempt = 7, .diseases = {{cold, {.pnum = 5, .model = someone, .gone = 3}}}, .lost_rooms = {"12"}});
+    remember({.attempt = 7,
+              .diseases = {{cold, {.patients = 5, .model = someone, .gone = 3}}},
+              .lost_rooms = {"12"}});
     RunningStage same{.attempt = 7}, next{.attempt = 8};
     recall(same);
     recall(next);
     EXPECT_EQ(same.diseases.at(cold).gone, 3);
-    EXPECT_EQ(same.diseases.at(cold).pnum, 3) << "the other two come once more";
+    EXPECT_EQ(same.diseases.at(cold).patients, 3) << "the other two come once more";
     EXPECT_EQ(same.lost_rooms, std::vector<std::string>{"12"});
     EXPECT_TRUE(next.diseases.empty() && next.lost_rooms.empty());
 }

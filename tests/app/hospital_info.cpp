@@ -47,8 +47,8 @@ TEST_F(HospitalInfoTest, TakesWhatTheServerSaysButThePrestige) {
     EXPECT_EQ(hospital_.getSpeedUpBook(4), 0);
     EXPECT_EQ(hospital_.getUnionKey(), (std::array{0, 7, 0}));
     EXPECT_EQ(hospital_.getPatientIds(), (std::vector{300011, 300012}));
-    EXPECT_EQ(hospital_.getBoxLst(100001), 6);
-    EXPECT_EQ(hospital_.getBoxLst(100002), 0);
+    EXPECT_EQ(hospital_.getBoxes(100001), 6);
+    EXPECT_EQ(hospital_.getBoxes(100002), 0);
     EXPECT_EQ(hospital_.getGems(), 50);
 }
 

@@ -55,7 +55,7 @@ TEST_F(PatientTableTest, KeepsWhatAPatientHasComeTo) {
     EXPECT_EQ(after.needs_more, before.needs_more);
     EXPECT_EQ(after.needs_less, before.needs_less);
 
-    app().resetgame = true;
+    app().starts_over = true;
     EXPECT_TRUE(restored().empty()) << "a new game has none of the old patients";
 }
 

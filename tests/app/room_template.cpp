@@ -25,7 +25,7 @@ TEST_F(HospitalRooms, PeopleReachTheirPlacesFromEveryDoor) {
         EXPECT_FALSE(room->member_pos.empty() && room->room_pos.empty());
         EXPECT_EQ(patientPlaces(type.id), isReception(type.id) ? 1 : static_cast<int>(room->room_pos.size()));
         // Whoever treats a patient has a place beside each.
-        EXPECT_TRUE(type.employ_worktype == 0 || room->member_pos.size() >= room->room_pos.size());
+        EXPECT_TRUE(type.employs == 0 || room->member_pos.size() >= room->room_pos.size());
         if (type.id < 100) continue;  // the desks have no doors
 
         const auto [width, height] = room->OfficeSize;

@@ -106,8 +106,8 @@ TEST_F(TipsTest, ABannerAboutAPlaceLeadsThere) {
     int led = 0;
     const engine::Size screen = engine::stage().size();
     for (const bool has_place : {true, false}) {
-        tips.addItemSpecil("Fire!", ToastTips::Banner::fire,
-                           has_place ? std::function<void()>([&led] { ++led; }) : nullptr);
+        tips.addBanner("Fire!", ToastTips::Banner::fire,
+                       has_place ? std::function<void()>([&led] { ++led; }) : nullptr);
         play(0.5);
         tap({screen.width / 2, screen.height - 30});
         EXPECT_EQ(led, 1);
@@ -128,7 +128,7 @@ TEST_F(TipsTest, ABannerWaitsUntilNoWindowLiesOverTheHospital) {
     };
     for (const double reads_for : {5, 25}) {
         player.sees = false;
-        ToastTips::getInstance().addItemSpecil("Fire!", ToastTips::Banner::fire);
+        ToastTips::getInstance().addBanner("Fire!", ToastTips::Banner::fire);
         play(reads_for);
         EXPECT_FALSE(isOnScreen());
         player.sees = true;

@@ -117,8 +117,8 @@ TEST_F(CareRules, WorkTakesLessTimeWithSpeedAndResearch) {
 }
 
 TEST_F(CareRules, ContestsMakePatientsHarder) {
-    const int vod = DiseaseRow::get(202003)->vod;
-    ASSERT_EQ(vod, 110);
+    const int cure_value = DiseaseRow::get(202003)->cure_value;
+    ASSERT_EQ(cure_value, 110);
     const auto stage = StageRow::get(1);
     const auto& task = *UnionQuestRow::get(1);
     ASSERT_EQ(task.kind(), UnionQuestKind::patients);
@@ -154,14 +154,14 @@ TEST_F(CareRules, ContestsMakePatientsHarder) {
          {.union_quest = questOf(UnionQuestKind::super_cure)},
          0,
          0,
-         flow.supercure},
+         flow.union_cure_value},
         {"super affixes",
          quest,
          20,
          {.union_quest = questOf(UnionQuestKind::super_affix)},
          0,
          0,
-         flow.superaffix},
+         flow.union_trait_cure_value},
         {"the second door", PatientEvent::tournament, 20, {.tournament_door = 2}, 0, 0, 133},
         {"no tournament", PatientEvent::tournament, 20, {}, 0, 0, 110},
     };

@@ -191,13 +191,14 @@ const RowRule rules[] = {
     every<UnionQuestRow>("patients come with their own disease, to a hospital that can treat them",
                          [](const auto& quest) {
                              return !quest.sendsPatients() ||
-                                    (canTreat(quest.parm_1, quest.level) &&
-                                     PatientRow::get(quest.parm_1)->disease == quest.parm_2);
+                                    (canTreat(quest.first_parameter, quest.level) &&
+                                     PatientRow::get(quest.first_parameter)->disease ==
+                                         quest.second_parameter);
                          }),
     every<UnionQuestRow>("a stage to win is open at the quest's level",
                          [](const auto& quest) {
                              return quest.kind() != UnionQuestKind::challenge ||
-                                    StageRow::get(quest.parm_1)->unlock <= quest.level;
+                                    StageRow::get(quest.first_parameter)->unlock <= quest.level;
                          }),
     every<UnionQuestRow>(
         "the text has a place for what the kind fills in",

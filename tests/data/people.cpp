@@ -192,7 +192,7 @@ std::vector<RowRule> rules() {
                        [](auto& model) { return model.action_run > 0 && model.action_idle > 0; }),
         every<StatusBubbleRow>("a card has its texts, picture and button",
                                [](auto& status) {
-                                   return status.langid != -1 ||
+                                   return status.says != -1 ||
                                           (status.text[0] && status.guide_img && status.button_text);
                                }),
         every<GearRow>("drops from somebody, below the highest grade",

@@ -49,8 +49,8 @@ std::string nameOf(const TalkEvent& message) {
 // Of all patients so far, in percent; a new hospital has none.
 std::optional<int> cureRate() {
     const auto& so_far = HospitalInfo::getInstance();
-    const int cured = so_far.getPatientSuccNum();
-    const int all = cured + so_far.getPatientDeadNum() + so_far.getLeavePatient() + so_far.getExpelPatient();
+    const int cured = so_far.getCuredPatients();
+    const int all = cured + so_far.getDeadPatients() + so_far.getLeavePatient() + so_far.getExpelPatient();
     return all > 0 ? std::optional(cured * 100 / all) : std::nullopt;
 }
 

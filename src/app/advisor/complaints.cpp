@@ -70,7 +70,7 @@ bool hasRoom(const Hospital& hospital, int type) {
 bool isAtWork(const Hospital& hospital, int room_type) {
     bool found = false;
     for (const Room& room : hospital.rooms)
-        found = found || (room.type == room_type && (!room.worktype || !room.memberIds.empty()));
+        found = found || (room.type == room_type && (!room.profession || !room.memberIds.empty()));
     return found;
 }
 
@@ -150,8 +150,8 @@ std::vector<TalkEvent> obstaclesIn(const Hospital& hospital, const OnTheWay& on_
     for (const Room& room : hospital.rooms) {
         constexpr int for_doctors = 1, for_nurses = 2;
         if (!room.isAvailable() || !room.memberIds.empty() || room.patients_in_line.empty()) continue;
-        if (room.worktype == for_doctors) add({no_doctor});
-        if (room.worktype == for_nurses) add({no_nurse});
+        if (room.profession == for_doctors) add({no_doctor});
+        if (room.profession == for_nurses) add({no_nurse});
     }
     return found;
 }

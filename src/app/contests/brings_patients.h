@@ -15,7 +15,7 @@
 //
 //     class UnionQuest : public SessionModule<UnionQuest>, BringsPatients {
 //         UnionQuest() : BringsPatients(PatientEvent::union_quest) {}
-//         void start() { letIn({.kind = task.parm_1, .most = task.num, .sent = finish_num}); }
+//         void start() { letIn({.kind = task.first_parameter, .most = task.num, .sent = finish_num}); }
 //         void tells(hospital::Conditions& now) override { now.union_quest = task.id; }
 //         void second() override { if (!secondsLeft()) sendHome(); }
 //     };

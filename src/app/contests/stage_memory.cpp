@@ -35,7 +35,7 @@ void recall(RunningStage& stage) {
     for (const auto& [id, disease] : known["diseases"]) {
         const int gone = disease["gone"].whole();
         if (gone)
-            stage.diseases[id.whole()] = {.pnum = gone, .model = disease["model"].whole(), .gone = gone};
+            stage.diseases[id.whole()] = {.patients = gone, .model = disease["model"].whole(), .gone = gone};
     }
     for (const auto& [place, room] : known["ruins"]) stage.lost_rooms.push_back(room.text());
 }

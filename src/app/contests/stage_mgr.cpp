@@ -235,7 +235,7 @@ void StageMgr::tells(hospital::Conditions& now) {
 
 void StageMgr::came(const hospital::Arrived& patient) {
     auto& disease = running().diseases[patient.m];
-    if (!disease.pnum++) disease.model = patient.model;
+    if (!disease.patients++) disease.model = patient.model;
 }
 
 void StageMgr::treated(const hospital::StepDone& step) {

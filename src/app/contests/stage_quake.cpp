@@ -71,7 +71,7 @@ void StageQuake::shake() {
     constexpr double there = 0.1;
     constexpr engine::Point way{4, -4};
     SoundManager::getInstance().playSound(SoundId::earthquake);
-    ToastTips::getInstance().addItemSpecil(getlang(quake), ToastTips::Banner::earthquake);
+    ToastTips::getInstance().addBanner(getlang(quake), ToastTips::Banner::earthquake);
     if (engine::Node* const map = MapMgr::getInstance().getMap())
         map->run(engine::repeat(shakes, sequence(engine::moveBy(there, way),
                                                  engine::moveBy(there, engine::Point{} - way))),

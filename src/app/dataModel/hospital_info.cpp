@@ -96,7 +96,7 @@ int HospitalInfo::getSpeedUpBook(int size) const {
     return count(static_cast<HospitalKey>(static_cast<int>(HospitalKey::small_speed_ups) + size - 1));
 }
 
-int HospitalInfo::getBoxLst(int kind) const {
+int HospitalInfo::getBoxes(int kind) const {
     const auto found = boxes_.find(kind);
     return found == boxes_.end() ? 0 : found->second;
 }

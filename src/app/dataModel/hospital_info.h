@@ -43,7 +43,7 @@ class HospitalInfo final : public SessionModule<HospitalInfo> {
     int getEmergencyTickets() const { return count(HospitalKey::emergency_tickets); }
     int getEmergencyRestarts() const { return count(HospitalKey::emergency_restarts); }
     int getStageTickets() const { return count(HospitalKey::stage_tickets); }
-    int getBoxLst(int kind) const;
+    int getBoxes(int kind) const;
     int getMoonCakes() const { return count(HospitalKey::moon_cakes); }
     std::array<int, 3> getUnionKey() const;
     // What the server has last said of it.
@@ -63,8 +63,8 @@ class HospitalInfo final : public SessionModule<HospitalInfo> {
 
     // --- What happened in it, for the statistics.
 
-    int getPatientSuccNum() const { return count(HospitalKey::patients_cured); }
-    int getPatientDeadNum() const { return count(HospitalKey::patients_died); }
+    int getCuredPatients() const { return count(HospitalKey::patients_cured); }
+    int getDeadPatients() const { return count(HospitalKey::patients_died); }
     int getLeavePatient() const { return count(HospitalKey::patients_unserved); }
     int getExpelPatient() const { return count(HospitalKey::patients_sent_away); }
     std::int64_t getMoneyIn() const { return number(HospitalKey::income); }

@@ -156,17 +156,17 @@ void FilmRewards::onFilmInfo(const Value& answer) {
 
 FilmRewards::Trade FilmRewards::canExchange(const FilmShopRow& good) {
     const auto& hospital = HospitalInfo::getInstance();
-    if (EmployeeRow::get(good.itemid)) {
+    if (EmployeeRow::get(good.item)) {
         const auto& staff = StaffRoster::getInstance().getMembers();
         const bool works_here = std::ranges::any_of(
-            staff, [&](const auto& member) { return member.second.kind->id == good.itemid; });
+            staff, [&](const auto& member) { return member.second.kind->id == good.item; });
         return works_here ? Trade::works_here : Trade::agreed;
     }
-    const int has = good.itemid == spin_ticket    ? hospital.getSpinTickets()
-                    : good.itemid == stage_ticket ? hospital.getStageTickets()
-                                                  : 0;
+    const int has = good.item == spin_ticket    ? hospital.getSpinTickets()
+                    : good.item == stage_ticket ? hospital.getStageTickets()
+                                                : 0;
     if (good.max_all && has >= good.max_all) return Trade::too_many;
-    const bool has_room = !isDevice(good) || Warehouse::getInstance().hasSpaceForDevice(good.itemid);
+    const bool has_room = !isDevice(good) || Warehouse::getInstance().hasSpaceForDevice(good.item);
     return has_room ? Trade::agreed : Trade::no_room;
 }
 

@@ -96,8 +96,8 @@ void HospitalNews::hear(const hospital::Happening& happening) {
     } else if (const auto* notice = std::get_if<Notice>(&happening)) {
         // An answer to the player, not news.
         if (notice->text == Notice::no_bed) return toast(notice->text);
-        ToastTips::getInstance().addItemSpecil(getlang(notice->text), bannerOf(notice->text),
-                                               wayTo(notice->text));
+        ToastTips::getInstance().addBanner(getlang(notice->text), bannerOf(notice->text),
+                                           wayTo(notice->text));
     }
 }
 

@@ -95,6 +95,6 @@ void explainSign(int sign, int model) {
     if (const Extra* const other = extra(sign)) return toast(other->text);
     const auto* const row = StatusBubbleRow::get(sign);
     if (!row) return;
-    if (row->langid > 0) return showTipCard(getlang(row->langid));
-    if (row->langid < 0) openWindow(DialogId::guide, sign, model);
+    if (row->says > 0) return showTipCard(getlang(row->says));
+    if (row->says < 0) openWindow(DialogId::guide, sign, model);
 }

@@ -123,7 +123,7 @@ void PatientTable::forgetAll() {
 
 void PatientTable::restore(Hospital& hospital, const Restored& restored) {
     // Who begins anew has nobody.
-    if (app().resetgame) forgetAll();
+    if (app().starts_over) forgetAll();
     std::vector<Line> lines;
     database_.each(
         "SELECT pid, room_id, model, m, event, a1, a2, a3, p1, visitrecept, rate, cost, z, cared, affixes, "

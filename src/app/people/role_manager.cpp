@@ -95,7 +95,7 @@ void RoleManager::begin() {
                                 {"resset_relation_resp", &RoleManager::onRelation},
                                 {"get_cure_patient_lst_resp", &RoleManager::onCurePatientList},
                                 {"memberfire_resp", &RoleManager::onMemberFired},
-                                {"get_nodie_num_resp", &RoleManager::onNodieCount},
+                                {"get_nodie_num_resp", &RoleManager::onSavedCount},
                                 {"member_action_resp", &RoleManager::onMemberAction}}));
     using Staff = StaffRoster;
     listening_.push_back(messages.listen(Staff::getInstance(),
@@ -218,7 +218,7 @@ void RoleManager::onMemberFired(const Value& message) {
     Goals::getInstance().hospitalStaffChanged();
 }
 
-void RoleManager::onNodieCount(const Value& message) {
+void RoleManager::onSavedCount(const Value& message) {
     (on_show_.own() ? hospital_->death_protections : known_.death_protections) = message["num"].whole();
 }
 

@@ -93,7 +93,7 @@ class RoleManager : public SessionModule<RoleManager> {
     void onRelation(const Value& message);
     void onCurePatientList(const Value& message);
     void onMemberFired(const Value& message);
-    void onNodieCount(const Value& message);
+    void onSavedCount(const Value& message);
     void onMemberAction(const Value& message);
 
     // The same during a visit, for the other player's staff, and after it.

@@ -81,7 +81,7 @@ void SkipBubbles::show(Room& room, const hospital::RoomShut& shut) {
         ProgressTimer::showRescue(marker, room_id, shut.model, shut.seconds);
     } else {
         showBarrier(marker, above_room + view.size().height / 2);
-        ToastTips::getInstance().addItemSpecil(getlang(is_shut_text), ToastTips::Banner::force);
+        ToastTips::getInstance().addBanner(getlang(is_shut_text), ToastTips::Banner::force);
         ProgressTimer::showRoom(marker, room_id, shut.seconds);
     }
 }

@@ -94,7 +94,7 @@ void StaffBook::pickUp(const std::string& id) {
     if (state->in_bed) return toast(in_dormitory);
     if (state->studies) return StudyBook::askToStop(id);
     if (state->in_coffin)
-        return ToastTips::getInstance().addItemSpecil(getlang(in_coffin), ToastTips::Banner::force);
+        return ToastTips::getInstance().addBanner(getlang(in_coffin), ToastTips::Banner::force);
     find(id);
     if (!people_.startDrag(id)) toast(busy);
 }

@@ -31,7 +31,7 @@ void celebrate(int cures) {
 
 void HospitalScore::begin() {
     listening_.push_back(HospitalInfo::getInstance().onInfoChanged([this](HospitalKey key) {
-        if (key == HospitalKey::patients_cured) celebrate(HospitalInfo::getInstance().getPatientSuccNum());
+        if (key == HospitalKey::patients_cured) celebrate(HospitalInfo::getInstance().getCuredPatients());
         if (countsForScore(key)) return hospitalGrade();
         changed();
     }));
@@ -47,8 +47,8 @@ void HospitalScore::hospitalGrade() {
     if (!app().isMyCity) return;
     auto& record = HospitalInfo::getInstance();
     Reputation hospital = {.level = record.getLevel(),
-                           .cured = record.getPatientSuccNum(),
-                           .died = record.getPatientDeadNum(),
+                           .cured = record.getCuredPatients(),
+                           .died = record.getDeadPatients(),
                            .left = record.getLeavePatient(),
                            .sent_away = record.getExpelPatient()};
     for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms())

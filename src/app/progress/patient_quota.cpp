@@ -46,12 +46,12 @@ void takeCounters(const Value& day) {
     const auto take = [&day](const char* name, auto& number) {
         if (day[name].exists()) number = static_cast<std::decay_t<decltype(number)>>(day[name].integer());
     };
-    take("hpsn", today().hpsn);
-    take("hpdn", today().hpdn);
-    take("hpgn", today().hpgn);
-    take("hpen", today().hpen);
+    take("hpsn", today().cured);
+    take("hpdn", today().died);
+    take("hpgn", today().sent_away);
+    take("hpen", today().left);
     take("money", today().money);
-    take("extra_num", today().extra_patient_num);
+    take("extra_num", today().extra_patients);
     take("left", today().left);
 }
 
@@ -84,8 +84,8 @@ void PatientQuota::onLimitData(const Value& message) {
     takeCounters(day);
     if (const auto* const row = PatientFlowRow::get(today().id)) today().max = row->cap;
     setPrices(day["buy_num"].whole() - at_one_price);
-    today().r_time = day["r_time"].whole();
-    renewed_at_ = HospitalTime::getInstance().getServerTimeList().now + today().r_time;
+    today().seconds_to_next_day = day["r_time"].whole();
+    renewed_at_ = HospitalTime::getInstance().getServerTimeList().now + today().seconds_to_next_day;
     next_day_ = engine::scheduler().once(secondsLeft() + 1, [this] { ask(); });
     changed();
     // The window itself asks too: it isn't opened for that.
@@ -133,7 +133,7 @@ void PatientQuota::onAddMorePatient(const Value& message) {
     ToastTips::getInstance().addItem(fillText(patients_came, getlang(nameOf(offer)), patients),
                                      engine::Point{screen.width / 2, 56});
     today().left = std::max(0, today().left) + patients;
-    if (offer == offers) today().extra_patient_num += patients;
+    if (offer == offers) today().extra_patients += patients;
     setPrices(message["buy_num"].whole() - at_one_price);
     changed();
 }

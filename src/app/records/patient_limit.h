@@ -7,19 +7,19 @@ struct PatientLimit {
     int max = 0;
     // -1 while the server hasn't said.
     int left = -1;
-    int extra_patient_num = 0;
+    int extra_patients = 0;
     // What the two larger numbers cost.
     int cost1 = 0;
     int cost2 = 0;
     // The row of the queue table that holds now.
     int id = 0;
     // Seconds until the next day begins.
-    int r_time = 0;
+    int seconds_to_next_day = 0;
 
     // The day so far: cured, died, sent away, left without help, and earned.
-    int hpsn = 0;
-    int hpdn = 0;
-    int hpgn = 0;
-    int hpen = 0;
+    int cured = 0;
+    int died = 0;
+    int sent_away = 0;
+    int left = 0;
     std::int64_t money = 0;
 };

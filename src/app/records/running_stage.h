@@ -25,7 +25,7 @@ struct RunningStage {
 
     // By disease: how many have come, the kind of the first of them, and how many have gone home.
     struct Disease {
-        int pnum = 0;
+        int patients = 0;
         int model = 0;
         int gone = 0;
     };

@@ -188,7 +188,7 @@ void Room::doesStaffEnterRoom(bool entered) {
 
 void Room::showStaffSign() {
     view_->showStaffAbsent(staff_off_ && status_ == RoomStatus::active && !app().isModify &&
-                           row().employ_worktype != 0);
+                           row().employs != 0);
 }
 
 void Room::showIcuStop(int bed, const std::string& patient_id, bool shown) {

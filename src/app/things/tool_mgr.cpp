@@ -62,12 +62,11 @@ int ToolMgr::getPackNumByType(int item) const {
 
 std::int64_t ToolMgr::owned(int item) const {
     if (const auto count = countOf(item)) return HospitalInfo::getInstance().held(*count);
-    if (const int box = stageBoxNumber(item))
-        return HospitalInfo::getInstance().getBoxLst(keyOfStageBox(box));
+    if (const int box = stageBoxNumber(item)) return HospitalInfo::getInstance().getBoxes(keyOfStageBox(box));
     return getPackNumByType(item);
 }
 
-std::vector<BagItem> ToolMgr::getPackLstByType(List list) const {
+std::vector<BagItem> ToolMgr::getPack(List list) const {
     std::vector<BagItem> items;
     const auto add = [&](int item, PackType type, const std::string& db_id = "") {
         if (const auto number = static_cast<int>(owned(item)); number > 0)

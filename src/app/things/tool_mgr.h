@@ -64,7 +64,7 @@ class ToolMgr final : public SessionModule<ToolMgr>, public interfaces::ToolMgr 
     int getPackNumByType(int item) const;
     // What the bag shows.
     enum class List { everything = 1, equipment, goods };
-    std::vector<BagItem> getPackLstByType(List list) const;
+    std::vector<BagItem> getPack(List list) const;
     // Something of it may have changed. One message of the server may say so several times.
     engine::Signal<> changed;
 

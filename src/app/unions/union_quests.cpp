@@ -170,8 +170,8 @@ void UnionQuests::bring() {
     brings_ = own_->id;
     std::map<int, int> affixes;
     for (const int trait : own_->traits) affixes[trait] = strongest;
-    letIn({.kind = row.parm_1,
-           .m = row.parm_2,
+    letIn({.kind = row.first_parameter,
+           .m = row.second_parameter,
            .most = row.num,
            .sent = own_->finished,
            .affixes = std::move(affixes)});

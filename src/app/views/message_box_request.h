@@ -18,7 +18,7 @@ struct MessageBoxRequest {
     std::string confirmText;
     // How many coins are missing.
     std::optional<std::int64_t> needMoney;
-    bool isShowCloseBt = true;
+    bool showsClose = true;
 
     // The player has too few gems: it says how many are missing, and where they come from.
     static MessageBoxRequest gemShortage(std::int64_t missing);

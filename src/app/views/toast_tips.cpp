@@ -144,7 +144,7 @@ void ToastTips::cleanNow() {
     toast_ = {};
 }
 
-void ToastTips::addItemSpecil(std::string_view text, Banner kind, std::function<void()> lead) {
+void ToastTips::addBanner(std::string_view text, Banner kind, std::function<void()> lead) {
     if (text.empty() || !parent_) return;
     if (banner_) banner_->remove();
     const Size screen = stage().size();

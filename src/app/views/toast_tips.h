@@ -47,7 +47,7 @@ class ToastTips : public SessionModule<ToastTips> {
     // the window in which that is, and with the next tap.
     void addAboveTap(std::string_view text);
     // A tap on the banner leads there.
-    void addItemSpecil(std::string_view text, Banner kind, std::function<void()> lead = {});
+    void addBanner(std::string_view text, Banner kind, std::function<void()> lead = {});
     // Takes the toast away at once; the banner stays.
     void cleanNow();
 

@@ -70,7 +70,7 @@ void DeathVisits::addDeathRole(Hospital& hospital) {
     death_->actOnce(hospital, Move::cure, a_gesture);
     death_->focus();
     play(SoundId::death_comes);
-    ToastTips::getInstance().addItemSpecil(getlang(is_here), ToastTips::Banner::death);
+    ToastTips::getInstance().addBanner(getlang(is_here), ToastTips::Banner::death);
 }
 
 // The layout editor only hides it.

@@ -128,7 +128,7 @@ void Inspector::comeIn(Hospital& hospital) {
     until_ = looks_at_ = hospital::never;
     left_ = stays;
     memory().is_here = true;
-    ToastTips::getInstance().addItemSpecil(getlang(has_come), ToastTips::Banner::inspector);
+    ToastTips::getInstance().addBanner(getlang(has_come), ToastTips::Banner::inspector);
     inspector_->focus();
 }
 

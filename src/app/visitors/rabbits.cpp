@@ -61,7 +61,7 @@ void RabbitVisits::addRole(const std::string& id) {
     rabbit.body = std::make_unique<Visitor>(model, *tile, a_hop);
     rabbit.body->comeFirst();
     rabbit.body->play(hospital::Shown::appears);
-    ToastTips::getInstance().addItemSpecil(getlang(is_here), ToastTips::Banner::rabbit);
+    ToastTips::getInstance().addBanner(getlang(is_here), ToastTips::Banner::rabbit);
 }
 
 // --- The server

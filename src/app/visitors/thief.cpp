@@ -85,7 +85,7 @@ void Thief::comeIn(Hospital& hospital) {
     appear(besideTheLines(hospital));
     earn_money_ = 0;
     looks_at_ = hospital.now + seconds(5);
-    ToastTips::getInstance().addItemSpecil(getlang(is_here), ToastTips::Banner::thief);
+    ToastTips::getInstance().addBanner(getlang(is_here), ToastTips::Banner::thief);
     thief_->focus();
 }
 

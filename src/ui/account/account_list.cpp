@@ -141,6 +141,6 @@ void BindAccountView::onBindAccount(const Value& answer) {
     if (!answer["ret"].boolean()) return toast(binding_failed);
     app().account = answer["account"].text();
     if (panel_) panel_->parent()->remove();
-    app().resetgame = true;
+    app().starts_over = true;
     startAgain();
 }

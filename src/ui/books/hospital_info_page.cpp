@@ -65,16 +65,16 @@ void HospitalInfoPage::showFigures() {
     };
     const auto* const limits = PatientFlowRow::of(level);
     const auto staff = StaffRoster::getInstance().getMembers().size();
-    const int cured = hospital.getPatientSuccNum(), visitors = cured + hospital.getPatientDeadNum() +
-                                                               hospital.getLeavePatient() +
-                                                               hospital.getExpelPatient();
+    const int cured = hospital.getCuredPatients(), visitors = cured + hospital.getDeadPatients() +
+                                                              hospital.getLeavePatient() +
+                                                              hospital.getExpelPatient();
     number("score", hospital.getPrestige());
     number("rooms", static_cast<std::int64_t>(RoomMgr::getInstance().getAllRooms().size()));
     show("staff", std::to_string(staff) + (limits ? "/" + std::to_string(limits->max_staff) : ""));
     number("income", hospital.getMoneyIn());
     show("rate", shareOf(cured, visitors));
     number("visitors", visitors);
-    number("died", hospital.getPatientDeadNum());
+    number("died", hospital.getDeadPatients());
     number("cured", cured);
     number("left", hospital.getLeavePatient());
     number("sent_away", hospital.getExpelPatient());

@@ -136,7 +136,7 @@ NodePtr makePatient(const ChatLine& line) {
     showSpeaker(*row, line);
     widget<Sprite>(*row, "portrait").setImage(portraitOf(patient.id));
     write(*row, "disease", diseaseOf(line));
-    write(*row, "cure", fillText(difficulty, DiseaseRow::get(patient.disease)->vod));
+    write(*row, "cure", fillText(difficulty, DiseaseRow::get(patient.disease)->cure_value));
     auto& traits = widget<Panel>(*row, "traits");
     for (const auto& [affix, level] : unserialize(line.affixes)) {
         NodePtr trait = make("trait");

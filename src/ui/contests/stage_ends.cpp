@@ -115,7 +115,7 @@ void showStageLost(const StageMgr::Result& result) {
         auto patient = engine::makeFromLayout("ui/ui/challenge_ui_6.layout", "patient");
         widget<Sprite>(*patient, "portrait").setImage(portraitOf(disease.model, false));
         widget<Label>(*patient, "count")
-            .setText(std::to_string(disease.gone) + "/" + std::to_string(disease.pnum));
+            .setText(std::to_string(disease.gone) + "/" + std::to_string(disease.patients));
         patients.adopt(std::move(patient));
     }
     const auto leave = [box = engine::Handle<Panel>(window)] {

@@ -130,6 +130,6 @@ void TroubleSign::teach(const Hospital& hospital) {
     if (!sleeper || !DialogManager::getInstance().isFree() || !Hand::getInstance().isEmpty()) return;
     shown_to_newcomer_ = sleeper->id;
     showOnMap(hospital, sleeper->id);
-    ToastTips::getInstance().addItemSpecil(getlang(tap_the_clock), ToastTips::Banner::napping,
-                                           [this] { lead(); });
+    ToastTips::getInstance().addBanner(getlang(tap_the_clock), ToastTips::Banner::napping,
+                                       [this] { lead(); });
 }

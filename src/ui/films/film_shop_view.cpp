@@ -40,24 +40,24 @@ bool canPay(const FilmShopRow& good) {
 
 // Staff stand on the lower edge of their ground, everything else in its middle.
 void showPicture(engine::Node& card, const FilmShopRow& good) {
-    const auto* const staff = EmployeeRow::get(good.itemid);
+    const auto* const staff = EmployeeRow::get(good.item);
     card.find("picture")->setVisible(!staff);
     card.find("portrait")->setVisible(staff);
     if (staff) {
         widget<Sprite>(card, "portrait").setImage(portraitOf(*staff));
     } else {
         widget<Sprite>(card, "picture")
-            .setImage("img/" + (isDevice(good) ? "build_" + std::to_string(good.itemid) + ".png"
+            .setImage("img/" + (isDevice(good) ? "build_" + std::to_string(good.item) + ".png"
                                                : std::string(good.image)));
     }
 }
 
 int wordsAbout(const FilmShopRow& good) {
     constexpr int one_spin = 631603, more_tries = 632160;
-    return good.itemid == spin_ticket    ? one_spin
-           : good.itemid == stage_ticket ? more_tries
-           : isDevice(good)              ? DeviceRow::get(good.itemid)->desc
-                                         : descriptionOfItem(good.itemid);
+    return good.item == spin_ticket    ? one_spin
+           : good.item == stage_ticket ? more_tries
+           : isDevice(good)            ? DeviceRow::get(good.item)->desc
+                                       : descriptionOfItem(good.item);
 }
 
 void refuse(Trade why) {
@@ -100,7 +100,7 @@ void FilmShopView::show() {
         auto& price = widget<Label>(card, "price");
         price.setText(std::to_string(good->price));
         price.setColor(canPay(*good) ? ink::plain : ink::too_dear);
-        const bool is_staff = EmployeeRow::get(good->itemid) != nullptr;
+        const bool is_staff = EmployeeRow::get(good->item) != nullptr;
         const int left = FilmRewards::getInstance().leftToday(*good);
         widget<Label>(card, "left")
             .setText(is_staff ? "" : std::to_string(left) + "/" + std::to_string(good->daily_num));
@@ -146,7 +146,7 @@ void FilmShopView::confirm(const FilmShopRow& good) {
     widget<Label>(box, "words").setText(fillText(trade_for_this, good.price));
     widget<Label>(box, "price").setText(std::to_string(good.price));
     // Of staff one sees what they can do, of all else what it is good for.
-    const auto* const staff = EmployeeRow::get(good.itemid);
+    const auto* const staff = EmployeeRow::get(good.item);
     auto& about = widget<Label>(box, "about");
     about.setVisible(!staff);
     if (!staff) about.setText(getlang(wordsAbout(good)));
@@ -169,6 +169,6 @@ void FilmShopView::confirm(const FilmShopRow& good) {
 
 void FilmShopView::thank(const FilmShopRow& good) {
     constexpr int it_is_yours = 630423, in_the_bag = 632214, in_storage = 609496;
-    if (EmployeeRow::get(good.itemid)) closeWindow(DialogId::film_shop);
-    toast(GearRow::get(good.itemid) ? in_the_bag : isDevice(good) ? in_storage : it_is_yours);
+    if (EmployeeRow::get(good.item)) closeWindow(DialogId::film_shop);
+    toast(GearRow::get(good.item) ? in_the_bag : isDevice(good) ? in_storage : it_is_yours);
 }

@@ -97,7 +97,9 @@ void showCure(engine::Panel& cure, int rate, int needed) {
 
 std::string meaningOf(int trait, int level) {
     const auto* row = AffixRow::get(trait);
-    return row ? fillText(row->desc, row->lvl[static_cast<std::size_t>(std::clamp(level, 1, 3) - 1)]) : "";
+    return row ? fillText(row->desc,
+                          row->hospital_levels[static_cast<std::size_t>(std::clamp(level, 1, 3) - 1)])
+               : "";
 }
 
 void showDrop(engine::Panel& card, const DiseaseRow& disease) {

@@ -68,7 +68,7 @@ void HandbookView::createPageView() {
             widget<Sprite>(card, "picture")
                 .setImage("handbook/handbook_" + std::to_string(patient.image_id1) +
                           (locked ? "_b.png" : "_a.png"));
-            widget<Sprite>(card, "new").setVisible(patient.excla_mark == 1);
+            widget<Sprite>(card, "new").setVisible(patient.is_marked == 1);
             card.onClick([this, &patient, locked] {
                 if (!locked) return showDetail(patient);
                 toast(fillText(opens_at, patient.unlock_level));
@@ -94,7 +94,7 @@ void HandbookView::showDetail(const PatientRow& patient) {
     widget<Label>(detail, "title").setText(getlang(disease->name));
     widget<Label>(detail, "description").setText(getlang(disease->new_desc));
     widget<Label>(detail, "level").setText(fillText(level_text, patient.unlock_level));
-    widget<Label>(detail, "difficulty").setText(fillText(difficulty_text, disease->vod));
+    widget<Label>(detail, "difficulty").setText(fillText(difficulty_text, disease->cure_value));
     widget<Sprite>(detail, "portrait").setImage(portraitOf(patient.id));
     auto& steps = widget<Panel>(detail, "steps");
     auto* const people = Services::get<PatientActions>();

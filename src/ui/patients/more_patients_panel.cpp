@@ -60,7 +60,7 @@ void MorePatientsPanel::refreshUi() {
     offer("offer2", {.money = today.cost2});
     offer("offer3", {.gems = PatientQuota::gem_price});
     widget<Label>(*card_, "left").setText(std::to_string(std::max(0, today.left)));
-    widget<Label>(*card_, "television").setText(fillText(came_by_television, today.extra_patient_num));
+    widget<Label>(*card_, "television").setText(fillText(came_by_television, today.extra_patients));
     card_->arrange();
 }
 

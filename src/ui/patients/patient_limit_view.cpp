@@ -38,14 +38,15 @@ PatientLimitView::PatientLimitView(Panel& window) : window_(window) {
 
 void PatientLimitView::refreshUi() {
     const auto& today = app().record<PatientLimit>();
-    const int left = std::max(0, today.left), visitors = today.hpsn + today.hpdn + today.hpgn + today.hpen;
+    const int left = std::max(0, today.left),
+              visitors = today.cured + today.died + today.sent_away + today.left;
     const auto show = [this](const char* figure, std::string text) {
         widget<Label>(widget<Panel>(window_, figure), "value").setText(text);
     };
     widget<Label>(window_, "left").setText(std::to_string(left));
     show("visitors", formatNumber(visitors));
-    show("cured", formatNumber(today.hpsn));
-    show("rate", shareOf(today.hpsn, visitors));
+    show("cured", formatNumber(today.cured));
+    show("rate", shareOf(today.cured, visitors));
     show("income", formatNumber(today.money));
     widget<engine::Bar>(window_, "share")
         .setPercent(100.f * static_cast<float>(left) / static_cast<float>(std::max({today.max, left, 1})));

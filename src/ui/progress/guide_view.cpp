@@ -132,7 +132,7 @@ GuideView::Aim GuideView::aim() {
     // Here nothing is said: the window is full of people.
     if (const auto* const recruits = open<RecruitView>(DialogId::recruit);
         recruits && task.what == "recruit") {
-        const int job = RoomTypeRow::get(task.room)->employ_worktype;
+        const int job = RoomTypeRow::get(task.room)->employs;
         return {{"hire", task.room}, &recruits->wayTo(job)};
     }
     if (const auto* const naming = open<HospitalNameView>(DialogId::hospital_name))

@@ -36,7 +36,7 @@ struct BuildCard::Facts {
     Price price;
     int seconds = 0;  // to build it
     int unlock_lv = 0, unlock_desc = 0;
-    int worktype = 0, staff = 0;
+    int profession = 0, staff = 0;
     int held = 0;  // runes in the bag are shown instead of a price
 };
 
@@ -64,7 +64,7 @@ BuildCard::Facts BuildCard::factsOf(BuildTab tab, int id) {
             .seconds = row.build_cd,
             .unlock_lv = row.unlock_lv,
             .unlock_desc = row.unlock_desc,
-            .worktype = row.employ_worktype,
+            .profession = row.employs,
             .staff = row.lang_id};
 }
 
@@ -93,8 +93,8 @@ void BuildCard::fill(const Facts& facts) {
         widget<Label>(*card_, "staff")
             .setText(std::string(getlang(staff_needed)) + std::string(getlang(facts.staff)));
     }
-    card_->find("doctor")->setVisible(facts.worktype == 1);
-    card_->find("nurse")->setVisible(facts.worktype == 2);
+    card_->find("doctor")->setVisible(facts.profession == 1);
+    card_->find("nurse")->setVisible(facts.profession == 2);
 
     const bool held = facts.held > 0, for_gems = !held && facts.price.gems > 0;
     for (const char* part : {"gems", "gem"}) card_->find(part)->setVisible(for_gems);

@@ -77,7 +77,7 @@ void RoomUpgradeView::show(const RoomDialogTarget& target) {
         window_.find("need")->setVisible(!unlocked(*next));
         widget<Label>(window_, "unlock").setText(fillText(needs_level, next->unlock));
         const bool is_only = RoomMgr::getInstance().getRoomCountByType(type->id) == 1;
-        window_.find("only")->setVisible(is_only && type->employ_worktype != 0 && unlocked(*next));
+        window_.find("only")->setVisible(is_only && type->employs != 0 && unlocked(*next));
         widget<Label>(window_, "only").setText(fillText(only_one, getlang(type->name)));
         auto& confirm = widget<Button>(window_, "confirm");
         showPrice(confirm, {.money = next->cost});

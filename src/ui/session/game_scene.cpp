@@ -55,7 +55,7 @@ void GameScene::connect() {
     if (!shell().isPhone()) {
         return LoginFrame::getInstance().begin(*UILayers::getInstance().getLayer(loading_effect_layer));
     }
-    if (app().resetgame) {
+    if (app().starts_over) {
         once(reset_pause, [] { ServerLink::getInstance().connect(); });
     } else {
         ServerLink::getInstance().connect();

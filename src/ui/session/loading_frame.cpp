@@ -190,7 +190,7 @@ void LoadingFrame::showProgress() {
 
 void LoadingFrame::finish() {
     app().inMainScene = true;
-    app().resetgame = false;
+    app().starts_over = false;
     ticking_.end();
     countLoading();
     SoundManager::getInstance().playSound(hospitalMusic());

@@ -17,7 +17,7 @@ constexpr int title = 603111, warning = 603101, think = 603104, type_yes = 60310
 // The game loads anew, without a question, and finds the new hospital.
 void onResetGame(const Value& answer) {
     if (!answer["result"].boolean()) return;
-    app().resetgame = true;
+    app().starts_over = true;
     ServerLink::getInstance().netBroken();
 }
 

@@ -56,7 +56,7 @@ std::optional<int> jobOfTutorial() {
     auto& guide = GuideMgr::getInstance();
     const GuideTask task = guide.isOver() ? GuideTask{} : guide.next();
     if (task.what != "recruit") return std::nullopt;
-    return RoomTypeRow::get(task.room)->employ_worktype;
+    return RoomTypeRow::get(task.room)->employs;
 }
 
 }  // namespace

@@ -75,7 +75,7 @@ void Bag::showTab(int tab) {
 void Bag::refresh() {
     const std::string chosen = chosen_ == none ? "" : items_[static_cast<std::size_t>(chosen_)].id;
     const int page = pages_.page();
-    items_ = ToolMgr::getInstance().getPackLstByType(static_cast<ToolMgr::List>(tab_));
+    items_ = ToolMgr::getInstance().getPack(static_cast<ToolMgr::List>(tab_));
     const int count = static_cast<int>(items_.size());
     const auto found = std::ranges::find(items_, chosen, &BagItem::id);
     chosen_ = found != items_.end() ? static_cast<int>(found - items_.begin()) : none;

@@ -31,16 +31,16 @@ const char* signOf(UnionQuestKind kind) {
 }  // namespace
 
 std::string pictureOf(const UnionQuestRow& quest) {
-    const auto* const patient = quest.sendsPatients() ? PatientRow::get(quest.parm_1) : nullptr;
+    const auto* const patient = quest.sendsPatients() ? PatientRow::get(quest.first_parameter) : nullptr;
     if (patient) return "model/image/patient_" + std::to_string(patient->image_id1) + ".png";
     return std::string("task/tasktype_") + signOf(quest.kind()) + ".png";
 }
 
 std::string wordsOf(const UnionQuestRow& quest) {
-    if (const auto* const disease = DiseaseRow::get(quest.parm_2); quest.sendsPatients() && disease)
+    if (const auto* const disease = DiseaseRow::get(quest.second_parameter); quest.sendsPatients() && disease)
         return fillText(quest.name, quest.num, getlang(disease->name));
     if (quest.kind() == UnionQuestKind::challenge)
-        return fillText(quest.name, formatNumber(quest.parm_1), quest.parm_2);
+        return fillText(quest.name, formatNumber(quest.first_parameter), quest.second_parameter);
     return fillText(quest.name, quest.goal());
 }
 

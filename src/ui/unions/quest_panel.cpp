@@ -156,7 +156,7 @@ void UnionQuestPanel::showOffer(const UnionQuestSlot& slot) {
     difficulty.setVisible(isSuper(row));
     if (const auto* const flow = PatientFlowRow::of(level)) {
         const bool cures = row.kind() == UnionQuestKind::super_cure;
-        difficulty.setText(fillText(how_hard, cures ? flow->supercure : flow->superaffix));
+        difficulty.setText(fillText(how_hard, cures ? flow->union_cure_value : flow->union_trait_cure_value));
     }
     auto& away = widget<Button>(form, "away");
     away.setVisible(home().mayLead());

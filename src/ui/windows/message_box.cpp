@@ -60,7 +60,7 @@ void MessageBox::onOpen(const MessageBoxRequest& request) {
     window_.find("confirm")->setVisible(!costs);
     window_.find("missing")->setVisible(request.needMoney.has_value());
     if (request.needMoney) widget<Label>(window_, "amount").setText(formatNumber(*request.needMoney));
-    window_.find("close")->setVisible(request.isShowCloseBt);
+    window_.find("close")->setVisible(request.showsClose);
     window_.arrange();
 }
 

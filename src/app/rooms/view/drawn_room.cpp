@@ -232,8 +232,8 @@ void DrawnRoom::showStaffAbsent(bool absent) {
     if (absent == static_cast<bool>(absent_)) return;
     if (absent_) absent_->remove();
     absent_ = {};
-    if (absent && row && row->employ_worktype != 0)
-        absent_ = room_signs::staffAbsent(*this, row->employ_worktype, look().visited);
+    if (absent && row && row->employs != 0)
+        absent_ = room_signs::staffAbsent(*this, row->employs, look().visited);
 }
 
 void DrawnRoom::showLevel(bool visible, bool sparkle) {
