@@ -78,7 +78,8 @@ void LuckyWheel::takeState(const Value& answer, int dearer) {
     used_ = answer["reflash"].boolean();
     free_ = answer["num"].boolean();
     if (!free_ && answer["goldnum"].exists())
-        price_ = std::min(dearest, cheapest + dearer * (answer["goldnum"].whole() - 1));
+        price_ =
+            std::min(dearest, cheapest + dearer * (std::clamp(answer["goldnum"].whole(), 1, dearest) - 1));
     changed();
 }
 

@@ -34,7 +34,7 @@ PatientLimit& today() {
 void setPrices(int dearer) {
     const auto* const row = PatientFlowRow::get(today().id);
     if (!row) return;
-    const auto raised = [times = std::max(0, dearer)](int price) {
+    const auto raised = [times = std::clamp(dearer, 0, 1000)](int price) {
         return price + (price * times * 5 + 99) / 100;
     };
     today().cost1 = raised(row->cost1);
@@ -49,7 +49,7 @@ void takeCounters(const Value& day) {
     take("hpsn", today().cured);
     take("hpdn", today().died);
     take("hpgn", today().sent_away);
-    take("hpen", today().left);
+    take("hpen", today().unhelped);
     take("money", today().money);
     take("extra_num", today().extra_patients);
     take("left", today().left);
@@ -83,7 +83,7 @@ void PatientQuota::onLimitData(const Value& message) {
     today().id = day["id"].whole();
     takeCounters(day);
     if (const auto* const row = PatientFlowRow::get(today().id)) today().max = row->cap;
-    setPrices(day["buy_num"].whole() - at_one_price);
+    setPrices(std::max(0, day["buy_num"].whole()) - at_one_price);
     today().seconds_to_next_day = day["r_time"].whole();
     renewed_at_ = HospitalTime::getInstance().getServerTimeList().now + today().seconds_to_next_day;
     next_day_ = engine::scheduler().once(secondsLeft() + 1, [this] { ask(); });
@@ -134,6 +134,6 @@ void PatientQuota::onAddMorePatient(const Value& message) {
                                      engine::Point{screen.width / 2, 56});
     today().left = std::max(0, today().left) + patients;
     if (offer == offers) today().extra_patients += patients;
-    setPrices(message["buy_num"].whole() - at_one_price);
+    setPrices(std::max(0, message["buy_num"].whole()) - at_one_price);
     changed();
 }

@@ -20,6 +20,6 @@ struct PatientLimit {
     int cured = 0;
     int died = 0;
     int sent_away = 0;
-    int left = 0;
+    int unhelped = 0;
     std::int64_t money = 0;
 };

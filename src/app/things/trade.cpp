@@ -53,7 +53,7 @@ void ToolMgr::onSellBagItem(const Value& message) {
     constexpr int sold = 631407;
     if (!doneOrTold(message["result"])) return;
     const int model = message["equip"].whole(), number = message["num"].whole();
-    if (model != handcuffs) toast(fillText(sold, number, number * sellValue(model)));
+    if (model != handcuffs) toast(fillText(sold, number, std::int64_t{number} * sellValue(model)));
     if (message["tp"].whole() == static_cast<int>(PackType::equip))
         GearBag::getInstance().lose(message["item"].text());
     changed();

@@ -39,7 +39,7 @@ PatientLimitView::PatientLimitView(Panel& window) : window_(window) {
 void PatientLimitView::refreshUi() {
     const auto& today = app().record<PatientLimit>();
     const int left = std::max(0, today.left),
-              visitors = today.cured + today.died + today.sent_away + today.left;
+              visitors = today.cured + today.died + today.sent_away + today.unhelped;
     const auto show = [this](const char* figure, std::string text) {
         widget<Label>(widget<Panel>(window_, figure), "value").setText(text);
     };
