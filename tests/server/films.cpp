@@ -75,7 +75,7 @@ TEST_F(FilmsTest, ADayHasItsNumberAndTheNextGameFindsTheReward) {
     game.connect();
     game.logIn();
     EXPECT_FALSE(watch(Film::tickets));
-    server.pass(server::seconds_a_day);
+    server.pass(seconds_a_day);
     EXPECT_TRUE(watch(Film::tickets));
 }
 

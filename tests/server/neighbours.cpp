@@ -43,7 +43,7 @@ TEST(Neighbours, GrowByThemselves) {
     EXPECT_TRUE(anna.ask("set_person_saygood", {}, "set_person_saygood_resp")["result"].boolean());
 
     // Not while somebody is looking.
-    server.pass(100 * server::seconds_a_day);
+    server.pass(100 * seconds_a_day);
     anna.ask("refresh_time", {}, "refresh_time_resp");
     EXPECT_EQ(level(), level_before);
     anna.visit(anna.player);

@@ -78,7 +78,7 @@ TEST_F(PatientGifts, RedPacketsComeAroundTheNewYear) {
     };
     cure();
     EXPECT_TRUE(packets().empty());
-    server.pass(days_until_the_new_year * server::seconds_a_day);
+    server.pass(days_until_the_new_year * seconds_a_day);
     cure();
     const auto waiting = packets();
     ASSERT_FALSE(waiting.empty());

@@ -15,10 +15,10 @@ TEST(Rivals, GetOnWhileTheContestRuns) {
     const server::PlayerId id = server::newPlayer(server.running.world());
     server::putUpGrown({server.running.world(), id}, 20);
     const auto begins = static_cast<std::int64_t>(server.now);
-    const server::Term term{7, begins, begins + 4 * server::seconds_a_day};
+    const server::Term term{7, begins, begins + 4 * seconds_a_day};
     const std::vector<int> doors = {1000, 1200, 1400};
     int score = 0, gifts = 0;
-    for (int quarter = 0; quarter <= 16; ++quarter, server.pass(server::seconds_a_day / 4.)) {
+    for (int quarter = 0; quarter <= 16; ++quarter, server.pass(seconds_a_day / 4.)) {
         const server::Player rival(server.running.world(), id);
         const auto parts = reached(rival, term, doors);
         const int now = std::accumulate(parts.begin(), parts.end(), 0),
