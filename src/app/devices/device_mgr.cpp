@@ -12,6 +12,7 @@
 #include "app/records/first_words.h"
 #include "app/server_link.h"
 #include "app/views/toast_tips.h"
+#include "data/map/tile_in.h"
 #include "data/map/tiles.h"
 #include "data/perks.h"
 #include "data/prices.h"
@@ -39,8 +40,7 @@ DeviceRecord readRecord(const Value& record) {
                         .stored = record["il"].text() == "1",
                         .time = record["time"].integer(),
                         .statue_id = record["statue_id"].text()};
-    if (record["x"].exists() && record["y"].exists())
-        device.start = {record["x"].whole(), record["y"].whole()};
+    if (const auto start = tileIn(record["x"], record["y"])) device.start = *start;
     return device;
 }
 

@@ -9,6 +9,7 @@
 #include "app/rooms/room_kinds.h"
 #include "app/server_link.h"
 #include "data/map/doorways.h"
+#include "data/map/tile_in.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
 #include "framework/log.h"
@@ -23,8 +24,9 @@ constexpr int first_wallpaper = 480;
 
 // Nothing when something is missing without which no room can stand.
 std::optional<RoomRecord> readRecord(const Value& record) {
+    const auto start = tileIn(record["x"], record["y"]);
     RoomRecord room{.t = record["t"].whole(),
-                    .start = {record["x"].whole(), record["y"].whole()},
+                    .start = start.value_or(Tile()),
                     .d = sideOf(record["d"].bytes()),
                     .l = std::clamp(record["l"].whole(), 0, RoomLevelRow::top_level),
                     .w = record["w"].whole(),
@@ -34,8 +36,7 @@ std::optional<RoomRecord> readRecord(const Value& record) {
     if (room.t == rescuer_room) room.d = Side::none;
     if (record["u_cd"].exists()) room.u_cd = record["u_cd"].whole();
     if (room.cd > 0) room.stored = false;
-    const bool placed =
-        record["x"].exists() && record["y"].exists() && (room.t == rescuer_room || room.d != Side::none);
+    const bool placed = start && (room.t == rescuer_room || room.d != Side::none);
     if (!room.t || (!placed && !room.stored)) return std::nullopt;
     return room;
 }
