@@ -127,13 +127,15 @@ void LuckyWheel::onWheelRandomSeed(const Value& answer) {
 
 void LuckyWheel::onStartWheel(const Value& answer) {
     constexpr int most_laps = 10;
-    laps_ = std::min(answer["circle_num"].whole(), most_laps);
-    last_cell_ = answer["target_index"].whole();
-    if (!isDone(answer["ret"]) || laps_ < 1 || !prize(last_cell_)) {
+    const int laps = std::min(answer["circle_num"].whole(), most_laps),
+              last_cell = answer["target_index"].whole();
+    if (!isDone(answer["ret"]) || laps < 1 || !prize(last_cell)) {
         toast(did_not_work);
         busy_ = false;
         return changed();
     }
+    laps_ = laps;
+    last_cell_ = last_cell;
     steps_ = 0;
     SoundManager::getInstance().playSound(SoundId::wheel_turns);
     step();

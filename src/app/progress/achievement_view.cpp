@@ -52,7 +52,7 @@ void AchievementView::begin() {
 
 void AchievementView::onAchievement(const Value& answer) {
     const auto rank = answer["rank"].optionalInteger();
-    rank_ = rank ? static_cast<int>(*rank) + 1 : last_rank + 1;
+    rank_ = static_cast<int>(std::clamp<std::int64_t>(rank.value_or(last_rank), 0, last_rank)) + 1;
     records_.clear();
     for (const Row& row : Row::all()) records_[row.id] = {.id = row.id};
     for (const auto& [id, text] : unserialize(answer["rs"])) {
