@@ -2,6 +2,8 @@
 // group, and a tier to win or lose.
 #include <algorithm>
 #include <array>
+#include <cstddef>
+#include <ranges>
 #include <string>
 #include <utility>
 #include <vector>
@@ -138,7 +140,8 @@ struct Place {
     int score;
 };
 
-// Neighbours of about the players' level fill it. They are as good as one has to be in this tier.
+// Neighbours of about the players' level fill it. They are as good as one has to be in this tier, and whoever
+// only looks on takes no place from them: nobody wins against idle hospitals.
 std::vector<Place> groupOf(World& world, const Edition& match, int group, int tier) {
     std::vector<Place> places;
     std::int64_t levels = 0;
@@ -153,9 +156,10 @@ std::vector<Place> groupOf(World& world, const Edition& match, int group, int ti
         const auto own = held({world, id}, Count::level);
         return std::pair(own < from_level, std::abs(own - level));
     });
+    const auto fighting = std::ranges::count_if(places, [](const Place& one) { return one.score > 0; });
+    const auto missing = places_in_a_group - std::max<std::ptrdiff_t>(1, fighting);
     const Term term = {match.begins / seconds_a_day, match.begins, match.ends};
-    for (const PlayerId id : rivals) {
-        if (places.size() >= static_cast<std::size_t>(places_in_a_group)) break;
+    for (const PlayerId id : rivals | std::views::take(std::max<std::ptrdiff_t>(0, missing))) {
         const auto cured = curedBehindDoors({world, id}, term, tier);
         int score = 0;
         for (std::size_t door = 0; door < doors.size(); ++door) score += cured[door] * doors[door].points;

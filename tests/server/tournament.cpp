@@ -1,5 +1,7 @@
+#include "data/tournament.h"
 #include "data/progress.h"
 #include "data/rooms.h"
+#include "server/accounts.h"
 #include "server/deeds.h"
 #include "server/hospital.h"
 #include "server/staff.h"
@@ -147,6 +149,19 @@ TEST_F(Tournament, TellsHowADoorEndedWithTheMatch) {
     server.pass(2 * 86400);
     EXPECT_EQ(state()["quest_record"]["cure"], Value(20));
     EXPECT_FALSE(state()["quest_record"].exists());
+}
+
+// A crowd of them would else keep everybody away whom one has to beat.
+TEST_F(Tournament, FindsRivalsBesideWhoeverOnlyLooksOn) {
+    state();
+    auto& world = server.running.world();
+    for (int idle = 1; idle < tournament::places_in_a_group; ++idle)
+        world.database.run(
+            "INSERT INTO tournament_fighter SELECT ?, begins, team, tier, last_tier"
+            " FROM tournament_fighter WHERE player = ?",
+            newPlayer(world), game.player);
+    world.database.run("INSERT INTO neighbour VALUES (1, ?, 0, 20)", newPlayer(world));
+    EXPECT_EQ(state()["rank_info"].size(), 0u + tournament::places_in_a_group + 1u);
 }
 
 TEST_F(Tournament, PaysAndMovesWhoeverHasFought) {
