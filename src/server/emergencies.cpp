@@ -148,7 +148,8 @@ void reward(Player& player, const Value& request) {
     const bool claimed = ended && ended->id == request["id"].integer();
     if (claimed) {
         player.database.run("DELETE FROM emergency WHERE player = ?", player.id);
-        did(player, Deed::emergency_ended);
+        // Nobody has seen to patients who were still to come.
+        if (arrived(player, *ended) == rowOf(*ended).num) did(player, Deed::emergency_ended);
         if (isPerfect(*ended)) did(player, Deed::emergency_mastered);
         const auto& row = rowOf(*ended);
         const Rate rewards(rate(player, perk::emergency_rewards));

@@ -396,12 +396,15 @@ TEST_F(TreatmentTest, AnEmergencyPaysForEveryoneWhoIsCured) {
     EXPECT_EQ(game.ask("urgent_help_reward", {{"id", 5}}, "urgent_help_reward_resp")["result"], Value(true));
     EXPECT_EQ(game.record()["hm"].integer(), money + row.item_num * row.num);
     EXPECT_EQ(times(player(), server::Deed::emergency_mastered), 1);
+    EXPECT_EQ(times(player(), server::Deed::emergency_ended), 1);
     EXPECT_EQ(running(), Value::table());
 
     // The same batch once more costs gems or a ticket.
     EXPECT_EQ(begin(7), Value(false));
     game.ask("use_gem", {{"tp", "1"}, {"num", "15"}}, "use_gem_resp");
     EXPECT_EQ(begin(7), Value(true));
+    game.ask("urgent_help_reward", {{"id", 7}}, "urgent_help_reward_resp");
+    EXPECT_EQ(times(player(), server::Deed::emergency_ended), 1) << "it was over before anybody came";
 }
 
 TEST_F(TreatmentTest, ADayHasAQuotaWhichCanBeExtended) {
