@@ -47,6 +47,8 @@ constexpr AccountId nobody = -1;
 
 // Of one account on this server. Nobody plays more, and all of them stand in one list.
 constexpr std::size_t most_hospitals = 10;
+// Ways into one account. A player has as many as shops that the game came from.
+constexpr int most_ids = 20;
 
 // --- Secrets. The database holds none that would let its reader log in.
 
@@ -219,6 +221,9 @@ bool bindTo(Connection& connection, PlayerId wanted) {
     if (connection.unbound.empty() || !connection.player() || accountWithId(world, connection.unbound))
         return false;
     const AccountId account = accountOf(Player(world, connection.player()));
+    if (*world.database.first<int>("SELECT count(*) FROM device_login WHERE account = ?", account) >=
+        most_ids)
+        return false;
     const auto own = hospitalsOf(world, account);
     if (wanted == 0) {
         if (own.size() >= most_hospitals || !connection.mayFoundHospital()) return false;

@@ -246,9 +246,15 @@ void sendUnionLines(Player& player, const Value&) {
 void shield(Player& player, const Value& request) {
     const auto other = player.find(request["pid"]);
     const bool may = other && other->id != player.id;
-    if (may)
+    if (may) {
+        constexpr int most = 100;
         player.database.run("INSERT OR REPLACE INTO chat_shield VALUES (?, ?, ?)", player.id, other->id,
                             player.now);
+        player.database.run(
+            "DELETE FROM chat_shield WHERE player = ?1 AND other NOT IN"
+            " (SELECT other FROM chat_shield WHERE player = ?1 ORDER BY time DESC, other = ?2 DESC LIMIT ?3)",
+            player.id, other->id, most);
+    }
     player.send("response_shield_somebody", {{"ret", may ? "0" : "1"}, {"list", shieldsOf(player)}});
 }
 

@@ -1,5 +1,7 @@
 #include "server/newcomers.h"
 
+#include <algorithm>
+
 #include "server/feature.h"
 #include "server/played.h"
 
@@ -10,14 +12,18 @@ namespace {
 constexpr int looked_at = 3;
 constexpr std::int64_t remembered = 3 * seconds_a_day;
 
-// A passing guest: whoever has a name and a password, or another hospital, isn't one.
+// Whoever has a name and a password comes back. All hospitals of an account go together, when none of them is
+// new or was played for a while.
 bool isPassing(const Player& player) {
-    return player.database.has(
-        "SELECT 1 FROM player WHERE id = ?1"
-        " AND NOT EXISTS (SELECT 1 FROM named_login WHERE named_login.account = player.account)"
-        " AND NOT EXISTS (SELECT 1 FROM player other WHERE other.account = player.account AND other.id <> "
-        "?1)",
+    const auto own = player.database.all<PlayerId>(
+        "SELECT id FROM player WHERE account = (SELECT account FROM player WHERE id = ?1)"
+        " AND NOT EXISTS (SELECT 1 FROM named_login WHERE named_login.account = player.account)",
         player.id);
+    return !own.empty() && std::ranges::none_of(own, [&](PlayerId id) {
+        const Player one(player.world, id);
+        return one.online() || hasPlayedForAWhile(one) ||
+               player.database.has("SELECT 1 FROM passing_guest WHERE player = ?", id);
+    });
 }
 
 const Feature newcomers({
@@ -42,7 +48,7 @@ void welcomeNewcomer(const Player& player) {
         player.now - remembered, looked_at);
     for (const PlayerId id : before) {
         const Player newcomer(player.world, id);
-        if (newcomer.online() || hasPlayedForAWhile(newcomer) || !isPassing(newcomer)) continue;
+        if (!isPassing(newcomer)) continue;
         player.world.attempt("forgetting a guest", [&] { forgetAccountOf(newcomer); });
     }
     player.database.run("INSERT INTO passing_guest VALUES (?, ?)", player.id, player.now);

@@ -101,9 +101,10 @@ void removeAll(Player& player, const Value&) {
     player.send("removeall_msg_resp", {{"ret", "1"}});
 }
 
+// Whoever has nothing to do with the player can't write anyway.
 void shield(Player& player, const Value& request) {
     const auto writer = player.find(request["t_pid"]);
-    const bool may = writer && writer->id != player.id;
+    const bool may = writer && writer->id != player.id && mayWriteTo(player, *writer);
     if (may)
         player.database.run("INSERT OR IGNORE INTO unwanted_writer VALUES (?, ?)", player.id, writer->id);
     player.send("shield_persion_resp",

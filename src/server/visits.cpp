@@ -40,6 +40,9 @@ void sendFigures(Player& player, const Value&) {
     player.send("get_person_info_resp", {{"rs", std::move(figures)}});
 }
 
+// So many of them stand in the owner's list. A crowd leaves no more.
+constexpr int guests_kept = 64;
+
 // A second look at the same hospital on the same day is no new visit.
 void countVisit(Player& player, const Value&) {
     const Player owner = player.onShow();
@@ -48,7 +51,12 @@ void countVisit(Player& player, const Value&) {
         "INSERT INTO visit VALUES (?1, ?2, ?3) ON CONFLICT (owner, visitor) DO UPDATE SET time = ?3"
         " WHERE time < ?4",
         owner.id, player.id, player.now, player.today() * seconds_a_day);
-    if (is_first) did(player, Deed::visited);
+    if (!is_first) return;
+    player.database.run(
+        "DELETE FROM visit WHERE owner = ?1 AND visitor NOT IN"
+        " (SELECT visitor FROM visit WHERE owner = ?1 ORDER BY time DESC LIMIT ?2)",
+        owner.id, guests_kept);
+    did(player, Deed::visited);
 }
 
 // --- Who has been here
@@ -71,14 +79,14 @@ void receiveTheTown(const Player& player) {
 }
 
 void sendGuests(Player& player, const Value&) {
-    constexpr int most = 64;
     struct Visit {
         PlayerId visitor;
         std::int64_t time;
     };
     std::vector<Value> guests;
     for (const Visit& visit : player.database.all<Visit>(
-             "SELECT visitor, time FROM visit WHERE owner = ? ORDER BY time DESC LIMIT ?", player.id, most)) {
+             "SELECT visitor, time FROM visit WHERE owner = ? ORDER BY time DESC LIMIT ?", player.id,
+             guests_kept)) {
         const Player visitor(player.world, visit.visitor);
         guests.emplace_back(serialize({{"pid", std::to_string(visitor.id)},
                                        {"name", nameOf(visitor)},

@@ -175,6 +175,11 @@ TEST(Newcomers, LeaveNothingWhenTheyOnlyLookIn) {
         }
         other.visit(idle);
         other.ask("set_person_saygood", {}, "set_person_saygood_resp");
+        TestGame greedy(server);
+        greedy.logIn("somebody with two hospitals");
+        greedy.ask("login", {{"platform", 2}, {"id", other_id}, {"mac", "somebody with two hospitals"}},
+                   "login_response");
+        EXPECT_EQ(greedy.ask("bind_account", {{"bind_id", "0"}}, "bind_account_resp")["ret"], Value(true));
     }
     server.pass(3600);
     EXPECT_EQ(comes("somebody who only looks"), idle);
