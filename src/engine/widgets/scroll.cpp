@@ -171,10 +171,9 @@ List::List(Direction direction, float gap) : ScrollArea(direction) {
          .align = Panel::Align::start});
 }
 
+// What it is filled with anew is mostly the same: arrange() leaves the player where they have scrolled.
 void List::clear() {
     content().removeChildren();
-    scrollTo({});
-    arrange();
 }
 
 namespace {

@@ -97,7 +97,10 @@ std::vector<Value> newestFirst(const Value& text) {
 }  // namespace
 
 PatientLogView::PatientLogView(Panel& window)
-    : window_(window), tabs_(window, "tab", 2, [this](int tab) { showDataByType(tab); }) {
+    : window_(window), tabs_(window, "tab", 2, [this](int tab) {
+          showDataByType(tab);
+          widget<engine::List>(window_, "entries").scrollTo({});
+      }) {
     showDot(false);
     listening_ = ServerMessages::getInstance().listen(
         *this, {{"get_patient_log_resp", &PatientLogView::onPatientLog}});

@@ -197,15 +197,13 @@ void TournamentView::showPlaces() {
     const auto& ranks = arena().getRankInfo();
     const auto own = std::ranges::find_if(ranks, &TournamentRankEntry::isOwn);
     const bool is_new = !list.content().childCount();
-    engine::Point where = list.scrolled();
     list.clear();
     for (const TournamentRankEntry& entry : ranks) addPlace(entry);
     list.arrange();
     // The player sees first who is next to them.
     constexpr float row = 68, rows_above = 3;
     if (is_new && own != ranks.end())
-        where.y = row * std::max(0.f, static_cast<float>(own - ranks.begin()) - rows_above);
-    list.scrollTo(where);
+        list.scrollTo({0, row * (static_cast<float>(own - ranks.begin()) - rows_above)});
 }
 
 void TournamentView::addPlace(const TournamentRankEntry& entry) {

@@ -59,6 +59,7 @@ void DormView::choose(int dormitory) {
     dormitory_ = dormitory;
     tabs_.show(dormitory);
     showContent();
+    widget<engine::List>(window_, "rooms").scrollTo({});
 }
 
 // What the sleep has brought is as of now, until the player looks again.

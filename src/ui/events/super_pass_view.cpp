@@ -243,7 +243,6 @@ void SuperPassView::buyLevel() {
 void SuperPassView::showQuests() {
     constexpr std::size_t in_a_column = 3;
     auto& list = widget<engine::List>(window_, "quests");
-    const engine::Point where = list.scrolled();
     list.clear();
     cells_.clear();
     Panel* column = nullptr;
@@ -268,7 +267,6 @@ void SuperPassView::showQuests() {
     }
     window_.find("nothing")->setVisible(cells_.empty());
     list.arrange();
-    list.scrollTo(where);
 }
 
 // While somebody looks, only the figures move; what is finished changes its looks.

@@ -109,6 +109,7 @@ void ExpBookView::selectTag(int type) {
         card.onClick([this, id = member->id] { choose(id); });
     }
     list.arrange();
+    list.scrollTo({});
     choose(members.empty() ? "" : members.front()->id);
 }
 

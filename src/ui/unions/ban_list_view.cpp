@@ -27,7 +27,10 @@ namespace {
 class BanListView {
  public:
     BanListView(Panel& box, UnionBans::Tab tab)
-        : box_(box), tabs_(box, "tab", 2, [this](int chosen) { showItemByType(UnionBans::Tab{chosen}); }) {
+        : box_(box), tabs_(box, "tab", 2, [this](int chosen) {
+              showItemByType(UnionBans::Tab{chosen});
+              widget<engine::List>(box_, "entries").scrollTo({});
+          }) {
         changed_ = bans().changed.listen([this] { showItemByType(tab_); });
         showItemByType(tab);
     }

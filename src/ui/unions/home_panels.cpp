@@ -73,6 +73,7 @@ void fill(List& lines, const UnionGifts::Log& log, int tab) {
             addLine(lines, wordsOf(line), formatAge(app().server_time - line.time));
     }
     lines.arrange();
+    lines.scrollTo({});
 }
 
 }  // namespace

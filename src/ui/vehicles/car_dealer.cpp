@@ -59,7 +59,6 @@ void CarDealer::select(const CarModel& model) {
     model_ = model;
     colour_ = 1;
     auto& models = widget<engine::List>(page_, "models");
-    const engine::Point scrolled = models.scrolled();
     models.clear();
     for (const CarModel& one : carModels()) {
         auto& card = static_cast<Button&>(models.addItem(engine::makeFromLayout(layout, "model")));
@@ -69,7 +68,6 @@ void CarDealer::select(const CarModel& model) {
         card.onClick([this, one] { select(one); });
     }
     models.arrange();
-    models.scrollTo(scrolled);
     showCar();
 }
 
