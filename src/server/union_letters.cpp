@@ -1,5 +1,6 @@
 // Letters from one player to another. Members of a union write them, and everybody can answer.
 #include <algorithm>
+#include <limits>
 #include <string>
 #include <vector>
 
@@ -96,9 +97,14 @@ void remove(Player& player, const Value& request) {
     player.send("remove_msg_resp", {{"ret", "1"}, {"msg_id", std::to_string(id)}});
 }
 
-void removeAll(Player& player, const Value&) {
-    player.database.run("DELETE FROM union_letter WHERE receiver = ?", player.id);
+// Whoever wrote meanwhile is read all the same.
+void removeAll(Player& player, const Value& request) {
+    constexpr auto all = std::numeric_limits<std::int64_t>::max();
+    const Value& newest = request["newest"];
+    player.database.run("DELETE FROM union_letter WHERE receiver = ? AND id <= ?", player.id,
+                        newest.exists() ? newest.integer() : all);
     player.send("removeall_msg_resp", {{"ret", "1"}});
+    sendLetters(player);
 }
 
 // Whoever has nothing to do with the player can't write anyway.

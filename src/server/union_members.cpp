@@ -68,14 +68,16 @@ void found(Player& player, const Value& request) {
     welcome(player, id);
 }
 
-// How it wants to be, its badge, or both.
+// How it wants to be, and its badge. What isn't named stays: two may change it at the same time.
 void edit(Player& player, const Value& request) {
     const auto home = unionLedBy(player);
-    Value info = unserialize(request["info"]);
-    const auto rules = rulesIn(info);
-    const auto badge = badgeIn(info);
-    const bool may = home && (rules || badge) && rules.has_value() == info["des"].exists();
-    if (may && rules) {
+    const Value info = unserialize(request["info"]);
+    Value wanted = home ? summaryOf(player.world, home->id) : Value::table();
+    for (const auto& [field, value] : info) wanted.set(field, value);
+    const auto rules = rulesIn(wanted);
+    const auto badge = badgeIn(wanted);
+    const bool may = home && rules && badge;
+    if (may) {
         write(player, home->id, *rules);
         tellUnion(player.world, home->id, "update_union_resp",
                   {{"union_info",
@@ -83,8 +85,6 @@ void edit(Player& player, const Value& request) {
                      {"type", static_cast<int>(rules->door)},
                      {"level_limit", rules->level_limit},
                      {"lang", rules->language}}}});
-    }
-    if (may && badge) {
         write(player, home->id, *badge);
         tellUnion(player.world, home->id, "update_union_resp",
                   {{"union_info",

@@ -167,6 +167,16 @@ TEST_F(Unions, TellEverybodyWhatChanges) {
     EXPECT_FALSE(edited[0]["icon"].exists());
     EXPECT_EQ(edited[1]["icon"], Value(3));
 
+    // Two change something at the same time, and neither undoes the other.
+    for (const char* const change : {"{des=\"Good night\"}", "{lang=2}", "{icon=7}"})
+        anna.ask("edit_union", {{"info", change}}, "edit_union_resp");
+    const Value changed = own(anna);
+    EXPECT_EQ(changed["des"], Value("Good night"));
+    EXPECT_EQ(changed["lang"], Value(2));
+    EXPECT_EQ(changed["icon"], Value(7));
+    EXPECT_EQ(changed["type"], Value(2));
+
+    ben.hearAll();
     clara.ask("apply_union", {{"union_id", idOf(anna)}}, "apply_union_resp");
     EXPECT_EQ(hears(ben, "apply_info").at(0)["action"], Value("add"));
     anna.ask("join_union", {{"type", 1}, {"union_id", idOf(anna)}, {"apply_pid", clara.player}},
@@ -445,7 +455,16 @@ TEST_F(Unions, CarryLettersAmongTheirMembers) {
     join(ben, idOf(anna));
     EXPECT_EQ(write(anna, ben, "Hello"), Value("1"));
     EXPECT_EQ(write(anna, ben, std::string(301, 'a')), Value("-3"));
-    EXPECT_EQ(unserialize(ben.ask("get_msg", {}, "get_msg_resp")["rs"]).size(), 1u);
+    const auto letters = [&] {
+        ben.hearAll();
+        return unserialize(ben.ask("get_msg", {}, "get_msg_resp")["rs"]);
+    };
+    ASSERT_EQ(letters().size(), 1u);
+    // One that was on its way when Ben threw all away is still to be read.
+    const Value known = (*letters().begin()).key;
+    write(anna, ben, "Are you there?");
+    ben.ask("removeall_msg", {{"newest", known.integer()}}, "removeall_msg_resp");
+    EXPECT_EQ(letters().size(), 1u);
     ben.ask("shield_persion", {{"t_pid", anna.player}}, "shield_persion_resp");
     EXPECT_EQ(write(anna, ben, "Hello?"), Value("-2"));
 }

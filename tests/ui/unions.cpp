@@ -18,6 +18,7 @@
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
+#include "engine/widgets/text_field.h"
 #include "hospital/departures.h"
 #include "hospital_game.h"
 #include "server/transfers.h"
@@ -134,6 +135,36 @@ TEST_F(UnionWindow, ShowsWhoWantsToJoin) {
     ASSERT_TRUE(until([] { return scene().find("own4")->find("new")->visible(); }));
     widget<Button>(scene(), "own4").click();
     EXPECT_TRUE(until([] { return !UnionLetters::getInstance().unread(); }));
+}
+
+// What is made anew while somebody reads it stays where it was, and what isn't sent can be sent again.
+TEST_F(UnionWindow, KeepsThePlaceAndTheWords) {
+    joinBen();
+    for (int letter = 0; letter < 12; ++letter)
+        ben_.ask("reply_msg", {{"m_id", app().player_id}, {"msg", "Hello"}}, "reply_msg_resp");
+    openUnions();
+    widget<Button>(scene(), "own4").click();
+    ASSERT_TRUE(until([] { return rows("letters") == 12; }));
+    auto& letters = widget<engine::List>(scene(), "letters");
+    letters.scrollTo(letters.reach());
+    static_cast<Button*>(letters.items().back())->click();
+    ASSERT_TRUE(until([] { return UnionLetters::getInstance().unread() == 10; }));
+    EXPECT_EQ(letters.scrolled(), letters.reach());
+
+    const auto send = [this] {
+        awaitAnswers();
+        widget<Button>(scene(), "send").click();
+        awaitAnswers();
+    };
+    widget<Button>(scene(), "reply").click();
+    widget<engine::TextField>(*scene().find("send")->parent(), "words").setText("Hello yourself");
+    widget<Button>(scene(), "send").setEnabled(true);
+    ben_.ask("shield_persion", {{"t_pid", app().player_id}}, "shield_persion_resp");
+    send();
+    ASSERT_TRUE(sees("send"));
+    server_.player(ben_.player).database.run("DELETE FROM unwanted_writer");
+    send();
+    EXPECT_FALSE(sees("send"));
 }
 
 TEST_F(UnionWindow, OpensOnAnotherUnionAndLosesItsOwn) {

@@ -58,7 +58,7 @@ void UnionLetters::remove(std::int64_t letter) {
 }
 
 void UnionLetters::removeAll() {
-    sendOnce("removeall_msg");
+    if (!letters_.empty()) sendOnce("removeall_msg", {{"newest", letters_.begin()->first}});
 }
 
 void UnionLetters::write(const std::string& player, const std::string& text) {
@@ -97,12 +97,13 @@ void UnionLetters::onRemoveAllMessage(const Value& answer) {
 }
 
 void UnionLetters::onReplyMessage(const Value& answer) {
-    constexpr int sent = 630668, their_mailbox_is_full = 630669, not_wanted = 630952, not_sent = 632772;
+    constexpr int is_sent = 630668, their_mailbox_is_full = 630669, not_wanted = 630952, not_sent = 632772;
     const int result = answer["ret"].whole();
-    toast(isDone(answer["ret"]) ? sent
+    toast(isDone(answer["ret"]) ? is_sent
           : result == -1        ? their_mailbox_is_full
           : result == -2        ? not_wanted
                                 : not_sent);
+    if (isDone(answer["ret"])) sent();
 }
 
 void UnionLetters::onShieldPerson(const Value& answer) {

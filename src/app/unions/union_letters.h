@@ -37,8 +37,10 @@ class UnionLetters : public SessionModule<UnionLetters> {
 
     void read(const Letter& letter);
     void remove(std::int64_t letter);
+    // Of those that the game knows: another one may be on its way.
     void removeAll();
     void write(const std::string& player, const std::string& text);
+    engine::Signal<> sent;
     // No letters from this player any more.
     void shield(const std::string& player, const std::string& name);
 

@@ -122,7 +122,6 @@ void UnionMgr::begin() {
                                                      {"get_union_member_list_resp", &Self::onUnionMemberList},
                                                      {"kick_member_resp", &Self::onKickMember},
                                                      {"promote_member_resp", &Self::onPromoteMember},
-                                                     {"dismiss_union_resp", &Self::onDismissUnion},
                                                      {"edit_union_resp", &Self::onEditUnion},
                                                      {"apply_union_resp", &Self::onApplyUnion},
                                                      {"quit_union_resp", &Self::onQuitUnion},
@@ -150,9 +149,12 @@ void UnionMgr::create(const std::string& name, const UnionRules& rules, const Un
     sendOnce("create_union", {{"info", serialize(info)}});
 }
 
-void UnionMgr::edit(const UnionRules& rules, const UnionBadge& badge) {
-    Value info = write(rules, badge);
-    info.set("union_id", own_.union_id);
+void UnionMgr::edit(const UnionSummary& before, const UnionRules& rules, const UnionBadge& badge) {
+    const Value old = write(before.rules, before.badge);
+    Value info = {{"union_id", own_.union_id}};
+    for (const auto& [field, value] : write(rules, badge)) {
+        if (value != old[field.bytes()]) info.set(field, value);
+    }
     sendOnce("edit_union", {{"info", serialize(info)}});
 }
 
@@ -162,10 +164,6 @@ void UnionMgr::rename(const std::string& name) {
 
 void UnionMgr::quit() {
     sendOnce("quit_union", {{"union_id", own_.union_id}});
-}
-
-void UnionMgr::dismiss() {
-    sendOnce("dismiss_union");
 }
 
 void UnionMgr::accept(const std::string& applicant) {
@@ -347,11 +345,6 @@ void UnionMgr::leave(std::string_view why) {
 
 void UnionMgr::onQuitUnion(const Value& answer) {
     if (doneOrTold(answer["ret"])) leave(getlang(you_have_left));
-}
-
-void UnionMgr::onDismissUnion(const Value& answer) {
-    constexpr int during_a_race = -2, not_during_a_race = 609371;
-    if (doneOrTold(answer["ret"], {{during_a_race, not_during_a_race}})) take({});
 }
 
 // The new record comes by itself.

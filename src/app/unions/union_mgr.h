@@ -41,11 +41,12 @@ class UnionMgr : public SessionModule<UnionMgr> {
 
     // Missing coins are paid in gems, if the player has agreed to that.
     void create(const std::string& name, const UnionRules& rules, const UnionBadge& badge);
-    void edit(const UnionRules& rules, const UnionBadge& badge);
+    // Changes only what is different from before: somebody else may have changed the rest meanwhile.
+    void edit(const UnionSummary& before, const UnionRules& rules, const UnionBadge& badge);
     engine::Signal<> edited;
     void rename(const std::string& name);
+    // Whoever is the last one takes it along.
     void quit();
-    void dismiss();
 
     // --- Its members, by their ids. Who may do what, the server decides; mayLead() tells whom to ask.
 
@@ -83,7 +84,6 @@ class UnionMgr : public SessionModule<UnionMgr> {
     void onUnionMemberList(const Value& answer);
     void onKickMember(const Value& answer);
     void onPromoteMember(const Value& answer);
-    void onDismissUnion(const Value& answer);
     void onEditUnion(const Value& answer);
     void onApplyUnion(const Value& answer);
     void onQuitUnion(const Value& answer);

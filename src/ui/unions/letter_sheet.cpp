@@ -24,8 +24,7 @@ void writeLetter(engine::Panel& window, const std::string& player, const std::st
         send.setEnabled(words.text().find_first_not_of(' ') != std::string::npos);
     });
     send.setEnabled(false);
-    send.onClick([&sheet, &words, player] {
-        UnionLetters::getInstance().write(player, words.text());
-        sheet.parent()->remove();
-    });
+    // What can't be sent isn't lost.
+    send.onClick([&words, player] { UnionLetters::getInstance().write(player, words.text()); });
+    sheet.own(UnionLetters::getInstance().sent.listen([&sheet] { sheet.parent()->remove(); }));
 }

@@ -38,7 +38,8 @@ UnionBadge anyBadge() {
 
 }  // namespace
 
-UnionForm::UnionForm(engine::Panel& page, UnionPages& pages) : page_(page), badge_(anyBadge()) {
+UnionForm::UnionForm(engine::Panel& page, UnionPages& pages)
+    : page_(page), before_(unions().getUnionInfo()), badge_(anyBadge()) {
     const UnionRecord& own = unions().getUnionInfo();
     rules_.language = UnionMgr::ownLanguage();
     if (own.exists()) {
@@ -129,7 +130,7 @@ void UnionForm::found() {
 
 void UnionForm::save() {
     rules_.description = widget<TextField>(page_, "description").text();
-    unions().edit(rules_, badge_);
+    unions().edit(before_, rules_, badge_);
 }
 
 void UnionForm::showRenaming() {

@@ -23,6 +23,8 @@ class UnionForm final : public DialogScreen {
     void showRenaming();
 
     engine::Panel& page_;
+    // The own union as it was when the form opened.
+    const UnionSummary before_;
     UnionRules rules_;
     UnionBadge badge_;
     // Whom the union takes, as the number that its arrows step through.

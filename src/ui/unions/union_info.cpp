@@ -85,8 +85,7 @@ void OwnUnionPage::leave() {
         std::string(getlang(has_won   ? sure_during_a_race
                             : is_last ? sure_to_dissolve
                                       : sure)),
-        std::string(getlang(yes)), [is_last] { is_last ? unions().dismiss() : unions().quit(); }, {},
-        ConfirmBox::red);
+        std::string(getlang(yes)), [] { unions().quit(); }, {}, ConfirmBox::red);
 }
 
 OtherUnionPage::OtherUnionPage(Panel& page, Panel& window, MemberList::Points points)
