@@ -171,6 +171,7 @@ TEST_F(UnionWindow, OpensOnAnotherUnionAndLosesItsOwn) {
     foundByBen();
     openUnions(unionOfBen());
     ASSERT_TRUE(until([] { return sees("join"); }));
+    awaitAnswers();
     widget<Button>(scene(), "join").click();
     ASSERT_TRUE(until([] { return unions().getUnionInfo().exists(); }));
     EXPECT_TRUE(sees("own1"));
