@@ -40,6 +40,17 @@ constexpr Range unwritten[] = {{0x530, 0x58f},     {0x700, 0x74f},     {0x780, 0
                                {0x10000, 0x1013f}, {0x10300, 0x10e5f}, {0x10e80, 0x1d2df}, {0x1d400, 0x1eeff},
                                {0x40000, 0xdffff}, {0xf0000, 0x10ffff}};
 
+// A whole sentence in one character: a line of them would fill everybody's chat.
+constexpr char32_t sentence = 0xfdfd;
+// Accents, vowels and tones on one letter. More of them climb over the lines above it.
+constexpr int most_marks = 4;
+
+bool isMark(char32_t character) {
+    const auto category = utf8proc_category(static_cast<utf8proc_int32_t>(character));
+    return category == UTF8PROC_CATEGORY_MN || category == UTF8PROC_CATEGORY_MC ||
+           category == UTF8PROC_CATEGORY_ME;
+}
+
 template <std::size_t count>
 bool isAmong(char32_t character, const Range (&ranges)[count]) {
     return std::ranges::any_of(ranges, [character](const Range& range) {
@@ -96,10 +107,14 @@ std::string subUtf8(std::string_view text, int width) {
 
 bool isPresentable(std::string_view text) {
     bool visible = false;
-    while (!text.empty()) {
+    for (int marks = 0; !text.empty();) {
         const auto character = engine::takeCharacter(text);
-        if (!character || isAmong(*character, commands) || isAmong(*character, unwritten)) return false;
-        visible |= !isAmong(*character, blanks);
+        if (!character || isAmong(*character, commands) || isAmong(*character, unwritten) ||
+            *character == sentence)
+            return false;
+        marks = isMark(*character) ? marks + 1 : 0;
+        if (marks > most_marks) return false;
+        visible |= !marks && !isAmong(*character, blanks);
     }
     return visible;
 }
