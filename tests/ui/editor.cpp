@@ -1,5 +1,6 @@
 #include "net/interfaces/editor.h"
 #include "app/agreement.h"
+#include "app/dataModel/lessons.h"
 #include "app/dataModel/staff_roster.h"
 #include "app/devices/device_mgr.h"
 #include "app/editor/editor_data.h"
@@ -261,6 +262,12 @@ TEST_F(EditorTest, AStudentKeepsItsLesson) {
     ASSERT_TRUE(until([] { return !editor().status(); }));
     EXPECT_EQ(placeOf(study), (Tile{20, 45}));
     EXPECT_TRUE(until(learns));
+
+    // When it is over, whoever wants something of the room hands out the diploma.
+    doze(3600);
+    rooms().upgrade(study);
+    play(1);
+    EXPECT_TRUE(until([&] { return !studyOf(member); }));
 }
 
 // Even into a full one: they need no place of their own.

@@ -12,7 +12,10 @@ struct StudyRequest {
     std::string reqStudy, reqStudyMember;
 };
 
-// Somebody learns in this room, so that it can't be moved, stored or upgraded: the player is told so.
+// Somebody learns in this room, so that it can't be moved, stored or upgraded: the player is told so, or
+// shown who has learned everything.
 bool isLessonOn(const std::string& room_id);
+// Opens what somebody's course there has come to; false while nobody's has ended.
+bool showGraduate(const std::string& room_id);
 // What somebody learns just now, or null.
 const MemberSkillRecord* studyOf(const std::string& member_id);

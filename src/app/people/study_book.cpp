@@ -73,6 +73,7 @@ void StudyBook::askToStop(const std::string& member_id) {
     constexpr int question = 609142, stop = 609143, go_on = 609144;
     const MemberSkillRecord* const study = studyOf(member_id);
     if (!study || !app().isMyCity) return;
+    if (!study->course->left()) return tapped(member_id);
     ConfirmBox::show(
         *app().cur_scene,
         {.text = fillText(question, tradeOf(study->room_type)),

@@ -5,6 +5,7 @@
 
 #include "app/advisor/phone_calls.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/dataModel/lessons.h"
 #include "app/life/on_show.h"
 #include "app/map/map_mgr.h"
 #include "app/map/map_view.h"
@@ -91,7 +92,7 @@ void showStudies() {
     const Room* const room = firstRoom([](const Room& one) { return one.getRoomType() == study_room; });
     if (!room) return DialogManager::getInstance().leadTo(to_special_rooms);
     lookAt(*room);
-    toast(who_should_study);
+    if (!showGraduate(room->getRoomId())) toast(who_should_study);
 }
 
 void showTrickyPatient() {
