@@ -7,6 +7,7 @@
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
 #include "app/progress/daily_bill.h"
+#include "app/progress/disease_record.h"
 #include "app/progress/offline_rewards.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/goods.h"
@@ -40,7 +41,7 @@ using engine::widget;
 namespace {
 
 constexpr const char* layout = "ui/ui/offline_profits_ui.layout";
-constexpr int how_it_was = 609109, bill_was_paid = 690502;
+constexpr int how_it_was = 609109, bill_was_paid = 690502, never_cured = 692602;
 // The window is as high as two rows of patients need.
 constexpr std::size_t in_a_row = 10;
 constexpr float height = 566, row = 84;
@@ -68,14 +69,19 @@ void celebrateDouble(Panel& window) {
     SoundManager::getInstance().playSound(SoundId::upgraded);
 }
 
-// Those whose room or research is missing wear a mark, and a tap tells which.
-void showWhatLacks(engine::Node& patient, int disease) {
+// Empty when they are cured.
+std::string whatLacks(int disease) {
     auto* const people = Services::get<PatientActions>();
     const auto lacking = people ? people->lacking(disease) : std::map<int, RoomLack>();
-    patient.find("lacking")->setVisible(!lacking.empty());
-    if (lacking.empty()) return;
-    widget<Button>(patient, "lacking")
-        .onClick([why = lackText(lacking.begin()->first, lacking.begin()->second)] { toast(why); });
+    if (!lacking.empty()) return lackText(lacking.begin()->first, lacking.begin()->second);
+    return DiseaseRecord::getInstance().cureRate(disease) ? "" : std::string(getlang(never_cured));
+}
+
+// Those who can't be cured wear a mark, and a tap tells why.
+void showWhatLacks(engine::Node& patient, int disease) {
+    const std::string why = whatLacks(disease);
+    patient.find("lacking")->setVisible(!why.empty());
+    widget<Button>(patient, "lacking").onClick([why] { toast(why); });
 }
 
 }  // namespace

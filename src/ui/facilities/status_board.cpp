@@ -31,10 +31,13 @@ struct Line {
     // On the sign.
     Point lamp;
     int first_effect, next_grade;
+    // What is worn does nothing for anybody.
+    DeviceKind kind;
+    int worn_first;
 };
 constexpr Line lines[] = {
-    {Comforts::plants, &Comfort::plants, "greenery", {34, 44}, 675505, 675513},
-    {Comforts::heating, &Comfort::air, "warmth", {57, 32}, 675509, 675514},
+    {Comforts::plants, &Comfort::plants, "greenery", {34, 44}, 675505, 675513, DeviceKind::plant, 692600},
+    {Comforts::heating, &Comfort::air, "warmth", {57, 32}, 675509, 675514, DeviceKind::heater, 692601},
 };
 constexpr const char* faces[] = {"very_poor", "poor", "good", "very_good"};
 
@@ -48,6 +51,19 @@ int patients() {
 
 ComfortGrade gradeOf(const Line& line) {
     return gradeOf(line.what, DeviceMgr::getInstance().comfort().*line.points, patients());
+}
+
+int wornOf(DeviceKind kind) {
+    auto& devices = DeviceMgr::getInstance();
+    return static_cast<int>(std::ranges::count_if(devices.wornDevices(), [&](const std::string& id) {
+        return devices.find(id)->getDeviceExType() == kind;
+    }));
+}
+
+std::string wayToNextGrade(const Line& line, int missing) {
+    if (!missing) return "";
+    const int worn = wornOf(line.kind);
+    return worn ? fillText(line.worn_first, worn) : fillText(line.next_grade, missing);
 }
 
 }  // namespace
@@ -110,7 +126,7 @@ void StatusBoardView::show() {
         widget<Label>(card, "grade").setText(getlang(first_grade_name + grade.grade - 1));
         widget<Label>(card, "effect").setText(getlang(line.first_effect + grade.grade - 1));
         widget<engine::Bar>(card, "share").setPercent(std::max(4.f, 100 * grade.share));
-        widget<Label>(card, "next").setText(grade.missing ? fillText(line.next_grade, grade.missing) : "");
+        widget<Label>(card, "next").setText(wayToNextGrade(line, grade.missing));
     }
     window_.arrange();
 }

@@ -57,10 +57,8 @@ FriendsView::FriendsView(engine::Panel& window)
     strip.setSize({window.size().width - edges, strip.size().height});
     window.arrange();
     people().askForGuests();
-    // Without a social network there is nothing to choose.
-    if (!people().ask(Shell::Friends::playing)) {
-        for (const char* const tab : {"tab1", "tab2"}) window.find(tab)->setVisible(false);
-    }
+    // Without a social network there are guests alone, and their tab is the title.
+    window.find("tab2")->setVisible(people().ask(Shell::Friends::playing));
     show(Page::guests);
 }
 
