@@ -154,4 +154,8 @@ TEST_F(Phone, WhoMayHangUpStandsInFrontAndNobodyMovesBack) {
     EXPECT_EQ(titleOf("call1"), getlang(thanks));
     call(PhoneCall::praise);
     EXPECT_EQ(titleOf("call2"), getlang(likes));
+
+    // Whoever watches the hospital meanwhile hears the news.
+    play(12);
+    EXPECT_FALSE(scene.find("call1"));
 }

@@ -9,10 +9,13 @@
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "engine/action.h"
+#include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
+#include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "ui/advisor/phone_call_view.h"
+#include "ui/windows/dialog_manager.h"
 
 using engine::Panel;
 using engine::widget;
@@ -21,6 +24,8 @@ namespace {
 
 constexpr std::size_t most_calls = 5;
 constexpr int nobody_calls = 602700;
+// In seconds.
+constexpr int left_alone = 10;
 
 const char* signOf(const PhoneCall& event) {
     switch (event.kind) {
@@ -57,6 +62,14 @@ PhoneView::PhoneView(Panel& window) : window_(window) {
     changed_ = PhoneCalls::getInstance().changed.listen([this] { showCalls(); });
     showCalls();
     if (PhoneCalls::getInstance().events().empty()) toast(nobody_calls);
+    touched_ = engine::stage().touchBegan.listen([this](const auto&) { at_rest_ = 0; });
+    window.every(1, [this] { makeRoom(); });
+}
+
+// One looks past this row, at the hospital, while all news wait for it to go.
+void PhoneView::makeRoom() {
+    at_rest_ = DialogManager::getInstance().card() ? 0 : at_rest_ + 1;
+    if (at_rest_ >= left_alone) closeWindow(DialogId::phone);
 }
 
 void PhoneView::showCalls() {

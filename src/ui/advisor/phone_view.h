@@ -14,10 +14,12 @@ class PhoneView final : public DialogScreen {
 
  private:
     void showCalls();
+    void makeRoom();
     void moveUp(const std::map<int, engine::Point>& before);
 
     engine::Panel& window_;
     std::vector<int> row_;                   // the calls, as they stand
     std::map<int, engine::Handle<>> cards_;  // by their calls
-    engine::Registration changed_;
+    int at_rest_ = 0;                        // the player's hands, in seconds
+    engine::Registration changed_, touched_;
 };
