@@ -129,8 +129,12 @@ void donate(Player& player, const Value& request) {
                                            {"cur_exp", std::to_string(experience)}});
     };
     const auto* const level = home ? UnionLevelRow::get(home->level) : nullptr;
-    if (!level || !gems || *gems > level->diamond - purseOf(player.world, home->id).gems)
+    if (!level || !gems) return answer(not_now);
+    if (*gems > level->diamond - purseOf(player.world, home->id).gems) {
+        // Somebody was faster.
+        refuse(player, Why::has_changed);
         return answer(not_now);
+    }
     if (!exchange(player, {{Count::gems, -*gems}}, Reason::none)) return answer(too_few_gems);
     contribute(player, UnionGift::gems, *gems);
     answer(done);

@@ -4,7 +4,9 @@
 #include "app/server_link.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
+#include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
+#include "engine/widgets/text_field.h"
 #include "framework/serialize.h"
 #include "hospital_game.h"
 #include "net/server_messages.h"
@@ -30,6 +32,16 @@ class Talk : public HospitalGame {
     static engine::List& rows() { return engine::widget<engine::List>(engine::stage().scene(), "world"); }
     static void openChat() { DialogManager::getInstance().showWindow(DialogId::chat, true); }
 };
+
+TEST_F(Talk, WordsThatNobodyHasHeardComeBack) {
+    openChat();
+    auto& words = engine::widget<engine::TextField>(engine::stage().scene(), "words_to_say");
+    words.setText("Hello everybody");
+    engine::widget<engine::Button>(engine::stage().scene(), "send").click();
+    ASSERT_EQ(words.text(), "");
+    ServerMessages::getInstance().dispatch("chat_wait", {{"why", 2}});
+    EXPECT_EQ(words.text(), "Hello everybody");
+}
 
 TEST_F(Talk, WhoeverReadsStaysThereWhileOthersTalk) {
     constexpr const char* shielded = "8";

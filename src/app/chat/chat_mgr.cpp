@@ -253,6 +253,7 @@ bool ChatMgr::send(ChatChannel channel, ChatLine::Kind kind, const std::string& 
     ServerLink::getInstance().send(
         to_world ? "chat_send_world" : "chat_send_union",
         {{"msg", serialize({{"tp", to_world ? how.to_world : how.to_members}, {"msg", content}})}});
+    if (to_world) said_to_world_ = kind == ChatLine::Kind::text ? content : "";
     return true;
 }
 
@@ -288,6 +289,7 @@ void ChatMgr::onBanned(const Value& message) {
 void ChatMgr::onChatWait(const Value& message) {
     constexpr int is_new = 1, after_some_minutes = 690700;
     toast(message["why"].whole() == is_new ? after_some_minutes : too_fast);
+    unheard(std::exchange(said_to_world_, {}));
 }
 
 // --- What the player thinks of others

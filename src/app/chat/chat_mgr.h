@@ -37,6 +37,8 @@ class ChatMgr : public SessionModule<ChatMgr> {
     // --- What the player says. False when it can't be said now: they are told why.
 
     bool say(ChatChannel channel, const std::string& text);
+    // Everybody has to wait a little, so nobody has heard it.
+    engine::Signal<const std::string&> unheard;
     bool sendEmoji(ChatChannel channel, int emoji);
     bool shareAchievement(ChatChannel channel, int id, const std::string& date);
     bool shareMedal(ChatChannel channel, int id, int points, int rank);
@@ -94,6 +96,8 @@ class ChatMgr : public SessionModule<ChatMgr> {
     bool isShielded(const std::string& player) const;
 
     Talk world_, members_;
+    // The last line of the player, if it was one of words.
+    std::string said_to_world_;
     Notice notice_;
     // Players, and until when.
     std::map<std::string, std::int64_t> shielded_;

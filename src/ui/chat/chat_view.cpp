@@ -78,6 +78,10 @@ ChatView::ChatView(Panel& window)
     words.setText(last_.words);
     words.onEvent([this, &words](TextField::Event) { last_.words = words.text(); });
 
+    listening_.push_back(chat().unheard.listen([this, &words](const std::string& text) {
+        if (words.text().empty()) words.setText(last_.words = text);
+    }));
+
     chat().see();
     ClientEvents::getInstance().post(ShowLeftButtons{false});
     show(last_.channel);

@@ -103,6 +103,9 @@ UnionQuestBoard::UnionQuestBoard(Panel& page, Panel& window) : page_(page), pane
     listening_.push_back(quests().changed.listen([this] { showAll(); }));
     listening_.push_back(UnionMgr::getInstance().changed.listen([this] { showAll(); }));
     page.every(1, [this] { countDown(); });
+    // Others take quests as well, and get on with them.
+    constexpr double between_looks = 15;
+    page.every(between_looks, [] { quests().refresh(); });
     if (const auto& own = quests().own()) chosen_ = {.pid = own->pid};
     had_own_ = quests().own().has_value();
     quests().refresh();
