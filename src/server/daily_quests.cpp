@@ -55,11 +55,13 @@ struct Quest {
     std::int64_t before;
     int level;  // and how far the hospital was
     std::int64_t day;
+    std::int64_t minutes;  // of the hour's work that it was measured for
 };
 
 std::vector<Quest> questsOf(const Player& player) {
     return player.database.all<Quest>(
-        "SELECT id, place, quest, needed, before, level, day FROM daily_quest WHERE player = ? AND day = ?",
+        "SELECT id, place, quest, needed, before, level, day, minutes FROM daily_quest WHERE player = ? AND "
+        "day = ?",
         player.id, player.today());
 }
 
@@ -80,7 +82,7 @@ std::int64_t rewardOf(const Quest& quest, std::size_t place) {
     const int number = row.reward_num[place].value_or(0);
     const bool grows =
         row.id > 11000 && (row.reward_type[place] == money_item || row.reward_type[place] == experience_item);
-    return grows ? 1LL * number * quest.level : number;
+    return grows ? number * quest.level * quest.minutes / 60 : number;
 }
 
 Value described(const Player& player, const Quest& quest) {
@@ -117,21 +119,29 @@ std::int64_t leftToday(const Player& player, Deed deed) {
     }
 }
 
+std::int64_t minutesLeft(const Player& player) {
+    return (seconds_a_day - player.now % seconds_a_day) / 60;
+}
+
+// Within an hour one has done all that is asked for, and of the last hour there may be a part left: so much
+// is asked for then, and paid.
+std::int64_t minutesToWork(const Player& player) {
+    return std::min<std::int64_t>(60, minutesLeft(player));
+}
+
 // How many the quest takes; 0 when the day is too short for it.
 std::int64_t neededFor(const Player& player, const DailyQuestRow& row) {
     const Kind& kind = *kindOf(row);
-    const auto minutes_left = (seconds_a_day - player.now % seconds_a_day) / 60;
     if (row.require_num) {
-        const bool is_possible =
-            row.require_num <= leftToday(player, kind.deed) && row.require_num * kind.minutes <= minutes_left;
+        const bool is_possible = row.require_num <= leftToday(player, kind.deed) &&
+                                 row.require_num * kind.minutes <= minutesLeft(player);
         return is_possible ? row.require_num : 0;
     }
-    // The second one of a day asks for twice as many. Within an hour one has done all of it, and of the last
-    // hour there may be a part left.
+    // The second one of a day asks for twice as many.
     const auto before = std::ranges::count_if(
         questsOf(player), [&](const Quest& quest) { return rowOf(quest).quest_type == kind.quest_type; });
     const auto all = (before + 1) * (kind.number + kind.with_level * held(player, Count::level));
-    return all * std::min<std::int64_t>(60, minutes_left) / 60;
+    return all * minutesToWork(player) / 60;
 }
 
 // On the board hangs one of a kind. Those that are measured out come again on the same day, when there is
@@ -157,10 +167,10 @@ void deal(const Player& player, int place) {
     if (fitting.empty()) return;
     const auto& row = *player.world.random.oneOf(fitting);
     player.database.run(
-        "INSERT INTO daily_quest (player, day, place, quest, needed, before, level)"
-        " VALUES (?, ?, ?, ?, ?, ?, ?)",
+        "INSERT INTO daily_quest (player, day, place, quest, needed, before, level, minutes)"
+        " VALUES (?, ?, ?, ?, ?, ?, ?, ?)",
         player.id, player.today(), place, row.id, neededFor(player, row), times(player, kindOf(row)->deed),
-        level);
+        level, row.require_num ? 60 : minutesToWork(player));
 }
 
 void reward(const Player& player, const Quest& quest) {
@@ -182,7 +192,8 @@ void reward(const Player& player, const Quest& quest) {
 // What was done in time is paid, also when nobody came to hand it in.
 void clearOldBoard(const Player& player) {
     const auto old = player.database.all<Quest>(
-        "SELECT id, place, quest, needed, before, level, day FROM daily_quest WHERE player = ? AND day < ?",
+        "SELECT id, place, quest, needed, before, level, day, minutes FROM daily_quest WHERE player = ? AND "
+        "day < ?",
         player.id, player.today());
     if (old.empty()) return;
     player.database.run("DELETE FROM daily_quest WHERE player = ? AND day < ?", player.id, player.today());
@@ -241,7 +252,8 @@ const Feature daily_quests({
                " player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE, day INTEGER NOT NULL,"
                " place INTEGER NOT NULL, quest INTEGER NOT NULL, needed INTEGER NOT NULL,"
                " before INTEGER NOT NULL, level INTEGER NOT NULL);"
-               "CREATE INDEX daily_quest_player ON daily_quest (player, day)"},
+               "CREATE INDEX daily_quest_player ON daily_quest (player, day)",
+               "ALTER TABLE daily_quest ADD COLUMN minutes INTEGER NOT NULL DEFAULT 60"},
     .handlers = {{"daily_quest_list", sendQuests}, {"daily_quest_reward", handIn}},
     .hears = tellProgress,
 });

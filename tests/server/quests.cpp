@@ -241,16 +241,20 @@ TEST_F(QuestsTest, WhatWasDoneInTimeIsPaidAlsoWhenNobodyHandsItIn) {
 // The board never asks for what only tomorrow can bring.
 TEST_F(QuestsTest, TheBoardKnowsWhatIsLeftOfTheDay) {
     game.give({{Count::level, 19}});
+    constexpr int emergencies = 4, cures = 16, tricky = 18, perfect = 20;
     const auto needed = [&] {
         std::map<int, std::int64_t> kinds;
         for (const auto& [place, quest] :
              unserialize(game.ask("daily_quest_list", Value::table(), "daily_quest_list_resp")["rs"])) {
             const auto& row = *DailyQuestRow::get(quest["q_data"]["tp_id"].whole());
-            kinds[row.quest_type] = quest["q_data"]["num"].integer();
+            const auto number = kinds[row.quest_type] = quest["q_data"]["num"].integer();
+            // 55 in an hour pay 300 for each level.
+            if (row.quest_type == cures) {
+                EXPECT_EQ(quest["q_data"]["reward1_num"].integer(), number < 10 ? 300 * 20 / 6 : 300 * 20);
+            }
         }
         return kinds;
     };
-    constexpr int emergencies = 4, cures = 16, tricky = 18, perfect = 20;
     // Ten minutes before midnight, for many days.
     server.pass(86400 - 600 - std::fmod(server.now, 86400));
     for (int day = 0; day < 20; ++day) {
