@@ -20,7 +20,7 @@ void sendNext(Player& player, const Value&) {
     std::vector<Value> all;
     for (std::size_t i = 0; i < occasion_names.size(); ++i) {
         const auto next = player.world.almanac.next(static_cast<Occasion>(i), player.now);
-        if (next && next->begins - player.now < week)
+        if (next && next->begins - player.now <= week)
             all.push_back({{"name", occasion_names[i]},
                            {"begins", next->begins},
                            {"activity", next->activity},

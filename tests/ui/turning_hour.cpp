@@ -5,8 +5,10 @@
 #include "app/config/dialog_id.h"
 #include "app/events/super_pass.h"
 #include "app/offers/sales.h"
+#include "app/progress/daily_bill.h"
 #include "app/unions/union_mgr.h"
 #include "app/views/windows.h"
+#include "data/day.h"
 #include "data/perks.h"
 #include "data/unions.h"
 #include "engine/sprite.h"
@@ -44,6 +46,12 @@ void openTournament() {
 void openEvents() {
     openWindow(DialogId::events);
 }
+void openNotices() {
+    openWindow(DialogId::notices);
+}
+void openBill() {
+    DailyBill::getInstance().open();
+}
 
 // The game stays open, and with it a window, while something ends for everybody. Then the window says what a
 // fresh start does.
@@ -77,14 +85,18 @@ TEST_F(TurningHour, ShowsWhatAFreshStartShows) {
         int window;
         const char* part;
         void (*open)();
-    } ends[] = {{"a sale of cars", activity, perk::car_price, DialogId::car_park, "dealer", openCars},
-                {"a day", race, 0, DialogId::offers, "pages", openValuePacks},
-                {"a match", tournament, 0, DialogId::tournament, "tab_1", openTournament},
-                {"a race", race, 0, DialogId::union_quests, "content", openRace},
-                {"an event", christmas, 0, DialogId::events, "rows", openEvents},
-                {"a season", season_pass, 0, DialogId::season_pass, "track", openPass}};
-    for (const auto& [what, occasion, row, window, part, open] : ends) {
-        const double hour = endOf(occasion, row);
+        int days_later = 0;
+    } hours[] = {{"a sale of cars", activity, perk::car_price, DialogId::car_park, "dealer", openCars},
+                 {"a day", race, 0, DialogId::offers, "pages", openValuePacks},
+                 {"a match", tournament, 0, DialogId::tournament, "tab_1", openTournament},
+                 {"a race", race, 0, DialogId::union_quests, "content", openRace},
+                 {"an event", christmas, 0, DialogId::events, "rows", openEvents},
+                 {"the day before a match", race, 0, DialogId::events, "rows", openEvents, 1},
+                 {"what is on", race, 0, DialogId::notices, "rows", openNotices},
+                 {"a day's bill", race, 0, DialogId::bill, "cost7", openBill},
+                 {"a season", season_pass, 0, DialogId::season_pass, "track", openPass}};
+    for (const auto& [what, occasion, row, window, part, open, days_later] : hours) {
+        const double hour = endOf(occasion, row) + days_later * double{seconds_a_day};
         const auto show = [&, window = window, open = open] {
             play(1);
             open();

@@ -75,6 +75,8 @@ void DailyBill::onEverydayRepairCost(const Value& notice) {
     if (notice["state"].bytes() != was_paid)
         return logInfo("no bill was paid today: " + notice["state"].text());
     paid();
+    // Somebody may be looking at the last one.
+    ask();
 }
 
 void DailyBill::ask() const {

@@ -6,7 +6,6 @@
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/events/bonus_days.h"
-#include "app/events/seasons.h"
 #include "app/server_link.h"
 #include "data/lang.h"
 #include "data/perks.h"
@@ -52,8 +51,7 @@ EventsView::EventsView(engine::Panel& window)
         ask();
         show();
     };
-    window.own(BonusDays::getInstance().changed.listen(again));
-    window.own(Seasons::getInstance().changed.listen(again));
+    window.own(WhatsOn::getInstance().changed.listen(again));
     ask();
     show();
 }
@@ -102,8 +100,9 @@ void EventsView::add(const WhatsOn::Occasion& occasion, const std::string& words
     widget<Label>(row, "words").setText(words);
     row.find("words")->setVisible(!words.empty());
     const auto count = [&row, clock, until = occasion.until] {
-        widget<Label>(row, "clock")
-            .setText(fillText(clock, formatTime(std::max<std::int64_t>(0, until - app().server_time))));
+        // At its very end, the server is about to say what follows.
+        const std::int64_t left = until - app().server_time;
+        widget<Label>(row, "clock").setText(left > 0 ? fillText(clock, formatTime(left)) : "");
     };
     row.every(1, count);
     count();

@@ -9,6 +9,7 @@
 #include "app/config/layers.h"
 #include "app/contests/tournament_mgr.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/events/bonus_days.h"
 #include "app/events/event_purse.h"
 #include "app/events/seasons.h"
 #include "app/events/super_pass.h"
@@ -52,6 +53,15 @@ constexpr Words wordsFor(Season season) {
             return {681115, 632231};
     }
     return {};
+}
+
+std::string nameOf(const WhatsOn::Occasion& occasion) {
+    return occasion.name + occasion.edition;
+}
+std::vector<std::string> namesOf(const std::vector<WhatsOn::Occasion>& all) {
+    std::vector<std::string> names;
+    for (const WhatsOn::Occasion& occasion : all) names.push_back(nameOf(occasion));
+    return names;
 }
 
 std::string keyOf(const WhatsOn::Occasion& occasion) {
@@ -155,14 +165,18 @@ void WhatsOn::begin() {
     listening_.push_back(SuperPass::getInstance().changed.listen(look));
     listening_.push_back(
         HospitalInfo::getInstance().listen(HospitalKey::level, [this](std::int64_t, int) { tell(); }));
+    listening_.push_back(BonusDays::getInstance().changed.listen([this] { changed(); }));
     tell();
 }
 
 void WhatsOn::tell() {
     std::vector<Occasion> news = today();
+    if (auto names = namesOf(news); names != on_) {
+        on_ = std::move(names);
+        changed();
+    }
     std::erase_if(news, [](const Occasion& occasion) { return !isNews(occasion); });
-    std::vector<std::string> names;
-    for (const Occasion& occasion : news) names.push_back(occasion.name + occasion.edition);
+    auto names = namesOf(news);
     if (names == news_) return;
     news_ = std::move(names);
     auto& greetings = Greetings::getInstance();
@@ -170,7 +184,7 @@ void WhatsOn::tell() {
     for (const Occasion& occasion : news) {
         greetings.add(Greeting::occasion, [this, occasion] {
             remember(occasion);
-            std::erase(news_, occasion.name + occasion.edition);
+            std::erase(news_, nameOf(occasion));
             occasion.greet ? occasion.greet() : occasion.open();
         });
     }

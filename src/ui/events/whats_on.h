@@ -10,6 +10,7 @@
 #include "data/seasons.h"
 #include "engine/node.h"
 #include "engine/registration.h"
+#include "engine/signal.h"
 #include "framework/session.h"
 
 // What comes round again and again for everybody: the events of the year, the tournament, the race of the
@@ -34,13 +35,15 @@ class WhatsOn : public SessionModule<WhatsOn> {
     static std::vector<Occasion> today();
     // One that is still to come, by the almanac's name for it; nothing when it won't be for this player.
     static std::optional<Occasion> later(std::string_view name, std::int64_t begins);
+    // Others are on now, or another bonus runs: whoever shows what is on shows it anew.
+    engine::Signal<> changed;
 
     void showCard(Season season);
 
  private:
     void tell();
 
-    std::vector<std::string> news_;
+    std::vector<std::string> on_, news_;
     engine::Handle<> card_;
     std::vector<engine::Registration> listening_;
 };

@@ -31,26 +31,37 @@ void addRow(engine::List& rows, int title, std::function<void()> open) {
 
 }  // namespace
 
-NoticeLink::NoticeLink(engine::Panel& window) {
-    auto& rows = widget<engine::List>(window, "rows");
+NoticeLink::NoticeLink(engine::Panel& window)
+    : window_(window),
+      rows_(widget<engine::List>(window, "rows")),
+      window_size_(window.size()),
+      list_size_(rows_.size()) {
+    window.own(WhatsOn::getInstance().changed.listen([this] { show(); }));
+    show();
+}
+
+void NoticeLink::show() {
+    rows_.clear();
     for (const auto kind : {NoticeMgr::notice, NoticeMgr::all_server_notice, NoticeMgr::server_notice})
-        addNotice(rows, kind);
-    for (const WhatsOn::Occasion& occasion : WhatsOn::today()) addRow(rows, occasion.title, occasion.open);
-    addActivities(rows);
-    window.find("nothing")->setVisible(rows.items().empty());
+        addNotice(kind);
+    for (const WhatsOn::Occasion& occasion : WhatsOn::today()) addRow(rows_, occasion.title, occasion.open);
+    addActivities();
+    window_.find("nothing")->setVisible(rows_.items().empty());
+    window_.setSize(window_size_);
+    rows_.setSize(list_size_);
     constexpr float a_row = 104;
-    fitRows(window, rows, a_row);
+    fitRows(window_, rows_, a_row);
 }
 
 // The newest first.
-void NoticeLink::addActivities(engine::List& rows) {
+void NoticeLink::addActivities() {
     std::vector<BonusDays::Activity> all;
     for (const auto& [id, activity] : BonusDays::getInstance().running()) all.push_back(activity);
     std::ranges::stable_sort(all, std::greater(), &BonusDays::Activity::start_time);
     for (const auto& activity : all) {
         const auto* const row = BuffRow::get(activity.id);
         if (!row) continue;
-        addRow(rows, row->name, [] {
+        addRow(rows_, row->name, [] {
             constexpr int from_level = 5, too_early = 601152;
             if (HospitalInfo::getInstance().getLevel() < from_level) return toast(too_early);
             openWindow(DialogId::events);
@@ -58,7 +69,7 @@ void NoticeLink::addActivities(engine::List& rows) {
     }
 }
 
-void NoticeLink::addNotice(engine::List& rows, NoticeMgr::Kind kind) {
+void NoticeLink::addNotice(NoticeMgr::Kind kind) {
     const auto* const document = application().notices.find(kind);
     if (!document || !document->is_on) return;
     auto made = engine::makeFromLayout("ui/ui/NoticeLinkUI.layout", "notice");
@@ -68,5 +79,5 @@ void NoticeLink::addNotice(engine::List& rows, NoticeMgr::Kind kind) {
         application().notices.show(kind);
         closeWindow(DialogId::notices);
     });
-    rows.addItem(std::move(made));
+    rows_.addItem(std::move(made));
 }

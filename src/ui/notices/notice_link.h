@@ -11,6 +11,12 @@ class NoticeLink final : public DialogScreen {
     explicit NoticeLink(engine::Panel& window);
 
  private:
-    void addActivities(engine::List& rows);
-    void addNotice(engine::List& rows, NoticeMgr::Kind kind);
+    void show();
+    void addActivities();
+    void addNotice(NoticeMgr::Kind kind);
+
+    engine::Panel& window_;
+    engine::List& rows_;
+    // As the layout has them.
+    const engine::Size window_size_, list_size_;
 };
