@@ -90,6 +90,7 @@ class TournamentMgr : public SessionModule<TournamentMgr>, BringsPatients {
     const std::optional<TournamentQuestInfo>& getQuestInfo() const { return quest_; }
     const TournamentInfo& getTournamentInfo() const { return info_; }
     const std::vector<TournamentRankEntry>& getRankInfo() const { return ranks_; }
+    using BringsPatients::setbacks;
     // The server has told something new.
     engine::Signal<> changed;
     // The others fight, too; and a match that is over may have been settled meanwhile.

@@ -22,6 +22,7 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "ui/contests/arena_facts.h"
+#include "ui/patients/remedies.h"
 #include "ui/windows/dialog_manager.h"
 #include "ui/windows/popup.h"
 
@@ -57,6 +58,13 @@ void showRecord(Node& layer, const TournamentQuestRecord& record) {
     widget<Label>(card, "gone").setText(std::to_string(record.accept));
     widget<Label>(card, "cured").setText(std::to_string(record.cure));
     widget<Label>(card, "rate").setText(cureRate(record.cure, record.accept));
+    // What would help the next time.
+    const auto worst = TournamentMgr::getInstance().setbacks().worst(false);
+    if (record.cure < tournament::patients_behind && worst) {
+        constexpr engine::Size with_advice{540, 516};
+        card.setSize(with_advice);
+        showSetback(widget<Panel>(card, "setback"), worst, [&card] { card.parent()->remove(); });
+    }
     widget<Button>(card, "back").onClick([&card] {
         openWindow(DialogId::tournament);
         card.parent()->remove();

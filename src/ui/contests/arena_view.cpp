@@ -230,13 +230,17 @@ void TournamentView::addPlace(const TournamentRankEntry& entry) {
 }
 
 void TournamentView::showZones() {
-    constexpr int my_rank = 630030;
+    constexpr int my_rank = 630030, stays = 630031;
     const int tier = presentTier();
     widget<Sprite>(*window_.find("tab_3"), "shield").setImage(shieldOf(tier, true));
     widget<Label>(window_, "cup").setText(getlang(matchOfTier(tier)));
     const std::array leads_to = {std::min(tier + 1, tournament::tiers), tier, std::max(tier - 1, 1)};
-    for (int zone = 1; const int next : leads_to)
-        widget<Sprite>(*window_.find("zone" + std::to_string(zone++)), "shield").setImage(shieldOf(next));
+    for (int number = 1; const int next : leads_to) {
+        engine::Node& zone = *window_.find("zone" + std::to_string(number++));
+        widget<Sprite>(zone, "shield").setImage(shieldOf(next));
+        // Beyond the first and the last there is nothing.
+        if (next == tier) widget<Label>(zone, "way").setText(getlang(stays));
+    }
     const auto& ranks = arena().getRankInfo();
     const auto own = std::ranges::find_if(ranks, &TournamentRankEntry::isOwn);
     widget<Label>(window_, "rank_of_own")

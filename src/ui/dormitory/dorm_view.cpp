@@ -9,6 +9,7 @@
 #include "app/facilities/dorm_mgr.h"
 #include "app/prices/paying.h"
 #include "app/userControl/confirm_box.h"
+#include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/utils.h"
@@ -90,7 +91,10 @@ void DormView::showSleeper(Panel& bed, int number) const {
     const auto* const member =
         found == sleepers.end() ? nullptr : StaffRoster::getInstance().find(found->second.role_id);
     widget<Panel>(bed, "sleeper").setVisible(member);
-    widget<Panel>(bed, "free").setVisible(!member);
+    auto& free = widget<Button>(bed, "free");
+    free.setVisible(!member);
+    constexpr int who_may_sleep = 692603;
+    free.onClick([] { toast(who_may_sleep); });
     if (!member) return;
 
     constexpr int rests_for = 631935, has_gained = 631936, a_minute = 631937;
