@@ -22,19 +22,19 @@ namespace {
 
 // What a game sends when it changes something. A value is one of those between the strokes: a number between
 // two, a name of something that the liar knows, or the word itself. What stands in brackets is a list of up
-// to four, with "=" for records or for the keys of a table.
+// to four, with "=" for records or for the keys of a table; in parentheses stands a single record.
 constexpr std::string_view examples[] = {
     "ad_gain_reward pos=1-2",
     "ad_prepare_reward pos=1-2",
     "ad_to_sundry id=1-15",
-    "chat_send_union msg=[tp=3|5|13|15,msg=Hello|1]",
-    "chat_send_world msg=[tp=10|11|12|14,msg=Hello|1]",
-    "fb_add_invide_friend rs=[Anna=Anna]",
+    "chat_send_union msg=(tp=3|5|13|15,msg=Hello|1)",
+    "chat_send_world msg=(tp=10|11|12|14,msg=Hello|1)",
+    "fb_add_invide_friend rs=[Anna|Ben]",
     "fb_bind id=12345",
     "fb_find_byname fb_id=12345",
     "inform_somebody pid=players msg=Hello",
     "shield_somebody pid=players",
-    "union_notice_edit msg=[msg=Hello]",
+    "union_notice_edit msg=(msg=Hello)",
     "competion_accept_quest pos=1-3",
     "competion_retry pos=1-3",
     "tournament_result action=s|f num=1-2 bid=rooms t_id=staff m=diseases",
@@ -74,7 +74,7 @@ constexpr std::string_view examples[] = {
     "clear_over c_id=staff r_id=litter r_table=[litter]",
     "create_rubbish r_t=[t=0-9,x=0-9999,y=0-9999,z=90-95]",
     "create_union "
-    "info=[name=Larks|Owls|Doves,type=1-3,level_limit=1-85,lang=1-13,icon=1-168,icon_bg=1-15,icon_color=1-4]",
+    "info=(name=Larks|Owls|Doves,type=1-3,level_limit=1-85,lang=1-13,icon=1-168,icon_bg=1-15,icon_color=1-4)",
     "cure_patient_add m=diseases",
     "daily_login_reward day=1-3",
     "daily_quest_reward pos=1-3",
@@ -87,8 +87,8 @@ constexpr std::string_view examples[] = {
     "devices_refresh did=devices dtp=device_types",
     "distribute_exp t_id=staff num=1-30",
     "donate_gem_to_card card=b|y|p num=1-9",
-    "edit_union info=[des=Hello,type=1-3,level_limit=1-9,lang=1-13]",
-    "edit_union info=[icon=1-168,icon_bg=1-15,icon_color=1-4]",
+    "edit_union info=(des=Hello,type=1-3,level_limit=1-9,lang=1-13)",
+    "edit_union info=(icon=1-168,icon_bg=1-15,icon_color=1-4)",
     "equip_dress equip=gear member=staff pos=1-3",
     "equip_drop item=finds|60001-60003",
     "equip_enchant equip=gear pos=1-3 trans=yes",
@@ -122,7 +122,7 @@ constexpr std::string_view examples[] = {
     "get_target_reward targetid=goals",
     "get_union_black tp=1-2",
     "get_union_member_list union_id=unions",
-    "get_union_reward pos_list=[1-7=[pos=1-7,index=1-2]]",
+    "get_union_reward pos_list=[pos=1-7,index=1-2]",
     "gold_convert_money num=packs",
     "gongxian_gold add_gold=1-99",
     "hospital_broke_action action=party|salary|bust",
@@ -154,6 +154,7 @@ constexpr std::string_view examples[] = {
     "red_package_reward id=1-9",
     "refuse_apply union_id=unions apply_pid=players",
     "remove_msg msg_id=1-9",
+    "removeall_msg newest=1-9",
     "remove_polish10 item=gear",
     "remove_union_quest pos=1-12",
     "rename_union name=Larks|Owls|Doves",
@@ -229,7 +230,9 @@ std::string_view cutAt(std::string_view& text, char end) {
     int depth = 0;
     std::size_t place = 0;
     for (; place < text.size() && (text[place] != end || depth > 0); ++place)
-        depth += text[place] == '[' ? 1 : text[place] == ']' ? -1 : 0;
+        depth += text[place] == '[' || text[place] == '('   ? 1
+                 : text[place] == ']' || text[place] == ')' ? -1
+                                                            : 0;
     const auto taken = text.substr(0, place);
     text.remove_prefix(std::min(text.size(), place + 1));
     return taken;
@@ -328,10 +331,11 @@ std::vector<std::string_view> Liar::withoutExample() const {
 }
 
 Value Liar::read(std::string_view words) {
-    if (!words.starts_with('[')) return readOne(words);
+    const bool is_record = words.starts_with('(');
+    if (!is_record && !words.starts_with('[')) return readOne(words);
     words = words.substr(1, words.size() - 2);
     Value list = Value::table();
-    for (auto left = random_() % 5; left > 0; --left) {
+    for (auto left = is_record ? 1 : random_() % 5; left > 0; --left) {
         Value entry = Value::table();
         for (std::string_view rest = words; !rest.empty();) {
             std::string_view one = cutAt(rest, ',');
@@ -344,6 +348,7 @@ Value Liar::read(std::string_view words) {
                 entry.set(key, read(one));
             }
         }
+        if (is_record) return entry;
         if (!entry.isTable() || entry.size()) list.add(entry);
     }
     return list;

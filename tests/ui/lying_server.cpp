@@ -1,4 +1,5 @@
 // A server may be anybody's. Whatever it says, the game goes on.
+#include <array>
 #include <cstdlib>
 #include <iostream>
 #include <iterator>
@@ -23,29 +24,63 @@ class LyingServer : public HospitalGame {
  protected:
     LyingServer() : HospitalGame(45) { hearTheTruth(); }
 
-    // As somebody hears it who asks for everything there is.
-    void hearTheTruth() {
-        TestGame ben(server_);
-        ben.logIn("the long id of Ben");
-        ben.give({{server::Count::money, 1'000'000'000}, {server::Count::gems, 1'000'000}});
-        const server::Player owner = server_.player(ben.player);
-        server::enter(player(), *server::foundUnion(owner, "Larks", {}, {}));
-        Liar asks(1);
-        asks.look({owner});
-        for (int time = 1; time <= 1000; ++time) {
-            const auto [request, fields] = asks.next();
-            if (request != "reset_game") ben.send(request, fields);
-            if (time % 40) continue;
-            for (auto& [name, told] : ben.hearAll()) {
-                if (told.size()) truths_[name].push_back(std::move(told));
-            }
-            server_.pass(1);
-        }
-    }
-
     template <class Things>
     const auto& any(const Things& all) {
         return *std::next(std::begin(all), static_cast<std::ptrdiff_t>(random_() % std::size(all)));
+    }
+
+    // As two hear it who ask for everything there is, in the same union: here, and elsewhere all year round.
+    void hearTheTruth() {
+        listenIn(server_, 2000);
+        TestServer elsewhere;
+        elsewhere.running.world().first_level = 45;
+        constexpr int times = 8;
+        for (int time = 0; time < times; ++time) {
+            listenIn(elsewhere, 400);
+            elsewhere.pass(365. / times * seconds_a_day);
+        }
+        inventTheRest();
+    }
+    // What was never said holds something that was said elsewhere.
+    void inventTheRest() {
+        std::vector<Value> words;
+        for (const auto& [name, truths] : truths_) {
+            for (const auto& [field, text] : truths.front()) words.push_back(text);
+        }
+        for (const auto& message : TestServer::protocol().s2c.messages()) {
+            auto& truths = truths_[message.name];
+            for (int time = truths.empty() ? 0 : 10; time < 10; ++time) {
+                Value told = Value::table();
+                for (const RecordField& field : message.fields.fields()) told.set(field.name, any(words));
+                truths.push_back(std::move(told));
+            }
+        }
+    }
+    void listenIn(TestServer& server, int questions) {
+        std::array<TestGame, 2> games = {TestGame(server), TestGame(server)};
+        std::vector<server::Player> players;
+        for (TestGame& game : games) {
+            game.logIn("the long id of number " + std::to_string(players.size()));
+            game.give({{server::Count::money, 1'000'000'000}, {server::Count::gems, 1'000'000}});
+            players.push_back(server.player(game.player));
+        }
+        if (&server == &server_) players.push_back(player());
+        if (!server::unionOf(players[0])) server::foundUnion(players[0], "Larks", {}, {});
+        for (const server::Player& one : players) server::enter(one, server::unionOf(players[0])->id);
+        Liar asks(static_cast<unsigned>(random_()));
+        asks.look(players);
+        static const std::set<std::string_view> ends = {"reset_game", "quit_union", "dismiss_union"};
+        for (int time = 1; time <= questions; ++time) {
+            const auto [request, fields] = asks.next();
+            if (!ends.contains(request)) games[time % 3 == 0].send(request, fields);
+            if (time % 40) continue;
+            for (TestGame& game : games) {
+                for (auto& [name, told] : game.hearAll()) {
+                    if (told.size()) truths_[name].push_back(std::move(told));
+                }
+            }
+            server.pass(1);
+        }
     }
 
     // In one place, however deep.
@@ -64,9 +99,11 @@ class LyingServer : public HospitalGame {
     void lie() {
         const auto& [name, truths] = any(truths_);
         Value told = any(truths);
-        const auto [field, text] = any(told);
-        const Value table = text.kind() == Value::Kind::text ? unserialize(text) : Value();
-        told.set(field, table.isTable() ? Value(serialize(spoilt(table))) : spoilt(text));
+        if (told.size()) {
+            const auto [field, text] = any(told);
+            const Value table = text.kind() == Value::Kind::text ? unserialize(text) : Value();
+            told.set(field, table.isTable() ? Value(serialize(spoilt(table))) : spoilt(text));
+        }
         ServerMessages::getInstance().dispatch(name, told);
     }
 
