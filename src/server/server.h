@@ -72,8 +72,8 @@ class Server {
     bool stores() const { return stores_; }
     // Requests so far.
     std::size_t answered() const { return answered_; }
-    // Something is under way that takes its time whatever the clock says.
-    bool busy() const { return aside_.busy(); }
+    // It works on what somebody has asked, which takes its time whatever the clock says.
+    bool busy() const { return connections_.areAsking() || aside_.busy(); }
 
  private:
     // A request, or what follows from work beside the server.

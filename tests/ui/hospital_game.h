@@ -5,6 +5,7 @@
 #include <functional>
 #include <optional>
 #include <thread>
+#include <utility>
 #include <vector>
 
 #include "app/application.h"
@@ -78,10 +79,14 @@ class HospitalGame : public testing::Test {
         }
         return true;
     }
+    // What the game asks is answered before time goes on, however busy the machine is.
     void frame(double seconds) {
         engine_->frame(seconds);
         server_.now += seconds;
-        server_.running.update(server_.now);
+        for (auto answered = server_.running.answered();;) {
+            server_.running.update(server_.now);
+            if (answered == std::exchange(answered, server_.running.answered())) return;
+        }
     }
 
     // Waits until the next game session stands.
