@@ -40,27 +40,33 @@ int starOfNext(const Player& player) {
 }
 
 // One of the ordinary kinds with this profession and a star by chance whose face the list doesn't have yet; 0
-// when it has them all.
-int nextCandidate(const Player& player, int profession, const std::vector<int>& listed) {
+// when it has them all. Who looks like one of the staff comes only when there is nobody else.
+int nextCandidate(const Player& player, int profession, const std::vector<int>& listed,
+                  const std::vector<Member>& staff) {
     const int star = starOfNext(player);
-    std::vector<int> fitting;
+    std::vector<int> fitting, new_faces;
     for (const EmployeeRow& kind : EmployeeRow::all()) {
-        if (kind.id < 40000 && kind.tp == profession && kind.star == star &&
-            std::ranges::none_of(
-                listed, [&](int other) { return EmployeeRow::get(other)->image_id == kind.image_id; })) {
-            fitting.push_back(kind.id);
-        }
+        const auto looks_like = [&](const EmployeeRow& other) {
+            return other.tp == kind.tp && other.image_id == kind.image_id;
+        };
+        if (kind.id >= 40000 || kind.tp != profession || kind.star != star ||
+            std::ranges::any_of(listed, [&](int other) { return looks_like(*EmployeeRow::get(other)); }))
+            continue;
+        fitting.push_back(kind.id);
+        if (std::ranges::none_of(staff, [&](const Member& one) { return looks_like(kindOf(one)); }))
+            new_faces.push_back(kind.id);
     }
     if (fitting.empty()) return 0;
-    return player.world.random.oneOf(fitting);
+    return player.world.random.oneOf(new_faces.empty() ? fitting : new_faces);
 }
 
 void deal(const Player& player) {
     player.database.run("DELETE FROM candidate WHERE player = ?", player.id);
+    const auto staff = staffOf(player);
     for (const int profession : {1, 2, 3}) {
         std::vector<int> listed;
         while (listed.size() < candidates_in_list) {
-            const int kind = nextCandidate(player, profession, listed);
+            const int kind = nextCandidate(player, profession, listed, staff);
             if (!kind) continue;
             listed.push_back(kind);
             player.database.run("INSERT INTO candidate (player, kind) VALUES (?, ?)", player.id, kind);

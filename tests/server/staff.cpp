@@ -36,6 +36,13 @@ TEST_F(StaffTest, ANewHospitalHiresItsFirstNurse) {
     for (const int other : {kind, 34000, 40000})
         EXPECT_EQ(game.ask("get_recruit", {{"id", other}}, "get_recruit_resp")["id"], Value("-1"));
     EXPECT_EQ(staff().size(), 1u);
+
+    // Nobody who looks like her asks for work while there are others.
+    for (int hour = 0; hour < 5; ++hour) {
+        server.pass(3600);
+        for (const auto& [place, other] : unserialize(lists()["n_rt"]))
+            EXPECT_NE(EmployeeRow::get(other.whole())->image_id, EmployeeRow::get(kind)->image_id);
+    }
 }
 
 TEST_F(StaffTest, ListsChangeEveryHourOrForGems) {
