@@ -9,6 +9,7 @@
 #include "app/life/on_show.h"
 #include "app/people/patient_transfer_mgr.h"
 #include "app/people/role_manager.h"
+#include "app/server_link.h"
 #include "app/unions/union_letters.h"
 #include "app/unions/union_mgr.h"
 #include "app/views/greetings.h"
@@ -196,6 +197,57 @@ TEST_F(UnionWindow, LetsALeaderGoWithoutTheOthers) {
     const auto home = server::unionOf(server_.player(ben_.player));
     ASSERT_TRUE(home);
     EXPECT_EQ(home->title, UnionTitle::leader);
+}
+
+// All that others do meanwhile arrives in pieces. Together they make what the server would tell anew.
+TEST_F(UnionWindow, KnowsWhatTheServerKnows) {
+    TestGame clara(server_);
+    clara.logIn("the long id of Clara");
+    clara.give({{server::Count::level, 40}, {server::Count::gems, 1000}});
+    joinBen();
+    const Value home = unionOfBen(), own = app().player_id;
+    const std::string door = "{des=\"Knock\",type=2,level_limit=1,lang=3}";
+    const struct {
+        TestGame* who;
+        const char* request;
+        Value fields;
+    } deeds[] = {{&ben_, "edit_union", {{"info", door}}},
+                 {&ben_, "rename_union", {{"name", "Owls"}}},
+                 {&clara, "apply_union", {{"union_id", home}}},
+                 {&ben_, "promote_member", {{"m_pid", own}, {"title", "2"}}},
+                 {&ben_, "join_union", {{"type", 1}, {"union_id", home}, {"apply_pid", clara.player}}},
+                 {&clara, "gongxian_gold", {{"add_gold", "700"}}},
+                 {&ben_, "kick_member", {{"m_pid", clara.player}}},
+                 {&ben_, "switch_leader", {{"m_pid", own}}},
+                 {&ben_, "quit_union", {}}};
+    const auto known = [] {
+        const UnionRecord& now = unions().getUnionInfo();
+        std::string words = now.name + now.rules.description + std::to_string(static_cast<int>(now.title));
+        for (const int number :
+             {static_cast<int>(now.rules.door), now.rules.language, now.badge.icon, now.num, now.level,
+              static_cast<int>(now.cur_exp), static_cast<int>(now.cur_gold)})
+            words += " " + std::to_string(number);
+        for (const auto& [id, member] : now.member_list)
+            words += " " + id + member.name + std::to_string(static_cast<int>(member.title));
+        for (const auto& [id, name] : now.apply_info) words += " " + id + name;
+        return words;
+    };
+    const auto hearAll = [&] {
+        bool heard = false;
+        ServerLink::getInstance().whenAnswered([&] { heard = true; });
+        EXPECT_TRUE(until([&] { return heard; }));
+    };
+    std::string before = known();
+    for (const auto& [who, request, fields] : deeds) {
+        who->send(request, fields);
+        who->hearAll();
+        hearAll();
+        const std::string heard = known();
+        EXPECT_NE(heard, std::exchange(before, heard)) << request;
+        unions().askAgain();
+        hearAll();
+        EXPECT_EQ(known(), heard) << request;
+    }
 }
 
 TEST_F(UnionWindow, LeavesNoQuestsBehind) {
