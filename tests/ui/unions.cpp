@@ -157,12 +157,18 @@ TEST_F(UnionWindow, KeepsThePlaceAndTheWords) {
         widget<Button>(scene(), "send").click();
         awaitAnswers();
     };
+    const auto words = []() -> engine::TextField& {
+        return widget<engine::TextField>(*scene().find("send")->parent(), "words");
+    };
     widget<Button>(scene(), "reply").click();
-    widget<engine::TextField>(*scene().find("send")->parent(), "words").setText("Hello yourself");
-    widget<Button>(scene(), "send").setEnabled(true);
+    words().open();
+    engine::keyboard().typed("Hello yourself");
     ben_.ask("shield_persion", {{"t_pid", app().player_id}}, "shield_persion_resp");
     send();
     ASSERT_TRUE(sees("send"));
+    widget<Button>(*scene().find("send")->parent(), "close").click();
+    widget<Button>(scene(), "reply").click();
+    EXPECT_EQ(words().text(), "Hello yourself");
     server_.player(ben_.player).database.run("DELETE FROM unwanted_writer");
     send();
     EXPECT_FALSE(sees("send"));

@@ -1,5 +1,6 @@
 #include "ui/unions/letter_sheet.h"
 
+#include "app/app.h"
 #include "app/unions/union_letters.h"
 #include "data/dirty_words.h"
 #include "data/lang.h"
@@ -13,6 +14,16 @@ using engine::Button;
 using engine::TextField;
 using engine::widget;
 
+namespace {
+
+// Half-written: neither a lost connection nor what can't be sent takes it along.
+struct Draft {
+    static constexpr Reset reset = Reset::game;
+    std::string player, words;
+};
+
+}  // namespace
+
 void writeLetter(engine::Panel& window, const std::string& player, const std::string& name) {
     constexpr int to = 630667;
     engine::Panel& sheet = addPopup(window, "ui/ui/message_ui.layout");
@@ -20,11 +31,18 @@ void writeLetter(engine::Panel& window, const std::string& player, const std::st
     auto& words = widget<TextField>(sheet, "words");
     auto& send = widget<Button>(sheet, "send");
     words.setFilter([](const std::string& typed) { return filterDirtyWords(typed).text; });
-    words.onEvent([&words, &send](TextField::Event) {
-        send.setEnabled(words.text().find_first_not_of(' ') != std::string::npos);
-    });
-    send.setEnabled(false);
-    // What can't be sent isn't lost.
+    auto& draft = app().record<Draft>();
+    if (draft.player != player) draft = {player, {}};
+    words.setText(draft.words);
+    const auto note = [&words, &send, &draft] {
+        draft.words = words.text();
+        send.setEnabled(draft.words.find_first_not_of(' ') != std::string::npos);
+    };
+    words.onEvent([note](TextField::Event) { note(); });
+    note();
     send.onClick([&words, player] { UnionLetters::getInstance().write(player, words.text()); });
-    sheet.own(UnionLetters::getInstance().sent.listen([&sheet] { sheet.parent()->remove(); }));
+    sheet.own(UnionLetters::getInstance().sent.listen([&sheet, &draft] {
+        draft = {};
+        sheet.parent()->remove();
+    }));
 }
