@@ -62,7 +62,7 @@ int HospitalTime::secondsToNextDay() {
 }
 
 const ServerTimeList& HospitalTime::getServerTimeList() {
-    if (times_.now == 0) times_.now = static_cast<std::int64_t>(engine::clock().date());
+    if (times_.now == 0) times_.now = times_.client_time = static_cast<std::int64_t>(engine::clock().date());
     return times_;
 }
 
@@ -78,6 +78,9 @@ void HospitalTime::getTimeResp(const Value& answer) {
 void HospitalTime::gainObject(engine::Node& board) {
     board_ = board;
     initHospitalTimeUI();
+    // Where the player is, the day begins at another hour than the server's.
+    constexpr double a_minute = 60;
+    board.every(a_minute, [this] { showDate(); });
 }
 
 void HospitalTime::initHospitalTimeUI() {
@@ -91,7 +94,8 @@ void HospitalTime::initHospitalTimeUI() {
 }
 
 void HospitalTime::showDate() {
-    const std::time_t now = getServerTimeList().now;
+    const ServerTimeList& told = getServerTimeList();
+    const std::time_t now = told.now + static_cast<std::int64_t>(engine::clock().date()) - told.client_time;
     std::tm date{};
     localtime_r(&now, &date);
     showNumber(*board_, year_digits, date.tm_year + 1900);

@@ -52,6 +52,15 @@ TEST_F(HospitalTimeTest, ShowsTheServersDateWhereThePlayerIs) {
     EXPECT_EQ(time_.getServerTimeList().now, 1'704'085'200);
 }
 
+TEST_F(HospitalTimeTest, TurnsItsPageAtThePlayersMidnight) {
+    time_.gainObject(board_);
+    time_.getTimeResp({{"now", "1704095990"}});
+    time_.initHospitalTimeUI();
+    EXPECT_EQ(date(), "20231231");
+    play(61);
+    EXPECT_EQ(date(), "20240101");
+}
+
 TEST_F(HospitalTimeTest, ItsIconOpensTheNotices) {
     time_.gainObject(board_);
     ClientEvents::getInstance().post(SeasonRuns{true});
