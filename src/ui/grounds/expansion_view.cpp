@@ -75,6 +75,8 @@ void showRates(Panel& window) {
 ExpansionView::ExpansionView(Panel& window)
     : window_(window), tabs_(window, "tab", tabs, [this](int tab) { showType(tab); }) {
     addDots(window, widget<engine::PageView>(window, "pages"));
+    // What cost mooncakes costs gems after the festival.
+    window.own(Seasons::getInstance().changed.listen([this] { showType(tab_); }));
     showType(1);
 }
 
@@ -83,6 +85,7 @@ void ExpansionView::asked(const std::any& extra1, const std::any&) {
 }
 
 void ExpansionView::showType(int tab) {
+    tab_ = tab;
     second_taps_.clear();
     tabs_.show(tab);
     auto& pages = widget<engine::PageView>(window_, "pages");

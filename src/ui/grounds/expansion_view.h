@@ -28,6 +28,7 @@ class ExpansionView final : public DialogScreen {
 
     engine::Panel& window_;
     Tabs tabs_;
+    int tab_ = 1;
     // For each thing on the shelves.
     std::map<int, SecondTap> second_taps_;
 };
