@@ -11,6 +11,7 @@
 #include "server/deeds.h"
 #include "server/feature.h"
 #include "server/hospital.h"
+#include "server/played.h"
 #include "server/records.h"
 
 namespace server {
@@ -97,7 +98,8 @@ void sendRankings(Player& player, const Value&) {
 
 // The game says now and then that there may be something new. What it is, the server knows best.
 void rankAnew(Player& player, const Value&) {
-    rank(player);
+    // Gems lift a guest of one minute high enough for a place.
+    if (hasPlayedForAWhile(player)) rank(player);
     player.send("set_leardboard_resp");
 }
 

@@ -11,15 +11,18 @@ using server::Count;
 
 TEST(Rankings, KnowHospitalsFromLevelFourOn) {
     TestServer server;
-    TestGame anna(server), ben(server), cleo(server);
-    const auto begin = [&](TestGame& game, const char* id, int levels) {
+    TestGame anna(server), ben(server), cleo(server), guest(server);
+    const auto begin = [&](TestGame& game, const char* id, int levels, bool has_played = true) {
         game.logIn(id);
         exchange(server.player(game.player), {{Count::level, levels}}, server::Reason::granted);
+        if (has_played)
+            server.player(game.player).database.run("INSERT INTO played VALUES (?, 5, 0)", game.player);
         game.ask("upload_hospital_score", {{"lv", 99}, {"score", 999999}}, "set_leardboard_resp");
     };
     begin(anna, "the long id of Anna", 4);
     begin(ben, "the long id of Ben", 9);
     begin(cleo, "the long id of Cleo", 1);
+    begin(guest, "the long id of a guest", 9, false);
 
     const Value all = unserialize(anna.ask("get_leardboard_list", {}, "get_leardboard_list_resp")["rs"]);
     const Value& levels = all["level"];

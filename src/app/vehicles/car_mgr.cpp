@@ -94,7 +94,7 @@ void CarMgr::onParking(const Value& message) {
         place.parked = text.exists() ? carIn(unserialize(text)) : ParkedCar{};
         // Visitors see all of them.
         if (!app().isMyCity) place.parked.back_at = 0;
-        place.where = secondsLeft(number) > 0 ? Where::away : Where::at_home;
+        place.where = place.parked.car && secondsLeft(number) ? Where::away : Where::at_home;
         show(place);
     }
     changed();
