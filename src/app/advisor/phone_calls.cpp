@@ -320,8 +320,8 @@ void PhoneCalls::dismiss(int id) {
 
 void PhoneCalls::takeThanks(int id, int item) {
     if (!find(id)) return;
-    ServerLink::getInstance().send("inspection_reward",
-                                   {{"action_type", "6"}, {"item_id", std::to_string(item)}});
+    ServerLink::getInstance().report("inspection_reward",
+                                     {{"action_type", "6"}, {"item_id", std::to_string(item)}});
     endPraise();
     remove(id);
 }

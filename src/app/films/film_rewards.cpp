@@ -107,7 +107,8 @@ void FilmRewards::hear(AdBridge::Event event) {
             status_ = Status::ready;
             break;
         case AdBridge::Event::effective:
-            return ServerLink::getInstance().send("ad_prepare_reward", {{"pos", static_cast<int>(playing_)}});
+            return ServerLink::getInstance().report("ad_prepare_reward",
+                                                    {{"pos", static_cast<int>(playing_)}});
         case AdBridge::Event::closed:
             over();
             seconds_since_last_ = 0;

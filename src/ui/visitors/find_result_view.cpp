@@ -68,7 +68,7 @@ void showFindings(Panel& window, const Inspection& inspection) {
 // The server knows what each verdict is worth.
 void take(const VerdictRow& verdict, int item, long long amount) {
     RewardAnimate::getInstance().showReward(item, amount);
-    ServerLink::getInstance().send(
+    ServerLink::getInstance().report(
         "inspection_reward", {{"action_type", "1"}, {"item_id", std::to_string(item)}, {"id", verdict.id}});
 }
 
