@@ -111,6 +111,8 @@ std::set<std::string> wordsOf(bool server) {
 // What only servers say that ask for a player's age, or for the game's version.
 const std::set<std::string_view> of_other_servers = {"check_version_resp", "notice_nonage_timeout",
                                                      "reject_nonage"};
+// By now the last member of a union quits it.
+const std::set<std::string_view> of_older_games = {"dismiss_union", "dismiss_union_resp"};
 
 TEST_F(ProtoTest, EveryMessageIsSentAndHeard) {
     const auto game = wordsOf(false), server = wordsOf(true);
@@ -120,7 +122,8 @@ TEST_F(ProtoTest, EveryMessageIsSentAndHeard) {
                 << "the server doesn't know " << message.name;
             // Who asks may hear the answer by the name of the question.
             const std::string question = message.name.substr(0, message.name.rfind("_resp"));
-            EXPECT_TRUE(game.contains(message.name) || game.contains(question))
+            EXPECT_TRUE(game.contains(message.name) || game.contains(question) ||
+                        of_older_games.contains(message.name))
                 << "the game doesn't know " << message.name;
         }
     }
