@@ -9,8 +9,9 @@
 #include "engine/node.h"
 #include "engine/stage.h"
 
-namespace {
-constexpr int something_in_hand = 600207;
+int Hand::Owner::request() const {
+    constexpr int put_down = 600207;
+    return put_down;
 }
 
 engine::Registration Hand::join(Owner& owner) {
@@ -23,10 +24,11 @@ bool Hand::isEmpty() const {
 }
 
 bool Hand::isFree() const {
-    if (isEmpty()) return true;
+    const auto placing = std::ranges::find_if(owners_, &Owner::isPlacing);
+    if (placing == owners_.end()) return true;
     // Below the thing, on which the map comes to rest.
     const engine::Size screen = engine::stage().size();
-    ToastTips::getInstance().addItem(getlang(something_in_hand), engine::Point{screen.width / 2, 190});
+    ToastTips::getInstance().addItem(getlang((*placing)->request()), engine::Point{screen.width / 2, 190});
     showHeld();
     return false;
 }

@@ -22,6 +22,8 @@ class Hand : public SessionModule<Hand> {
         virtual bool isPlacing() const = 0;
         // What the player still has to put down, or null.
         virtual const engine::Node* held() const { return nullptr; }
+        // The text that says what the player has to do with it.
+        virtual int request() const;
         virtual void hidePanel() = 0;
         // The finger that took something out of a menu goes on holding it, if there is something now.
         virtual void holdNew(const engine::Touch& touch) = 0;

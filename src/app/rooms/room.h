@@ -83,6 +83,8 @@ class Room {
     RoomStatus getRoomStatus() const { return status_; }
     // Lifted, and not yet settled anywhere.
     bool isMoving() const;
+    // The text that says what the player has to do with it until then.
+    int request() const;
     // Out of service for a while: nobody is sent there. Others set it.
     bool getAdditionalStatus() const { return additional_status_; }
     void setAdditionalStatus(bool out_of_service) { additional_status_ = out_of_service; }
@@ -175,6 +177,7 @@ class Room {
     void tested(bool fits);
     void stand(Side side);
     void leaveGround();
+    bool choosesDoor() const;
     bool isOnScreen() const;
 
     // --- Its buttons.

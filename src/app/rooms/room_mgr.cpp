@@ -257,14 +257,24 @@ bool RoomMgr::isPlacing() const {
     return new_ || std::ranges::any_of(placed_, [](const auto& entry) { return entry.second->isMoving(); });
 }
 
-const engine::Node* RoomMgr::held() const {
-    if (new_) return &new_->view();
+const Room* RoomMgr::heldRoom() const {
+    if (new_) return new_.get();
     for (const auto* const rooms : {&placed_, &preplaced_}) {
         for (const auto& [id, room] : *rooms) {
-            if (room->isMoving()) return &room->view();
+            if (room->isMoving()) return room.get();
         }
     }
     return nullptr;
+}
+
+const engine::Node* RoomMgr::held() const {
+    const Room* const room = heldRoom();
+    return room ? &room->view() : nullptr;
+}
+
+int RoomMgr::request() const {
+    const Room* const room = heldRoom();
+    return room ? room->request() : Hand::Owner::request();
 }
 
 void RoomMgr::showPanel(const std::string& room_id) {

@@ -80,6 +80,7 @@ class RoomMgr final : public SessionModule<RoomMgr>, public interfaces::RoomMgr,
     void showGuideSelectDoor();
     bool isPlacing() const override;
     const engine::Node* held() const override;
+    int request() const override;
     // Shows the buttons around a room, and closes all others.
     void showPanel(const std::string& room_id);
     void hidePanel() override;
@@ -143,6 +144,7 @@ class RoomMgr final : public SessionModule<RoomMgr>, public interfaces::RoomMgr,
     bool endUpgrade(const Value& answer);
     void builderFreed();
     void countRooms();
+    const Room* heldRoom() const;
 
     // --- The server's answers.
 

@@ -142,13 +142,21 @@ std::vector<Side> Room::doorSides(TileRect there) const {
     return side == Side::none ? std::vector<Side>() : std::vector{side};
 }
 
+bool Room::choosesDoor() const {
+    return status_ == RoomStatus::choosingDoorNew || status_ == RoomStatus::choosingDoorAgain;
+}
+
+int Room::request() const {
+    constexpr int put_down = 600207, one_moment = 676940;
+    if (choosesDoor()) return choose_door;
+    return placing_.inHand() ? put_down : one_moment;
+}
+
 void Room::putDown() {
     letGo(getRoomId().empty() ? RoomStatus::choosingDoorNew : RoomStatus::choosingDoorAgain);
     // Nothing is built until then, and the player may have gone elsewhere.
     door_reminder_ = engine::scheduler().every(reminds_after, [this] {
-        const bool chooses =
-            status_ == RoomStatus::choosingDoorNew || status_ == RoomStatus::choosingDoorAgain;
-        if (!chooses) return door_reminder_.end();
+        if (!choosesDoor()) return door_reminder_.end();
         if (isOnScreen()) return;
         Hand::getInstance().showHeld();
         toast(choose_door);
@@ -162,7 +170,7 @@ bool Room::isOnScreen() const {
 }
 
 void Room::onSelectDoor(Side side) {
-    if (status_ != RoomStatus::choosingDoorNew && status_ != RoomStatus::choosingDoorAgain) return;
+    if (!choosesDoor()) return;
     door_hint_.end();
     view_->showDoorHint(Side::none);
     view_->offerDoors({});
@@ -208,8 +216,7 @@ void Room::visibleGuideSelectDoor(bool visible) {
     door_hint_.end();
     view_->showDoorHint(Side::none);
     const auto sides = doorSides();
-    const bool choosing = status_ == RoomStatus::choosingDoorNew || status_ == RoomStatus::choosingDoorAgain;
-    if (!visible || !choosing || sides.empty()) return;
+    if (!visible || !choosesDoor() || sides.empty()) return;
     const Side side = engine::random().oneOf(sides);
     view_->showDoorHint(side);
     door_hint_ = engine::scheduler().once(hint_seconds, [this, side] { onSelectDoor(side); });
