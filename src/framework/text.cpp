@@ -40,8 +40,10 @@ constexpr Range unwritten[] = {{0x530, 0x58f},     {0x700, 0x74f},     {0x780, 0
                                {0x10000, 0x1013f}, {0x10300, 0x10e5f}, {0x10e80, 0x1d2df}, {0x1d400, 0x1eeff},
                                {0x40000, 0xdffff}, {0xf0000, 0x10ffff}};
 
-// A whole sentence in one character: a line of them would fill everybody's chat.
-constexpr char32_t sentence = 0xfdfd;
+// Words and whole sentences in one character, and the longest strokes: a line of them would fill everybody's
+// chat.
+constexpr Range wide[] = {
+    {0x600, 0x605}, {0x2e3a, 0x2e3b}, {0xfc00, 0xfd3d}, {0xfd50, 0xfdf9}, {0xfdfd, 0xfdfd}};
 // Accents, vowels and tones on one letter. More of them climb over the lines above it.
 constexpr int most_marks = 4;
 
@@ -110,7 +112,7 @@ bool isPresentable(std::string_view text) {
     for (int marks = 0; !text.empty();) {
         const auto character = engine::takeCharacter(text);
         if (!character || isAmong(*character, commands) || isAmong(*character, unwritten) ||
-            *character == sentence)
+            isAmong(*character, wide))
             return false;
         marks = isMark(*character) ? marks + 1 : 0;
         if (marks > most_marks) return false;
