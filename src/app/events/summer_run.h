@@ -34,6 +34,7 @@ class SummerRun : public SessionModule<SummerRun>, BringsPatients {
 
     const SummerRecord& record() const { return record_; }
     bool isOn() const override { return record_.star > 0; }
+    using BringsPatients::setbacks;
     // Today.
     int runsLeft() const;
 

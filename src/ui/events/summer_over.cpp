@@ -12,6 +12,7 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "ui/events/summer_guests.h"
+#include "ui/patients/remedies.h"
 
 using engine::Button;
 using engine::Label;
@@ -30,6 +31,14 @@ void SummerOver::asked(const std::any& result, const std::any&) {
     showGuests(widget<engine::Panel>(window_, "guests"), run->cured, summer::patients - run->cured, small);
     widget<Label>(window_, "message").setText(fillText(cured_for, run->cured, run->points()));
     widget<Label>(window_, "reward").setText("+" + formatNumber(run->points()));
+    // What would help the next time.
+    const auto worst = SummerRun::getInstance().setbacks().worst(false);
+    if (run->cured < summer::patients && worst) {
+        constexpr engine::Size with_advice{560, 484};
+        window_.setSize(with_advice);
+        showSetback(widget<engine::Panel>(window_, "setback"), worst,
+                    [] { closeWindow(DialogId::summer_over); });
+    }
     window_.arrange();
     if (run->cured) SoundManager::getInstance().playSound(SoundId::medal);
 }
