@@ -6,6 +6,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/hospital_time.h"
 #include "app/server_link.h"
+#include "app/views/send_once.h"
 #include "data/lang.h"
 #include "engine/engine.h"
 #include "engine/store.h"
@@ -71,7 +72,7 @@ const DailyQuest* DailyQuests::quest(int place) const {
 }
 
 void DailyQuests::handIn(int place) {
-    ServerLink::getInstance().send("daily_quest_reward", {{"pos", place}});
+    sendOnce("daily_quest_reward", {{"pos", place}});
 }
 
 // --- What is new

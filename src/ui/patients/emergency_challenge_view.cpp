@@ -75,12 +75,17 @@ EmergencyChallengeView::EmergencyChallengeView(Panel& window) : window_(window) 
     widget<Button>(window, "refresh").onClick([this] { refresh(); });
     widget<Button>(*window.find("refreshes"), "about").onClick([] { toast(about_tickets); });
     widget<Button>(*window.find("restarts"), "about").onClick([] { toast(about_restarts); });
-    if (const auto* const row = Emergencies::conditions()) {
+    // A bonus day may begin or end meanwhile.
+    const auto show_reward = [&window] {
+        const auto* const row = Emergencies::conditions();
+        if (!row) return;
         const EmergencyReward each = rewardOf({.h_id = row->id, .num = 1});
         widget<Label>(window, "money").setText(formatNumber(each.amount));
         widget<Label>(window, "experience").setText(formatNumber(each.experience));
         widget<Label>(window, "time").setText(formatTime(row->time));
-    }
+    };
+    window.every(1, show_reward);
+    show_reward();
     showTickets();
     emergencies.askForBatches();
     coverUntilAnswered();
