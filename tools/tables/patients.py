@@ -61,25 +61,32 @@ def rooms_of(kind):
     return {room: levels[room * 100]["work_cd"] / PLACES.get(room, 1) for room in rooms}
 
 
-def spread(kinds):
-    """A hundred percent over the kinds, so that no room has much more to do than the others: a hundred may come at
-    once. Few of them are trouble for everybody around."""
-    parts, work = dict.fromkeys(kinds, 0), Counter()
+def fill_up(parts, seconds_in, may_grow):
+    """Gives what is missing of a hundred percent to those with the shortest lines, so that no room has much more to
+    do than the others. `seconds_in` says how long each needs which rooms."""
+    work = Counter()
 
-    def send(kind):
-        parts[kind] += 1
-        work.update(rooms_of(kind))
+    def send(one, percent):
+        work.update({room: percent * seconds for room, seconds in seconds_in[one].items()})
 
-    def longest_line(kind):
-        rooms = rooms_of(kind)
+    def longest_line(one):
+        rooms = seconds_in[one]
         return max(work[room] + seconds for room, seconds in rooms.items()), sum(rooms.values())
 
-    peaceful = [kind for kind in kinds if not patients[kind]["excla_mark"]]
-    for kind in kinds + 2 * peaceful:
-        send(kind)
+    for one, percent in parts.items():
+        send(one, percent)
     while sum(parts.values()) < 100:
-        send(min(peaceful, key=longest_line))
+        one = min(filter(may_grow, parts), key=longest_line)
+        parts[one] += 1
+        send(one, 1)
     return list(parts.values())
+
+
+def spread(kinds):
+    """A hundred percent over the kinds: a hundred may come at once. Few of them are trouble for everybody around."""
+    peaceful = {kind for kind in kinds if not patients[kind]["excla_mark"]}
+    parts = {kind: 3 if kind in peaceful else 1 for kind in kinds}
+    return fill_up(parts, {kind: rooms_of(kind) for kind in kinds}, peaceful.__contains__)
 
 
 def disease_row(disease):
@@ -109,11 +116,30 @@ def queue_row(level):
     return row
 
 
+def band_rates(bands):
+    """A hundred percent over bands of kinds, the newest first: these come often. Of an empty band they come too."""
+    newest, least, most = 20, 4 if len(bands) < 12 else 3, 22
+    rates = {band: least if band else newest for band in range(len(bands))}
+    seconds_in = {}
+    for band in rates:
+        kinds = bands[band] or bands[0]
+        seconds_in[band] = Counter()
+        for kind in kinds:
+            seconds_in[band].update({room: seconds / len(kinds) for room, seconds in rooms_of(kind).items()})
+    return fill_up(rates, seconds_in, lambda band: rates[band] < most)
+
+
 def section_row(level):
     """New kinds come often, old ones less, but goals still ask for these. Late in the game they are far between, and
     the bands are wider."""
     width = 5 if level < 95 else 10
-    rates = [85, 15] if level <= 3 else shares(min(18, 1 + level // width), 0.8)
+    if level < TOURNAMENT:
+        rates = [85, 15] if level <= 3 else shares(min(18, 1 + level // width), 0.8)
+    else:
+        ages = [(max(0, level - kind["unlock_level"] - 1) // width, kind["id"]) for kind in open_kinds(level)
+                if kind["id"] != VERY_IMPORTANT]
+        rates = band_rates([[kind for age, kind in ages if age == band]
+                            for band in range(min(18, 1 + level // width))])
     row = {"id": level}
     for band in range(18):
         row[f"p{band + 1}_max"] = (band + 1) * width

@@ -30,7 +30,7 @@ def unlock(room, level):
     if level <= 4 and room["id"] in FIRST_LEVELS:
         return FIRST_LEVELS[room["id"]][level - 1]
     first = max(1, room["unlock_lv"])
-    return first + round((200 - first) * (level / TOP) ** (1.8 if level <= 5 else 1.5))
+    return first + round((200 - first) * (level / TOP) ** (1.8 if level <= 9 else 1.5))
 
 
 def room_level(room, level):
@@ -43,7 +43,7 @@ def room_level(room, level):
     if room["heal_money"]:
         # Well-run rooms are what pays: each of the first levels adds more than half of the fee, the dear ones behind
         # them more than the whole of it.
-        row["money"] = int(room["heal_money"] * (0.6 * min(level, 5) + 1.5 * min(5, max(0, level - 5)) +
+        row["money"] = int(room["heal_money"] * (0.6 * min(level, 5) + 2.2 * min(5, max(0, level - 5)) +
                                                  0.75 * max(0, level - 10)))
         share = 0.16 if room["id"] >= 200 else 0.03
         row["exp"] = int(room["heal_money"] * (0.4 * level + share * level * (level - 1)))
@@ -56,7 +56,8 @@ def room_level(room, level):
         row["unlock"] = unlock(room, level)
         # Beginners don't save for long before they can do something again.
         share = min(1, 0.3 + row["unlock"] / 24)
-        row["cost"] = rounded(share * (5000 + worth(row["unlock"]) * (180 + 2 * level * level) / 800))
+        steepness = 180 + 2 * level ** 2 + 25 * max(0, level - 5)
+        row["cost"] = rounded(share * (5000 + worth(row["unlock"]) * steepness / 800))
         row["cd"] = FIRST_SECONDS[level - 1] if level <= len(FIRST_SECONDS) else 15 * level * level
     return row
 
