@@ -21,7 +21,7 @@ FIRST_LEVELS = {99: (2, 5, 8, 12), 100: (2, 6, 9, 13), 200: (2, 4, 7, 11), 101: 
                 201: (6, 8, 9, 14), 300: (3, 7, 10, 14), 302: (4, 9, 12, 16)}
 
 # While a room is improved, nobody is treated in it: at first it is the only one.
-FIRST_SECONDS = (30, 60, 120, 300, 480)
+FIRST_SECONDS = (30, 60, 120)
 
 
 def unlock(room, level):
@@ -58,7 +58,7 @@ def room_level(room, level):
         share = min(1, 0.3 + row["unlock"] / 24)
         steepness = 180 + 2 * level ** 2 + 25 * max(0, level - 5)
         row["cost"] = rounded(share * (5000 + worth(row["unlock"]) * steepness / 800))
-        row["cd"] = FIRST_SECONDS[level - 1] if level <= len(FIRST_SECONDS) else 15 * level * level
+        row["cd"] = FIRST_SECONDS[level - 1] if level <= len(FIRST_SECONDS) else 60 * level
     return row
 
 
