@@ -153,8 +153,7 @@ void checkPatients(const server::Player& player, const std::vector<Journal::Line
     compare("handed over", gone[hospital::handed_over], gone[hospital::handed_over],
             server::times(player, Deed::patient_handed_over));
     compare("of others are here", cares_for - left_late, cares_for,
-            *player.database.first<int>("SELECT count(*) FROM transfer WHERE taker = ? AND NOT gone_home",
-                                        player.id));
+            *player.database.first<int>("SELECT count(*) FROM patient_of_others WHERE taker = ?", player.id));
 }
 
 void checkMutual(const server::Player& player, const std::string& name, Faults& faults) {

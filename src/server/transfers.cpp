@@ -58,15 +58,13 @@ Value cardOf(const Player& member, const Offer& offer) {
 // --- Those who were taken in come on top of the day's ordinary patients.
 
 int expected(const Player& player) {
-    return *player.database.first<int>("SELECT count(*) FROM transfer WHERE taker = ? AND NOT gone_home",
-                                       player.id);
+    return *player.database.first<int>("SELECT count(*) FROM patient_of_others WHERE taker = ?", player.id);
 }
 
 // False when none of them is here.
 bool oneLeft(const Player& player) {
     return player.database.run(
-        "UPDATE transfer SET gone_home = 1 WHERE id = (SELECT min(id) FROM transfer"
-        " WHERE taker = ? AND NOT gone_home)",
+        "DELETE FROM patient_of_others WHERE id = (SELECT min(id) FROM patient_of_others WHERE taker = ?)",
         player.id);
 }
 
@@ -116,14 +114,24 @@ void accept(Player& player, const Value& request) {
 
 const Feature transfers(
     {.name = "transfers",
-     .tables = {"CREATE TABLE transfer (id INTEGER PRIMARY KEY AUTOINCREMENT,"
-                " home INTEGER NOT NULL REFERENCES players_union ON DELETE CASCADE,"
-                " sender INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
-                " kind INTEGER NOT NULL, traits TEXT NOT NULL, time INTEGER NOT NULL,"
-                " taker INTEGER REFERENCES hospital ON DELETE CASCADE, gone_home INTEGER NOT NULL DEFAULT 0);"
-                "CREATE INDEX transfer_home ON transfer (home, taker);"
-                "CREATE INDEX transfer_sender ON transfer (sender);"
-                "CREATE INDEX transfer_taker ON transfer (taker, gone_home)"},
+     .tables =
+         {"CREATE TABLE transfer (id INTEGER PRIMARY KEY AUTOINCREMENT,"
+          " home INTEGER NOT NULL REFERENCES players_union ON DELETE CASCADE,"
+          " sender INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
+          " kind INTEGER NOT NULL, traits TEXT NOT NULL, time INTEGER NOT NULL,"
+          " taker INTEGER REFERENCES hospital ON DELETE CASCADE, gone_home INTEGER NOT NULL DEFAULT 0);"
+          "CREATE INDEX transfer_home ON transfer (home, taker);"
+          "CREATE INDEX transfer_sender ON transfer (sender);"
+          "CREATE INDEX transfer_taker ON transfer (taker, gone_home)",
+          // Whoever was taken in stays, even if the union or the sender goes.
+          "CREATE TABLE patient_of_others (id INTEGER PRIMARY KEY,"
+          " taker INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE, time INTEGER NOT NULL);"
+          "CREATE INDEX patient_of_others_taker ON patient_of_others (taker);"
+          "INSERT INTO patient_of_others SELECT id, taker, time FROM transfer WHERE taker IS NOT NULL AND"
+          " NOT gone_home;"
+          "DROP INDEX transfer_taker;"
+          "ALTER TABLE transfer DROP COLUMN gone_home;"
+          "CREATE INDEX transfer_taker ON transfer (taker)"},
      .handlers = {{"transfer_patient_info",
                    [](Player& player, const Value&) { answer(player, About::counts, "1"); }},
                   {"transfer_patient_send", send},
@@ -167,6 +175,9 @@ bool offerPatient(const Player& sender, int patient_kind, const std::string& tra
 void takeIn(const Player& taker, const Offer& offer) {
     const auto home = unionOf(taker);
     taker.database.run("UPDATE transfer SET taker = ? WHERE id = ?", taker.id, offer.id);
+    // Neighbours send nobody home, and some games are never opened again.
+    taker.database.run("DELETE FROM patient_of_others WHERE time < ?", taker.now - 7 * seconds_a_day);
+    taker.database.run("INSERT INTO patient_of_others VALUES (?, ?, ?)", offer.id, taker.id, taker.now);
     did(taker, Deed::patient_taken_in);
     contribute(taker, UnionGift::transfer, 1);
     Value card = cardOf(taker, offer);

@@ -500,7 +500,12 @@ TEST_F(Unions, PassPatientsOn) {
     for (int more = 1; more < 10; ++more) EXPECT_EQ(send(anna), Value("1")) << more;
     EXPECT_EQ(send(anna), Value("-1"));
     server.pass(seconds_a_day);
+    ben.hearAll();
     EXPECT_EQ(send(anna), Value("1"));
+
+    EXPECT_EQ(take(ben, unserialize(ben.wait("dispatch_msg")["msg"]))["ret"], Value("1"));
+    for (TestGame* const game : {&anna, &ben, &clara}) game->ask("quit_union", {}, "quit_union_resp");
+    EXPECT_EQ(guests(ben), 1) << "the union has gone, but not the patient";
 }
 
 }  // namespace
