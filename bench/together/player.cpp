@@ -187,6 +187,7 @@ class Sitting : public SessionModule<Sitting> {
         auto& arena = TournamentMgr::getInstance();
         company_->comeHome();
         if (arena.getQuestInfo()) arena.giveUp();
+        lockTheDoor();
         const bool is_ready = OnShow::getInstance().own() && !arena.getQuestInfo();
         if (asked_ || !is_ready || (game->is_in_bed && !game->evening.allHaveReached(Together::sleeps)))
             return;
@@ -197,6 +198,15 @@ class Sitting : public SessionModule<Sitting> {
             game->is_in_bed = true;
             game->evening.reach(game->number, Together::sleeps);
         });
+    }
+
+    // Otherwise somebody of the town moves into the union while all sleep.
+    static void lockTheDoor() {
+        const UnionRecord& home = UnionMgr::getInstance().getUnionInfo();
+        UnionRules rules = home.rules;
+        if (home.title != UnionTitle::leader || rules.door == UnionDoor::closed) return;
+        rules.door = UnionDoor::closed;
+        UnionMgr::getInstance().edit(home, rules, home.badge);
     }
 
     void lookRound() {
