@@ -101,6 +101,18 @@ void recover(Hospital& hospital) {
     }
 }
 
+// What the hospital doesn't have for somebody who stands about.
+LeaveReason whatIsMissing(Hospital& hospital, Person& person) {
+    const int type = neededRoom(hospital.patient(person.id));
+    if (person.doing != Doing::free || getNextRoom(hospital, person) ||
+        hospital.conditions.opening.contains(type))
+        return LeaveReason::none;
+    for (const Room& room : hospital.rooms) {
+        if (room.type == type) return LeaveReason::no_research;
+    }
+    return LeaveReason::no_room;
+}
+
 // A patient needs the toilet, has had enough, or has no time left.
 void decide(Hospital& hospital, Person& person) {
     Patient& patient = hospital.patient(person.id);
@@ -113,20 +125,16 @@ void decide(Hospital& hospital, Person& person) {
     patient.needs_toilet = hospital.now >= patient.toilet_at && has_needs && !is_near_death;
     if (patient.m == sore_joints && patient.needs.drink <= 0) patient.needs.mood = 0;
     if (patient.needs.mood <= 0) {
-        patient.log_data = leaveReason(patient.complaints);
+        // No plant cheers up whoever can't be helped here.
+        const LeaveReason missing = whatIsMissing(hospital, person);
+        patient.log_data = missing == LeaveReason::none ? leaveReason(patient.complaints) : missing;
         getOutPatient(hospital, person.id, untreated);
     } else if (hospital.now >= patient.dies_at && !patient.not_dead) {
         patient.log_data = LeaveReason::no_time;
         getOutPatient(hospital, person.id, dead);
-    } else if (hospital.now >= patient.patience_until && person.doing == Doing::free &&
-               !hospital.conditions.tutorial && !getNextRoom(hospital, person) &&
-               !hospital.conditions.opening.contains(neededRoom(patient))) {
-        // It had to wait too long, for what the hospital doesn't have.
-        patient.log_data = LeaveReason::no_room;
-        for (const Room& room : hospital.rooms) {
-            if (room.type == neededRoom(patient)) patient.log_data = LeaveReason::no_research;
-        }
-        getOutPatient(hospital, person.id, sent_away);
+    } else if (hospital.now >= patient.patience_until && !hospital.conditions.tutorial) {
+        patient.log_data = whatIsMissing(hospital, person);
+        if (patient.log_data != LeaveReason::none) getOutPatient(hospital, person.id, sent_away);
     }
 }
 

@@ -227,6 +227,14 @@ TEST(Trouble, WhoNeedsARoomThatIsntThereLeavesInTheEnd) {
     getOutPatient(small.hospital, small.patientAt(8, cold), sent_away);
     EXPECT_EQ(only<Left>(small.hospital.happenings).back().why, LeaveReason::sent_away);
 
+    // Also when the mood is gone first: it would be no better among flowers.
+    small.hospital.happenings.clear();
+    small.hospital.patient(small.patientAt(8, cold)).needs.mood = 0;
+    const auto upset = only<Left>(small.pass(20));
+    ASSERT_EQ(upset.size(), 1u);
+    EXPECT_EQ(upset.front().ending, untreated);
+    EXPECT_EQ(upset.front().why, LeaveReason::no_room);
+
     // One that opens soon is worth waiting for.
     small.hospital.happenings.clear();
     small.hospital.conditions.opening = {getTargetRoom(cold, 8)};
