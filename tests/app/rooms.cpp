@@ -429,6 +429,22 @@ TEST_F(RoomsTest, ADoorIsChosenByItselfOrByItsSign) {
     }
 }
 
+// The doors may be on the wrong sides there, or the player thinks better of it.
+TEST_F(RoomsTest, CanBeTakenUpAgainBeforeTheyHaveADoor) {
+    receive("home_main_info", {{"rt", R"({["hm"]="100000",["hl"]="5",})"}});
+    rooms_.createRoom(100);
+    RoomView& room = inHand();
+    for (const Tile place : {Tile{30, 40}, Tile{25, 40}}) {
+        carry(room, place);
+        room.pressed(RoomButton::confirm);
+        EXPECT_EQ(rooms_.carried()->getRoomStatus(), RoomStatus::choosingDoorNew);
+        room.pressed(RoomButton::cancel);
+        EXPECT_EQ(rooms_.carried()->getRoomStatus(), RoomStatus::creating);
+    }
+    room.pressed(RoomButton::cancel);
+    EXPECT_FALSE(rooms_.isPlacing());
+}
+
 // What is missing for a room is asked for first: the question, with what it says in gems and money.
 TEST_F(RoomsTest, AreOfferedForWhatThePlayerHas) {
     const auto want = [&](int type, const char* money, const char* gems) {

@@ -156,8 +156,10 @@ class Room {
 
     // Where the player holds it.
     TileRect heldOver() const { return placing_.here(); }
-    // The sides on which its door can be there: of these the player chooses one.
+    // The sides on which its door can be there.
     std::vector<Side> doorSides() const;
+    // The player chooses one of them, or takes the room up again.
+    void offerDoors(const std::vector<Side>& sides);
     std::vector<Side> doorSides(TileRect there) const;
     void putDown();
     // Stands there with its door on that side, and tells the server what is new.
@@ -174,10 +176,11 @@ class Room {
     void lift();
     void pickUp(RoomStatus status);
     void letGo(RoomStatus status);
+    bool choosesDoor() const;
+    void endOffer();
     void tested(bool fits);
     void stand(Side side);
     void leaveGround();
-    bool choosesDoor() const;
     bool isOnScreen() const;
 
     // --- Its buttons.

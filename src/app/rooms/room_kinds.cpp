@@ -64,7 +64,7 @@ void OwnRoom::chooseDoor() {
     if (isReception(getRoomType())) {
         onSelectDoor(sides.front());
     } else {
-        view().offerDoors(sides);
+        offerDoors(sides);
     }
     auto* const guide = Services::get<interfaces::GuideMgr>();
     if (const int trigger = triggerOf(getRoomType()); guide && trigger) guide->triggerGuideEvent(trigger);

@@ -123,6 +123,11 @@ void Room::onCheckOK() {
 }
 
 void Room::onCheckNo() {
+    // The doors are on the wrong sides there.
+    if (choosesDoor()) {
+        endOffer();
+        return pickUp(held_as_);
+    }
     auto& rooms = RoomMgr::getInstance();
     if (app().isModify) return rooms.pack(getRoomId());
     rooms.dropNew();
@@ -152,6 +157,18 @@ int Room::request() const {
     return placing_.inHand() ? put_down : one_moment;
 }
 
+void Room::offerDoors(const std::vector<Side>& sides) {
+    view_->offerDoors(sides);
+    show(RoomPanel::doors);
+}
+
+void Room::endOffer() {
+    door_hint_.end();
+    view_->showDoorHint(Side::none);
+    view_->offerDoors({});
+    show(RoomPanel::none);
+}
+
 void Room::putDown() {
     letGo(getRoomId().empty() ? RoomStatus::choosingDoorNew : RoomStatus::choosingDoorAgain);
     // Nothing is built until then, and the player may have gone elsewhere.
@@ -171,9 +188,7 @@ bool Room::isOnScreen() const {
 
 void Room::onSelectDoor(Side side) {
     if (!choosesDoor()) return;
-    door_hint_.end();
-    view_->showDoorHint(Side::none);
-    view_->offerDoors({});
+    endOffer();
     // Something else may have been put there meanwhile.
     if (app().isModify && PlaceCheck::canBePlaced(view_->position(), footprint().size))
         return pickUp(held_as_);

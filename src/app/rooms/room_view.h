@@ -25,6 +25,7 @@ enum class RoomPanel {
     placing,         // cancel, confirm
     lifted,          // remove, store, confirm
     from_warehouse,  // remove, store back, confirm
+    doors,           // cancel
 };
 enum class RoomButton { upgrade, info, wallpaper, move, cancel, remove, store, store_back, confirm };
 

@@ -19,7 +19,7 @@ namespace {
 constexpr float walls = 74, desk = 58, arrows = 40;
 
 // In the layout, in the order of the enumerations.
-constexpr std::string_view panels[] = {"", "operation", "placing", "lifted", "from_warehouse"};
+constexpr std::string_view panels[] = {"", "operation", "placing", "lifted", "from_warehouse", "doors"};
 constexpr std::string_view names[] = {"upgrade", "info",  "wallpaper",  "move",   "cancel",
                                       "remove",  "store", "store_back", "confirm"};
 
