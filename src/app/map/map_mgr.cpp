@@ -24,6 +24,9 @@ namespace {
 constexpr int columns = 4, rows = 3, focus_move = 1, speed_move = 2;
 constexpr double focus_seconds = 0.2;
 constexpr float focus_speed = 800, wheel_step = 0.05f;
+// What lies over the map along its edges: buttons at the sides, counters above, and below somebody speaks.
+// A room has walls above its ground.
+constexpr float beside = 120, above = 150, below = 130;
 
 float lowestZoom() {
     const std::string platform = shell().platform();
@@ -176,6 +179,21 @@ void MapMgr::moveToFocus(Point point) {
     moveTo(getMapPosByPosInScreenCenter(point), focus_seconds, focus_move);
 }
 
+void MapMgr::bringIntoView(const engine::Node& thing) {
+    const Size screen = stage().size();
+    const Point low = thing.toScreen({}), high = thing.toScreen({thing.size().width, thing.size().height});
+    const Point middle = (low + high) * 0.5f, half = (high - low) * 0.5f;
+    // What is larger than the free part comes to its middle.
+    const auto within = [](float place, float half, float from, float to) {
+        return 2 * half > to - from ? (from + to) / 2 : std::clamp(place, from + half, to - half);
+    };
+    const Point way = Point{within(middle.x, half.x, beside, screen.width - beside),
+                            within(middle.y, half.y, below, screen.height - above)} -
+                      middle;
+    if (way == Point{}) return;
+    moveTo(camera_.covering(getPosition() + way, screen), focus_seconds, focus_move);
+}
+
 double MapMgr::moveToFocusOnSpeed(Point point) {
     const Point position = getMapPosByPosInScreenCenter(point);
     const Size screen = stage().size();
@@ -183,6 +201,11 @@ double MapMgr::moveToFocusOnSpeed(Point point) {
         engine::distance(position, {screen.width / 2, screen.height / 2}) / focus_speed, focus_seconds);
     moveTo(position, seconds, speed_move);
     return seconds;
+}
+
+void MapMgr::stay() {
+    camera_.position = getPosition();
+    follow();
 }
 
 bool MapMgr::getIsMoving() const {

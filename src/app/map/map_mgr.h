@@ -36,6 +36,11 @@ class MapMgr : public SessionModule<MapMgr> {
     void moveToFocus(engine::Point point);
     // The same, farther ways taking longer. Gives the seconds that it takes.
     double moveToFocusOnSpeed(engine::Point point);
+    // Moves no farther than needed for the whole thing to stand clear of the buttons along the edges, and of
+    // what is said below.
+    void bringIntoView(const engine::Node& thing);
+    // Ends any of these moves where the map is now.
+    void stay();
     // Whether such a longer way is under way. Short moves don't count: whoever follows somebody makes one
     // after the other.
     bool getIsMoving() const;

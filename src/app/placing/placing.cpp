@@ -111,7 +111,8 @@ bool Placing::standInView() {
                     freePlaceNear(middle, around, farthest, on_screen, is_thrifty ? &thrift : nullptr);
                 if (!start) continue;
                 drag_.standOn(*start);
-                if (!on_screen) MapMgr::getInstance().moveToFocus(thing_->position());
+                auto& map = MapMgr::getInstance();
+                on_screen ? map.bringIntoView(*thing_) : map.moveToFocus(thing_->position());
                 return true;
             }
         }
@@ -216,6 +217,8 @@ void Placing::slipIntoPlace() {
 }
 
 void Placing::follow(const engine::Touch& touch) {
+    // Under the finger the map keeps still.
+    MapMgr::getInstance().stay();
     drag_.hold(touch);
     engine::stage().takeOver(touch.finger, *thing_);
 }

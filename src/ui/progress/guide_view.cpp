@@ -148,6 +148,16 @@ GuideView::Aim GuideView::aim() {
     return {task, target};
 }
 
+// Where on the map it is done, or null: the player may have moved on.
+Node* GuideView::placeFor(const GuideTask& task) {
+    if (task.what == "name") return targetOf(task);
+    if (task.what != "assign") return nullptr;
+    for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms()) {
+        if (room->getRoomType() == task.room) return &room->view();
+    }
+    return nullptr;
+}
+
 Node* GuideView::targetOf(const GuideTask& task) {
     const auto& buttons = MenuManager::getInstance();
     if (task.what == "build") return buttons.getMenuItemByName("CONSTRUCTION");
@@ -178,6 +188,7 @@ void GuideView::say(const GuideTask& task) {
     Node* const layer = UILayers::getInstance().getLayer(guide_layer);
     if (!step || !layer) return;
     GuideMgr::getInstance().reach(step->id);
+    if (const Node* const place = placeFor(task)) MapMgr::getInstance().bringIntoView(*place);
     Panel& words = engine::loadLayout(*layer, layout);
     words_ = words;
     OneVoice::getInstance().interrupt(words);

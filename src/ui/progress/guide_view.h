@@ -25,6 +25,7 @@ class GuideView final : public SessionModule<GuideView> {
     };
     static Aim aim();
     static engine::Node* targetOf(const GuideTask& task);
+    static engine::Node* placeFor(const GuideTask& task);
 
     void look();
     void say(const GuideTask& task);
