@@ -76,8 +76,10 @@ bool staysConnected(const Tiles& ground, TileRect footprint) {
     return walkRound(ground, footprint, start.tile, start.back, anticlockwise, stops) == Walk::met_all;
 }
 
-bool isFree(const Tiles& ground, Tile tile) {
-    return ground.getTileType(tile) == TileType::floor && !ground.isLandLocked(tile);
+// Litter gives way to whatever is put there.
+bool isBare(const Tiles& ground, Tile tile) {
+    const TileType type = ground.getTileType(tile);
+    return type == TileType::floor || type == TileType::litter;
 }
 
 }  // namespace
@@ -91,7 +93,7 @@ bool isFloor(const Tiles& ground, TileRect area) {
 
 bool isBlocked(const Tiles& ground, TileRect footprint) {
     for (const Tile tile : footprint) {
-        if (!isFree(ground, tile)) return true;
+        if (!isBare(ground, tile) || ground.isLandLocked(tile)) return true;
     }
     return !staysConnected(ground, footprint);
 }
@@ -99,9 +101,7 @@ bool isBlocked(const Tiles& ground, TileRect footprint) {
 RoomPlaces::RoomPlaces(const Tiles& ground, Land land) {
     const auto isOpen = [&](TileRect place) {
         for (const Tile tile : place) {
-            const TileType type = ground.getTileType(tile);
-            const bool is_free = type == TileType::floor || type == TileType::litter;
-            if (!is_free || ground.getLandID(tile) != land) return false;
+            if (!isBare(ground, tile) || ground.getLandID(tile) != land) return false;
         }
         return true;
     };

@@ -36,6 +36,7 @@ TEST(Placement, ARoomStandsWhereNobodyIsCutOff) {
     }
 }
 
+// Litter is no obstacle: it moves aside.
 TEST(Placement, OnlyFreeUnlockedFloorIsBuiltOn) {
     DrawnGround drawn({".....", ".===.", ".~...", ".#..."});
     Tiles& ground = drawn.ground;
@@ -44,7 +45,7 @@ TEST(Placement, OnlyFreeUnlockedFloorIsBuiltOn) {
         bool blocked;
     } cases[] = {
         {{{2, 0}, {3, 2}}, false}, {{{3, 0}, {3, 2}}, true},  {{{2, -1}, {2, 2}}, true},
-        {{{1, 0}, {1, 1}}, true},  {{{1, 1}, {1, 1}}, true},  {{{2, 1}, {2, 2}}, true},
+        {{{1, 0}, {1, 1}}, true},  {{{1, 1}, {1, 1}}, false}, {{{2, 1}, {2, 2}}, true},
         {{{-1, 0}, {2, 1}}, true}, {{{0, 3}, {2, 1}}, false}, {{{0, 3}, {2, 2}}, true},
     };
     for (const auto& [footprint, blocked] : cases) {
