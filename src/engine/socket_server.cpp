@@ -28,6 +28,7 @@ constexpr double partingSeconds = 5;
 
 // Of one peer, before the others have their turn.
 constexpr std::size_t readAtOnce = 64u << 10;
+constexpr int acceptedAtOnce = 100;
 
 // How long nobody is let in once the machine has no room for another connection.
 constexpr double restingSeconds = 1;
@@ -164,8 +165,9 @@ struct SocketServer::Network {
                      " connections open");
     }
 
+    // Whoever knocks all the time keeps nobody from what else there is to do.
     void accept(int listener) {
-        for (;;) {
+        for (int left = acceptedAtOnce; left > 0; --left) {
             Address peer;
             peer.size = sizeof peer.bytes;
             const int handle = ::accept4(listener, reinterpret_cast<sockaddr*>(&peer.bytes), &peer.size,
