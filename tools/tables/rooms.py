@@ -30,7 +30,7 @@ def unlock(room, level):
     if level <= 4 and room["id"] in FIRST_LEVELS:
         return FIRST_LEVELS[room["id"]][level - 1]
     first = max(1, room["unlock_lv"])
-    return first + round((200 - first) * (level / TOP) ** (1.8 if level <= 9 else 1.5))
+    return first + round((200 - first) * (level / TOP) ** (1.8 if level <= 5 else 1.65 if level <= 9 else 1.5))
 
 
 def room_level(room, level):
