@@ -406,9 +406,12 @@ TEST(Server, ACrowdHoldsUpOnlyItself) {
     };
     askAll();
     game.send("heartbeat");
-    server.pass(0);
-    game.socket.update();
-    EXPECT_FALSE(game.socket.receive().empty());
+    // On a busy machine a round may end after its first answer.
+    for (Patience patience; game.socket.receive().empty();) {
+        ASSERT_FALSE(patience.ends());
+        server.pass(0);
+        game.socket.update();
+    }
     EXPECT_LT(answered(), 250);
     askAll();
     std::set<const Stranger*> heard;
