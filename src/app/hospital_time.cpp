@@ -72,7 +72,7 @@ void HospitalTime::getTimeResp(const Value& answer) {
         times_.open = answer["open"].integer();
         times_.client_time = static_cast<std::int64_t>(engine::clock().date());
     }
-    ClientEvents::getInstance().post(ServerTimeTold{});
+    told();
 }
 
 void HospitalTime::gainObject(engine::Node& board) {
@@ -88,9 +88,11 @@ void HospitalTime::initHospitalTimeUI() {
     engine::spriteFrames().load("time/time_card.plist");
     showDate();
     showIcon(has_activity_);
-    activities_.end();
-    activities_ = ClientEvents::getInstance().listen<SeasonRuns>(
-        [this](const SeasonRuns& event) { showIcon(has_activity_ = event.running); });
+}
+
+void HospitalTime::markActivity(bool runs) {
+    has_activity_ = runs;
+    if (board_) showIcon(runs);
 }
 
 void HospitalTime::showDate() {

@@ -33,6 +33,7 @@ class HospitalTime : public SessionModule<HospitalTime> {
 
     // The simulation hands on the server's answer.
     void getTimeResp(const Value& answer);
+    engine::Signal<> told;
     // Before any answer, its time is the device's when it was first asked for.
     const ServerTimeList& getServerTimeList();
 
@@ -40,6 +41,8 @@ class HospitalTime : public SessionModule<HospitalTime> {
     void gainObject(engine::Node& board);
     // Fills it in: after every answer with the time.
     void initHospitalTimeUI();
+    // Whether something is better for everybody at the moment: the calendar says so.
+    void markActivity(bool runs);
 
  private:
     void moveTo(std::int64_t seconds);
@@ -48,7 +51,6 @@ class HospitalTime : public SessionModule<HospitalTime> {
 
     ServerTimeList times_;
     engine::Handle<> board_;
-    // Something is better for everybody at the moment.
     bool has_activity_ = false;
-    engine::Registration ticking_, returning_, new_day_, activities_;
+    engine::Registration ticking_, returning_, new_day_;
 };

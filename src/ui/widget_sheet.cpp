@@ -178,7 +178,6 @@ void helpOnCures(Node& screen) {
     help(screen, TipsControl::Help::chance_of_a_cure, at(0.5f, 0.2f));
 }
 void marker(Node&) {
-    TipsControl::getInstance().begin();
     TipsControl::getInstance().playTipsGuide({2000, 1000}, 1);
 }
 void banner(Node&) {

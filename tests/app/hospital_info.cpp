@@ -6,7 +6,6 @@
 #include "framework/serialize.h"
 #include "game.h"
 #include "log_lines.h"
-#include "net/events.h"
 #include "net/server_messages.h"
 
 namespace {
@@ -91,11 +90,8 @@ TEST_F(HospitalInfoTest, AnEmptyCurrencyStaysAsItIs) {
 TEST_F(HospitalInfoTest, CelebratesANewLevel) {
     LevelUps::getInstance().begin();
     std::string told;
-    auto& events = ClientEvents::getInstance();
-    const auto research = events.listen<ResearchPossible>([&](auto&) { told += "r "; });
-    const auto bubbles = events.listen<FunctionUnlocked>([&](const FunctionUnlocked& event) {
-        told += std::to_string(static_cast<int>(event.function)) + " ";
-    });
+    const auto bubbles = LevelUps::getInstance().unlocked.listen(
+        [&](NewFunction function) { told += std::to_string(static_cast<int>(function)) + " "; });
     int observed = 0;
     const auto observer = hospital_.listen(HospitalKey::level, [&](std::int64_t level, int event) {
         observed = static_cast<int>(level) * 100 + event;
@@ -104,8 +100,7 @@ TEST_F(HospitalInfoTest, CelebratesANewLevel) {
     const struct {
         int level;
         std::string told;
-    } messages[] = {{3, ""},      {3, "r "}, {4, "r 3 6 8 12 "}, {2, "r "}, {4, "r "}, {9, "r 14 2 18 1 7 "},
-                    {10, "r 19 "}};
+    } messages[] = {{3, ""}, {3, ""}, {4, "3 6 8 12 "}, {2, ""}, {4, ""}, {9, "14 2 18 1 7 "}, {10, "19 "}};
     for (const auto& message : messages) {
         told.clear();
         receive({{"hl", message.level}, {"event", 32}});

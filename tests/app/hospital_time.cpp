@@ -63,8 +63,7 @@ TEST_F(HospitalTimeTest, TurnsItsPageAtThePlayersMidnight) {
 
 TEST_F(HospitalTimeTest, ItsIconOpensTheNotices) {
     time_.gainObject(board_);
-    ClientEvents::getInstance().post(SeasonRuns{true});
-    play(0.2);
+    time_.markActivity(true);
     int opened = 0;
     const auto windows = ClientEvents::getInstance().listen<ShowWindow>(
         [&](const ShowWindow& event) { opened = event.dialog; });

@@ -6,7 +6,6 @@
 #include "engine/scheduler.h"
 #include "engine/stage.h"
 #include "game.h"
-#include "net/events.h"
 
 namespace {
 
@@ -66,7 +65,7 @@ TEST_F(ReloadTest, LeavesNothingBehindAHundredTimes) {
         engine::stage().scene().every(0.55, [] { ADD_FAILURE() << "a timer of a scene that is gone"; });
         HospitalTime::getInstance().setServerTime(1);
         ServerLink::getInstance().connect();
-        ClientEvents::getInstance().post(ServerTimeTold{});
+        HospitalTime::getInstance().told();
         application_.replaceScene();
         play(0.5);
         ASSERT_FALSE(application_.reloading());

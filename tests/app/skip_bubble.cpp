@@ -17,8 +17,6 @@ class SkipBubbleTest : public ConnectedGameTest {
  protected:
     SkipBubbleTest() {
         HospitalInfo::getInstance().begin();
-        over_ = ClientEvents::getInstance().listen<RoomFreeAgain>(
-            [this](const RoomFreeAgain& event) { freed_ += event.room_id + " "; });
         asked_ = ClientEvents::getInstance().listen<ShowWindow>([this](const ShowWindow&) { ++questions_; });
         app().player_id = "42";
         connect();
@@ -34,15 +32,15 @@ class SkipBubbleTest : public ConnectedGameTest {
         play(0.5);
     }
 
-    std::string freed_;
-    int questions_ = 0;
-    engine::Registration over_, asked_;
+    int freed_ = 0, questions_ = 0;
+    engine::Registration asked_;
 };
 
 TEST_F(SkipBubbleTest, TheSecondTapPaysOnce) {
     owns("5");
     const engine::Handle<> place = marker();
     auto& bubble = ProgressTimer::showRescue(*place, "room", 300000, 903);
+    bubble.setCallBack([this] { ++freed_; });
     ProgressTimer::showInfo("room");
     tap(bubble);
     play(5);
@@ -56,7 +54,7 @@ TEST_F(SkipBubbleTest, TheSecondTapPaysOnce) {
     ASSERT_TRUE(until([&] { return requests_.size() == 2; }));
     EXPECT_EQ(requests_[0].fields, (Value{{"tp", "4"}, {"pid", "42"}, {"num", "3"}}));
     EXPECT_EQ(requests(), "use_gem heartbeat ");
-    EXPECT_EQ(freed_, "room ");
+    EXPECT_EQ(freed_, 1);
     EXPECT_TRUE(app().record<RescueTimes>().rooms.empty());
 }
 
@@ -64,6 +62,7 @@ TEST_F(SkipBubbleTest, WithoutEnoughGemsItAsksAndGoesOn) {
     owns("0");
     const engine::Handle<> place = marker();
     auto& bubble = ProgressTimer::showRoom(*place, "room", 10);
+    bubble.setCallBack([this] { ++freed_; });
     tap(bubble);
     tap(bubble);
     play(0.3);
@@ -71,19 +70,20 @@ TEST_F(SkipBubbleTest, WithoutEnoughGemsItAsksAndGoesOn) {
     EXPECT_TRUE(place);
     play(11);
     EXPECT_FALSE(place);
-    EXPECT_EQ(freed_, "room ");
+    EXPECT_EQ(freed_, 1);
 }
 
 TEST_F(SkipBubbleTest, NobodyIsFreedBeforeTheServerCanBeAsked) {
     owns("5");
     const engine::Handle<> place = marker();
     auto& bubble = ProgressTimer::showRoom(*place, "room", 900);
+    bubble.setCallBack([this] { ++freed_; });
     sendOnce("get_storage");
     tap(bubble);
     tap(bubble);
     play(0.3);
     EXPECT_TRUE(place);
-    EXPECT_EQ(freed_, "");
+    EXPECT_EQ(freed_, 0);
 }
 
 TEST_F(SkipBubbleTest, OverAPatientItClosesWithATapOnTheMapAndEndsTheTreatmentWhenPaid) {

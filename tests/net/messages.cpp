@@ -7,12 +7,16 @@
 #include "engine/engine.h"
 #include "engine/scheduler.h"
 #include "log_lines.h"
-#include "net/events.h"
+#include "net/client_events.h"
 #include "net/interfaces.h"
 #include "net/schema.h"
 #include "net/server_messages.h"
 
 namespace {
+
+struct Step {
+    int step = 0;
+};
 
 TEST(ClientEvents, EachFrameDeliversInOrderWhatWasPostedBeforeIt) {
     engine::Engine engine({});
@@ -21,17 +25,17 @@ TEST(ClientEvents, EachFrameDeliversInOrderWhatWasPostedBeforeIt) {
     // Runs ahead of the bus in every frame: what it posts waits for the next one all the same.
     bool posts = true;
     const auto early = engine::scheduler().everyFrame([&](double) {
-        if (std::exchange(posts, false)) ClientEvents::getInstance().post(GuideGoesOn{4});
+        if (std::exchange(posts, false)) ClientEvents::getInstance().post(Step{4});
     });
     auto& bus = ClientEvents::getInstance();
-    for (const int step : {1, 2, 3}) bus.post(GuideGoesOn{step});
-    auto first = bus.listen<GuideGoesOn>([&](const GuideGoesOn& event) {
+    for (const int step : {1, 2, 3}) bus.post(Step{step});
+    auto first = bus.listen<Step>([&](const Step& event) {
         told += std::to_string(event.step);
-        if (event.step == 1) bus.post(GuideGoesOn{5});
+        if (event.step == 1) bus.post(Step{5});
         if (event.step == 2) throw std::runtime_error("loses only its own event");
     });
     ErrorLines errors;
-    EXPECT_FALSE(bus.listen<GuideGoesOn>([&](const auto&) { told += "second"; }));
+    EXPECT_FALSE(bus.listen<Step>([&](const auto&) { told += "second"; }));
     EXPECT_EQ(errors.size(), 1u);
 
     for (const auto* so_far : {"123", "12345", "12345"}) {
@@ -40,9 +44,9 @@ TEST(ClientEvents, EachFrameDeliversInOrderWhatWasPostedBeforeIt) {
     }
 
     // Who hears an event is settled when it is delivered.
-    bus.post(GuideGoesOn{6});
+    bus.post(Step{6});
     first.end();
-    const auto second = bus.listen<GuideGoesOn>([&](const auto&) { told += "second"; });
+    const auto second = bus.listen<Step>([&](const auto&) { told += "second"; });
     engine.frame(1. / 60);
     EXPECT_EQ(told, "12345second");
 }

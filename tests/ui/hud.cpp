@@ -1,13 +1,16 @@
 #include <string>
 #include <vector>
 
+#include "app/app.h"
 #include "app/config/button_id.h"
 #include "app/config/dialog_id.h"
 #include "app/config/layers.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/game.h"
 #include "app/progress/hospital_score.h"
+#include "app/progress/level_up.h"
 #include "app/views/ui_layers.h"
+#include "app/visits/visit_mgr.h"
 #include "data/table.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -114,12 +117,12 @@ TEST_F(Hud, NumbersRollToTheirNewValues) {
 
 TEST_F(Hud, AVisitShowsTheOtherHospital) {
     app().isMyCity = false;
-    ClientEvents::getInstance().post(ShowOwnButtons{false});
-    ClientEvents::getInstance().post(ShowVisitedNumbers{{{12, 3400, 0, 77}}});
+    app().hospital_changed();
+    VisitMgr::getInstance().numbers_told(VisitMgr::Numbers{12, 3400, 0, 77});
     play(1);
     const engine::Node* const face = engine::stage().scene().find("face");
     EXPECT_FALSE(face->visible()) << "nobody has told whose hospital it is";
-    ClientEvents::getInstance().post(ShowVisitedNumbers{{{12, 3400, 0, 77, 3}}});
+    VisitMgr::getInstance().numbers_told(VisitMgr::Numbers{12, 3400, 0, 77, 3});
     play(1);
     EXPECT_TRUE(face->visible());
     EXPECT_EQ(number("level") + " " + number("prestige") + " " + number("number"), "12 3400 77");
@@ -128,8 +131,8 @@ TEST_F(Hud, AVisitShowsTheOtherHospital) {
     EXPECT_FALSE(menu().getMenuItemByName("CONSTRUCTION")->visible());
 
     app().isMyCity = true;
-    ClientEvents::getInstance().post(ShowOwnButtons{true});
-    ClientEvents::getInstance().post(ShowVisitedNumbers{});
+    app().hospital_changed();
+    VisitMgr::getInstance().numbers_told({});
     play(1);
     // What an empty hospital of this level is worth.
     EXPECT_EQ(number("level") + " " + number("prestige"), "4 20");
@@ -164,7 +167,7 @@ TEST_F(Hud, ANewButtonFliesInAndSparklesUntilItIsTapped) {
     // Once the news of level 3 is read; a second time changes nothing.
     DialogManager::getInstance().showWindow(DialogId::question, true);
     DialogManager::getInstance().showWindow(DialogId::question, false);
-    ClientEvents::getInstance().post(PresentNewButton{"DOCTOR"});
+    menu().activateNewFunction("DOCTOR");
     play(2);
     EXPECT_FALSE(staff->visible());
     play(3);
@@ -176,7 +179,7 @@ TEST_F(Hud, ANewButtonFliesInAndSparklesUntilItIsTapped) {
 
 TEST_F(Hud, WhoPassesSeveralLevelsGetsAllTheirButtons) {
     receive({{"hl", 1}});
-    ClientEvents::getInstance().post(ShowOwnButtons{true});
+    app().hospital_changed();
     play(1);
     const auto shown = [] {
         return std::pair(menu().getMenuItemByName("PHONE")->visible(),
@@ -235,7 +238,7 @@ TEST_F(Hud, NewFunctionsAreIntroducedOneAfterTheOther) {
     const engine::Point goals{855, 690}, daily_quests{963, 626}, emergencies{624, 701};
     for (const NewFunction brought : {NewFunction::daily_quests, NewFunction::daily_quests,
                                       NewFunction::emergencies, NewFunction::tournament, NewFunction::goals})
-        ClientEvents::getInstance().post(FunctionUnlocked{brought});
+        LevelUps::getInstance().unlocked(brought);
     EXPECT_FALSE(seen()) << "the hospital still loads";
     app().inMainScene = true;
     EXPECT_EQ(seen(), daily_quests);

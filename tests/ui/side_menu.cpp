@@ -13,8 +13,6 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "framework/serialize.h"
-#include "net/client_events.h"
-#include "net/events.h"
 #include "net/server_messages.h"
 #include "ui/all_windows.h"
 #include "ui/menu/menu_view.h"
@@ -52,7 +50,7 @@ class SideMenu : public GameTest {
 
 TEST_F(SideMenu, ALevelOpensItsEntriesAndALanguageNamesThem) {
     EXPECT_EQ(entries(), "设置 外出模式 成就 好友 仓库 背包 研究 图鉴 病人数 环境 ");
-    part<engine::Button>("tab2").click();
+    part<engine::Button>("ways2").click();
     EXPECT_EQ(
         entries(),
         "排行榜 幸运转盘 每日任务 (急诊)(挑战)(擂台高手)(联盟)(通行证)(目标)精英员工 商城 (卡片优惠)活动 "
@@ -77,10 +75,12 @@ TEST_F(SideMenu, GivesWayToWindowsAndVisits) {
 
     // The tab doesn't come back while another hospital is on show.
     MenuView::getInstance().showMenu(true);
-    ClientEvents::getInstance().post(ShowSideMenuButton{false});
+    app().isMyCity = false;
+    app().hospital_changed();
     play(1);
     EXPECT_FALSE(part("sheet").visible() || part("tab").visible());
-    ClientEvents::getInstance().post(ShowSideMenuButton{true});
+    app().isMyCity = true;
+    app().hospital_changed();
     play(1);
     EXPECT_TRUE(part("tab").visible());
 }

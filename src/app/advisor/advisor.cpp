@@ -5,6 +5,7 @@
 
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/devices/device_mgr.h"
 #include "app/life/on_show.h"
 #include "app/server_link.h"
 #include "data/characters.h"
@@ -105,8 +106,7 @@ Advisor::Topic Advisor::topicOf(const TalkEvent& message) {
 
 Advisor::Advisor() {
     listening_.push_back(Services::registerInterface<interfaces::Advisor>(*this));
-    listening_.push_back(ClientEvents::getInstance().listen<AdvisorSpeaks>(
-        [this](const AdvisorSpeaks& event) { add({event.type}); }));
+    listening_.push_back(DeviceMgr::getInstance().firstOfItsKind.listen([this](int talk) { add({talk}); }));
     listening_.push_back(OnShow::getInstance().happened.listen([this](const auto& happenings) {
         if (!app().isMyCity) return;
         for (const hospital::Happening& one : happenings) {

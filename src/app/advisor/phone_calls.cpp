@@ -21,7 +21,6 @@
 #include "framework/serialize.h"
 #include "hospital/care.h"
 #include "hospital/departures.h"
-#include "net/events.h"
 #include "net/server_messages.h"
 
 using hospital::Hospital;
@@ -93,7 +92,7 @@ PhoneCalls::Topic PhoneCalls::topicOf(const PhoneCall& event) {
     }
 }
 
-PhoneCalls::PhoneCalls() {
+void PhoneCalls::begin() {
     quiet_until_[{PhoneCall::emergency, 0}] = first_emergency;
     listening_.push_back(OnShow::getInstance().happened.listen([this](const auto& happenings) {
         if (!app().isMyCity) return;
@@ -125,7 +124,7 @@ void PhoneCalls::beginDay() {
     thanked_ = cured_with_traits_ = 0;
     askForToday();
     const auto isThanks = [](const PhoneCall& event) { return event.kind == PhoneCall::praise; };
-    if (std::erase_if(events_, isThanks)) tell();
+    if (std::erase_if(events_, isThanks)) changed();
 }
 
 // --- Who calls
@@ -194,8 +193,8 @@ void PhoneCalls::add(PhoneCall event) {
     if (event.kind == PhoneCall::raise && !event.who.empty())
         event.member = OnShow::getInstance().textOf(event.who.front());
     events_.push_back(std::move(event));
-    tell();
-    ClientEvents::getInstance().post(PhoneRings{});
+    changed();
+    rings();
 }
 
 void PhoneCalls::look() {
@@ -203,7 +202,7 @@ void PhoneCalls::look() {
     if (!hospital || !app().isMyCity || app().isModify) return;
     ++second_;
     std::vector<PhoneCall> calls = callers(*hospital);
-    if (letGo(calls)) tell();
+    if (letGo(calls)) changed();
     for (PhoneCall& call : calls) {
         const auto quiet = quiet_until_.find(topicOf(call));
         if (quiet == quiet_until_.end() || second_ >= quiet->second) add(std::move(call));
@@ -271,12 +270,7 @@ int PhoneCalls::praises() const {
 }
 
 void PhoneCalls::remove(int id) {
-    if (std::erase_if(events_, [id](const PhoneCall& event) { return event.id == id; })) tell();
-}
-
-void PhoneCalls::tell() {
-    ClientEvents::getInstance().post(CallsWaiting{static_cast<int>(events_.size())});
-    changed();
+    if (std::erase_if(events_, [id](const PhoneCall& event) { return event.id == id; })) changed();
 }
 
 // --- What the player decides

@@ -46,7 +46,7 @@ std::vector<PhoneCall> callsIn(const hospital::Hospital& hospital, const OnTheWa
 // names its call by the id; one about a call that has ended does nothing.
 class PhoneCalls final : public SessionModule<PhoneCalls> {
  public:
-    PhoneCalls();
+    void begin();
 
     const std::vector<PhoneCall>& events() const { return events_; }
     const PhoneCall* find(int id) const;
@@ -58,6 +58,7 @@ class PhoneCalls final : public SessionModule<PhoneCalls> {
     int praises() const;
     // Somebody calls, or has hung up.
     engine::Signal<> changed;
+    engine::Signal<> rings;
     // The player answers a call: what somebody wants comes on the screen.
     engine::Signal<int> answering;
 
@@ -97,7 +98,6 @@ class PhoneCalls final : public SessionModule<PhoneCalls> {
     void look();
     bool letGo(std::vector<PhoneCall>& wanted);
     void remove(int id);
-    void tell();
 
     // What a call is about: two with the same topic are one.
     using Topic = std::pair<int, std::uint64_t>;

@@ -7,7 +7,6 @@
 
 #include "app/dataModel/roster_member.h"
 #include "framework/serialize.h"
-#include "net/events.h"
 #include "net/server_messages.h"
 
 namespace {
@@ -54,7 +53,7 @@ std::vector<const GearPiece*> GearBag::pieces() const {
 }
 
 void GearBag::lose(const std::string& piece) {
-    if (pieces_.erase(piece)) tell();
+    if (pieces_.erase(piece)) changed();
 }
 
 std::vector<const GearPiece*> GearBag::fitting(const RosterMember& member, int slot) const {
@@ -96,11 +95,6 @@ void GearBag::setBagList(const Value& bag) {
     for (const auto& [id, record] : bag) {
         if (auto piece = pieceFrom(id.text(), record)) pieces_.insert_or_assign(id.text(), std::move(*piece));
     }
-    tell();
-}
-
-void GearBag::tell() {
-    ClientEvents::getInstance().post(WearableGearChanged{});
     changed();
 }
 
@@ -112,5 +106,5 @@ void GearBag::onGearUpdate(const Value& message) {
     const Value record = message["rt"].isTable() ? message["rt"] : unserialize(message["rt"]);
     const std::string id = record["id"].text();
     if (auto piece = pieceFrom(id, record)) pieces_.insert_or_assign(id, std::move(*piece));
-    tell();
+    changed();
 }

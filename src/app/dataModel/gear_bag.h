@@ -54,7 +54,6 @@ class GearBag : public SessionModule<GearBag> {
     void setBagList(const Value& bag);
 
  private:
-    void tell();
     void onBagList(const Value& message);
     void onGearUpdate(const Value& message);
 

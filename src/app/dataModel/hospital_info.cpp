@@ -10,7 +10,6 @@
 #include "app/server_link.h"
 #include "framework/log.h"
 #include "framework/serialize.h"
-#include "net/events.h"
 #include "net/server_messages.h"
 
 struct HospitalInfo::Listeners {
@@ -182,6 +181,5 @@ void HospitalInfo::tell(HospitalKey key, const Value& value, int event) {
 
 void HospitalInfo::levelArrived() {
     const int now = getLevel(), before = std::exchange(highest_level_, std::max(highest_level_, now));
-    if (before) ClientEvents::getInstance().post(ResearchPossible{});
     level_told(before, now);
 }

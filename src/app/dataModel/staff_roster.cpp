@@ -9,7 +9,6 @@
 #include "engine/engine.h"
 #include "framework/log.h"
 #include "framework/serialize.h"
-#include "net/events.h"
 #include "net/interfaces.h"
 #include "net/interfaces/tool_mgr.h"
 
@@ -99,13 +98,6 @@ StaffRoster::Members membersFrom(const Value& records) {
     return members;
 }
 
-void takeSalary(RosterMember& member, const Value& salary) {
-    if (!salary.exists()) return;
-    member.salary = salary.whole();
-    ClientEvents::getInstance().post(SalaryRaised{member.id, member.salary});
-    ClientEvents::getInstance().post(MemberChanged{member.id});
-}
-
 void takeSkill(RosterMember& member, const Value& value) {
     const Value record = recordIn(value);
     if (!record.isTable()) return;
@@ -190,17 +182,17 @@ void StaffRoster::onMemberUpdate(const Value& message) {
     if (!member) return;
     if (message["statue_id"].exists()) member->statue_id = message["statue_id"].text();
     constexpr int too_poor_for_a_raise = 600152;
-    if (message["result"].text() == "-1") {
-        toast(too_poor_for_a_raise);
-    } else {
-        takeSalary(*member, message["salary"]);
-    }
+    const bool is_poor = message["result"].text() == "-1", is_raised = !is_poor && message["salary"].exists();
+    if (is_poor) toast(too_poor_for_a_raise);
+    if (is_raised) member->salary = message["salary"].whole();
     takeStar(*member, message["star"]);
     takeEquipment(*member, message);
     if (message["name"].exists()) member->rename = message["name"].text();
     if (message["color"].exists()) member->color = message["color"].whole();
     if (message["skill_data"].exists()) takeSkill(*member, message["skill_data"]);
     takeExperience(*member, message["exp"]);
+    if (is_raised) raised(*member);
+    changed(member->id);
 }
 
 void StaffRoster::takeExperience(RosterMember& member, const Value& experience) {
@@ -223,17 +215,16 @@ void StaffRoster::onExperienceBookMemberData(const Value& message) {
     if (!member) return;
     takeStar(*member, record["star"]);
     takeExperience(*member, record["exp"]);
-    ClientEvents::getInstance().post(
-        ExperienceBooksUsed{member->id, record["star"].whole(), record["exp"].whole()});
+    read(*member);
 }
 
 void StaffRoster::onMemberExclusive(const Value& answer) {
     RosterMember* const member = find(answer["m_id"].text());
     if (member && answer["ret"].text() == "1") {
         member->gear_level = std::clamp(answer["lv"].whole(), 0, top_gear_level);
-        ClientEvents::getInstance().post(MemberChanged{member->id});
+        changed(member->id);
     }
-    ClientEvents::getInstance().post(ExclusiveGearChanged{});
+    exclusive_answered();
 }
 
 void StaffRoster::onRecruits(const Value& message) {
@@ -247,7 +238,7 @@ void StaffRoster::onRecruits(const Value& message) {
     if (message["cd"].exists()) cd = message["cd"].whole();
     if (!message["now"].exists()) return;
     now = message["now"].integer();
-    ClientEvents::getInstance().post(RecruitsChanged{});
+    listed();
 }
 
 void StaffRoster::onRecruit(const Value& message) {
@@ -256,6 +247,5 @@ void StaffRoster::onRecruit(const Value& message) {
     if (!member) return;
     recruited_.push_back(member->kind->id);
     members_.insert_or_assign(id, std::move(*member));
-    ClientEvents::getInstance().post(SomebodyHired{});
     tellCount();
 }

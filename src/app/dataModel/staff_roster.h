@@ -52,6 +52,16 @@ class StaffRoster : public SessionModule<StaffRoster> {
     engine::Signal<const RosterMember&> risen;
     // Somebody has gained experience.
     engine::Signal<const RosterMember&> gained;
+    // Out of a book: it is all counted by now.
+    engine::Signal<const RosterMember&> read;
+    // Somebody's pay was raised.
+    engine::Signal<const RosterMember&> raised;
+    // The server has told anything of somebody, or who was to go stays: by the id.
+    engine::Signal<const std::string&> changed;
+    // The server has answered about gear of somebody's own.
+    engine::Signal<> exclusive_answered;
+    // There are new lists of those who can be hired.
+    engine::Signal<> listed;
 
     // --- The server's messages of the same names. Whoever runs the hospital on show passes them on.
 

@@ -20,8 +20,6 @@
 #include "engine/scheduler.h"
 #include "framework/log.h"
 #include "framework/serialize.h"
-#include "net/client_events.h"
-#include "net/events.h"
 #include "net/server_messages.h"
 
 namespace {
@@ -137,7 +135,6 @@ void DeviceMgr::statistics() {
     for (const auto& [id, device] : placed_) devices.push_back({device->getDeviceType(), device->isWorn()});
     comfort_ = comfortOf(devices);
     gatherRepairs();
-    ClientEvents::getInstance().post(ShowRepairAll{wornDevices().size() >= 2});
     changed();
 }
 
@@ -233,8 +230,7 @@ Price DeviceMgr::priceOf(const DeviceRow& device) {
 
 void DeviceMgr::announce(const Device& device) const {
     for (const auto& [kind, talk] : first_of_a_kind) {
-        if (device.getDeviceExType() == kind && isSaidFirst(talk))
-            ClientEvents::getInstance().post(AdvisorSpeaks{talk});
+        if (device.getDeviceExType() == kind && isSaidFirst(talk)) firstOfItsKind(talk);
     }
 }
 

@@ -47,9 +47,11 @@ class DeviceMgr final : public SessionModule<DeviceMgr>, public Things<Device> {
 
     // What they do for the people around them, and that it has changed.
     const Comfort& comfort() const { return comfort_; }
-    // Says so to everybody, and whether there is something to repair.
+    // Says so to everybody.
     void statistics();
     engine::Signal<> changed;
+    // The player's first of its kind stands there: the advisor has something to say about it, by the number.
+    engine::Signal<int> firstOfItsKind;
 
     // --- What the player does.
 

@@ -6,6 +6,7 @@
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/hospital_time.h"
 #include "app/life/on_show.h"
 #include "app/server_link.h"
 #include "app/views/greetings.h"
@@ -15,7 +16,6 @@
 #include "engine/engine.h"
 #include "engine/store.h"
 #include "framework/serialize.h"
-#include "net/events.h"
 #include "net/server_messages.h"
 
 namespace {
@@ -73,7 +73,7 @@ void BonusDays::onCarnivalList(const Value& answer) {
     // What went on before the player came is told by the sign on the calendar: a hospital greets its owner
     // with the day's presents.
     const bool has_just_begun = std::exchange(knows_, true);
-    ClientEvents::getInstance().post(SeasonRuns{!running_.empty()});
+    HospitalTime::getInstance().markActivity(!running_.empty());
     changed();
     auto& greetings = Greetings::getInstance();
     greetings.drop(Greeting::activity);

@@ -32,10 +32,6 @@ void openControls() {
     openWindow(DialogId::hospital_books, BooksPage::control);
 }
 
-void openStages() {
-    ClientEvents::getInstance().post(ShowStageMap{});
-}
-
 constexpr EntryType types[] = {
     // --- In front of the hospital
     {.group = "quest_board",
@@ -117,8 +113,7 @@ constexpr EntryType types[] = {
      .picture = "images/plane/helicopter_normal.png",
      .anchor = {0.5f, 0},
      .seen_from = 9,
-     .function = NewFunction::stages,
-     .open = openStages},
+     .function = NewFunction::stages},
     {.group = "expchange",
      .name = 630462,
      .picture = "expchange/expchange_scene.png",

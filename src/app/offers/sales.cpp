@@ -22,7 +22,6 @@
 #include "engine/engine.h"
 #include "engine/stage.h"
 #include "framework/serialize.h"
-#include "net/events.h"
 #include "net/server_messages.h"
 
 namespace {
@@ -87,7 +86,7 @@ void Sales::onPackage(const Value& message) {
 
     const int action = message["action"].whole();
     if (action == look) {
-        if (app().isMyCity && has_news_) ClientEvents::getInstance().post(ShowSalesMark{true});
+        if (app().isMyCity && has_news_) marked(true);
     } else if (action == purchase) {
         // Below the offers, beside the way to the pass.
         ToastTips::getInstance().addItem(getlang(bought),

@@ -32,6 +32,8 @@ class Sales : public SessionModule<Sales> {
     void buy(const OfferRow& offer);
     // Limited offers that the player hasn't looked at.
     bool hasNews() const { return has_news_; }
+    // Whether the button says so: until the player opens the window.
+    engine::Signal<bool> marked;
 
     // The days that it still runs, and when the next gift can be taken, by the server's time.
     struct Card {

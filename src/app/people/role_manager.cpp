@@ -20,6 +20,7 @@
 #include "app/people/reports.h"
 #include "app/people/staff_record.h"
 #include "app/progress/goals.h"
+#include "app/progress/guide_mgr.h"
 #include "app/progress/hospital_controls.h"
 #include "app/progress/patient_quota.h"
 #include "app/progress/quota_sign.h"
@@ -31,7 +32,6 @@
 #include "app/server_link.h"
 #include "app/things/tool_mgr.h"
 #include "app/userControl/progress_timer.h"
-#include "app/userControl/tips_control.h"
 #include "app/views/answers.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
@@ -105,11 +105,11 @@ void RoleManager::begin() {
                                           {"active_member_execsive_resp", &Staff::onMemberExclusive},
                                           {"upgrade_member_execsive_resp", &Staff::onMemberExclusive}}));
 
-    listening_.push_back(ClientEvents::getInstance().listen<IntensiveCareEnds>([this](const auto& stop) {
-        if (hospital_) hospital::icuStop(*hospital_, on_show_.idOf(stop.patient_id));
+    listening_.push_back(RoomMgr::getInstance().careStopped.listen([this](const std::string& patient) {
+        if (hospital_) hospital::icuStop(*hospital_, on_show_.idOf(patient));
     }));
 
-    listening_.push_back(ClientEvents::getInstance().listen<PatientsMayCome>([this](const auto&) {
+    listening_.push_back(PatientQuota::getInstance().renewed.listen([this] {
         if (!hospital_) return;
         takeConditions(*hospital_);
         if (!hospital_->conditions.tutorial) letInFirstOfDay(*hospital_);
@@ -117,7 +117,6 @@ void RoleManager::begin() {
 
     ToolMgr::getInstance().begin();
     listening_.push_back(ToolMgr::getInstance().used.listen([this](int rune) { addTool(rune); }));
-    TipsControl::getInstance().begin();
     PatientTransferMgr::getInstance().begin();
     auto& rooms = RoomMgr::getInstance();
     listening_.push_back(rooms.ready.listen([this] {
@@ -145,9 +144,6 @@ void RoleManager::begin() {
     listening_.push_back(engine::scheduler().every(between_rankings, [] {
         if (app().isMyCity && !app().isModify) reportForRanking();
     }));
-    // The side menu slides in when the rest has settled.
-    listening_.push_back(
-        engine::scheduler().once(1, [] { ClientEvents::getInstance().post(MakeSideMenu{}); }));
 }
 
 void RoleManager::beginAtVisit() {
@@ -194,7 +190,6 @@ void RoleManager::onRecruit(const Value& message) {
     addStaff(id);
     if (hospital_)
         hospital::startDrag(*hospital_, on_show_.idOf(id), besideThoseInHand(*hospital_, middleOfView()));
-    ClientEvents::getInstance().post(WearableGearChanged{});
     closeWindow(DialogId::season_pass);
     auto& staff = StaffRoster::getInstance();
     if (const auto* const member = staff.find(id)) staff.hired(*member);
@@ -211,7 +206,7 @@ void RoleManager::onCurePatientList(const Value& message) {
 void RoleManager::onMemberFired(const Value& message) {
     const std::string id = message["id"].text();
     if (!doneOrTold(message["result"])) {
-        return ClientEvents::getInstance().post(MemberChanged{id});
+        return StaffRoster::getInstance().changed(id);
     }
     if (hospital_) getOutMember(*hospital_, on_show_.idOf(id));
     StaffRoster::getInstance().remove(id);
@@ -235,7 +230,8 @@ void RoleManager::onMemberAction(const Value& message) {
 
 void RoleManager::onNewbieProgress(const Value& message) {
     const int step = message["prog"].whole();
-    ClientEvents::getInstance().post(GuideGoesOn{step ? step : first_step_of_tutorial});
+    GuideMgr::getInstance().openGuideOnLogin(step ? step : first_step_of_tutorial);
+    ClientEvents::getInstance().post(ShowButtons{});
 }
 
 // --- The hospital
@@ -264,7 +260,6 @@ void RoleManager::open() {
             on_show_.people.name(who, id);
             comeBack(*hospital_, who, on_show_.rooms.idOf(room));
         });
-    ClientEvents::getInstance().post(WearableGearChanged{});
     // Where they are, the server knows already, but the rooms don't.
     for (const hospital::Room& room : hospital_->rooms) {
         Room* const on_map = room.memberIds.empty() ? nullptr : rooms_.find(room.id);
@@ -393,10 +388,6 @@ void RoleManager::tell(const std::vector<hospital::Happening>& happenings) {
             litter_.hear(one);
             news_.hear(one);
             if (const auto* row = std::get_if<hospital::RowChanged>(&one)) keep(*row);
-        }
-        if (const auto* left = std::get_if<hospital::Left>(&one)) {
-            // The window about somebody who goes has nothing more to say.
-            ClientEvents::getInstance().post(HidePatientWindow{on_show_.textOf(left->who)});
         }
     }
     on_show_.happened(happenings);

@@ -161,6 +161,8 @@ void RoleManager::cheerUp(const std::string& member_id) {
     staff.morale = std::min(staff.max_morale, staff.morale + changesBy(Cause::raise)[0]);
     if (app().isMyCity)
         ServerLink::getInstance().send("member_place_update", {{"mem_id", member_id}, {"a3", staff.morale}});
+    // The staff window shows at once how glad it is.
+    copyStaff();
 }
 
 bool RoleManager::getOutPatient(hospital::Id patient, hospital::Ending ending) {

@@ -18,8 +18,6 @@
 #include "engine/frames.h"
 #include "engine/scheduler.h"
 #include "engine/sprite.h"
-#include "net/client_events.h"
-#include "net/events.h"
 
 using engine::Node;
 using engine::Point;
@@ -52,10 +50,7 @@ bool isTreated(const hospital::Hospital* hospital, hospital::Id patient, hospita
 
 }  // namespace
 
-SkipBubbles::SkipBubbles(RoleManager& people)
-    : people_(people), ended_(ClientEvents::getInstance().listen<RoomFreeAgain>([this](const auto& over) {
-          people_.openRoom(over.room_id);
-      })) {}
+SkipBubbles::SkipBubbles(RoleManager& people) : people_(people) {}
 
 void SkipBubbles::hear(const hospital::Happening& happening) {
     const auto* const shut = std::get_if<hospital::RoomShut>(&happening);
@@ -77,13 +72,13 @@ void SkipBubbles::show(Room& room, const hospital::RoomShut& shut) {
 
     Node& marker = markerOver(*view.parent(), view.position() + Point{0, view.size().height + above_room});
     over_rooms_[room_id] = marker;
-    if (rescues) {
-        ProgressTimer::showRescue(marker, room_id, shut.model, shut.seconds);
-    } else {
+    if (!rescues) {
         showBarrier(marker, above_room + view.size().height / 2);
         ToastTips::getInstance().addBanner(getlang(is_shut_text), ToastTips::Banner::force);
-        ProgressTimer::showRoom(marker, room_id, shut.seconds);
     }
+    ProgressTimer& bubble = rescues ? ProgressTimer::showRescue(marker, room_id, shut.model, shut.seconds)
+                                    : ProgressTimer::showRoom(marker, room_id, shut.seconds);
+    bubble.setCallBack([this, room_id] { people_.openRoom(room_id); });
 }
 
 void SkipBubbles::clear() {

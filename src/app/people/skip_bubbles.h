@@ -29,5 +29,5 @@ class SkipBubbles {
 
     RoleManager& people_;
     std::map<std::string, engine::Handle<>> over_rooms_;
-    engine::Registration ended_, opening_;
+    engine::Registration opening_;
 };

@@ -4,7 +4,6 @@
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
-#include "app/dataModel/gear_bag.h"
 #include "app/dataModel/lessons.h"
 #include "app/dataModel/staff_roster.h"
 #include "app/facilities/dorm_mgr.h"
@@ -19,8 +18,6 @@
 #include "data/perks.h"
 #include "data/rooms.h"
 #include "hospital/planner.h"
-#include "net/client_events.h"
-#include "net/events.h"
 #include "net/interfaces.h"
 #include "net/server_messages.h"
 
@@ -29,28 +26,18 @@ namespace {
 constexpr int new_salary = 600151, in_dormitory = 631968, in_coffin = 607016, studies = 609147, busy = 676940,
               no_lounge = 676945;
 
-// The staff button says when somebody could wear something more.
-void markGear() {
-    if (!app().isMyCity) return;
-    const bool any = std::ranges::any_of(StaffRoster::getInstance().getMembers(), [](const auto& one) {
-        return GearBag::getInstance().isMemberCanEquip(one.second);
-    });
-    ClientEvents::getInstance().post(ShowGearMark{any});
-}
-
 }  // namespace
 
 StaffBook::StaffBook(RoleManager& people) : people_(people) {
     listening_.push_back(Services::registerInterface<StaffActions>(*this));
     listening_.push_back(ServerMessages::getInstance().listen(
         *this, {{"study_remove_skill_resp", &StaffBook::onStudyRemoveSkill}}));
-    listening_.push_back(ClientEvents::getInstance().listen<SalaryRaised>(
-        [this](const SalaryRaised& raise) { raised(raise); }));
+    listening_.push_back(
+        StaffRoster::getInstance().raised.listen([this](const RosterMember& member) { raised(member); }));
     listening_.push_back(
         StaffRoster::getInstance().gained.listen([this](const RosterMember& member) { learned(member.id); }));
     listening_.push_back(StaffRoster::getInstance().risen.listen(
         [this](const RosterMember& member) { people_.memberUpgradeStar(member.id, member.star); }));
-    listening_.push_back(ClientEvents::getInstance().listen<WearableGearChanged>([](auto&) { markGear(); }));
 }
 
 const hospital::Person* StaffBook::personOf(const std::string& id) const {
@@ -136,7 +123,6 @@ void StaffBook::onStudyRemoveSkill(const Value& answer) {
     constexpr const char* from_map = "1";
     if (!answer["ret"].boolean()) return toast(not_forgotten);
     toast(forgotten);
-    ClientEvents::getInstance().post(SkillLearned{});
     if (answer["type"].text() == from_map) closeWindow(DialogId::member);
 }
 
@@ -148,7 +134,7 @@ void StaffBook::learned(const std::string& id) const {
 }
 
 // Money makes happy.
-void StaffBook::raised(const SalaryRaised& raise) {
-    toast(fillText(new_salary, raise.salary));
-    people_.cheerUp(raise.member_id);
+void StaffBook::raised(const RosterMember& member) {
+    toast(fillText(new_salary, member.salary));
+    people_.cheerUp(member.id);
 }

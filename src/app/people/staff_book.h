@@ -8,7 +8,7 @@
 #include "hospital/slots.h"
 
 class RoleManager;
-struct SalaryRaised;
+struct RosterMember;
 namespace hospital {
 struct Person;
 }
@@ -32,7 +32,7 @@ class StaffBook final : public StaffActions {
  private:
     const hospital::Person* personOf(const std::string& id) const;
     void onStudyRemoveSkill(const Value& answer);
-    void raised(const SalaryRaised& raise);
+    void raised(const RosterMember& member);
     void learned(const std::string& id) const;
 
     RoleManager& people_;

@@ -4,12 +4,12 @@
 
 #include "app/app.h"
 #include "app/life/on_show.h"
+#include "app/progress/hospital_controls.h"
 #include "app/records/house_rules.h"
 #include "app/server_link.h"
 #include "data/rooms.h"
 #include "framework/serialize.h"
 #include "hospital/hospital.h"
-#include "net/events.h"
 
 namespace {
 
@@ -20,8 +20,8 @@ void report(const std::string& room, const std::string& member) {
 }  // namespace
 
 StaffLinks::StaffLinks()
-    : listening_(ClientEvents::getInstance().listen<StaffTiesSwitched>(
-          [this](const StaffTiesSwitched& event) { switched(event.locked); })) {}
+    : listening_(
+          HospitalControls::getInstance().ties_switched.listen([this](bool locked) { switched(locked); })) {}
 
 std::string StaffLinks::memberIn(const std::string& room) const {
     const auto link = member_in_.find(room);

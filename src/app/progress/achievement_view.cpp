@@ -14,7 +14,6 @@
 #include "data/quests.h"
 #include "data/staff_rules.h"
 #include "framework/serialize.h"
-#include "net/interfaces.h"
 #include "net/server_messages.h"
 
 namespace {
@@ -44,7 +43,6 @@ void AchievementView::begin() {
                 {"achievement_update", &View::onAchievementUpdate},
                 {"achievement_finish_lst_resp", &View::onAchievementFinishList},
                 {"get_head_resp", &View::onHead}});
-    interface_ = Services::registerInterface<interfaces::AchievementView>(*this);
     ServerLink::getInstance().send("get_head");
 }
 

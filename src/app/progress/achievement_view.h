@@ -12,7 +12,6 @@
 #include "engine/signal.h"
 #include "framework/session.h"
 #include "framework/value.h"
-#include "net/interfaces/achievement_view.h"
 
 enum class AchievementGoal : int;
 struct AchievementRow;
@@ -38,7 +37,7 @@ struct AchievementPoints {
 
 // The player's achievements, and the head that some of them unlock. The server counts; the game asks here
 // what is reached.
-class AchievementView final : public SessionModule<AchievementView>, public interfaces::AchievementView {
+class AchievementView final : public SessionModule<AchievementView> {
  public:
     // Listens, and asks for the head. The achievements come with it, and the loading waits for them.
     void begin();
@@ -72,8 +71,9 @@ class AchievementView final : public SessionModule<AchievementView>, public inte
     static constexpr int last_rank = 500;
     int rank() const { return rank_; }
 
-    int getHead() override { return head_; }
-    int points() override { return countPoints().all.cur; }
+    // The player's face, by its number from 1; and all points so far, which bring the medals.
+    int getHead() const { return head_; }
+    int points() const { return countPoints().all.cur; }
     // The answer tells which one it is now.
     void chooseHead(int head);
     engine::Signal<> head_changed;
@@ -96,5 +96,5 @@ class AchievementView final : public SessionModule<AchievementView>, public inte
     std::vector<int> news_;
     int rank_ = last_rank + 1, head_ = 1, news_category_ = 0;
     bool loaded_ = false;
-    engine::Registration listening_, interface_;
+    engine::Registration listening_;
 };

@@ -11,7 +11,6 @@
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
-#include "net/events.h"
 #include "net/server_messages.h"
 
 namespace {
@@ -55,8 +54,7 @@ void HospitalControls::onSaveControlBuffer(const Value& answer) {
     const auto& control = app().record<HouseRules>();
     const bool stayed = control.everybodyStays();
     take(answer);
-    if (control.everybodyStays() != stayed)
-        ClientEvents::getInstance().post(StaffTiesSwitched{control.everybodyStays()});
+    if (control.everybodyStays() != stayed) ties_switched(control.everybodyStays());
     toast(saved);
     closeWindow(DialogId::hospital_books);
 }

@@ -16,6 +16,8 @@ class HospitalControls : public SessionModule<HospitalControls> {
     static constexpr int choices = 7, normal = 4, closed = 7;
     static int restsBelow(int place);
     void save(int arrivals, int rest, bool everybody_stays) const;
+    // Whether everybody keeps to one room from now on.
+    engine::Signal<bool> ties_switched;
 
  private:
     void onControlBuffer(const Value& answer);

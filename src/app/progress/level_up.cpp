@@ -81,18 +81,15 @@ void beginLevel(int level) {
 
 // What all levels bring that were passed at once.
 void present(int before, int now) {
-    auto& events = ClientEvents::getInstance();
     const auto passes = [=](int level) { return before < level && level <= now; };
     if (passes(3)) {
         ServerLink::getInstance().send("latest_world");
         Safes::getInstance().requestAllInfo();
     }
-    if (passes(5)) events.post(ShowButton{true, ButtonId::friends});
-    if (passes(7)) events.post(ShowSalesIcon{true});
-    if (passes(8)) events.post(ShowEmergencyCar{});
+    if (passes(5)) ClientEvents::getInstance().post(ShowButton{true, ButtonId::friends});
     if (now == 9) MapMgr::getInstance().moveToFocus(helicopter);
     for (const auto& row : new_functions) {
-        if (passes(row.level)) events.post(FunctionUnlocked{row.function});
+        if (passes(row.level)) LevelUps::getInstance().unlocked(row.function);
     }
 }
 

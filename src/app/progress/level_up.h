@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/new_functions.h"
 #include "engine/registration.h"
 #include "engine/signal.h"
 #include "framework/session.h"
@@ -10,6 +11,8 @@ class LevelUps final : public SessionModule<LevelUps> {
  public:
     void begin();
 
+    // It has brought a function.
+    engine::Signal<NewFunction> unlocked;
     // The star has landed.
     engine::Signal<> landed;
 

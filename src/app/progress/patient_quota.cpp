@@ -19,7 +19,6 @@
 #include "engine/scheduler.h"
 #include "engine/stage.h"
 #include "framework/serialize.h"
-#include "net/events.h"
 #include "net/server_messages.h"
 
 namespace {
@@ -90,7 +89,7 @@ void PatientQuota::onLimitData(const Value& message) {
     changed();
     // The window itself asks too: it isn't opened for that.
     if (today().left <= 0 && !was_over) openWindowWhenFree(DialogId::patient_limit);
-    if (today().left > 0 && was_over) ClientEvents::getInstance().post(PatientsMayCome{});
+    if (today().left > 0 && was_over) renewed();
 }
 
 void PatientQuota::onAddUnionMorePatient(const Value& message) {

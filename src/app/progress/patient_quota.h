@@ -19,6 +19,8 @@ class PatientQuota : public SessionModule<PatientQuota> {
 
     // Any of the record's numbers.
     engine::Signal<> changed;
+    // A new day begins after one that was full: the first may come.
+    engine::Signal<> renewed;
 
     // So many have left.
     void lower(int patients);

@@ -6,6 +6,7 @@
 
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/hospital_time.h"
 #include "app/prices/paying.h"
 #include "app/server_link.h"
 #include "app/views/answers.h"
@@ -18,7 +19,6 @@
 #include "data/progress.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
-#include "net/events.h"
 #include "net/server_messages.h"
 
 namespace {
@@ -53,8 +53,8 @@ void Research::begin() {
                                                      {"tech_killcd_resp", &Self::answered},
                                                      {"tech_gold_active_resp", &Self::answered},
                                                      {"tech_god_service_resp", &Self::answered}}));
-    listening_.push_back(ClientEvents::getInstance().listen<ServerTimeTold>(
-        [](auto&) { ServerLink::getInstance().send("tech_info"); }));
+    listening_.push_back(
+        HospitalTime::getInstance().told.listen([] { ServerLink::getInstance().send("tech_info"); }));
     listening_.push_back(engine::scheduler().every(1, [this] { tick(); }));
     ServerLink::getInstance().send("tech_info");
 }

@@ -7,8 +7,6 @@
 #include "app/rooms/room_mgr.h"
 #include "data/prices.h"
 #include "data/rooms.h"
-#include "net/client_events.h"
-#include "net/events.h"
 
 NewRoomTypes::NewRoomTypes() {
     listening_.push_back(HospitalInfo::getInstance().listen(
@@ -32,7 +30,6 @@ void NewRoomTypes::forgetBuilt() {
     // The rooms on show are somebody else's.
     if (!app().isMyCity) return;
     std::erase_if(types_, [](int type) { return RoomMgr::getInstance().getRoomCountByType(type) > 0; });
-    ClientEvents::getInstance().post(UnbuiltRoomTypes{static_cast<int>(types_.size())});
     changed();
 }
 

@@ -16,6 +16,7 @@ class NewRoomTypes : public SessionModule<NewRoomTypes> {
  public:
     NewRoomTypes();
 
+    int count() const { return static_cast<int>(types_.size()); }
     int count(BuildTab tab) const;
     bool isNew(int type) const { return types_.contains(type); }
     engine::Signal<> changed;

@@ -19,7 +19,6 @@
 #include "data/map/tiles.h"
 #include "data/prices.h"
 #include "engine/action.h"
-#include "net/events.h"
 #include "net/interfaces.h"
 #include "net/interfaces/change_wallpaper.h"
 
@@ -49,9 +48,7 @@ Room::Room(RoomViewPtr view, Tile size)
     view->onTouch([this](const engine::Touch& touch) { return touched(touch); });
     view->pressed = [this](RoomButton button) { pressed(button); };
     view->doorChosen = [this](Side side) { onSelectDoor(side); };
-    view->careStopped = [this](int bed) {
-        ClientEvents::getInstance().post(IntensiveCareEnds{bed, getRoomId(), patients_in_care_[bed]});
-    };
+    view->careStopped = [this](int bed) { RoomMgr::getInstance().careStopped(patients_in_care_[bed]); };
     MapMgr::getInstance().getMap()->adopt(std::move(view), over_map::in_hand);
 }
 

@@ -64,6 +64,8 @@ class RoomMgr final : public SessionModule<RoomMgr>, public interfaces::RoomMgr,
     engine::Signal<> ready;
     // The player has tapped a room. Everybody has to leave one: it is to be moved, upgraded or pulled down.
     engine::Signal<const std::string&> roomTapped, roomCleared;
+    // The player ends somebody's intensive care.
+    engine::Signal<const std::string&> careStopped;
 
     // --- What the player does.
 

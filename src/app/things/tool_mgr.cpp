@@ -6,7 +6,6 @@
 #include "data/items.h"
 #include "data/possessions.h"
 #include "framework/serialize.h"
-#include "net/events.h"
 #include "net/interfaces.h"
 #include "net/server_messages.h"
 

@@ -12,12 +12,10 @@
 #include "engine/sprite.h"
 #include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
-#include "net/events.h"
 
 using namespace engine;
 
 struct ProgressTimer::Kind {
-    int number;
     const char* request;
     Wait price;
     CountDownNode::Style style;
@@ -46,13 +44,13 @@ std::string pictureOf(int patient_model) {
 }  // namespace
 
 ProgressTimer& ProgressTimer::showRoom(Node& marker, const std::string& room_id, int seconds) {
-    static constexpr Kind kind{1, "3", Wait::patient, CountDownNode::Style::seconds};
+    static constexpr Kind kind{"3", Wait::patient, CountDownNode::Style::seconds};
     return marker.add<ProgressTimer>(kind, room_id, 0, seconds);
 }
 
 ProgressTimer& ProgressTimer::showRescue(Node& marker, const std::string& room_id, int patient_model,
                                          int seconds) {
-    static constexpr Kind kind{2, "4", Wait::rescue, CountDownNode::Style::clock};
+    static constexpr Kind kind{"4", Wait::rescue, CountDownNode::Style::clock};
     auto& timer = marker.add<ProgressTimer>(kind, room_id, patient_model, seconds);
     rescues()[room_id] = {seconds, patient_model, timer};
     timer.showProgress(false);
@@ -60,7 +58,7 @@ ProgressTimer& ProgressTimer::showRescue(Node& marker, const std::string& room_i
 }
 
 ProgressTimer& ProgressTimer::showPatient(Node& marker, int patient_model, int seconds) {
-    static constexpr Kind kind{3, "5", Wait::patient, CountDownNode::Style::seconds};
+    static constexpr Kind kind{"5", Wait::patient, CountDownNode::Style::seconds};
     hideInfo();
     auto& timer = marker.add<ProgressTimer>(kind, "", patient_model, seconds);
     app().record<PatientCd>().bubble = timer;
@@ -117,9 +115,6 @@ void ProgressTimer::end() {
     const auto ended = std::exchange(ended_, nullptr);
     parent()->remove();
     if (ended) ended();
-    if (kind_.number != 3) {
-        ClientEvents::getInstance().post(RoomFreeAgain{kind_.number, room_id_});
-    }
 }
 
 void ProgressTimer::showInfo(const std::string& room_id) {

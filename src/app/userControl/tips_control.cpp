@@ -14,7 +14,6 @@
 #include "engine/sprite.h"
 #include "engine/sprite_frames.h"
 #include "engine/stage.h"
-#include "net/events.h"
 
 using namespace engine;
 
@@ -120,11 +119,6 @@ void putBeside(Panel& bubble, const Node& target) {
 }
 
 }  // namespace
-
-void TipsControl::begin() {
-    hide_marker_ = ClientEvents::getInstance().listen<HideMarker>(
-        [this](const HideMarker& event) { removeTipsGuide(event.key); });
-}
 
 // --- Markers
 

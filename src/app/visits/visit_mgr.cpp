@@ -19,17 +19,11 @@
 #include "engine/engine.h"
 #include "engine/scheduler.h"
 #include "framework/serialize.h"
-#include "net/events.h"
 #include "net/server_messages.h"
 
 namespace {
 
 constexpr int no_likes_left = 601153, liked = 601154;
-
-template <class Event>
-void tell(Event event) {
-    ClientEvents::getInstance().post(std::move(event));
-}
 
 }  // namespace
 
@@ -71,7 +65,7 @@ void VisitMgr::goBackCity() {
     ToolMgr::getInstance().askForBoosters();
     DeviceMgr::getInstance().begin();
     RoomMgr::getInstance().begin();
-    tell(ShowVisitedNumbers{});
+    numbers_told({});
 }
 
 // People leave first, then what they stand on; the other way round the other hospital comes: the staff once
@@ -89,11 +83,6 @@ void VisitMgr::travel() {
     // By this request the server knows whose hospital all others are about.
     TileMgr::getInstance().begin(MapMgr::getInstance().plan(), playerOnShow(), engine::random());
 
-    const bool home = app().isMyCity;
-    tell(ShowSideMenuButton{home});
-    tell(ShowLeftButtons{home});
-    tell(ShowOwnButtons{home});
-    tell(ShowResearchCountdown{home});
     app().hospital_changed();
     moved();
 
@@ -111,7 +100,7 @@ void VisitMgr::lookOut() {
 
 void VisitMgr::onPersonLike(const Value& answer) {
     likes_ = {answer["like"].whole(), answer["like_num"].whole()};
-    if (app().isMyCity) tell(ShowVisitedNumbers{});
+    if (app().isMyCity) numbers_told({});
     if (!answer["reward"].boolean()) return;
     constexpr double seconds_to_look_around = 3;
     calling_ = engine::scheduler().once(seconds_to_look_around,
@@ -141,9 +130,9 @@ void VisitMgr::onPersonInfo(const Value& answer) {
     owner.union_badge = {hospital["icon"].whole(), hospital["icon_bg"].whole(),
                          hospital["icon_color"].whole()};
     patients_.come(hospital["level"].whole());
-    tell(ShowVisitedNumbers{{{.level = hospital["level"].whole(),
-                              .prestige = hospital["score"].whole(),
-                              .experience = hospital["exp"].whole(),
-                              .likes = hospital["like"].whole(),
-                              .head = head.exists() ? std::optional(head.whole()) : std::nullopt}}});
+    numbers_told(Numbers{.level = hospital["level"].whole(),
+                         .prestige = hospital["score"].whole(),
+                         .experience = hospital["exp"].whole(),
+                         .likes = hospital["like"].whole(),
+                         .head = head.exists() ? std::optional(head.whole()) : std::nullopt});
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "app/visits/visited_patients.h"
@@ -29,6 +30,15 @@ class VisitMgr : public SessionModule<VisitMgr> {
     bool isOnTheWay() const { return static_cast<bool>(looking_); }
     // The player has set out, or has arrived.
     engine::Signal<> moved;
+    // What is known of the hospital that the player visits; nothing about the own one.
+    struct Numbers {
+        int level = 0;
+        int prestige = 0;
+        int experience = 0;
+        int likes = 0;
+        std::optional<int> head = {};
+    };
+    engine::Signal<const std::optional<Numbers>&> numbers_told;
 
     // --- Likes
 

@@ -8,6 +8,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/staff_roster.h"
 #include "app/display.h"
+#include "app/progress/achievement_view.h"
 #include "app/progress/hospital_score.h"
 #include "app/rooms/room_mgr.h"
 #include "app/views/send_once.h"
@@ -21,8 +22,6 @@
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
-#include "net/interfaces.h"
-#include "net/interfaces/achievement_view.h"
 #include "ui/windows/figures.h"
 #include "ui/windows/state_bar.h"
 
@@ -42,9 +41,9 @@ HospitalInfoPage::HospitalInfoPage(Panel& page) : page_(page) {
 }
 
 void HospitalInfoPage::showHospital() {
-    auto* const honours = Services::get<interfaces::AchievementView>();
-    const auto& medal = MedalRow::of(honours ? honours->points() : 0);
-    widget<Sprite>(page_, "head").setImage(headPicture(honours ? honours->getHead() : 1));
+    const auto& honours = AchievementView::getInstance();
+    const auto& medal = MedalRow::of(honours.points());
+    widget<Sprite>(page_, "head").setImage(headPicture(honours.getHead()));
     widget<Sprite>(page_, "badge").setImage("achievement/achieve_badge/" + std::string(medal.image));
     widget<Label>(page_, "medal_name").setText(getlang(medal.name));
 }

@@ -17,9 +17,8 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "engine/widgets/text_field.h"
-#include "net/client_events.h"
-#include "net/events.h"
 #include "ui/chat/chat_popups.h"
+#include "ui/hud/menu_manager.h"
 #include "ui/windows/popup.h"
 
 using engine::Button;
@@ -83,14 +82,14 @@ ChatView::ChatView(Panel& window)
     }));
 
     chat().see();
-    ClientEvents::getInstance().post(ShowLeftButtons{false});
+    MenuManager::getInstance().showLeftButtons(false);
     show(last_.channel);
     slideIn();
 }
 
 void ChatView::closing() {
     chat().see();
-    ClientEvents::getInstance().post(ShowLeftButtons{true});
+    MenuManager::getInstance().showLeftButtons(true);
 }
 
 void ChatView::slideIn() {

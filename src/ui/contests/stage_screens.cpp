@@ -9,8 +9,6 @@
 #include "engine/engine.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
-#include "net/client_events.h"
-#include "net/events.h"
 #include "ui/contests/stage_doors.h"
 #include "ui/contests/stage_ends.h"
 #include "ui/contests/stage_map.h"
@@ -32,8 +30,7 @@ StageScreens::StageScreens() {
         showResult();
     }));
     listening_.push_back(OnShow::getInstance().opened.listen([this] { showResult(); }));
-    listening_.push_back(ClientEvents::getInstance().listen<ShowStageMap>(
-        [](const ShowStageMap&) { StageMap::getInstance().open(); }));
+    if (pad()) pad()->onTap([] { StageMap::getInstance().open(); });
     // One that goes on after a reload.
     if (stages.isPlay()) begin();
 }

@@ -20,7 +20,7 @@
 #include "engine/sprite_frames.h"
 #include "engine/stage.h"
 #include "engine/widgets/veil.h"
-#include "net/events.h"
+#include "ui/windows/dialog_manager.h"
 
 using engine::Point;
 
@@ -64,7 +64,7 @@ void BoosterClocks::begin() {
     listening_.push_back(things.started.listen(
         [this](const ToolRecord& booster, bool is_new) { is_new ? present(booster) : add(booster); }));
     listening_.push_back(things.used.listen([this](int rune) { act(rune); }));
-    listening_.push_back(ClientEvents::getInstance().listen<HideBuffTips>([this](auto&) {
+    listening_.push_back(DialogManager::getInstance().touchedOutside.listen([this] {
         if (bubble_) bubble_->remove();
     }));
     listening_.push_back(engine::engine().resized.listen([this] { arrange(0); }));

@@ -10,7 +10,6 @@
 #include "app/progress/achievement_view.h"
 #include "app/rooms/builders.h"
 #include "app/views/reward_animate.h"
-#include "app/visits/visit_mgr.h"
 #include "data/items.h"
 #include "data/progress.h"
 #include "data/utils.h"
@@ -58,6 +57,8 @@ HudCounters::HudCounters(engine::Panel& hud)
                                std::to_string(builders.getWorkerNum()));
         }));
     listening_.push_back(RewardAnimate::getInstance().put_away.listen([this](int item) { takeIn(item); }));
+    listening_.push_back(VisitMgr::getInstance().numbers_told.listen(
+        [this](const auto& visited) { setHospitalTopLb(visited); }));
     listening_.push_back(record().onGemsChanged([this](HospitalKey changed) { updateMoneyGold(changed); }));
     listening_.push_back(record().listen(HospitalKey::experience, [this](std::int64_t experience, int) {
         if (app().isMyCity) showExperience(record().getLevel(), experience);
@@ -101,7 +102,7 @@ void HudCounters::takeIn(int item) {
 
 // --- The hospital on show
 
-void HudCounters::setHospitalTopLb(const std::optional<ShowVisitedNumbers::Visited>& visited) {
+void HudCounters::setHospitalTopLb(const std::optional<VisitMgr::Numbers>& visited) {
     if (app().isMyCity) {
         showFace(AchievementView::getInstance().getHead());
         return showOwnHospital();

@@ -4,9 +4,9 @@
 #include <optional>
 #include <vector>
 
+#include "app/visits/visit_mgr.h"
 #include "engine/node.h"
 #include "engine/registration.h"
-#include "net/events.h"
 #include "ui/hud/rolling_number.h"
 
 enum class HospitalKey;
@@ -21,10 +21,9 @@ class HudCounters {
  public:
     explicit HudCounters(engine::Panel& hud);
 
-    // The hospital that is visited; without one, the own hospital.
-    void setHospitalTopLb(const std::optional<ShowVisitedNumbers::Visited>& visited);
-
  private:
+    // The hospital that is visited; without one, the own hospital.
+    void setHospitalTopLb(const std::optional<VisitMgr::Numbers>& visited);
     void updateMoneyGold(HospitalKey changed);
     // Its counter takes in what the player was given.
     void takeIn(int item);

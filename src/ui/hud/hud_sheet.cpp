@@ -6,11 +6,13 @@
 #include "app/map/map_mgr.h"
 #include "app/rooms/builders.h"
 #include "data/lang.h"
+#include "engine/layout.h"
 #include "framework/serialize.h"
 #include "net/client_events.h"
 #include "net/events.h"
 #include "net/server_messages.h"
 #include "ui/hud/menu_manager.h"
+#include "ui/menu/menu_view.h"
 
 namespace {
 
@@ -23,6 +25,12 @@ void tellLevel(int level) {
                                                               {"h_exp", 20}})}});
 }
 
+void mark(const char* button, const char* count) {
+    engine::Node* const badge = MenuManager::getInstance().getMenuItemByName(button)->find("new");
+    badge->setVisible(true);
+    engine::widget<engine::Label>(*badge, "count").setText(count);
+}
+
 void showEverything(int level) {
     app().isMyCity = true;
     HospitalInfo::getInstance().begin();
@@ -33,14 +41,13 @@ void showEverything(int level) {
     MapMgr::getInstance().moveToFocus({1346, 658});
     Builders::getInstance().updateNum();
 
-    auto& events = ClientEvents::getInstance();
-    events.post(ShowOwnButtons{true});
-    events.post(MakeSideMenu{});
-    events.post(CallsWaiting{3});
-    events.post(ShowGearMark{true});
-    events.post(UnbuiltRoomTypes{12});
-    events.post(ShowRepairAll{true});
-    events.post(ShowButton{true, ButtonId::patient_log, true});
+    MenuView::getInstance().begin();
+    app().hospital_changed();
+    mark("PHONE", "3");
+    mark("CONSTRUCTION", "12");
+    menu.getMenuItemByName("DOCTOR")->find("new")->setVisible(true);
+    menu.setBtnVisible(ButtonId::repair_all, true);
+    ClientEvents::getInstance().post(ShowButton{true, ButtonId::patient_log, true});
     menu.setVisibleIconMsg(true);
     menu.setQuest(true, getlang(640100), "1/5", false);
 }

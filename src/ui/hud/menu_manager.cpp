@@ -3,18 +3,23 @@
 #include <algorithm>
 #include <iterator>
 
+#include "app/advisor/phone_calls.h"
 #include "app/app.h"
 #include "app/config/button_id.h"
 #include "app/config/dialog_id.h"
 #include "app/config/game_config.h"
 #include "app/config/layers.h"
+#include "app/dataModel/gear_bag.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/dataModel/staff_roster.h"
 #include "app/device.h"
 #include "app/devices/device_mgr.h"
 #include "app/display.h"
 #include "app/language.h"
+#include "app/life/on_show.h"
 #include "app/offers/sales.h"
 #include "app/progress/main_quests.h"
+#include "app/rooms/new_room_types.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
@@ -241,26 +246,28 @@ void MenuManager::visibleAll(bool visible) {
     MenuView::getInstance().hideShowBtn(visible);
 }
 
+void MenuManager::showLeftButtons(bool visible) {
+    visible = visible && app().isMyCity;
+    MenuView::getInstance().hideShowBtn(visible);
+    setBtnVisible(ButtonId::chat, visible);
+}
+
 void MenuManager::listenToFeatures() {
     on<ShowButtons>([this](auto&) {
         if (hospital_level_ == 0) showAll(HudMoment::login);
     });
-    on<ShowOwnButtons>(
-        [this](const ShowOwnButtons& event) { showAll(event.visible ? HudMoment::home : HudMoment::visit); });
-    on<ShowVisitedNumbers>(
-        [this](const ShowVisitedNumbers& event) { counters_->setHospitalTopLb(event.visited); });
+    listening_.push_back(app().hospital_changed.listen([this] {
+        setBtnVisible(ButtonId::chat, app().isMyCity);
+        showAll(app().isMyCity ? HudMoment::home : HudMoment::visit);
+    }));
     on<ShowButton>([this](const ShowButton& event) {
         const bool dot = event.only_dot && event.button == ButtonId::patient_log;
         setVisible(dot ? part(event.button, "new") : item(event.button), event.visible);
     });
-    on<ShowRepairAll>(
-        [this](const ShowRepairAll& event) { show(ButtonId::repair_all, event.visible && app().isMyCity); });
+    listening_.push_back(DeviceMgr::getInstance().changed.listen([this] {
+        show(ButtonId::repair_all, !away_ && DeviceMgr::getInstance().wornDevices().size() >= 2);
+    }));
     listening_.push_back(app().language_changed.listen([this] { setIconText(); }));
-    on<MakeSideMenu>([](auto&) { MenuView::getInstance().begin(); });
-    on<ShowLeftButtons>([this](const ShowLeftButtons& event) {
-        MenuView::getInstance().hideShowBtn(event.visible);
-        setBtnVisible(ButtonId::chat, event.visible);
-    });
 
     // A new level may bring a button.
     listening_.push_back(
@@ -271,14 +278,30 @@ void MenuManager::listenToFeatures() {
         }));
 
     // Marks: something waits behind a button.
-    on<PresentNewButton>([this](const PresentNewButton& event) { activateNewFunction(event.button); });
-    on<CallsWaiting>([this](const CallsWaiting& event) { updateStrategyNum(event.count); });
-    on<PhoneRings>([this](auto&) { showPhoneAction(); });
-    on<ShowGearMark>(
-        [this](const ShowGearMark& event) { setVisible(part(ButtonId::staff, "new"), event.visible); });
-    on<UnbuiltRoomTypes>([this](const UnbuiltRoomTypes& event) { showNumber(ButtonId::build, event.count); });
-    on<ShowSalesMark>(
-        [this](const ShowSalesMark& event) { setVisible(part(ButtonId::offers, "new"), event.visible); });
+    auto& phone = PhoneCalls::getInstance();
+    listening_.push_back(phone.changed.listen(
+        [this, &phone] { showNumber(ButtonId::phone, static_cast<int>(phone.events().size())); }));
+    listening_.push_back(phone.rings.listen([this] { showPhoneAction(); }));
+    const auto mark_gear = [this] { markGear(); };
+    listening_.push_back(GearBag::getInstance().changed.listen(mark_gear));
+    listening_.push_back(StaffRoster::getInstance().hired.listen([mark_gear](const auto&) { mark_gear(); }));
+    // Who takes something off is told after the bag.
+    listening_.push_back(
+        StaffRoster::getInstance().changed.listen([mark_gear](const auto&) { mark_gear(); }));
+    listening_.push_back(OnShow::getInstance().opened.listen(mark_gear));
+    listening_.push_back(NewRoomTypes::getInstance().changed.listen(
+        [this] { showNumber(ButtonId::build, NewRoomTypes::getInstance().count()); }));
+    listening_.push_back(Sales::getInstance().marked.listen(
+        [this](bool has_news) { setVisible(part(ButtonId::offers, "new"), has_news); }));
+}
+
+// Somebody could wear something more.
+void MenuManager::markGear() {
+    if (!app().isMyCity) return;
+    const bool any = std::ranges::any_of(StaffRoster::getInstance().getMembers(), [](const auto& one) {
+        return GearBag::getInstance().isMemberCanEquip(one.second);
+    });
+    setVisible(part(ButtonId::staff, "new"), any);
 }
 
 // --- What is new
@@ -306,7 +329,7 @@ void MenuManager::presentNewButton() {
         const Node* const group = item(button);
         if (!group || group->visible()) continue;
         if (!buttonShown(button, HudMoment::home, level, true).value_or(false)) continue;
-        return ClientEvents::getInstance().post(PresentNewButton{name});
+        return activateNewFunction(name);
     }
 }
 
@@ -315,10 +338,6 @@ void MenuManager::showNumber(int button, int count) {
     if (!badge) return;
     badge->setVisible(count > 0);
     widget<Label>(*badge, "count").setText(std::to_string(count));
-}
-
-void MenuManager::updateStrategyNum(int waiting) {
-    showNumber(ButtonId::phone, waiting);
 }
 
 // The ringing phone takes the button's place.

@@ -24,8 +24,7 @@ class Panel;
 }  // namespace engine
 
 // What lies around the hospital: the numbers at the top and the buttons in the corners. It listens to the
-// features, which say by events what is new and what is to be seen; hud_rules.h has the rules for all buttons
-// at once.
+// features for what is new and what is to be seen; hud_rules.h has the rules for all buttons at once.
 class MenuManager final : public SessionModule<MenuManager>, public interfaces::MenuManager {
  public:
     MenuManager();
@@ -41,6 +40,10 @@ class MenuManager final : public SessionModule<MenuManager>, public interfaces::
 
     bool getBtnVisible(int button) override;
     void setBtnVisible(int button, bool visible) override;
+    // One of them has become available: it flies to its place.
+    void activateNewFunction(const std::string& name);
+    // The side menu's button and the chat's: the chat needs their place.
+    void showLeftButtons(bool visible);
     // The layout editor needs the whole screen.
     void visibleAll(bool visible) override;
     void presentNewButton() override;
@@ -63,9 +66,8 @@ class MenuManager final : public SessionModule<MenuManager>, public interfaces::
         listening_.push_back(ClientEvents::getInstance().listen<Event>(std::move(handler)));
     }
     void showAll(HudMoment moment);
-    void activateNewFunction(const std::string& name);
+    void markGear();
     void showNumber(int button, int count);
-    void updateStrategyNum(int waiting);
     void showPhoneAction();
     void setIconText();
 

@@ -14,6 +14,7 @@
 #include "app/map/entry_building.h"
 #include "app/map/map_mgr.h"
 #include "app/offers/sales.h"
+#include "app/progress/level_up.h"
 #include "app/unions/union_mgr.h"
 #include "app/views/greetings.h"
 #include "app/views/ui_layers.h"
@@ -183,13 +184,13 @@ NewFunctionBubbles::NewFunctionBubbles() {
     for (int number; before >> number;) {
         if (number >= 1 && number <= count) add(NewFunction{number});
     }
-    auto& events = ClientEvents::getInstance();
     listening_.push_back(
-        events.listen<FunctionUnlocked>([this](const FunctionUnlocked& event) { add(event.function); }));
-    listening_.push_back(events.listen<FunctionFound>([this](const FunctionFound& event) {
-        // Buildings are the same in another hospital, and lead elsewhere.
-        if (app().isMyCity) remove(event.function);
-    }));
+        LevelUps::getInstance().unlocked.listen([this](NewFunction function) { add(function); }));
+    listening_.push_back(
+        ClientEvents::getInstance().listen<FunctionFound>([this](const FunctionFound& event) {
+            // Buildings are the same in another hospital, and lead elsewhere.
+            if (app().isMyCity) remove(event.function);
+        }));
     listening_.push_back(app().language_changed.listen([this] { setTexts(); }));
     listening_.push_back(engine::stage().touchBegan.listen([this](const auto&) {
         at_rest_ = 0;

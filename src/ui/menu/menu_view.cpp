@@ -17,7 +17,6 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
-#include "net/events.h"
 #include "shell/shell.h"
 #include "ui/menu/menu_entries.h"
 #include "ui/windows/dialog_manager.h"
@@ -57,7 +56,7 @@ void MenuView::begin() {
     widget<Button>(menu, "tab").onClick([this] { toggle(); });
     widget<Button>(menu, "hide").onClick([this] { toggle(); });
     widget<Panel>(menu, "sheet").onEscape([this] { showMenu(false); });
-    tabs_.emplace(menu, "tab", 2, [this](int tab) { showMenuByType(tab); });
+    tabs_.emplace(menu, "ways", 2, [this](int tab) { showMenuByType(tab); });
     showMenuByType(1);
     showTab();
     refreshData();
@@ -65,9 +64,9 @@ void MenuView::begin() {
 }
 
 void MenuView::listen() {
-    listening_.push_back(ClientEvents::getInstance().listen<ShowSideMenuButton>([this](auto& event) {
+    listening_.push_back(app().hospital_changed.listen([this] {
         showMenu(false);
-        hideShowBtn(event.visible);
+        hideShowBtn(app().isMyCity);
     }));
     // A new level opens entries; a new language names them.
     listening_.push_back(

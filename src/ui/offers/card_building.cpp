@@ -8,7 +8,6 @@
 #include "app/views/toast_tips.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
-#include "net/events.h"
 
 namespace {
 
@@ -21,17 +20,17 @@ void CardBuilding::begin() {
     EntryBuilding* const building = ObjectsLoader::getInstance().building("monthcard");
     if (!building) return;
     building->onTap([] {
-        ClientEvents::getInstance().post(HideMarker{marker});
+        TipsControl::getInstance().removeTipsGuide(marker);
         Sales::getInstance().open(SalesTab::cards);
     });
     sign_ = building->addSign("dailylogin/present_waits.png",
                               {building->size().width / 2, building->size().height - 8});
-    listening_.push_back(
-        ClientEvents::getInstance().listen<ShowSalesIcon>([this](const ShowSalesIcon& event) {
-            // The first card has come with the level.
-            if (event.marked) ServerLink::getInstance().send("get_monthly_purchase");
-            show(event.marked);
-        }));
+    listening_.push_back(HospitalInfo::getInstance().level_told.listen([this](int before, int now) {
+        constexpr int first_card_at = 7;
+        if (!before || before >= first_card_at || now < first_card_at) return;
+        ServerLink::getInstance().send("get_monthly_purchase");
+        show(true);
+    }));
     listening_.push_back(Sales::getInstance().changed.listen([this] { show(false); }));
     // The next gift comes with the time.
     listening_.push_back(engine::scheduler().every(1, [this] { show(false); }));

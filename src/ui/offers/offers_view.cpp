@@ -19,7 +19,6 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
-#include "net/events.h"
 #include "ui/staff/staff_facts.h"
 #include "ui/windows/two_taps.h"
 
@@ -97,7 +96,7 @@ OffersView::OffersView(Panel& window)
     window.own(sales().changed.listen(again));
     window.own(BonusDays::getInstance().changed.listen(again));
     window.every(1, [this] { tick(); });
-    ClientEvents::getInstance().post(ShowSalesMark{false});
+    sales().marked(false);
     const SalesTab tab = sales().takeTab();
     show(tab != SalesTab::by_itself              ? tab
          : HospitalInfo::getInstance().hasPaid() ? SalesTab::value

@@ -6,14 +6,13 @@
 #include "app/map/entry_building.h"
 #include "app/map/heights.h"
 #include "app/map/map_mgr.h"
+#include "app/progress/level_up.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/windows.h"
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
 #include "engine/sprite_frames.h"
-#include "net/client_events.h"
-#include "net/events.h"
 #include "ui/windows/busy.h"
 
 using engine::Point;
@@ -35,7 +34,9 @@ void openEmergencies() {
 }  // namespace
 
 void Ambulance::begin() {
-    listening_ = ClientEvents::getInstance().listen<ShowEmergencyCar>([this](auto&) { driveIn(); });
+    listening_ = LevelUps::getInstance().unlocked.listen([this](NewFunction function) {
+        if (function == NewFunction::emergencies) driveIn();
+    });
     changed_ = app().hospital_changed.listen([this] {
         if (car_) car_->setVisible(app().isMyCity);
     });

@@ -10,8 +10,6 @@
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
-#include "net/client_events.h"
-#include "net/events.h"
 #include "net/interfaces.h"
 #include "ui/patients/disease_facts.h"
 #include "ui/windows/dialog_manager.h"

@@ -5,6 +5,7 @@
 
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/life/on_show.h"
 #include "app/userControl/confirm_box.h"
 #include "app/userControl/tips_control.h"
 #include "app/views/toast_tips.h"
@@ -22,8 +23,6 @@
 #include "engine/sprite_frames.h"
 #include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
-#include "net/client_events.h"
-#include "net/events.h"
 #include "net/interfaces.h"
 #include "ui/patients/disease_facts.h"
 #include "ui/windows/keys.h"
@@ -75,8 +74,12 @@ void addFigure(Panel& way, int kind, engine::Point feet) {
 PatientInfoView::PatientInfoView(Panel& window) : window_(window) {
     bindButtons();
     window.every(looks_again, [this] { refresh(); });
-    leaving_ = ClientEvents::getInstance().listen<HidePatientWindow>([this](const HidePatientWindow& event) {
-        if (event.patient_id == id_) closeWindow(DialogId::patient);
+    // About somebody who goes there is nothing more to say.
+    leaving_ = OnShow::getInstance().happened.listen([this](const auto& happenings) {
+        for (const hospital::Happening& one : happenings) {
+            const auto* const left = std::get_if<hospital::Left>(&one);
+            if (left && OnShow::getInstance().textOf(left->who) == id_) closeWindow(DialogId::patient);
+        }
     });
 }
 

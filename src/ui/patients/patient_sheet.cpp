@@ -8,13 +8,13 @@
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/progress/level_up.h"
 #include "app/progress/patient_quota.h"
 #include "app/views/death_banner.h"
 #include "app/views/patient_views.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "framework/serialize.h"
-#include "net/events.h"
 #include "net/interfaces.h"
 #include "net/server_messages.h"
 #include "ui/patients/ambulance.h"
@@ -198,7 +198,7 @@ void patient_sheet::emergency(engine::Node&) {
 void patient_sheet::ambulance(engine::Node&) {
     tellLevel();
     Ambulance::getInstance().begin();
-    ClientEvents::getInstance().post(ShowEmergencyCar{});
+    LevelUps::getInstance().unlocked(NewFunction::emergencies);
 }
 void patient_sheet::emergencyOver(engine::Node&) {
     beginEmergency(0, 10);

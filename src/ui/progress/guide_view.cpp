@@ -263,9 +263,8 @@ void GuideView::end() {
     looking_.end();
     point(nullptr);
     if (!running_) return;
-    auto& events = ClientEvents::getInstance();
     if (!GuideMgr::getInstance().guideHappen(cured))
-        return events.post(ShowButton{.visible = true, .button = ButtonId::quest});
+        return ClientEvents::getInstance().post(ShowButton{.visible = true, .button = ButtonId::quest});
     say({"end"});
     talking_.end();
     looking_ = engine::scheduler().every(look_seconds, [this, seen = 0.0]() mutable {
@@ -278,5 +277,5 @@ void GuideView::end() {
         words_->run(sequence(engine::fadeOut(0.3), engine::removeNode()));
         looking_.end();
     });
-    events.post(PresentNewButton{"QUEST"});
+    MenuManager::getInstance().activateNewFunction("QUEST");
 }

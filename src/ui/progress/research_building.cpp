@@ -4,6 +4,7 @@
 #include <string>
 
 #include "app/app.h"
+#include "app/dataModel/hospital_info.h"
 #include "app/map/heights.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
@@ -21,7 +22,6 @@
 #include "engine/sprite_frames.h"
 #include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
-#include "net/events.h"
 #include "ui/rooms/research_lines.h"
 
 using engine::Button;
@@ -74,12 +74,11 @@ void ResearchBuilding::begin() {
     bulb.run(repeatForever(animate(engine::framesOf("bulb_%04d", 0.2, 1, 10))));
     bulb_ = bulb;
 
-    auto& events = ClientEvents::getInstance();
     listening_.push_back(Research::getInstance().changed.listen([this] { refresh(); }));
-    // The hospital has another level.
-    listening_.push_back(events.listen<ResearchPossible>([this](auto&) { refresh(); }));
-    listening_.push_back(events.listen<ShowResearchCountdown>([this](const ShowResearchCountdown& event) {
-        clock_hidden_ = !event.visible;
+    // Another level may make one possible.
+    listening_.push_back(HospitalInfo::getInstance().level_told.listen([this](int, int) { refresh(); }));
+    listening_.push_back(app().hospital_changed.listen([this] {
+        clock_hidden_ = !app().isMyCity;
         refresh();
     }));
     refresh();

@@ -83,6 +83,7 @@
 #include "ui/hud/menu_manager.h"
 #include "ui/mail/mailbox.h"
 #include "ui/mail/welcome_back.h"
+#include "ui/menu/menu_view.h"
 #include "ui/notices/gift_sign.h"
 #include "ui/offers/card_building.h"
 #include "ui/progress/goal_sign.h"
@@ -252,6 +253,8 @@ std::span<const LoadingAction> loadingActions() {
         {news, [] { Builders::getInstance().updateNum(); }},
         {news, rememberOnServerList},
         {news, [] { AccountList::getInstance().requestInfo(); }},
+        // What the player sees of it can be tapped: nothing lies over the hospital any more.
+        {settled, begin<MenuView>},
         {settled, [] { LuckyWheel::getInstance().collect(); }},
         {settled, begin<WelcomeBack>},
         {settled, begin<DailyLogin>},

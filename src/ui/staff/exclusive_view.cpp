@@ -28,7 +28,6 @@
 #include "engine/sprite_frames.h"
 #include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
-#include "net/events.h"
 #include "shell/shell.h"
 #include "ui/help/window_help.h"
 #include "ui/staff/gear_cells.h"
@@ -78,8 +77,7 @@ ExclusiveView::ExclusiveView(const EmployeeRow& kind, std::string member)
     explainWith(widget<Button>(window_, "help"), about, lines);
     onSecondTap(widget<Button>(window_, "activate"), [this] { activate(); });
     widget<Button>(window_, "upgrade").onClick([this] { upgrade(); });
-    listening_.push_back(
-        ClientEvents::getInstance().listen<ExclusiveGearChanged>([this](auto&) { answered(); }));
+    listening_.push_back(StaffRoster::getInstance().exclusive_answered.listen([this] { answered(); }));
     // A window that opens takes its place.
     listening_.push_back(DialogManager::getInstance().opening.listen([this] { remove(); }));
     shown_level_ = level();

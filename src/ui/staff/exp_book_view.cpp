@@ -19,7 +19,6 @@
 #include "engine/sprite_frames.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
-#include "net/events.h"
 #include "net/server_messages.h"
 #include "ui/staff/staff_facts.h"
 
@@ -77,8 +76,8 @@ ExpBookView::ExpBookView(int book, const std::string& member)
             .setImage("img/" + iconOf(first_book + grade - 1));
     widget<Button>(window_, "close").onClick([this] { remove(); });
     widget<Button>(window_, "use").onClick([this] { read(); });
-    listening_.push_back(ClientEvents::getInstance().listen<ExperienceBooksUsed>([this](auto& event) {
-        if (event.member_id == chosen_) learned();
+    listening_.push_back(StaffRoster::getInstance().read.listen([this](const RosterMember& member) {
+        if (member.id == chosen_) learned();
     }));
     listening_.push_back(ServerMessages::getInstance().listen(
         *this, {{"use_expbook_resp", &ExpBookView::onUseExperienceBook}}));

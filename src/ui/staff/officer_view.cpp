@@ -8,6 +8,7 @@
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
 #include "app/userControl/confirm_boxes.h"
+#include "app/userControl/tips_control.h"
 #include "app/views/send_once.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
@@ -17,7 +18,6 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
-#include "net/events.h"
 #include "ui/staff/exclusive_view.h"
 #include "ui/staff/gear_cells.h"
 #include "ui/staff/skill_signs.h"
@@ -79,7 +79,7 @@ void OfficerView::select(const EmployeeRow& officer) {
 }
 
 void OfficerView::showInfo() {
-    ClientEvents::getInstance().post(HideMarker{2});
+    TipsControl::getInstance().removeTipsGuide(2);
     const EmployeeRow& officer = *chosen_;
     const std::string id = std::to_string(officer.id);
     widget<Sprite>(window_, "picture").setImage("officer/staff_" + id + "_img.png");

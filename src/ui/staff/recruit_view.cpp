@@ -26,7 +26,6 @@
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
-#include "net/events.h"
 #include "net/server_messages.h"
 #include "ui/staff/skill_signs.h"
 #include "ui/staff/staff_facts.h"
@@ -78,14 +77,14 @@ void hire(const EmployeeRow& candidate) {
 
 RecruitView::RecruitView(Panel& window)
     : window_(window), tabs_(window, "tab", kinds, [this](int type) { showRecruitByType(type); }) {
-    auto& events = ClientEvents::getInstance();
-    listening_.push_back(events.listen<RecruitsChanged>([this](auto&) {
+    auto& staff = StaffRoster::getInstance();
+    listening_.push_back(staff.listed.listen([this] {
         countDown();
         // Those that are as old as before are asked for again, a second later.
         asked_for_lists_ = false;
         showRecruitByType(last_.type);
     }));
-    listening_.push_back(events.listen<SomebodyHired>([this](auto&) { showRecruitByType(last_.type); }));
+    listening_.push_back(staff.hired.listen([this](const auto&) { showRecruitByType(last_.type); }));
     listening_.push_back(
         ServerMessages::getInstance().listen(*this, {{"recruit_gold_resp", &RecruitView::onRecruitGold}}));
     auto& refresh = widget<Button>(window, "refresh");

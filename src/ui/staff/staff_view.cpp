@@ -19,7 +19,6 @@
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
-#include "net/events.h"
 #include "net/interfaces.h"
 #include "net/interfaces/guide_mgr.h"
 #include "net/server_messages.h"
@@ -71,16 +70,14 @@ int refusalFor(const RosterMember& member) {
 
 StaffView::StaffView(Panel& window)
     : window_(window), tabs_(window, "tab", kinds, [this](int type) { showMemberByType(type); }) {
-    auto& events = ClientEvents::getInstance();
-    const auto redraw = [this](auto&) { refresh(); };
-    listening_.push_back(events.listen<MemberChanged>([this](const MemberChanged& event) {
+    auto& staff = StaffRoster::getInstance();
+    listening_.push_back(staff.changed.listen([this](const std::string& member) {
         // Somebody whom the server didn't let go is back.
-        if (std::ranges::find(list_, event.member_id) == list_.end()) return showAll();
+        if (std::ranges::find(list_, member) == list_.end()) return showAll();
         refresh();
     }));
     listening_.push_back(GearBag::getInstance().changed.listen([this] { refresh(); }));
-    listening_.push_back(StaffRoster::getInstance().gained.listen([this](const auto&) { refresh(); }));
-    listening_.push_back(events.listen<SkillLearned>(redraw));
+    listening_.push_back(staff.gained.listen([this](const auto&) { refresh(); }));
     listening_.push_back(ServerMessages::getInstance().listen(
         *this, {{"change_member_name_resp", &StaffView::onChangeMemberName},
                 {"equip_dress_resp", &StaffView::onGearDress},

@@ -86,7 +86,6 @@ DialogManager::DialogManager() {
     listening_.push_back(messages.listen<ShowWindow>([this](const ShowWindow& event) { showDialog(event); }));
     listening_.push_back(Services::registerInterface<interfaces::DialogManager>(*this));
     listenToTouches();
-    listenToShortcuts();
     // "Out of Money" can't be closed: it gives way to whatever else there is to read.
     listening_.push_back(engine::scheduler().every(0.1, [this] {
         const auto broke = windows_.find(DialogId::out_of_money);
@@ -107,7 +106,6 @@ void DialogManager::listenToTouches() {
         const engine::Node* const map = UILayers::getInstance().getLayer(mainui_layer);
         if (front && front != map && !(map && front->isBelow(*map))) return;
         if (!hasJustOpened()) hideDialog();
-        ClientEvents::getInstance().post(HideBuffTips{});
         RoleManager::getInstance().follow("");
         touchedOutside();
     }));

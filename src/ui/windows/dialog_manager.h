@@ -90,7 +90,6 @@ class DialogManager final : public SessionModule<DialogManager>, public interfac
     // The second tap of two quick ones closes nothing.
     bool hasJustOpened() const;
     void listenToTouches();
-    void listenToShortcuts();
     // Opens a window at one of its pages.
     void openPage(int dialog, int page);
     bool build(int dialog);

@@ -5,8 +5,6 @@
 #include "app/config/dialog_id.h"
 #include "app/map/map_mgr.h"
 #include "app/views/windows.h"
-#include "net/interfaces.h"
-#include "net/interfaces/guide_mgr.h"
 #include "ui/windows/busy.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -50,12 +48,4 @@ void DialogManager::leadTo(int command) {
         return;
     openWindow(way->dialog);
     if (way->building != engine::Point{}) MapMgr::getInstance().moveToFocus(way->building);
-}
-
-void DialogManager::listenToShortcuts() {
-    auto& events = ClientEvents::getInstance();
-    listening_.push_back(events.listen<GuideGoesOn>([&events](const GuideGoesOn& event) {
-        if (auto* guide = Services::get<interfaces::GuideMgr>()) guide->openGuideOnLogin(event.step);
-        events.post(ShowButtons{});
-    }));
 }
