@@ -231,7 +231,7 @@ Request anything(Player& player) {
         case 5:
             return {"item_grant", nullptr, {{"m_id", "60001"}}};
         case 6:
-            return {"set_limit_data", nullptr, {{"left", 200}}};
+            return {"role_event", nullptr, {{"action", "e"}, {"t", "p"}, {"m", first_disease}}};
         default:
             return {"get_limit_data", "get_limit_data_resp", Value::table()};
     }

@@ -39,7 +39,6 @@ struct Quota {
     int added = 0;  // patients that were bought
     int added_for_gems = 0;
     int purchases = 0;
-    int before = 0;  // were left when the number last rose
 };
 
 // The level of a union brings its members some more each day.
@@ -52,10 +51,9 @@ int patientsByUnion(const Player& player) {
 Quota quotaOf(const Player& player) {
     const int level = static_cast<int>(held(player, Count::level));
     const auto kept = player.database.first<Quota>(
-        "SELECT day, level, left, added, added_for_gems, purchases, before FROM quota WHERE player = ?",
-        player.id);
+        "SELECT day, level, left, added, added_for_gems, purchases FROM quota WHERE player = ?", player.id);
     const int cap = PatientFlowRow::of(level)->cap + patientsByUnion(player);
-    Quota quota = {.day = player.today(), .level = level, .left = cap, .before = kept ? kept->left : cap};
+    Quota quota = {.day = player.today(), .level = level, .left = cap};
     if (!kept || kept->day != quota.day) return quota;
     if (kept->level == level) return *kept;
     quota.added = std::min(kept->added, kept->left);
@@ -65,9 +63,8 @@ Quota quotaOf(const Player& player) {
 }
 
 void keep(const Player& player, const Quota& quota) {
-    player.database.run("INSERT OR REPLACE INTO quota VALUES (?, ?, ?, ?, ?, ?, ?, ?)", player.id, quota.day,
-                        quota.level, quota.left, quota.added, quota.added_for_gems, quota.purchases,
-                        quota.before);
+    player.database.run("INSERT OR REPLACE INTO quota VALUES (?, ?, ?, ?, ?, ?, ?)", player.id, quota.day,
+                        quota.level, quota.left, quota.added, quota.added_for_gems, quota.purchases);
 }
 
 void tellQuota(const Player& player) {
@@ -94,19 +91,6 @@ void sendQuota(Player& player, const Value&) {
     tellQuota(player);
 }
 
-// With each patient who leaves, the game tells how many are left. It may not have heard yet of a new level, a
-// new day or a purchase: then it counts on from what there was before. More than that, there never are.
-void lower(Player& player, const Value& request) {
-    Quota quota = quotaOf(player);
-    const auto [fewer, more] = std::minmax(quota.before, quota.left);
-    const auto left = numberIn(request["left"], 0, more);
-    if (!left) return;
-    const int gone = (*left <= fewer ? fewer : more) - *left;
-    quota.left = std::max(0, quota.left - gone);
-    quota.before = *left;
-    keep(player, quota);
-}
-
 Price priceOf(const Player& player, const Offer& offer, const Quota& quota) {
     if (!offer.money) return {0, gem_price};
     const long long base = PatientFlowRow::of(quota.level)->*offer.money;
@@ -125,7 +109,7 @@ void buyPatients(Player& player, const Value& request) {
     if (!number || !pay(player, priceOf(player, offers[*number - 1], quota), offers[*number - 1].reason))
         return player.send("add_more_patient_resp", {{"ret", false}});
     const int patients = PatientFlowRow::of(quota.level)->cap * offers[*number - 1].percent / 100;
-    quota.before = std::exchange(quota.left, quota.left + patients);
+    quota.left += patients;
     quota.added += patients;
     if (!offers[*number - 1].money) quota.added_for_gems += patients;
     ++quota.purchases;
@@ -142,8 +126,10 @@ void tellSpecialPatients(Player& player, const Value&) {
                 {{"count", std::to_string(timesToday(player, Deed::cured_with_traits))}});
 }
 
-void hear(const Player& player, Deed deed, std::int64_t, int) {
+void hear(const Player& player, Deed deed, std::int64_t times, int) {
     if (deed == Deed::level_reached) tellQuota(player);
+    // A machine had somebody who would have died: that is told as a rescue alone.
+    if (deed == Deed::rescued) lowerQuota(player, PatientEvent::normal, static_cast<int>(times));
 }
 
 const Feature quota({
@@ -155,10 +141,10 @@ const Feature quota({
                "CREATE TABLE quota_step (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
                " step INTEGER NOT NULL, day INTEGER NOT NULL, level INTEGER NOT NULL,"
                " patients INTEGER NOT NULL, PRIMARY KEY (player, step)) WITHOUT ROWID",
-               "ALTER TABLE quota ADD COLUMN before INTEGER NOT NULL DEFAULT 0"},
+               "ALTER TABLE quota ADD COLUMN before INTEGER NOT NULL DEFAULT 0",
+               "ALTER TABLE quota DROP COLUMN before"},
     .handlers = {{"add_union_more_patient", sendRaised},
                  {"get_limit_data", sendQuota},
-                 {"set_limit_data", lower},
                  {"add_more_patient", buyPatients},
                  {"speical_patient_count", tellSpecialPatients}},
     .hears = hear,
@@ -170,9 +156,20 @@ int patientsLeft(const Player& player) {
     return quotaOf(player).left;
 }
 
+// Who comes for a contest leaves the others their places, and during a challenge nobody else is here.
+void lowerQuota(const Player& player, PatientEvent event, int patients) {
+    Quota quota = quotaOf(player);
+    if (quota.left <= 0 || event == PatientEvent::tournament || event == PatientEvent::summer ||
+        contestOf(player).stage)
+        return;
+    quota.left = std::max(0, quota.left - patients);
+    keep(player, quota);
+    player.send("update_limit_data_resp", {{"left", std::to_string(quota.left)}});
+}
+
 void raiseQuota(const Player& player, int patients) {
     Quota quota = quotaOf(player);
-    quota.before = std::exchange(quota.left, quota.left + patients);
+    quota.left += patients;
     keep(player, quota);
 }
 

@@ -1,6 +1,7 @@
 // Which patients a hospital receives, and how many in a day.
 #pragma once
 
+#include "data/patients.h"
 #include "server/player.h"
 
 namespace server {
@@ -14,6 +15,8 @@ bool countPatients(const Player& player, int step, int patients = 1);
 
 // How many may still come today.
 int patientsLeft(const Player& player);
+// So many have gone home, of those who came for this.
+void lowerQuota(const Player& player, PatientEvent event, int patients);
 // So many more may come today.
 void raiseQuota(const Player& player, int patients);
 

@@ -205,10 +205,11 @@ std::optional<Step> cureIn(const Player& player, const Value& request) {
 }
 
 void cure(const Player& player, const Value& request) {
+    const int patients = patientsIn(player, request);
+    lowerQuota(player, PatientEvent{request["event"].whole()}, patients);
     auto step = cureIn(player, request);
     if (!step) return;
     CareStep& care = step->care;
-    const int patients = patientsIn(player, request);
     // In a challenge, nobody else is here.
     const bool in_stage = contestOf(player).stage;
     const PatientEvent event = care.event =
@@ -230,9 +231,10 @@ void lose(const Player& player, const Value& request, Deed deed, Count count) {
     const auto* const disease = rowIn<DiseaseRow>(request["m"]);
     if (!disease) return;
     const int patients = patientsIn(player, request);
+    const PatientEvent event{request["event"].whole()};
+    lowerQuota(player, event, patients);
     exchange(player, {{count, patients}}, Reason::none);
-    countForContest(player, PatientEvent{request["event"].whole()},
-                    {deed, disease->id, patients, request["t_id"].text()});
+    countForContest(player, event, {deed, disease->id, patients, request["t_id"].text()});
     did(player, deed, patients, disease->id);
 }
 

@@ -4,6 +4,7 @@
 #include "server/contests.h"
 #include "server/deeds.h"
 #include "server/hospital.h"
+#include "server/quota.h"
 #include "server/records.h"
 #include "temporary_folder.h"
 #include "test_server.h"
@@ -74,6 +75,20 @@ TEST_F(Challenges, AreWonByWhatHappenedInThem) {
     EXPECT_GE(answer["rank"].whole(), 1);
     EXPECT_EQ(answer["stars"], Value("2"));
     EXPECT_EQ(end(1, won, first.time[1] - 5)["result"], Value("false")) << "twice";
+}
+
+TEST_F(Challenges, LeaveTheDaysPatientsAlone) {
+    const Player player = server.player(game.player);
+    const int left = patientsLeft(player);
+    begin(1);
+    lowerQuota(player, PatientEvent::normal, 1);
+    EXPECT_EQ(patientsLeft(player), left);
+    end(1, quit);
+    for (const PatientEvent other : {PatientEvent::tournament, PatientEvent::summer})
+        lowerQuota(player, other, 1);
+    EXPECT_EQ(patientsLeft(player), left);
+    lowerQuota(player, PatientEvent::normal, 2);
+    EXPECT_EQ(patientsLeft(player), left - 2);
 }
 
 // The times for them may change afterwards.

@@ -168,7 +168,6 @@ constexpr std::string_view examples[] = {
     "search_union name=a|Owls lang=1|8",
     "sell_bag_item tp=1 item=gear",
     "sell_bag_item tp=2 item=items|runes num=1-3",
-    "set_limit_data left=0-99",
     "set_newbie_progress num=70000-70029",
     "set_person_saygood o_pid=players",
     "shield_persion t_pid=players",

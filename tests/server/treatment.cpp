@@ -413,13 +413,16 @@ TEST_F(TreatmentTest, ADayHasAQuotaWhichCanBeExtended) {
     };
     EXPECT_EQ(quota()["id"], Value("8001"));
     EXPECT_EQ(quota()["left"], Value("250"));
-    for (const int left : {248, 247, 9999}) game.send("set_limit_data", {{"left", left}});
-    EXPECT_EQ(quota()["left"], Value("247"));
+    const auto goesHome = [&](const char* action) {
+        report(action, pharmacy, flu, {{"t", "p"}});
+        return game.wait("update_limit_data_resp")["left"].integer();
+    };
+    int left = 250;
+    for (const char* action : {"d", "e", "g"}) EXPECT_EQ(goesHome(action), --left) << action;
     const Value bought = game.ask("add_more_patient", {{"tp", 3}}, "add_more_patient_resp");
     EXPECT_EQ(bought["p_num"], Value("62"));
     EXPECT_EQ(quota()["left"], Value("309"));
-    game.send("set_limit_data", {{"left", 246}});
-    EXPECT_EQ(quota()["left"], Value("308")) << "the game hadn't heard of the others yet";
+    EXPECT_EQ(goesHome("g"), 308);
     EXPECT_EQ(game.record()["hg"], Value("20"));
     EXPECT_EQ(game.ask("add_more_patient", {{"tp", 3}}, "add_more_patient_resp")["ret"], Value(false));
     server.pass(86400);
@@ -428,10 +431,9 @@ TEST_F(TreatmentTest, ADayHasAQuotaWhichCanBeExtended) {
     game.give({{Count::experience, HospitalLevelRow::get(1)->exp}});
     const Value grown = unserialize(game.wait("get_limit_data_resp")["rs"]);
     EXPECT_EQ(grown["id"], Value("8002"));
-    const int left = PatientFlowRow::get(8002)->cap + 37;
+    left = PatientFlowRow::get(8002)->cap + 37;
     EXPECT_EQ(grown["left"].integer(), left) << "who has been bought still comes";
-    game.send("set_limit_data", {{"left", 286}});
-    EXPECT_EQ(quota()["left"].integer(), left - 1);
+    EXPECT_EQ(goesHome("e"), left - 1);
 }
 
 TEST_F(TreatmentTest, WhatANewHospitalWaitsFor) {

@@ -11,7 +11,6 @@
 #include "app/map/tile_mgr.h"
 #include "app/progress/patient_quota.h"
 #include "app/records/patient_limit.h"
-#include "app/records/running_stage.h"
 #include "app/views/windows.h"
 #include "data/patients.h"
 #include "engine/layout.h"
@@ -23,6 +22,7 @@
 #include "hospital_game.h"
 #include "server/contests.h"
 #include "server/deeds.h"
+#include "server/quota.h"
 #include "taps.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -108,11 +108,23 @@ TEST_F(PatientFlow, WhenTheDayIsFullThePlayerBringsMorePatients) {
     ASSERT_TRUE(until([&] { return today.left > 0; }));
     const int price = today.cost1;
     const auto money = held(Count::money);
-    auto& quota = PatientQuota::getInstance();
-    while (today.left > 1) quota.lower(1);
+    server::lowerQuota(player(), PatientEvent::normal, today.left - 1);
+    ASSERT_TRUE(until([&] { return today.left == 1; }));
     play(1);
     EXPECT_FALSE(DialogManager::getInstance().isOpen(DialogId::patient_limit));
-    quota.lower(2);
+    ASSERT_TRUE(letIn(300000, {}));
+    play(1);
+    auto& hospital = *OnShow::getInstance().own();
+    hospital::Id patient{};
+    for (const hospital::Person& one : hospital.people) {
+        if (one.isPatient()) patient = one.id;
+    }
+    ASSERT_TRUE(getOutPatient(hospital, patient, hospital::untreated));
+    play(0.25);
+    ASSERT_TRUE(until([&] { return today.left == 0; }));
+    // Nobody has met this disease before: the window waits until that is read.
+    if (engine::Node* const card = DialogManager::getInstance().card()) card->remove();
+    play(1);
     ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::patient_limit); }));
     press("add");
     press("buy", "offer1");
@@ -123,24 +135,9 @@ TEST_F(PatientFlow, WhenTheDayIsFullThePlayerBringsMorePatients) {
     // The server counts the same.
     const int left = today.left;
     app().record<PatientLimit>().left = -1;
-    quota.ask();
+    PatientQuota::getInstance().ask();
     ASSERT_TRUE(until([&] { return today.left != -1; }));
     EXPECT_EQ(today.left, left);
-}
-
-TEST_F(PatientFlow, AStagesPatientsDontUseUpTheDay) {
-    const auto& today = app().record<PatientLimit>();
-    ASSERT_TRUE(until([&] { return today.left > 0; }));
-    const int left = today.left;
-    const auto leaves = [] {
-        OnShow::getInstance().happened({hospital::Left{.ending = hospital::untreated}});
-    };
-    app().record<RunningStage>().cur_step = 1;
-    leaves();
-    EXPECT_EQ(today.left, left);
-    app().record<RunningStage>().cur_step = 0;
-    leaves();
-    EXPECT_EQ(today.left, left - 1);
 }
 
 // A gem would buy nothing any more.

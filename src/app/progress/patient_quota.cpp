@@ -4,9 +4,7 @@
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
-#include "app/contests/busy.h"
 #include "app/hospital_time.h"
-#include "app/life/on_show.h"
 #include "app/records/patient_limit.h"
 #include "app/server_link.h"
 #include "app/views/answers.h"
@@ -58,16 +56,11 @@ void takeCounters(const Value& day) {
 
 void PatientQuota::begin() {
     using Quota = PatientQuota;
-    listening_.push_back(ServerMessages::getInstance().listen(
-        *this, {{"add_union_more_patient_resp", &Quota::onAddUnionMorePatient},
-                {"get_limit_data_resp", &Quota::onLimitData},
-                {"add_more_patient_resp", &Quota::onAddMorePatient}}));
-    listening_.push_back(OnShow::getInstance().happened.listen([this](const auto& happenings) {
-        if (!OnShow::getInstance().own()) return;
-        for (const hospital::Happening& one : happenings) {
-            if (const auto* const left = std::get_if<hospital::Left>(&one)) hear(*left);
-        }
-    }));
+    listening_.push_back(
+        ServerMessages::getInstance().listen(*this, {{"add_union_more_patient_resp", &Quota::onCounters},
+                                                     {"update_limit_data_resp", &Quota::onCounters},
+                                                     {"get_limit_data_resp", &Quota::onLimitData},
+                                                     {"add_more_patient_resp", &Quota::onAddMorePatient}}));
     ask();
 }
 
@@ -92,28 +85,15 @@ void PatientQuota::onLimitData(const Value& message) {
     if (today().left > 0 && was_over) renewed();
 }
 
-void PatientQuota::onAddUnionMorePatient(const Value& message) {
+void PatientQuota::onCounters(const Value& message) {
+    const bool had_some = today().left > 0;
     takeCounters(message);
     changed();
+    if (had_some && today().left == 0) openWindowWhenFree(DialogId::patient_limit);
 }
 
 int PatientQuota::secondsLeft() const {
     return static_cast<int>(std::max<std::int64_t>(0, renewed_at_ - app().server_time));
-}
-
-void PatientQuota::lower(int patients) {
-    if (today().left <= 0) return;
-    today().left = std::max(0, today().left - patients);
-    ServerLink::getInstance().send("set_limit_data", {{"left", today().left}});
-    changed();
-    if (today().left == 0) openWindowWhenFree(DialogId::patient_limit);
-}
-
-void PatientQuota::hear(const hospital::Left& left) {
-    const bool counts = left.ending != hospital::silently && left.ending != hospital::handed_over &&
-                        left.event != hospital::Event::tournament && left.event != hospital::Event::summer &&
-                        !goesOn(Busy::stage);
-    if (counts) lower(left.possessed ? 2 : 1);
 }
 
 int PatientQuota::nameOf(int offer) {

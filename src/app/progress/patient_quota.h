@@ -7,10 +7,10 @@
 #include "engine/signal.h"
 #include "framework/session.h"
 #include "framework/value.h"
-#include "hospital/happenings.h"
 
-// How many patients may still come today: what the server says about it goes into
-// app().record<PatientLimit>(). With the last one its window opens, where the player gets more.
+// How many patients may still come today. The server counts them, and tells it whenever one has gone home;
+// here it goes into app().record<PatientLimit>(). With the last one its window opens, where the player gets
+// more.
 class PatientQuota : public SessionModule<PatientQuota> {
  public:
     // The hospital stands: asks for the day, and from then on for each new one.
@@ -21,9 +21,6 @@ class PatientQuota : public SessionModule<PatientQuota> {
     engine::Signal<> changed;
     // A new day begins after one that was full: the first may come.
     engine::Signal<> renewed;
-
-    // So many have left.
-    void lower(int patients);
 
     // Three ways to be better known: two cost coins, the third gems.
     static constexpr int offers = 3, gem_price = 30;
@@ -37,11 +34,10 @@ class PatientQuota : public SessionModule<PatientQuota> {
     int secondsLeft() const;
 
  private:
-    // The day's patients count as they leave. During a stage nobody does.
-    void hear(const hospital::Left& left);
     void onLimitData(const Value& message);
     void onAddMorePatient(const Value& message);
-    void onAddUnionMorePatient(const Value& message);
+    // Only what is another number now.
+    void onCounters(const Value& message);
 
     std::int64_t renewed_at_ = 0;
     std::vector<engine::Registration> listening_;
