@@ -25,7 +25,7 @@ constexpr struct {
                {"lunar_new_year", lunarNewYear},
                {"mid_autumn", midAutumn}};
 
-[[noreturn]] void refuse(std::string_view word, std::string_view expected) {
+[[noreturn]] void misread(std::string_view word, std::string_view expected) {
     throw std::invalid_argument("\"" + std::string(word) + "\" is no " + std::string(expected));
 }
 
@@ -101,7 +101,7 @@ Date readDate(std::string_view word) {
                 }};
     }
     if (auto date = readNumbers(word)) return *date;
-    refuse(word, "day");
+    misread(word, "day");
 }
 
 // --- A line.
@@ -118,7 +118,7 @@ std::vector<Turn> readTurns(Occasion occasion, const Words& words) {
         const auto parts = cut(word, "=");
         const auto activity = readNumber(parts.front());
         const auto strength = parts.size() == 2 ? readNumber(parts[1]) : std::nullopt;
-        if (!activity || !strength || !BuffRow::get(*activity)) refuse(word, "activity");
+        if (!activity || !strength || !BuffRow::get(*activity)) misread(word, "activity");
         turns.push_back({*activity, *strength});
     }
     return turns;
@@ -183,19 +183,19 @@ Editions readDays(Occasion occasion, const Words& words) {
     const Date first = readDate(words[1]);
     if (words.size() > 3 && words[3] == "days") {
         const auto length = readNumber(words[2]);
-        if (!length || *length < 1) refuse(words[2], "number of days");
-        if (first.comes != Date::Comes::once) refuse(words[1], "single day");
+        if (!length || *length < 1) misread(words[2], "number of days");
+        if (first.comes != Date::Comes::once) misread(words[1], "single day");
         return endless(*first.in(0), *length, turns(4));
     }
     const Date last = readDate(words[2]);
     const bool backwards = first.comes == Date::Comes::once && last.in(0) < first.in(0);
-    if (last.comes != first.comes || backwards) refuse(words[2], "end of what begins so");
+    if (last.comes != first.comes || backwards) misread(words[2], "end of what begins so");
     return between(first, last, turns(3));
 }
 
 Occasion readOccasion(std::string_view word) {
     const auto found = std::ranges::find(occasion_names, word);
-    if (found == occasion_names.end()) refuse(word, "occasion");
+    if (found == occasion_names.end()) misread(word, "occasion");
     return static_cast<Occasion>(found - occasion_names.begin());
 }
 

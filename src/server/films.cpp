@@ -87,21 +87,21 @@ bool mayHold(const Player& player, const FilmShopRow& good) {
 
 void sell(Player& player, const Value& request) {
     constexpr const char *done = "0", *not_possible = "1", *no_more_today = "6";
-    const auto refuse = [&](const char* why) {
+    const auto answerNo = [&](const char* why) {
         player.send("resp_ad_to_sundry", {{"ret", why}, {"id", request["id"].whole()}});
     };
     const auto goods = adGoodsFor(static_cast<int>(held(player, Count::level)));
     const auto found = std::ranges::find(goods, request["id"].whole(), &FilmShopRow::id);
-    if (found == goods.end() || !mayHold(player, **found)) return refuse(not_possible);
+    if (found == goods.end() || !mayHold(player, **found)) return answerNo(not_possible);
     const FilmShopRow& good = **found;
     const int taken = takenToday(player, good.id);
     if (taken >= good.daily_num) {
-        server::refuse(player, Why::enough_today);
-        return refuse(no_more_today);
+        refuse(player, Why::enough_today);
+        return answerNo(no_more_today);
     }
     const Good thing = isDevice(good) ? device(good.item) : item(good.item);
     if (!exchange(player, {{Count::ad_tickets, -good.price}, {thing, 1}}, Reason::none))
-        return refuse(not_possible);
+        return answerNo(not_possible);
     player.database.run("INSERT OR REPLACE INTO film_good VALUES (?, ?, ?, ?)", player.id, good.id,
                         player.today(), taken + 1);
     player.send("resp_ad_to_sundry", {{"ret", done}, {"id", good.id}, {"daily_num", taken + 1}});

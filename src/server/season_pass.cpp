@@ -256,7 +256,8 @@ std::optional<Pass> passShown(const Player& player, const Value& request) {
     return pass;
 }
 
-void refuse(const Player& player, std::string_view answer) {
+// And how things stand: the game has shown something else.
+void answerNo(const Player& player, std::string_view answer) {
     player.send(answer, {{"ret", refused}});
     tellState(player);
 }
@@ -264,7 +265,8 @@ void refuse(const Player& player, std::string_view answer) {
 void collectQuest(Player& player, const Value& request) {
     auto pass = passShown(player, request);
     const int score = pass ? collectPassQuest(player, request["index"], pass->week) : 0;
-    if (!score) return refuse(player, "finish_pass_quest_resp");
+    if (pass && !score) refuse(player, Why::has_changed);
+    if (!score) return answerNo(player, "finish_pass_quest_resp");
     const int before = pass->level();
     addPoints(player, *pass, score);
     Value answer = {
@@ -277,13 +279,12 @@ void payReward(Player& player, const Value& request) {
     const auto pass = passShown(player, request);
     const auto track = numberIn(request["tp"], 1, 2);
     const auto level = numberIn(request["index"], 1, levels);
-    if (!pass || !track || !level) return refuse(player, "get_pass_reward_resp");
-    if (!isClaimable(player, *pass, Track{*track}, *level)) {
-        refuse(player, Why::was_taken_before);
-        return refuse(player, "get_pass_reward_resp");
-    }
-    const auto gain = gainOf(player, *pass, Track{*track}, *level, request["m_id"]);
-    if (!gain || !pay(player, {*gain})) return refuse(player, "get_pass_reward_resp");
+    if (!pass || !track || !level) return answerNo(player, "get_pass_reward_resp");
+    const bool is_there =
+        isClaimable(player, *pass, Track{*track}, *level) || refuse(player, Why::was_taken_before);
+    const auto gain = is_there ? gainOf(player, *pass, Track{*track}, *level, request["m_id"]) : std::nullopt;
+    if (is_there && !gain) refuse(player, Why::has_changed);
+    if (!gain || !pay(player, {*gain})) return answerNo(player, "get_pass_reward_resp");
     player.send("get_pass_reward_resp", {{"ret", done},
                                          {"index", std::to_string(*level)},
                                          {"tp", std::to_string(*track)},
@@ -294,7 +295,7 @@ void payReward(Player& player, const Value& request) {
 
 void payAllRewards(Player& player, const Value& request) {
     const auto pass = passShown(player, request);
-    if (!pass) return refuse(player, "clear_pass_reward_resp");
+    if (!pass) return answerNo(player, "clear_pass_reward_resp");
     std::vector<Gain> gains;
     std::vector<Value> list;
     for (int level = 1; level <= pass->level(); ++level) {
@@ -307,7 +308,7 @@ void payAllRewards(Player& player, const Value& request) {
             list.push_back({{"tp", gain->kind}, {"id", gain->item}, {"num", gain->number}});
         }
     }
-    if (!pay(player, gains)) return refuse(player, "clear_pass_reward_resp");
+    if (!pay(player, gains)) return answerNo(player, "clear_pass_reward_resp");
     player.send("clear_pass_reward_resp", {{"ret", done},
                                            {"reward_record", serialize(claimsOf(player))},
                                            {"all_reward_lst", serialize(Value::list(std::move(list)))}});
@@ -315,9 +316,9 @@ void payAllRewards(Player& player, const Value& request) {
 
 void buyPremium(Player& player, const Value& request) {
     auto pass = passShown(player, request);
-    const bool is_paid =
-        pass && !pass->is_premium && exchange(player, {{Count::gems, -premium_price}}, Reason::none);
-    if (!is_paid) return refuse(player, "buy_supperpass_resp");
+    const bool is_paid = pass && (!pass->is_premium || refuse(player, Why::has_changed)) &&
+                         exchange(player, {{Count::gems, -premium_price}}, Reason::none);
+    if (!is_paid) return answerNo(player, "buy_supperpass_resp");
     pass->is_premium = true;
     keep(player, *pass);
     player.send("buy_supperpass_resp", {{"ret", done}});
@@ -325,8 +326,9 @@ void buyPremium(Player& player, const Value& request) {
 
 void buyLevel(Player& player, const Value& request) {
     auto pass = passShown(player, request);
-    if (!pass || pass->level() == levels || !exchange(player, {{Count::gems, -level_price}}, Reason::none))
-        return refuse(player, "upgrade_pass_lv_resp");
+    const bool is_paid = pass && (pass->level() < levels || refuse(player, Why::has_changed)) &&
+                         exchange(player, {{Count::gems, -level_price}}, Reason::none);
+    if (!is_paid) return answerNo(player, "upgrade_pass_lv_resp");
     addPoints(player, *pass, points_for_level);
     player.send("upgrade_pass_lv_resp", {{"ret", done},
                                          {"cur_level", std::to_string(pass->level())},
