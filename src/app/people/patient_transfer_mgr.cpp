@@ -30,8 +30,7 @@
 namespace {
 
 constexpr int handed_over = 609601, taken_in = 609602, needs_a_union = 609604, unknown_disease = 609609,
-              too_many = 609610, failed = 609611, gone_already = 609615, in_a_stage = 609620,
-              in_a_tournament = 630105;
+              too_many = 609610, failed = 609611, gone_already = 609615, in_a_stage = 609620;
 
 // The patient about whom the server is being asked: the own one who is offered, or the kind of the one who is
 // wanted. A connection may break before the answer comes, and the next one tells how often it was yes today.
@@ -90,7 +89,7 @@ void PatientTransferMgr::transfer(const std::string& patient_id) {
     if (!person || !person->isPatient()) return;
     if (sent_ > limit()) return toast(fillText(too_many, limit()));
     if (!ownUnion()) return toast(needs_a_union);
-    if (goesOn(Busy::tournament)) return toast(in_a_tournament);
+    if (isBusy({Busy::tournament})) return;
     const hospital::Patient& patient = OnShow::getInstance().hospital()->patient(person->id);
     Value offer = {{"model_id", person->model}, {"event", static_cast<int>(patient.event)}};
     if (!patient.affixes.empty()) {
@@ -107,7 +106,7 @@ void PatientTransferMgr::acceptTransfer(int model, const std::string& offer, con
     if (!patient || HospitalInfo::getInstance().getLevel() < patient->unlock_level)
         return toast(unknown_disease);
     if (goesOn(Busy::stage)) return toast(in_a_stage);
-    if (goesOn(Busy::tournament)) return toast(in_a_tournament);
+    if (isBusy({Busy::tournament})) return;
     // Whoever is taken in is gone for all others: they must really come.
     if (!canLetIn()) return;
     if (trySendOnce("transfer_patient_accept",

@@ -6,6 +6,7 @@
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
+#include "app/contests/busy.h"
 #include "app/contests/tournament_mgr.h"
 #include "app/display.h"
 #include "app/prices/paying.h"
@@ -28,7 +29,6 @@
 #include "engine/widgets/scroll.h"
 #include "ui/contests/arena_facts.h"
 #include "ui/contests/arena_help.h"
-#include "ui/windows/busy.h"
 #include "ui/windows/set_out.h"
 #include "ui/windows/state_bar.h"
 

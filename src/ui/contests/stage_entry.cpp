@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "app/config/layers.h"
+#include "app/contests/busy.h"
 #include "app/contests/stage_mgr.h"
 #include "app/prices/paying.h"
 #include "app/views/goods.h"
@@ -19,7 +20,6 @@
 #include "ui/contests/stage_map.h"
 #include "ui/contests/stage_payment.h"
 #include "ui/contests/stage_words.h"
-#include "ui/windows/busy.h"
 #include "ui/windows/popup.h"
 
 using engine::Button;

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "app/config/layers.h"
+#include "app/contests/busy.h"
 #include "app/contests/stage_mgr.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/views/toast_tips.h"
@@ -18,7 +19,6 @@
 #include "engine/widgets/scroll.h"
 #include "engine/widgets/veil.h"
 #include "ui/contests/stage_entry.h"
-#include "ui/windows/busy.h"
 
 using engine::Button;
 using engine::Label;

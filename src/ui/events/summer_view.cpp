@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "app/contests/busy.h"
 #include "app/events/seasons.h"
 #include "app/events/summer_run.h"
 #include "app/views/toast_tips.h"
@@ -10,7 +11,6 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "ui/events/summer_guests.h"
-#include "ui/windows/busy.h"
 
 using engine::Button;
 using engine::Label;

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "app/app.h"
+#include "app/contests/busy.h"
 #include "app/display.h"
 #include "app/friends/friends.h"
 #include "app/views/web_pictures.h"
@@ -18,7 +19,6 @@
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
-#include "ui/windows/busy.h"
 #include "ui/windows/set_out.h"
 
 using engine::Button;

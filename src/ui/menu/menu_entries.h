@@ -3,8 +3,8 @@
 #include <span>
 #include <vector>
 
+#include "app/contests/busy.h"
 #include "data/new_functions.h"
-#include "ui/windows/busy.h"
 
 // One way in the side menu. Its picture is menu/menu_list_<number>.
 struct MenuEntry {

@@ -2,6 +2,7 @@
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
+#include "app/contests/busy.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/map/entry_building.h"
 #include "app/map/heights.h"
@@ -13,7 +14,6 @@
 #include "engine/animation.h"
 #include "engine/engine.h"
 #include "engine/sprite_frames.h"
-#include "ui/windows/busy.h"
 
 using engine::Point;
 

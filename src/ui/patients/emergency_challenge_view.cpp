@@ -6,6 +6,7 @@
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
+#include "app/contests/busy.h"
 #include "app/contests/emergencies.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/prices/paying.h"
@@ -29,7 +30,6 @@
 #include "net/interfaces.h"
 #include "net/server_messages.h"
 #include "ui/patients/disease_facts.h"
-#include "ui/windows/busy.h"
 
 using engine::Button;
 using engine::Label;

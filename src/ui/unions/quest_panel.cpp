@@ -188,8 +188,8 @@ void UnionQuestPanel::showTraits(Panel& form, const UnionQuestSlot& slot) {
 }
 
 void UnionQuestPanel::take(const UnionQuestSlot& slot) {
-    constexpr int in_a_tournament = 630105, in_a_stage = 609370, sure = 609383, yes = 502632;
-    if (goesOn(Busy::tournament)) return toast(in_a_tournament);
+    constexpr int in_a_stage = 609370, sure = 609383, yes = 502632;
+    if (isBusy({Busy::tournament})) return;
     if (slot.row().kind() == UnionQuestKind::patients && goesOn(Busy::stage)) return toast(in_a_stage);
     ask(window_, sure, 0, yes, [slot] { quests().take(slot); });
 }

@@ -1,6 +1,7 @@
 #include "ui/visits/visit_view.h"
 
 #include "app/app.h"
+#include "app/contests/busy.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/map/objects_loader.h"
 #include "app/records/visited_player.h"
@@ -17,7 +18,6 @@
 #include "engine/widgets/button.h"
 #include "net/interfaces/guide_mgr.h"
 #include "ui/unions/union_signs.h"
-#include "ui/windows/busy.h"
 #include "ui/windows/dialog_manager.h"
 
 using engine::Button;

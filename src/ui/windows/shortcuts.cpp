@@ -3,9 +3,9 @@
 #include <iterator>
 
 #include "app/config/dialog_id.h"
+#include "app/contests/busy.h"
 #include "app/map/map_mgr.h"
 #include "app/views/windows.h"
-#include "ui/windows/busy.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
