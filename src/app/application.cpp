@@ -134,6 +134,6 @@ void Application::listenToShop() {
         const auto end = message.find(separator);
         if (end == std::string::npos) return;
         const bool ends_game = toNumber(std::string_view(message).substr(0, end)) == 1;
-        Msg::getInstance().show(std::string_view(message).substr(end + separator.size()), ends_game);
+        ShopMessage::getInstance().show(std::string_view(message).substr(end + separator.size()), ends_game);
     }));
 }

@@ -8,13 +8,13 @@
 #include "app/map/map_mgr.h"
 #include "app/userControl/confirm_boxes.h"
 #include "app/userControl/count_down_node.h"
-#include "app/userControl/icon_control.h"
+#include "app/userControl/feature_reminder.h"
 #include "app/userControl/progress.h"
 #include "app/userControl/progress_timer.h"
 #include "app/userControl/tips_control.h"
 #include "app/userControl/top_input_view.h"
 #include "app/userControl/ui_drag.h"
-#include "app/views/action_control.h"
+#include "app/views/chest_show.h"
 #include "app/views/reward_animate.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
@@ -86,7 +86,7 @@ void countdowns(Node& screen) {
     auto& bar = screen.add<::Progress>();
     bar.setPosition(at(0.7f, 0.8f));
     bar.setProgress(60);
-    auto& buff = screen.add<BufferProgress>("item_buff/item_buff_1.png", "item_buff/item_buff_mask.png");
+    auto& buff = screen.add<BoosterDial>("item_buff/item_buff_1.png", "item_buff/item_buff_mask.png");
     buff.setPosition(at(0.8f, 0.8f));
     buff.setProgress(35);
 
@@ -100,14 +100,14 @@ void countdowns(Node& screen) {
 // --- Questions
 
 void confirm(Node& screen) {
-    ConfirmMiniControl::show(screen, fillText(631649, "林小满"), words(603521));
+    NoticeBox::show(screen, fillText(631649, "林小满"), words(603521));
 }
 void yesOrNo(Node& screen) {
-    ConfirmControl::show(screen, words(609329), words(603521), words(603522), {});
+    YesNoBox::show(screen, words(609329), words(603521), words(603522), {});
 }
 void titled(Node&) {
-    ConfirmBoxWithTitle::show(words(632849), words(632850) + "\n\n" + words(632851) + "\n\n" + words(632852),
-                              words(502070), {}, ConfirmBox::green, 600);
+    TitledBox::show(words(632849), words(632850) + "\n\n" + words(632851) + "\n\n" + words(632852),
+                    words(502070), {}, ConfirmBox::green, 600);
 }
 void longText(Node& screen) {
     std::string text;
@@ -115,24 +115,24 @@ void longText(Node& screen) {
     ConfirmBox::show(screen, {.text = text, .width = 780, .centered = false});
 }
 void polish(Node& screen) {
-    ConfirmMoney::show(screen, words(630651), {words(603231), {}, {}, {.money = 1000}},
-                       {words(632624), {}, {}, {.money = 30000}});
+    PolishBox::show(screen, words(630651), {words(603231), {}, {}, {.money = 1000}},
+                    {words(632624), {}, {}, {.money = 30000}});
 }
 void buy(Node& screen) {
-    WidgetConfirm::show(screen, fillText(609439, words(502041)), words(502131), 25, "img/bag_rune_451.png",
-                        words(603222), {});
+    PurchaseBox::show(screen, fillText(609439, words(502041)), words(502131), 25, "img/bag_rune_451.png",
+                      words(603222), {});
 }
 void makeUp(Node& screen) {
-    ConfirmGold::show(screen, words(600008), words(603222), 12, "kit/icon_coin.png", "1200", {});
+    GemsInsteadBox::show(screen, words(600008), words(603222), 12, "kit/icon_coin.png", "1200", {});
 }
 void exchange(Node& screen) {
-    WidgetConfirm::show(screen, "", fillText(609465, 100, 30000), 100, "", words(603222), {});
+    PurchaseBox::show(screen, "", fillText(609465, 100, 30000), 100, "", words(603222), {});
 }
 void typeYes(Node& screen) {
-    YesControl::show(screen, words(603102), words(502602), {});
+    TypeYesBox::show(screen, words(603102), words(502602), {});
 }
 void card(Node& screen) {
-    TipsWindow::show(screen, "img/bag_voucher_60001.png", words(600265), words(502701), words(502751));
+    RewardBox::show(screen, "img/bag_voucher_60001.png", words(600265), words(502701), words(502751));
 }
 
 // --- Rewards
@@ -142,16 +142,16 @@ void reward(Node&) {
     RewardAnimate::getInstance().showReward(451, 10);
 }
 void equipment(Node&) {
-    ActionControl::getInstance().addAction({63102}, 1);
+    ChestShow::getInstance().show({63102}, 1);
 }
 void bundle(Node&) {
-    ActionControl::getInstance().addAction({451, 452, 453, 460}, 10);
+    ChestShow::getInstance().show({451, 452, 453, 460}, 10);
 }
 void keyBox(Node& screen) {
     auto& box = screen.add<Sprite>("kit/window.png");
     box.setPosition(at(0.5f, 0.5f));
     auto& mask = screen.add<Node>();
-    ActionControl::getInstance().addBoxAction(63101, 2, box, "kit/window.png", mask);
+    ChestShow::getInstance().showFromBox(63101, 2, box, "kit/window.png", mask);
 }
 
 // --- Help
@@ -160,10 +160,10 @@ void help(Node& screen, TipsControl::Help which, Point place) {
     auto& button = screen.add<Sprite>("kit/help.png");
     button.setPosition(place);
     button.onTouch([&button, which](const Touch& touch) {
-        if (touch.ended()) TipsControl::getInstance().showFuncTips(which, button);
+        if (touch.ended()) TipsControl::getInstance().explain(which, button);
         return true;
     });
-    TipsControl::getInstance().showFuncTips(which, button);
+    TipsControl::getInstance().explain(which, button);
 }
 void helpOnSkills(Node& screen) {
     help(screen, TipsControl::Help::staff_skills, at(0.2f, 0.8f));
@@ -178,10 +178,10 @@ void helpOnCures(Node& screen) {
     help(screen, TipsControl::Help::chance_of_a_cure, at(0.5f, 0.2f));
 }
 void marker(Node&) {
-    TipsControl::getInstance().playTipsGuide({2000, 1000}, 1);
+    TipsControl::getInstance().showMarker({2000, 1000}, 1);
 }
 void banner(Node&) {
-    IconControl::getInstance().addGuide();
+    FeatureReminder::getInstance().show();
 }
 
 void howToGet(Node& screen) {

@@ -26,9 +26,9 @@ class ConfirmBoxTest : public GameTest {
 TEST_F(ConfirmBoxTest, ActsOnceAndMayAskTheNextQuestion) {
     int paid = 0;
     engine::Handle<> second;
-    const engine::Handle<> first = ConfirmMiniControl::show(window_, "Buy it?", "Yes", [&] {
+    const engine::Handle<> first = NoticeBox::show(window_, "Buy it?", "Yes", [&] {
         ++paid;
-        second = ConfirmMiniControl::show(window_, "Really?", "Yes");
+        second = NoticeBox::show(window_, "Really?", "Yes");
     });
     play(0.6);
     Button& button = choice(*first);
@@ -50,7 +50,7 @@ TEST_F(ConfirmBoxTest, KeepsTouchesFromWhatLiesBelowAndGoesWithWhoAsks) {
     window_.setSize(engine::stage().size());
     window_.setAnchor({0, 0});
     window_.onTouch([&](const engine::Touch&) { return ++touched > 0; });
-    const engine::Handle<> box = ConfirmControl::show(window_, "Leave?", "Yes", "No", [] {});
+    const engine::Handle<> box = YesNoBox::show(window_, "Leave?", "Yes", "No", [] {});
     tap({5, 5});
     EXPECT_EQ(touched, 0);
     EXPECT_EQ(box->find("close"), nullptr) << "yes or no";
@@ -58,7 +58,7 @@ TEST_F(ConfirmBoxTest, KeepsTouchesFromWhatLiesBelowAndGoesWithWhoAsks) {
     engine_.frame(0);
     EXPECT_FALSE(box);
 
-    const engine::Handle<> exit = ConfirmMiniControl::show(engine::stage().scene(), "Leave the game?", "Yes");
+    const engine::Handle<> exit = NoticeBox::show(engine::stage().scene(), "Leave the game?", "Yes");
     engine::stage().setScene(engine::make<Node>());
     engine_.frame(0);
     EXPECT_FALSE(exit) << "the scene that asked has gone";
@@ -73,7 +73,7 @@ TEST_F(ConfirmBoxTest, WhatATouchAnywhereClosesEscapeClosesToo) {
 }
 
 TEST_F(ConfirmBoxTest, OnlyATypedYesConfirms) {
-    Node& box = YesControl::show(window_, "Type yes", "Dismiss", [] {});
+    Node& box = TypeYesBox::show(window_, "Type yes", "Dismiss", [] {});
     Button& button = choice(box);
     auto& field = engine::widget<engine::TextField>(box, "answer");
     field.open();

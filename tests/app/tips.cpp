@@ -1,4 +1,4 @@
-#include "app/userControl/icon_control.h"
+#include "app/userControl/feature_reminder.h"
 #include "app/userControl/tips_control.h"
 #include "app/views/answers.h"
 #include "app/views/second_tap.h"
@@ -31,7 +31,7 @@ TEST_F(TipsTest, AHelpBubbleClosesWithItsButtonOrAnyOtherTouch) {
     button.setPosition({100, 300});
     button.onTouch([&](const engine::Touch& touch) {
         if (touch.ended()) {
-            TipsControl::getInstance().showFuncTips(TipsControl::Help::staff_skills, button);
+            TipsControl::getInstance().explain(TipsControl::Help::staff_skills, button);
         }
         return true;
     });
@@ -142,9 +142,9 @@ TEST_F(TipsTest, ABannerLeadsToItsWindowOnce) {
     std::string told;
     const auto dialogs = ClientEvents::getInstance().listen<ShowWindow>(
         [&](const ShowWindow& event) { told += "window " + std::to_string(event.dialog); });
-    auto& banners = IconControl::getInstance();
-    banners.addGuide();
-    banners.addGuide([&] { told += "closed, "; }, IconControl::Guide::card_offers);
+    auto& banners = FeatureReminder::getInstance();
+    banners.show();
+    banners.show([&] { told += "closed, "; }, FeatureReminder::Guide::card_offers);
     EXPECT_EQ(shown(), 1u);
     tap({900, 320});
     tap({900, 320});

@@ -101,7 +101,7 @@ TEST_F(Dialogs, AClosedOneIsGoneWithAllItOpenedAndFindsItsPageAgain) {
     show(DialogId::recruit, true);
     *page() = 3;
     const engine::Handle<> beside = window->parent()->add<engine::Node>();
-    const engine::Handle<> question = ConfirmMiniControl::show(*window, "Really?", "Yes");
+    const engine::Handle<> question = NoticeBox::show(*window, "Really?", "Yes");
     int ticks = 0;
     window->every(0.01, [&] { ++ticks; });
     show(DialogId::recruit, false);
@@ -133,7 +133,7 @@ TEST_F(Dialogs, ANewWindowTakesNoTapInItsFirstHalfSecond) {
     tap(*button);
     EXPECT_EQ(clicks, 1);
 
-    const engine::Handle<> question = ConfirmMiniControl::show(engine::stage().scene(), "Really?", "Yes");
+    const engine::Handle<> question = NoticeBox::show(engine::stage().scene(), "Really?", "Yes");
     engine::Node& yes = *engine::widget<engine::Panel>(*question, "choices").children().front();
     tap(yes);
     EXPECT_TRUE(question);

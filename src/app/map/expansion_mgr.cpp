@@ -12,7 +12,7 @@
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
 #include "app/server_link.h"
-#include "app/views/action_control.h"
+#include "app/views/chest_show.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
@@ -49,7 +49,7 @@ void closeStore() {
 void present(const Bundle& goods) {
     if (!app().isMyCity) return;
     ToastTips::getInstance().cleanNow();
-    ActionControl::getInstance().addAction(goods.items, goods.number);
+    ChestShow::getInstance().show(goods.items, goods.number);
 }
 
 }  // namespace

@@ -3,7 +3,7 @@
 #include "app/config/button_id.h"
 #include "app/contests/busy.h"
 #include "app/life/on_show.h"
-#include "app/progress/achievement_view.h"
+#include "app/progress/achievements.h"
 #include "app/server_link.h"
 #include "data/care_rules.h"
 #include "data/items.h"
@@ -144,7 +144,7 @@ struct Reporter {
     void operator()(const Other&) const {}
 
  private:
-    static void count(AchievementGoal goal) { AchievementView::getInstance().report(goal); }
+    static void count(AchievementGoal goal) { Achievements::getInstance().report(goal); }
     void reportEnd(const Left& left, const char* action) const {
         if (left.saved) return count(AchievementGoal::rescues);
         Value report{{"action", action},
@@ -166,7 +166,7 @@ struct Reporter {
 }  // namespace
 
 void countHelp(AchievementGoal goal) {
-    if (!goesOn(Busy::stage) && !goesOn(Busy::emergency)) AchievementView::getInstance().report(goal);
+    if (!goesOn(Busy::stage) && !goesOn(Busy::emergency)) Achievements::getInstance().report(goal);
 }
 
 void reportToServer(const std::vector<Happening>& happenings) {

@@ -1,7 +1,7 @@
 #include "app/progress/ranking.h"
 
 #include "app/dataModel/hospital_info.h"
-#include "app/progress/achievement_view.h"
+#include "app/progress/achievements.h"
 #include "app/server_link.h"
 #include "framework/serialize.h"
 #include "net/server_messages.h"
@@ -24,7 +24,7 @@ bool reportForRanking() {
     auto& hospital = HospitalInfo::getInstance();
     if (hospital.getLevel() < first_level) return false;
     Value score{{"lv", hospital.getLevel()}, {"score", hospital.getPrestige()}};
-    if (const int points = AchievementView::getInstance().countPoints().all.cur) score.set("ascore", points);
+    if (const int points = Achievements::getInstance().countPoints().all.cur) score.set("ascore", points);
     ServerLink::getInstance().send("upload_hospital_score", score);
     return true;
 }

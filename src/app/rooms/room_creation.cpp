@@ -36,8 +36,8 @@ void RoomMgr::createRoom(int type) {
     if (price->gems == 0) return afford(*price, place);
     if (!hasGems(price->gems)) return;
     const int question = type == study_room ? another_study_room : another_care_room;
-    ConfirmControl::show(*app().cur_scene, fillText(question, price->gems), std::string(getlang(yes)),
-                         std::string(getlang(no)), agreeing(*price, [place] { place(true); }));
+    YesNoBox::show(*app().cur_scene, fillText(question, price->gems), std::string(getlang(yes)),
+                   std::string(getlang(no)), agreeing(*price, [place] { place(true); }));
 }
 
 void RoomMgr::offerBuilder(std::function<void()> then) {

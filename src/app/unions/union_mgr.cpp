@@ -237,7 +237,7 @@ void UnionMgr::onUpdateUnion(const Value& message) {
     // Nobody has asked for it, so it waits until the player has read it.
     const auto tell = [&](const char* whom, int text) {
         if (message[whom].text() != app().player_id || !app().cur_scene) return;
-        ConfirmMiniControl::show(*app().cur_scene, std::string(getlang(text)), std::string(getlang(fine)));
+        NoticeBox::show(*app().cur_scene, std::string(getlang(text)), std::string(getlang(fine)));
     };
     const auto part = [&](const char* name) { return unserialize(message[name]); };
     if (const Value info = part("union_info"); info.size()) hearOfUnion(info);

@@ -1,6 +1,6 @@
 #include "app/userControl/progress.h"
 
-BufferProgress::BufferProgress(const std::string& picture, const std::string& shade)
+BoosterDial::BoosterDial(const std::string& picture, const std::string& shade)
     : Sprite(picture), shade_(&add<engine::Meter>(shade, engine::Meter::Kind::radial)) {
     shade_->setPosition({size().width / 2, size().height / 2});
     setProgress(0);

@@ -17,9 +17,9 @@ class Progress : public engine::Bar {
 };
 
 // A round picture over which a shade turns: how much of a buff has passed.
-class BufferProgress : public engine::Sprite {
+class BoosterDial : public engine::Sprite {
  public:
-    BufferProgress(const std::string& picture, const std::string& shade);
+    BoosterDial(const std::string& picture, const std::string& shade);
 
     // From 0 to 100.
     void setProgress(float percent) { shade_->setPercent(percent); }

@@ -122,7 +122,7 @@ void putBeside(Panel& bubble, const Node& target) {
 
 // --- Markers
 
-void TipsControl::playTipsGuide(Point place, int key) {
+void TipsControl::showMarker(Point place, int key) {
     Node* map = UILayers::getInstance().getLayer(mainui_layer);
     if (markers_[key] || !map) return;
     spriteFrames().load("officer/new_tips.plist");
@@ -134,13 +134,13 @@ void TipsControl::playTipsGuide(Point place, int key) {
     MapMgr::getInstance().moveToFocus(place);
 }
 
-void TipsControl::removeTipsGuide(int key) {
+void TipsControl::removeMarker(int key) {
     if (auto& marker = markers_[key]) std::exchange(marker, {})->remove();
 }
 
 // --- Bubbles
 
-void TipsControl::showFuncTips(Help help, Node& button) {
+void TipsControl::explain(Help help, Node& button) {
     if (bubble_) return removeTipsBg();
     Node* layer = UILayers::getInstance().getLayer(tips_layer);
     if (!layer) return;

@@ -11,12 +11,12 @@ class TipsControl : public SessionModule<TipsControl> {
  public:
     // A marker at a point of the map, to which the view glides. A key has one marker. That of
     // the officers, 2, stands beside the point.
-    void playTipsGuide(engine::Point place, int key);
-    void removeTipsGuide(int key);
+    void showMarker(engine::Point place, int key);
+    void removeMarker(int key);
 
     enum class Help { staff_skills, staff_mood, patient_mood, chance_of_a_cure };
     // Opens the bubble beside the button that asks for it; while one is open, it only closes that one.
-    void showFuncTips(Help help, engine::Node& button);
+    void explain(Help help, engine::Node& button);
 
  private:
     void removeTipsBg();

@@ -50,7 +50,7 @@ void SystemBox::openBox(std::function<void()> action, std::string_view text, int
     });
 }
 
-void Msg::show(std::string_view text, bool quits) {
+void ShopMessage::show(std::string_view text, bool quits) {
     if (box_ || !app().cur_scene) return;
     Panel& window = openOver(*app().cur_scene, loading_effect_layer, 204, "ui/ui/msg.layout");
     box_ = *window.parent();

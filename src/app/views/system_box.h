@@ -24,7 +24,7 @@ class SystemBox : public SessionModule<SystemBox> {
 };
 
 // A message of the shop that the game came from.
-class Msg : public SessionModule<Msg> {
+class ShopMessage : public SessionModule<ShopMessage> {
  public:
     // `quits`: the game ends once it is read.
     void show(std::string_view text, bool quits);

@@ -8,7 +8,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/staff_roster.h"
 #include "app/display.h"
-#include "app/progress/achievement_view.h"
+#include "app/progress/achievements.h"
 #include "app/progress/hospital_score.h"
 #include "app/rooms/room_mgr.h"
 #include "app/views/send_once.h"
@@ -41,7 +41,7 @@ HospitalInfoPage::HospitalInfoPage(Panel& page) : page_(page) {
 }
 
 void HospitalInfoPage::showHospital() {
-    const auto& honours = AchievementView::getInstance();
+    const auto& honours = Achievements::getInstance();
     const auto& medal = MedalRow::of(honours.points());
     widget<Sprite>(page_, "head").setImage(headPicture(honours.getHead()));
     widget<Sprite>(page_, "badge").setImage("achievement/achieve_badge/" + std::string(medal.image));

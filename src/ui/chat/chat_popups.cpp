@@ -7,7 +7,7 @@
 #include "app/chat/chat_mgr.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/display.h"
-#include "app/progress/achievement_view.h"
+#include "app/progress/achievements.h"
 #include "app/userControl/confirm_box.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
@@ -49,7 +49,7 @@ void lookAtUnion(const ChatLine& line) {
 std::string aboutAchievement(const ChatLine& line) {
     constexpr int did_it_on = 611405, did_it = 611406, so_did_you = 611407, not_yet = 611408;
     const std::string name = nameOfHospital(line.name);
-    const bool is_own_too = AchievementView::getInstance().getIsComplete(line.what);
+    const bool is_own_too = Achievements::getInstance().getIsComplete(line.what);
     return AchievementRow::get(line.what)->description() + "\n\n" +
            (line.date.empty() ? fillText(did_it, name) : fillText(did_it_on, name, line.date)) + "\n" +
            (line.isOwn() ? "" : std::string(getlang(is_own_too ? so_did_you : not_yet)));
@@ -57,7 +57,7 @@ std::string aboutAchievement(const ChatLine& line) {
 
 std::string aboutMedal(const ChatLine& line) {
     constexpr int whose = 611415, points = 611417, rank = 611419;
-    const int last = AchievementView::last_rank;
+    const int last = Achievements::last_rank;
     return fillText(whose, nameOfHospital(line.name)) + "\n\n" +
            fillText(points, std::to_string(line.points)) + "\n" +
            fillText(rank, line.rank > last ? ">" + std::to_string(last) : std::to_string(line.rank));

@@ -43,8 +43,8 @@ void leave(Panel& board) {
     constexpr int sure = 630042, yes = 630043;
     const auto give_up = [] { TournamentMgr::getInstance().giveUp(); };
     if (!round() || round()->accept >= tournament::patients_behind) return give_up();
-    ConfirmMiniControl::show(board, std::string(getlang(sure)), std::string(getlang(yes)), give_up, {},
-                             ConfirmBox::blue);
+    NoticeBox::show(board, std::string(getlang(sure)), std::string(getlang(yes)), give_up, {},
+                    ConfirmBox::blue);
 }
 
 }  // namespace

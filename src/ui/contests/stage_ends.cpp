@@ -6,7 +6,7 @@
 #include "app/app.h"
 #include "app/config/layers.h"
 #include "app/userControl/confirm_box.h"
-#include "app/userControl/icon_control.h"
+#include "app/userControl/feature_reminder.h"
 #include "app/views/goods.h"
 #include "app/views/ink.h"
 #include "app/views/reward_animate.h"
@@ -50,7 +50,7 @@ Panel& addEnd(const char* layout, int step) {
     closeWindow(on_show);
     Panel& window = addPopup(layer(), layout, above_windows);
     const auto leave = [&window] {
-        IconControl::getInstance().cleanGuide();
+        FeatureReminder::getInstance().hide();
         window.parent()->remove();
         toTheMap();
     };
@@ -59,7 +59,7 @@ Panel& addEnd(const char* layout, int step) {
     widget<Button>(window, "again").onClick([&window, step] {
         payForStage([box = engine::Handle<Panel>(window), step](bool with_ticket) {
             if (box) box->parent()->remove();
-            IconControl::getInstance().cleanGuide();
+            FeatureReminder::getInstance().hide();
             StageMgr::getInstance().startStage(step, with_ticket);
         });
     });
@@ -119,13 +119,13 @@ void showStageLost(const StageMgr::Result& result) {
         patients.adopt(std::move(patient));
     }
     const auto leave = [box = engine::Handle<Panel>(window)] {
-        IconControl::getInstance().cleanGuide();
+        FeatureReminder::getInstance().hide();
         if (box) box->parent()->remove();
     };
     showSetback(widget<Panel>(window, "setback"),
                 StageMgr::getInstance().setbacks().worst(stage.isLost(result.stage.tally)), leave);
     window.arrange();
-    IconControl::getInstance().addGuide(leave);
+    FeatureReminder::getInstance().show(leave);
 }
 
 void askToLeaveStage() {

@@ -77,8 +77,8 @@ void DailyLoginView::tapped(int day) const {
     if (calendar().isTaken(day)) return toast(taken_before);
     if (day <= calendar().day()) return calendar().take(day);
     const auto& present = calendar().present(day);
-    TipsWindow::show(window_, pictureOf(day), daysUntil(day), std::string(getlang(present.reward_name)),
-                     std::string(getlang(present.reward_text)));
+    RewardBox::show(window_, pictureOf(day), daysUntil(day), std::string(getlang(present.reward_name)),
+                    std::string(getlang(present.reward_text)));
 }
 
 // --- What comes next

@@ -82,9 +82,9 @@ void LayoutEditor::onOpen() {
 
 void LayoutEditor::ask(int text, std::function<void()> yes, std::function<void()> no) {
     if (question_) question_->remove();
-    question_ = ConfirmMiniControl::show(*panel_, std::string(getlang(text)), std::string(getlang(all_right)),
-                                         std::move(yes), std::move(no),
-                                         text == begin ? ConfirmBox::green : ConfirmBox::red);
+    question_ =
+        NoticeBox::show(*panel_, std::string(getlang(text)), std::string(getlang(all_right)), std::move(yes),
+                        std::move(no), text == begin ? ConfirmBox::green : ConfirmBox::red);
 }
 
 void LayoutEditor::enter() {

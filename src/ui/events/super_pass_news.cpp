@@ -55,8 +55,8 @@ void SuperPassNews::remind() {
     Greetings::getInstance().add(Greeting::pass_ends, [key, today, left] {
         engine::store().setInteger(key, today);
         engine::store().flush();
-        ConfirmBoxWithTitle::show(std::string(getlang(title)), fillText(words, (left + day - 1) / day),
-                                  std::string(getlang(show_me)), [] { pass().visit(); });
+        TitledBox::show(std::string(getlang(title)), fillText(words, (left + day - 1) / day),
+                        std::string(getlang(show_me)), [] { pass().visit(); });
     });
 }
 

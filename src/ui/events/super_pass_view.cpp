@@ -225,14 +225,14 @@ void SuperPassView::claimAll() {
     const int staff = staff_.chosen();
     const auto* const kind = EmployeeRow::get(staff);
     if (!kind || !pass().isClaimable(Track::premium, season_pass::levels)) return pass().claimAll(staff);
-    ConfirmMiniControl::show(window_, fillText(choose, getlang(kind->name)), std::string(getlang(yes)),
-                             [staff] { pass().claimAll(staff); });
+    NoticeBox::show(window_, fillText(choose, getlang(kind->name)), std::string(getlang(yes)),
+                    [staff] { pass().claimAll(staff); });
 }
 
 void SuperPassView::buyLevel() {
     constexpr int question = 631810, yes = 603521;
     if (!hasGems(season_pass::level_price)) return;
-    auto& box = ConfirmMiniControl::show(
+    auto& box = NoticeBox::show(
         window_, fillText(question, season_pass::level_price), std::string(getlang(yes)),
         agreeing({.gems = season_pass::level_price}, [] { pass().buyLevel(); }), {}, ConfirmBox::blue);
     box.own(pass().season_changed.listen([&box] { box.remove(); }));

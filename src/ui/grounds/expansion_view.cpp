@@ -11,7 +11,7 @@
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
 #include "app/userControl/confirm_box.h"
-#include "app/views/action_control.h"
+#include "app/views/chest_show.h"
 #include "app/views/send_once.h"
 #include "data/lang.h"
 #include "data/utils.h"
@@ -145,7 +145,7 @@ engine::NodePtr ExpansionView::makeCard(const char* pattern, const ExpansionRow&
 
 void ExpansionView::buy(const ExpansionRow& expansion) {
     const bool scene = kindOf(expansion) == ExpansionKind::scene;
-    if (!scene && ActionControl::getInstance().running()) return;
+    if (!scene && ChestShow::getInstance().running()) return;
     const int price = expansion.price.value_or(0);
     if (costsMoonCakes(expansion)) {
         const int missing = price - HospitalInfo::getInstance().getMoonCakes();

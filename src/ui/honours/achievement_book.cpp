@@ -43,8 +43,8 @@ constexpr int to_world = 611400, to_union = 611401, is_shared = 679302, new_head
               unlocked_by_it = 611403;
 constexpr int points_so_far = 611417, points_to_next = 611418, rank_among_all = 611419;
 
-AchievementView& achievements() {
-    return AchievementView::getInstance();
+Achievements& achievements() {
+    return Achievements::getInstance();
 }
 
 std::string iconOf(const AchievementRow& row) {
@@ -170,9 +170,8 @@ void AchievementBook::addRow(const AchievementRecord& record) {
 void AchievementBook::showMedal() {
     const auto points = achievements().countPoints();
     const int rank = achievements().rank();
-    const std::string place = rank > AchievementView::last_rank
-                                  ? ">" + std::to_string(AchievementView::last_rank)
-                                  : std::to_string(rank);
+    const std::string place =
+        rank > Achievements::last_rank ? ">" + std::to_string(Achievements::last_rank) : std::to_string(rank);
     auto ways = waysToShare([id = points.medal->id, earned = points.all.cur, rank](ChatChannel channel) {
         return ChatMgr::getInstance().shareMedal(channel, id, earned, rank);
     });

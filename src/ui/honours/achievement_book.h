@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/progress/achievement_view.h"
+#include "app/progress/achievements.h"
 #include "ui/windows/dialog_screen.h"
 #include "ui/windows/tabs.h"
 

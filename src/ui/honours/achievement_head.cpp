@@ -5,7 +5,7 @@
 
 #include "app/config/dialog_id.h"
 #include "app/display.h"
-#include "app/progress/achievement_view.h"
+#include "app/progress/achievements.h"
 #include "app/views/ink.h"
 #include "app/views/windows.h"
 #include "data/faces.h"
@@ -27,8 +27,8 @@ namespace {
 
 constexpr int locked = 611410, use = 611411, earned = 611412, in_use = 611413, how_to_earn = 678430;
 
-AchievementView& achievements() {
-    return AchievementView::getInstance();
+Achievements& achievements() {
+    return Achievements::getInstance();
 }
 
 bool isUnlocked(int head) {

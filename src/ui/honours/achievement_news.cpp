@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "app/progress/achievement_view.h"
+#include "app/progress/achievements.h"
 #include "app/views/send_once.h"
 #include "data/lang.h"
 #include "data/quests.h"
@@ -20,7 +20,7 @@ void AchievementNews::begin() {
 }
 
 void AchievementNews::showComplete() {
-    auto& achievements = AchievementView::getInstance();
+    auto& achievements = Achievements::getInstance();
     if (!achievements.hasNews() || !NewsPlate::mayRaise(Voice::achievement)) return;
     const auto news = achievements.takeNews();
     const auto* const achievement = news ? AchievementRow::get(*news) : nullptr;

@@ -4,7 +4,7 @@
 
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/progress/achievement_view.h"
+#include "app/progress/achievements.h"
 #include "app/views/windows.h"
 #include "framework/serialize.h"
 #include "net/server_messages.h"
@@ -23,7 +23,7 @@ void tell(std::string_view message, const Value& fields) {
 }
 
 void listen() {
-    AchievementView::getInstance().begin();
+    Achievements::getInstance().begin();
     tell("get_head_resp", {{"head", "2"}});
 }
 

@@ -77,7 +77,7 @@ void BoosterClocks::show(bool shown) {
 
 void BoosterClocks::add(const ToolRecord& booster) {
     if (!board_) return;
-    auto& icon = board_->add<BufferProgress>(pictureOf(booster.id), "item_buff/item_buff_mask.png");
+    auto& icon = board_->add<BoosterDial>(pictureOf(booster.id), "item_buff/item_buff_mask.png");
     icon.setScale(icon_size / icon.size().width);
     icon.setName("booster" + std::to_string(booster.id));
     icon.onTouch([this, rune = booster.id](const engine::Touch& touch) {

@@ -18,7 +18,7 @@ class BoosterClocks : public SessionModule<BoosterClocks> {
  private:
     struct Clock {
         int rune;
-        engine::Handle<BufferProgress> icon;
+        engine::Handle<BoosterDial> icon;
     };
     void add(const ToolRecord& booster);
     void present(const ToolRecord& booster);

@@ -7,7 +7,7 @@
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/display.h"
-#include "app/progress/achievement_view.h"
+#include "app/progress/achievements.h"
 #include "app/rooms/builders.h"
 #include "app/views/reward_animate.h"
 #include "data/items.h"
@@ -46,8 +46,8 @@ HudCounters::HudCounters(engine::Panel& hud)
     gems_.set(record().getGems());
     crystals_.set(record().getCrystals());
     showOwnHospital();
-    listening_.push_back(AchievementView::getInstance().head_changed.listen([this] {
-        if (app().isMyCity) showFace(AchievementView::getInstance().getHead());
+    listening_.push_back(Achievements::getInstance().head_changed.listen([this] {
+        if (app().isMyCity) showFace(Achievements::getInstance().getHead());
     }));
     listening_.push_back(Builders::getInstance().updateNum.listen(
         [label = engine::Handle(widget<Label>(hud, "builder_count"))] {
@@ -104,7 +104,7 @@ void HudCounters::takeIn(int item) {
 
 void HudCounters::setHospitalTopLb(const std::optional<VisitMgr::Numbers>& visited) {
     if (app().isMyCity) {
-        showFace(AchievementView::getInstance().getHead());
+        showFace(Achievements::getInstance().getHead());
         return showOwnHospital();
     }
     showFace(visited ? visited->head : std::nullopt);

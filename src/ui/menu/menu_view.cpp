@@ -7,7 +7,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/device.h"
 #include "app/display.h"
-#include "app/progress/achievement_view.h"
+#include "app/progress/achievements.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "app/views/web_pictures.h"
@@ -152,5 +152,5 @@ void MenuView::refreshData() {
     auto& head = widget<Sprite>(*menu_, "head");
     head.setRoom({head_size, head_size});
     if (known) return WebPictures::getInstance().show(app().account, app().picture, head);
-    head.setImage(headPicture(AchievementView::getInstance().getHead()));
+    head.setImage(headPicture(Achievements::getInstance().getHead()));
 }

@@ -20,7 +20,7 @@ void CardBuilding::begin() {
     EntryBuilding* const building = ObjectsLoader::getInstance().building("monthcard");
     if (!building) return;
     building->onTap([] {
-        TipsControl::getInstance().removeTipsGuide(marker);
+        TipsControl::getInstance().removeMarker(marker);
         Sales::getInstance().open(SalesTab::cards);
     });
     sign_ = building->addSign("dailylogin/present_waits.png",
@@ -46,7 +46,7 @@ void CardBuilding::show(bool marked) {
     sign_->setVisible(Sales::getInstance().giftWaits());
     if (!marked || !open) return;
     constexpr float above = 50;
-    TipsControl::getInstance().playTipsGuide(
+    TipsControl::getInstance().showMarker(
         building->position() + engine::Point{0, building->size().height + above}, marker);
     toast(gift_waits);
 }

@@ -8,7 +8,7 @@
 #include "app/contests/emergencies.h"
 #include "app/server_link.h"
 #include "app/userControl/count_down_node.h"
-#include "app/userControl/icon_control.h"
+#include "app/userControl/feature_reminder.h"
 #include "app/views/reward_animate.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
@@ -165,7 +165,7 @@ void EmergencyPopups::showReward() {
     for (const char* button : {"claim", "close"}) widget<Button>(card, button).onClick([this] { claim(); });
     card.arrange();
     // Consolation: something that would help the next time.
-    if (!any) IconControl::getInstance().addGuide([this] { claim(); });
+    if (!any) FeatureReminder::getInstance().show([this] { claim(); });
 }
 
 // The card stays until the server has answered; if it refuses, the player can try again.
@@ -181,5 +181,5 @@ void EmergencyPopups::claim() {
 void EmergencyPopups::closeReward() {
     if (!reward_) return;
     reward_->parent()->remove();
-    IconControl::getInstance().cleanGuide();
+    FeatureReminder::getInstance().hide();
 }

@@ -73,7 +73,7 @@ void MorePatientsPanel::buyForMoney(int offer) {
 
 void MorePatientsPanel::buyForGems() {
     second_tap_.forget();
-    ConfirmMiniControl::show(
+    NoticeBox::show(
         *card_, fillText(spend_gems, PatientQuota::gem_price), std::string(getlang(yes)),
         [] {
             if (hasGems(PatientQuota::gem_price)) PatientQuota::getInstance().buy(PatientQuota::offers);

@@ -121,7 +121,7 @@ void PatientInfoView::bindButtons() {
     for (const auto& [name, help] : {std::pair{"help_state", TipsControl::Help::patient_mood},
                                      std::pair{"help_cure", TipsControl::Help::chance_of_a_cure}}) {
         auto& button = widget<Button>(window_, name);
-        button.onClick([&button, help] { TipsControl::getInstance().showFuncTips(help, button); });
+        button.onClick([&button, help] { TipsControl::getInstance().explain(help, button); });
     }
 }
 

@@ -58,7 +58,7 @@ void useRune(engine::Panel& menu, int rune) {
     const auto& row = *RuneRow::get(rune);
     const Price price = runesHeld(rune) > 0 ? Price{} : runePrice(rune);
     if (!hasGems(price.gems)) return;
-    WidgetConfirm::show(menu, fillText(use_it, getlang(row.name)), std::string(getlang(row.desc)),
-                        static_cast<int>(price.gems), "img/bag_rune_" + std::to_string(rune) + ".png",
-                        std::string(getlang(use_button)), [rune] { takeRune(rune); });
+    PurchaseBox::show(menu, fillText(use_it, getlang(row.name)), std::string(getlang(row.desc)),
+                      static_cast<int>(price.gems), "img/bag_rune_" + std::to_string(rune) + ".png",
+                      std::string(getlang(use_button)), [rune] { takeRune(rune); });
 }

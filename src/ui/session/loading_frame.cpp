@@ -81,8 +81,8 @@ void countLoading() {
 void showPendingNotice() {
     if (app().ts_tips == 0 || !app().cur_scene) return;
     Greetings::getInstance().add(Greeting::union_news, [] {
-        ConfirmMiniControl::show(*app().cur_scene, std::string(getlang(app().ts_tips)),
-                                 std::string(getlang(600463)), [] { app().ts_tips = 0; });
+        NoticeBox::show(*app().cur_scene, std::string(getlang(app().ts_tips)), std::string(getlang(600463)),
+                        [] { app().ts_tips = 0; });
     });
 }
 

@@ -30,7 +30,7 @@
 #include "app/people/role_manager.h"
 #include "app/placing/warehouse.h"
 #include "app/progress/accelerate.h"
-#include "app/progress/achievement_view.h"
+#include "app/progress/achievements.h"
 #include "app/progress/daily_bill.h"
 #include "app/progress/disease_record.h"
 #include "app/progress/goals.h"
@@ -152,7 +152,7 @@ std::span<const LoadingGate> loadingGates() {
         {level, [] { return HospitalInfo::getInstance().isLoadLevel(); }},
         {people, [] { return RoomMgr::getInstance().isAllConstructionsCreated(); }},
         {society, [] { return RoleManager::getInstance().isStaffThere(); }},
-        {news, [] { return AchievementView::getInstance().isLoaded(); }},
+        {news, [] { return Achievements::getInstance().isLoaded(); }},
     };
     return gates;
 }
@@ -238,7 +238,7 @@ std::span<const LoadingAction> loadingActions() {
         {society, begin<UnionMgr>},
         {society, begin<CardBuilding>},
         {society, begin<OfflineRewardView>},
-        {society, begin<AchievementView>},
+        {society, begin<Achievements>},
         {society, begin<Warehouse>},
         {news, begin<AchievementNews>},
         {news, begin<WhatsOn>},

@@ -96,8 +96,7 @@ void SettingsView::bindChoices() {
     on("privacy", [] { showPolicy(Shell::Policy::privacy); });
     on("page", [] { shell().gotoFb(); });
     on("reset", [this] { ResetGameView::getInstance().begin(window_); });
-    on("delete",
-       [this] { ConfirmMiniControl::show(window_, howToDelete(), std::string(getlang(understood))); });
+    on("delete", [this] { NoticeBox::show(window_, howToDelete(), std::string(getlang(understood))); });
 
     const std::string platform = shell().platform();
     widget<Button>(window_, "privacy").setVisible(platform == "android" || platform == "windows");

@@ -142,8 +142,8 @@ void ExclusiveView::upgrade() {
     const int price = gearPrice(gear_, shown_level_).value_or(0);
     const auto crystals = HospitalInfo::getInstance().getCrystals();
     if (crystals < price) return tellMissing(price - static_cast<int>(crystals));
-    ConfirmMiniControl::show(window_, fillText(question, price, shown_level_ + 1), words(confirm),
-                             [member = member_] { send("upgrade_member_execsive", member); });
+    NoticeBox::show(window_, fillText(question, price, shown_level_ + 1), words(confirm),
+                    [member = member_] { send("upgrade_member_execsive", member); });
 }
 
 void ExclusiveView::tellMissing(int crystals) {

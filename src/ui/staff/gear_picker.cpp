@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <string>
 
-#include "app/userControl/icon_control.h"
+#include "app/userControl/feature_reminder.h"
 #include "app/views/send_once.h"
 #include "data/lang.h"
 #include "data/utils.h"
@@ -87,8 +87,8 @@ engine::Node& showGearPicker(engine::Node& parent, const RosterMember& member, i
     box.find("nothing")->setVisible(pieces.empty());
     if (pieces.empty()) {
         // Where more comes from, for as long as the player looks at the empty list.
-        IconControl::getInstance().addGuide([] {}, IconControl::Guide::equipment);
-        box.own(engine::Registration([] { IconControl::getInstance().cleanGuide(); }));
+        FeatureReminder::getInstance().show([] {}, FeatureReminder::Guide::equipment);
+        box.own(engine::Registration([] { FeatureReminder::getInstance().hide(); }));
     }
     box.arrange();
     return *box.parent();

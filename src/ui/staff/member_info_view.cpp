@@ -58,10 +58,9 @@ void MemberInfoView::bindButtons() {
     on("rest", [this](StaffActions& people) { people.rest(id_); });
     widget<Button>(window_, "dormitory").onClick([this] {
         constexpr int question = 631945, yes = 603521;
-        ConfirmMiniControl::show(window_, std::string(getlang(question)), std::string(getlang(yes)),
-                                 [id = id_] {
-                                     if (auto* const people = actions()) people->goToBed(id);
-                                 });
+        NoticeBox::show(window_, std::string(getlang(question)), std::string(getlang(yes)), [id = id_] {
+            if (auto* const people = actions()) people->goToBed(id);
+        });
     });
     widget<Button>(window_, "dormitory").onRefused([this] {
         constexpr int sleeps = 631968, is_in_room = 676941;
@@ -78,7 +77,7 @@ void MemberInfoView::bindButtons() {
     widget<Button>(window_, "raise").onClick([this] { raise(id_); });
     widget<Button>(window_, "details").onClick([this] { openWindow(DialogId::staff, id_); });
     auto& help = widget<Button>(window_, "help");
-    help.onClick([&help] { TipsControl::getInstance().showFuncTips(TipsControl::Help::staff_skills, help); });
+    help.onClick([&help] { TipsControl::getInstance().explain(TipsControl::Help::staff_skills, help); });
 }
 
 void MemberInfoView::asked(const std::any& extra1, const std::any&) {
@@ -111,8 +110,8 @@ void MemberInfoView::showWho(const RosterMember& member) {
     const std::string picture = "officer/staff_" + std::to_string(member.kind->special_type) + "_skill.png";
     widget<Sprite>(talent, "icon").setImage(picture);
     talent.onClick([this, kind = member.kind, picture] {
-        TipsWindow::show(window_, picture, std::string(getlang(kind->special_name)), "",
-                         std::string(getlang(kind->special_desc)));
+        RewardBox::show(window_, picture, std::string(getlang(kind->special_name)), "",
+                        std::string(getlang(kind->special_desc)));
     });
 }
 

@@ -79,7 +79,7 @@ void OfficerView::select(const EmployeeRow& officer) {
 }
 
 void OfficerView::showInfo() {
-    TipsControl::getInstance().removeTipsGuide(2);
+    TipsControl::getInstance().removeMarker(2);
     const EmployeeRow& officer = *chosen_;
     const std::string id = std::to_string(officer.id);
     widget<Sprite>(window_, "picture").setImage("officer/staff_" + id + "_img.png");
@@ -113,11 +113,11 @@ void OfficerView::showSkill() {
 void OfficerView::buy() {
     constexpr int question = 631640, yes = 603285;
     if (!app().isMyCity || !hasGems(priceOf(*chosen_))) return;
-    ConfirmMiniControl::show(window_, fillText(question, priceOf(*chosen_)), std::string(getlang(yes)),
-                             agreeing({.gems = priceOf(*chosen_)},
-                                      [id = chosen_->id] {
-                                          sendOnce("get_recruit", {{"id", id}});
-                                          closeWindow(DialogId::officer);
-                                      }),
-                             {}, ConfirmBox::blue);
+    NoticeBox::show(window_, fillText(question, priceOf(*chosen_)), std::string(getlang(yes)),
+                    agreeing({.gems = priceOf(*chosen_)},
+                             [id = chosen_->id] {
+                                 sendOnce("get_recruit", {{"id", id}});
+                                 closeWindow(DialogId::officer);
+                             }),
+                    {}, ConfirmBox::blue);
 }

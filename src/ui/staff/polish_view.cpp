@@ -237,7 +237,7 @@ void PolishView::offerTen() {
     const auto* const rate = piece() ? rateOf(*piece()) : nullptr;
     if (!rate) return;
     const int price = TenTries::number * rate->money, dear = thorough * price;
-    ConfirmMoney::show(
+    PolishBox::show(
         window_, std::string(getlang(why_ten)),
         {std::string(getlang(polish_words)), [this, price] { polishTen(price, false); }, {}, {price, 0}},
         {std::string(getlang(thorough_words)), [this, dear] { polishTen(dear, true); }, {}, {dear, 0}});

@@ -94,7 +94,7 @@ RecruitView::RecruitView(Panel& window)
     for (const char* const paid : {"refresh", "hurry"})
         window.find(paid)->setVisible(app().channel != "china");
     auto& help = widget<Button>(window, "help");
-    help.onClick([&help] { TipsControl::getInstance().showFuncTips(TipsControl::Help::staff_skills, help); });
+    help.onClick([&help] { TipsControl::getInstance().explain(TipsControl::Help::staff_skills, help); });
     window.every(1, [this] { countDown(); });
     countDown();
     showRecruitByType(jobOfTutorial().value_or(last_.type));

@@ -118,7 +118,7 @@ void StaffView::bindButtons() {
     for (const auto& [name, about] : {std::pair{"help", TipsControl::Help::staff_skills},
                                       std::pair{"help_mood", TipsControl::Help::staff_mood}}) {
         auto& help = widget<Button>(window_, name);
-        help.onClick([&help, about] { TipsControl::getInstance().showFuncTips(about, help); });
+        help.onClick([&help, about] { TipsControl::getInstance().explain(about, help); });
     }
 }
 
@@ -264,7 +264,7 @@ void StaffView::dismiss() {
     if (const int refusal = refusalFor(*member)) return toast(refusal);
     constexpr int special_staff = 50000;
     if (member->kind->id >= special_staff) {
-        YesControl::show(window_, std::string(getlang(type_yes)), std::string(getlang(confirm)),
+        TypeYesBox::show(window_, std::string(getlang(type_yes)), std::string(getlang(confirm)),
                          [this, id = chosen_] { fire(id); });
     } else if (dismissal_.on()) {
         fire(member->id);

@@ -21,8 +21,8 @@ namespace {
 void offer(engine::Panel& window, const CoinPackRow& pack) {
     constexpr int are_you_sure = 609465, do_it = 603222;
     if (!hasGems(pack.gem)) return;
-    WidgetConfirm::show(window, "", fillText(are_you_sure, pack.gem, pack.money), pack.gem, "",
-                        std::string(getlang(do_it)), [id = pack.id] { ToolMgr::getInstance().buyMoney(id); });
+    PurchaseBox::show(window, "", fillText(are_you_sure, pack.gem, pack.money), pack.gem, "",
+                      std::string(getlang(do_it)), [id = pack.id] { ToolMgr::getInstance().buyMoney(id); });
 }
 
 }  // namespace

@@ -119,8 +119,8 @@ void showSellGear(engine::Node& bag) {
     engine::Panel& panel = addPopup(bag, "ui/sell_gear.layout");
     for (const auto& [row, grade, name] : rows) {
         widget<Button>(*panel.find(row), "sell").onClick([&panel, grade = grade, name = name] {
-            ConfirmMiniControl::show(panel, fillText(are_you_sure, getlang(name)), std::string(getlang(yes)),
-                                     [grade] { ToolMgr::getInstance().sellBelow(grade); });
+            NoticeBox::show(panel, fillText(are_you_sure, getlang(name)), std::string(getlang(yes)),
+                            [grade] { ToolMgr::getInstance().sellBelow(grade); });
         });
     }
 }

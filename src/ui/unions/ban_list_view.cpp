@@ -86,7 +86,7 @@ class BanListView {
         auto& button = widget<Button>(row, "act");
         button.setVisible(UnionMgr::getInstance().getUnionInfo().mayLead() && entry.pid != app().player_id);
         button.onClick([this, question = std::move(question), act = std::move(act)] {
-            ConfirmMiniControl::show(box_, question, std::string(getlang(yes)), act);
+            NoticeBox::show(box_, question, std::string(getlang(yes)), act);
         });
         return row;
     }

@@ -6,7 +6,7 @@
 #include "app/config/layers.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/unions/union_gifts.h"
-#include "app/views/action_control.h"
+#include "app/views/chest_show.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
@@ -93,7 +93,7 @@ void playOpening(Panel& paper, int box, int item, int number) {
     picture.run(sequence(engine::rotateBy(shake, 8), engine::rotateBy(2 * shake, -16),
                          engine::rotateBy(2 * shake, 16), engine::rotateBy(2 * shake, -16),
                          engine::rotateBy(shake, 8), engine::call([&picture, &mask, after, item, number] {
-                             ActionControl::getInstance().addBoxAction(item, number, picture, after, mask);
+                             ChestShow::getInstance().showFromBox(item, number, picture, after, mask);
                          })));
 }
 

@@ -183,8 +183,7 @@ void MemberList::addKey(Panel& list, MemberDeed deed, const UnionMember& member)
         };
     };
     const auto ask = [&window = window_](const std::string& question, std::function<void()> agreed) {
-        ConfirmMiniControl::show(window, question, std::string(getlang(yes)), std::move(agreed), {},
-                                 ConfirmBox::red);
+        NoticeBox::show(window, question, std::string(getlang(yes)), std::move(agreed), {}, ConfirmBox::red);
     };
     const std::string id = member.pid, name = nameOfHospital(member.name);
     switch (deed) {

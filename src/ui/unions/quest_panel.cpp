@@ -49,8 +49,8 @@ bool mayBuyAnother() {
 
 void ask(Panel& window, int question, int price, int button, std::function<void()> yes,
          ConfirmBox::Look look = ConfirmBox::green) {
-    ConfirmMiniControl::show(window, price ? fillText(question, price) : std::string(getlang(question)),
-                             std::string(getlang(button)), std::move(yes), {}, look);
+    NoticeBox::show(window, price ? fillText(question, price) : std::string(getlang(question)),
+                    std::string(getlang(button)), std::move(yes), {}, look);
 }
 
 // Asks before gems are spent, if there are enough.

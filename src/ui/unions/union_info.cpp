@@ -80,7 +80,7 @@ void OwnUnionPage::leave() {
     const UnionRecord& own = unions().getUnionInfo();
     const bool is_last = own.title == UnionTitle::leader && own.member_list.size() == 1;
     const bool has_won = own.race.runs && own.race.points + own.race.rewards_wait > 0;
-    ConfirmMiniControl::show(
+    NoticeBox::show(
         window_,
         std::string(getlang(has_won   ? sure_during_a_race
                             : is_last ? sure_to_dissolve

@@ -53,9 +53,9 @@ UnionLettersPage::UnionLettersPage(Panel& page, UnionPages& pages) : page_(page)
         constexpr int sure = 632774, yes = 603521;
         const auto* const letter = open();
         if (!letter) return;
-        ConfirmMiniControl::show(pages.window(), fillText(sure, nameOfHospital(letter->name)),
-                                 std::string(getlang(yes)),
-                                 [who = letter->sender, name = letter->name] { mail().shield(who, name); });
+        NoticeBox::show(pages.window(), fillText(sure, nameOfHospital(letter->name)),
+                        std::string(getlang(yes)),
+                        [who = letter->sender, name = letter->name] { mail().shield(who, name); });
     });
     onSecondTap(widget<Button>(page, "remove_all"), [] { mail().removeAll(); });
     changed_ = mail().changed.listen([this] { showMessageList(); });

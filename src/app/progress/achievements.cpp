@@ -1,4 +1,4 @@
-#include "app/progress/achievement_view.h"
+#include "app/progress/achievements.h"
 
 #include <algorithm>
 #include <array>
@@ -36,19 +36,19 @@ Tally AchievementRecord::tally() const {
     return {finish_num, Row::get(id)->target_1};
 }
 
-void AchievementView::begin() {
-    using View = AchievementView;
+void Achievements::begin() {
+    using Self = Achievements;
     listening_ = ServerMessages::getInstance().listen(
-        *this, {{"achievement_resp", &View::onAchievement},
-                {"achievement_update", &View::onAchievementUpdate},
-                {"achievement_finish_lst_resp", &View::onAchievementFinishList},
-                {"get_head_resp", &View::onHead}});
+        *this, {{"achievement_resp", &Self::onAchievement},
+                {"achievement_update", &Self::onAchievementUpdate},
+                {"achievement_finish_lst_resp", &Self::onAchievementFinishList},
+                {"get_head_resp", &Self::onHead}});
     ServerLink::getInstance().send("get_head");
 }
 
 // --- What the server tells
 
-void AchievementView::onAchievement(const Value& answer) {
+void Achievements::onAchievement(const Value& answer) {
     const auto rank = answer["rank"].optionalInteger();
     rank_ = static_cast<int>(std::clamp<std::int64_t>(rank.value_or(last_rank), 0, last_rank)) + 1;
     records_.clear();
@@ -60,7 +60,7 @@ void AchievementView::onAchievement(const Value& answer) {
     loaded_ = true;
 }
 
-void AchievementView::onAchievementUpdate(const Value& message) {
+void Achievements::onAchievementUpdate(const Value& message) {
     if (const auto rank = message["rank"].optionalInteger()) rank_ = static_cast<int>(*rank) + 1;
     const int id = message["id"].whole();
     if (!Row::get(id)) return;
@@ -69,7 +69,7 @@ void AchievementView::onAchievementUpdate(const Value& message) {
     if (!record.date.empty()) news_.push_back(id);
 }
 
-void AchievementView::onAchievementFinishList(const Value& answer) {
+void Achievements::onAchievementFinishList(const Value& answer) {
     latest_.clear();
     for (const auto& [place, text] : unserialize(answer["rs"])) {
         const AchievementRecord record = readRecord(text);
@@ -78,36 +78,36 @@ void AchievementView::onAchievementFinishList(const Value& answer) {
     openWindow(DialogId::achievements);
 }
 
-void AchievementView::onHead(const Value& answer) {
+void Achievements::onHead(const Value& answer) {
     head_ = answer["head"].whole();
     head_changed();
 }
 
 // --- What others ask
 
-const AchievementRecord* AchievementView::getData(int id) const {
+const AchievementRecord* Achievements::getData(int id) const {
     const auto found = records_.find(id);
     return found == records_.end() ? nullptr : &found->second;
 }
 
-bool AchievementView::isReached(int id) const {
+bool Achievements::isReached(int id) const {
     const AchievementRecord* const record = getData(id);
     return record && record->tally().isFull();
 }
 
-bool AchievementView::getIsComplete(int id) const {
+bool Achievements::getIsComplete(int id) const {
     const AchievementRecord* const record = getData(id);
     return record && !record->date.empty();
 }
 
-void AchievementView::report(AchievementGoal goal) {
+void Achievements::report(AchievementGoal goal) {
     const int chain = static_cast<int>(goal);
     const bool counts = std::ranges::any_of(
         Row::all(), [&](const Row& row) { return row.small_type == chain && !getIsComplete(row.id); });
     if (counts) ServerLink::getInstance().report("achievement_progress", {{"a_type", std::to_string(chain)}});
 }
 
-AchievementView::Sum AchievementView::countPoints() const {
+Achievements::Sum Achievements::countPoints() const {
     Sum sum;
     for (const Row& row : Row::all()) {
         for (AchievementPoints* const points : {&sum.all, &sum.of_category[row.big_type]}) {
@@ -119,7 +119,7 @@ AchievementView::Sum AchievementView::countPoints() const {
     return sum;
 }
 
-bool AchievementView::isWithinReach(const Row& row) const {
+bool Achievements::isWithinReach(const Row& row) const {
     constexpr int first_of_staff = 10000, first_of_diseases = 200000;
     if (isReached(row.id)) return true;
     if (row.small_type >= first_of_staff && row.small_type < first_of_diseases) {
@@ -131,7 +131,7 @@ bool AchievementView::isWithinReach(const Row& row) const {
     return (record && record->finish_num) || !std::ranges::count(still_closed, goal);
 }
 
-std::vector<AchievementRecord> AchievementView::listOf(int category) const {
+std::vector<AchievementRecord> Achievements::listOf(int category) const {
     std::vector<AchievementRecord> list;
     // The first step of a chain that isn't reached yet: the table has them in their order.
     std::map<int, int> next;
@@ -146,11 +146,11 @@ std::vector<AchievementRecord> AchievementView::listOf(int category) const {
     return list;
 }
 
-void AchievementView::chooseHead(int head) {
+void Achievements::chooseHead(int head) {
     sendOnce("get_head", {{"head", head}});
 }
 
-std::optional<int> AchievementView::takeNews() {
+std::optional<int> Achievements::takeNews() {
     if (news_.empty()) return std::nullopt;
     const int id = news_.front();
     news_.erase(news_.begin());

@@ -1,4 +1,4 @@
-#include "app/userControl/icon_control.h"
+#include "app/userControl/feature_reminder.h"
 
 #include <array>
 #include <string>
@@ -51,8 +51,8 @@ void open(const Banner& banner) {
 
 }  // namespace
 
-void IconControl::addGuide(std::function<void()> tapped, std::optional<Guide> guide) {
-    cleanGuide();
+void FeatureReminder::show(std::function<void()> tapped, std::optional<Guide> guide) {
+    hide();
     Node* layer = UILayers::getInstance().getLayer(tips_layer);
     if (!layer) return;
     const int number = guide ? static_cast<int>(*guide) : engine::random().between(1, 4);
@@ -71,13 +71,13 @@ void IconControl::addGuide(std::function<void()> tapped, std::optional<Guide> gu
         banner.setScale(touch.began() || touch.moved() ? 1.05f : 1);
         if (!touch.ended() || !touch.tap) return true;
         const auto first = tapped;
-        cleanGuide();
+        hide();
         if (first) first();
         open(kind);
         return true;
     });
 }
 
-void IconControl::cleanGuide() {
+void FeatureReminder::hide() {
     if (banner_) std::exchange(banner_, {})->remove();
 }

@@ -1,4 +1,4 @@
-#include "app/views/action_control.h"
+#include "app/views/chest_show.h"
 
 #include <string>
 
@@ -67,7 +67,7 @@ void popUp(Node& thing, double after) {
 
 }  // namespace
 
-void ActionControl::addAction(const std::vector<int>& items, int of_each) {
+void ChestShow::show(const std::vector<int>& items, int of_each) {
     Node* layer = UILayers::getInstance().getLayer(window_layer);
     if (veil_ || !layer) return;
     const Size screen = stage().size();
@@ -91,7 +91,7 @@ void ActionControl::addAction(const std::vector<int>& items, int of_each) {
     veil.run(sequence(fadeTo(appears, dark), wait(after + stays - appears), fadeTo(leaves, 0), removeNode()));
 }
 
-void ActionControl::addBoxAction(int item, int count, Sprite& box, const std::string& after, Node& mask) {
+void ChestShow::showFromBox(int item, int count, Sprite& box, const std::string& after, Node& mask) {
     // Everything stands on a stage of its own, which goes at the end, or with the box.
     auto& stand = box.add<Node>();
     stand.setPosition({box.size().width / 2, box.size().height * 0.6f});

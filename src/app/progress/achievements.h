@@ -37,7 +37,7 @@ struct AchievementPoints {
 
 // The player's achievements, and the head that some of them unlock. The server counts; the game asks here
 // what is reached.
-class AchievementView final : public SessionModule<AchievementView> {
+class Achievements final : public SessionModule<Achievements> {
  public:
     // Listens, and asks for the head. The achievements come with it, and the loading waits for them.
     void begin();
