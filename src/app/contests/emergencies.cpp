@@ -1,8 +1,10 @@
 #include "app/contests/emergencies.h"
 
 #include <algorithm>
+#include <array>
 
 #include "app/app.h"
+#include "app/contests/busy.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/hospital_time.h"
 #include "app/life/on_show.h"
@@ -171,6 +173,9 @@ void Emergencies::deal(const std::vector<int>& kinds) {
 }
 
 int Emergencies::calling() {
+    // Its patients would count for nobody.
+    constexpr std::array others = {Busy::stage, Busy::tournament, Busy::summer};
+    if (std::ranges::any_of(others, goesOn)) return 0;
     if (present_ || !conditions() || app().record<HouseRules>().speed_buffer == -1) return 0;
     if (asked_on_ != app().server_time / seconds_a_day) {
         batches_ = {};
