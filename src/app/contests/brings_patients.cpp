@@ -86,6 +86,7 @@ void BringsPatients::begin() {
 
 void BringsPatients::open() {
     Hospital* const hospital = OnShow::getInstance().own();
+    if (hospital && std::exchange(are_left_over_, false)) sourceOf(event_).after(*hospital);
     if (!hospital || !lets_in_) return;
     constexpr double between_guests = 0.5;
     if (!guests_.empty()) bringing_ = engine::scheduler().every(between_guests, [this] { bringNext(); });
@@ -122,6 +123,7 @@ void BringsPatients::sendHome() {
     ticking_.end();
     bringing_.end();
     Hospital* const hospital = OnShow::getInstance().own();
+    are_left_over_ = !hospital;
     if (!hospital) return;
     const Source& source = sourceOf(event_);
     if (source.arrivals != Hospital::sources) closeArrivals(*hospital, source.arrivals);

@@ -77,6 +77,8 @@ class BringsPatients {
 
     PatientEvent event_;
     bool lets_in_ = false;
+    // It ended during a visit: those who came for it are still in the own hospital.
+    bool are_left_over_ = false;
     hospital::Batch patients_;
     Setbacks setbacks_;
     std::vector<Guest> guests_;  // who haven't left yet
