@@ -59,13 +59,26 @@ std::optional<Edition> begunOf(World& world, const Feature& feature, const Held&
         feature.parts.name, nameOf(held));
 }
 
+// It may have been over for days: what is still to be counted counts as of then, in the world of then.
+void end(World& world, const Held& held, const Edition& begun) {
+    const std::int64_t now = world.now;
+    if (held.counts_first) world.now = std::min(now, begun.ends);
+    try {
+        held.ends(world, begun);
+    } catch (...) {
+        world.now = now;
+        throw;
+    }
+    world.now = now;
+}
+
 void change(World& world, const Feature& feature, const Held& held, const std::optional<Edition>& begun,
             const std::optional<Edition>& on) {
     const bool goes_on = begun && on && begun->begins == on->begins;
     if (begun && !goes_on) {
         world.database.run("DELETE FROM occasion WHERE feature = ? AND occasion = ?", feature.parts.name,
                            nameOf(held));
-        if (held.ends) held.ends(world, *begun);
+        if (held.ends) end(world, held, *begun);
     }
     if (!on) return;
     if (goes_on && held.moves) held.moves(world, *on);

@@ -194,10 +194,9 @@ void look(const Player& somebody) {
         catchUp(somebody.world);
 }
 
-// What they have done since somebody last looked counts, unless the next race runs already.
-void finishRace(World& world, const Edition& race) {
-    const auto last = presentRace(world);
-    if (last && last->begins == race.begins) catchUp(world);
+// What they have done since somebody last looked counts.
+void finishRace(World& world, const Edition&) {
+    catchUp(world);
 }
 
 // --- Unions of players

@@ -404,15 +404,27 @@ TEST_F(Unions, EarnNothingWhenNobodyIsCured) {
 TEST_F(Unions, CountWhatIsDoneWhenTheRaceEnds) {
     found(anna, rules("Night Owls"));
     server.pass(3 * 86400);  // Thursday
-    anna.ask("get_union_quest", {}, "get_union_quest_resp");
+    auto& database = server.player(anna.player).database;
     const auto& task = firstTask(UnionQuestKind::cure);
-    server.player(anna.player).database.run("UPDATE union_slot SET task = ? WHERE place = 1", task.id);
-    EXPECT_EQ(anna.ask("start_gang_quest", {{"pos", 1}, {"q_id", task.id}}, "start_gang_quest_resp")["ret"],
-              Value("1"));
-    did(server.player(anna.player), Deed::cured, task.goal());
+    const auto doQuest = [&] {
+        anna.ask("get_union_quest", {}, "get_union_quest_resp");
+        database.run("UPDATE union_slot SET task = ? WHERE place = 1", task.id);
+        EXPECT_EQ(
+            anna.ask("start_gang_quest", {{"pos", 1}, {"q_id", task.id}}, "start_gang_quest_resp")["ret"],
+            Value("1"));
+        did(server.player(anna.player), Deed::cured, task.goal());
+    };
+    doQuest();
     server.pass(86400);
     EXPECT_EQ(own(anna)["medal"], Value(task.score()));
     EXPECT_EQ(own(anna)["match_open"], Value("0"));
+
+    // The server may rest until the next race runs.
+    server.pass(6 * 86400);
+    doQuest();
+    server.pass(4 * 86400);
+    EXPECT_EQ(database.first<int>("SELECT medals FROM union_share WHERE player = ?", anna.player),
+              task.score());
 }
 
 TEST_F(Unions, RiseByWhatTheyAreGiven) {
