@@ -5,6 +5,7 @@
 #include <optional>
 #include <string>
 
+#include "data/care_rules.h"
 #include "data/items.h"
 #include "server/feature.h"
 #include "server/hospital.h"
@@ -62,6 +63,14 @@ int rate(const Player& player, int boost) {
 
 Rate rate(const Player& player, const Perk& perk) {
     return perk.rate([&player](int boost) { return rate(player, boost); });
+}
+
+int shortestArrivalPeriod(const Player& player, int frequency, std::int64_t begun) {
+    const auto periodAt = [&](std::int64_t time) {
+        const Player then(player.world, player.id, time);
+        return arrivalPeriod(frequency, rate(then, perk::time_between_patients));
+    };
+    return std::max(1, std::min(periodAt(player.now), periodAt(begun)));
 }
 
 std::vector<Boost> running(const Player& player) {

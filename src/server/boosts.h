@@ -16,6 +16,9 @@ int rate(const Player& player, int boost);
 // All that change the same thing, together.
 Rate rate(const Player& player, const Perk& perk);
 
+// The shortest time between two of a contest's patients since it began: a booster may have ended meanwhile.
+int shortestArrivalPeriod(const Player& player, int frequency, std::int64_t begun);
+
 struct Boost {
     int id;
     std::int64_t ends;

@@ -155,12 +155,12 @@ void sendRank(Player& player, const Value& request) {
 
 // --- Who can have come by now, and paid
 
-int secondsBetweenPatients(const Player& player, const Stage& stage) {
-    return std::max(1, arrivalPeriod(stage.frequency, rate(player, perk::time_between_patients)));
+int secondsBetweenPatients(const Player& player, const Try& now) {
+    return shortestArrivalPeriod(player, now.row().frequency, now.begun);
 }
 
 int arrived(const Player& player, const Try& now) {
-    return 1 + (now.seconds(player.done) + seconds_of_grace) / secondsBetweenPatients(player, now.row());
+    return 1 + (now.seconds(player.done) + seconds_of_grace) / secondsBetweenPatients(player, now);
 }
 
 // How often one of its patients pays at most.
@@ -180,7 +180,7 @@ int feesOfOne(const Stage& stage) {
 int leastSeconds(const Player& player, const Try& now) {
     const int payers = now.fees / feesOfOne(now.row());
     return std::max(
-        0, (std::max(now.visits, payers) - 1) * secondsBetweenPatients(player, now.row()) - seconds_of_grace);
+        0, (std::max(now.visits, payers) - 1) * secondsBetweenPatients(player, now) - seconds_of_grace);
 }
 
 // The game was left, or its device slept, and goes on: neither the stage nor the hospital has gone on

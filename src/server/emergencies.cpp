@@ -5,6 +5,7 @@
 
 #include "data/care_rules.h"
 #include "server/boosts.h"
+#include "server/contests.h"
 #include "server/deeds.h"
 #include "server/feature.h"
 #include "server/fields.h"
@@ -45,7 +46,7 @@ bool isPerfect(const Emergency& emergency) {
 int arrived(const Player& player, const Emergency& emergency) {
     const auto& row = rowOf(emergency);
     const auto passed = std::min<std::int64_t>(player.now - emergency.begun, row.time);
-    const int period = arrivalPeriod(row.frequency, rate(player, perk::time_between_patients));
+    const int period = shortestArrivalPeriod(player, row.frequency, emergency.begun);
     return std::min(row.num, 1 + static_cast<int>(passed / period));
 }
 
@@ -117,6 +118,9 @@ bool begin(const Player& player, const Value& request) {
     const int kind = request["d_id"].whole();
     if (!row || (row->id - 80000) / 10 > held(player, Count::level)) return false;
     if (emergencyOf(player)) return refuse(player, Why::emergency_runs);
+    const Contest others = contestOf(player);
+    if (others.stage) return refuse(player, Why::challenge_runs);
+    if (others.tournament_door) return refuse(player, Why::tournament_round_runs);
     if (!payFor(player, kind, request["jjjy"].integer() == 1)) return false;
     player.database.run("UPDATE emergency_batch SET taken = taken + 1 WHERE player = ? AND kind = ?",
                         player.id, kind);

@@ -190,7 +190,7 @@ bool countPatients(const Player& player, int step, int patients) {
                                            " step = ? AND day = ? AND level = ?",
                                            player.id, step, quota.day, quota.level)
                                        .value_or(0);
-    const int ordinary = flow.cap + quota.added + flow.max;
+    const int ordinary = flow.cap + patientsByUnion(player) + quota.added + flow.max;
     if (counted > ordinary && counted > ordinary + contestPatients(player)) return false;
     player.database.run("INSERT OR REPLACE INTO quota_step VALUES (?, ?, ?, ?, ?)", player.id, step,
                         quota.day, quota.level, counted);

@@ -280,8 +280,7 @@ int expected(const Player& player) {
 // How many can have come by now.
 int arrived(const Player& player, const Quest& quest) {
     const auto* const flow = PatientFlowRow::of(static_cast<int>(held(player, Count::level)));
-    const int period =
-        std::max(1, arrivalPeriod(flow ? flow->frequency : 1, rate(player, perk::time_between_patients)));
+    const int period = shortestArrivalPeriod(player, flow ? flow->frequency : 1, quest.begun);
     return 1 + static_cast<int>((player.now - quest.begun) / period);
 }
 
@@ -298,11 +297,10 @@ bool countPatient(const Player& player, const WentHome& patient) {
 
 // What is done by then counts, handed in or not; and the best have earned a key.
 void finish(World& world, const Edition& race) {
-    const auto last = presentRace(world);
     for (const PlayerId id : world.database.all<PlayerId>("SELECT player FROM union_quest")) {
         const Player player(world, id);
         const auto quest = ownQuest(player);
-        if (last && last->begins == race.begins && quest->isDone()) count(player, *quest);
+        if (quest->isDone()) count(player, *quest);
     }
     world.database.run("DELETE FROM union_quest");
     struct Runner {
