@@ -14,7 +14,6 @@
 #include "data/lang.h"
 #include "data/patients.h"
 #include "engine/engine.h"
-#include "engine/scheduler.h"
 #include "engine/stage.h"
 #include "framework/serialize.h"
 #include "net/server_messages.h"
@@ -61,6 +60,7 @@ void PatientQuota::begin() {
                                                      {"update_limit_data_resp", &Quota::onCounters},
                                                      {"get_limit_data_resp", &Quota::onLimitData},
                                                      {"add_more_patient_resp", &Quota::onAddMorePatient}}));
+    listening_.push_back(HospitalTime::getInstance().day_began.listen([this] { ask(); }));
     ask();
 }
 
@@ -78,7 +78,6 @@ void PatientQuota::onLimitData(const Value& message) {
     setPrices(std::max(0, day["buy_num"].whole()) - at_one_price);
     today().seconds_to_next_day = day["r_time"].whole();
     renewed_at_ = HospitalTime::getInstance().getServerTimeList().now + today().seconds_to_next_day;
-    next_day_ = engine::scheduler().once(secondsLeft() + 1, [this] { ask(); });
     changed();
     // The window itself asks too: it isn't opened for that.
     if (today().left <= 0 && !was_over) openWindowWhenFree(DialogId::patient_limit);

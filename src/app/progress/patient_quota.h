@@ -41,5 +41,4 @@ class PatientQuota : public SessionModule<PatientQuota> {
 
     std::int64_t renewed_at_ = 0;
     std::vector<engine::Registration> listening_;
-    engine::Registration next_day_;
 };
