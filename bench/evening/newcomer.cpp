@@ -273,11 +273,13 @@ void Newcomer::think() {
     if (isOut()) return;
     writeDiary(now - std::exchange(wrote_at_, now));
     watch();
-    if (pullDown() || takeOnEmergency() || engine::closeFrontWindow()) return;
+    // With something in the hand, that would put it back.
+    const auto closesWindow = [] { return Hand::getInstance().isEmpty() && engine::closeFrontWindow(); };
+    if (pullDown() || takeOnEmergency() || chooseDoor() || closesWindow()) return;
     // The next one of the same kind is offered at once; somebody else decides first.
     auto& devices = DeviceMgr::getInstance();
     if (devices.carried() && devices.carried()->getDeviceStatus() != DeviceStatus::moving) devices.dropNew();
-    if (chooseDoor() || !Hand::getInstance().isEmpty()) return;
+    if (!Hand::getInstance().isEmpty()) return;
     saves_for_.clear();
     lacks_place_ = false;
     const std::int64_t money = HospitalInfo::getInstance().getCoins();

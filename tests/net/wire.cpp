@@ -111,14 +111,15 @@ std::set<std::string> wordsOf(bool server) {
 // What only servers say that ask for a player's age, or for the game's version.
 const std::set<std::string_view> of_other_servers = {"check_version_resp", "notice_nonage_timeout",
                                                      "reject_nonage"};
-// By now the last member of a union quits it.
-const std::set<std::string_view> of_older_games = {"dismiss_union", "dismiss_union_resp"};
+// By now the last member of a union quits it, and the server alone counts a day's patients.
+const std::set<std::string_view> of_older_games = {"dismiss_union", "dismiss_union_resp", "set_limit_data"};
 
 TEST_F(ProtoTest, EveryMessageIsSentAndHeard) {
     const auto game = wordsOf(false), server = wordsOf(true);
     for (const auto* schema : {&both().c2s, &both().s2c}) {
         for (const auto& message : schema->messages()) {
-            EXPECT_TRUE(server.contains(message.name) || of_other_servers.contains(message.name))
+            EXPECT_TRUE(server.contains(message.name) || of_other_servers.contains(message.name) ||
+                        of_older_games.contains(message.name))
                 << "the server doesn't know " << message.name;
             // Who asks may hear the answer by the name of the question.
             const std::string question = message.name.substr(0, message.name.rfind("_resp"));
