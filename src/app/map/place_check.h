@@ -7,5 +7,5 @@
 struct PlaceCheck {
     // True when it cannot stand there. The position is that of the thing that is dragged over the map: the
     // lowest corner of its first tile.
-    static bool canBePlaced(engine::Point position, Tile size);
+    static bool isBlocked(engine::Point position, Tile size);
 };

@@ -14,7 +14,7 @@ struct Echo {
     const Hospital& hospital;
 
     void operator()(const RoomEmpty& empty) const {
-        if (::Room* const room = RoomLinks::find(empty.room)) room->isPatientOut();
+        if (::Room* const room = RoomLinks::find(empty.room)) room->emptied();
     }
     void operator()(const StaffPlaced& placed) const {
         if (::Room* const room = RoomLinks::find(placed.room)) room->doesStaffEnterRoom(placed.entered);

@@ -192,7 +192,7 @@ void Placing::goHome() {
 }
 
 bool Placing::fits() {
-    const bool fits = isHome() || !PlaceCheck::canBePlaced(thing_->position(), size_);
+    const bool fits = isHome() || !PlaceCheck::isBlocked(thing_->position(), size_);
     tested_(fits);
     return fits;
 }

@@ -103,10 +103,12 @@ class Room {
 
     // --- What the player does with it.
 
-    // Both send everybody out first, and go on when isPatientOut says that they have left.
+    // Both send everybody out first, and go on when emptied says that they have left.
     void enabledMoving();
     void readyToUpgrade(const Price& agreed = {});
-    void isPatientOut();
+    void emptied();
+    // The player leaves the hospital meanwhile: what was ordered is done without them.
+    void leftByPlayer();
 
     void updateWalls(int wallpaper);
     void setOperationPanelVisible(bool visible);
@@ -197,6 +199,7 @@ class Room {
 
     void sendOut(RoomStatus status);
     void backToWork();
+    void askForUpgrade();
     bool costsMoreGems() const;
     void heard(CountdownPanel::Command command);
     void ask(std::string_view request, const Value& fields);

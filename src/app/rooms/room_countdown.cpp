@@ -37,7 +37,7 @@ void Room::readyToUpgrade(const Price& agreed) {
     sendOut(RoomStatus::upgrading);
 }
 
-void Room::isPatientOut() {
+void Room::emptied() {
     if (status_ == RoomStatus::moving) return pickUp(RoomStatus::moving);
     if (status_ != RoomStatus::upgrading || countdown_) return;
     // While everybody left, coins or builders went elsewhere: the player is asked again.
@@ -45,8 +45,16 @@ void Room::isPatientOut() {
         backToWork();
         return RoomMgr::getInstance().upgrade(getRoomId());
     }
+    askForUpgrade();
+}
+
+void Room::askForUpgrade() {
     agreeTo(agreed_);
     ask("build_upgrade", {{"bid", getRoomId()}, {"tp", text(type_)}, {"lv", text(getRoomLevel())}});
+}
+
+void Room::leftByPlayer() {
+    if (status_ == RoomStatus::upgrading && !countdown_ && !costsMoreGems()) askForUpgrade();
 }
 
 // The server would take them by itself.

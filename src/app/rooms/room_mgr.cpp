@@ -172,6 +172,7 @@ void RoomMgr::clean() {
     packing_.end();
     all_created_ = false;
     queue_.clear();
+    for (const auto& [id, room] : placed_) room->leftByPlayer();
     Builders::getInstance().releaseAll();
     for (Rooms* rooms : {&placed_, &building_, &preplaced_}) {
         for (auto& [id, room] : std::exchange(*rooms, {})) leave(std::move(room));

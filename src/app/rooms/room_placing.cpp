@@ -83,7 +83,7 @@ void Room::sendOut(RoomStatus status) {
     view_->showWaiting(true);
     const OnShow& on_show = OnShow::getInstance();
     const hospital::Id inside = on_show.rooms.idOf(getRoomId());
-    if (!on_show.own() || !inside) return isPatientOut();
+    if (!on_show.own() || !inside) return emptied();
     RoomMgr::getInstance().roomCleared(getRoomId());
     // It may be empty before this returns.
     removeRoom(*on_show.own(), inside);
@@ -190,8 +190,7 @@ void Room::onSelectDoor(Side side) {
     if (!choosesDoor()) return;
     endOffer();
     // Something else may have been put there meanwhile.
-    if (app().isModify && PlaceCheck::canBePlaced(view_->position(), footprint().size))
-        return pickUp(held_as_);
+    if (app().isModify && PlaceCheck::isBlocked(view_->position(), footprint().size)) return pickUp(held_as_);
     stand(side);
     if (getRoomId().empty()) {
         status_ = RoomStatus::creating;

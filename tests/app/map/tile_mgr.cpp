@@ -103,9 +103,9 @@ TEST_F(TileMgrTest, ARoomFitsWhereItIsDragged) {
     answer({{"z1", 1}});
     // A room hangs on the lowest corner of its first tile.
     const auto at = [&](Tile tile) { return ground.tileToPixel(tile) - engine::Point{0, 8}; };
-    EXPECT_FALSE(PlaceCheck::canBePlaced(at({17, 21}), {10, 10}));
-    EXPECT_TRUE(PlaceCheck::canBePlaced(at({15, 21}), {10, 10})) << "outside the land";
-    EXPECT_TRUE(PlaceCheck::canBePlaced(at({17, 6}), {10, 10})) << "on a locked land";
+    EXPECT_FALSE(PlaceCheck::isBlocked(at({17, 21}), {10, 10}));
+    EXPECT_TRUE(PlaceCheck::isBlocked(at({15, 21}), {10, 10})) << "outside the land";
+    EXPECT_TRUE(PlaceCheck::isBlocked(at({17, 6}), {10, 10})) << "on a locked land";
 }
 
 }  // namespace
