@@ -20,6 +20,7 @@
 #include "framework/serialize.h"
 #include "lone_game.h"
 #include "net/server_messages.h"
+#include "ui/all_windows.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
@@ -141,6 +142,7 @@ void measureChat() {
 int main(int, char**) {
     LoneGame game;
     UILayers::getInstance().initLayer(engine::stage().scene());
+    DialogManager::getInstance().begin(allWindows());
     employ(200);
     fillBag(1000);
 
