@@ -24,7 +24,7 @@
 
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/events/super_pass.h"
+#include "app/events/season_pass.h"
 #include "app/map/tile_mgr.h"
 #include "data/lang.h"
 #include "data/progress.h"
@@ -152,7 +152,7 @@ void playEvening(const std::filesystem::path& folder, double minutes, Story& sto
     story.played += minutes;
     double& longest = story.day == 1 ? story.longest_wait_first : story.longest_wait_later;
     longest = std::max(longest, newcomer->longestWait());
-    story.pass_levels[story.day] = SuperPass::getInstance().level();
+    story.pass_levels[story.day] = SeasonPass::getInstance().level();
     ++story.day;
 }
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "app/life/on_show.h"
-#include "app/people/role_manager.h"
+#include "app/people/live_hospital.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
 #include "hospital/diseases.h"
@@ -53,7 +53,7 @@ void Hands::play() {
     } else if (what == What::urgent) {
         resetPatientOrder(*hospital, id, hospital->people.find(id)->room, 1);
     } else {
-        RoleManager::getInstance().clear(id);
+        LiveHospital::getInstance().clear(id);
     }
     ++taps_;
     next_tap_ = now + pace_.taps;

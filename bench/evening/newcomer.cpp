@@ -20,7 +20,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/staff_roster.h"
 #include "app/devices/device_mgr.h"
-#include "app/events/super_pass.h"
+#include "app/events/season_pass.h"
 #include "app/facilities/safes.h"
 #include "app/life/on_show.h"
 #include "app/map/tile_mgr.h"
@@ -29,7 +29,7 @@
 #include "app/progress/research.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
-#include "app/things/tool_mgr.h"
+#include "app/things/belongings.h"
 #include "app/views/windows.h"
 #include "data/care_rules.h"
 #include "data/goals.h"
@@ -392,7 +392,7 @@ bool Newcomer::doForQuest(int goal, int target) {
     auto& wheel = LuckyWheel::getInstance();
     switch (QuestGoal{goal}) {
         case QuestGoal::use_rune:
-            return ToolMgr::getInstance().addConsumeItem(whirlwind);
+            return Belongings::getInstance().useAtOnce(whirlwind);
         case QuestGoal::spin_wheel:
             if (wheel.isBusy() || !canPay({0, wheel.price()}, "a spin")) return false;
             wheel.spin(false);
@@ -420,17 +420,17 @@ bool Newcomer::doForQuest(int goal, int target) {
 
 // One that lies in the bag.
 bool Newcomer::useBooster() {
-    auto& things = ToolMgr::getInstance();
+    auto& things = Belongings::getInstance();
     return std::ranges::any_of(RuneRow::all(), [&](const auto& rune) {
-        return rune.time > 0 && things.getPackNumByType(rune.id) > 0 && !things.isToolExist(rune.id) &&
-               things.buyTool(rune.id);
+        return rune.time > 0 && things.inStock(rune.id) > 0 && !things.isBoosterOn(rune.id) &&
+               things.startBooster(rune.id);
     });
 }
 
 // The season pass asks for things that one can live without.
 bool Newcomer::followPass() {
     return habits_.takes_offers &&
-           std::ranges::any_of(SuperPass::getInstance().quests(), [this](const PassQuest& quest) {
+           std::ranges::any_of(SeasonPass::getInstance().quests(), [this](const PassQuest& quest) {
                if (quest.is_finished || quest.is_hidden) return false;
                switch (PassQuestKind{quest.kind->target_type}) {
                    case PassQuestKind::use_rune:

@@ -12,8 +12,8 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/events/event_purse.h"
 #include "app/events/gift_pile.h"
+#include "app/events/season_pass.h"
 #include "app/events/seasons.h"
-#include "app/events/super_pass.h"
 #include "app/facilities/safes.h"
 #include "app/films/film_rewards.h"
 #include "app/mail/letters.h"
@@ -23,7 +23,7 @@
 #include "app/progress/ranking.h"
 #include "app/rooms/builders.h"
 #include "app/server_link.h"
-#include "app/things/tool_mgr.h"
+#include "app/things/belongings.h"
 #include "app/visits/visit_mgr.h"
 #include "data/items.h"
 #include "data/quests.h"
@@ -76,7 +76,7 @@ bool Newcomer::takePresents() {
 }
 
 bool Newcomer::takePassLevels() {
-    auto& pass = SuperPass::getInstance();
+    auto& pass = SeasonPass::getInstance();
     const auto& quests = pass.quests();
     const auto finished = std::ranges::find_if(quests, &PassQuest::is_finished);
     if (finished != quests.end()) {
@@ -100,8 +100,8 @@ bool Newcomer::openGifts() {
         RedPackets::getInstance().open();
         return true;
     }
-    auto& bag = ToolMgr::getInstance();
-    for (const BagItem& item : bag.getPack(ToolMgr::List::goods)) {
+    auto& bag = Belongings::getInstance();
+    for (const BagItem& item : bag.inBag(Belongings::List::goods)) {
         if (item.type != PackType::box && item.type != PackType::christmas_box) continue;
         bag.open(item);
         return true;

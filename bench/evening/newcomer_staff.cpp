@@ -13,7 +13,7 @@
 #include "app/facilities/safes.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
-#include "app/things/tool_mgr.h"
+#include "app/things/belongings.h"
 #include "data/items.h"
 #include "data/prices.h"
 #include "data/rooms.h"
@@ -177,7 +177,7 @@ bool Newcomer::teach() {
         return true;
     }
     for (int book = first_book; book <= last_book; ++book) {
-        if (ToolMgr::getInstance().owned(book) <= 0) continue;
+        if (Belongings::getInstance().owned(book) <= 0) continue;
         ServerLink::getInstance().send("use_expbook", {{"item", book}, {"m_id", pupil->id}});
         is_doctors_turn_ = !is_doctors_turn_;
         return true;

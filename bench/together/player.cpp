@@ -22,7 +22,7 @@
 #include "app/life/on_show.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
-#include "app/things/tool_mgr.h"
+#include "app/things/belongings.h"
 #include "app/unions/union_letters.h"
 #include "app/unions/union_mgr.h"
 #include "app/views/waiting_veil.h"
@@ -77,7 +77,7 @@ void tell(const char* verb) {
         line("room " + id, room->getRoomType());
     for (const auto& [id, device] : DeviceMgr::getInstance().getAllDevices())
         line("device " + id, device->getDeviceType());
-    for (const BagItem& item : ToolMgr::getInstance().getPack(ToolMgr::List::everything))
+    for (const BagItem& item : Belongings::getInstance().inBag(Belongings::List::everything))
         line("item " + std::to_string(item.model) + " " + item.id, item.num);
     const UnionRecord& home = UnionMgr::getInstance().getUnionInfo();
     line("union", home.name, home.race.medals, home.cur_exp, home.cur_gold);

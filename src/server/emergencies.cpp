@@ -25,7 +25,7 @@ struct Emergency {
     int row;
     int kind;  // of its patients
     std::int64_t begun;
-    int cured, left;
+    int cured, gone;
     bool card_taken;
 };
 
@@ -56,7 +56,7 @@ void sendEmergency(Player& player, const Value&) {
         list.set(std::to_string(running->id), {{"h_id", std::to_string(running->row)},
                                                {"d_id", std::to_string(running->kind)},
                                                {"num", std::to_string(running->cured)},
-                                               {"f_num", std::to_string(running->left)},
+                                               {"f_num", std::to_string(running->gone)},
                                                {"t", "1"},
                                                {"time", std::to_string(rowOf(*running).time)},
                                                {"create_time", std::to_string(running->begun)}});

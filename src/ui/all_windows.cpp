@@ -17,10 +17,10 @@
 #include "ui/events/event_shop.h"
 #include "ui/events/events_view.h"
 #include "ui/events/red_packet_view.h"
+#include "ui/events/season_pass_reward.h"
+#include "ui/events/season_pass_view.h"
 #include "ui/events/summer_over.h"
 #include "ui/events/summer_view.h"
-#include "ui/events/super_pass_reward.h"
-#include "ui/events/super_pass_view.h"
 #include "ui/facilities/distribute_view.h"
 #include "ui/facilities/safe_view.h"
 #include "ui/facilities/statue_view.h"
@@ -162,13 +162,13 @@ std::span<const WindowRow> allWindows() {
         {DialogId::car_park, "vehicles_ui.layout", screen<CarView>()},
         {DialogId::offers, "sales_all_ui.layout", screen<OffersView>()},
         {DialogId::mid_autumn_shop, "midautumn_ui.layout", screen<EventShopWindow<Season::mid_autumn>>()},
-        {DialogId::season_pass, "superpass_ui.layout", screen<SuperPassView>()},
+        {DialogId::season_pass, "superpass_ui.layout", screen<SeasonPassView>()},
         {DialogId::dormitory, "restspace_ui.layout", screen<DormView>()},
         {DialogId::red_packet, "redpack_ui.layout", screen<RedPacketView>()},
         {DialogId::mail, "mailbox_ui.layout", screen<MailboxView>()},
         {DialogId::summer, "summer_2022_ui.layout", screen<SummerView>()},
         {DialogId::summer_over, "summertip_2022_ui.layout", screen<SummerOver>()},
-        {DialogId::pass_reward, "superpass_pop_ui.layout", screen<SuperPassReward>()},
+        {DialogId::pass_reward, "superpass_pop_ui.layout", screen<SeasonPassReward>()},
     };
     return windows;
 }

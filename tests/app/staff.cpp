@@ -1,16 +1,16 @@
 #include "app/dataModel/staff_roster.h"
-#include "app/people/role_manager.h"
+#include "app/people/live_hospital.h"
 #include "framework/serialize.h"
 #include "game.h"
 #include "log_lines.h"
 #include "net/interfaces.h"
-#include "net/interfaces/tool_mgr.h"
+#include "net/interfaces/belongings.h"
 #include "net/server_messages.h"
 
 namespace {
 
 // Every piece adds 20 energy and 5 charm.
-struct Bag final : interfaces::ToolMgr {
+struct Bag final : interfaces::Belongings {
     int getGearBonus(const std::string&, int attribute) override {
         return attribute == 63004 ? 20 : attribute == 63003 ? 5 : 0;
     }
@@ -20,13 +20,13 @@ struct Bag final : interfaces::ToolMgr {
     void setBagList(const Value& bag) override { pieces = static_cast<int>(bag.size()); }
 
     int pieces = 0;
-    engine::Registration registered = Services::registerInterface<interfaces::ToolMgr>(*this);
+    engine::Registration registered = Services::registerInterface<interfaces::Belongings>(*this);
 };
 
 class StaffTest : public GameTest {
  protected:
     static void SetUpTestSuite() { loadTables(GAME_RESOURCES "/data"); }
-    StaffTest() { RoleManager::getInstance().begin(); }
+    StaffTest() { LiveHospital::getInstance().begin(); }
 
     static void receive(const std::string& message, const Value& fields) {
         ServerMessages::getInstance().dispatch(message, fields);
@@ -55,7 +55,7 @@ TEST_F(StaffTest, IsWhatTheServerSays) {
                   {"b", {{"id", "11003"}, {"star", "0"}, {"lock", "0"}}},
                   {"c", {{"id", "1"}}},
                   {"d", {{"star", "4"}}}});
-    EXPECT_TRUE(RoleManager::getInstance().isStaffThere());
+    EXPECT_TRUE(LiveHospital::getInstance().isStaffThere());
     EXPECT_EQ(members, 2);
     EXPECT_EQ(errors.size(), 1);  // nobody is of kind 1
     const RosterMember& first = *staff_.find("a");

@@ -3,7 +3,7 @@
 #include "app/config/dialog_id.h"
 #include "app/dataModel/gear_bag.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/things/tool_mgr.h"
+#include "app/things/belongings.h"
 #include "app/views/waiting_veil.h"
 #include "app/views/windows.h"
 #include "data/possessions.h"
@@ -22,7 +22,7 @@ using server::item;
 
 class BagWindow : public HospitalGame {
  protected:
-    static ToolMgr& things() { return ToolMgr::getInstance(); }
+    static Belongings& things() { return Belongings::getInstance(); }
     void grant(int thing, int number) {
         const auto before = things().owned(thing);
         give({{item(thing), number}});
@@ -64,19 +64,19 @@ TEST_F(BagWindow, SellsOpensAndUses) {
     // The cover goes a moment after the answer.
     ASSERT_TRUE(until([] { return !WaitingVeil::getInstance().showing(); }));
 
-    EXPECT_EQ(things().getBuffer(tea), 1);
-    EXPECT_TRUE(things().buyTool(tea));
-    ASSERT_TRUE(until([&] { return things().getTool(tea); }));
-    EXPECT_EQ(things().getBuffer(tea), 0.85);
-    EXPECT_FALSE(things().buyTool(strong_tea)) << "its weaker twin runs";
+    EXPECT_EQ(things().effectOf(tea), 1);
+    EXPECT_TRUE(things().startBooster(tea));
+    ASSERT_TRUE(until([&] { return things().boosterOn(tea); }));
+    EXPECT_EQ(things().effectOf(tea), 0.85);
+    EXPECT_FALSE(things().startBooster(strong_tea)) << "its weaker twin runs";
     play(1201);
-    EXPECT_FALSE(things().getTool(tea));
+    EXPECT_FALSE(things().boosterOn(tea));
 }
 
 // What moods gain is added, not multiplied; more than two counts as one.
 TEST_F(BagWindow, BoostersChangeThingsAsTheirTableSays) {
     const Value ends = std::to_string(app().server_time + 100);
-    things().removeAllTool();
+    things().forgetBoosters();
     ServerMessages::getInstance().dispatch(
         "get_rune_list_resp",
         {{"rs", serialize({{"451", ends}, {"455", ends}, {"457", ends}, {"458", ends}, {"468", ends}})}});

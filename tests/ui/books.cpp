@@ -6,7 +6,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/staff_roster.h"
 #include "app/life/on_show.h"
-#include "app/people/role_manager.h"
+#include "app/people/live_hospital.h"
 #include "app/progress/daily_bill.h"
 #include "app/records/patient_limit.h"
 #include "app/views/windows.h"
@@ -159,7 +159,7 @@ TEST_F(Books, ARoomKeepsItsOwnStaff) {
         return std::ranges::find_if(members, [&](const auto& one) { return one.second.kind->id == kind; })
             ->first;
     };
-    const auto people = []() -> RoleManager& { return RoleManager::getInstance(); };
+    const auto people = []() -> LiveHospital& { return LiveHospital::getInstance(); };
     const auto work = [&](const std::string& member) {
         people().startDrag(member);
         people().arrangeMember(member, {21, 31});

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "app/config/dialog_id.h"
-#include "app/people/role_manager.h"
+#include "app/people/live_hospital.h"
 #include "app/unions/union_mgr.h"
 #include "app/views/windows.h"
 #include "app/visits/visit_mgr.h"
@@ -47,7 +47,7 @@ class HostileOwner : public HospitalGame {
 
     void visit() {
         setOut(ben_.player, "Ben's");
-        ASSERT_TRUE(until([] { return RoleManager::getInstance().isStaffThere(); }));
+        ASSERT_TRUE(until([] { return LiveHospital::getInstance().isStaffThere(); }));
         play(3);
         ASSERT_FALSE(VisitMgr::getInstance().isOnTheWay());
     }

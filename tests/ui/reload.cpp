@@ -6,7 +6,7 @@
 #include "app/hospital_time.h"
 #include "app/life/let_in.h"
 #include "app/life/on_show.h"
-#include "app/people/role_manager.h"
+#include "app/people/live_hospital.h"
 #include "app/records/running_stage.h"
 #include "app/server_link.h"
 #include "hospital/departures.h"
@@ -96,7 +96,7 @@ TEST_F(Reload, PatientsOfTheSameSecondAreNotMistakenForEachOther) {
     const auto arrive = [](int trait) {
         HospitalTime::getInstance().setServerTime(1'800'000'000);
         letIn(300000, {{trait, 1}});
-        RoleManager::getInstance().tell();
+        LiveHospital::getInstance().tell();
     };
     const auto withTrait = [](int trait) {
         const hospital::Hospital& hospital = *OnShow::getInstance().own();
@@ -106,7 +106,7 @@ TEST_F(Reload, PatientsOfTheSameSecondAreNotMistakenForEachOther) {
     };
     arrive(1001);
     arrive(1002);
-    ASSERT_TRUE(RoleManager::getInstance().getOutPatient(withTrait(1001), hospital::silently));
+    ASSERT_TRUE(LiveHospital::getInstance().getOutPatient(withTrait(1001), hospital::silently));
     application_->replaceScene();
     loadAnew();
     arrive(1004);

@@ -1,7 +1,7 @@
 #include "app/advisor/phone_calls.h"
 #include "app/config/dialog_id.h"
 #include "app/placing/warehouse.h"
-#include "app/progress/guide_mgr.h"
+#include "app/progress/tutorial.h"
 #include "app/rooms/room_dialog_target.h"
 #include "building_game.h"
 #include "data/lang.h"
@@ -75,7 +75,7 @@ TEST_F(RoomWindows, TheMenuPutsARoomInThePlayersHandOrSaysWhatIsMissing) {
 TEST_F(RoomWindows, TheMenuAsksBeforeGemsPayForADeviceOrARune) {
     constexpr int device_tab = 4, rune_tab = 5, last_step = 70029;
     // A newcomer keeps the coins for the first rooms.
-    GuideMgr::getInstance().openGuideOnLogin(last_step);
+    Tutorial::getInstance().goOnFrom(last_step);
     give(Count::money, -held(Count::money));
     openMenu(device_tab);
     tapCard(0);

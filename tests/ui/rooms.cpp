@@ -6,7 +6,7 @@
 #include "app/life/on_show.h"
 #include "app/map/heights.h"
 #include "app/map/map_mgr.h"
-#include "app/people/role_manager.h"
+#include "app/people/live_hospital.h"
 #include "app/placing/buttons_around.h"
 #include "app/records/house_rules.h"
 #include "app/server_link.h"
@@ -176,9 +176,9 @@ class LinkedDoctor : public BuildTest {
         ASSERT_TRUE(until([&] { return !members.empty(); }));
         doctor_ = members.begin()->first;
         app().record<HouseRules>().state = HouseRules::stay;
-        ASSERT_TRUE(RoleManager::getInstance().placeInRoom(doctor_, room));
+        ASSERT_TRUE(LiveHospital::getInstance().placeInRoom(doctor_, room));
         play(1);
-        ASSERT_EQ(RoleManager::getInstance().links().memberIn(room), doctor_);
+        ASSERT_EQ(LiveHospital::getInstance().links().memberIn(room), doctor_);
     }
 
     std::string doctor_;
@@ -192,7 +192,7 @@ TEST_F(LinkedDoctor, WorksInAnotherRoomWhenTheFirstIsLifted) {
     play(buildTime(100) + 1);
     rooms().find(first)->view().pressed(RoomButton::move);
     play(15);
-    EXPECT_EQ(RoleManager::getInstance().links().memberIn(second), doctor_);
+    EXPECT_EQ(LiveHospital::getInstance().links().memberIn(second), doctor_);
 }
 
 TEST_F(LinkedDoctor, LeavesTheRoomToOthersForTheTimeOfAStudy) {
@@ -206,9 +206,9 @@ TEST_F(LinkedDoctor, LeavesTheRoomToOthersForTheTimeOfAStudy) {
     ASSERT_TRUE(until([&] { return status(study) == RoomStatus::active; }));
     play(1);
     hire(room);
-    ASSERT_TRUE(RoleManager::getInstance().placeInRoom(doctor_, study));
+    ASSERT_TRUE(LiveHospital::getInstance().placeInRoom(doctor_, study));
     play(1);
-    EXPECT_EQ(RoleManager::getInstance().links().memberIn(room), "");
+    EXPECT_EQ(LiveHospital::getInstance().links().memberIn(room), "");
 }
 
 TEST_F(BuildTest, TakesARoomThroughItsWholeLife) {

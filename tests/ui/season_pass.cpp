@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "app/config/dialog_id.h"
-#include "app/events/super_pass.h"
+#include "app/events/season_pass.h"
 #include "hospital_game.h"
 #include "server/deeds.h"
 #include "server/staff.h"
@@ -19,7 +19,7 @@ class SeasonPassWindow : public HospitalGame {
         EXPECT_TRUE(until([] { return !pass().quests().empty(); }));
     }
 
-    static SuperPass& pass() { return SuperPass::getInstance(); }
+    static SeasonPass& pass() { return SeasonPass::getInstance(); }
     static bool isOpen(int dialog) { return DialogManager::getInstance().isOpen(dialog); }
     void visit() {
         pass().visit();

@@ -14,7 +14,7 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/text_field.h"
 #include "hospital_game.h"
-#include "net/interfaces/guide_mgr.h"
+#include "net/interfaces/tutorial.h"
 #include "server/staff.h"
 #include "ui/windows/dialog_manager.h"
 

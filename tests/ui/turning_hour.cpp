@@ -3,7 +3,7 @@
 
 #include "app/agreement.h"
 #include "app/config/dialog_id.h"
-#include "app/events/super_pass.h"
+#include "app/events/season_pass.h"
 #include "app/offers/sales.h"
 #include "app/progress/daily_bill.h"
 #include "app/unions/union_mgr.h"
@@ -35,7 +35,7 @@ void openValuePacks() {
     Sales::getInstance().open(SalesTab::value);
 }
 void openPass() {
-    SuperPass::getInstance().visit();
+    SeasonPass::getInstance().visit();
 }
 void openRace() {
     openWindow(DialogId::union_quests, RacePage::ranking);

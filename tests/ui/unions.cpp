@@ -7,8 +7,8 @@
 #include "app/config/dialog_id.h"
 #include "app/life/let_in.h"
 #include "app/life/on_show.h"
+#include "app/people/live_hospital.h"
 #include "app/people/patient_transfer_mgr.h"
-#include "app/people/role_manager.h"
 #include "app/server_link.h"
 #include "app/unions/union_letters.h"
 #include "app/unions/union_mgr.h"
@@ -335,7 +335,7 @@ TEST_F(UnionWindow, WhoIsTakenInWaitsForThePlayer) {
     PatientTransferMgr::getInstance().acceptTransfer(cough, offer, "");
     setOut(ben_.player, "Ben's");
     ASSERT_FALSE(app().isMyCity);
-    ASSERT_TRUE(until([] { return RoleManager::getInstance().isStaffThere(); }));
+    ASSERT_TRUE(until([] { return LiveHospital::getInstance().isStaffThere(); }));
     awaitAnswers();
     ASSERT_TRUE(offers().empty());
     application_->replaceScene();

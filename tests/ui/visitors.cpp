@@ -8,7 +8,7 @@
 #include "app/map/expansion_mgr.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
-#include "app/people/role_manager.h"
+#include "app/people/live_hospital.h"
 #include "app/server_link.h"
 #include "app/visitors/inspection.h"
 #include "app/visitors/inspector.h"
@@ -103,7 +103,7 @@ TEST_F(SpecialVisitors, AnInspectorLeavesAReport) {
 }
 
 TEST_F(SpecialVisitors, TheTenthDeathBringsAnother) {
-    auto& people = RoleManager::getInstance();
+    auto& people = LiveHospital::getInstance();
     std::vector<LeaveReason> reasons;
     const engine::Registration listening = OnShow::getInstance().happened.listen([&](const auto& happenings) {
         for (const auto& one : happenings) {

@@ -15,7 +15,7 @@
 #include "app/life/on_show.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
-#include "app/people/role_manager.h"
+#include "app/people/live_hospital.h"
 #include "app/progress/ranking.h"
 #include "app/rooms/room_mgr.h"
 #include "app/views/windows.h"
@@ -58,7 +58,7 @@ class Visit : public BuildingGame {
         arrive();
     }
     void arrive() {
-        ASSERT_TRUE(until([] { return RoleManager::getInstance().isStaffThere(); }));
+        ASSERT_TRUE(until([] { return LiveHospital::getInstance().isStaffThere(); }));
         play(2);
         ASSERT_FALSE(VisitMgr::getInstance().isOnTheWay());
     }

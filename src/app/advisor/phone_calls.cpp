@@ -5,6 +5,7 @@
 #include "app/advisor/complaints.h"
 #include "app/agreement.h"
 #include "app/app.h"
+#include "app/contests/busy.h"
 #include "app/contests/emergencies.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/hospital_time.h"
@@ -324,7 +325,8 @@ void PhoneCalls::takeThanks(int id, int item) {
 void PhoneCalls::answerPatient(int id, bool accepted) {
     const PhoneCall* const event = find(id);
     if (!event) return;
-    if (accepted && !letIn(event->model, event->affixes)) return;
+    // At the end of those everybody goes: whoever is wanted comes after it.
+    if (accepted && (isBusy({Busy::stage, Busy::tournament}) || !letIn(event->model, event->affixes))) return;
     ServerLink::getInstance().send("strategy_remove", {{"id", event->sid}});
     remove(id);
 }

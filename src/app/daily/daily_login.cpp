@@ -7,7 +7,7 @@
 #include "app/config/dialog_id.h"
 #include "app/hospital_time.h"
 #include "app/progress/daily_bill.h"
-#include "app/progress/guide_mgr.h"
+#include "app/progress/tutorial.h"
 #include "app/server_link.h"
 #include "app/views/answers.h"
 #include "app/views/greetings.h"
@@ -76,7 +76,7 @@ void DailyLogin::onDailyLogin(const Value& answer) {
     const bool offers = std::exchange(offers_, false) || answer["login"].exists();
     auto& greetings = Greetings::getInstance();
     if (visits || offers || !waiting()) greetings.drop(Greeting::present);
-    if (GuideMgr::getInstance().isOver()) {
+    if (Tutorial::getInstance().isOver()) {
         if (visits) {
             openWindow(DialogId::daily_login);
         } else if (offers && waiting()) {

@@ -9,7 +9,7 @@
 #include "engine/clock.h"
 #include "engine/engine.h"
 #include "net/interfaces.h"
-#include "net/interfaces/tool_mgr.h"
+#include "net/interfaces/belongings.h"
 
 namespace {
 
@@ -53,17 +53,17 @@ int RosterMember::getMood() const {
 }
 
 int RosterMember::getEquipBufferByMember(StaffAttribute attribute) const {
-    return equipment(attribute, &interfaces::ToolMgr::getGearBonus);
+    return equipment(attribute, &interfaces::Belongings::getGearBonus);
 }
 
 std::string RosterMember::getEquipBufferDes(StaffAttribute attribute) const {
-    const int sum = equipment(attribute, &interfaces::ToolMgr::getGearAttribute);
+    const int sum = equipment(attribute, &interfaces::Belongings::getGearAttribute);
     if (sum == 0) return "";
     return "+" + (attribute == StaffAttribute::work_speed ? asPercent(sum) : std::to_string(sum));
 }
 
 int RosterMember::equipment(StaffAttribute attribute, EquipmentValue value) const {
-    auto* const items = Services::get<interfaces::ToolMgr>();
+    auto* const items = Services::get<interfaces::Belongings>();
     int sum = 0;
     for (const std::string& piece : equip) {
         if (piece.empty()) continue;

@@ -11,7 +11,7 @@
 #include "data/staff_rules.h"
 
 namespace interfaces {
-class ToolMgr;
+class Belongings;
 }
 
 // What a member of staff has learned for one room type, or is learning now.
@@ -87,7 +87,7 @@ struct RosterMember {
     std::optional<int> getMemberSkill(int room_type) const;
 
  private:
-    using EquipmentValue = int (interfaces::ToolMgr::*)(const std::string& piece, int attribute);
+    using EquipmentValue = int (interfaces::Belongings::*)(const std::string& piece, int attribute);
 
     int equipment(StaffAttribute attribute, EquipmentValue value) const;
 };

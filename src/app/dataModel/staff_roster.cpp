@@ -10,7 +10,7 @@
 #include "framework/log.h"
 #include "framework/serialize.h"
 #include "net/interfaces.h"
-#include "net/interfaces/tool_mgr.h"
+#include "net/interfaces/belongings.h"
 
 namespace {
 
@@ -172,7 +172,7 @@ void StaffRoster::onMemberList(const Value& message) {
 void StaffRoster::onMemberListOther(const Value& message) {
     const Value records = unserialize(message["rs"]);
     if (records["bag"].exists()) {
-        if (auto* const items = Services::get<interfaces::ToolMgr>()) items->setBagList(records["bag"]);
+        if (auto* const items = Services::get<interfaces::Belongings>()) items->setBagList(records["bag"]);
     }
     members_ = membersFrom(records);
 }

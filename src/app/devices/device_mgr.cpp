@@ -225,7 +225,7 @@ void DeviceMgr::onDeviceCreate(const Value& answer) {
 }
 
 Price DeviceMgr::priceOf(const DeviceRow& device) {
-    return priceIn(device.item, device.need_money, BonusDays::getInstance().getBuffer(perk::device_price));
+    return priceIn(device.item, device.need_money, BonusDays::getInstance().rate(perk::device_price));
 }
 
 void DeviceMgr::announce(const Device& device) const {

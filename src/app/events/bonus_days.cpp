@@ -54,7 +54,7 @@ void BonusDays::ask() {
     ServerLink::getInstance().send("get_carnival_list");
 }
 
-int BonusDays::getBuffer(int id) const {
+int BonusDays::rate(int id) const {
     const auto found = running_.find(id);
     return found == running_.end() ? 100 : found->second.rate;
 }

@@ -11,7 +11,7 @@
 // What is better or cheaper for everybody for a few days, as the server tells it. Who reckons with one asks
 // for its strength: the numbers stand in data/perks.h.
 //
-//     priceIn(gem_item, price, BonusDays::getInstance().getBuffer(perk::booster_price))
+//     priceIn(gem_item, price, BonusDays::getInstance().rate(perk::booster_price))
 class BonusDays : public SessionModule<BonusDays> {
  public:
     // The rooms of the own hospital stand: listens, and asks what goes on.
@@ -24,7 +24,7 @@ class BonusDays : public SessionModule<BonusDays> {
     };
     const std::map<int, Activity>& running() const { return running_; }
     // In percent: 100 while it doesn't run.
-    int getBuffer(int id) const;
+    int rate(int id) const;
     // Others run now.
     engine::Signal<> changed;
 

@@ -9,12 +9,6 @@ bool canLetIn() {
     constexpr int is_closed = 603271, is_away = 677504, open_to_nobody = -1;
     const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
     if (!hospital) return false;
-    // At its end everybody goes: whoever is wanted comes after it.
-    constexpr int in_a_stage = 609620, in_a_tournament = 630105;
-    if (hospital->conditions.stage || hospital->conditions.tournament) {
-        toast(hospital->conditions.stage ? in_a_stage : in_a_tournament);
-        return false;
-    }
     const bool closed = hospital->conditions.flow == open_to_nobody;
     if (closed || !app().isMyCity) toast(app().isMyCity ? is_closed : is_away);
     return !closed && app().isMyCity;

@@ -43,7 +43,7 @@ class OnShow : public SessionModule<OnShow> {
     // It has lived on by one step, a sixtieth of a second: for those who live in it without belonging to it.
     engine::Signal<hospital::Hospital&> lived;
 
-    // --- For RoleManager, which moves it on, and for tests that do without one.
+    // --- For LiveHospital, which moves it on, and for tests that do without one.
 
     hospital::Hospital& open(std::unique_ptr<hospital::Hospital> hospital);
     void close();

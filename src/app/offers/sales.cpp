@@ -55,7 +55,7 @@ SalesTab Sales::takeTab() {
 }
 
 long long Sales::price(const OfferRow& offer) const {
-    return priceIn(gem_item, offer.price, BonusDays::getInstance().getBuffer(perk::offer_price)).gems;
+    return priceIn(gem_item, offer.price, BonusDays::getInstance().rate(perk::offer_price)).gems;
 }
 
 void Sales::buy(const OfferRow& offer) {

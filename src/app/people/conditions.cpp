@@ -9,11 +9,11 @@
 #include "app/records/house_rules.h"
 #include "app/records/patient_limit.h"
 #include "app/records/running_stage.h"
-#include "app/things/tool_mgr.h"
+#include "app/things/belongings.h"
 #include "app/vehicles/car_mgr.h"
 #include "data/rooms.h"
 #include "hospital/hospital.h"
-#include "net/interfaces/guide_mgr.h"
+#include "net/interfaces/tutorial.h"
 
 void takeConditions(hospital::Hospital& hospital) {
     hospital::Conditions& now = hospital.conditions;
@@ -44,7 +44,7 @@ void takeConditions(hospital::Hospital& hospital) {
     now.heaters = comfort.air;
     now.research = Research::getInstance().getLines();
     now.opening = whatOpensSoon();
-    now.buffs = ToolMgr::getInstance().effects();
+    now.buffs = Belongings::getInstance().effects();
     now.cars = CarMgr::getInstance().ready();
 
     // --- Contests.

@@ -2,9 +2,9 @@
 
 #include "app/app.h"
 #include "app/life/on_show.h"
+#include "app/people/live_hospital.h"
 #include "app/people/patient_transfer_mgr.h"
 #include "app/people/person_camera.h"
-#include "app/people/role_manager.h"
 #include "app/views/toast_tips.h"
 #include "data/care_rules.h"
 #include "data/rooms.h"
@@ -38,7 +38,7 @@ bool canGo(const std::string& id, hospital::Ending ending) {
 
 }  // namespace
 
-PatientBook::PatientBook(RoleManager& people)
+PatientBook::PatientBook(LiveHospital& people)
     : people_(people), registered_(Services::registerInterface<PatientActions>(*this)) {}
 
 LeavingPatient PatientBook::leaving(hospital::Id id) const {

@@ -4,12 +4,12 @@
 #include "engine/registration.h"
 #include "hospital/slots.h"
 
-class RoleManager;
+class LiveHospital;
 
 // What the windows about patients are told, and what they may do.
 class PatientBook final : public PatientActions {
  public:
-    explicit PatientBook(RoleManager& people);
+    explicit PatientBook(LiveHospital& people);
 
     // Somebody on the way out, for the card that tells how it went.
     LeavingPatient leaving(hospital::Id patient) const;
@@ -24,6 +24,6 @@ class PatientBook final : public PatientActions {
     void resetPatientOrder(const std::string& id, int place) override;
 
  private:
-    RoleManager& people_;
+    LiveHospital& people_;
     engine::Registration registered_;
 };

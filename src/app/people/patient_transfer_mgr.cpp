@@ -12,7 +12,7 @@
 #include "app/hospital_time.h"
 #include "app/life/let_in.h"
 #include "app/life/on_show.h"
-#include "app/people/role_manager.h"
+#include "app/people/live_hospital.h"
 #include "app/records/own_union.h"
 #include "app/server_link.h"
 #include "app/views/send_once.h"
@@ -173,9 +173,9 @@ void PatientTransferMgr::move() {
     std::erase_if(agreed.leaving, [&](const std::string& id) {
         const hospital::Person* const person = on_show.own()->people.find(on_show.idOf(id));
         return !person || hasLeft(*person) ||
-               RoleManager::getInstance().getOutPatient(person->id, hospital::handed_over);
+               LiveHospital::getInstance().getOutPatient(person->id, hospital::handed_over);
     });
-    RoleManager::getInstance().tell();
+    LiveHospital::getInstance().tell();
     if (agreed.isDone()) moving_.end();
 }
 

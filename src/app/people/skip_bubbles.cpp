@@ -6,8 +6,8 @@
 #include "app/life/on_show.h"
 #include "app/map/heights.h"
 #include "app/map/map_mgr.h"
+#include "app/people/live_hospital.h"
 #include "app/people/role.h"
-#include "app/people/role_manager.h"
 #include "app/rooms/room_mgr.h"
 #include "app/userControl/progress_timer.h"
 #include "app/views/toast_tips.h"
@@ -50,7 +50,7 @@ bool isTreated(const hospital::Hospital* hospital, hospital::Id patient, hospita
 
 }  // namespace
 
-SkipBubbles::SkipBubbles(RoleManager& people) : people_(people) {}
+SkipBubbles::SkipBubbles(LiveHospital& people) : people_(people) {}
 
 void SkipBubbles::hear(const hospital::Happening& happening) {
     const auto* const shut = std::get_if<hospital::RoomShut>(&happening);

@@ -9,9 +9,9 @@
 #include "app/facilities/dorm_mgr.h"
 #include "app/life/on_show.h"
 #include "app/people/head_sign.h"
-#include "app/people/role_manager.h"
+#include "app/people/live_hospital.h"
 #include "app/people/study_book.h"
-#include "app/things/tool_mgr.h"
+#include "app/things/belongings.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
@@ -28,7 +28,7 @@ constexpr int new_salary = 600151, in_dormitory = 631968, in_coffin = 607016, st
 
 }  // namespace
 
-StaffBook::StaffBook(RoleManager& people) : people_(people) {
+StaffBook::StaffBook(LiveHospital& people) : people_(people) {
     listening_.push_back(Services::registerInterface<StaffActions>(*this));
     listening_.push_back(ServerMessages::getInstance().listen(
         *this, {{"study_remove_skill_resp", &StaffBook::onStudyRemoveSkill}}));
@@ -129,7 +129,7 @@ void StaffBook::onStudyRemoveSkill(const Value& answer) {
 // One sees that a rune helps.
 void StaffBook::learned(const std::string& id) const {
     const hospital::Person* const person = personOf(id);
-    if (person && ToolMgr::getInstance().isToolExist(perk::lessons.booster))
+    if (person && Belongings::getInstance().isBoosterOn(perk::lessons.booster))
         people_.play(person->id, hospital::Shown::gains_experience);
 }
 

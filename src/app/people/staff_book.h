@@ -7,7 +7,7 @@
 #include "framework/value.h"
 #include "hospital/slots.h"
 
-class RoleManager;
+class LiveHospital;
 struct RosterMember;
 namespace hospital {
 struct Person;
@@ -16,7 +16,7 @@ struct Person;
 // What the windows about staff are told, and what they may do.
 class StaffBook final : public StaffActions {
  public:
-    explicit StaffBook(RoleManager& people);
+    explicit StaffBook(LiveHospital& people);
 
     std::optional<StaffState> member(const std::string& id) override;
     void find(const std::string& id) override;
@@ -35,6 +35,6 @@ class StaffBook final : public StaffActions {
     void raised(const RosterMember& member);
     void learned(const std::string& id) const;
 
-    RoleManager& people_;
+    LiveHospital& people_;
     std::vector<engine::Registration> listening_;
 };

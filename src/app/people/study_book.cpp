@@ -7,7 +7,7 @@
 #include "app/config/dialog_id.h"
 #include "app/dataModel/lessons.h"
 #include "app/dataModel/staff_roster.h"
-#include "app/people/role_manager.h"
+#include "app/people/live_hospital.h"
 #include "app/prices/paying.h"
 #include "app/userControl/confirm_box.h"
 #include "app/views/answers.h"
@@ -52,7 +52,7 @@ void askToHurry(const std::string& member_id, const MemberSkillRecord& study) {
 
 }  // namespace
 
-StudyBook::StudyBook(RoleManager& people)
+StudyBook::StudyBook(LiveHospital& people)
     : people_(people),
       listening_(ServerMessages::getInstance().listen(
           *this, {{"study_resp", &StudyBook::onStudy},

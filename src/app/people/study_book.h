@@ -5,12 +5,12 @@
 #include "engine/registration.h"
 #include "framework/value.h"
 
-class RoleManager;
+class LiveHospital;
 
 // Who learns what in the study rooms: what the player does about it, and what the server says to that.
 class StudyBook {
  public:
-    explicit StudyBook(RoleManager& people);
+    explicit StudyBook(LiveHospital& people);
 
     // A member was put on a study room: the player chooses what it learns there.
     static void choose(const std::string& member_id, const std::string& room_id);
@@ -23,6 +23,6 @@ class StudyBook {
     void onStudy(const Value& answer);
     void onStudyCancelCountdown(const Value& answer);
 
-    RoleManager& people_;
+    LiveHospital& people_;
     engine::Registration listening_;
 };

@@ -7,7 +7,7 @@
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "net/interfaces.h"
-#include "net/interfaces/guide_mgr.h"
+#include "net/interfaces/tutorial.h"
 
 namespace {
 
@@ -30,7 +30,7 @@ bool hasGems(std::int64_t gems) {
 
 bool canSpare(std::int64_t coins) {
     constexpr int first_rooms_first = 690400;
-    auto* const guide = Services::get<interfaces::GuideMgr>();
+    auto* const guide = Services::get<interfaces::Tutorial>();
     const std::int64_t needed = guide ? guide->coinsNeeded() : 0;
     if (!coins || !needed || HospitalInfo::getInstance().getCoins() - coins >= needed) return true;
     toast(first_rooms_first);

@@ -12,7 +12,7 @@
 #include "net/interfaces.h"
 #include "net/interfaces/advisor.h"
 #include "net/interfaces/change_wallpaper.h"
-#include "net/interfaces/guide_mgr.h"
+#include "net/interfaces/tutorial.h"
 
 namespace {
 
@@ -86,11 +86,11 @@ void RoomMgr::built(const std::string& room_id) {
 
 // The tutorial goes on, or the advisor has a word about it.
 void RoomMgr::announce(int room_type) {
-    auto* const guide = Services::get<interfaces::GuideMgr>();
+    auto* const guide = Services::get<interfaces::Tutorial>();
     auto* const advisor = Services::get<interfaces::Advisor>();
     const int trigger = triggerOf(room_type);
-    const bool leads_on = guide && trigger && !guide->guideHappen(trigger);
-    if (leads_on) guide->triggerGuideEvent(trigger);
+    const bool leads_on = guide && trigger && !guide->isPast(trigger);
+    if (leads_on) guide->reachStepOf(trigger);
     if (advisor && (!leads_on || firstWords(room_type)))
         advisor->add2Message(wordsAbout(room_type), room_type);
 }

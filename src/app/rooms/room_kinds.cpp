@@ -16,7 +16,7 @@
 #include "data/map/tiles.h"
 #include "framework/log.h"
 #include "net/interfaces.h"
-#include "net/interfaces/guide_mgr.h"
+#include "net/interfaces/tutorial.h"
 
 namespace {
 
@@ -66,8 +66,8 @@ void OwnRoom::chooseDoor() {
     } else {
         offerDoors(sides);
     }
-    auto* const guide = Services::get<interfaces::GuideMgr>();
-    if (const int trigger = triggerOf(getRoomType()); guide && trigger) guide->triggerGuideEvent(trigger);
+    auto* const guide = Services::get<interfaces::Tutorial>();
+    if (const int trigger = triggerOf(getRoomType()); guide && trigger) guide->reachStepOf(trigger);
 }
 
 // --- The rescue machine

@@ -8,7 +8,7 @@
 #include "app/events/bonus_days.h"
 #include "app/prices/paying.h"
 #include "app/server_link.h"
-#include "app/things/tool_mgr.h"
+#include "app/things/belongings.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "data/items.h"
@@ -18,27 +18,27 @@
 #include "engine/scheduler.h"
 #include "framework/serialize.h"
 
-int ToolRecord::left() const {
+int Booster::left() const {
     return static_cast<int>(std::max<std::int64_t>(0, ends - app().server_time));
 }
 
-std::vector<ToolRecord> ToolMgr::running() const {
-    std::vector<ToolRecord> now;
+std::vector<Booster> Belongings::running() const {
+    std::vector<Booster> now;
     std::ranges::copy_if(boosters_, std::back_inserter(now), [](const auto& one) { return one.left() > 0; });
     return now;
 }
 
-const ToolRecord* ToolMgr::getTool(int rune) const {
-    const auto found = std::ranges::find(boosters_, rune, &ToolRecord::id);
+const Booster* Belongings::boosterOn(int rune) const {
+    const auto found = std::ranges::find(boosters_, rune, &Booster::id);
     return found != boosters_.end() && found->left() > 0 ? &*found : nullptr;
 }
 
-bool ToolMgr::isToolExist(int rune) const {
-    return getTool(rune) || getTool(twinOf(rune));
+bool Belongings::isBoosterOn(int rune) const {
+    return boosterOn(rune) || boosterOn(twinOf(rune));
 }
 
-double ToolMgr::getBuffer(int rune) const {
-    const auto* const row = getTool(rune) ? RuneRow::get(rune) : nullptr;
+double Belongings::effectOf(int rune) const {
+    const auto* const row = boosterOn(rune) ? RuneRow::get(rune) : nullptr;
     const bool gives_points = isMoodRune(rune);
     if (!row) return gives_points ? 0 : 1;
     const double value = gives_points ? row->num : row->num / 100.0;
@@ -46,36 +46,36 @@ double ToolMgr::getBuffer(int rune) const {
     return value > 2 ? 1 : value;
 }
 
-std::map<int, int> ToolMgr::effects() const {
+std::map<int, int> Belongings::effects() const {
     std::map<int, int> now;
-    for (const ToolRecord& one : running())
-        now[one.id] = static_cast<int>(std::lround(getBuffer(one.id) * (isMoodRune(one.id) ? 1 : 100)));
+    for (const Booster& one : running())
+        now[one.id] = static_cast<int>(std::lround(effectOf(one.id) * (isMoodRune(one.id) ? 1 : 100)));
     return now;
 }
 
-Price ToolMgr::priceOf(int rune) {
+Price Belongings::priceOf(int rune) {
     return priceIn(gem_item, RuneRow::get(rune)->need_gem,
-                   BonusDays::getInstance().getBuffer(perk::booster_price));
+                   BonusDays::getInstance().rate(perk::booster_price));
 }
 
-bool ToolMgr::canPay(int rune) const {
-    return getPackNumByType(rune) > 0 || hasGems(priceOf(rune).gems);
+bool Belongings::canPay(int rune) const {
+    return inStock(rune) > 0 || hasGems(priceOf(rune).gems);
 }
 
-bool ToolMgr::addConsumeItem(int rune) {
+bool Belongings::useAtOnce(int rune) {
     if (!RuneRow::get(rune) || !canPay(rune)) return false;
     sendOnce("get_item_consume", {{"item_id", std::to_string(rune)}, {"item_num", "1"}});
     return true;
 }
 
-void ToolMgr::onItemConsume(const Value& message) {
+void Belongings::onItemConsume(const Value& message) {
     if (message["result"].text() == "1") used(message["item_id"].whole());
 }
 
-bool ToolMgr::buyTool(int rune) {
+bool Belongings::startBooster(int rune) {
     constexpr int runs_already = 600271;
     if (!RuneRow::get(rune)) return false;
-    if (isToolExist(rune)) {
+    if (isBoosterOn(rune)) {
         toast(runs_already);
         return false;
     }
@@ -84,29 +84,29 @@ bool ToolMgr::buyTool(int rune) {
     return true;
 }
 
-void ToolMgr::askForBoosters() const {
+void Belongings::askForBoosters() const {
     ServerLink::getInstance().send("get_rune_list");
 }
 
-void ToolMgr::removeAllTool() {
+void Belongings::forgetBoosters() {
     boosters_.clear();
     changed();
 }
 
-void ToolMgr::add(int rune, std::int64_t ends, bool is_new) {
+void Belongings::add(int rune, std::int64_t ends, bool is_new) {
     const auto* const row = RuneRow::get(rune);
-    if (!row || isToolExist(rune)) return;
-    std::erase_if(boosters_, [](const ToolRecord& one) { return one.left() == 0; });
+    if (!row || isBoosterOn(rune)) return;
+    std::erase_if(boosters_, [](const Booster& one) { return one.left() == 0; });
     boosters_.push_back({rune, row->time, ends});
-    const ToolRecord record = boosters_.back();
+    const Booster record = boosters_.back();
     started(record, is_new);
 }
 
-void ToolMgr::onRuneList(const Value& message) {
+void Belongings::onRuneList(const Value& message) {
     for (const auto& [rune, ends] : unserialize(message["rs"])) add(rune.whole(), ends.integer(), false);
 }
 
-void ToolMgr::onRuneCreate(const Value& message) {
+void Belongings::onRuneCreate(const Value& message) {
     const auto* const row = RuneRow::get(message["r_id"].whole());
     if (!row || !message["result"].boolean()) return;
     add(row->id, app().server_time + row->time, true);

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "app/app.h"
-#include "app/things/tool_mgr.h"
+#include "app/things/belongings.h"
 #include "app/views/fly_coins.h"
 #include "data/perks.h"
 #include "data/utils.h"
@@ -37,7 +37,7 @@ bool popMoney(Node& node, Point top, int amount) {
                                  TextStyle{.size = 20, .color = {255, 210, 87, 255}, .outline = 2.5f});
     label.setPosition({0, 0});
     // Runes make more of it.
-    if (ToolMgr::getInstance().isToolExist(perk::fees.booster)) {
+    if (Belongings::getInstance().isBoosterOn(perk::fees.booster)) {
         auto& badge = pop.add<Sprite>("item_buff/double_money.png");
         badge.setAnchor({0, 0.5f});
         badge.setPosition({label.size().width / 2 + 2, 0});

@@ -4,7 +4,7 @@
 
 #include "app/dataModel/gear_bag.h"
 #include "app/placing/warehouse.h"
-#include "app/things/tool_mgr.h"
+#include "app/things/belongings.h"
 #include "app/views/answers.h"
 #include "app/views/reward_animate.h"
 #include "app/views/send_once.h"
@@ -20,19 +20,19 @@ constexpr int is_in_storage = 609496;
 
 }  // namespace
 
-void ToolMgr::listenToTrade() {
+void Belongings::listenToTrade() {
     listening_.push_back(ServerMessages::getInstance().listen(
-        *this, {{"sell_bag_item_resp", &ToolMgr::onSellBagItem},
-                {"response_batch_sell", &ToolMgr::onBatchSell},
-                {"use_carbox_resp", &ToolMgr::onUseCarBox},
-                {"use_box_resp", &ToolMgr::onUseBox},
-                {"use_revive_card_resp", &ToolMgr::onUseReviveCard},
-                {"gold_convert_money_resp", &ToolMgr::onGoldConvertMoney}}));
+        *this, {{"sell_bag_item_resp", &Belongings::onSellBagItem},
+                {"response_batch_sell", &Belongings::onBatchSell},
+                {"use_carbox_resp", &Belongings::onUseCarBox},
+                {"use_box_resp", &Belongings::onUseBox},
+                {"use_revive_card_resp", &Belongings::onUseReviveCard},
+                {"gold_convert_money_resp", &Belongings::onGoldConvertMoney}}));
 }
 
 // --- Selling
 
-int ToolMgr::sellValue(int model) {
+int Belongings::sellValue(int model) {
     // Those fetch gems.
     constexpr int for_handcuffs = 100;
     if (model == handcuffs) return for_handcuffs;
@@ -42,14 +42,14 @@ int ToolMgr::sellValue(int model) {
     return item ? item->sell : 0;
 }
 
-void ToolMgr::sell(const BagItem& item, int number) {
+void Belongings::sell(const BagItem& item, int number) {
     sendOnce("sell_bag_item", {{"item", item.id},
                                {"tp", std::to_string(static_cast<int>(item.type))},
                                {"equip", std::to_string(item.model)},
                                {"num", number}});
 }
 
-void ToolMgr::onSellBagItem(const Value& message) {
+void Belongings::onSellBagItem(const Value& message) {
     constexpr int sold = 631407;
     if (!doneOrTold(message["result"])) return;
     const int model = message["equip"].whole(), number = message["num"].whole();
@@ -59,7 +59,7 @@ void ToolMgr::onSellBagItem(const Value& message) {
     changed();
 }
 
-void ToolMgr::sellBelow(int grade) {
+void Belongings::sellBelow(int grade) {
     std::vector<Value> pieces;
     for (const GearPiece* const piece : GearBag::getInstance().pieces()) {
         if (piece->model->grade < grade) pieces.push_back(piece->id);
@@ -67,7 +67,7 @@ void ToolMgr::sellBelow(int grade) {
     sendOnce("batch_sell", {{"items", serialize(Value::list(std::move(pieces)))}});
 }
 
-void ToolMgr::onBatchSell(const Value& message) {
+void Belongings::onBatchSell(const Value& message) {
     constexpr int sold = 610122, nothing_to_sell = 610123;
     const int income = message["income"].whole();
     if (income > 0) {
@@ -78,11 +78,11 @@ void ToolMgr::onBatchSell(const Value& message) {
     changed();
 }
 
-void ToolMgr::buyMoney(int pack) {
+void Belongings::buyMoney(int pack) {
     sendOnce("gold_convert_money", {{"num", std::to_string(pack)}});
 }
 
-void ToolMgr::onGoldConvertMoney(const Value& message) {
+void Belongings::onGoldConvertMoney(const Value& message) {
     constexpr int was_refused = 502710;
     if (!message["result"].boolean()) return toast(was_refused);
     RewardAnimate::getInstance().showReward(money_item, message["num"].integer());
@@ -90,7 +90,7 @@ void ToolMgr::onGoldConvertMoney(const Value& message) {
 
 // --- Boxes and cards: what is in them comes with the server's records.
 
-void ToolMgr::open(const BagItem& item) {
+void Belongings::open(const BagItem& item) {
     constexpr int balance_car = 435, storage_is_full = 609497;
     switch (item.type) {
         case PackType::christmas_box:
@@ -108,17 +108,17 @@ void ToolMgr::open(const BagItem& item) {
     }
 }
 
-void ToolMgr::onUseCarBox(const Value& message) {
+void Belongings::onUseCarBox(const Value& message) {
     if (doneOrTold(message["ret"])) toast(is_in_storage);
     changed();
 }
 
-void ToolMgr::onUseBox(const Value& message) {
+void Belongings::onUseBox(const Value& message) {
     doneOrTold(message["ret"]);
     changed();
 }
 
-void ToolMgr::onUseReviveCard(const Value& message) {
+void Belongings::onUseReviveCard(const Value& message) {
     constexpr int has_enough = 632795, gained = 632787;
     const int result = message["ret"].whole();
     toast(result == -1 ? did_not_work : result == -2 ? has_enough : gained + result);

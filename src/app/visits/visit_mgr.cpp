@@ -8,11 +8,11 @@
 #include "app/map/expansion_mgr.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
-#include "app/people/role_manager.h"
+#include "app/people/live_hospital.h"
 #include "app/records/visited_player.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
-#include "app/things/tool_mgr.h"
+#include "app/things/belongings.h"
 #include "app/vehicles/car_mgr.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
@@ -48,7 +48,7 @@ void VisitMgr::visitOtherPlayer(const std::string& player_id, const std::string&
     travel();
     // Whoever named the player, a window say, may be gone by now.
     const std::string& owner = playerOnShow();
-    ToolMgr::getInstance().removeAllTool();
+    Belongings::getInstance().forgetBoosters();
     RoomMgr::getInstance().requestOtherConstructsList(owner);
     DeviceMgr::getInstance().requestOthersDeviceList(owner);
     auto& server = ServerLink::getInstance();
@@ -62,7 +62,7 @@ void VisitMgr::goBackCity() {
     app().record<VisitedPlayer>() = {};
     travel();
     ServerLink::getInstance().send("get_bag_list");
-    ToolMgr::getInstance().askForBoosters();
+    Belongings::getInstance().askForBoosters();
     DeviceMgr::getInstance().begin();
     RoomMgr::getInstance().begin();
     numbers_told({});
@@ -73,7 +73,7 @@ void VisitMgr::goBackCity() {
 void VisitMgr::travel() {
     constexpr double glance = 1;
     looking_ = engine::scheduler().every(glance, [this] { lookOut(); });
-    RoleManager::getInstance().resetLocalData();
+    LiveHospital::getInstance().resetLocalData();
     patients_.leave();
     StaffRoster::getInstance().getMembers().clear();
     CarMgr::getInstance().reset();
@@ -91,7 +91,7 @@ void VisitMgr::travel() {
 }
 
 void VisitMgr::lookOut() {
-    if (!RoleManager::getInstance().isStaffThere()) return;
+    if (!LiveHospital::getInstance().isStaffThere()) return;
     looking_.end();
     moved();
 }

@@ -21,7 +21,7 @@
 #include "engine/stage.h"
 #include "engine/store.h"
 #include "ui/advisor/phone_call_view.h"
-#include "ui/progress/guide_view.h"
+#include "ui/progress/tutorial_view.h"
 #include "ui/windows/dialog_manager.h"
 #include "ui/windows/one_voice.h"
 
@@ -36,7 +36,7 @@ constexpr double gives_way_within = 0.1;
 constexpr engine::Point from_corner{178, 94};
 
 bool isFree() {
-    return OneVoice::isPlayerFree() && !GuideView::getInstance().isTalking();
+    return OneVoice::isPlayerFree() && !TutorialView::getInstance().isTalking();
 }
 
 // On this device, for this player.

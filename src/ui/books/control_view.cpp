@@ -9,7 +9,7 @@
 #include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/widgets/button.h"
-#include "net/interfaces/guide_mgr.h"
+#include "net/interfaces/tutorial.h"
 
 using engine::Button;
 using engine::Panel;

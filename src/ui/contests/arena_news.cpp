@@ -7,7 +7,7 @@
 #include "app/config/dialog_id.h"
 #include "app/config/layers.h"
 #include "app/contests/tournament_mgr.h"
-#include "app/progress/guide_mgr.h"
+#include "app/progress/tutorial.h"
 #include "app/views/goods.h"
 #include "app/views/greetings.h"
 #include "app/views/reward_animate.h"
@@ -127,7 +127,7 @@ void ArenaNews::tell(std::function<void(Node& layer)> show) {
 
 void ArenaNews::showNext() {
     Node* const layer = UILayers::getInstance().getLayer(window_layer);
-    if (!layer || !app().inMainScene || !app().isMyCity || !GuideMgr::getInstance().isOver() ||
+    if (!layer || !app().inMainScene || !app().isMyCity || !Tutorial::getInstance().isOver() ||
         !DialogManager::getInstance().isFree())
         return;
     const auto show = std::move(later_.front());

@@ -78,7 +78,7 @@ void showNewsOfBoard(Panel& paper) {
 // An event may pay more.
 std::int64_t raised(const DailyQuest::Reward& reward) {
     if (reward.item != money_item && reward.item != experience_item) return reward.number;
-    return Rate(BonusDays::getInstance().getBuffer(perk::quest_rewards)).down(reward.number);
+    return Rate(BonusDays::getInstance().rate(perk::quest_rewards)).down(reward.number);
 }
 
 }  // namespace

@@ -6,7 +6,7 @@
 #include "app/daily/lucky_wheel.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/map/objects_loader.h"
-#include "app/progress/guide_mgr.h"
+#include "app/progress/tutorial.h"
 #include "app/views/greetings.h"
 #include "engine/action.h"
 #include "engine/animation.h"
@@ -75,7 +75,7 @@ void DaySigns::dressBoard(EntryBuilding& board) {
 }
 
 void DaySigns::show() {
-    const bool is_home = app().isMyCity && GuideMgr::getInstance().isOver();
+    const bool is_home = app().isMyCity && Tutorial::getInstance().isOver();
     const int level = HospitalInfo::getInstance().getLevel();
     if (present_) present_->setVisible(is_home && DailyLogin::getInstance().waiting());
     if (free_spin_)

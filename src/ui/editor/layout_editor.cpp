@@ -8,7 +8,7 @@
 #include "app/device.h"
 #include "app/devices/device_mgr.h"
 #include "app/editor/editor_data.h"
-#include "app/people/role_manager.h"
+#include "app/people/live_hospital.h"
 #include "app/placing/hand.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
@@ -62,7 +62,7 @@ bool LayoutEditor::mayOpen() {
     const auto rooms = RoomMgr::getInstance().readiness();
     const int text = rooms == unsettled || !DeviceMgr::getInstance().isSettled() ? something_moves
                      : rooms == busy                                             ? builders_work
-                                     : RoleManager::getInstance().canOpenModifyMode();
+                                     : LiveHospital::getInstance().canOpenModifyMode();
     if (text) toast(text);
     if (text == something_moves) Hand::getInstance().showHeld();
     return !text;
@@ -105,7 +105,7 @@ void LayoutEditor::enter() {
     DialogManager::getInstance().hideDialog();
     MenuManager::getInstance().visibleAll(false);
     BoosterClocks::getInstance().show(false);
-    RoleManager::getInstance().intoModifyMode(true);
+    LiveHospital::getInstance().intoModifyMode(true);
     RoomMgr::getInstance().visibleLevelInfo(true);
 }
 
@@ -281,7 +281,7 @@ void LayoutEditor::Close() {
     types_.clear();
     if (panel_) panel_->remove();
     panel_ = {};
-    RoleManager::getInstance().intoModifyMode(false);
+    LiveHospital::getInstance().intoModifyMode(false);
     RoomMgr::getInstance().visibleLevelInfo(false);
     MenuManager::getInstance().visibleAll(true);
     BoosterClocks::getInstance().show(true);

@@ -11,8 +11,8 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/events/bonus_days.h"
 #include "app/events/event_purse.h"
+#include "app/events/season_pass.h"
 #include "app/events/seasons.h"
-#include "app/events/super_pass.h"
 #include "app/unions/union_mgr.h"
 #include "app/views/greetings.h"
 #include "app/views/ui_layers.h"
@@ -113,7 +113,7 @@ WhatsOn::Occasion passUntil(std::int64_t until) {
     return {"pass",
             editionBy(until),
             681103,
-            [] { SuperPass::getInstance().visit(); },
+            [] { SeasonPass::getInstance().visit(); },
             "superpass/super_entry.png",
             until};
 }
@@ -137,7 +137,7 @@ std::vector<WhatsOn::Occasion> WhatsOn::today() {
         all.push_back(matchUntil(app().server_time + arena.getMatchOverTime()));
     const UnionRecord& own = UnionMgr::getInstance().getUnionInfo();
     if (own.exists() && own.race.runs && own.race.takes_part) all.push_back(raceUntil(own.race.ends));
-    const SuperPass& pass = SuperPass::getInstance();
+    const SeasonPass& pass = SeasonPass::getInstance();
     if (pass.isOpen() && pass.getTimeLeft() > 0)
         all.push_back(passUntil(app().server_time + pass.getTimeLeft()));
     return all;
@@ -162,7 +162,7 @@ void WhatsOn::begin() {
     listening_.push_back(EventPurse::getInstance().changed.listen(look));
     listening_.push_back(TournamentMgr::getInstance().changed.listen(look));
     listening_.push_back(UnionMgr::getInstance().changed.listen(look));
-    listening_.push_back(SuperPass::getInstance().changed.listen(look));
+    listening_.push_back(SeasonPass::getInstance().changed.listen(look));
     listening_.push_back(
         HospitalInfo::getInstance().listen(HospitalKey::level, [this](std::int64_t, int) { tell(); }));
     listening_.push_back(BonusDays::getInstance().changed.listen([this] { changed(); }));

@@ -60,9 +60,9 @@ void BoosterClocks::begin() {
     // Over the buttons, which stand already, and below all windows.
     if (auto* const layer = UILayers::getInstance().getLayer(window_layer))
         board_ = layer->add<engine::Node>();
-    auto& things = ToolMgr::getInstance();
+    auto& things = Belongings::getInstance();
     listening_.push_back(things.started.listen(
-        [this](const ToolRecord& booster, bool is_new) { is_new ? present(booster) : add(booster); }));
+        [this](const Booster& booster, bool is_new) { is_new ? present(booster) : add(booster); }));
     listening_.push_back(things.used.listen([this](int rune) { act(rune); }));
     listening_.push_back(DialogManager::getInstance().touchedOutside.listen([this] {
         if (bubble_) bubble_->remove();
@@ -75,7 +75,7 @@ void BoosterClocks::show(bool shown) {
     if (board_) board_->setVisible(shown);
 }
 
-void BoosterClocks::add(const ToolRecord& booster) {
+void BoosterClocks::add(const Booster& booster) {
     if (!board_) return;
     auto& icon = board_->add<BoosterDial>(pictureOf(booster.id), "item_buff/item_buff_mask.png");
     icon.setScale(icon_size / icon.size().width);
@@ -90,7 +90,7 @@ void BoosterClocks::add(const ToolRecord& booster) {
 }
 
 // It flies from the middle of the screen to its place.
-void BoosterClocks::present(const ToolRecord& booster) {
+void BoosterClocks::present(const Booster& booster) {
     engine::Node* const layer = UILayers::getInstance().getLayer(window_effect_layer);
     if (!layer) return add(booster);
     const engine::Size screen = engine::stage().size();
@@ -118,9 +118,9 @@ void BoosterClocks::arrange(double seconds) {
 }
 
 void BoosterClocks::tick() {
-    const auto& things = ToolMgr::getInstance();
+    const auto& things = Belongings::getInstance();
     const auto over = std::erase_if(clocks_, [&](const Clock& clock) {
-        const ToolRecord* const booster = things.getTool(clock.rune);
+        const Booster* const booster = things.boosterOn(clock.rune);
         if (booster && clock.icon) {
             clock.icon->setProgress(100.f * static_cast<float>(booster->cd - booster->left()) /
                                     static_cast<float>(std::max(1, booster->cd)));
@@ -137,7 +137,7 @@ void BoosterClocks::tick() {
 
 void BoosterClocks::cheerPatientsUp() {
     constexpr engine::Point at_the_gate{1004, 492};
-    const bool cheers = app().isMyCity && ToolMgr::getInstance().getTool(laughing_gas);
+    const bool cheers = app().isMyCity && Belongings::getInstance().boosterOn(laughing_gas);
     engine::Node* const map = MapMgr::getInstance().getMap();
     if (cheers == static_cast<bool>(clown_) || !map) return;
     if (!cheers) return clown_->remove();
@@ -164,7 +164,7 @@ void BoosterClocks::explain(int rune) {
 }
 
 void BoosterClocks::writeTime() {
-    const ToolRecord* const booster = bubble_ ? ToolMgr::getInstance().getTool(explained_) : nullptr;
+    const Booster* const booster = bubble_ ? Belongings::getInstance().boosterOn(explained_) : nullptr;
     if (!booster) return;
     engine::widget<engine::Label>(*bubble_, "left").setText(clockText(booster->left()));
 }

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "app/things/tool_mgr.h"
+#include "app/things/belongings.h"
 #include "app/userControl/progress.h"
 #include "engine/registration.h"
 #include "framework/session.h"
@@ -20,8 +20,8 @@ class BoosterClocks : public SessionModule<BoosterClocks> {
         int rune;
         engine::Handle<BoosterDial> icon;
     };
-    void add(const ToolRecord& booster);
-    void present(const ToolRecord& booster);
+    void add(const Booster& booster);
+    void present(const Booster& booster);
     void tick();
     void arrange(double seconds);
     void explain(int rune);

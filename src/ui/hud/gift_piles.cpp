@@ -6,7 +6,7 @@
 #include "app/app.h"
 #include "app/events/gift_pile.h"
 #include "app/life/on_show.h"
-#include "app/people/role_manager.h"
+#include "app/people/live_hospital.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
@@ -131,6 +131,6 @@ void GiftPiles::present(const AffixBox& box) {
 void GiftPiles::present(const RedPacket& packet) {
     const auto& life = OnShow::getInstance();
     if (const hospital::Id giver = life.idOf(packet.patient); giver && life.own())
-        RoleManager::getInstance().play(giver, hospital::Shown::gains_packet);
+        LiveHospital::getInstance().play(giver, hospital::Shown::gains_packet);
     show();
 }

@@ -36,7 +36,7 @@
 #include "engine/widgets/button.h"
 #include "net/events.h"
 #include "net/interfaces.h"
-#include "net/interfaces/guide_mgr.h"
+#include "net/interfaces/tutorial.h"
 #include "ui/hud/gift_piles.h"
 #include "ui/hud/hud_counters.h"
 #include "ui/hud/new_function.h"

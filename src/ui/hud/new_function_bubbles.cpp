@@ -29,7 +29,7 @@
 #include "engine/store.h"
 #include "net/client_events.h"
 #include "net/events.h"
-#include "net/interfaces/guide_mgr.h"
+#include "net/interfaces/tutorial.h"
 #include "ui/windows/one_voice.h"
 
 using engine::Label;

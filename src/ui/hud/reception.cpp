@@ -4,7 +4,7 @@
 
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/progress/guide_mgr.h"
+#include "app/progress/tutorial.h"
 #include "app/views/greetings.h"
 #include "engine/action.h"
 #include "engine/engine.h"
@@ -51,7 +51,7 @@ Reception::Reception(engine::Panel& hud) : hud_(hud) {
 void Reception::receive() {
     if (!app().inMainScene || (seconds_ += look_every) < first_after) return;
     // Newcomers find the bell when they have learnt the first steps.
-    if (!GuideMgr::getInstance().isOver()) {
+    if (!Tutorial::getInstance().isOver()) {
         is_new_ = true;
         return;
     }
@@ -75,7 +75,7 @@ void Reception::show() {
     if (!hud_) return;
     auto& bell = widget<engine::Button>(*hud_, "bell");
     const std::size_t waiting = greetings().waiting();
-    const bool is_shown = received_ && waiting && app().isMyCity && GuideMgr::getInstance().isOver();
+    const bool is_shown = received_ && waiting && app().isMyCity && Tutorial::getInstance().isOver();
     if (is_shown && waiting > counted_) ring(*bell.find("picture"));
     counted_ = is_shown ? waiting : 0;
     widget<engine::Label>(bell, "count").setText(std::to_string(waiting));

@@ -7,7 +7,7 @@
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/events/bonus_days.h"
-#include "app/events/super_pass.h"
+#include "app/events/season_pass.h"
 #include "app/prices/price_button.h"
 #include "app/userControl/count_down_node.h"
 #include "app/views/goods.h"
@@ -83,7 +83,7 @@ OffersView::OffersView(Panel& window)
     auto& held = widget<Panel>(window, "held");
     addGoods(widget<Panel>(held, "gift"), dailyGift());
     widget<Button>(held, "claim").onClick([] { sales().takeGift(); });
-    widget<Button>(window, "pass").onClick([] { SuperPass::getInstance().visit(); });
+    widget<Button>(window, "pass").onClick([] { SeasonPass::getInstance().visit(); });
     window.find("limited_new")->setVisible(sales().hasNews());
     auto& pages = widget<engine::PageView>(window, "pages");
     addDots(window, pages);
@@ -157,7 +157,7 @@ void OffersView::showFirst() {
     addGoods(widget<Panel>(page, "goods"), goods);
     widget<Label>(page, "name").setText(getlang(somebody.name));
     widget<Label>(page, "about").setText(getlang(somebody.desc));
-    const int rate = BonusDays::getInstance().getBuffer(perk::offer_price);
+    const int rate = BonusDays::getInstance().rate(perk::offer_price);
     auto& less = widget<Panel>(page, "discount");
     less.setVisible(rate < 100);
     widget<Label>(less, "words").setText(fillText(discount, asPercent(100 - rate)));

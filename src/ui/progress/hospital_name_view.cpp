@@ -19,7 +19,7 @@
 #include "engine/random.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/text_field.h"
-#include "net/interfaces/guide_mgr.h"
+#include "net/interfaces/tutorial.h"
 #include "net/server_messages.h"
 
 using engine::Button;
@@ -100,6 +100,6 @@ void HospitalNameView::onHospitalName(const Value& answer) {
     HospitalInfo::getInstance().setHospitalName(name_);
     HospitalNameSign::getInstance().refreshHospitalName();
     toast(new_sign);
-    if (auto* const guide = Services::get<interfaces::GuideMgr>()) guide->triggerGuideEvent(named);
+    if (auto* const guide = Services::get<interfaces::Tutorial>()) guide->reachStepOf(named);
     closeWindow(DialogId::hospital_name);
 }

@@ -8,7 +8,7 @@
 #include "app/config/dialog_id.h"
 #include "app/config/layers.h"
 #include "app/progress/main_quests.h"
-#include "app/things/tool_mgr.h"
+#include "app/things/belongings.h"
 #include "app/views/goods.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
@@ -57,7 +57,7 @@ bool isOnBoard() {
 // One that the player has already, or 0.
 int ownBooster() {
     for (const auto& rune : RuneRow::all()) {
-        if (ToolMgr::getInstance().getPackNumByType(rune.id) > 0) return rune.id;
+        if (Belongings::getInstance().inStock(rune.id) > 0) return rune.id;
     }
     return 0;
 }

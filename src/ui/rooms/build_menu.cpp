@@ -7,7 +7,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/events/bonus_days.h"
 #include "app/placing/hand.h"
-#include "app/progress/guide_mgr.h"
+#include "app/progress/tutorial.h"
 #include "app/rooms/new_room_types.h"
 #include "app/rooms/room_mgr.h"
 #include "app/sound/sound_manager.h"
@@ -104,7 +104,7 @@ BuildMenu::BuildMenu(engine::Panel& window)
 // Where something new waits. In the tutorial, the way there is part of the lesson.
 BuildTab BuildMenu::firstTab() const {
     const auto& news = NewRoomTypes::getInstance();
-    if (news.count(last_.tab) || !GuideMgr::getInstance().isOver()) return last_.tab;
+    if (news.count(last_.tab) || !Tutorial::getInstance().isOver()) return last_.tab;
     for (int tab = 1; tab <= room_tabs; ++tab) {
         if (news.count(static_cast<BuildTab>(tab))) return static_cast<BuildTab>(tab);
     }

@@ -35,7 +35,7 @@ BuyBuilder::BuyBuilder(engine::Panel& window) {
 
 int BuyBuilder::price() {
     return builderPrice(Builders::getInstance().getWorkerNum(),
-                        BonusDays::getInstance().getBuffer(perk::builder_price));
+                        BonusDays::getInstance().rate(perk::builder_price));
 }
 
 void BuyBuilder::buy() {

@@ -6,7 +6,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/devices/device_mgr.h"
 #include "app/prices/paying.h"
-#include "app/things/tool_mgr.h"
+#include "app/things/belongings.h"
 #include "app/userControl/confirm_boxes.h"
 #include "app/views/windows.h"
 #include "data/devices.h"
@@ -21,8 +21,8 @@ constexpr int use_it = 609439, use_button = 603222;
 
 // Whether the rune was asked for.
 bool requestRune(int rune) {
-    auto& things = ToolMgr::getInstance();
-    return rune == whirlwind || rune == energy_drink ? things.addConsumeItem(rune) : things.buyTool(rune);
+    auto& things = Belongings::getInstance();
+    return rune == whirlwind || rune == energy_drink ? things.useAtOnce(rune) : things.startBooster(rune);
 }
 
 void takeRune(int rune) {
@@ -38,11 +38,11 @@ Price devicePrice(int device) {
 }
 
 Price runePrice(int rune) {
-    return ToolMgr::priceOf(rune);
+    return Belongings::priceOf(rune);
 }
 
 int runesHeld(int rune) {
-    return ToolMgr::getInstance().getPackNumByType(rune);
+    return Belongings::getInstance().inStock(rune);
 }
 
 void buyDevice(int device) {

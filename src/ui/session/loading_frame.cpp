@@ -27,7 +27,7 @@
 #include "shell/ad_bridge.h"
 #include "shell/shell.h"
 #include "ui/account/account_list.h"
-#include "ui/events/super_pass_news.h"
+#include "ui/events/season_pass_news.h"
 #include "ui/session/loading_steps.h"
 #include "ui/settings/rate_view.h"
 
@@ -197,7 +197,7 @@ void LoadingFrame::finish() {
     if (screen_) screen_->remove();
     engine::spriteFrames().drop("login/loading_hospital_name.plist");
     engine::images().dropUnused();
-    SuperPassNews::getInstance().remind();
+    SeasonPassNews::getInstance().remind();
     showPendingNotice();
     application().notices.setServer();
     carryOut(LoadingStage::settled);

@@ -27,20 +27,20 @@
 #include "app/map/objects_loader.h"
 #include "app/map/path_manager.h"
 #include "app/map/tile_mgr.h"
-#include "app/people/role_manager.h"
+#include "app/people/live_hospital.h"
 #include "app/placing/warehouse.h"
 #include "app/progress/accelerate.h"
 #include "app/progress/achievements.h"
 #include "app/progress/daily_bill.h"
 #include "app/progress/disease_record.h"
 #include "app/progress/goals.h"
-#include "app/progress/guide_mgr.h"
 #include "app/progress/hospital_score.h"
 #include "app/progress/level_up.h"
 #include "app/progress/main_quests.h"
 #include "app/progress/ranking.h"
 #include "app/progress/research.h"
 #include "app/progress/sought_patients.h"
+#include "app/progress/tutorial.h"
 #include "app/rooms/builders.h"
 #include "app/rooms/new_room_types.h"
 #include "app/rooms/room_mgr.h"
@@ -70,9 +70,9 @@
 #include "ui/dormitory/dorm_item.h"
 #include "ui/editor/layout_editor.h"
 #include "ui/events/caught_rabbit.h"
+#include "ui/events/season_pass_news.h"
 #include "ui/events/season_place.h"
 #include "ui/events/summer_signs.h"
-#include "ui/events/super_pass_news.h"
 #include "ui/events/whats_on.h"
 #include "ui/facilities/safe_buildings.h"
 #include "ui/facilities/status_board.h"
@@ -87,10 +87,10 @@
 #include "ui/notices/gift_sign.h"
 #include "ui/offers/card_building.h"
 #include "ui/progress/goal_sign.h"
-#include "ui/progress/guide_view.h"
 #include "ui/progress/level_up_view.h"
 #include "ui/progress/quest_view.h"
 #include "ui/progress/research_building.h"
+#include "ui/progress/tutorial_view.h"
 #include "ui/rooms/change_wallpaper.h"
 #include "ui/staff/new_colleague.h"
 #include "ui/unions/key_boxes.h"
@@ -151,7 +151,7 @@ std::span<const LoadingGate> loadingGates() {
         {grounds, [] { return ExpansionMgr::getInstance().getIsLoadFinish(); }},
         {level, [] { return HospitalInfo::getInstance().isLoadLevel(); }},
         {people, [] { return RoomMgr::getInstance().isAllConstructionsCreated(); }},
-        {society, [] { return RoleManager::getInstance().isStaffThere(); }},
+        {society, [] { return LiveHospital::getInstance().isStaffThere(); }},
         {news, [] { return Achievements::getInstance().isLoaded(); }},
     };
     return gates;
@@ -201,15 +201,15 @@ std::span<const LoadingAction> loadingActions() {
         {windows, begin<StatusBoard>},
         {windows, begin<NewRoomTypes>},
         {windows, begin<ChangeWallpaper>},
-        {rooms, begin<GuideMgr>},
+        {rooms, begin<Tutorial>},
         {rooms, begin<HospitalScore>},
         {rooms, begin<RoomMgr>},
-        {people, begin<RoleManager>},
+        {people, begin<LiveHospital>},
         {people, begin<BonusDays>},
         {people, begin<Seasons>},
         {people, begin<SeasonPlace>},
         {people, begin<SummerSigns>},
-        {people, begin<SuperPassNews>},
+        {people, begin<SeasonPassNews>},
         {people, begin<TraitBoxes>},
         {people, begin<RedPackets>},
         {people, begin<FilmCars>},
@@ -244,7 +244,7 @@ std::span<const LoadingAction> loadingActions() {
         {news, begin<WhatsOn>},
         {news, begin<PhoneCalls>},
         {news, begin<DailyBill>},
-        {news, begin<GuideView>},
+        {news, begin<TutorialView>},
         {news, begin<LevelUpView>},
         {news, begin<NewColleague>},
         {news, begin<AdvisorView>},

@@ -45,9 +45,9 @@ const RosterMember* find(const std::string& member_id) {
 
 int priceOf(const std::string& one, const std::string& other) {
     const auto *const first = find(one), *const second = find(other);
-    return first && second ? swapPrice(first->star, second->star,
-                                       BonusDays::getInstance().getBuffer(perk::experience_price))
-                           : 0;
+    return first && second
+               ? swapPrice(first->star, second->star, BonusDays::getInstance().rate(perk::experience_price))
+               : 0;
 }
 
 void showFace(Panel& side, const RosterMember& member) {

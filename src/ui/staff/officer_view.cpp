@@ -36,7 +36,7 @@ constexpr const char* layout = "ui/ui/officer.layout";
 constexpr std::size_t faces_on_page = 9;
 
 int priceOf(const EmployeeRow& officer) {
-    const int rate = BonusDays::getInstance().getBuffer(perk::officer_price);
+    const int rate = BonusDays::getInstance().rate(perk::officer_price);
     return static_cast<int>(hiringPrice(officer, rate).gems);
 }
 

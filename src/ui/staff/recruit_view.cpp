@@ -11,7 +11,7 @@
 #include "app/dataModel/staff_roster.h"
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
-#include "app/progress/guide_mgr.h"
+#include "app/progress/tutorial.h"
 #include "app/server_link.h"
 #include "app/userControl/count_down_node.h"
 #include "app/userControl/tips_control.h"
@@ -52,8 +52,8 @@ std::string wordsAbout(const EmployeeRow& candidate) {
 
 // Whom it asks for just now.
 std::optional<int> jobOfTutorial() {
-    auto& guide = GuideMgr::getInstance();
-    const GuideTask task = guide.isOver() ? GuideTask{} : guide.next();
+    auto& guide = Tutorial::getInstance();
+    const TutorialTask task = guide.isOver() ? TutorialTask{} : guide.next();
     if (task.what != "recruit") return std::nullopt;
     return RoomTypeRow::get(task.room)->employs;
 }
@@ -65,7 +65,7 @@ void hire(const EmployeeRow& candidate) {
     const auto staff = StaffRoster::getInstance().getMembers().size();
     if (limits && static_cast<int>(staff) >= limits->max_staff)
         return toast(fillText(staff_is_complete, limits->max_staff));
-    const bool is_asked_for = GuideMgr::getInstance().asksFor(candidate.tp);
+    const bool is_asked_for = Tutorial::getInstance().asksFor(candidate.tp);
     if (!is_asked_for && !canSpare(hiringPrice(candidate).money)) return;
     afford(hiringPrice(candidate), [&candidate](bool in_gems) {
         Value request{{"id", candidate.id}};

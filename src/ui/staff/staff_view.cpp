@@ -20,7 +20,7 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "net/interfaces.h"
-#include "net/interfaces/guide_mgr.h"
+#include "net/interfaces/tutorial.h"
 #include "net/server_messages.h"
 #include "ui/staff/exclusive_view.h"
 #include "ui/staff/exp_book_view.h"

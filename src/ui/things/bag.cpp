@@ -49,7 +49,7 @@ Bag::Bag(Panel& window)
     widget<Button>(window_, "sell_many").onClick([this] { showSellGear(window_); });
     widget<Button>(window_, "use").onClick([this] { use(); });
     const auto later = [this] { refreshing_ = engine::scheduler().once(0, [this] { refresh(); }); };
-    listening_.push_back(ToolMgr::getInstance().changed.listen(later));
+    listening_.push_back(Belongings::getInstance().changed.listen(later));
     listening_.push_back(GearBag::getInstance().changed.listen(later));
     showTab(1);
 }
@@ -75,7 +75,7 @@ void Bag::showTab(int tab) {
 void Bag::refresh() {
     const std::string chosen = chosen_ == none ? "" : items_[static_cast<std::size_t>(chosen_)].id;
     const int page = pages_.page();
-    items_ = ToolMgr::getInstance().getPack(static_cast<ToolMgr::List>(tab_));
+    items_ = Belongings::getInstance().inBag(static_cast<Belongings::List>(tab_));
     const int count = static_cast<int>(items_.size());
     const auto found = std::ranges::find(items_, chosen, &BagItem::id);
     chosen_ = found != items_.end() ? static_cast<int>(found - items_.begin()) : none;
@@ -150,7 +150,7 @@ void Bag::showDetails(const BagItem& item) {
     details.find("price")->setVisible(facts.can_be_sold);
     details.find("coin")->setVisible(!facts.fetches_gems);
     details.find("gem")->setVisible(facts.fetches_gems);
-    widget<Label>(details, "value").setText(formatNumber(ToolMgr::sellValue(item.model)));
+    widget<Label>(details, "value").setText(formatNumber(Belongings::sellValue(item.model)));
 
     auto& attributes = widget<Panel>(details, "attributes");
     attributes.removeChildren();
@@ -171,12 +171,12 @@ void Bag::showDetails(const BagItem& item) {
 void Bag::sell() {
     const BagItem item = items_[static_cast<std::size_t>(chosen_)];
     if (item.num > 1) return showSellStack(window_, item);
-    if (second_tap_.on()) ToolMgr::getInstance().sell(item, 1);
+    if (second_tap_.on()) Belongings::getInstance().sell(item, 1);
 }
 
 void Bag::use() {
     const BagItem item = items_[static_cast<std::size_t>(chosen_)];
-    auto& things = ToolMgr::getInstance();
+    auto& things = Belongings::getInstance();
     switch (item.type) {
         case PackType::equip:
         case PackType::car:
@@ -186,11 +186,11 @@ void Bag::use() {
             return;
         case PackType::other:
             if (item.model == whirlwind || item.model == energy_drink) {
-                things.addConsumeItem(item.model);
+                things.useAtOnce(item.model);
                 return;
             }
             // Its clock stands over the hospital.
-            if (things.buyTool(item.model)) closeWindow(DialogId::bag);
+            if (things.startBooster(item.model)) closeWindow(DialogId::bag);
             return;
         default:
             return things.open(item);

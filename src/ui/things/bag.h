@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "app/things/tool_mgr.h"
+#include "app/things/belongings.h"
 #include "app/views/second_tap.h"
 #include "engine/registration.h"
 #include "ui/windows/dialog_screen.h"

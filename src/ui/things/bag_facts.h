@@ -4,7 +4,7 @@
 #include <utility>
 #include <vector>
 
-#include "app/things/tool_mgr.h"
+#include "app/things/belongings.h"
 
 // What the bag says about a thing.
 struct BagFacts {

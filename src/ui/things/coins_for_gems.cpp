@@ -4,7 +4,7 @@
 
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
-#include "app/things/tool_mgr.h"
+#include "app/things/belongings.h"
 #include "app/userControl/confirm_boxes.h"
 #include "data/items.h"
 #include "data/lang.h"
@@ -22,7 +22,8 @@ void offer(engine::Panel& window, const CoinPackRow& pack) {
     constexpr int are_you_sure = 609465, do_it = 603222;
     if (!hasGems(pack.gem)) return;
     PurchaseBox::show(window, "", fillText(are_you_sure, pack.gem, pack.money), pack.gem, "",
-                      std::string(getlang(do_it)), [id = pack.id] { ToolMgr::getInstance().buyMoney(id); });
+                      std::string(getlang(do_it)),
+                      [id = pack.id] { Belongings::getInstance().buyMoney(id); });
 }
 
 }  // namespace

@@ -52,7 +52,7 @@ class SellStack final : public engine::Veil {
             widget<Button>(window_, way_out).onClick([this] { remove(); });
         onSecondTap(widget<Button>(window_, "sell_these"), [this] {
             if (chosen() == 0) return;
-            ToolMgr::getInstance().sell(item_, chosen());
+            Belongings::getInstance().sell(item_, chosen());
             remove();
         });
         set(1);
@@ -79,7 +79,7 @@ class SellStack final : public engine::Veil {
 
     void showIncome() {
         widget<Label>(window_, "income")
-            .setText(formatNumber(static_cast<std::int64_t>(chosen()) * ToolMgr::sellValue(item_.model)));
+            .setText(formatNumber(static_cast<std::int64_t>(chosen()) * Belongings::sellValue(item_.model)));
     }
 
     // A tap is one step; held down, it goes on.
@@ -120,7 +120,7 @@ void showSellGear(engine::Node& bag) {
     for (const auto& [row, grade, name] : rows) {
         widget<Button>(*panel.find(row), "sell").onClick([&panel, grade = grade, name = name] {
             NoticeBox::show(panel, fillText(are_you_sure, getlang(name)), std::string(getlang(yes)),
-                            [grade] { ToolMgr::getInstance().sellBelow(grade); });
+                            [grade] { Belongings::getInstance().sellBelow(grade); });
         });
     }
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/things/tool_mgr.h"
+#include "app/things/belongings.h"
 
 namespace engine {
 class Node;

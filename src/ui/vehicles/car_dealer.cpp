@@ -23,7 +23,7 @@ using engine::widget;
 namespace {
 
 Price priceNow(const VehicleRow& car) {
-    return priceOf(car, BonusDays::getInstance().getBuffer(perk::car_price));
+    return priceOf(car, BonusDays::getInstance().rate(perk::car_price));
 }
 
 constexpr const char* layout = "ui/ui/vehicles_ui.layout";

@@ -16,7 +16,7 @@
 #include "engine/sprite.h"
 #include "engine/sprite_frames.h"
 #include "engine/widgets/button.h"
-#include "net/interfaces/guide_mgr.h"
+#include "net/interfaces/tutorial.h"
 #include "ui/unions/union_signs.h"
 #include "ui/windows/dialog_manager.h"
 

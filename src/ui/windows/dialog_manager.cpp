@@ -7,7 +7,7 @@
 #include "app/config/dialog_id.h"
 #include "app/config/layers.h"
 #include "app/device.h"
-#include "app/people/role_manager.h"
+#include "app/people/live_hospital.h"
 #include "app/views/reward_animate.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
@@ -106,7 +106,7 @@ void DialogManager::listenToTouches() {
         const engine::Node* const map = UILayers::getInstance().getLayer(mainui_layer);
         if (front && front != map && !(map && front->isBelow(*map))) return;
         if (!hasJustOpened()) hideDialog();
-        RoleManager::getInstance().follow("");
+        LiveHospital::getInstance().follow("");
         touchedOutside();
     }));
 }

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "app/progress/guide_mgr.h"
+#include "app/progress/tutorial.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/ui_layers.h"
 #include "engine/action.h"
@@ -29,7 +29,7 @@ constexpr float beside_quest = 30;
 
 // Nothing lies over what the tutorial points at.
 bool NewsPlate::mayRaise(Voice voice) {
-    return GuideMgr::getInstance().isOver() && OneVoice::getInstance().mayBegin(voice);
+    return Tutorial::getInstance().isOver() && OneVoice::getInstance().mayBegin(voice);
 }
 
 void NewsPlate::raise(const std::string& layout, const std::function<void(engine::Panel& plate)>& fill,

@@ -8,7 +8,7 @@ namespace interfaces {
 
 // What the player's things do for the staff. Pieces of equipment go by the id that each has of its own, their
 // attributes by the codes 63001 to 63005.
-class ToolMgr {
+class Belongings {
  public:
     // What a piece adds to an attribute, and the same as the staff window shows it.
     virtual int getGearBonus(const std::string& piece, int attribute) = 0;
@@ -18,7 +18,7 @@ class ToolMgr {
     virtual void setBagList(const Value& bag) = 0;
 
  protected:
-    ~ToolMgr() = default;
+    ~Belongings() = default;
 };
 
 }  // namespace interfaces

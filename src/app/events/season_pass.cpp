@@ -1,4 +1,4 @@
-#include "app/events/super_pass.h"
+#include "app/events/season_pass.h"
 
 #include <algorithm>
 #include <utility>
@@ -44,23 +44,23 @@ std::string PassQuest::words() const {
     return fillText(kind->quest_des, kind->target_num);
 }
 
-void SuperPass::begin() {
+void SeasonPass::begin() {
     listening_ = ServerMessages::getInstance().listen(
-        *this, {{"get_pass_match_resp", &SuperPass::onPassMatch},
-                {"update_pass_quest_resp", &SuperPass::onUpdatePassQuest},
-                {"finish_pass_quest_resp", &SuperPass::onFinishPassQuest},
-                {"get_pass_reward_resp", &SuperPass::onPassReward},
-                {"buy_supperpass_resp", &SuperPass::onBuyPass},
-                {"upgrade_pass_lv_resp", &SuperPass::onUpgradePassLevel},
-                {"clear_pass_reward_resp", &SuperPass::onClearPassReward}});
+        *this, {{"get_pass_match_resp", &SeasonPass::onPassMatch},
+                {"update_pass_quest_resp", &SeasonPass::onUpdatePassQuest},
+                {"finish_pass_quest_resp", &SeasonPass::onFinishPassQuest},
+                {"get_pass_reward_resp", &SeasonPass::onPassReward},
+                {"buy_supperpass_resp", &SeasonPass::onBuyPass},
+                {"upgrade_pass_lv_resp", &SeasonPass::onUpgradePassLevel},
+                {"clear_pass_reward_resp", &SeasonPass::onClearPassReward}});
     ServerLink::getInstance().send("get_pass_match");
 }
 
-bool SuperPass::isOpen() {
+bool SeasonPass::isOpen() {
     return HospitalInfo::getInstance().getLevel() >= season_pass::from_level;
 }
 
-void SuperPass::visit() {
+void SeasonPass::visit() {
     constexpr int opens_at = 630470;
     if (!isOpen()) return toast(fillText(opens_at, season_pass::from_level));
     sendOnce("get_pass_match", {{"action", 1}});
@@ -68,36 +68,36 @@ void SuperPass::visit() {
 
 // --- How far the player is
 
-std::int64_t SuperPass::getTimeLeft() const {
+std::int64_t SeasonPass::getTimeLeft() const {
     return std::max<std::int64_t>(0, ends_ - app().server_time);
 }
 
-std::int64_t SuperPass::timeToNewQuests() const {
+std::int64_t SeasonPass::timeToNewQuests() const {
     return getTimeLeft() % season_pass::seconds_a_week;
 }
 
-Tally SuperPass::points() const {
+Tally SeasonPass::points() const {
     if (level_ >= season_pass::levels) return {season_pass::points_for_level, season_pass::points_for_level};
     return {points_ - level_ * season_pass::points_for_level, season_pass::points_for_level};
 }
 
-bool SuperPass::isClaimed(Track track, int level) const {
+bool SeasonPass::isClaimed(Track track, int level) const {
     return claimed_[placeOf(track)].contains(level);
 }
 
-bool SuperPass::isClaimable(Track track, int level) const {
+bool SeasonPass::isClaimable(Track track, int level) const {
     return level <= level_ && (track == Track::normal || is_premium_) && !isClaimed(track, level) &&
            season_pass::rewardOf(track, level).number;
 }
 
-int SuperPass::claimable() const {
+int SeasonPass::claimable() const {
     int number = 0;
     for (int level = 1; level <= level_; ++level)
         number += isClaimable(Track::premium, level) + isClaimable(Track::normal, level);
     return number;
 }
 
-const PassQuestRow* SuperPass::takeNews() {
+const PassQuestRow* SeasonPass::takeNews() {
     if (news_.empty()) return nullptr;
     const int quest = news_.front();
     news_.pop_front();
@@ -107,46 +107,46 @@ const PassQuestRow* SuperPass::takeNews() {
 // --- What the player does
 
 // For the season on show: should another one have begun, the server does nothing.
-void SuperPass::ask(std::string_view request, Value fields) {
+void SeasonPass::ask(std::string_view request, Value fields) {
     fields.set("season", season_);
     sendOnce(request, std::move(fields));
 }
 
-void SuperPass::collect(std::size_t place) {
+void SeasonPass::collect(std::size_t place) {
     ask("finish_pass_quest", {{"index", place + 1}});
 }
 
-void SuperPass::claim(Track track, int level) {
+void SeasonPass::claim(Track track, int level) {
     ask("get_pass_reward", {{"tp", static_cast<int>(track)}, {"index", level}});
 }
 
-void SuperPass::claimStaff(int kind) {
+void SeasonPass::claimStaff(int kind) {
     ask("get_pass_reward",
         {{"tp", static_cast<int>(Track::premium)}, {"index", season_pass::levels}, {"m_id", kind}});
 }
 
-void SuperPass::claimAll(int staff) {
+void SeasonPass::claimAll(int staff) {
     ask("clear_pass_reward", {{"m_id", staff}});
 }
 
-void SuperPass::buyPremium() {
+void SeasonPass::buyPremium() {
     ask("buy_supperpass");
 }
 
-void SuperPass::buyLevel() {
+void SeasonPass::buyLevel() {
     ask("upgrade_pass_lv");
 }
 
 // --- What the server says
 
-void SuperPass::readQuests(const Value& list) {
+void SeasonPass::readQuests(const Value& list) {
     quests_.clear();
     for (const auto& [place, quest] : unserialize(list)) {
         if (PassQuest read = readQuest(quest); read.kind) quests_.push_back(read);
     }
 }
 
-void SuperPass::readClaims(const Value& record) {
+void SeasonPass::readClaims(const Value& record) {
     const Value claims = unserialize(record);
     for (const Track track : season_pass::tracks) {
         auto& levels = claimed_[placeOf(track)];
@@ -156,7 +156,7 @@ void SuperPass::readClaims(const Value& record) {
     }
 }
 
-void SuperPass::onPassMatch(const Value& answer) {
+void SeasonPass::onPassMatch(const Value& answer) {
     constexpr int not_begun = 631825;
     const bool runs = answer["active"].whole() == 1;
     const auto before = std::exchange(season_, answer["season"].integer());
@@ -178,7 +178,7 @@ void SuperPass::onPassMatch(const Value& answer) {
     if (answer["action"].exists()) runs ? openWindow(DialogId::season_pass) : toast(not_begun);
 }
 
-void SuperPass::onUpdatePassQuest(const Value& message) {
+void SeasonPass::onUpdatePassQuest(const Value& message) {
     for (const auto& [place, quest] : unserialize(message["quest_item_lst"])) {
         const auto index = static_cast<std::size_t>(std::max(1, place.whole())) - 1;
         if (PassQuest read = readQuest(quest); read.kind && index < quests_.size()) quests_[index] = read;
@@ -187,7 +187,7 @@ void SuperPass::onUpdatePassQuest(const Value& message) {
     counted();
 }
 
-void SuperPass::onFinishPassQuest(const Value& answer) {
+void SeasonPass::onFinishPassQuest(const Value& answer) {
     constexpr int level_up = 631811;
     if (!doneOrTold(answer["ret"])) return;
     points_ = answer["points"].whole();
@@ -199,7 +199,7 @@ void SuperPass::onFinishPassQuest(const Value& answer) {
     changed();
 }
 
-void SuperPass::onPassReward(const Value& answer) {
+void SeasonPass::onPassReward(const Value& answer) {
     if (!doneOrTold(answer["ret"])) return;
     readClaims(answer["reward_record"]);
     changed();
@@ -211,20 +211,20 @@ void SuperPass::onPassReward(const Value& answer) {
                                                 answer["reward_num"].integer());
 }
 
-void SuperPass::onBuyPass(const Value& answer) {
+void SeasonPass::onBuyPass(const Value& answer) {
     if (!doneOrTold(answer["ret"])) return;
     is_premium_ = true;
     changed();
 }
 
-void SuperPass::onUpgradePassLevel(const Value& answer) {
+void SeasonPass::onUpgradePassLevel(const Value& answer) {
     if (!doneOrTold(answer["ret"])) return;
     level_ = levelIn(answer);
     points_ = answer["points"].whole();
     changed();
 }
 
-void SuperPass::onClearPassReward(const Value& answer) {
+void SeasonPass::onClearPassReward(const Value& answer) {
     if (!doneOrTold(answer["ret"])) return;
     readClaims(answer["reward_record"]);
     changed();

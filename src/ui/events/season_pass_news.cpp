@@ -1,10 +1,10 @@
-#include "ui/events/super_pass_news.h"
+#include "ui/events/season_pass_news.h"
 
 #include <algorithm>
 #include <string>
 
 #include "app/app.h"
-#include "app/events/super_pass.h"
+#include "app/events/season_pass.h"
 #include "app/map/objects_loader.h"
 #include "app/userControl/confirm_boxes.h"
 #include "app/views/greetings.h"
@@ -21,8 +21,8 @@ using engine::widget;
 
 namespace {
 
-SuperPass& pass() {
-    return SuperPass::getInstance();
+SeasonPass& pass() {
+    return SeasonPass::getInstance();
 }
 
 // Something to be had for a tap.
@@ -32,7 +32,7 @@ bool hasGifts() {
 
 }  // namespace
 
-void SuperPassNews::begin() {
+void SeasonPassNews::begin() {
     pass().begin();
     if (EntryBuilding* const building = ObjectsLoader::getInstance().building("superpass")) {
         building->onTap([] { pass().visit(); });
@@ -45,7 +45,7 @@ void SuperPassNews::begin() {
     });
 }
 
-void SuperPassNews::remind() {
+void SeasonPassNews::remind() {
     constexpr int title = 681103, words = 632567, show_me = 630608;
     constexpr std::int64_t day = seconds_a_day;
     const auto left = pass().getTimeLeft();
@@ -60,12 +60,12 @@ void SuperPassNews::remind() {
     });
 }
 
-void SuperPassNews::showSign() {
+void SeasonPassNews::showSign() {
     if (!sign_) return;
     sign_->setVisible(app().isMyCity && pass().isOpen() && hasGifts());
 }
 
-void SuperPassNews::showComplete() {
+void SeasonPassNews::showComplete() {
     if (!pass().hasNews() || !NewsPlate::mayRaise(Voice::pass)) return;
     const auto* const quest = pass().takeNews();
     if (!quest || !pass().isOpen()) return;

@@ -5,24 +5,24 @@
 namespace interfaces {
 
 // The tutorial. While nobody stands behind this, none runs.
-class GuideMgr {
+class Tutorial {
  public:
     // The first patient is cured, or the hospital has outgrown it.
     virtual bool isOver() = 0;
     // Whether it is past the step that this trigger leads to.
-    virtual bool guideHappen(int trigger) = 0;
-    virtual void triggerGuideEvent(int trigger) = 0;
+    virtual bool isPast(int trigger) = 0;
+    virtual void reachStepOf(int trigger) = 0;
     // Goes on after a login, from the step that the server remembers.
-    virtual void openGuideOnLogin(int step) = 0;
+    virtual void goOnFrom(int step) = 0;
     // The coins that the first rooms still take, with those who work in them.
     virtual long long coinsNeeded() = 0;
 
  protected:
-    ~GuideMgr() = default;
+    ~Tutorial() = default;
 };
 
 inline bool tutorialRuns() {
-    auto* const guide = Services::get<GuideMgr>();
+    auto* const guide = Services::get<Tutorial>();
     return guide && !guide->isOver();
 }
 

@@ -1,9 +1,9 @@
-#include "ui/events/super_pass_staff.h"
+#include "ui/events/season_pass_staff.h"
 
 #include <string>
 
 #include "app/config/dialog_id.h"
-#include "app/events/super_pass.h"
+#include "app/events/season_pass.h"
 #include "app/userControl/confirm_box.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
@@ -26,7 +26,7 @@ namespace {
 constexpr const char* layout = "ui/superpass_staff.layout";
 
 bool isClaimable() {
-    return SuperPass::getInstance().isClaimable(season_pass::Track::premium, season_pass::levels);
+    return SeasonPass::getInstance().isClaimable(season_pass::Track::premium, season_pass::levels);
 }
 
 std::string pictureOf(int kind, const char* what) {
@@ -36,12 +36,12 @@ std::string pictureOf(int kind, const char* what) {
 }  // namespace
 
 StaffChoice::StaffChoice() {
-    const auto& staff = SuperPass::getInstance().staff();
+    const auto& staff = SeasonPass::getInstance().staff();
     if (!staff.empty()) chosen_ = staff.back();
 }
 
 void StaffChoice::show(Panel& window) {
-    const auto& staff = SuperPass::getInstance().staff();
+    const auto& staff = SeasonPass::getInstance().staff();
     if (staff.empty()) return;
     Panel& box = addPopup(window, layout);
     for (const int kind : staff) {
@@ -83,6 +83,6 @@ void StaffChoice::take(Panel& window) const {
                               .caption = std::string(getlang(kind.name)),
                               .choices = {{std::string(getlang(claim)), [chosen = chosen_] {
                                                closeWindow(DialogId::season_pass);
-                                               SuperPass::getInstance().claimStaff(chosen);
+                                               SeasonPass::getInstance().claimStaff(chosen);
                                            }}}});
 }

@@ -1,8 +1,8 @@
-#include "ui/events/super_pass_premium.h"
+#include "ui/events/season_pass_premium.h"
 
 #include <string>
 
-#include "app/events/super_pass.h"
+#include "app/events/season_pass.h"
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
 #include "data/staff.h"
@@ -40,7 +40,7 @@ void showThings(engine::Panel& box) {
 }
 
 void showStaff(engine::Panel& box) {
-    for (const int kind : SuperPass::getInstance().staff()) {
+    for (const int kind : SeasonPass::getInstance().staff()) {
         auto& face = widget<engine::Panel>(box, "staff").adopt(engine::makeFromLayout(layout, "face"));
         widget<engine::Sprite>(face, "portrait").setImage(portraitOf(*EmployeeRow::get(kind)));
     }
@@ -58,8 +58,8 @@ void offerPremium(engine::Panel& window) {
     onSecondTap(buy, [veil = box.parent()] {
         if (!hasGems(price)) return;
         veil->remove();
-        SuperPass::getInstance().buyPremium();
+        SeasonPass::getInstance().buyPremium();
     });
-    box.own(SuperPass::getInstance().season_changed.listen([veil = box.parent()] { veil->remove(); }));
+    box.own(SeasonPass::getInstance().season_changed.listen([veil = box.parent()] { veil->remove(); }));
     box.arrange();
 }

@@ -1,5 +1,5 @@
 // What the player does with the people of the hospital.
-#include "app/people/role_manager.h"
+#include "app/people/live_hospital.h"
 
 #include <algorithm>
 #include <utility>
@@ -46,7 +46,7 @@ int dormitoryAt(Tile tile) {
 
 }  // namespace
 
-void RoleManager::showPeople() {
+void LiveHospital::showPeople() {
     engine::Node* const map = MapMgr::getInstance().getMap();
     if (!map) return;
     pictures_ = std::make_unique<RolePictures>(*map, [this](hospital::Id id) -> RoomView* {
@@ -74,14 +74,14 @@ void RoleManager::showPeople() {
     pictures_->touches.study = [this](hospital::Id member) { StudyBook::tapped(on_show_.textOf(member)); };
 }
 
-void RoleManager::clear(hospital::Id id) {
+void LiveHospital::clear(hospital::Id id) {
     const hospital::Hazard* const hazard = hospital_->hazards.find(id);
     const bool burns = hazard && hazard->kind == hospital::Hazard::Kind::fire;
     if (clearHazard(*hospital_, id) && app().isMyCity)
         countHelp(burns ? AchievementGoal::fires : AchievementGoal::clouds);
 }
 
-void RoleManager::put(hospital::Id member, Tile tile) {
+void LiveHospital::put(hospital::Id member, Tile tile) {
     // The server is asked for its place in the study room.
     if (app().record<StudyRequest>().reqStudyMember == on_show_.textOf(member)) return;
     if (const int dormitory = dormitoryAt(tile))
@@ -94,7 +94,7 @@ void RoleManager::put(hospital::Id member, Tile tile) {
     if (drop.text) toast(drop.text);
 }
 
-void RoleManager::tapped(hospital::Id id) {
+void LiveHospital::tapped(hospital::Id id) {
     const hospital::Person* const person = hospital_->people.find(id);
     if (!person) return;
     if (person->held.why == hospital::Hold::coffin) return toast(is_a_coffin);
@@ -119,41 +119,41 @@ void RoleManager::tapped(hospital::Id id) {
     openWindow(DialogId::patient, on_show_.textOf(id));
 }
 
-bool RoleManager::startDrag(const std::string& member_id) {
+bool LiveHospital::startDrag(const std::string& member_id) {
     return hospital_ && hospital::startDrag(*hospital_, on_show_.idOf(member_id));
 }
 
-hospital::Destination RoleManager::decideDrop(const std::string& member_id, Tile tile) const {
+hospital::Destination LiveHospital::decideDrop(const std::string& member_id, Tile tile) const {
     return hospital_ ? hospital::decideDrop(*hospital_, on_show_.idOf(member_id), tile)
                      : hospital::Destination{};
 }
 
-hospital::Destination RoleManager::arrangeMember(const std::string& member_id, Tile tile) {
+hospital::Destination LiveHospital::arrangeMember(const std::string& member_id, Tile tile) {
     return hospital_ ? hospital::arrangeMember(*hospital_, on_show_.idOf(member_id), tile)
                      : hospital::Destination{};
 }
 
-void RoleManager::keepInHand(const std::string& member_id) {
+void LiveHospital::keepInHand(const std::string& member_id) {
     if (hospital_) hospital::holdOn(*hospital_, on_show_.idOf(member_id));
 }
 
-bool RoleManager::placeInRoom(const std::string& member_id, const std::string& room_id) {
+bool LiveHospital::placeInRoom(const std::string& member_id, const std::string& room_id) {
     return hospital_ &&
            hospital::placeInRoom(*hospital_, on_show_.idOf(member_id), on_show_.rooms.idOf(room_id));
 }
 
-void RoleManager::takeOutOfRoom(const std::string& member_id) {
+void LiveHospital::takeOutOfRoom(const std::string& member_id) {
     hospital::Person* const member = hospital_ ? hospital_->people.find(on_show_.idOf(member_id)) : nullptr;
     if (member && member->room) removeFromRoom(*hospital_, *member);
 }
 
-void RoleManager::addTool(int rune) {
+void LiveHospital::actAtOnce(int rune) {
     if (!hospital_ || !app().isMyCity) return;
     if (rune == whirlwind) return litter_.sweep();
     wakeStaff(*hospital_);
 }
 
-void RoleManager::cheerUp(const std::string& member_id) {
+void LiveHospital::cheerUp(const std::string& member_id) {
     const hospital::Id id = on_show_.idOf(member_id);
     if (!hospital_ || !hospital_->people.find(id)) return;
     hospital::Staff& staff = hospital_->staff(id);
@@ -165,45 +165,45 @@ void RoleManager::cheerUp(const std::string& member_id) {
     copyStaff();
 }
 
-bool RoleManager::getOutPatient(hospital::Id patient, hospital::Ending ending) {
+bool LiveHospital::getOutPatient(hospital::Id patient, hospital::Ending ending) {
     return hospital_ && hospital::getOutPatient(*hospital_, patient, ending);
 }
 
-bool RoleManager::findIcuPath(hospital::Id patient) {
+bool LiveHospital::findIcuPath(hospital::Id patient) {
     return hospital_ && hospital::findIcuPath(*hospital_, patient);
 }
 
-void RoleManager::endCare(hospital::Id patient) {
+void LiveHospital::endCare(hospital::Id patient) {
     if (hospital_) hospital::endCare(*hospital_, patient);
 }
 
-void RoleManager::openRoom(const std::string& room_id) {
+void LiveHospital::openRoom(const std::string& room_id) {
     if (hospital_) hospital::openRoom(*hospital_, on_show_.rooms.idOf(room_id));
 }
 
-void RoleManager::resetPatientOrder(hospital::Id patient, int place) {
+void LiveHospital::resetPatientOrder(hospital::Id patient, int place) {
     const hospital::Person* const person = hospital_ ? hospital_->people.find(patient) : nullptr;
     if (person) hospital::resetPatientOrder(*hospital_, patient, person->room, place);
 }
 
-void RoleManager::memberUpgradeStar(const std::string& member_id, int star) const {
+void LiveHospital::memberUpgradeStar(const std::string& member_id, int star) const {
     const hospital::Person* const member =
         hospital_ ? hospital_->people.find(on_show_.idOf(member_id)) : nullptr;
     if (!member || !pictures_) return;
     if (Role* const role = pictures_->find(member->id)) playUpgradeStar(*role, star, member->kind);
 }
 
-void RoleManager::play(hospital::Id person, hospital::Shown shown, int parameter) const {
+void LiveHospital::play(hospital::Id person, hospital::Shown shown, int parameter) const {
     if (pictures_) pictures_->play(person, shown, parameter);
 }
 
-void RoleManager::find(hospital::Id person) const {
+void LiveHospital::find(hospital::Id person) const {
     if (!hospital_) return;
     showOnMap(*hospital_, person);
     if (pictures_) pictures_->point(person, hospital::Shown::is_found);
 }
 
-void RoleManager::playBlink(const std::string& room_id) const {
+void LiveHospital::playBlink(const std::string& room_id) const {
     const hospital::Room* const room =
         hospital_ ? hospital_->rooms.find(on_show_.rooms.idOf(room_id)) : nullptr;
     if (!room || !pictures_) return;

@@ -28,7 +28,7 @@
 // Runs the hospital on show: it moves it on with the frames, tells it what the player and the server want,
 // and what stands on the map. Whoever only asks, listens or gives an order to the people there needs OnShow
 // alone.
-class RoleManager : public SessionModule<RoleManager> {
+class LiveHospital : public SessionModule<LiveHospital> {
  public:
     // The rooms of the own hospital stand: asks for the time and for the staff.
     void begin();
@@ -37,7 +37,7 @@ class RoleManager : public SessionModule<RoleManager> {
     // Before another hospital comes on show: nobody is there any more. The own patients come back later.
     void resetLocalData();
 
-    // --- The layout editor: role_manger_editor.cpp.
+    // --- The layout editor: live_hospital_editor.cpp.
 
     // 0, or the text that tells why the hospital can't be closed for it now.
     int canOpenModifyMode() const;
@@ -46,7 +46,7 @@ class RoleManager : public SessionModule<RoleManager> {
 
     const StaffLinks& links() const { return links_; }
 
-    // --- What the player does: role_manger_player.cpp. True when it was possible.
+    // --- What the player does: live_hospital_player.cpp. True when it was possible.
 
     bool startDrag(const std::string& member_id);
     void keepInHand(const std::string& member_id);
@@ -65,7 +65,7 @@ class RoleManager : public SessionModule<RoleManager> {
     void openRoom(const std::string& room_id);
     void resetPatientOrder(hospital::Id patient, int place);
     // A booster that acts at once: on the litter, or on the staff.
-    void addTool(int rune);
+    void actAtOnce(int rune);
     // A raise makes a member happier.
     void cheerUp(const std::string& member_id);
     // What has changed in the staff's records, the hospital knows within a second, or at once.

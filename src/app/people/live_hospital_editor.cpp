@@ -3,12 +3,12 @@
 #include "app/contests/busy.h"
 #include "app/devices/balance_car.h"
 #include "app/devices/device_mgr.h"
-#include "app/people/role_manager.h"
+#include "app/people/live_hospital.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
 #include "app/userControl/progress_timer.h"
 
-int RoleManager::canOpenModifyMode() const {
+int LiveHospital::canOpenModifyMode() const {
     constexpr int race_or_emergency = 630508, somebody_is_rescued = 630513, room_is_closed = 630514;
     for (const Busy contest : {Busy::stage, Busy::emergency, Busy::tournament, Busy::union_quest}) {
         if (goesOn(contest)) return race_or_emergency;
@@ -24,7 +24,7 @@ int RoleManager::canOpenModifyMode() const {
     return text;
 }
 
-void RoleManager::intoModifyMode(bool on) {
+void LiveHospital::intoModifyMode(bool on) {
     app().isModify = on;
     // The server knows where the staff was.
     if (!on) return ServerLink::getInstance().send("get_memberlist");

@@ -6,7 +6,7 @@
 
 // The season pass on the map and over it: its building, with a sign while something waits there, and a plate
 // for each quest that is done.
-class SuperPassNews : public SessionModule<SuperPassNews> {
+class SeasonPassNews : public SessionModule<SeasonPassNews> {
  public:
     void begin();
     // On its last three days, once a day, of what would be lost.

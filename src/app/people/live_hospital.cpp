@@ -1,4 +1,4 @@
-#include "app/people/role_manager.h"
+#include "app/people/live_hospital.h"
 
 #include <algorithm>
 #include <utility>
@@ -20,17 +20,17 @@
 #include "app/people/reports.h"
 #include "app/people/staff_record.h"
 #include "app/progress/goals.h"
-#include "app/progress/guide_mgr.h"
 #include "app/progress/hospital_controls.h"
 #include "app/progress/patient_quota.h"
 #include "app/progress/quota_sign.h"
 #include "app/progress/ranking.h"
 #include "app/progress/special_offer.h"
+#include "app/progress/tutorial.h"
 #include "app/records/patient_limit.h"
 #include "app/records/visited_player.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
-#include "app/things/tool_mgr.h"
+#include "app/things/belongings.h"
 #include "app/userControl/progress_timer.h"
 #include "app/views/answers.h"
 #include "app/views/toast_tips.h"
@@ -81,22 +81,22 @@ struct PatientNames {
 
 }  // namespace
 
-void RoleManager::begin() {
+void LiveHospital::begin() {
     // The last session may have ended in the layout editor.
     app().isModify = false;
     MapMgr::getInstance().moveToFocus(first_land);
     auto& messages = ServerMessages::getInstance();
     listening_.push_back(
-        messages.listen(*this, {{"get_time_resp", &RoleManager::onTime},
-                                {"get_memberlist_resp", &RoleManager::onMemberList},
-                                {"get_person_member_resp", &RoleManager::onPersonMember},
-                                {"get_recruit_resp", &RoleManager::onRecruit},
-                                {"get_newbie_progress_resp", &RoleManager::onNewbieProgress},
-                                {"resset_relation_resp", &RoleManager::onRelation},
-                                {"get_cure_patient_lst_resp", &RoleManager::onCurePatientList},
-                                {"memberfire_resp", &RoleManager::onMemberFired},
-                                {"get_nodie_num_resp", &RoleManager::onSavedCount},
-                                {"member_action_resp", &RoleManager::onMemberAction}}));
+        messages.listen(*this, {{"get_time_resp", &LiveHospital::onTime},
+                                {"get_memberlist_resp", &LiveHospital::onMemberList},
+                                {"get_person_member_resp", &LiveHospital::onPersonMember},
+                                {"get_recruit_resp", &LiveHospital::onRecruit},
+                                {"get_newbie_progress_resp", &LiveHospital::onNewbieProgress},
+                                {"resset_relation_resp", &LiveHospital::onRelation},
+                                {"get_cure_patient_lst_resp", &LiveHospital::onCurePatientList},
+                                {"memberfire_resp", &LiveHospital::onMemberFired},
+                                {"get_nodie_num_resp", &LiveHospital::onSavedCount},
+                                {"member_action_resp", &LiveHospital::onMemberAction}}));
     using Staff = StaffRoster;
     listening_.push_back(messages.listen(Staff::getInstance(),
                                          {{"get_recruitlist_resp", &Staff::onRecruits},
@@ -115,8 +115,8 @@ void RoleManager::begin() {
         if (!hospital_->conditions.tutorial) letInFirstOfDay(*hospital_);
     }));
 
-    ToolMgr::getInstance().begin();
-    listening_.push_back(ToolMgr::getInstance().used.listen([this](int rune) { addTool(rune); }));
+    Belongings::getInstance().begin();
+    listening_.push_back(Belongings::getInstance().used.listen([this](int rune) { actAtOnce(rune); }));
     PatientTransferMgr::getInstance().begin();
     auto& rooms = RoomMgr::getInstance();
     listening_.push_back(rooms.ready.listen([this] {
@@ -146,29 +146,29 @@ void RoleManager::begin() {
     }));
 }
 
-void RoleManager::beginAtVisit() {
+void LiveHospital::beginAtVisit() {
     ServerLink::getInstance().send("get_person_member", {{"ppid", playerOnShow()}});
 }
 
-void RoleManager::beginAtHome() {
+void LiveHospital::beginAtHome() {
     for (const char* const request :
          {"get_memberlist", "get_praise_num", "refresh_server_time", "get_cure_patient_lst"})
         ServerLink::getInstance().send(request);
 }
 
-void RoleManager::onTime(const Value& message) {
+void LiveHospital::onTime(const Value& message) {
     HospitalTime::getInstance().getTimeResp(message);
     HospitalTime::getInstance().initHospitalTimeUI();
     SpecialOffer::getInstance().payActive();
 }
 
-void RoleManager::onRelation(const Value& message) {
+void LiveHospital::onRelation(const Value& message) {
     if (message["cmd"].text() != "3") return;
     links_.take(unserialize(message["rt"]));
     ServerLink::getInstance().send("get_memberlist");
 }
 
-void RoleManager::onMemberList(const Value& message) {
+void LiveHospital::onMemberList(const Value& message) {
     // The player has set out meanwhile.
     if (!app().isMyCity) return;
     StaffRoster::getInstance().onMemberList(message);
@@ -176,13 +176,13 @@ void RoleManager::onMemberList(const Value& message) {
     if (!app().isModify) open();
 }
 
-void RoleManager::onPersonMember(const Value& message) {
+void LiveHospital::onPersonMember(const Value& message) {
     if (app().isMyCity) return;
     StaffRoster::getInstance().onMemberListOther(message);
     open();
 }
 
-void RoleManager::onRecruit(const Value& message) {
+void LiveHospital::onRecruit(const Value& message) {
     if (message["id"].text() == "-1") return toast(did_not_work);
     StaffRoster::getInstance().onRecruit(message);
     Goals::getInstance().hospitalStaffChanged();
@@ -195,7 +195,7 @@ void RoleManager::onRecruit(const Value& message) {
     if (const auto* const member = staff.find(id)) staff.hired(*member);
 }
 
-void RoleManager::onCurePatientList(const Value& message) {
+void LiveHospital::onCurePatientList(const Value& message) {
     // Some may have come since.
     auto& met = on_show_.own() ? hospital_->diseases_met : known_.diseases_met;
     for (const auto& [place, disease] : unserialize(message["rt"])) {
@@ -203,7 +203,7 @@ void RoleManager::onCurePatientList(const Value& message) {
     }
 }
 
-void RoleManager::onMemberFired(const Value& message) {
+void LiveHospital::onMemberFired(const Value& message) {
     const std::string id = message["id"].text();
     if (!doneOrTold(message["result"])) {
         return StaffRoster::getInstance().changed(id);
@@ -213,12 +213,12 @@ void RoleManager::onMemberFired(const Value& message) {
     Goals::getInstance().hospitalStaffChanged();
 }
 
-void RoleManager::onSavedCount(const Value& message) {
+void LiveHospital::onSavedCount(const Value& message) {
     (on_show_.own() ? hospital_->death_protections : known_.death_protections) = message["num"].whole();
 }
 
 // A skill that isn't always there: its mark appears, or the charge has grown.
-void RoleManager::onMemberAction(const Value& message) {
+void LiveHospital::onMemberAction(const Value& message) {
     const hospital::Id id = on_show_.idOf(message["m_id"].text());
     if (!hospital_ || !hospital_->people.find(id)) return;
     if (const int seconds = message["buffer_end_time"].whole()) {
@@ -228,15 +228,15 @@ void RoleManager::onMemberAction(const Value& message) {
     }
 }
 
-void RoleManager::onNewbieProgress(const Value& message) {
+void LiveHospital::onNewbieProgress(const Value& message) {
     const int step = message["prog"].whole();
-    GuideMgr::getInstance().openGuideOnLogin(step ? step : first_step_of_tutorial);
+    Tutorial::getInstance().goOnFrom(step ? step : first_step_of_tutorial);
     ClientEvents::getInstance().post(ShowButtons{});
 }
 
 // --- The hospital
 
-void RoleManager::open() {
+void LiveHospital::open() {
     litter_.clear();
     staff_copied_ = 0;
     hospital_ = &on_show_.open(std::make_unique<hospital::Hospital>(
@@ -285,7 +285,7 @@ void RoleManager::open() {
 }
 
 // Everybody comes back as they are now; from the editor only the staff.
-void RoleManager::remember() {
+void LiveHospital::remember() {
     known_ = {hospital_->diseases_met, hospital_->death_protections, hospital_->cards_dropped};
     hospital::StaffValues staff;
     for (const hospital::Person& person : hospital_->people) {
@@ -297,7 +297,7 @@ void RoleManager::remember() {
     if (!app().isMyCity) left_behind_.remember(*hospital_);
 }
 
-void RoleManager::resetLocalData() {
+void LiveHospital::resetLocalData() {
     if (hospital_ && hospital_->conditions.own) {
         // What the last moment brought counts as well.
         tell();
@@ -315,13 +315,13 @@ void RoleManager::resetLocalData() {
 }
 
 // A machine that was at work in the last game session still is.
-void RoleManager::resumeRescues() {
+void LiveHospital::resumeRescues() {
     for (const auto& [room_id, rescue] : app().record<RescueTimes>().rooms)
         shutRoom(*hospital_, on_show_.rooms.idOf(room_id), hospital::Room::Shut::rescue, rescue.cd,
                  rescue.model);
 }
 
-void RoleManager::addStaff(const std::string& member_id) {
+void LiveHospital::addStaff(const std::string& member_id) {
     const RosterMember* const member = StaffRoster::getInstance().find(member_id);
     if (!hospital_ || !member || on_show_.idOf(member_id)) return;
     const hospital::Id id = addMember(*hospital_, {.kind = member->kind}, member->tile);
@@ -332,7 +332,7 @@ void RoleManager::addStaff(const std::string& member_id) {
     if (room && room->type != study_room) hospital::placeInRoom(*hospital_, id, room->id);
 }
 
-void RoleManager::copyStaff() {
+void LiveHospital::copyStaff() {
     if (!hospital_) return;
     staff_copied_ = hospital_->now;
     for (auto& [member_id, member] : StaffRoster::getInstance().getMembers()) {
@@ -347,7 +347,7 @@ void RoleManager::copyStaff() {
     links_.follow(*hospital_);
 }
 
-void RoleManager::run(double seconds) {
+void LiveHospital::run(double seconds) {
     takeConditions(*hospital_);
     rooms_.follow(*hospital_);
     devices_.follow(*hospital_);
@@ -364,12 +364,12 @@ void RoleManager::run(double seconds) {
     news_.showNewDisease();
 }
 
-void RoleManager::tell() {
+void LiveHospital::tell() {
     if (hospital_ && !hospital_->happenings.empty()) tell(std::exchange(hospital_->happenings, {}));
 }
 
 // First the server, then what one sees, then whoever else listens.
-void RoleManager::tell(const std::vector<hospital::Happening>& happenings) {
+void LiveHospital::tell(const std::vector<hospital::Happening>& happenings) {
     for (const auto& one : happenings) {
         // A contest may know its patients by name.
         const auto* const arrived = std::get_if<hospital::Arrived>(&one);
@@ -397,7 +397,7 @@ void RoleManager::tell(const std::vector<hospital::Happening>& happenings) {
     }
 }
 
-void RoleManager::keep(const hospital::RowChanged& row) {
+void LiveHospital::keep(const hospital::RowChanged& row) {
     if (row.what == hospital::RowChanged::What::removed) return table_.forget(on_show_.textOf(row.who));
     const hospital::Person* const person = hospital_->people.find(row.who);
     if (person)

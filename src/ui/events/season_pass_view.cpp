@@ -1,4 +1,4 @@
-#include "ui/events/super_pass_view.h"
+#include "ui/events/season_pass_view.h"
 
 #include <algorithm>
 #include <cmath>
@@ -22,7 +22,7 @@
 #include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
-#include "ui/events/super_pass_premium.h"
+#include "ui/events/season_pass_premium.h"
 #include "ui/help/window_help.h"
 #include "ui/windows/state_bar.h"
 
@@ -39,8 +39,8 @@ constexpr const char* layout = "ui/ui/superpass_ui.layout";
 constexpr int rewards_tab = 1, quests_tab = 2;
 constexpr float step_width = 150;
 
-SuperPass& pass() {
-    return SuperPass::getInstance();
+SeasonPass& pass() {
+    return SeasonPass::getInstance();
 }
 
 const char* nameOf(Track track) {
@@ -60,7 +60,7 @@ std::vector<std::size_t> inOrder(const std::vector<PassQuest>& quests) {
 
 }  // namespace
 
-SuperPassView::SuperPassView(Panel& window)
+SeasonPassView::SeasonPassView(Panel& window)
     : window_(window), tabs_(window, "tab", quests_tab, [this](int tab) { turnTo(tab); }) {
     constexpr int help = 631826, lines = 5;
     engine::spriteFrames().load("superpass/rewards_big.plist");
@@ -78,12 +78,12 @@ SuperPassView::SuperPassView(Panel& window)
 }
 
 // One page a second: both are long, and made anew each time.
-void SuperPassView::turnTo(int tab) {
+void SeasonPassView::turnTo(int tab) {
     const double second = std::floor(engine::clock().date());
     if (std::exchange(turned_, second) != second) showTab(tab);
 }
 
-void SuperPassView::showTab(int tab) {
+void SeasonPassView::showTab(int tab) {
     tab_ = tab;
     tabs_.show(tab);
     for (int other = rewards_tab; other <= quests_tab; ++other)
@@ -92,7 +92,7 @@ void SuperPassView::showTab(int tab) {
     showTime();
 }
 
-void SuperPassView::showAll() {
+void SeasonPassView::showAll() {
     showLevel();
     showTrack();
     showQuests();
@@ -100,7 +100,7 @@ void SuperPassView::showAll() {
     showTime();
 }
 
-void SuperPassView::showTime() {
+void SeasonPassView::showTime() {
     constexpr int season_ends = 631805, new_quests = 631831, over = 611431;
     const auto left = pass().getTimeLeft(), to_new = pass().timeToNewQuests();
     const bool tells_quests = tab_ == quests_tab && to_new < left;
@@ -111,7 +111,7 @@ void SuperPassView::showTime() {
     window_.arrange();
 }
 
-void SuperPassView::showLevel() {
+void SeasonPassView::showLevel() {
     const int level = pass().level();
     widget<Label>(window_, "level").setText(std::to_string(level));
     showProgress(widget<Panel>(window_, "points"), pass().points());
@@ -120,7 +120,7 @@ void SuperPassView::showLevel() {
     widget<Label>(window_, "next_level").setText(std::to_string(level + 1));
 }
 
-void SuperPassView::showWaiting() {
+void SeasonPassView::showWaiting() {
     const auto show = [this](const char* name, std::int64_t number) {
         auto& badge = widget<Panel>(window_, name);
         badge.setVisible(number > 0);
@@ -133,7 +133,7 @@ void SuperPassView::showWaiting() {
 
 // --- The rewards
 
-void SuperPassView::makeTrack() {
+void SeasonPassView::makeTrack() {
     auto& list = widget<engine::List>(window_, "track");
     auto& strip = list.addItem(engine::makeFromLayout(layout, "strip"));
     auto& steps = widget<Panel>(strip, "steps");
@@ -148,7 +148,7 @@ void SuperPassView::makeTrack() {
     list.arrange();
 }
 
-void SuperPassView::showTrack() {
+void SeasonPassView::showTrack() {
     const int level = pass().level();
     for (int one = 1; one <= season_pass::levels; ++one) {
         widget<Sprite>(*window_.find("step" + std::to_string(one)), "medal")
@@ -175,7 +175,7 @@ void SuperPassView::showTrack() {
     widget<Button>(window_, "claim_all").setEnabled(pass().claimable() > 0);
 }
 
-void SuperPassView::showGift(int level, Track track) {
+void SeasonPassView::showGift(int level, Track track) {
     const auto reward = season_pass::rewardOf(track, level);
     engine::Node& step = *window_.find("step" + std::to_string(level));
     auto& gift = widget<Button>(step, nameOf(track));
@@ -196,7 +196,7 @@ void SuperPassView::showGift(int level, Track track) {
     if (claimable) glow.run(repeatForever(animate(engine::framesOf("rewards_big_%04d", 1. / 12, 1, 10))));
 }
 
-void SuperPassView::tapGift(int level, Track track) {
+void SeasonPassView::tapGift(int level, Track track) {
     constexpr int too_early = 631807, needs_premium = 631809;
     if (season_pass::rewardOf(track, level).kind == season_pass::kind::staff) return staff_.show(window_);
     if (pass().isClaimed(track, level)) return;
@@ -206,7 +206,7 @@ void SuperPassView::tapGift(int level, Track track) {
 }
 
 // So that the first reward that waits, or else comes next, stands at the left edge.
-void SuperPassView::goToFirstGift() {
+void SeasonPassView::goToFirstGift() {
     constexpr int last = 35;
     int done = 0;
     const auto isDone = [](int level) {
@@ -220,7 +220,7 @@ void SuperPassView::goToFirstGift() {
         widget<engine::List>(window_, "track").scrollTo({step_width * static_cast<float>(done) + 76, 0});
 }
 
-void SuperPassView::claimAll() {
+void SeasonPassView::claimAll() {
     constexpr int choose = 632816, yes = 603521;
     const int staff = staff_.chosen();
     const auto* const kind = EmployeeRow::get(staff);
@@ -229,7 +229,7 @@ void SuperPassView::claimAll() {
                     [staff] { pass().claimAll(staff); });
 }
 
-void SuperPassView::buyLevel() {
+void SeasonPassView::buyLevel() {
     constexpr int question = 631810, yes = 603521;
     if (!hasGems(season_pass::level_price)) return;
     auto& box = NoticeBox::show(
@@ -240,7 +240,7 @@ void SuperPassView::buyLevel() {
 
 // --- The quests
 
-void SuperPassView::showQuests() {
+void SeasonPassView::showQuests() {
     constexpr std::size_t in_a_column = 3;
     auto& list = widget<engine::List>(window_, "quests");
     list.clear();
@@ -270,7 +270,7 @@ void SuperPassView::showQuests() {
 }
 
 // While somebody looks, only the figures move; what is finished changes its looks.
-void SuperPassView::showCounts() {
+void SeasonPassView::showCounts() {
     showWaiting();
     for (const auto& [cell, place] : cells_) {
         const PassQuest& quest = pass().quests()[place];

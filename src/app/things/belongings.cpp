@@ -1,4 +1,4 @@
-#include "app/things/tool_mgr.h"
+#include "app/things/belongings.h"
 
 #include "app/dataModel/gear_bag.h"
 #include "app/dataModel/hospital_info.h"
@@ -25,14 +25,14 @@ constexpr Kind kinds[] = {
 
 }  // namespace
 
-void ToolMgr::begin() {
-    listening_.push_back(Services::registerInterface<interfaces::ToolMgr>(*this));
-    listening_.push_back(
-        ServerMessages::getInstance().listen(*this, {{"get_item_stock_resp", &ToolMgr::onItemStock},
-                                                     {"get_item_stock_once_resp", &ToolMgr::onItemStockOnce},
-                                                     {"get_rune_list_resp", &ToolMgr::onRuneList},
-                                                     {"rune_create_resp", &ToolMgr::onRuneCreate},
-                                                     {"get_item_consume_resp", &ToolMgr::onItemConsume}}));
+void Belongings::begin() {
+    listening_.push_back(Services::registerInterface<interfaces::Belongings>(*this));
+    listening_.push_back(ServerMessages::getInstance().listen(
+        *this, {{"get_item_stock_resp", &Belongings::onItemStock},
+                {"get_item_stock_once_resp", &Belongings::onItemStockOnce},
+                {"get_rune_list_resp", &Belongings::onRuneList},
+                {"rune_create_resp", &Belongings::onRuneCreate},
+                {"get_item_consume_resp", &Belongings::onItemConsume}}));
     listenToTrade();
     watchRecord();
     GearBag::getInstance().listen();
@@ -43,7 +43,7 @@ void ToolMgr::begin() {
 }
 
 // Cards, books and boxes are counted there.
-void ToolMgr::watchRecord() {
+void Belongings::watchRecord() {
     const auto watch = [this](HospitalKey key) {
         listening_.push_back(
             HospitalInfo::getInstance().listen(key, [this](std::int64_t, int) { changed(); }));
@@ -54,18 +54,18 @@ void ToolMgr::watchRecord() {
     watch(HospitalKey::boxes);
 }
 
-int ToolMgr::getPackNumByType(int item) const {
+int Belongings::inStock(int item) const {
     const auto found = stock_.find(item);
     return found == stock_.end() ? 0 : found->second;
 }
 
-std::int64_t ToolMgr::owned(int item) const {
+std::int64_t Belongings::owned(int item) const {
     if (const auto count = countOf(item)) return HospitalInfo::getInstance().held(*count);
     if (const int box = stageBoxNumber(item)) return HospitalInfo::getInstance().getBoxes(keyOfStageBox(box));
-    return getPackNumByType(item);
+    return inStock(item);
 }
 
-std::vector<BagItem> ToolMgr::getPack(List list) const {
+std::vector<BagItem> Belongings::inBag(List list) const {
     std::vector<BagItem> items;
     const auto add = [&](int item, PackType type, const std::string& db_id = "") {
         if (const auto number = static_cast<int>(owned(item)); number > 0)
@@ -90,27 +90,27 @@ std::vector<BagItem> ToolMgr::getPack(List list) const {
 
 // --- What the server says
 
-void ToolMgr::onItemStock(const Value& message) {
+void Belongings::onItemStock(const Value& message) {
     stock_.clear();
     for (const auto& [item, number] : unserialize(message["rs"])) stock_[item.whole()] = number.whole();
     changed();
 }
 
-void ToolMgr::onItemStockOnce(const Value& message) {
+void Belongings::onItemStockOnce(const Value& message) {
     stock_[message["item"].whole()] = message["num"].whole();
     changed();
 }
 
 // --- Equipment
 
-int ToolMgr::getGearBonus(const std::string& piece, int attribute) {
+int Belongings::getGearBonus(const std::string& piece, int attribute) {
     return GearBag::getInstance().getGearBonus(piece, attribute);
 }
 
-int ToolMgr::getGearAttribute(const std::string& piece, int attribute) {
+int Belongings::getGearAttribute(const std::string& piece, int attribute) {
     return GearBag::getInstance().getGearAttribute(piece, attribute);
 }
 
-void ToolMgr::setBagList(const Value& bag) {
+void Belongings::setBagList(const Value& bag) {
     GearBag::getInstance().setBagList(bag);
 }

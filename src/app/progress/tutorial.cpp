@@ -1,4 +1,4 @@
-#include "app/progress/guide_mgr.h"
+#include "app/progress/tutorial.h"
 
 #include <algorithm>
 #include <variant>
@@ -27,7 +27,7 @@ constexpr struct FirstRoom {
 } first_rooms[] = {{99, hospital::Kind::nurse}, {100, hospital::Kind::doctor}, {200, hospital::Kind::nurse}};
 
 // In the player's hand, or at its place and without a door.
-GuideTask placing(const Room& room) {
+TutorialTask placing(const Room& room) {
     const bool chooses_door = room.getRoomStatus() == RoomStatus::choosingDoorNew;
     return {chooses_door ? "door" : "place", room.getRoomType()};
 }
@@ -39,7 +39,7 @@ bool waitsForRoom(const hospital::Hospital& hospital, hospital::Kind staff) {
     return false;
 }
 
-GuideTask missing(const hospital::Hospital& hospital, const FirstRoom& first) {
+TutorialTask missing(const hospital::Hospital& hospital, const FirstRoom& first) {
     bool stands = false;
     for (const hospital::Room& room : hospital.rooms) {
         if (room.type != first.type) continue;
@@ -55,68 +55,68 @@ GuideTask missing(const hospital::Hospital& hospital, const FirstRoom& first) {
     return {is_built ? "wait" : "build", first.type};
 }
 
-GuideTask stillMissing(const FirstRoom& first) {
+TutorialTask stillMissing(const FirstRoom& first) {
     const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
-    const bool runs = hospital && app().isMyCity && !GuideMgr::getInstance().isOver();
-    return runs ? missing(*hospital, first) : GuideTask{};
+    const bool runs = hospital && app().isMyCity && !Tutorial::getInstance().isOver();
+    return runs ? missing(*hospital, first) : TutorialTask{};
 }
 
 }  // namespace
 
-const GuideRow* GuideTask::step() const {
+const GuideRow* TutorialTask::step() const {
     const auto steps = GuideRow::all();
     const auto found = std::ranges::find_if(
         steps, [this](const auto& row) { return row.task == what && (!row.room || row.room == room); });
     return found == steps.end() ? nullptr : &*found;
 }
 
-GuideMgr::GuideMgr() {
-    interface_ = Services::registerInterface<interfaces::GuideMgr>(*this);
+Tutorial::Tutorial() {
+    interface_ = Services::registerInterface<interfaces::Tutorial>(*this);
     cures_ = OnShow::getInstance().happened.listen([this](const auto& happenings) {
         for (const auto& one : happenings) {
             const auto* const step = std::get_if<hospital::StepDone>(&one);
-            if (step && step->cured && app().isMyCity) triggerGuideEvent(cured);
+            if (step && step->cured && app().isMyCity) reachStepOf(cured);
         }
     });
 }
 
-GuideTask GuideMgr::next() const {
+TutorialTask Tutorial::next() const {
     const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
     if (!hospital || !app().isMyCity || app().isModify) return {};
     if (const Room* const room = RoomMgr::getInstance().carried()) return placing(*room);
     for (const FirstRoom& first : first_rooms) {
-        if (const GuideTask task = missing(*hospital, first); task != GuideTask{}) return task;
+        if (const TutorialTask task = missing(*hospital, first); task != TutorialTask{}) return task;
     }
     const std::string name = HospitalInfo::getInstance().getName();
     return {step_ < named && (name.empty() || name == " ") ? "name" : "cure"};
 }
 
-void GuideMgr::reach(int step) {
+void Tutorial::reach(int step) {
     if (isOver() || step <= step_) return;
     step_ = step;
     ServerLink::getInstance().send("set_newbie_progress", {{"num", step}});
 }
 
-bool GuideMgr::isOver() {
+bool Tutorial::isOver() {
     return step_ >= last_step || HospitalInfo::getInstance().getLevel() >= outgrown_at;
 }
 
-bool GuideMgr::guideHappen(int trigger) {
+bool Tutorial::isPast(int trigger) {
     const auto* const row = GuideTriggerRow::get(trigger);
     return row && row->step <= step_;
 }
 
-void GuideMgr::triggerGuideEvent(int trigger) {
+void Tutorial::reachStepOf(int trigger) {
     if (isOver()) return;
     if (const auto* const row = GuideTriggerRow::get(trigger)) reach(row->step);
     if (std::ranges::count(doors_offered, trigger)) RoomMgr::getInstance().showGuideSelectDoor();
 }
 
-void GuideMgr::openGuideOnLogin(int step) {
+void Tutorial::goOnFrom(int step) {
     step_ = step;
 }
 
-long long GuideMgr::coinsNeeded() {
+long long Tutorial::coinsNeeded() {
     // Whoever asks for more has a star more.
     constexpr long long wage = 4000;
     long long coins = 0;
@@ -128,7 +128,7 @@ long long GuideMgr::coinsNeeded() {
     return coins;
 }
 
-bool GuideMgr::asksFor(int job) {
+bool Tutorial::asksFor(int job) {
     return std::ranges::any_of(first_rooms, [&](const FirstRoom& first) {
         const std::string_view what = stillMissing(first).what;
         return static_cast<int>(first.staff) == job && !what.empty() && what != "assign";

@@ -4,7 +4,7 @@
 #include "ui/windows/dialog_screen.h"
 
 // All that the season pass has paid at once.
-class SuperPassReward final : public DialogScreen {
+class SeasonPassReward final : public DialogScreen {
  public:
-    explicit SuperPassReward(engine::Panel& window);
+    explicit SeasonPassReward(engine::Panel& window);
 };

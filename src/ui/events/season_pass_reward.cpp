@@ -1,10 +1,10 @@
-#include "ui/events/super_pass_reward.h"
+#include "ui/events/season_pass_reward.h"
 
 #include <algorithm>
 #include <string>
 
 #include "app/config/dialog_id.h"
-#include "app/events/super_pass.h"
+#include "app/events/season_pass.h"
 #include "app/views/goods.h"
 #include "app/views/windows.h"
 #include "data/staff.h"
@@ -28,14 +28,14 @@ engine::NodePtr makeFace(const EmployeeRow& kind) {
 
 }  // namespace
 
-SuperPassReward::SuperPassReward(engine::Panel& window) {
+SeasonPassReward::SeasonPassReward(engine::Panel& window) {
     constexpr std::size_t in_a_row = 6, most_rows = 4;
     constexpr float row_height = 88, around = 160;
     widget<engine::Button>(window, "ok").onClick([] { closeWindow(DialogId::pass_reward); });
     auto& list = widget<engine::List>(window, "gains");
     engine::Panel* row = nullptr;
     int place = 0;
-    for (const auto& [kind, item, number] : SuperPass::getInstance().gains()) {
+    for (const auto& [kind, item, number] : SeasonPass::getInstance().gains()) {
         if (place++ % in_a_row == 0)
             row = static_cast<engine::Panel*>(&list.addItem(engine::makeFromLayout(layout, "six")));
         const auto* const somebody = kind == season_pass::kind::staff ? EmployeeRow::get(item) : nullptr;

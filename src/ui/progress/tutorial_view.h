@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "app/progress/guide_mgr.h"
+#include "app/progress/tutorial.h"
 #include "engine/node.h"
 #include "engine/registration.h"
 #include "engine/widgets/panel.h"
@@ -10,9 +10,9 @@
 
 // Shows the tutorial: a frame around the thing to tap, a hand beside it, and a few words at the top. It takes
 // no touch: whoever knows better does something else.
-class GuideView final : public SessionModule<GuideView> {
+class TutorialView final : public SessionModule<TutorialView> {
  public:
-    GuideView();
+    TutorialView();
 
     // The advisor waits until it has finished.
     bool isTalking() const { return bool(words_); }
@@ -20,15 +20,15 @@ class GuideView final : public SessionModule<GuideView> {
  private:
     // What is to be done with what the player has open now, and where.
     struct Aim {
-        GuideTask task;
+        TutorialTask task;
         engine::Node* target = nullptr;
     };
     static Aim aim();
-    static engine::Node* targetOf(const GuideTask& task);
-    static engine::Node* placeFor(const GuideTask& task);
+    static engine::Node* targetOf(const TutorialTask& task);
+    static engine::Node* placeFor(const TutorialTask& task);
 
     void look();
-    void say(const GuideTask& task);
+    void say(const TutorialTask& task);
     void talk();
     void point(engine::Node* target);
     void placeWords(bool below);
@@ -36,7 +36,7 @@ class GuideView final : public SessionModule<GuideView> {
     void end();
 
     bool running_ = false;
-    GuideTask task_;
+    TutorialTask task_;
     engine::Handle<engine::Panel> words_;
     engine::Handle<> frame_, hand_, target_;
     engine::Registration looking_, talking_, following_;

@@ -31,7 +31,7 @@ struct PassGain {
 
 // The season pass: eight weeks of quests, a reward on each of forty levels, and a second one for who has the
 // premium pass. The server counts, deals and pays.
-class SuperPass : public SessionModule<SuperPass> {
+class SeasonPass : public SessionModule<SeasonPass> {
  public:
     void begin();
     // Quests are counted before, too.

@@ -1,16 +1,16 @@
 #pragma once
 
-#include "app/events/super_pass.h"
+#include "app/events/season_pass.h"
 #include "engine/registration.h"
 #include "engine/widgets/panel.h"
-#include "ui/events/super_pass_staff.h"
+#include "ui/events/season_pass_staff.h"
 #include "ui/windows/dialog_screen.h"
 #include "ui/windows/tabs.h"
 
 // The season pass: its levels with what they give, and the quests that lead there.
-class SuperPassView final : public DialogScreen {
+class SeasonPassView final : public DialogScreen {
  public:
-    explicit SuperPassView(engine::Panel& window);
+    explicit SeasonPassView(engine::Panel& window);
 
  private:
     void turnTo(int tab);

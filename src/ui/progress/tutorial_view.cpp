@@ -1,4 +1,4 @@
-#include "ui/progress/guide_view.h"
+#include "ui/progress/tutorial_view.h"
 
 #include <algorithm>
 #include <vector>
@@ -116,15 +116,15 @@ bool isHospitalCovered() {
 
 }  // namespace
 
-GuideView::GuideView() {
+TutorialView::TutorialView() {
     looking_ = engine::scheduler().every(look_seconds, [this] { look(); });
 }
 
 // --- What to point at
 
-GuideView::Aim GuideView::aim() {
-    GuideMgr& guide = GuideMgr::getInstance();
-    const GuideTask task = guide.isOver() ? GuideTask{} : guide.next();
+TutorialView::Aim TutorialView::aim() {
+    Tutorial& guide = Tutorial::getInstance();
+    const TutorialTask task = guide.isOver() ? TutorialTask{} : guide.next();
     if (const auto* const menu = open<BuildMenu>(DialogId::build_menu); menu && task.what == "build") {
         if (Node* const card = menu->card(task.room)) return {{"card", task.room}, card};
         return {{"tab", task.room}, &menu->tabOf(task.room)};
@@ -149,7 +149,7 @@ GuideView::Aim GuideView::aim() {
 }
 
 // Where on the map it is done, or null: the player may have moved on.
-Node* GuideView::placeFor(const GuideTask& task) {
+Node* TutorialView::placeFor(const TutorialTask& task) {
     if (task.what == "name") return targetOf(task);
     if (task.what != "assign") return nullptr;
     for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms()) {
@@ -158,7 +158,7 @@ Node* GuideView::placeFor(const GuideTask& task) {
     return nullptr;
 }
 
-Node* GuideView::targetOf(const GuideTask& task) {
+Node* TutorialView::targetOf(const TutorialTask& task) {
     const auto& buttons = MenuManager::getInstance();
     if (task.what == "build") return buttons.getMenuItemByName("CONSTRUCTION");
     if (task.what == "recruit") return buttons.getMenuItemByName("RECRUIT");
@@ -169,25 +169,25 @@ Node* GuideView::targetOf(const GuideTask& task) {
 
 // --- Showing it
 
-void GuideView::look() {
-    const bool is_over = GuideMgr::getInstance().isOver();
+void TutorialView::look() {
+    const bool is_over = Tutorial::getInstance().isOver();
     // The last words are for somebody who sees the hospital.
     if (is_over && !(running_ && isHospitalCovered())) return end();
     const Aim now = aim();
-    running_ |= !is_over && now.task != GuideTask{};
+    running_ |= !is_over && now.task != TutorialTask{};
     point(now.target);
     if (now.task == task_) return;
     task_ = now.task;
     say(task_);
 }
 
-void GuideView::say(const GuideTask& task) {
+void TutorialView::say(const TutorialTask& task) {
     talking_.end();
     if (words_) words_->remove();
     const auto* const step = task.step();
     Node* const layer = UILayers::getInstance().getLayer(guide_layer);
     if (!step || !layer) return;
-    GuideMgr::getInstance().reach(step->id);
+    Tutorial::getInstance().reach(step->id);
     if (const Node* const place = placeFor(task)) MapMgr::getInstance().bringIntoView(*place);
     Panel& words = engine::loadLayout(*layer, layout);
     words_ = words;
@@ -208,13 +208,13 @@ void GuideView::say(const GuideTask& task) {
 }
 
 // From now on, until everybody has read it.
-void GuideView::talk() {
+void TutorialView::talk() {
     talking_ = engine::scheduler().once(talk_seconds, [this] {
         if (words_) words_->run(sequence(engine::fadeOut(0.3), engine::removeNode()));
     });
 }
 
-void GuideView::placeWords(bool below) {
+void TutorialView::placeWords(bool below) {
     const engine::Size screen = engine::stage().size();
     const auto put = [&](float height) { words_->setPosition({screen.width / 2, height}); };
     put(below ? from_bottom : screen.height - from_top);
@@ -223,7 +223,7 @@ void GuideView::placeWords(bool below) {
     if (board && board->shown() && overlap(placeOf(*words_), placeOf(*board))) put(screen.height - from_top);
 }
 
-void GuideView::point(Node* target) {
+void TutorialView::point(Node* target) {
     if (target_.get() == target) return;
     for (Node* const old : {frame_.get(), hand_.get()}) {
         if (old) old->remove();
@@ -243,7 +243,7 @@ void GuideView::point(Node* target) {
 }
 
 // It may be on the map, or in a list that scrolls. What is said gives way to it.
-void GuideView::follow() {
+void TutorialView::follow() {
     const bool seen = target_ && target_->shown() && frame_ && hand_;
     for (Node* const mark : {frame_.get(), hand_.get()}) {
         if (mark) mark->setVisible(seen);
@@ -259,11 +259,11 @@ void GuideView::follow() {
 // --- The end
 
 // With the first cure, or because the hospital has grown past it.
-void GuideView::end() {
+void TutorialView::end() {
     looking_.end();
     point(nullptr);
     if (!running_) return;
-    if (!GuideMgr::getInstance().guideHappen(cured))
+    if (!Tutorial::getInstance().isPast(cured))
         return ClientEvents::getInstance().post(ShowButton{.visible = true, .button = ButtonId::quest});
     say({"end"});
     talking_.end();

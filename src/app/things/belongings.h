@@ -10,7 +10,7 @@
 #include "engine/signal.h"
 #include "framework/session.h"
 #include "framework/value.h"
-#include "net/interfaces/tool_mgr.h"
+#include "net/interfaces/belongings.h"
 
 // The kinds by which the bag sorts what is in it. The server knows them by the same numbers.
 enum class PackType {
@@ -35,7 +35,7 @@ struct BagItem {
 };
 
 // A booster that runs.
-struct ToolRecord {
+struct Booster {
     int id = 0;
     int cd = 0;             // how long it works, in seconds
     std::int64_t ends = 0;  // by the server's clock
@@ -45,11 +45,11 @@ struct ToolRecord {
 
 // The player's things: how many there are of each, and which boosters run.
 //
-//     if (ToolMgr::getInstance().owned(60011) > 0) ...
-//     interval *= ToolMgr::getInstance().getBuffer(454);
+//     if (Belongings::getInstance().owned(60011) > 0) ...
+//     interval *= Belongings::getInstance().effectOf(454);
 //
 // Numbers and clocks are the server's. Equipment has a book of its own, the GearBag.
-class ToolMgr final : public SessionModule<ToolMgr>, public interfaces::ToolMgr {
+class Belongings final : public SessionModule<Belongings>, public interfaces::Belongings {
  public:
     // The hospital stands: asks for everything.
     void begin();
@@ -61,34 +61,34 @@ class ToolMgr final : public SessionModule<ToolMgr>, public interfaces::ToolMgr 
     // How many the player has of anything that has an item id, gems and coins as well.
     std::int64_t owned(int item) const;
     // The same for what is kept in stock alone: boosters, handcuffs.
-    int getPackNumByType(int item) const;
+    int inStock(int item) const;
     // What the bag shows.
     enum class List { everything = 1, equipment, goods };
-    std::vector<BagItem> getPack(List list) const;
+    std::vector<BagItem> inBag(List list) const;
     // Something of it may have changed. One message of the server may say so several times.
     engine::Signal<> changed;
 
     // --- Boosters: boosters.cpp.
 
     // Those that run, in the order in which they began.
-    std::vector<ToolRecord> running() const;
+    std::vector<Booster> running() const;
     // The one that runs, or null.
-    const ToolRecord* getTool(int rune) const;
+    const Booster* boosterOn(int rune) const;
     // Also while its stronger or weaker twin runs.
-    bool isToolExist(int rune) const;
+    bool isBoosterOn(int rune) const;
     // By how much it changes things now: a factor, 1 without it. The three that lift moods give points, 0
     // without them.
-    double getBuffer(int rune) const;
+    double effectOf(int rune) const;
     // All of that, for the simulation: percent or points, by the booster.
     std::map<int, int> effects() const;
     // Takes one from the bag, or buys it. The player is told if that can't be; true when it was asked for.
-    bool buyTool(int rune);
+    bool startBooster(int rune);
     // The same for those that act at once.
-    bool addConsumeItem(int rune);
+    bool useAtOnce(int rune);
     // A visit shows a hospital without them.
-    void removeAllTool();
+    void forgetBoosters();
     // The player has just started one, or the server has listed one that runs: `is_new` tells which.
-    engine::Signal<const ToolRecord&, bool /*is_new*/> started;
+    engine::Signal<const Booster&, bool /*is_new*/> started;
     // One acts on the whole hospital now.
     engine::Signal<int /*rune*/> used;
 
@@ -131,7 +131,7 @@ class ToolMgr final : public SessionModule<ToolMgr>, public interfaces::ToolMgr 
     void add(int rune, std::int64_t ends, bool is_new);
 
     std::map<int, int> stock_;
-    std::vector<ToolRecord> boosters_;
+    std::vector<Booster> boosters_;
     std::vector<engine::Registration> listening_;
     engine::Registration drinking_;
 };

@@ -4,15 +4,15 @@
 
 #include "engine/registration.h"
 #include "framework/session.h"
-#include "net/interfaces/guide_mgr.h"
+#include "net/interfaces/tutorial.h"
 
 struct GuideRow;
 
 // Something that the tutorial wants done, as its table has it, and the type of the room that it is about.
-struct GuideTask {
+struct TutorialTask {
     std::string_view what;
     int room = 0;
-    friend bool operator==(const GuideTask&, const GuideTask&) = default;
+    friend bool operator==(const TutorialTask&, const TutorialTask&) = default;
 
     // What is said about it; null for nothing.
     const GuideRow* step() const;
@@ -20,20 +20,20 @@ struct GuideTask {
 
 // The tutorial: three rooms with somebody in each, a name for the hospital, and the first cure. It keeps no
 // script, but looks at what is still missing: the player may do things in any order, leave and come back.
-class GuideMgr final : public SessionModule<GuideMgr>, public interfaces::GuideMgr {
+class Tutorial final : public SessionModule<Tutorial>, public interfaces::Tutorial {
  public:
-    GuideMgr();
+    Tutorial();
 
     // What comes next: "build", "place" or "door" for a room, "wait" for the builders, "recruit" and "assign"
     // for whoever works in it, "name" and "cure" at the end. Nothing while there is no hospital to look at.
-    GuideTask next() const;
+    TutorialTask next() const;
     // The server remembers the last step that was reached.
     void reach(int step);
 
     bool isOver() override;
-    bool guideHappen(int trigger) override;
-    void triggerGuideEvent(int trigger) override;
-    void openGuideOnLogin(int step) override;
+    bool isPast(int trigger) override;
+    void reachStepOf(int trigger) override;
+    void goOnFrom(int step) override;
     long long coinsNeeded() override;
     // Whether one of the first rooms still waits for somebody of this job.
     static bool asksFor(int job);
