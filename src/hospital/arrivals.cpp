@@ -143,22 +143,29 @@ Step lifeWith(const Hospital& hospital, int disease) {
     return seconds(hospital.conditions.stage ? (row->death_cd * row->death_rate + 9) / 10 : row->death_cd);
 }
 
-void startClock(Hospital& hospital, Patient& patient) {
-    const Conditions& now = hospital.conditions;
+Step timeSpent(const Hospital& hospital, const Patient& patient) {
     const Step life = lifeWith(hospital, patient.m);
-    patient.arrived = patient.rule_since = hospital.now;
-    patient.toilet_at =
-        hospital.now + seconds(firstToiletPause(now.level, hardshipsIn(now.stage).toilet_is_urgent));
-    patient.dies_at = life == never ? never : hospital.now + life;
+    return life == never || patient.dies_at == never ? hospital.now - patient.arrived
+                                                     : life - (patient.dies_at - hospital.now);
 }
 
-Id restorePatient(Hospital& hospital, int model, const Patient& record) {
+void startClock(Hospital& hospital, Patient& patient, Step spent) {
+    const Conditions& now = hospital.conditions;
+    const Step life = lifeWith(hospital, patient.m);
+    patient.arrived = hospital.now - spent;
+    patient.rule_since = hospital.now;
+    patient.toilet_at =
+        hospital.now + seconds(firstToiletPause(now.level, hardshipsIn(now.stage).toilet_is_urgent));
+    patient.dies_at = life == never ? never : patient.arrived + life;
+}
+
+Id restorePatient(Hospital& hospital, int model, const Patient& record, Step spent) {
     const auto* const disease = DiseaseRow::get(record.m);
     if (!PatientRow::get(model) || !disease) return {};
     Person& person =
         hospital.people.add({.kind = Kind::patient, .model = model, .face = rarestFace(hospital, model)});
     Patient& patient = hospital.patient(person.id) = record;
-    startClock(hospital, patient);
+    startClock(hospital, patient, spent);
     putDown(person, {}, hospital.gate);
     return person.id;
 }

@@ -17,11 +17,13 @@ Id addPatient(Hospital& hospital, const Newcomer& newcomer);
 
 // How long a disease leaves whoever comes with it; a challenge stage may be in more of a hurry.
 Step lifeWith(const Hospital& hospital, int disease);
-// The times that a patient's stay is measured by begin.
-void startClock(Hospital& hospital, Patient& patient);
+// How much of its time somebody has spent here. Intensive care gives some of it back.
+Step timeSpent(const Hospital& hospital, const Patient& patient);
+// The times that a patient's stay is measured by begin, or go on after so much of it.
+void startClock(Hospital& hospital, Patient& patient, Step spent = 0);
 
 // One who was here before a visit or a reload: it stands at the gate and goes on from there.
-Id restorePatient(Hospital& hospital, int model, const Patient& record);
+Id restorePatient(Hospital& hospital, int model, const Patient& record, Step spent = 0);
 
 // And back in that room, or before it. Whoever was outside comes to one of the gates.
 void comeBack(Hospital& hospital, Id patient, Id room);

@@ -24,10 +24,15 @@ struct Line {
     std::string id, room;
     int model;
     Patient patient;
+    hospital::Step spent;
 };
 
 Line read(const LocalDatabase::Row& row) {
-    Line line{row.text(0), row.text(1), static_cast<int>(row.integer(2)), {}};
+    Line line{row.text(0),
+              row.text(1),
+              static_cast<int>(row.integer(2)),
+              {},
+              row.integer(23) * hospital::seconds(1)};
     const auto number = [&](int column) { return static_cast<int>(row.integer(column)); };
     Patient& patient = line.patient;
     patient.m = number(3);
@@ -97,7 +102,7 @@ void PatientTable::keep(const Hospital& hospital, hospital::Id who, const std::s
          tile.y,
          patient.rate,
          static_cast<int>(patient.event),
-         (hospital.now - patient.arrived) / hospital::seconds(1),
+         timeSpent(hospital, patient) / hospital::seconds(1),
          room.empty() ? "0" : room,
          patient.was_at_desk,
          patient.cost,
@@ -128,11 +133,11 @@ void PatientTable::restore(Hospital& hospital, const Restored& restored) {
     database_.each(
         "SELECT pid, room_id, model, m, event, a1, a2, a3, p1, visitrecept, rate, cost, z, cared, affixes, "
         "vod_add,"
-        " vod_reduce, rooms_done, readNum, visit9, AnMo, rabbitNum, futi"
+        " vod_reduce, rooms_done, readNum, visit9, AnMo, rabbitNum, futi, tm"
         " FROM test2 WHERE player_id = ? ORDER BY id",
         {app().player_id}, [&](const LocalDatabase::Row& row) { lines.push_back(read(row)); });
     for (const Line& line : lines) {
-        const hospital::Id who = restorePatient(hospital, line.model, line.patient);
+        const hospital::Id who = restorePatient(hospital, line.model, line.patient, line.spent);
         if (who) restored(who, line.id, line.room);
     }
 }
