@@ -12,6 +12,7 @@
 #include "hospital/litter.h"
 #include "hospital/places.h"
 #include "hospital/rides.h"
+#include "hospital/rooms.h"
 #include "hospital/ways.h"
 
 namespace hospital {
@@ -69,6 +70,8 @@ void listRooms(Hospital& hospital) {
     auto& for_patients = hospital.work[Hospital::patients_for_rooms];
     const bool asks_for_staff = for_staff.entries.empty(), asks_for_patients = for_patients.entries.empty();
     for (Room& room : hospital.rooms) {
+        // However the last one has left it.
+        tellWhenEmpty(hospital, room);
         if (!room.isAvailable()) continue;
         const bool staffed = !room.memberIds.empty();
         if (asks_for_staff && !staffed && room.profession && !getOnWayNum(hospital, room.id, false))
@@ -314,9 +317,8 @@ bool sendToNearest(Hospital& hospital, Person& person, const std::vector<Id>& ro
 
 Rest sendToRest(Hospital& hospital, Id id) {
     Person* const member = hospital.people.find(id);
-    if (!member || !member->isStaff() || member->isHeld()) return Rest::not_now;
+    if (!member || !member->isStaff() || member->isHeld() || member->isOnItsWayOut()) return Rest::not_now;
     switch (member->doing) {
-        case Doing::to_exit:
         case Doing::to_bed:
         case Doing::in_bed:
         case Doing::from_bed:

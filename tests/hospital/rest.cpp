@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "hospital/beds.h"
 #include "hospital/hand.h"
 #include "hospital/planner.h"
 #include "small_hospital.h"
@@ -38,6 +39,17 @@ TEST(Rest, WhoIsOnItsWayOutCanBeSentElsewhere) {
     ASSERT_TRUE(placeInRoom(small.hospital, nurse, desk));
     small.pass(20);
     EXPECT_EQ(person.room, desk);
+}
+
+// A late answer of the server may have put the last one somewhere else.
+TEST(Rest, ARoomIsEmptyHoweverTheLastOneHasLeftIt) {
+    SmallHospital small;
+    const Id lounge = small.build(300, {20, 30}), nurse = small.hire(Kind::nurse, lounge);
+    small.pass(1);
+    removeRoom(small.hospital, lounge);
+    ASSERT_EQ(small.hospital.people.find(nurse)->doing, Doing::to_exit);
+    layDown(small.hospital, nurse, {1, 1});
+    EXPECT_EQ(only<RoomEmpty>(small.pass(2)).size(), 1);
 }
 
 TEST(Rest, WhoIsUnhappyWaitsForARaiseAndWorksAgain) {

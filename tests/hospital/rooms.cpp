@@ -126,6 +126,7 @@ TEST(Rooms, StaffChangesOnItsWayIntoMartialArtsAndOut) {
     EXPECT_TRUE(small.hospital.staff(member).in_costume);
     EXPECT_TRUE(clothes_hang_there);
     removeRoom(small.hospital, room);
+    EXPECT_EQ(sendToRest(small.hospital, member), Rest::not_now) << "its own clothes come first";
     watch(12);
     EXPECT_FALSE(small.hospital.staff(member).in_costume);
     EXPECT_FALSE(clothes_hang_there);
