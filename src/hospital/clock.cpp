@@ -20,10 +20,11 @@ namespace {
 
 constexpr int strolls_a_second = 5;
 
-// A cleaner that isn't tired stays where litter lies: it is about to go for it.
+// A cleaner that isn't tired stays where litter lies: it is about to go for it, unless it wants more money.
 bool expectsLitter(const Hospital& hospital, const Person& person) {
-    if (person.kind != Kind::cleaner || hospital.staff(person.id).hp < hospital.conditions.resetHp)
-        return false;
+    if (person.kind != Kind::cleaner) return false;
+    const Staff& staff = hospital.staff(person.id);
+    if (staff.hp <= hospital.conditions.resetHp || staff.wants_raise) return false;
     for (const Litter& litter : hospital.litter) {
         if (!isClaimed(hospital, litter)) return true;
     }

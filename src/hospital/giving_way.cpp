@@ -28,9 +28,9 @@ bool isOnGround(const Person& person) {
 void moveLitter(Hospital& hospital) {
     for (Litter& litter : hospital.litter) {
         if (!isTaken(hospital, litter.tile)) continue;
-        if (Person* const cleaner = hospital.people.find(litter.cleaner);
-            cleaner && cleaner->target == litter.id && cleaner->doing != Doing::flying)
-            cleanerCancelWork(hospital, *cleaner);
+        const Person* const cleaner = cleanerOf(hospital, litter);
+        if (cleaner && cleaner->doing != Doing::flying)
+            cleanerCancelWork(hospital, *hospital.people.find(cleaner->id));
         if (const auto tile = getTileForLitter(hospital, litter.tile)) {
             litter.tile = *tile;
             hospital.tell(LitterMoved{litter.id});

@@ -79,10 +79,18 @@ void useSkill(Hospital& hospital, const Person& cleaner) {
 
 }  // namespace
 
-// Whoever was called away from it, picked up or dismissed has no claim any more.
-bool isClaimed(const Hospital& hospital, const Litter& litter) {
+// Whoever was called away from it, picked up or dismissed has no claim any more. A room that it went to
+// instead may have the same id.
+const Person* cleanerOf(const Hospital& hospital, const Litter& litter) {
     const Person* const cleaner = hospital.people.find(litter.cleaner);
-    return litter.reserved || litter.reported || (cleaner && cleaner->target == litter.id);
+    if (!cleaner || cleaner->target != litter.id) return nullptr;
+    const bool comes = cleaner->doing == Doing::to_litter || cleaner->doing == Doing::cleaning ||
+                       cleaner->doing == Doing::flying;
+    return comes ? cleaner : nullptr;
+}
+
+bool isClaimed(const Hospital& hospital, const Litter& litter) {
+    return litter.reserved || litter.reported || cleanerOf(hospital, litter);
 }
 
 void reserve(Hospital& hospital, Id id, bool keeps) {

@@ -10,6 +10,8 @@ Id placeLitter(Hospital& hospital, int t, Tile tile, Land land);
 // It is gone: swept up, eaten by the pet, or never allowed.
 void loseLitter(Hospital& hospital, Id litter);
 
+// The member of staff who is on the way to it or sweeps it up, or null.
+const Person* cleanerOf(const Hospital& hospital, const Litter& litter);
 // Somebody is after it already: it is no longer there for others.
 bool isClaimed(const Hospital& hospital, const Litter& litter);
 // Keeps a piece for somebody who isn't of the staff, or leaves it to all again.
