@@ -1,10 +1,15 @@
 #include "engine/font_faces.h"
 
 #include <SDL_ttf.h>
+#include <fcntl.h>
+#include <sys/mman.h>
+#include <sys/stat.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <cmath>
 #include <cstdint>
+#include <utility>
 
 #include "engine/log.h"
 #include "engine/surface.h"
@@ -46,6 +51,20 @@ constexpr SignsOf signsOf[] = {{"jp", 0}, {"kr", 1}, {"cn", 2}, {"tr", 3}};
 // How high a picture stands beside letters of size 1, and how far below the line it reaches.
 constexpr float pictureHeight = 1.12f, pictureDepth = 0.18f;
 
+// Null where there is no such file.
+std::shared_ptr<void> mapped(const char* path, std::size_t& length) {
+    const int handle = ::open(path, O_RDONLY | O_CLOEXEC);
+    if (handle < 0) return nullptr;
+    struct stat about {};
+    void* const memory = ::fstat(handle, &about) == 0
+                             ? ::mmap(nullptr, about.st_size, PROT_READ, MAP_PRIVATE, handle, 0)
+                             : MAP_FAILED;
+    ::close(handle);
+    if (memory == MAP_FAILED) return nullptr;
+    length = about.st_size;
+    return {memory, [length](void* all) { ::munmap(all, length); }};
+}
+
 }  // namespace
 
 FontFaces::FontFaces() {
@@ -69,25 +88,28 @@ void FontFaces::setLanguage(std::string_view language) {
     const int index = signsFirst_ ? found->index : 2;
     if (index == signs_) return;
     signs_ = index;
-    std::erase_if(fonts_, [](const auto& entry) { return entry.first.first == signs; });
+    fonts_.erase(signs);
     recent_.clear();
     older_.clear();
 }
 
-// A font that can't be opened stays in the table as null, and is told with its first size.
-TTF_Font* FontFaces::open(int face, int size) {
+// One that can't be opened stays in the table as null, and is told once.
+FontFaces::Font& FontFaces::font(int face) {
+    const auto [entry, isNew] = fonts_.try_emplace(face);
+    Font& font = entry->second;
+    if (!isNew) return font;
     const FaceFile& file = faces[face];
-    if (file.pictures) size = 1;
-    const auto other = fonts_.lower_bound({face, 0});
-    const bool isFirst = other == fonts_.end() || other->first.first != face;
-    const auto [entry, isNew] = fonts_.try_emplace({face, size});
-    if (!isNew) return entry->second.get();
-    TTF_Font* font = TTF_OpenFontIndex(file.path, size, face == signs ? signs_ : 0);
-    entry->second.reset(font);
-    if (!font && isFirst) logError("font " + std::string(file.path) + ": " + TTF_GetError());
-    if (!font) return nullptr;
-    if (file.script) TTF_SetFontScriptName(font, file.script);
-    if (file.rightToLeft) TTF_SetFontDirection(font, TTF_DIRECTION_RTL);
+    std::size_t length = 0;
+    font.file = mapped(file.path, length);
+    font.size = 1;
+    font.open.reset(TTF_OpenFontIndexRW(SDL_RWFromConstMem(font.file.get(), static_cast<int>(length)), 1,
+                                        font.size, face == signs ? signs_ : 0));
+    if (!font.open) {
+        logError("font " + std::string(file.path) + ": " + TTF_GetError());
+        return font;
+    }
+    if (file.script) TTF_SetFontScriptName(font.open.get(), file.script);
+    if (file.rightToLeft) TTF_SetFontDirection(font.open.get(), TTF_DIRECTION_RTL);
     return font;
 }
 
@@ -95,11 +117,11 @@ int FontFaces::firstFace() const {
     return signsFirst_ ? signs : letters;
 }
 
-int FontFaces::faceWith(std::u32string_view characters, int size) {
+int FontFaces::faceWith(std::u32string_view characters) {
     // Joins characters to one, or wants the one before it as a picture: neither is written itself.
     constexpr char32_t joiner = 0x200d, asPicture = 0xfe0f;
     const auto hasAll = [&](int face) {
-        TTF_Font* font = open(face, size);
+        TTF_Font* const font = this->font(face).open.get();
         return font && std::all_of(characters.begin(), characters.end(), [&](char32_t character) {
                    return character == joiner || character == asPicture ||
                           TTF_GlyphIsProvided32(font, character) != 0;
@@ -127,7 +149,9 @@ WritingPtr FontFaces::write(int face, const std::string& text, int size) {
 }
 
 Writing FontFaces::writeAnew(int face, const std::string& text, int size) {
-    TTF_Font* font = open(face, size);
+    Font& from = this->font(face);
+    TTF_Font* const font = from.open.get();
+    if (font && !faces[face].pictures && std::exchange(from.size, size) != size) TTF_SetFontSize(font, size);
     const Surface surface(font ? TTF_RenderUTF8_Blended(font, text.c_str(), {255, 255, 255, 255}) : nullptr);
     if (!surface) return {};
     Writing writing{pixelsOf(surface), -TTF_FontAscent(font), surface->w, faces[face].pictures};

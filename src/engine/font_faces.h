@@ -5,7 +5,6 @@
 #include <string>
 #include <string_view>
 #include <unordered_map>
-#include <utility>
 
 #include "engine/image.h"
 
@@ -35,7 +34,7 @@ class FontFaces {
     void setLanguage(std::string_view language);
 
     // The first face that has all of these characters, or -1.
-    int faceWith(std::u32string_view characters, int size);
+    int faceWith(std::u32string_view characters);
     // The face that shows a box for a character that nobody has.
     int firstFace() const;
 
@@ -46,10 +45,17 @@ class FontFaces {
     struct Close {
         void operator()(_TTF_Font* font) const;
     };
-    _TTF_Font* open(int face, int size);
+    // Opening a file takes longer than writing a whole window: it is done once, and the size changes.
+    struct Font {
+        // The file in memory: each letter is looked up in many places of it.
+        std::shared_ptr<void> file;
+        std::unique_ptr<_TTF_Font, Close> open;
+        int size = 0;
+    };
+    Font& font(int face);
     Writing writeAnew(int face, const std::string& text, int size);
 
-    std::map<std::pair<int, int>, std::unique_ptr<_TTF_Font, Close>> fonts_;
+    std::map<int, Font> fonts_;
     // When the first is full it becomes the second, and what nobody asked for meanwhile is forgotten.
     std::unordered_map<std::string, WritingPtr> recent_, older_;
     int signs_ = 0;

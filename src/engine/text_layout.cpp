@@ -133,11 +133,11 @@ class Words {
  private:
     // Where no font has the whole word, its characters come from several.
     void add(std::u32string_view text, bool joined) {
-        if (const int face = faces_.faceWith(text, size_); face >= 0) return addIn(face, text, joined);
+        if (const int face = faces_.faceWith(text); face >= 0) return addIn(face, text, joined);
         for (std::size_t begin = 0, end = 0; begin < text.size(); begin = end) {
             end = nextCharacter(text, begin);
             const auto character = text.substr(begin, end - begin);
-            const int face = faces_.faceWith(character.substr(0, 1), size_);
+            const int face = faces_.faceWith(character.substr(0, 1));
             addIn(face >= 0 ? face : faces_.firstFace(), character, joined || begin > 0);
         }
     }
@@ -232,11 +232,10 @@ int longestWord(const TextLayout& layout) {
 }
 
 bool canWrite(FontFaces& faces, std::string_view text) {
-    constexpr int anySize = 20;
     const std::u32string characters = decoded(text);
     for (std::size_t begin = 0, end = 0; begin < characters.size(); begin = end) {
         end = nextCharacter(characters, begin);
-        if (faces.faceWith(std::u32string_view(characters).substr(begin, 1), anySize) < 0) return false;
+        if (faces.faceWith(std::u32string_view(characters).substr(begin, 1)) < 0) return false;
     }
     return true;
 }

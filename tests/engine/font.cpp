@@ -80,9 +80,18 @@ TEST(Text, HasEveryCharacterOfTheGame) {
         for (const std::u32string_view text :
              {U"医院", U"醫院", U"びょういん", U"병원", U"Größe", U"Œuvre", U"¿Qué?", U"İstanbulğş",
               U"Больница", U"โรงพยาบาล", U"0123456789+-:%/,.", U"👩‍⚕️", U"❤️", U"★"}) {
-            EXPECT_GE(faces.faceWith(text, 20), 0) << encodeUtf8(text);
+            EXPECT_GE(faces.faceWith(text), 0) << encodeUtf8(text);
         }
     }
+}
+
+// One font writes in all sizes, in turn.
+TEST(Text, LooksAlikeWhateverWasWrittenBefore) {
+    FontFaces faces, others;
+    for (const int size : {20, 12, 20}) others.write(others.firstFace(), "before", size);
+    for (const int size : {12, 20})
+        EXPECT_EQ(faces.write(faces.firstFace(), "Ward", size)->pixels.data,
+                  others.write(others.firstFace(), "Ward", size)->pixels.data);
 }
 
 TEST(Text, KnowsWhatItCanWrite) {
