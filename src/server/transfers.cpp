@@ -82,7 +82,9 @@ void answer(const Player& player, About about, const char* result, const Offer& 
     Value fields = {{"a_type", std::to_string(static_cast<int>(about))},
                     {"ret", result},
                     {"send_num", std::to_string(timesToday(player, Deed::patient_handed_over))},
-                    {"accept_num", std::to_string(timesToday(player, Deed::patient_taken_in))}};
+                    {"accept_num", std::to_string(timesToday(player, Deed::patient_taken_in))},
+                    {"sent_ever", times(player, Deed::patient_handed_over)},
+                    {"accepted_ever", times(player, Deed::patient_taken_in)}};
     if (offer.patient_kind) fields.set("model_id", std::to_string(offer.patient_kind));
     if (!offer.traits.empty()) fields.set("s_data", offer.traits);
     player.send("transfer_patient_info_resp", fields);

@@ -295,6 +295,8 @@ TEST_F(UnionWindow, PatientsChangeHandsWithoutAnAnswer) {
             ASSERT_FALSE(patience.ends()) << "the server wasn't asked";
             server_.running.update(server_.now);
         }
+        // Midnight passes: what was counted today was counted yesterday.
+        server_.running.world().database.run("UPDATE deed SET day = day - 1");
         application_->replaceScene();
         loadAnew();
         play(2);

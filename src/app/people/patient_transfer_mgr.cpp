@@ -33,13 +33,13 @@ constexpr int handed_over = 609601, taken_in = 609602, needs_a_union = 609604, u
               too_many = 609610, failed = 609611, gone_already = 609615, in_a_stage = 609620;
 
 // The patient about whom the server is being asked: the own one who is offered, or the kind of the one who is
-// wanted. A connection may break before the answer comes, and the next one tells how often it was yes today.
+// wanted. A connection may break before the answer comes, and the next one tells how often it has been yes.
 struct AskedAbout {
     static constexpr Reset reset = Reset::game;
     std::string offered = {};
     int wanted = 0;
     std::string affixes = {};
-    int times_before = 0;
+    std::int64_t times_before = 0;
 };
 
 // What the server has agreed to, and the hospital has yet to do: the player may be elsewhere when the answer
@@ -98,7 +98,7 @@ void PatientTransferMgr::transfer(const std::string& patient_id) {
         offer.set("s_data", serialize(affixes));
     }
     if (trySendOnce("transfer_patient_send", offer))
-        app().record<AskedAbout>() = {.offered = patient_id, .times_before = sent_};
+        app().record<AskedAbout>() = {.offered = patient_id, .times_before = sent_ever_};
 }
 
 void PatientTransferMgr::acceptTransfer(int model, const std::string& offer, const std::string& affixes) {
@@ -111,7 +111,7 @@ void PatientTransferMgr::acceptTransfer(int model, const std::string& offer, con
     if (!canLetIn()) return;
     if (trySendOnce("transfer_patient_accept",
                     {{"transfer_id", offer}, {"model_id", std::to_string(model)}, {"s_data", affixes}}))
-        app().record<AskedAbout>() = {.wanted = model, .affixes = affixes, .times_before = taken_};
+        app().record<AskedAbout>() = {.wanted = model, .affixes = affixes, .times_before = taken_ever_};
 }
 
 bool PatientTransferMgr::isOffering() const {
@@ -123,7 +123,8 @@ void PatientTransferMgr::onTransferPatientInfo(const Value& answer) {
     const bool well = answer["ret"].text() == "1";
     if ((about == "0" || well) && answer["send_num"].exists()) {
         sent_ = answer["send_num"].whole();
-        taken_ = answer["accept_num"].whole();
+        sent_ever_ = answer["sent_ever"].integer();
+        taken_ever_ = answer["accepted_ever"].integer();
     }
     if (about == "0") {
         is_behind_ = true;
@@ -137,8 +138,8 @@ void PatientTransferMgr::catchUp() {
     if (!OnShow::getInstance().own()) return;
     if (std::exchange(is_behind_, false)) {
         const AskedAbout last = askedAbout();
-        if (!last.offered.empty() && sent_ > last.times_before) letGo(last.offered);
-        if (last.wanted && taken_ > last.times_before) letIn(last.wanted, last.affixes);
+        if (!last.offered.empty() && sent_ever_ > last.times_before) letGo(last.offered);
+        if (last.wanted && taken_ever_ > last.times_before) letIn(last.wanted, last.affixes);
     }
     beginMoves();
 }

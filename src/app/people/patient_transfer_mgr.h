@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <vector>
 
@@ -30,8 +31,8 @@ class PatientTransferMgr : public SessionModule<PatientTransferMgr> {
     void beginMoves();
     void move();
 
-    // Today.
-    int sent_ = 0, taken_ = 0;
+    int sent_ = 0;  // today
+    std::int64_t sent_ever_ = 0, taken_ever_ = 0;
     // What the last connection left open is still to be settled.
     bool is_behind_ = false;
     std::vector<engine::Registration> listening_;
