@@ -4,8 +4,6 @@
 #include <array>
 #include <cstddef>
 
-#include "data/day.h"
-
 namespace tournament {
 
 inline constexpr int from_level = 20, retry_price = 5;
@@ -26,7 +24,5 @@ inline constexpr int most_points = 3600;
 inline constexpr std::array boxes = {2170, 2850, 3500};
 
 inline constexpr int tiers = 5, places_in_a_group = 50, last_who_rises = 15, first_who_falls = 31;
-// How long after the end of a match the next one begins.
-inline constexpr int seconds_between_matches = 5 * seconds_a_day;
 
 }  // namespace tournament

@@ -199,6 +199,13 @@ Occasion readOccasion(std::string_view word) {
     return static_cast<Occasion>(found - occasion_names.begin());
 }
 
+// Where deeds are counted, those of the last seconds may still be on their way when the time is up.
+std::int64_t overAt(Occasion occasion, const Edition& edition) {
+    constexpr std::int64_t longest_way = 10;
+    const bool counts_deeds = occasion == Occasion::race || occasion == Occasion::tournament;
+    return edition.ends + (counts_deeds ? longest_way : 0);
+}
+
 }  // namespace
 
 Almanac::Almanac(std::string_view words) {
@@ -235,7 +242,7 @@ std::vector<Edition> Almanac::editions(Occasion occasion, std::int64_t now) cons
 
 std::optional<Edition> Almanac::running(Occasion occasion, std::int64_t now) const {
     for (const Edition& one : editions(occasion, now)) {
-        if (one.begins <= now && now < one.ends) return one;
+        if (one.begins <= now && now < overAt(occasion, one)) return one;
     }
     return std::nullopt;
 }
@@ -250,7 +257,7 @@ std::optional<Edition> Almanac::next(Occasion occasion, std::int64_t now) const 
 std::optional<Edition> Almanac::last(Occasion occasion, std::int64_t now) const {
     std::optional<Edition> last;
     for (const Edition& one : editions(occasion, now)) {
-        if (one.ends <= now) last = one;
+        if (overAt(occasion, one) <= now) last = one;
     }
     return last;
 }

@@ -153,7 +153,9 @@ std::int64_t Occasions::tellFeatures() {
                 [&, &feature = feature, &held = held] { change(world_, *feature, held, begun, on); });
         }
         const auto later = world_.almanac.next(held.occasion, world_.now);
-        next = std::min({next, on ? on->ends : next, later ? later->begins : next});
+        // The last deeds of some are heard after their end.
+        const auto ends = on ? std::max(on->ends, world_.now + 1) : next;
+        next = std::min({next, ends, later ? later->begins : next});
     }
     return next;
 }

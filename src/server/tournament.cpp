@@ -187,7 +187,10 @@ Value describe(World& world, const std::vector<Place>& places) {
 Value describeMatch(const World& world) {
     const auto match = presentOrLast(world);
     if (!match) return Value::table();
-    return {{"open", running(world) ? "1" : "0"}, {"end_time", match->ends}};
+    const auto next = world.almanac.next(Occasion::tournament, world.now);
+    return {{"open", running(world) ? "1" : "0"},
+            {"end_time", match->ends},
+            {"next_time", next ? next->begins : 0}};
 }
 
 Value describeRound(const Player& player) {
@@ -251,13 +254,20 @@ void sendAll(const Player& player, const Value& round_record = {}) {
 
 // --- A round
 
+// The one whose doors can be opened; without it the player is refused.
+std::optional<Edition> openMatch(const Player& player) {
+    const auto match = running(player.world);
+    if (match && player.now < match->ends) return match;
+    refuse(player, Why::tournament_is_over);
+    return {};
+}
+
 void open(Player& player, const Value& request) {
     const auto answer = [&](const char* result) {
         player.send("competion_accept_quest_resp", {{"ret", result}});
     };
-    const auto match = running(player.world);
+    const auto match = openMatch(player);
     const auto door = numberIn(request["pos"], 1, number_of_doors);
-    if (!match) refuse(player, Why::tournament_is_over);
     if (!match || !door || held(player, Count::level) < from_level) return answer(refused);
     if (roundOf(player)) {
         refuse(player, Why::tournament_round_runs);
@@ -274,7 +284,7 @@ void open(Player& player, const Value& request) {
     ++now.played;
     write(player, *door, now);
     player.database.run("INSERT INTO tournament_round VALUES (?, ?, ?, ?, 0, 0)", player.id, *door,
-                        player.now, player.now + behind(*door).seconds);
+                        player.now, std::min(player.now + behind(*door).seconds, match->ends));
     beginWork(player);
     answer(done);
     sendAll(player);
@@ -346,8 +356,7 @@ void giveUp(Player& player, const Value&) {
 void payRetry(Player& player, const Value& request) {
     const auto door = numberIn(request["pos"], 1, number_of_doors);
     Door now = door ? doorOf(player, *door) : Door{};
-    const bool may = (running(player.world) || refuse(player, Why::tournament_is_over)) && now.played &&
-                     !now.paid && !roundOf(player) &&
+    const bool may = openMatch(player) && now.played && !now.paid && !roundOf(player) &&
                      exchange(player, {{Count::gems, -retry_price}}, Reason::none);
     if (may) {
         now.paid = retry_price;

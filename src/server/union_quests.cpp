@@ -187,7 +187,8 @@ void count(const Player& player, const Quest& quest) {
 
 void handIn(Player& player, const Value&) {
     const auto quest = ownQuest(player);
-    const bool may = mayRace(player) && ((quest && quest->isDone()) || refuse(player, Why::has_changed));
+    // What was done in time counts, also when the race has just ended.
+    const bool may = (quest && quest->isDone()) || (mayRace(player) && refuse(player, Why::has_changed));
     if (may) count(player, *quest);
     player.send("complete_quest_resp", {{"ret", may ? done : refused}});
 }

@@ -340,7 +340,9 @@ std::optional<Race> raceFor(const Player& player) {
 }
 
 bool mayRace(const Player& player) {
-    return raceFor(player) || refuse(player, unionOf(player) ? Why::race_is_over : Why::is_in_no_union);
+    const auto race = raceFor(player);
+    return (race && player.now < race->ends) ||
+           refuse(player, unionOf(player) ? Why::race_is_over : Why::is_in_no_union);
 }
 
 std::optional<std::int64_t> medalsOf(World& world, UnionId id) {

@@ -52,8 +52,10 @@ TEST(Almanac, KnowsWhenEverythingRuns) {
             ASSERT_TRUE(almanac().running(occasion, now)) << name;
             EXPECT_EQ(almanac().running(occasion, now)->ends, ends) << name;
         }
-        EXPECT_FALSE(almanac().running(occasion, ends)) << name;
-        EXPECT_EQ(almanac().last(occasion, ends)->begins, begins) << name;
+        // The last deeds may still be on their way.
+        const auto over = ends + World::longest_way;
+        EXPECT_FALSE(almanac().running(occasion, over)) << name;
+        EXPECT_EQ(almanac().last(occasion, over)->begins, begins) << name;
     }
 }
 
@@ -147,7 +149,8 @@ TEST_F(Weekend, EachBeginsOnceAndIsSettledOnce) {
     EXPECT_EQ(passTo(at(2026, 12, 27, 23)), Heard());
     running.reset();
     EXPECT_EQ(passTo(at(2026, 12, 27, 23)), Heard());
-    EXPECT_EQ(passTo(at(2026, 12, 28)), Heard{"ends"});
+    EXPECT_EQ(passTo(at(2026, 12, 28)), Heard()) << "what was done in time is still to be heard";
+    EXPECT_EQ(passTo(at(2026, 12, 28) + World::longest_way), Heard{"ends"});
     EXPECT_EQ(passTo(at(2027, 1, 2, 1)), Heard{"begins"});
     running.reset();
     // Nobody played for a week.
@@ -177,8 +180,8 @@ TEST_F(Weekend, WhatHasBegunStaysWhatItIs) {
     EXPECT_EQ(isOn(at(2026, 12, 28))->begins, at(2026, 12, 26));
     running.reset();
     EXPECT_EQ(passTo(at(2026, 12, 28, 1)), Heard());
-    EXPECT_EQ(passTo(at(2026, 12, 29)), Heard{"ends"});
-    EXPECT_EQ(running->world().almanac.last(Occasion::tournament, at(2026, 12, 29))->begins,
+    EXPECT_EQ(passTo(at(2026, 12, 29, 1)), Heard{"ends"});
+    EXPECT_EQ(running->world().almanac.last(Occasion::tournament, at(2026, 12, 29, 1))->begins,
               at(2026, 12, 26));
     EXPECT_EQ(passTo(at(2027, 1, 1)), Heard{"begins"});
     write("tournament Sunday Sunday");

@@ -133,6 +133,27 @@ TEST_F(Tournament, CountsWhoWasCuredInTime) {
     EXPECT_EQ(record["cure"], Value(1));
 }
 
+// No door stays open for longer than the match, and what was done in time is heard before it is settled.
+TEST_F(Tournament, EndsItsRoundsWithTheMatch) {
+    const auto ends = state()["match_info"]["end_time"].integer();
+    server.pass(static_cast<double>(ends) - server.now - 60);
+    open(1);
+    game.hearAll();
+    EXPECT_EQ(state()["quest_info"]["end_time"], Value(ends));
+    server.pass(63);
+    EXPECT_EQ(game.ask("competion_retry", {{"pos", 2}}, "competion_retry_resp")["ret"], Value("-1"));
+    game.send("tournament_result", {{"action", "s"},
+                                    {"num", 1},
+                                    {"bid", pharmacy},
+                                    {"t_id", nurse},
+                                    {"m", flu},
+                                    {"report", (ends - 1) * 1000}});
+    game.hearAll();
+    server.pass(60);
+    game.send("competion_info");
+    EXPECT_EQ(game.wait("competion_reward_resp")["title_reward"].text().empty(), false);
+}
+
 TEST_F(Tournament, OpensItsDoorsToWhoeverReachesItsLevel) {
     TestGame young(server);
     young.logIn("somebody who is young");

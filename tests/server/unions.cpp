@@ -427,6 +427,30 @@ TEST_F(Unions, CountWhatIsDoneWhenTheRaceEnds) {
               task.score());
 }
 
+// A report of the last second is on its way when the race ends.
+TEST_F(Unions, CountWhatIsHeardJustAfterTheRace) {
+    found(anna, rules("Night Owls"));
+    server.pass(4 * 86400 - 3600 - 60);
+    auto& world = server.running.world();
+    const auto& task = firstTask(UnionQuestKind::cure);
+    anna.ask("get_union_quest", {}, "get_union_quest_resp");
+    world.database.run("UPDATE union_slot SET task = ? WHERE place = 1", task.id);
+    anna.ask("start_gang_quest", {{"pos", 1}, {"q_id", task.id}}, "start_gang_quest_resp");
+    server.pass(63);
+    const auto cureAt = [&](std::int64_t when, int patients) {
+        did(server::Player(world, std::stoll(anna.player), world.now, when), Deed::cured, patients);
+    };
+    const auto end = presentRace(world)->ends;
+    cureAt(end - 1, task.goal() - 1);
+    cureAt(end + 1, 1);
+    EXPECT_EQ(anna.ask("complete_quest", {}, "complete_quest_resp")["ret"], Value("-1"));
+    cureAt(end - 1, 1);
+    EXPECT_EQ(anna.ask("buy_union_quest", {}, "buy_union_quest_resp")["ret"], Value("-1")) << "it is over";
+    server.pass(60);
+    EXPECT_EQ(own(anna)["medal"], Value(task.score()));
+    EXPECT_TRUE(own(anna)["place_prize"].boolean());
+}
+
 TEST_F(Unions, RiseByWhatTheyAreGiven) {
     found(anna, rules("Night Owls"));
     join(ben, idOf(anna));

@@ -91,7 +91,7 @@ int TournamentMgr::getMatchOverTime() const {
 }
 
 int TournamentMgr::getMatchBeginTime() const {
-    return match_ ? until(match_->end_time + tournament::seconds_between_matches) : 0;
+    return match_ ? until(match_->next) : 0;
 }
 
 void TournamentMgr::askForNews() {
@@ -119,7 +119,8 @@ void TournamentMgr::onTournamentInfo(const Value& message) {
 
 void TournamentMgr::readMatch(const Value& match) {
     match_.reset();
-    if (match["open"].exists()) match_ = {match["open"].whole() == 1, match["end_time"].integer()};
+    if (match["open"].exists())
+        match_ = {match["open"].whole() == 1, match["end_time"].integer(), match["next_time"].integer()};
 }
 
 // A round has begun, goes on after a reload, has got further, or is over.

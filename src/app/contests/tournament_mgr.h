@@ -112,7 +112,7 @@ class TournamentMgr : public SessionModule<TournamentMgr>, BringsPatients {
  private:
     struct Match {
         bool runs;
-        std::int64_t end_time;
+        std::int64_t end_time, next;
     };
 
     void onTournamentInfo(const Value& message);

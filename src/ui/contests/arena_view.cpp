@@ -117,8 +117,13 @@ void TournamentView::showTimes() {
     const bool runs = arena().getIsMatchBegin();
     const int left = arena().getMatchOverTime();
     widget<Label>(window_, "clock").setText(formatTime(left));
-    widget<Label>(window_, "next").setText(fillText(starts_in, formatTime(arena().getMatchBeginTime())));
+    const int until_next = arena().getMatchBeginTime();
+    widget<Label>(window_, "next").setText(until_next ? fillText(starts_in, formatTime(until_next)) : "");
     widget<Label>(window_, "time").setText(runs ? formatTime(left) : std::string(getlang(not_yet)));
+    // No door stays open for longer than the match.
+    for (int door = 1; door <= static_cast<int>(tournament::doors.size()); ++door)
+        widget<Label>(*window_.find("door" + std::to_string(door)), "minutes")
+            .setText(formatTime(std::min(left, tournament::behind(door).seconds)));
 }
 
 // --- The doors
@@ -149,7 +154,6 @@ void TournamentView::showDoor(int door) {
     const auto& tries = info.doors.at(static_cast<std::size_t>(door - 1));
     auto& card = widget<Panel>(window_, "door" + std::to_string(door));
     const bool opens = info.opens(door), runs = quest && quest->door == door;
-    widget<Label>(card, "minutes").setText(formatTime(tournament::behind(door).seconds));
     widget<Label>(card, "points").setText("+" + std::to_string(tournament::behind(door).points));
     card.find("best")->setVisible(tries.played > 0);
     widget<Label>(card, "score").setText(formatNumber(tries.score));
