@@ -62,6 +62,8 @@ bool Resolver::busy() const {
 }
 
 Resolver::Addresses Resolver::systemAddresses(const std::string& host) {
+    // A bare system has no file that names it.
+    if (host == "localhost") return {"127.0.0.1", "::1"};
     addrinfo wanted{};
     wanted.ai_socktype = SOCK_STREAM;
     addrinfo* first = nullptr;
