@@ -87,6 +87,20 @@ TEST_F(StaffWindow, OpensOnAMemberAndTakesLeaveOfIt) {
     EXPECT_TRUE(staff().find(before));
 }
 
+TEST_F(StaffWindow, ChoosesNobodyElseByItself) {
+    employ(11000, 2);
+    employ(21000, 1);
+    const std::string second = staff().getMemberListByType(1).back()->id;
+    open(second);
+    for (const int type : {2, 1}) {
+        server::learnAnew(
+            player(), *server::findMember(player(), staff().getMemberListByType(type).front()->id), {2, 0});
+        ASSERT_TRUE(until([&] { return staff().getMemberListByType(type).front()->star == 2; }));
+        EXPECT_TRUE(button("member1").enabled());
+        EXPECT_FALSE(button("member2").enabled()) << "the chosen one";
+    }
+}
+
 TEST_F(StaffWindow, DressesAndNames) {
     constexpr int nurse = 21000, boots = 63104;
     employ(nurse, 1);

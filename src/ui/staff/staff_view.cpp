@@ -71,11 +71,7 @@ int refusalFor(const RosterMember& member) {
 StaffView::StaffView(Panel& window)
     : window_(window), tabs_(window, "tab", kinds, [this](int type) { showMemberByType(type); }) {
     auto& staff = StaffRoster::getInstance();
-    listening_.push_back(staff.changed.listen([this](const std::string& member) {
-        // Somebody whom the server didn't let go is back.
-        if (std::ranges::find(list_, member) == list_.end()) return showAll();
-        refresh();
-    }));
+    listening_.push_back(staff.changed.listen([this](const std::string& id) { heardOf(id); }));
     listening_.push_back(GearBag::getInstance().changed.listen([this] { refresh(); }));
     listening_.push_back(staff.gained.listen([this](const auto&) { refresh(); }));
     listening_.push_back(ServerMessages::getInstance().listen(
@@ -135,8 +131,7 @@ void StaffView::asked(const std::any& extra1, const std::any& extra2) {
     if (!member) return;
     last_.type = std::clamp(member->kind->tp, 1, kinds);
     takeList();
-    const auto place = std::ranges::find(list_, *id) - list_.begin();
-    page() = static_cast<int>(place) / rows + 1;
+    turnTo(*id);
     showMemberByType(last_.type);
     choose(*id);
     if (const auto* const slot = std::any_cast<int>(&extra2)) openSlot(*slot);
@@ -146,6 +141,22 @@ void StaffView::takeList() {
     list_.clear();
     for (const auto* const member : StaffRoster::getInstance().getMemberListByType(last_.type))
         list_.push_back(member->id);
+}
+
+// The chosen one stays chosen, whatever happens to others meanwhile.
+void StaffView::heardOf(const std::string& id) {
+    const auto* const member = find(id);
+    const bool is_listed = std::ranges::find(list_, id) != list_.end();
+    if (is_listed || !member || member->kind->tp != last_.type) return refresh();
+    // Somebody whom the server didn't let go is back.
+    takeList();
+    if (!chosen_.empty()) turnTo(chosen_);
+    showPage();
+}
+
+void StaffView::turnTo(const std::string& id) {
+    const auto place = std::ranges::find(list_, id) - list_.begin();
+    page() = static_cast<int>(place) / rows + 1;
 }
 
 int StaffView::pages() const {
@@ -177,7 +188,8 @@ void StaffView::showPage() {
     const auto members = membersOfPage();
     window_.find("details")->setVisible(!members.empty());
     window_.find("nobody")->setVisible(members.empty());
-    choose(members.empty() ? "" : members.front());
+    const bool stays = std::ranges::find(members, chosen_) != members.end();
+    choose(stays ? chosen_ : members.empty() ? "" : members.front());
 }
 
 void StaffView::choose(const std::string& id) {

@@ -27,8 +27,10 @@ class StaffView final : public DialogScreen {
     void showAll();
     // The order stays while the window is open, whatever a raise or a new star would change about it.
     void takeList();
+    void heardOf(const std::string& id);
     std::vector<std::string> membersOfPage() const;
     int pages() const;
+    void turnTo(const std::string& id);
     int& page() { return last_.pages[static_cast<std::size_t>(last_.type) - 1]; }
 
     void showMemberByType(int type);
