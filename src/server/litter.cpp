@@ -108,4 +108,8 @@ int litterOf(const Player& player) {
     return *player.database.first<int>("SELECT count(*) FROM litter WHERE player = ?", player.id);
 }
 
+void sweepAll(const Player& player) {
+    player.database.run("DELETE FROM litter WHERE player = ?", player.id);
+}
+
 }  // namespace server

@@ -7,4 +7,6 @@ namespace server {
 // How many pieces lie on the floor.
 int litterOf(const Player& player);
 
+void sweepAll(const Player& player);
+
 }  // namespace server

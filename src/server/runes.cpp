@@ -10,6 +10,8 @@
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
+#include "server/litter.h"
+#include "server/staff.h"
 #include "server/stock.h"
 #include "server/why.h"
 
@@ -40,11 +42,15 @@ void startRune(Player& player, const Value& request) {
     player.send("rune_create_resp", {{"result", done}, {"r_id", request["r_id"]}});
 }
 
-// What it does, the game does: it sweeps the floor or wakes the staff, and reports that.
+// The game shows how the floor is swept or the staff wakes up; it is so even if the answer never reaches it.
 void useAtOnce(Player& player, const Value& request) {
     const auto* const rune = rowIn<RuneRow>(request["item_id"]);
     const bool done = rune && (rune->id == whirlwind || rune->id == energy_drink) && take(player, *rune);
-    if (done && rune->id == energy_drink) did(player, Deed::energy_drunk);
+    if (done && rune->id == whirlwind) sweepAll(player);
+    if (done && rune->id == energy_drink) {
+        refreshAll(player);
+        did(player, Deed::energy_drunk);
+    }
     player.send("get_item_consume_resp", {{"result", done ? "1" : "0"}, {"item_id", request["item_id"]}});
 }
 

@@ -6,6 +6,7 @@
 
 #include "data/care_rules.h"
 #include "data/flights.h"
+#include "data/life_rules.h"
 #include "data/unions.h"
 #include "data/workplaces.h"
 #include "framework/serialize.h"
@@ -80,12 +81,25 @@ void sendStaffToVisitor(Player& player, const Value&) {
 
 // --- What changes about a member.
 
+int mostEnergy(const Player& player, const Member& member) {
+    return maxEnergy(abilities(player, member), equipment(player, member, StaffAttribute::energy));
+}
+
+int mostMorale(const Player& player, const Member& member) {
+    return maxMorale(abilities(player, member), equipment(player, member, StaffAttribute::morale));
+}
+
 void raise(const Player& player, const Member& member) {
     const int price = raisePrice(static_cast<int>(held(player, Count::level)));
     const bool paid = exchange(player, {{Count::money, -price}}, Reason::salary_raised);
     const std::int64_t salary = member.salary + (paid ? price : 0);
-    player.database.run("UPDATE member SET salary = ? WHERE id = ?", salary, member.id);
-    if (paid) did(player, Deed::raised);
+    if (paid) {
+        // Money makes happy, also whoever the game can't tell any more.
+        const int morale = std::min(mostMorale(player, member), member.morale + changesBy(Cause::raise)[0]);
+        player.database.run("UPDATE member SET salary = ?, morale = ? WHERE id = ?", salary, morale,
+                            member.id);
+        did(player, Deed::raised);
+    }
     player.send("get_member_update_resp",
                 {{"mem_id", member.id}, {"salary", salary}, {"result", paid ? "1" : "-1"}});
 }
@@ -93,14 +107,12 @@ void raise(const Player& player, const Member& member) {
 // The game runs the hospital's day, and reports how its staff feels. No report makes anybody feel better than
 // they can.
 void setEnergy(const Player& player, const Member& member, const Value& energy) {
-    const int most = maxEnergy(abilities(player, member), equipment(player, member, StaffAttribute::energy));
-    if (const auto now = numberIn(energy, 0, most))
+    if (const auto now = numberIn(energy, 0, mostEnergy(player, member)))
         player.database.run("UPDATE member SET energy = ? WHERE id = ?", *now, member.id);
 }
 
 void setMorale(const Player& player, const Member& member, const Value& morale) {
-    const int most = maxMorale(abilities(player, member), equipment(player, member, StaffAttribute::morale));
-    if (const auto now = numberIn(morale, 0, most))
+    if (const auto now = numberIn(morale, 0, mostMorale(player, member)))
         player.database.run("UPDATE member SET morale = ? WHERE id = ?", *now, member.id);
 }
 
@@ -239,6 +251,12 @@ StarProgress teach(const Player& player, const Member& member, std::int64_t expe
     const StarProgress now = withExperience({member.star, member.experience}, more.down(experience));
     learnAnew(player, member, now);
     return now;
+}
+
+void refreshAll(const Player& player) {
+    for (const Member& member : staffOf(player))
+        player.database.run("UPDATE member SET energy = ?, morale = ? WHERE id = ?",
+                            mostEnergy(player, member), mostMorale(player, member), member.id);
 }
 
 void setFree(const Player& player, const Member& member) {

@@ -51,6 +51,9 @@ StarProgress teach(const Player& player, const Member& member, std::int64_t expe
 // In place of what the member knew before.
 void learnAnew(const Player& player, const Member& member, const StarProgress& progress);
 
+// Everybody has all the energy and morale that they can have.
+void refreshAll(const Player& player);
+
 // Out of bed, or out of the study room.
 void setFree(const Player& player, const Member& member);
 

@@ -3,6 +3,8 @@
 #include "data/staff_rules.h"
 #include "server/boosts.h"
 #include "server/deeds.h"
+#include "server/litter.h"
+#include "server/staff.h"
 #include "server/stock.h"
 #include "test_server.h"
 
@@ -69,6 +71,22 @@ TEST_F(GoodsTest, RunesRunFromTheBagOrForGems) {
     server.pass(1200);
     EXPECT_EQ(rate(player(), 452), 100);
     EXPECT_EQ(rate(player(), 455), 0);
+}
+
+// Whether or not the game still hears that it may.
+TEST_F(GoodsTest, TwoRunesActAtOnce) {
+    exchange(player(), {{item(11000), 1}, {item(whirlwind), 1}, {item(energy_drink), 1}}, Reason::none);
+    const auto fresh = staffOf(player()).front();
+    game.send("member_values", {{"r_t", Value::list({{{"mem_id", fresh.id}, {"a1", 1}, {"a3", 2}}})}});
+    game.ask("create_rubbish", {{"r_t", Value::list({{{"t", 1}, {"x", 100}, {"y", 200}, {"z", 90}}})}},
+             "create_rubbish_resp");
+    EXPECT_EQ(staffOf(player()).front().energy, 1);
+    EXPECT_EQ(litterOf(player()), 1);
+    for (const int rune : {whirlwind, energy_drink})
+        game.ask("get_item_consume", {{"item_id", rune}, {"item_num", 1}}, "get_item_consume_resp");
+    EXPECT_EQ(staffOf(player()).front().energy, fresh.energy);
+    EXPECT_EQ(staffOf(player()).front().morale, fresh.morale);
+    EXPECT_EQ(litterOf(player()), 0);
 }
 
 TEST_F(GoodsTest, TheBagSellsWhatIsInIt) {

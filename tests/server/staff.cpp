@@ -83,10 +83,12 @@ TEST_F(StaffTest, ElevenFitInAndMissingMoneyIsPaidInGemsOnlyWhenAsked) {
 TEST_F(StaffTest, RaisesRoomsAndDismissals) {
     const std::string id = game.ask("get_recruit", {{"id", firstNurse()}}, "get_recruit_resp")["id"].text();
     const auto before = money();
+    game.send("member_place_update", {{"mem_id", id}, {"a3", 10}});
     const Value raise =
         game.ask("member_place_update", {{"mem_id", id}, {"salary", 1}}, "get_member_update_resp");
     EXPECT_EQ(raise["result"], Value("1"));
     EXPECT_EQ(money(), before - raisePrice(1));
+    EXPECT_EQ(staff()[id]["a3"].integer(), 100) << "it is glad, though the game hasn't said so";
     const Value desk = {{"tp", "99"}, {"x", "20"}, {"y", "30"}, {"dr", "f"}};
     const std::string room = game.ask("build_create", desk, "build_create_resp")["id"].text();
     game.send("member_place_update", {{"mem_id", id}, {"room_id", room}});
