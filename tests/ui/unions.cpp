@@ -5,6 +5,7 @@
 #include "app/agreement.h"
 #include "app/app.h"
 #include "app/config/dialog_id.h"
+#include "app/hospital_time.h"
 #include "app/life/let_in.h"
 #include "app/life/on_show.h"
 #include "app/people/live_hospital.h"
@@ -325,6 +326,25 @@ TEST_F(UnionWindow, PatientsChangeHandsWithoutAnAnswer) {
     breakOff([&] { return offers().size() == 1; });
     EXPECT_EQ(patients(flu), ill - 1);
     EXPECT_EQ(held(server::Count::patients_unserved), lost);
+}
+
+// The game asks how many were handed over on the new day while the answer about one is on its way.
+TEST_F(UnionWindow, APatientLeavesAtMidnightToo) {
+    constexpr int flu = 300000;
+    joinBen();
+    awaitAnswers();
+    letIn(flu, {});
+    play(1);
+    const int ill = patients(flu);
+    std::string patient;
+    for (const hospital::Person& person : OnShow::getInstance().own()->people)
+        if (person.isPatient() && person.model == flu) patient = OnShow::getInstance().textOf(person.id);
+    HospitalTime::getInstance().day_began();
+    PatientTransferMgr::getInstance().transfer(patient);
+    ASSERT_TRUE(until([&] { return offers().size() == 1; }));
+    awaitAnswers();
+    play(2);
+    EXPECT_EQ(patients(flu), ill - 1);
 }
 
 // The answer comes so late that the player has set out for another hospital. There, the connection breaks.

@@ -127,6 +127,8 @@ void PatientTransferMgr::onTransferPatientInfo(const Value& answer) {
         taken_ever_ = answer["accepted_ever"].integer();
     }
     if (about == "0") {
+        // Later ones only tell that a new day has begun, while the answer about a patient is on its way.
+        if (std::exchange(is_known_, true)) return;
         is_behind_ = true;
         return catchUp();
     }

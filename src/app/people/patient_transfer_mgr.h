@@ -33,6 +33,7 @@ class PatientTransferMgr : public SessionModule<PatientTransferMgr> {
 
     int sent_ = 0;  // today
     std::int64_t sent_ever_ = 0, taken_ever_ = 0;
+    bool is_known_ = false;
     // What the last connection left open is still to be settled.
     bool is_behind_ = false;
     std::vector<engine::Registration> listening_;
