@@ -20,17 +20,20 @@ SPECIAL = {300: {"energy_staff": (5, 1), "mood_staff": (5, 1)},
 FIRST_LEVELS = {99: (2, 5, 8, 12), 100: (2, 6, 9, 13), 200: (2, 4, 7, 11), 101: (3, 7, 10, 14), 102: (6, 8, 11, 15),
                 201: (6, 8, 9, 14), 300: (3, 7, 10, 14), 302: (4, 9, 12, 16)}
 
+# How much of the way from the level that opens a room to the last one of the game is done when each of its levels
+# opens, in percent: money always has somewhere to go, and good care shows every few levels.
+OPENS = (0.5, 1.6, 3.3, 5.5, 8.5, 9.5, 12.5, 17, 22, 26.5, 33.5, 41.5, 48.5, 56.5, 62.5, 69, 77, 85.5, 92.5, 100)
+
 # While a room is improved, nobody is treated in it: at first it is the only one.
 FIRST_SECONDS = (30, 60, 120)
 
 
 def unlock(room, level):
-    """The hospital level that opens a room level: the first five soon, so that money always has somewhere to go, the
-    last one at the end of the game."""
+    """The hospital level that opens a room level."""
     if level <= 4 and room["id"] in FIRST_LEVELS:
         return FIRST_LEVELS[room["id"]][level - 1]
     first = max(1, room["unlock_lv"])
-    return first + round((200 - first) * (level / TOP) ** (1.8 if level <= 5 else 1.65 if level <= 9 else 1.5))
+    return first + round((200 - first) * OPENS[level - 1] / 100)
 
 
 def room_level(room, level):
@@ -58,7 +61,7 @@ def room_level(room, level):
         share = min(1, 0.3 + row["unlock"] / 24)
         steepness = 180 + 2 * level ** 2 + 25 * max(0, level - 5)
         row["cost"] = rounded(share * (5000 + worth(row["unlock"]) * steepness / 800))
-        row["cd"] = FIRST_SECONDS[level - 1] if level <= len(FIRST_SECONDS) else 60 * level
+        row["cd"] = FIRST_SECONDS[level - 1] if level <= len(FIRST_SECONDS) else 60 + 15 * level
     return row
 
 
