@@ -27,7 +27,7 @@ constexpr int new_lists_price = 20;
 // have the star, from this hospital level on. Everybody else has one.
 constexpr struct {
     int star, from_level, of_hundred;
-} rare_candidates[] = {{4, 20, 25}, {3, 20, 30}, {3, 10, 10}, {2, 20, 35}, {2, 4, 30}};
+} rare_candidates[] = {{4, 20, 25}, {3, 20, 30}, {3, 4, 15}, {2, 20, 35}, {2, 4, 30}};
 
 constexpr int officers_from_level = 4;
 
@@ -144,6 +144,16 @@ void hire(Player& player, const Value& request) {
     addMember(player, *kind);
 }
 
+// Whom a new level attracts comes at once: by the next hour, its money has gone elsewhere.
+void hear(const Player& player, Deed deed, std::int64_t, int) {
+    const auto attracts = [level = held(player, Count::level)](const auto& row) {
+        return row.from_level == level;
+    };
+    if (deed != Deed::level_reached || std::ranges::none_of(rare_candidates, attracts)) return;
+    deal(player);
+    sendLists(player);
+}
+
 const Feature recruiting({
     .name = "recruiting",
     .tables = {"CREATE TABLE recruiting (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
@@ -152,6 +162,7 @@ const Feature recruiting({
                " kind INTEGER NOT NULL, hired INTEGER NOT NULL DEFAULT 0);"
                "CREATE INDEX candidate_player ON candidate (player)"},
     .handlers = {{"get_recruitlist", refresh}, {"recruit_gold", buyLists}, {"get_recruit", hire}},
+    .hears = hear,
 });
 
 }  // namespace

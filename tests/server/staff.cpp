@@ -1,5 +1,6 @@
 #include "server/staff.h"
 #include "data/patients.h"
+#include "data/progress.h"
 #include "data/staff_rules.h"
 #include "server/deeds.h"
 #include "test_server.h"
@@ -43,6 +44,15 @@ TEST_F(StaffTest, ANewHospitalHiresItsFirstNurse) {
         for (const auto& [place, other] : unserialize(lists()["n_rt"]))
             EXPECT_NE(EmployeeRow::get(other.whole())->image_id, EmployeeRow::get(kind)->image_id);
     }
+}
+
+// The money of the first levels waits for them.
+TEST_F(StaffTest, BetterOnesComeAsSoonAsALevelAttractsThem) {
+    const Value beginners = lists();
+    game.give({{server::Count::experience, HospitalLevelRow::get(1)->exp + HospitalLevelRow::get(2)->exp}});
+    EXPECT_EQ(lists()["d_rt"], beginners["d_rt"]);
+    game.give({{server::Count::experience, HospitalLevelRow::get(3)->exp}});
+    EXPECT_NE(lists()["d_rt"], beginners["d_rt"]);
 }
 
 TEST_F(StaffTest, ListsChangeEveryHourOrForGems) {
