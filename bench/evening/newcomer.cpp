@@ -535,7 +535,9 @@ bool Newcomer::help() {
         emergencies.claim();
         return true;
     }
-    if (goesOn(Busy::tournament) || goesOn(Busy::stage) || goesOn(Busy::summer)) return false;
+    // While one goes on, the tournament's doors stay shut.
+    if (goesOn(Busy::tournament) || goesOn(Busy::stage) || goesOn(Busy::summer) || hasDoorsLeft())
+        return false;
     const double now = engine::clock().now();
     if (emergencies.present() || level() < 8 || !takesPartIn(QuestGoal::rescue) || now < next_emergency_ ||
         isLate())
@@ -574,7 +576,7 @@ bool Newcomer::challenge() {
     return true;
 }
 
-// The tournament's doors that nobody has opened yet come before any challenge.
+// The tournament's doors that nobody has opened yet come before anything else.
 bool Newcomer::hasDoorsLeft() const {
     const auto& arena = TournamentMgr::getInstance();
     const int next = arena.getTournamentInfo().next_door;

@@ -326,7 +326,7 @@ bool Newcomer::upgrade() {
             !is_only_one && level() >= knows_what_is_needed && waitingAt(room->getRoomType()) < 1;
         const int longest = is_hardly_missed || has_nothing_else ? 1800
                             : is_rich                            ? 780
-                            : is_only_one                        ? 120
+                            : is_only_one                        ? 180
                                                                  : 300;
         if (next->cd > longest && !isLate()) continue;
         cheapest = room.get();
