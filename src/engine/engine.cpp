@@ -67,9 +67,12 @@ Engine* current = nullptr;
 Engine::Engine(Settings settings) {
     if (current) throw std::logic_error("an engine runs already");
 #ifdef __GLIBC__
-    // Pictures come and go, and each goes back to the system at once: left to itself, the library keeps ever
-    // larger ones in reserve, for each thread its own.
-    mallopt(M_MMAP_THRESHOLD, 64 * 1024);
+    // Pictures come and go, and each large one goes back to the system at once: left to itself, the library
+    // keeps ever larger ones in reserve, for each thread its own. Some memory stays for the small ones, as
+    // asking for it anew takes longer than reading them.
+    constexpr int large = 1024 * 1024, reserve = 8 * large;
+    mallopt(M_MMAP_THRESHOLD, large);
+    mallopt(M_TRIM_THRESHOLD, reserve);
     mallopt(M_ARENA_MAX, 1);
 #endif
     current = this;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/log.h"
+#include "engine/picture_file.h"
 #include "engine/png_size.h"
 #include "engine/stand_in.h"
 #include "engine/unseen.h"
@@ -52,9 +53,9 @@ ImagePtr ImageCache::getLarge(const std::string& name) {
     const ImagePtr usual = get(name);
     std::string fault;
     if (const std::string path = find_(largeDrawing(name)); !path.empty()) {
-        if (const auto drawn = loadImage(path, storedScale, fault)) {
-            const float pixels = drawn->scale() * drawn->size().width / usual->size().width;
-            image = std::make_shared<Image>(drawn->pixels(), pixels, usual->size(), Point{});
+        if (Pixels drawn = loadPixels(path, fault); !drawn.data.empty()) {
+            const float scale = static_cast<float>(drawn.width) / usual->size().width;
+            image = std::make_shared<Image>(std::move(drawn), scale, usual->size(), Point{});
         }
     } else if (const std::string stored = find_(name); usual->scale() < storedScale && !stored.empty()) {
         image = loadImage(stored, storedScale, fault);

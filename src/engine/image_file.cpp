@@ -1,10 +1,13 @@
+#include "engine/picture_file.h"
+
 #include <SDL_image.h>
+#include <png.h>
 
 #include <algorithm>
 #include <cmath>
 #include <memory>
 
-#include "engine/image.h"
+#include "engine/files.h"
 #include "engine/log.h"
 #include "engine/pixel_rows.h"
 #include "engine/surface.h"
@@ -18,6 +21,10 @@ struct Close {
 };
 using File = std::unique_ptr<SDL_RWops, Close>;
 
+File opened(const std::string& bytes) {
+    return File(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())));
+}
+
 std::unique_ptr<Image> loadDrawing(SDL_RWops* file, float scale) {
     const Surface natural(IMG_LoadSVG_RW(file));
     if (!natural) return nullptr;
@@ -28,27 +35,55 @@ std::unique_ptr<Image> loadDrawing(SDL_RWops* file, float scale) {
     return sized ? std::make_unique<Image>(pixelsOf(sized), scale, size, Point{}) : nullptr;
 }
 
-std::unique_ptr<Image> load(const File& file, float scale, std::string& fault) {
-    std::unique_ptr<Image> image;
-    if (file && IMG_isSVG(file.get())) {
-        image = loadDrawing(file.get(), scale);
-    } else if (file) {
-        Pixels pixels = pixelsOf(Surface(IMG_Load_RW(file.get(), 0)));
-        if (!pixels.data.empty()) image = std::make_unique<Image>(std::move(pixels), storedScale);
-        if (image && scale < storedScale) image = std::make_unique<Image>(image->reduced(scale));
+// Nearly all pictures are such. They are read to where they stay: most of the time went into fresh memory.
+Pixels readPng(const std::string& bytes, std::string& fault) {
+    constexpr std::uint64_t most = 1 << 26;
+    png_image png{};
+    png.version = PNG_IMAGE_VERSION;
+    Pixels pixels;
+    if (png_image_begin_read_from_memory(&png, bytes.data(), bytes.size())) {
+        png.format = PNG_FORMAT_BGRA;
+        if (std::uint64_t{png.width} * png.height <= most)
+            pixels = Pixels(static_cast<int>(png.width), static_cast<int>(png.height));
+        if (pixels.data.empty()) {
+            fault = "it is too large";
+        } else if (!png_image_finish_read(&png, nullptr, pixels.data.data(), 0, nullptr)) {
+            pixels = {};
+        }
     }
-    if (!image) fault = SDL_GetError();
-    return image;
+    if (*png.message && pixels.data.empty()) fault = png.message;
+    png_image_free(&png);
+    for (int y = 0; y < pixels.height; ++y) premultiplyRow(pixels.row(y), pixels.row(y), pixels.width, false);
+    return pixels;
+}
+
+Pixels readPixels(const std::string& bytes, std::string& fault) {
+    if (bytes.starts_with("\x89PNG")) return readPng(bytes, fault);
+    Pixels pixels = pixelsOf(Surface(IMG_Load_RW(opened(bytes).get(), 0)));
+    if (pixels.data.empty()) fault = SDL_GetError();
+    return pixels;
 }
 
 }  // namespace
 
+Pixels loadPixels(const std::string& path, std::string& fault) {
+    return readPixels(readFile(path).value_or(""), fault);
+}
+
 std::unique_ptr<Image> loadImage(const std::string& path, float scale, std::string& fault) {
-    return load(File(SDL_RWFromFile(path.c_str(), "rb")), scale, fault);
+    return readImage(readFile(path).value_or(""), scale, fault);
 }
 
 std::unique_ptr<Image> readImage(const std::string& bytes, float scale, std::string& fault) {
-    return load(File(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()))), scale, fault);
+    if (const File file = opened(bytes); file && IMG_isSVG(file.get())) {
+        auto image = loadDrawing(file.get(), scale);
+        if (!image) fault = SDL_GetError();
+        return image;
+    }
+    Pixels pixels = readPixels(bytes, fault);
+    if (pixels.data.empty()) return nullptr;
+    Image image(std::move(pixels), storedScale);
+    return std::make_unique<Image>(scale < storedScale ? image.reduced(scale) : std::move(image));
 }
 
 bool savePng(const Pixels& pixels, const std::string& path) {

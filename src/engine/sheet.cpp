@@ -1,14 +1,12 @@
 #include "engine/sheet.h"
 
-#include <SDL_image.h>
-
 #include <algorithm>
 #include <charconv>
 #include <filesystem>
 #include <fstream>
 
+#include "engine/picture_file.h"
 #include "engine/png_size.h"
-#include "engine/surface.h"
 
 namespace engine {
 
@@ -114,9 +112,10 @@ const Sheet::Series* Sheet::series(std::string_view name) const {
 
 namespace {
 
-ImagePtr cut(const Surface& picture, const FrameBox& box, float scale) {
+ImagePtr cut(const Pixels& picture, const FrameBox& box, float scale) {
     Pixels part(box.width, box.height);
-    for (int y = 0; y < part.height; ++y) readRow(part.row(y), picture, box.x, box.y + y, part.width);
+    for (int y = 0; y < part.height; ++y)
+        std::copy_n(picture.row(box.y + y) + box.x, part.width, part.row(y));
     const Size size{static_cast<float>(box.fullWidth) / storedScale,
                     static_cast<float>(box.fullHeight) / storedScale};
     const Point corner{static_cast<float>(box.left), static_cast<float>(box.top)};
@@ -128,14 +127,11 @@ ImagePtr cut(const Surface& picture, const FrameBox& box, float scale) {
 
 SheetPicture::Read readFrames(const std::string& path, const std::vector<FrameBox>& boxes, float scale) {
     SheetPicture::Read read{std::vector<ImagePtr>(boxes.size()), scale, {}};
-    const Surface picture = readable(Surface(IMG_Load(path.c_str())));
-    if (!picture) {
-        read.fault = SDL_GetError();
-        return read;
-    }
+    const Pixels picture = loadPixels(path, read.fault);
+    if (picture.data.empty()) return read;
     std::transform(boxes.begin(), boxes.end(), read.images.begin(), [&](const FrameBox& box) {
         // The file may have been replaced since its size was read.
-        const bool inside = box.x + box.width <= picture->w && box.y + box.height <= picture->h;
+        const bool inside = box.x + box.width <= picture.width && box.y + box.height <= picture.height;
         return inside ? cut(picture, box, scale) : nullptr;
     });
     return read;

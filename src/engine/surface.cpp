@@ -4,8 +4,10 @@
 
 namespace engine {
 
+namespace {
+
+// Most are in a form that we know already: SDL takes longer for that than all the rest together.
 Surface readable(const Surface& loaded) {
-    if (!loaded) return nullptr;
     const auto format = loaded->format->format;
     if (format != SDL_PIXELFORMAT_ARGB8888 && format != SDL_PIXELFORMAT_ABGR8888)
         return Surface(SDL_ConvertSurfaceFormat(loaded.get(), SDL_PIXELFORMAT_ARGB8888, 0));
@@ -14,18 +16,18 @@ Surface readable(const Surface& loaded) {
     return Surface(loaded.get());
 }
 
-void readRow(std::uint32_t* to, const Surface& readable, int x, int y, int count) {
-    const auto* row =
-        static_cast<const std::uint8_t*>(readable->pixels) + std::ptrdiff_t(y) * readable->pitch;
-    premultiplyRow(to, reinterpret_cast<const std::uint32_t*>(row) + x, count,
-                   readable->format->format == SDL_PIXELFORMAT_ABGR8888);
-}
+}  // namespace
 
 Pixels pixelsOf(const Surface& loaded) {
-    const Surface surface = readable(loaded);
+    const Surface surface = loaded ? readable(loaded) : nullptr;
     if (!surface) return {};
+    const bool swapped = surface->format->format == SDL_PIXELFORMAT_ABGR8888;
     Pixels pixels(surface->w, surface->h);
-    for (int y = 0; y < pixels.height; ++y) readRow(pixels.row(y), surface, 0, y, pixels.width);
+    for (int y = 0; y < pixels.height; ++y) {
+        const auto* row =
+            static_cast<const std::uint8_t*>(surface->pixels) + std::ptrdiff_t(y) * surface->pitch;
+        premultiplyRow(pixels.row(y), reinterpret_cast<const std::uint32_t*>(row), pixels.width, swapped);
+    }
     return pixels;
 }
 
