@@ -134,6 +134,8 @@ int mostPresents(std::string_view request) {
 // What one player does to another.
 bool mayTouch(std::string_view request, const std::string& table) {
     if (request == "set_person_saygood") return table == "deed" || table.starts_with("achievement");
+    // Whoever is let in is greeted.
+    if (request == "join_union" && table == "record") return true;
     // Whoever leads a union decides who belongs to it, and it may end with its last member.
     static const std::set<std::string_view> leads = {"kick_member", "promote_member", "refuse_apply",
                                                      "switch_leader"};
@@ -266,9 +268,10 @@ bool Evening::tell(Somebody& somebody, const Liar::Request& request) {
         EXPECT_TRUE(owner == before.id || mayTouch(request.name, table)) << table;
     }
     if (!changed) return false;
-    liar_.remember(request);
-    if (liar_.chance(20)) enter(somebody);
     const bool gained = hasGained(had, wealthOf(before));
+    liar_.remember(request);
+    // What comes in then was earned before.
+    if (liar_.chance(20)) enter(somebody);
     if (std::exchange(somebody.day, before.today()) != before.today()) somebody.presents.clear();
     EXPECT_LE(somebody.presents[request.name] += gained, mostPresents(request.name));
     return gained;

@@ -277,7 +277,7 @@ bool ChatMgr::shareMedal(ChatChannel channel, int id, int points, int rank) {
 }
 
 void ChatMgr::onBanned(const Value& message) {
-    const std::int64_t days = message["days"].integer(), hours = message["hours"].integer();
+    const std::int64_t days = message["days"].whole(), hours = message["hours"].whole();
     if (!message["ban"].exists()) {
         silenced_until_ = 0;
         return toast(may_speak_again);
