@@ -315,7 +315,10 @@ const Feature feature({
                "DROP TABLE chat_said;"
                "CREATE TABLE chat_said (player INTEGER NOT NULL REFERENCES player ON DELETE CASCADE,"
                " home INTEGER NOT NULL, time INTEGER NOT NULL);"
-               "CREATE INDEX chat_said_player ON chat_said (player, home)"},
+               "CREATE INDEX chat_said_player ON chat_said (player, home)",
+               "CREATE INDEX chat_shield_other ON chat_shield (other);"
+               "CREATE INDEX chat_report_player ON chat_report (player);"
+               "CREATE INDEX chat_report_other ON chat_report (other)"},
     .handlers = {{"chat_send_union", speakToUnion},
                  {"chat_send_world", speakToWorld},
                  {"union_notice_edit", pin},

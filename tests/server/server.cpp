@@ -141,6 +141,21 @@ TEST(Server, AnEmptyFileIsNoNewServer) {
     EXPECT_NO_THROW(TestServer(folder.path));
 }
 
+// Where something goes, what belongs to it goes as well: without an index, everybody waits until a whole
+// table has been looked through.
+TEST(Server, FindsWhatBelongsToSomebodyByAnIndex) {
+    TestServer server;
+    EXPECT_EQ(
+        server.running.world().database.all<std::string>(
+            "SELECT part.name || '.' || key.\"from\""
+            " FROM sqlite_schema part, pragma_foreign_key_list(part.name) key WHERE part.type = 'table'"
+            " AND NOT EXISTS (SELECT 1 FROM pragma_table_info(part.name) field"
+            "  WHERE field.pk = 1 AND field.name = key.\"from\")"
+            " AND NOT EXISTS (SELECT 1 FROM pragma_index_list(part.name) list,"
+            "  pragma_index_info(list.name) field WHERE field.seqno = 0 AND field.name = key.\"from\")"),
+        std::vector<std::string>());
+}
+
 TEST(Server, AnswersNobodyWhoHasNotLoggedIn) {
     TestServer server;
     TestGame game(server), stranger(server);
