@@ -67,8 +67,9 @@ class Connection {
     std::size_t bytes_asked_ = 0;
     // What it has sent and the server still keeps, as it counts in the sum of all.
     std::size_t weight_ = 0;
-    // More than any hospital needs: a start asks for some sixty things at once.
-    Allowance asking_{500, 50};
+    // More than any hospital needs: one that is rearranged tells where each plant stands, and there is room
+    // for a thousand.
+    Allowance asking_{2000, 50};
     // When it came, and when its last request did, on the server's own count.
     double came_ = 0, heard_ = 0;
 };

@@ -129,4 +129,12 @@ TEST_F(LayoutTest, PutsIntoTheWarehouseWhatHasAPlaceThere) {
     EXPECT_EQ(all(), before) << "it is full";
 }
 
+TEST_F(LayoutTest, MayBeThatOfAThousandPlants) {
+    game.give({{server::device(400), 1000}});
+    std::vector<Move> moves;
+    const Value devices = all()["devices"];
+    for (const auto& [id, device] : devices) moves.push_back(away(id.text()));
+    EXPECT_TRUE(save(moves));
+}
+
 }  // namespace

@@ -217,7 +217,7 @@ TEST(Server, DropsWhoIsSilentOrAsksTooMuch) {
     while (!silent.closed()) silent.listen();
     // Hours in which the server slept are nobody's silence.
     server.pass(10'000);
-    for (int i = 0; i < 1000; ++i) greedy.send("get_time");
+    for (int i = 0; i < 3000; ++i) greedy.send("get_time");
     while (!greedy.closed()) greedy.listen();
     EXPECT_EQ(game.record()["hl"], Value("1"));
 }
