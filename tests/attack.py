@@ -118,7 +118,7 @@ def founds_hospitals(line):
 
 
 def asks_at_length(line):
-    line.sendall(login() + 50 * request("build_active", id="9" * 60000))
+    line.sendall(login() + 50 * request("build_active", id="9" * 3999))
     kept.append(line.dup())
 
 

@@ -1,5 +1,6 @@
 // The name over the hospital's door.
 #include <string>
+#include <string_view>
 
 #include "data/dirty_words.h"
 #include "data/hospital_name.h"
@@ -21,12 +22,15 @@ void tellIfNamed(Player& player, const Value&) {
 }
 
 // Nobody sees them on a sign.
-std::string withoutBlanksAround(std::string name) {
-    for (const std::string blank : {" ", "\u00a0", "\u3000"}) {
-        if (name.starts_with(blank)) return withoutBlanksAround(name.substr(blank.size()));
-        if (name.ends_with(blank)) return withoutBlanksAround(name.substr(0, name.size() - blank.size()));
+std::string withoutBlanksAround(std::string_view name) {
+    for (std::size_t before = 0; before != name.size();) {
+        before = name.size();
+        for (const std::string_view blank : {" ", "\u00a0", "\u3000"}) {
+            if (name.starts_with(blank)) name.remove_prefix(blank.size());
+            if (name.ends_with(blank)) name.remove_suffix(blank.size());
+        }
     }
-    return name;
+    return std::string(name);
 }
 
 void name(Player& player, const Value& request) {

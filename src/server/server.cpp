@@ -5,6 +5,7 @@
 #include <optional>
 #include <stdexcept>
 #include <string>
+#include <string_view>
 #include <system_error>
 #include <utility>
 
@@ -21,14 +22,16 @@ constexpr std::size_t answers_at_once = 200;
 constexpr std::int64_t seconds_between_memories = 60;
 
 // Tables travel as texts, and whoever answers reads them before anything else. No honest one is nearly as
-// long: a whole hospital's staff, say.
-bool hasEndlessTable(const Value& fields) {
-    constexpr std::ptrdiff_t longest = 2000;
-    return std::ranges::any_of(fields, [](const Value::Entry& field) {
-        return std::ranges::count_if(field.value.bytes(), [](char character) {
-                   return character == '{' || character == ',' || character == ';';
-               }) > longest;
-    });
+// long (a whole hospital's staff, say), and neither is a word, in a table or alone.
+bool isEndless(std::string_view text) {
+    constexpr std::size_t most_words = 2000, longest_word = 4000;
+    for (std::size_t words = 0; words <= most_words; ++words) {
+        const std::size_t end = std::min(text.find_first_of("{,;"), text.size());
+        if (end > longest_word) return true;
+        if (end == text.size()) return false;
+        text.remove_prefix(end + 1);
+    }
+    return true;
 }
 
 }  // namespace
@@ -171,8 +174,10 @@ void Server::answer(Connection& connection, const std::string& packed) {
     std::string fault;
     const auto request = requests_.decode(packed, [&fault](std::string_view reason) { fault = reason; });
     if (!request) return connections_.turnAway(connection, fault);
-    if (hasEndlessTable(request->fields))
-        return connections_.turnAway(connection, request->message->name + " came with an endless table");
+    for (const auto& [field, value] : request->fields) {
+        if (isEndless(value.bytes()))
+            return connections_.turnAway(connection, request->message->name + " came with an endless text");
+    }
     if (const PlayerId id = connection.player()) world_.hear(id);
     const std::string& name = request->message->name;
     const auto found = handlers_.find(request->message->tag);

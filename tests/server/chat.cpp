@@ -57,7 +57,7 @@ TEST_F(Chat, IsSignedByTheServer) {
                                    std::string("\xff"), std::string("turned \xe2\x80\xae around")})
         EXPECT_FALSE(world(bad).exists()) << bad;
     server.pass(30);
-    const Value sticker = {{"tp", 11}, {"msg", "10001" + std::string(60000, ' ')}};
+    const Value sticker = {{"tp", 11}, {"msg", "10001" + std::string(3000, ' ')}};
     EXPECT_EQ(heard(anna, "chat_send_world", sticker, "recv_msg_in_world")["msg"], Value("10001"));
     EXPECT_FALSE(
         heard(anna, "chat_send_world", {{"tp", 1}, {"msg", "The server closes"}}, "recv_msg_in_world")

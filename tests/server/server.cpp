@@ -192,15 +192,17 @@ TEST(Server, ClosedForMaintenanceTellsEverybodyAndLetsNobodyIn) {
     EXPECT_EQ(player.logIn()["login_state"], Value("90005"));
 }
 
-// Reading it would cost as much as a hundred honest requests, and it is read first.
-TEST(Server, ReadsNoEndlessTable) {
+// Reading one would cost as much as a hundred honest requests, and some are read first.
+TEST(Server, ReadsNoEndlessText) {
     TestServer server;
-    TestGame game(server);
-    game.logIn();
     std::string table = "{";
     while (table.size() < 40'000) table += "{1},";
-    game.send("create_union", {{"info", table + "}"}});
-    while (!game.closed()) game.listen();
+    for (const std::string& text : {table, std::string(40'000, ' '), "{name=\"" + std::string(40'000, 'a')}) {
+        TestGame game(server);
+        game.logIn();
+        game.send("create_union", {{"info", text}});
+        while (!game.closed()) game.listen();
+    }
 }
 
 TEST(Server, DropsWhoIsSilentOrAsksTooMuch) {
