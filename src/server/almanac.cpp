@@ -202,7 +202,8 @@ Occasion readOccasion(std::string_view word) {
 // Where deeds are counted, those of the last seconds may still be on their way when the time is up.
 std::int64_t overAt(Occasion occasion, const Edition& edition) {
     constexpr std::int64_t longest_way = 10;
-    const bool counts_deeds = occasion == Occasion::race || occasion == Occasion::tournament;
+    const bool counts_deeds =
+        occasion == Occasion::race || occasion == Occasion::tournament || occasion == Occasion::summer;
     return edition.ends + (counts_deeds ? longest_way : 0);
 }
 

@@ -120,10 +120,13 @@ void TournamentView::showTimes() {
     const int until_next = arena().getMatchBeginTime();
     widget<Label>(window_, "next").setText(until_next ? fillText(starts_in, formatTime(until_next)) : "");
     widget<Label>(window_, "time").setText(runs ? formatTime(left) : std::string(getlang(not_yet)));
-    // No door stays open for longer than the match.
-    for (int door = 1; door <= static_cast<int>(tournament::doors.size()); ++door)
+    // No door stays open for longer than the match. There is room for one unit.
+    constexpr int minute = 60;
+    for (int door = 1; door <= static_cast<int>(tournament::doors.size()); ++door) {
+        const int open = std::min(left, tournament::behind(door).seconds);
         widget<Label>(*window_.find("door" + std::to_string(door)), "minutes")
-            .setText(formatTime(std::min(left, tournament::behind(door).seconds)));
+            .setText(formatTime(open < minute ? open : open - open % minute));
+    }
 }
 
 // --- The doors
