@@ -16,6 +16,9 @@ constexpr double longest_silence = 180;
 // A long request is more work than a short one, and counts for several.
 constexpr double bytes_that_count_as_one = 200;
 
+// What the server needs to keep one, beside its own bytes.
+constexpr std::size_t bytes_around_a_request = 64;
+
 // After that, whoever hasn't logged in has no claim to a place.
 constexpr double seconds_to_log_in = 10;
 
@@ -214,7 +217,8 @@ void Connections::turnAwayReplaced() {
 }
 
 void Connections::weigh(Connection& connection) {
-    const std::size_t weight = connection.incoming_.waiting() + connection.bytes_asked_;
+    const std::size_t weight = connection.incoming_.waiting() + connection.bytes_asked_ +
+                               connection.requests_.size() * bytes_around_a_request;
     weight_ += weight - std::exchange(connection.weight_, weight);
 }
 
