@@ -67,7 +67,8 @@ install_packages() {
 tell_steps() {
     local what=$1 line done_ all start=$SECONDS
     while IFS= read -r line; do
-        [[ $line =~ ^\[([0-9]+)/([0-9]+)\] ]] || continue
+        # A look for new files comes before each build, also when there is nothing to do.
+        [[ $line =~ ^\[([0-9]+)/([0-9]+)\] && $line != *" Re-checking "* ]] || continue
         done_=${BASH_REMATCH[1]} all=${BASH_REMATCH[2]}
         tell "$what: $done_ of $all$(time_left $((SECONDS - start)) "$done_" "$all")"
     done
