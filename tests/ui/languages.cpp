@@ -6,6 +6,7 @@
 
 #include "app/application.h"
 #include "app/language.h"
+#include "data/hospital_name.h"
 #include "data/lang.h"
 #include "data/table.h"
 #include "engine/engine.h"
@@ -55,6 +56,13 @@ class LanguageTest : public testing::TestWithParam<LanguageName> {
 
 TEST_P(LanguageTest, EveryWindowCanBeRead) {
     for (const std::string& window : widgetSheets()) EXPECT_EQ(tinyTextsOf(window), "") << window;
+}
+
+// Newcomers only tap: what the game proposes, the sign must have room for.
+TEST_P(LanguageTest, TheProposedNameFitsTheSign) {
+    constexpr int my_hospital = 600200;
+    const std::string proposed = std::string(getlang(my_hospital, GetParam().code)) + " 99999";
+    EXPECT_EQ(hospitalNameLength(proposed), NameLength::fits) << proposed;
 }
 
 INSTANTIATE_TEST_SUITE_P(EveryOne, LanguageTest, testing::ValuesIn(languages),
