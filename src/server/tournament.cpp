@@ -237,15 +237,16 @@ void payRewards(const Player& player);
 void sendAll(const Player& player, const Value& round_record = {}) {
     Value state = {{"match_info", describeMatch(player.world)}, {"quest_info", describeRound(player)}};
     const auto match = presentOrLast(player.world);
-    if (match && held(player, Count::level) >= from_level) {
-        const auto fighter = running(player.world) ? enter(player, *match) : fighterOf(player);
-        if (fighter) {
-            state.set("competion_info", describeStanding(player, *fighter));
-            const int tier = running(player.world) ? fighter->tier : fighter->last_tier;
-            if (fighter->begins == match->begins)
-                state.set("rank_info",
-                          describe(player.world, groupOf(player.world, *match, fighter->group, tier)));
-        }
+    if (held(player, Count::level) >= from_level) {
+        // Between matches, newcomers already want to know what can be won.
+        constexpr Fighter newcomer = {.begins = 0, .group = 0, .tier = 1, .last_tier = 1};
+        const Fighter fighter =
+            running(player.world) ? enter(player, *match) : fighterOf(player).value_or(newcomer);
+        state.set("competion_info", describeStanding(player, fighter));
+        const int tier = running(player.world) ? fighter.tier : fighter.last_tier;
+        if (match && fighter.begins == match->begins)
+            state.set("rank_info",
+                      describe(player.world, groupOf(player.world, *match, fighter.group, tier)));
     }
     if (round_record.size()) state.set("quest_record", round_record);
     player.send("competion_info_resp", {{"rt", std::move(state)}});

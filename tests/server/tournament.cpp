@@ -164,6 +164,16 @@ TEST_F(Tournament, OpensItsDoorsToWhoeverReachesItsLevel) {
     EXPECT_EQ(told["competion_info"]["step"], Value(1));
 }
 
+TEST_F(Tournament, ShowsNewcomersWhatCanBeWonBetweenMatches) {
+    server.pass(3 * 86400);
+    TestGame newcomer(server);
+    newcomer.logIn("somebody who is new");
+    newcomer.give({{Count::level, 20}});
+    const Value told = unserialize(newcomer.ask("competion_info", {}, "competion_info_resp")["rt"]);
+    EXPECT_EQ(told["match_info"]["open"], Value("0"));
+    EXPECT_EQ(told["competion_info"]["reward_lst"][2].size(), 3u);
+}
+
 TEST_F(Tournament, TellsHowADoorEndedWithTheMatch) {
     open(1);
     cure(20);

@@ -207,6 +207,7 @@ void TournamentView::showPlaces() {
     list.clear();
     for (const TournamentRankEntry& entry : ranks) addPlace(entry);
     list.arrange();
+    window_.find("no_places")->setVisible(ranks.empty());
     // The player sees first who is next to them.
     constexpr float row = 68, rows_above = 3;
     if (is_new && own != ranks.end())

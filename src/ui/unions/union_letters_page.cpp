@@ -5,6 +5,7 @@
 #include "app/app.h"
 #include "app/display.h"
 #include "app/unions/union_letters.h"
+#include "app/unions/union_mgr.h"
 #include "app/userControl/confirm_boxes.h"
 #include "data/hospital_name.h"
 #include "data/lang.h"
@@ -67,7 +68,13 @@ void UnionLettersPage::showMessageList() {
     const auto& letters = mail().getMsg();
     page_.find("all")->setVisible(!letters.empty());
     page_.find("nobody")->setVisible(letters.empty());
-    if (letters.empty()) return;
+    if (letters.empty()) {
+        constexpr int write_to_members = 630670, join_first = 693301;
+        const bool belongs = UnionMgr::getInstance().getUnionInfo().exists();
+        widget<Label>(*page_.find("nobody"), "words")
+            .setText(getlang(belongs ? write_to_members : join_first));
+        return;
+    }
     if (!letters.contains(open_)) selectMsg(letters.begin()->first);
     auto& rows = widget<engine::List>(page_, "letters");
     rows.clear();
