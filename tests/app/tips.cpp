@@ -146,8 +146,8 @@ TEST_F(TipsTest, ABannerLeadsToItsWindowOnce) {
     banners.show();
     banners.show([&] { told += "closed, "; }, FeatureReminder::Guide::card_offers);
     EXPECT_EQ(shown(), 1u);
-    tap({900, 320});
-    tap({900, 320});
+    tap({900, 37});
+    tap({900, 37});
     play(0.3);
     EXPECT_EQ(shown(), 0u);
     EXPECT_EQ(told, "closed, window 91");

@@ -35,8 +35,9 @@ constexpr std::array<Banner, 4> banners = {{
 }};
 
 constexpr float resting = 229.5f;
-// Its right end lies outside the screen, as if it were drawn out of there.
-constexpr float hidden_edge = 12;
+// Its right end lies outside the screen, as if it were drawn out of there. It stands below the card that it
+// belongs to, whose words it would cover.
+constexpr float hidden_edge = 12, below_cards = 37;
 
 void bob(Node& banner) {
     banner.run(repeatForever(sequence(moveBy(0.5, {0, 3}), moveBy(0.5, {0, -3}))));
@@ -64,7 +65,7 @@ void FeatureReminder::show(std::function<void()> tapped, std::optional<Guide> gu
     widget<Label>(banner, "title").setText(getlang(kind.title));
     banner.arrange();
     banner.setAnchor({1, 0.5f});
-    banner.setPosition({stage().size().width + hidden_edge, stage().size().height / 2});
+    banner.setPosition({stage().size().width + hidden_edge, below_cards});
     banner.setOpacity(resting);
     bob(banner);
     banner.onTouch([this, &banner, &kind, tapped = std::move(tapped)](const Touch& touch) {

@@ -127,7 +127,15 @@ void ToastTips::addAboveTap(std::string_view text) {
     if (touched_ && touched_->size().height <= largest_button)
         tip = touched_->toScreen({touched_->size().width / 2, touched_->size().height});
     const Size screen = stage().size(), half{bubble.size().width / 2, bubble.size().height / 2};
-    bubble.setPosition({std::clamp(tip.x, half.width, screen.width - half.width),
+    const bool to_the_right = tip.x < half.width;
+    const bool to_the_left = tip.x > screen.width - half.width;
+    bubble.find("in_the_middle")->setVisible(!to_the_right && !to_the_left);
+    bubble.find("to_the_right")->setVisible(to_the_right);
+    bubble.find("to_the_left")->setVisible(to_the_left);
+    constexpr float tail = 26;  // from the end of the bubble
+    const float aside = half.width - tail;
+    const float x = to_the_right ? tip.x + aside : to_the_left ? tip.x - aside : tip.x;
+    bubble.setPosition({std::clamp(x, half.width, screen.width - half.width),
                         std::min(tip.y + half.height, screen.height - half.height)});
     if (Node* const window = windowOf(touched_.get())) {
         bubble.everyFrame([&bubble, window = Handle<>(*window)](double) {

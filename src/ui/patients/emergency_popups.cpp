@@ -131,7 +131,7 @@ void EmergencyPopups::showReward() {
     reward_ = card;
 
     const bool any = ended.num > 0;
-    constexpr engine::Size without_prizes{560, 350};
+    constexpr engine::Size without_prizes{560, 380};
     if (!any) card.setSize(without_prizes);
     card.find("cured")->setVisible(any);
     card.find("lost")->setVisible(!any);
