@@ -34,3 +34,11 @@ def rounded(amount, digits=2):
     """An amount as a price tag shows it: a few digits that count, then zeros."""
     step = 10 ** max(0, len(str(int(amount))) - digits)
     return int(amount / step + 0.5) * step
+
+
+def between(level, points):
+    """Where a curve stands at a level: straight lines between its points."""
+    for (left, low), (right, high) in zip(points, points[1:]):
+        if level <= right:
+            return low + (high - low) * (level - left) / (right - left)
+    return points[-1][1]

@@ -1,7 +1,7 @@
 """queue, section, locklist and emergency: who comes at a hospital level, and how many. Also the cure value in disease."""
 from collections import Counter
 
-from common import read, rounded, worth, write
+from common import between, read, rounded, worth, write
 
 LEVELS = range(1, 201)
 
@@ -33,11 +33,7 @@ NOT_IN_EMERGENCIES = (HICCUPS, HIS_COLD, VERY_IMPORTANT, MOONCAKE)
 
 
 def at(level, points):
-    """Where a curve stands at a level: straight lines between its points."""
-    for (left, low), (right, high) in zip(points, points[1:]):
-        if level <= right:
-            return round(low + (high - low) * (level - left) / (right - left))
-    return points[-1][1]
+    return round(between(level, points))
 
 
 def open_kinds(level):

@@ -1,5 +1,5 @@
 """buildup: what a room gives at each of its levels, and what the way there takes. Also who is shown in a room."""
-from common import read, rounded, worth, write
+from common import between, read, rounded, worth, write
 
 TOP = 20
 
@@ -22,7 +22,11 @@ FIRST_LEVELS = {99: (2, 5, 8, 12), 100: (2, 6, 9, 13), 200: (2, 4, 7, 11), 101: 
 
 # How much of the way from the level that opens a room to the last one of the game is done when each of its levels
 # opens, in percent: money always has somewhere to go, and good care shows every few levels.
-OPENS = (0.5, 1.6, 3.3, 5.5, 8.5, 9.5, 12.5, 17, 22, 26.5, 33.5, 41.5, 48.5, 56.5, 62.5, 69, 77, 85.5, 92.5, 100)
+OPENS = (0.5, 1.6, 3.3, 5.5, 8, 9.5, 12, 14.5, 17, 19.5, 26.5, 34.5, 38, 46, 57, 63, 70, 82.5, 93, 100)
+
+# What part of the usual price an upgrade costs at a hospital level: in the middle of the game, good care is what money
+# is best spent on.
+CHEAPER = [(1, 1), (15, 1), (25, 0.6), (45, 0.6), (65, 1), (200, 1)]
 
 # While a room is improved, nobody is treated in it: at first it is the only one.
 FIRST_SECONDS = (30, 60, 120)
@@ -46,7 +50,7 @@ def room_level(room, level):
     if room["heal_money"]:
         # Well-run rooms are what pays: each of the first levels adds more than half of the fee, the dear ones behind
         # them more than the whole of it.
-        row["money"] = int(room["heal_money"] * (0.6 * min(level, 5) + 2.2 * min(5, max(0, level - 5)) +
+        row["money"] = int(room["heal_money"] * (0.6 * min(level, 5) + 1.4 * min(5, max(0, level - 5)) +
                                                  0.75 * max(0, level - 10)))
         share = 0.16 if room["id"] >= 200 else 0.03
         row["exp"] = int(room["heal_money"] * (0.4 * level + share * level * (level - 1)))
@@ -59,7 +63,7 @@ def room_level(room, level):
         row["unlock"] = unlock(room, level)
         # Beginners don't save for long before they can do something again.
         share = min(1, 0.3 + row["unlock"] / 24)
-        steepness = 180 + 2 * level ** 2 + 25 * max(0, level - 5)
+        steepness = (180 + 2 * level ** 2 + 25 * max(0, level - 5)) * between(row["unlock"], CHEAPER)
         row["cost"] = rounded(share * (5000 + worth(row["unlock"]) * steepness / 800))
         row["cd"] = FIRST_SECONDS[level - 1] if level <= len(FIRST_SECONDS) else 60 + 15 * level
     return row
