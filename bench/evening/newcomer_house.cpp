@@ -308,14 +308,20 @@ bool Newcomer::takeOnBuilder() {
 bool Newcomer::upgrade() {
     // In a challenge every room is needed.
     if (Builders::getInstance().getIdleNum() == 0 || goesOn(Busy::stage)) return false;
-    Room* cheapest = nullptr;
+    Room* best = nullptr;
     const RoomLevelRow* to = nullptr;
+    double least = 0;
     for (const auto& [id, room] : rooms().getAllRooms()) {
         const auto* const next = nextRoomLevel(room->getRoomType(), room->getRoomLevel());
         if (!next || next->unlock > level() || room->getRoomStatus() != RoomStatus::active ||
             room->getRoomType() == toilet || isLessonOn(id))
             continue;
-        if (to && next->cost >= to->cost) continue;
+        // Of the cheap ones first that which most patients see, once it is known.
+        const int type = room->getRoomType();
+        const double in_use =
+            level() < knows_what_is_needed ? 1 : busy_[type] / rooms().getRoomCountByType(type);
+        const double price = next->cost / (0.1 + in_use);
+        if (to && price >= least) continue;
         // What takes long is for the night: the builder is needed for new rooms, and the only one of its kind
         // is closed meanwhile, so that nobody can be treated there. One of several is hardly missed.
         const auto money = HospitalInfo::getInstance().getCoins();
@@ -329,11 +335,12 @@ bool Newcomer::upgrade() {
                             : is_only_one                        ? 180
                                                                  : 300;
         if (next->cd > longest && !isLate()) continue;
-        cheapest = room.get();
+        best = room.get();
         to = next;
+        least = price;
     }
-    if (!to || !canPay({to->cost, 0}, "upgrade of " + std::to_string(cheapest->getRoomType()))) return false;
-    rooms().upgrade(cheapest->getRoomId());
+    if (!to || !canPay({to->cost, 0}, "upgrade of " + std::to_string(best->getRoomType()))) return false;
+    rooms().upgrade(best->getRoomId());
     return true;
 }
 
