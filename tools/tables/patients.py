@@ -154,7 +154,7 @@ def emergency_row(level, variant):
     patient = 300100 if (level, variant) == (8, 1) else newest[variant - 1]
     if variant == 3:
         known = sorted(newest, key=lambda kind: (diseases[patients[kind]["disease"]]["vod"], kind))
-        patient = known[len(known) // 8]
+        patient = known[len(known) // 8 if level >= TOURNAMENT else 0]
     number = 8 + round(2 * ((level - 8) / 3) ** 0.5)
     # Later illnesses lead through more rooms.
     seconds = 300 + 60 * number + 30 * min(20, max(0, level - 11))
