@@ -17,6 +17,7 @@
 namespace {
 
 constexpr int players = 1000, lines = 60;
+constexpr double patience = 10'000;  // in milliseconds
 
 // One of the players, in the same thread as the server.
 class Player {
@@ -57,7 +58,7 @@ int main(int, char**) {
     server::Settings settings;
     settings.ground = readGround(GAME_RESOURCES);
     server::Server server(*protocol, std::move(settings));
-    double date = 1'700'000'000, served = 0;
+    double date = 1'700'000'000, served = 0, serving = 0;
     const auto serve = [&] {
         const double before = processorSeconds();
         server.update(date);
@@ -70,30 +71,47 @@ int main(int, char**) {
         const std::string id = "the long id of player " + std::to_string(i);
         player.send("login", {{"platform", 2}, {"id", id}, {"mac", id}, {"channel", "demo"}});
         while (!player.hears("login_response")) serve();
-        exchange(server.player(std::stoll(player.id)), {{server::Count::level, 9}}, server::Reason::granted);
+        const server::Player known = server.player(std::stoll(player.id));
+        exchange(known, {{server::Count::level, 9}}, server::Reason::granted);
+        // Who is new isn't heard yet.
+        known.database.run("INSERT INTO played VALUES (?, 5, 0)", known.id);
     }
 
-    served = 0;
+    // Whether it has reached everybody.
+    const auto reachesAll = [&](std::string_view message) {
+        const auto start = Stopwatch::now();
+        std::vector<Player*> waiting;
+        for (Player& player : all) waiting.push_back(&player);
+        while (!waiting.empty() && milliseconds(start) < patience) {
+            serve();
+            std::erase_if(waiting, [&](Player* player) { return player->hears(message); });
+        }
+        return waiting.empty();
+    };
+
     std::vector<double> times;
     for (int line = 0; line < lines; ++line) {
-        date += 0.3;
+        // All come from one address, which speaks only now and then.
+        date += 6;
+        for (Player& player : all) player.send("heartbeat", Value::table());
+        require(reachesAll("heartbeat_resp"), "a player has gone");
+        served = 0;
         const auto start = Stopwatch::now();
         all[static_cast<std::size_t>(line)].send(
             "chat_send_world",
             {{"msg", serialize({{"tp", 10}, {"msg", "Good morning, everybody, who has a free bed?"}})}});
-        std::vector<Player*> waiting;
-        for (Player& player : all) waiting.push_back(&player);
-        while (!waiting.empty()) {
-            serve();
-            std::erase_if(waiting, [](Player* player) { return player->hears("recv_msg_in_world"); });
+        if (!reachesAll("recv_msg_in_world")) {
+            fault("a line hasn't reached everybody");
+            return verdict();
         }
         times.push_back(milliseconds(start));
+        serving += served;
     }
     std::ranges::sort(times);
     figure("A line to the world has reached 1,000 players, who read it, after", times[times.size() / 2], "ms",
            50);
     constexpr double lines_a_minute = 200;
-    figure("  share of a core for 200 such lines a minute", served / lines * lines_a_minute / 60 * 100, "%",
+    figure("  share of a core for 200 such lines a minute", serving / lines * lines_a_minute / 60 * 100, "%",
            5);
-    return missedMarks();
+    return verdict();
 }

@@ -27,8 +27,9 @@ int main(int, char**) {
     const auto start = Stopwatch::now();
     ServerMessages::getInstance().dispatch("device_list_resp", {{"dl", serialize(list)}});
     frame();
+    require(devices.getAllDevices().size() == many, "not all of them stand");
     const std::string all = std::to_string(devices.getAllDevices().size()) + " devices";
     figure((all + " stand after").c_str(), milliseconds(start), "ms", 1000);
     figure("  what they add to a frame", bestOf(10, 1000, frame) - before, "ms", 0.01);
-    return missedMarks();
+    return verdict();
 }

@@ -76,5 +76,5 @@ int main(int, char**) {
                                {"drawing 300 people, zoomed out", 960, 640, 0.8f, 300, 0},
                                {"drawing 300 people, 1920 x 1080", 1920, 1080, 1, 300, 0}};
     for (const Case& round : rounds) figure(round.name, millisecondsAFrame(round), "ms", round.mark);
-    return missedMarks();
+    return verdict();
 }

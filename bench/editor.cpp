@@ -24,8 +24,10 @@ int main(int, char**) {
     ServerMessages::getInstance().dispatch("device_list_resp", {{"dl", serialize(everyDevice(ground, 300))}});
     const auto standing = [&] { return rooms.getAllRooms().size() + devices.getAllDevices().size(); };
     const std::size_t all = standing();
+    require(all > 300, "the hospital isn't full");
 
     app().isModify = true;
+    auto& editor = EditorData::getInstance();
     auto start = Stopwatch::now();
     devices.pack();
     rooms.pack();
@@ -36,12 +38,13 @@ int main(int, char**) {
     // A frame is shown for a 60th of a second at least, however little it has to do.
     const double away = std::max(milliseconds(start), (frames + 1) * 1000.0 / 60);
     start = Stopwatch::now();
-    EditorData::getInstance().rebuild();
+    editor.rebuild();
     game.engine.frame(1.0 / 60);
     const double back = milliseconds(start);
     // Statues stay where they are.
     figure((std::to_string(all) + " rooms and devices are put away").c_str(), away, "ms");
     figure((std::to_string(standing()) + " of them are back").c_str(), back, "ms");
     figure("  both", away + back, "ms", 2000);
-    return missedMarks() + (standing() != all);
+    require(standing() == all, "some of them are lost");
+    return verdict();
 }

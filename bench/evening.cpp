@@ -330,5 +330,5 @@ int main(int count, char** words) {
     if (count == 1 && story.begins_at == 1 && story.leaves_out.empty())
         figure("what who manages nothing reaches, beside who does",
                learnedWithout("staff,upgrade,second,board") / learnedWithout(""), "", 0.75);
-    return missedMarks();
+    return verdict();
 }

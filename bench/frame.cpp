@@ -24,5 +24,5 @@ int main(int, char**) {
     }
     figure("a frame of 1,000 moving nodes, not drawn", bestOf(10, 1000, [&] { engine.frame(1.0 / 60); }),
            "ms", 0.1);
-    return missedMarks();
+    return verdict();
 }

@@ -49,17 +49,17 @@ void measure(const char* what, double mark, const std::function<void(int step)>&
     // Until everybody has been read and drawn once.
     constexpr double settling = 5, measured = 6;
     const auto start = Stopwatch::now();
-    double before = 0;
+    double before = 0, begun = 0;
     int step = 0;
     engine::RunSettings run{.window = {.title = "bench", .width = 1920, .height = 1080}};
     run.beside = [&] {
         move(step++);
         const double seconds = milliseconds(start) / 1000;
-        if (before == 0 && seconds > settling) before = processorSeconds();
-        if (seconds > settling + measured) run.seconds = engine::clock().now();
+        if (before == 0 && seconds > settling) before = processorSeconds(), begun = seconds;
+        if (before > 0 && seconds > begun + measured) run.seconds = engine::clock().now();
     };
     engine::run(engine::engine(), run);
-    figure(what, (processorSeconds() - before) / measured * 100, "%", mark);
+    figure(what, (processorSeconds() - before) / (milliseconds(start) / 1000 - begun) * 100, "%", mark);
 }
 
 }  // namespace
@@ -92,5 +92,5 @@ int main(int, char**) {
         }
         walk(walkers, step);
     });
-    return missedMarks();
+    return verdict();
 }

@@ -60,5 +60,5 @@ int main(int, char**) {
     engine::Engine engine(
         {.size = {width / scale, 640}, .scale = scale, .resources = {GAME_RESOURCES, GAME_ART}});
     measure(engine);
-    return missedMarks();
+    return verdict();
 }

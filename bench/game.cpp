@@ -111,5 +111,5 @@ int main(int, char**) {
     const auto folder = std::filesystem::temp_directory_path() / ("hospital-" + engine::randomHex(8));
     measure(folder);
     std::filesystem::remove_all(folder);
-    return missedMarks();
+    return verdict();
 }

@@ -58,6 +58,7 @@ int main(int, char**) {
     figure("the slowest placement test", slowest * 1000, "us", 100);
 
     const TilePath places = placesToGo(ground);
+    require(places.size() > 1000, "there is hardly a place to go");
     const auto anywhere = [&] { return places[random.between(0, static_cast<int>(places.size()) - 1)]; };
     TilePath litter;
     while (litter.size() < 300) litter.push_back(anywhere());
@@ -70,6 +71,6 @@ int main(int, char**) {
             lost += !findWay(ground, walkways, anywhere(), anywhere(), random.between(0, 3));
     });
     figure("1,000 ways through the hospital", everybody, "ms");
-    if (lost > 0) std::printf("%d ways were not found\n", lost);
-    return missedMarks() + lost;
+    require(lost == 0, std::to_string(lost) + " ways were not found");
+    return verdict();
 }

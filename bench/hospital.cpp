@@ -101,8 +101,9 @@ int main(int, char**) {
     };
     for (int second = 0; second < 120; ++second) fill(), pass(60);
 
+    require(rooms == 40 && hospital.people.size() >= 1000, "the hospital isn't full");
     const double step = bestOf(20, 1, [&] { fill(), pass(600); }) / 600;
     figure(("a step: " + std::to_string(rooms) + " rooms, 200 staff, 800 patients").c_str(), step, "ms",
            0.02);
-    return missedMarks();
+    return verdict();
 }

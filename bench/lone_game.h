@@ -1,16 +1,20 @@
 #pragma once
 
+#include <string>
+
 #include "app/application.h"
 #include "data/lang.h"
 #include "data/table.h"
 #include "engine/engine.h"
+#include "figure.h"
 #include "shell/desktop.h"
 
 // The game without a server: nothing happens in it but what a benchmark does.
 struct LoneGame {
     LoneGame() {
-        loadTables(GAME_RESOURCES "/data");
+        for (const auto& wrong : loadTables(GAME_RESOURCES "/data")) fault(wrong);
         loadTexts(GAME_RESOURCES "/data/lang");
+        engine.texts = [](int id) { return std::string(getlang(id)); };
     }
 
     engine::Engine engine{{.resources = {GAME_RESOURCES, GAME_ART}}};

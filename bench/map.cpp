@@ -67,8 +67,9 @@ int main(int count, char** words) {
     setUp();
     if (count > 1) return savePicture(words[1], count > 2 ? std::atoi(words[2]) : 1001);
 
-    const std::string things =
-        "panning over " + std::to_string(MapMgr::getInstance().getMap()->childCount()) + " things";
+    const std::size_t number = MapMgr::getInstance().getMap()->childCount();
+    require(number > 100, "the grounds are empty");
+    const std::string things = "panning over " + std::to_string(number) + " things";
     figure((things + ", a frame not drawn").c_str(), pan(false), "ms", 0.05);
     for (const int steps : {0, -4, 10}) {
         engine::engine().wheel(static_cast<float>(steps), {480, 320});
@@ -77,5 +78,5 @@ int main(int count, char** words) {
         std::snprintf(zoom, sizeof zoom, "  a frame drawn at zoom %.2f", app().MapScale);
         figure(zoom, drawn, "ms", 16);
     }
-    return missedMarks();
+    return verdict();
 }

@@ -1,5 +1,6 @@
 // What the town costs: a server's first start with it, the next ones, a look at the rankings, and a server on
 // which nobody plays.
+#include <algorithm>
 #include <filesystem>
 #include <optional>
 #include <string>
@@ -46,9 +47,11 @@ void look(server::Server& server) {
     server::Voice voice;
     server.world().enter(last, 1, voice);
     server::Player player = server.player(last);
+    bool looked = false;
     for (const server::Feature* feature : server::allFeatures()) {
         for (const server::Handler& handler : feature->parts.handlers) {
             if (handler.request != "get_leardboard_list") continue;
+            looked = true;
             const auto answer = std::get<void (*)(server::Player&, const Value&)>(handler.handle);
             figure("the rankings of 10,000 players with their neighbours",
                    bestOf(5, 20,
@@ -59,6 +62,7 @@ void look(server::Server& server) {
                    "ms", 1);
         }
     }
+    require(looked, "nobody answers about the rankings");
     server.world().online.clear();
 }
 
@@ -71,12 +75,14 @@ void play(server::Server& server) {
     server::putUpGrown(server.player(somebody), 30);
     server::enter(server.player(somebody), *home);
     const server::Transaction together(world.database);
+    const auto& features = server::allFeatures();
+    const auto unions = std::ranges::find(features, "town_unions",
+                                          [](const server::Feature* feature) { return feature->parts.name; });
+    if (unions == features.end()) return fault("the town has no unions");
     const double before = processorSeconds();
     for (int minute = 0; minute < minutes; ++minute) {
         world.now += 60;
-        for (const server::Feature* feature : server::allFeatures()) {
-            if (feature->parts.name == "town_unions") feature->parts.minute(server.player(somebody));
-        }
+        (*unions)->parts.minute(server.player(somebody));
         world.takeBack(0);
     }
     figure("what the town's unions do in a minute", (processorSeconds() - before) * 1000 / minutes, "ms", 2);
@@ -115,7 +121,7 @@ void rest(server::Server& server) {
 }  // namespace
 
 int main(int, char**) {
-    for (const auto& fault : loadTables(GAME_RESOURCES "/data")) std::puts(fault.c_str());
+    for (const auto& wrong : loadTables(GAME_RESOURCES "/data")) fault(wrong);
     const auto protocol = Protocol::load(GAME_RESOURCES);
     const auto folder = std::filesystem::temp_directory_path() / ("town-" + engine::randomHex(8));
     server::Settings alone;
@@ -135,8 +141,12 @@ int main(int, char**) {
         play(server);
         tell(server);
         look(server);
+    }
+    {
+        server::Server server(*protocol, town);
+        server.update(date);
         rest(server);
     }
     std::filesystem::remove_all(folder);
-    return missedMarks();
+    return verdict();
 }

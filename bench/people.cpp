@@ -52,7 +52,7 @@ int main(int, char**) {
         game.engine.frame(1.0 / 60);
     };
     for (int i = 0; i < 5; ++i) follow(), spriteFrames().finish();
-    if (pictures.count() != people) return 1;
+    require(pictures.count() == people, "not everybody is on the screen");
     figure("following 200 people on the screen", bestOf(5, 100, follow), "ms", 0.5);
     figure("the same, drawn, 960 x 640",
            bestOf(5, 100,
@@ -62,5 +62,5 @@ int main(int, char**) {
                       game.engine.draw(canvas);
                   }),
            "ms", 4);
-    return missedMarks();
+    return verdict();
 }

@@ -45,6 +45,7 @@ int main(int, char**) {
     page.setPosition({480, 320});
     const UnionMatchView race(page, page);
     messages.dispatch("get_union_match_resp", {{"rt", serialize(runners())}});
+    require(UnionMatch::getInstance().runners().size() == 5, "nobody runs");
     engine::Canvas canvas;
     std::vector<double> took;
     while (took.size() < 480) {
@@ -56,5 +57,5 @@ int main(int, char**) {
     }
     std::ranges::sort(took);
     figure("the unions' race: 99 of 100 frames, drawn", took[took.size() * 99 / 100], "ms", 16);
-    return missedMarks();
+    return verdict();
 }

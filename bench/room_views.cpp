@@ -39,5 +39,5 @@ int main(int, char**) {
     for (const float zoom : {0.6f, 0.8f, 1.f, 2.f})
         figure(("40 rooms side by side, a frame drawn at zoom " + std::to_string(zoom).substr(0, 3)).c_str(),
                pan(map, zoom), "ms", 16);
-    return missedMarks();
+    return verdict();
 }

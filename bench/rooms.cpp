@@ -27,6 +27,7 @@ int main(int, char**) {
     for (; !rooms.isAllConstructionsCreated(); ++frames) game.engine.frame(1.0 / 60);
     // A frame is shown for a 60th of a second at least, however little it has to do.
     const double seen = std::max(milliseconds(start), frames * 1000.0 / 60);
+    require(rooms.getAllRooms().size() == 40, "not all of them stand");
     const std::string hospital = "a hospital of " + std::to_string(rooms.getAllRooms().size()) + " rooms";
     figure((hospital + " stands after").c_str(), seen, "ms", 2000);
     figure("  a frame in which nothing moves, not drawn",
@@ -54,5 +55,5 @@ int main(int, char**) {
     figure("  dragging the map over it, a frame drawn", drawing / (drags * (steps + 1)), "ms", 16);
     figure("  the longest of them", longest, "ms");
     figure("  its memory", megabytes("VmRSS:"), "MB", 300);
-    return missedMarks();
+    return verdict();
 }

@@ -108,13 +108,14 @@ class Player {
             if (name == "get_recruitlist_resp") applicants = message->fields;
             if (name == "get_recruit_resp") members.push_back(message->fields["id"]);
             if (name == "build_create_resp") rooms.push_back(message->fields["id"]);
+            if (name == "home_main_info") hospital = message->fields["rt"];
             if (name == awaited_) return (now() - asked_) * 1000;
         }
         return std::nullopt;
     }
     bool lost() const { return socket_.state() == engine::Socket::State::closed; }
 
-    Value applicants;
+    Value applicants, hospital;
     std::vector<Value> members, rooms;
     int turn = 0;
 
@@ -237,6 +238,15 @@ Request anything(Player& player) {
     }
 }
 
+double moneyOf(std::vector<Player>& all) {
+    play(all, players, 2000, [](const Player&) {
+        return Request{"home_main", "home_main_info", {{"hr", 1}}};
+    });
+    double sum = 0;
+    for (const Player& player : all) sum += unserialize(player.hospital)["hm"].number();
+    return sum;
+}
+
 std::string packed(const Protocol& protocol, const Request& request) {
     return *frame(Sender::game, *protocol.c2s.encode(request.name, request.fields, {.session = 1}));
 }
@@ -252,8 +262,9 @@ std::vector<Player> enter(const Protocol& protocol) {
 void waitForAnswers(const Protocol& protocol) {
     const OwnServer server;
     auto all = enter(protocol);
+    const double money = moneyOf(all);
     const auto times = play(all, requests_a_second * seconds, requests_a_second, anything);
-    if (times.empty()) return void(++missedMarks());
+    require(moneyOf(all) > money, "nobody has cured anybody");
     figure("1,000 players, 2,000 requests a second: half within", times[times.size() / 2], "ms");
     figure("  99 of 100 within", times[times.size() * 99 / 100], "ms", 2);
     figure("  the slowest", times.back(), "ms");
@@ -268,11 +279,11 @@ void fillTheLog(const Protocol& protocol) {
     std::vector<double> times;
     for (const double end = now() + seconds_at_full_load; now() < end;) {
         const auto some = play(all, 10'000, 18'000, anything);
-        if (some.empty()) return void(++missedMarks());
         times.insert(times.end(), some.begin(), some.end());
         longest = std::max(longest, server.log());
         answers += static_cast<double>(some.size());
     }
+    require(longest > 0, "nothing was written");
     std::ranges::sort(times);
     figure("full load for a minute: requests a second", answers / seconds_at_full_load, "");
     figure("  99 of 100 answers within", times[times.size() * 99 / 100], "ms");
@@ -328,5 +339,5 @@ int main(int, char**) {
                       {"login", "", {{"platform", 2}, {"id", id}, {"mac", id}, {"channel", "demo"}}}) +
                packed(*protocol, {"home_main", "", {{"hr", 1}}});
     });
-    return missedMarks();
+    return verdict();
 }

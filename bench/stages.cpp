@@ -310,5 +310,8 @@ int main(int count, char** words) {
     std::puts("stage level  won  two three   time1 2 3   each win took");
     for (std::size_t i = 0; i < all; i += static_cast<std::size_t>(tries))
         tell(attempts.subspan(i, static_cast<std::size_t>(tries)), std::getenv("STORY"));
-    return missedMarks();
+    const auto played = std::ranges::count_if(attempts, [](const Attempt& one) { return one.seconds > 0; });
+    figure("attempts that were played", static_cast<double>(played), "");
+    require(played == std::ssize(attempts), "some were never begun");
+    return verdict();
 }

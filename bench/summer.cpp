@@ -93,14 +93,18 @@ int main(int count, char** words) {
         return count > word ? std::atoi(words[word]) : otherwise;
     };
     const int first = number(1, 10), last = number(2, 40), step = number(3, 10), seed = number(4, 1);
+    std::size_t played = 0;
     std::puts("level  star  cured  points  minutes");
     for (int level = first; level <= last; level += step) {
         for (const auto& stars : {std::vector{1, 2, 3}, {4, 5, 6}, {7, 9, 12}}) {
-            for (const Run& run : spend(level, seed, stars))
+            const std::vector<Run> runs = spend(level, seed, stars);
+            require(runs.size() == stars.size(), "not all runs were played");
+            for (const Run& run : runs)
                 std::printf("%5d %5d %6d %7d %8.0f\n", level, run.result.star, run.result.cured,
                             run.result.points(), run.seconds / 60);
-            std::fflush(stdout);
+            played += runs.size();
         }
     }
-    return missedMarks();
+    figure("runs that were played", static_cast<double>(played), "");
+    return verdict();
 }

@@ -26,7 +26,8 @@ int main(int, char**) {
     });
     figure("a lookup", lookup * 1e6, "ns");
     const std::size_t bytes = occupied() - allocated;
-    if (findings > 0 || bytes > 0 || sum == 0)
-        std::printf("%zu faults in the tables; a lookup took %zu bytes\n", findings, bytes);
-    return missedMarks() + (findings > 0 || bytes > 0);
+    require(findings == 0, std::to_string(findings) + " faults in the tables");
+    require(bytes == 0, "lookups took " + std::to_string(bytes) + " bytes");
+    require(sum > 0, "nothing was found");
+    return verdict();
 }

@@ -114,7 +114,7 @@ void tellDelays(const Together& evening) {
         }
     }
     const auto tell = [](const char* what, std::vector<double>& all, const char* unit) {
-        if (all.empty()) return;
+        if (all.empty()) return fault(std::string("never came: ") + what);
         std::ranges::sort(all);
         figure((std::string(what) + ", half of them").c_str(), all[all.size() / 2], unit);
         figure("  99 of 100", all[all.size() * 99 / 100], unit);
@@ -192,5 +192,5 @@ int main(int count, char** words) {
     } else {
         std::printf("all of it is in %s\n", evening.folder.c_str());
     }
-    return missedMarks();
+    return verdict();
 }

@@ -120,6 +120,8 @@ int main(int count, char** words) {
             std::printf("%4d/%d", door.cure, door.accept);
             points += door.score;
         }
+        require(weekend.rank > 0 && weekend.doors.size() == tournament::doors.size(),
+                "not all doors were open, or nobody was ranked");
         const auto at = [&](std::size_t place) {
             return weekend.points.size() < place ? 0 : weekend.points[place - 1];
         };
@@ -132,5 +134,5 @@ int main(int count, char** words) {
         }
         std::fflush(stdout);
     }
-    return missedMarks();
+    return verdict();
 }

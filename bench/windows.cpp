@@ -16,6 +16,7 @@
 #include "engine/layout.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
+#include "engine/widgets/scroll.h"
 #include "figure.h"
 #include "framework/serialize.h"
 #include "lone_game.h"
@@ -88,6 +89,7 @@ void measure(int window, const char* full_of) {
             slowest = std::max(slowest, milliseconds(moved));
         }
     }
+    require(next.enabled(), "there are no more than 30 pages");
     figure("  the slowest frame while 30 pages are turned", slowest, "ms", 16);
     DialogManager::getInstance().showWindow(window, false);
     frame();
@@ -134,6 +136,8 @@ void measureChat() {
         frame();
         slowest = std::max(slowest, milliseconds(start));
     }
+    require(engine::widget<engine::List>(engine::stage().scene(), "world").items().size() > 5,
+            "nobody speaks");
     figure("100 lines in each channel of the chat: the slowest frame while it slides in", slowest, "ms", 16);
 }
 
@@ -154,5 +158,5 @@ int main(int, char**) {
     measure(DialogId::bag, "1,000 things");
     measureUnion();
     measureChat();
-    return missedMarks();
+    return verdict();
 }

@@ -52,5 +52,6 @@ int main(int, char**) {
 
     figure("reading 100 KB of table-literal text", reading, "ms", 2);
     figure("encoding a request of 20 fields", encoding * 1000, "us", 2);
-    return checked > 0 ? missedMarks() : 1;
+    require(checked > 0, "nothing was read or encoded");
+    return verdict();
 }

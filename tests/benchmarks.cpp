@@ -15,6 +15,8 @@
 #include <string>
 #include <thread>
 
+#include "figure.h"
+
 #define BENCHMARK(name) int bench_##name(int count, char** words);
 BENCHMARKS
 #undef BENCHMARK
@@ -44,6 +46,7 @@ int begin(Program program, char** words) {
     const pid_t process = ::fork();
     if (process == 0) {
         ::setpgid(0, 0);
+        findings().ends_at_a_fault = true;
         program(1, words);
         ::_exit(0);
     }
