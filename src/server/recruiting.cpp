@@ -60,7 +60,9 @@ int nextCandidate(const Player& player, int profession, const std::vector<int>& 
     return player.world.random.oneOf(new_faces.empty() ? fitting : new_faces);
 }
 
-void deal(const Player& player) {
+enum class Lists { free, bought };
+
+void deal(const Player& player, Lists lists = Lists::free) {
     player.database.run("DELETE FROM candidate WHERE player = ?", player.id);
     const auto staff = staffOf(player);
     for (const int profession : {1, 2, 3}) {
@@ -72,7 +74,8 @@ void deal(const Player& player) {
             player.database.run("INSERT INTO candidate (player, kind) VALUES (?, ?)", player.id, kind);
         }
     }
-    player.database.run("INSERT OR REPLACE INTO recruiting VALUES (?, ?)", player.id, player.now);
+    player.database.run("INSERT OR REPLACE INTO recruiting VALUES (?, ?, ?)", player.id, player.now,
+                        lists == Lists::bought);
 }
 
 std::int64_t dealtAt(const Player& player) {
@@ -112,7 +115,7 @@ void buyLists(Player& player, const Value&) {
     if (!exchange(player, {{Count::gems, -new_lists_price}}, Reason::recruit_lists_bought))
         return player.send("recruit_gold_resp");
     did(player, Deed::applicants_bought);
-    deal(player);
+    deal(player, Lists::bought);
     sendLists(player);
     player.send("recruit_gold_resp", {{"result", "1"}});
 }
@@ -144,12 +147,15 @@ void hire(Player& player, const Value& request) {
     addMember(player, *kind);
 }
 
-// Whom a new level attracts comes at once: by the next hour, its money has gone elsewhere.
+// Whom a new level attracts comes at once: by the next hour, its money has gone elsewhere. But nobody loses
+// those whom they have paid for.
 void hear(const Player& player, Deed deed, std::int64_t, int) {
     const auto attracts = [level = held(player, Count::level)](const auto& row) {
         return row.from_level == level;
     };
-    if (deed != Deed::level_reached || std::ranges::none_of(rare_candidates, attracts)) return;
+    if (deed != Deed::level_reached || std::ranges::none_of(rare_candidates, attracts) ||
+        player.database.has("SELECT 1 FROM recruiting WHERE player = ? AND bought", player.id))
+        return;
     deal(player);
     sendLists(player);
 }
@@ -160,7 +166,8 @@ const Feature recruiting({
                " dealt INTEGER NOT NULL);"
                "CREATE TABLE candidate (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
                " kind INTEGER NOT NULL, hired INTEGER NOT NULL DEFAULT 0);"
-               "CREATE INDEX candidate_player ON candidate (player)"},
+               "CREATE INDEX candidate_player ON candidate (player)",
+               "ALTER TABLE recruiting ADD bought INTEGER NOT NULL DEFAULT 0"},
     .handlers = {{"get_recruitlist", refresh}, {"recruit_gold", buyLists}, {"get_recruit", hire}},
     .hears = hear,
 });

@@ -55,6 +55,16 @@ TEST_F(StaffTest, BetterOnesComeAsSoonAsALevelAttractsThem) {
     EXPECT_NE(lists()["d_rt"], beginners["d_rt"]);
 }
 
+TEST_F(StaffTest, ThoseWhomSomebodyHasPaidForStayWhateverTheLevel) {
+    game.give({{server::Count::gems, 100}});
+    game.ask("recruit_gold", Value::table(), "recruit_gold_resp");
+    const Value paid = lists();
+    for (const int level : {1, 2, 3})
+        game.give({{server::Count::experience, HospitalLevelRow::get(level)->exp}});
+    ASSERT_EQ(held(server.player(game.player), server::Count::level), 4);
+    EXPECT_EQ(lists()["d_rt"], paid["d_rt"]);
+}
+
 TEST_F(StaffTest, ListsChangeEveryHourOrForGems) {
     const Value first = lists();
     for (const auto list : {"d_rt", "n_rt", "c_rt"}) EXPECT_EQ(unserialize(first[list]).size(), 6u);
