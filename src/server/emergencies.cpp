@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <string>
+#include <vector>
 
 #include "data/care_rules.h"
 #include "server/boosts.h"
@@ -65,7 +66,7 @@ void sendEmergency(Player& player, const Value&) {
     player.send("urgent_help_list_resp", {{"rs", std::move(list)}});
 }
 
-// --- The batches on offer. The game deals them, three a day or whenever the player has paid for others.
+// --- The batches on offer. The game deals three a day; whoever pays for others gets them from the server.
 
 bool isOffered(int level, int kind) {
     const auto* const row = EmergencyKindsRow::get(level);
@@ -83,12 +84,14 @@ void storeBatch(Player& player, const Value& request) {
     if (!place || !isOffered(static_cast<int>(held(player, Count::level)), kind)) return;
     player.database.run("DELETE FROM emergency_batch WHERE player = ? AND day <> ?", player.id,
                         player.today());
-    // One that is there already has been taken on: that is counted where it happens.
-    player.database.run("INSERT OR IGNORE INTO emergency_batch VALUES (?, ?, ?, ?, 0)", player.id, *place,
-                        kind, player.today());
+    // The last connection may have broken before all of them were here. One that has been taken on stays.
+    player.database.run(
+        "INSERT INTO emergency_batch VALUES (?, ?, ?, ?, 0)"
+        " ON CONFLICT DO UPDATE SET kind = excluded.kind WHERE taken = 0",
+        player.id, *place, kind, player.today());
 }
 
-void sendBatches(Player& player, const Value&) {
+void tellBatches(const Player& player) {
     struct Batch {
         int place, kind, taken;
     };
@@ -100,6 +103,10 @@ void sendBatches(Player& player, const Value&) {
     // All of them or none: then the game deals new ones.
     if (list.size() < batches) list = Value::table();
     player.send("get_urgent_help_resp", {{"rs", std::move(list)}});
+}
+
+void sendBatches(Player& player, const Value&) {
+    tellBatches(player);
 }
 
 // Free the first time. Later it takes a ticket, or gems that were paid just before.
@@ -210,10 +217,20 @@ const Feature emergencies({
 }  // namespace
 
 bool dealBatches(const Player& player) {
+    const auto* const level = EmergencyKindsRow::get(static_cast<int>(held(player, Count::level)));
+    if (!level) return false;
     if (!exchange(player, {{Count::emergency_tickets, -1}}, Reason::emergency_refreshed) &&
         !exchange(player, {{Count::gems, -new_batches_price}}, Reason::emergency_refreshed))
         return false;
     player.database.run("DELETE FROM emergency_batch WHERE player = ?", player.id);
+    std::vector<int> kinds = level->un_lock_disease;
+    for (int place = 1; place <= batches; ++place) {
+        const int kind = player.world.random.oneOf(kinds);
+        std::erase(kinds, kind);
+        player.database.run("INSERT INTO emergency_batch VALUES (?, ?, ?, ?, 0)", player.id, place, kind,
+                            player.today());
+    }
+    tellBatches(player);
     return true;
 }
 

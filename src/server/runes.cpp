@@ -39,6 +39,7 @@ void startRune(Player& player, const Value& request) {
                       (!isRunning(player, rune->id) || refuse(player, Why::booster_runs)) &&
                       take(player, *rune);
     if (done) start(player, rune->id, rune->time);
+    if (done && rune->id == hour_drink) refreshAll(player);
     player.send("rune_create_resp", {{"result", done}, {"r_id", request["r_id"]}});
 }
 

@@ -52,6 +52,7 @@ TEST_F(Refusals, SayWhatIsInTheWay) {
 // Without a ticket it costs gems: then nothing was in the way.
 TEST_F(Refusals, AreForgottenWhereItIsDoneAfterAll) {
     constexpr int other_emergencies = 2;
+    game.give({{server::Count::level, 8}});
     EXPECT_EQ(whyNot("use_gem", {{"tp", other_emergencies}}), std::nullopt);
 }
 

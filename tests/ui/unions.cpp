@@ -298,7 +298,7 @@ TEST_F(UnionWindow, PatientsChangeHandsWithoutAnAnswer) {
         }
         // Midnight passes: what was counted today was counted yesterday.
         server_.running.world().database.run("UPDATE deed SET day = day - 1");
-        application_->replaceScene();
+        ServerLink::getInstance().netBroken();
         loadAnew();
         play(2);
     };

@@ -54,9 +54,8 @@ class Emergencies : public SessionModule<Emergencies>, BringsPatients {
 
     // The conditions at the hospital's level: for the first, second or third batch. Null while it is too low.
     static const EmergencyRow* conditions(int place = 1);
-    // The batches of today, or other ones. `dealt` says when they are there.
+    // The batches of today. `dealt` says when they are there, or other ones that the player has paid for.
     void askForBatches();
-    void deal(const std::vector<int>& kinds);
     const std::array<EmergencyBatch, 3>& batches() const { return batches_; }
     engine::Signal<> dealt;
     // The patients of one that could begin at once, and for nothing; or 0.
@@ -80,6 +79,7 @@ class Emergencies : public SessionModule<Emergencies>, BringsPatients {
     void onUrgentHelpReward(const Value& message);
     void onUrgentHelp(const Value& message);
 
+    void deal(const std::vector<int>& kinds);
     bool isOn() const override { return present_.has_value(); }
     void left(const Visit& visit) override;
     void second() override;

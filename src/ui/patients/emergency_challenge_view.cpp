@@ -24,7 +24,6 @@
 #include "data/utils.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
-#include "engine/random.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "net/interfaces.h"
@@ -161,13 +160,5 @@ void EmergencyChallengeView::refresh() {
 }
 
 void EmergencyChallengeView::onUseGem(const Value& message) {
-    if (!doneOrTold(message["rs"])) return;
-    showTickets();
-    const auto* const level = EmergencyKindsRow::get(HospitalInfo::getInstance().getLevel());
-    if (message["tp"].text() != other_batches || !level) return;
-    std::vector<int> kinds = level->un_lock_disease;
-    for (std::size_t i = 0; i + 1 < kinds.size(); ++i)
-        std::swap(kinds[i], kinds[static_cast<std::size_t>(engine::random().between(
-                                static_cast<int>(i), static_cast<int>(kinds.size()) - 1))]);
-    Emergencies::getInstance().deal(kinds);
+    if (doneOrTold(message["rs"])) showTickets();
 }
