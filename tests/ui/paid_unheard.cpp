@@ -2,6 +2,7 @@
 #include <string>
 
 #include "app/agreement.h"
+#include "app/config/dialog_id.h"
 #include "app/contests/emergencies.h"
 #include "app/dataModel/gear_bag.h"
 #include "app/dataModel/hospital_info.h"
@@ -21,6 +22,7 @@
 #include "app/things/belongings.h"
 #include "app/vehicles/car_mgr.h"
 #include "app/views/send_once.h"
+#include "app/views/windows.h"
 #include "building_game.h"
 #include "data/devices.h"
 #include "data/items.h"
@@ -244,6 +246,22 @@ TEST_F(PaidUnheard, IsThereWhenTheGameIsBack) {
         EXPECT_EQ(held(Count::gems), gems);
         EXPECT_GE(held(Count::money), money);
     }
+}
+
+// The same when the answer comes.
+TEST_F(PaidUnheard, ShowsOtherEmergenciesAtOnce) {
+    give({{Count::level, 30}, {Count::gems, 100}});
+    ASSERT_TRUE(until([] { return HospitalInfo::getInstance().getLevel() > 30; }));
+    openWindow(DialogId::emergency);
+    play(1);
+    const auto gems = held(Count::gems);
+    ASSERT_EQ(unusualEmergencies(), 0);
+    for (int taps = 0; taps < 2; ++taps) {
+        press("refresh");
+        play(0.5);
+    }
+    EXPECT_TRUE(until([] { return unusualEmergencies() > 0; }));
+    EXPECT_EQ(held(Count::gems), gems - 20);
 }
 
 }  // namespace
