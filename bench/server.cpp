@@ -121,8 +121,9 @@ class Player {
 
  private:
     void send(const Request& request) {
-        socket_.send(
-            *frame(Sender::game, *protocol_->c2s.encode(request.name, request.fields, {.session = 1})));
+        // Agrees to whatever it costs.
+        const Heading heading{.session = 1, .money = 1'000'000, .gems = 1'000};
+        socket_.send(*frame(Sender::game, *protocol_->c2s.encode(request.name, request.fields, heading)));
     }
 
     const Protocol* protocol_;
@@ -256,6 +257,8 @@ std::vector<Player> enter(const Protocol& protocol) {
     for (int i = 0; i < players; ++i) all.emplace_back(protocol);
     play(all, players, 2000, logIn);
     furnish(all);
+    require(std::ranges::all_of(all, [](const Player& player) { return player.rooms.back().number() > 0; }),
+            "not everybody could build");
     return all;
 }
 
