@@ -177,6 +177,11 @@ TEST_F(PaidUnheard, IsThereWhenTheGameIsBack) {
                            {"study_room_type", std::to_string(pharmacy)}});
          },
          students},
+        {"its end",
+         [&] {
+             ask("study_cancle_cd", {{"m_id", member_}, {"study_room_type", std::to_string(pharmacy)}});
+         },
+         [&] { return staff().find(member_)->skill_data.at(pharmacy).level.has_value(); }},
         {"other emergencies",
          [&] {
              ask("use_gem", {{"tp", "2"}, {"num", "20"}});
@@ -231,6 +236,13 @@ TEST_F(PaidUnheard, IsThereWhenTheGameIsBack) {
          [] { return things().inStock(451); }},
         {"a level of the pass", [] { SeasonPass::getInstance().buyLevel(); },
          [] { return SeasonPass::getInstance().level(); }},
+        {"the premium pass", [] { SeasonPass::getInstance().buyPremium(); },
+         [] { return SeasonPass::getInstance().isPremium(); }},
+        {"a name",
+         [&] {
+             ask("hospital_name", {{"h_name", "Sunrise"}, {"o_name", HospitalInfo::getInstance().getName()}});
+         },
+         [] { return HospitalInfo::getInstance().getName() == "Sunrise"; }},
         {"more patients", [] { PatientQuota::getInstance().buy(3); },
          [] { return app().record<PatientLimit>().left; }},
     };
