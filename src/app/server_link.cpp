@@ -12,6 +12,7 @@
 #include "app/views/system_box.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
+#include "engine/clock.h"
 #include "engine/engine.h"
 #include "engine/resolver.h"
 #include "engine/scheduler.h"
@@ -103,6 +104,10 @@ void ServerLink::send(std::string_view request, Value fields) {
 }
 
 void ServerLink::report(std::string_view request, Value fields) {
+    // After so long the server pays for nothing that was done meanwhile. On another device the hospital goes
+    // on without this one.
+    constexpr double longest_silence = 300;
+    if (is_elsewhere_ || (lost_at_ && engine::clock().now() > *lost_at_ + longest_silence)) return;
     auto& [unheard, last] = app().record<Reports>();
     last = nextReportNumber(last, app().server_time);
     fields.set("report", last);
@@ -166,7 +171,7 @@ void ServerLink::onHeartBeat(const Value& answer) {
 }
 
 void ServerLink::onLoggedInElsewhere() {
-    told_ = true;
+    told_ = is_elsewhere_ = true;
     ask(text_kicked, false);
 }
 
@@ -181,6 +186,7 @@ void ServerLink::netBroken() {
 
 void ServerLink::lost(Loss loss) {
     heartbeat_.end();
+    if (!lost_at_) lost_at_ = engine::clock().now();
     const bool no_heartbeat = loss == Loss::heartbeat;
     if (told_ && !no_heartbeat) return;
     if (!app().own_server_stores) return ask(text_disk_full, true);
@@ -202,8 +208,9 @@ void ServerLink::checkNetwork() {
 void ServerLink::ask(int text, bool pause) {
     // What has no connection any more loads anew already.
     if (application().reloading()) return;
-    SystemBox::getInstance().openBox([this] { Reload(); }, getlang(text));
-    if (pause) engine::engine().setPaused(true);
+    const bool asks = SystemBox::getInstance().openBox([this] { Reload(); }, getlang(text));
+    // Another box may be on its way out: it needs time for that.
+    if (asks && pause) engine::engine().setPaused(true);
 }
 
 void ServerLink::Reload() {

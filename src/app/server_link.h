@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -67,5 +68,9 @@ class ServerLink : public SessionModule<ServerLink> {
     bool heard_ = false;
     // The player knows already why the connection will close.
     bool told_ = false;
+    // Somebody has logged in on another device.
+    bool is_elsewhere_ = false;
+    // By the engine's clock.
+    std::optional<double> lost_at_;
     engine::Registration heartbeat_, heartbeat_answers_, kicks_, checking_, resolving_;
 };

@@ -123,11 +123,12 @@ void LoginScene::showControls() {
 void LoginScene::updateInfo(const interfaces::ServerEntry& server) {
     stopAnimation();
     if (server.ip.empty() || server.name.empty()) {
-        return SystemBox::getInstance().openBox(
+        SystemBox::getInstance().openBox(
             [] {
                 if (auto* data = Services::get<interfaces::LoginData>()) data->begin();
             },
             getlang(nobody_answers));
+        return;
     }
     const bool may_play = setServerIP(server.ip);
     widget<Label>(*controls_, "server").setText(fillText(server_name, server.name));

@@ -32,8 +32,11 @@ Panel& openOver(Node& scene, int z, float darkness, const char* layout) {
 
 }  // namespace
 
-void SystemBox::openBox(std::function<void()> action, std::string_view text, int button) {
-    if (box_ || !scene_) return logInfo("a notice box is shown already, or there is no scene for it");
+bool SystemBox::openBox(std::function<void()> action, std::string_view text, int button) {
+    if (box_ || !scene_) {
+        logInfo("a notice box is shown already, or there is no scene for it");
+        return false;
+    }
     Panel& window = openOver(*scene_, aboveQuestions, 76.5f, "ui/ui/system_network.layout");
     box_ = *window.parent();
     widget<Label>(window, "message").setText(std::string(text));
@@ -48,6 +51,7 @@ void SystemBox::openBox(std::function<void()> action, std::string_view text, int
                                if (action) action();
                            })));
     });
+    return true;
 }
 
 void ShopMessage::show(std::string_view text, bool quits) {

@@ -16,8 +16,8 @@ class SystemBox : public SessionModule<SystemBox> {
     // The scene that will show it.
     void initScene(engine::Node& scene) { scene_ = scene; }
     // The button goes on with a paused engine and then does `action`; its words are a text's id. While a box
-    // is shown, a second one doesn't open.
-    void openBox(std::function<void()> action, std::string_view text, int button = retry);
+    // is shown, a second one doesn't open, and this returns false.
+    bool openBox(std::function<void()> action, std::string_view text, int button = retry);
 
  private:
     engine::Handle<> scene_, box_;

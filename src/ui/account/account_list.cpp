@@ -73,7 +73,9 @@ void AccountList::requestInfo() {
         if (hospitals.size() > 1) hospitals_ = std::move(hospitals);
     }));
     listening_.push_back(server.listen("resp_exchange_account", [](const Value& answer) {
-        if (answer["ret"].exists() && answer["ret"].integer() == 0) startAgain();
+        if (!answer["ret"].exists() || answer["ret"].integer() != 0) return;
+        app().changes_hospital = true;
+        startAgain();
     }));
     ServerLink::getInstance().send("multi_account", {{"account", app().account}});
 }

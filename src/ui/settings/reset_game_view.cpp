@@ -16,9 +16,14 @@ constexpr int title = 603111, warning = 603101, think = 603104, type_yes = 60310
 
 // The game loads anew, without a question, and finds the new hospital.
 void onResetGame(const Value& answer) {
-    if (!answer["result"].boolean()) return;
+    app().starts_over = answer["result"].boolean();
+    if (app().starts_over) ServerLink::getInstance().netBroken();
+}
+
+// The connection may break before the answer comes: the new hospital is there all the same.
+void startOver() {
     app().starts_over = true;
-    ServerLink::getInstance().netBroken();
+    ServerLink::getInstance().send("reset_game");
 }
 
 }  // namespace
@@ -31,10 +36,8 @@ void ResetGameView::begin(engine::Node& window) {
     if (ownUnion()) return toast(leave_union_first);
     const std::string words = std::string(getlang(think)) + "\n" + std::string(getlang(warning)) + "\n\n" +
                               std::string(getlang(type_yes));
-    ConfirmBox::show(window,
-                     {.title = std::string(getlang(title)),
-                      .text = words,
-                      .choices = {{std::string(getlang(confirm)),
-                                   [] { ServerLink::getInstance().send("reset_game"); }, ConfirmBox::red}},
-                      .typed_yes = true});
+    ConfirmBox::show(window, {.title = std::string(getlang(title)),
+                              .text = words,
+                              .choices = {{std::string(getlang(confirm)), startOver, ConfirmBox::red}},
+                              .typed_yes = true});
 }
