@@ -12,6 +12,7 @@
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
+#include "server/neighbours.h"
 #include "server/union_applicants.h"
 #include "server/union_news.h"
 #include "server/union_quests.h"
@@ -313,7 +314,10 @@ void replaceAbsentLeader(World& world, UnionId home) {
     const auto isThere = [&](PlayerId id) { return world.now - lastSeen({world, id}) < longest; };
     const auto members = membersOf(world, home);
     if (members.empty() || isThere(members.front())) return;
-    const auto next = std::ranges::find_if(members, isThere);
+    // The town's neighbours would give it back to whoever has been here longest.
+    const auto next = std::ranges::find_if(members, [&](PlayerId id) {
+        return isThere(id) && !isNeighbour({world, id});
+    });
     if (next == members.end()) return;
     const Player before(world, members.front());
     giveTitle({world, *next}, UnionTitle::leader);

@@ -122,35 +122,6 @@ int prizeFor(int place) {
     return row == std::end(prizes) ? 0 : row->gems;
 }
 
-void sendRanking(Player& player, const Value&) {
-    constexpr std::size_t most = 50;
-    const auto race = presentRace(player.world);
-    const auto home = unionOf(player);
-    const auto unions = race ? ranking(player.world, race->begins) : std::vector<Placed>();
-    std::vector<Value> entries;
-    for (const Placed& one : unions | std::views::take(most))
-        entries.push_back({{"rank", entries.size()}, {"union_info", runnerRecord(player.world, one.home)}});
-    Value own = Value::table();
-    const auto place = std::ranges::find(unions, home ? home->id : 0, &Placed::home);
-    if (place != unions.end()) {
-        own.set("my_rank", place - unions.begin());
-        // The game divides it among the members.
-        const auto members = std::max<std::size_t>(1, membersOf(player.world, home->id).size());
-        std::vector<Value> shared;
-        for (const auto& prize : prizes) shared.emplace_back(prize.gems * members);
-        own.set("reward_list", Value::list(std::move(shared)));
-        own.set("active_num", members);
-        const auto paid = player.database.first<int>(
-            "SELECT paid FROM union_share WHERE player = ? AND begins = ?", player.id, race->begins);
-        // Whoever came after the race has no share.
-        own.set("reward", paid.value_or(1) ? 1 : 0);
-    }
-    player.send("get_union_rank_resp",
-                {{"rt", Value::list(std::move(entries))}, {"my_rank", std::move(own)}});
-}
-
-// --- Prizes
-
 // Who belonged to a union when the race ended has its prizes, wherever they are now.
 struct Share {
     std::int64_t begins;
@@ -165,6 +136,42 @@ std::optional<Share> shareOf(const Player& player) {
     return player.database.first<Share>(
         "SELECT begins, home, place, medals, paid FROM union_share WHERE player = ?", player.id);
 }
+
+// For whom the player ran, or runs: after a race that may be another union than today's.
+UnionId runsFor(const Player& player, const Race& race) {
+    const auto share = shareOf(player);
+    if (share && !race.runs && share->begins == race.begins) return share->home;
+    const auto home = unionOf(player);
+    return home ? home->id : 0;
+}
+
+void sendRanking(Player& player, const Value&) {
+    constexpr std::size_t most = 50;
+    const auto race = presentRace(player.world);
+    const auto unions = race ? ranking(player.world, race->begins) : std::vector<Placed>();
+    std::vector<Value> entries;
+    for (const Placed& one : unions | std::views::take(most))
+        entries.push_back({{"rank", entries.size()}, {"union_info", runnerRecord(player.world, one.home)}});
+    Value own = Value::table();
+    const auto place = std::ranges::find(unions, race ? runsFor(player, *race) : 0, &Placed::home);
+    if (place != unions.end()) {
+        own.set("my_rank", place - unions.begin());
+        // The game divides it among the members.
+        const auto members = std::max<std::size_t>(1, membersOf(player.world, place->home).size());
+        std::vector<Value> shared;
+        for (const auto& prize : prizes) shared.emplace_back(prize.gems * members);
+        own.set("reward_list", Value::list(std::move(shared)));
+        own.set("active_num", members);
+        const auto paid = player.database.first<int>(
+            "SELECT paid FROM union_share WHERE player = ? AND begins = ?", player.id, race->begins);
+        // Whoever came after the race has no share.
+        own.set("reward", paid.value_or(1) ? 1 : 0);
+    }
+    player.send("get_union_rank_resp",
+                {{"rt", Value::list(std::move(entries))}, {"my_rank", std::move(own)}});
+}
+
+// --- Prizes
 
 void payPlace(Player& player, const Value&) {
     const auto race = player.world.almanac.last(Occasion::race, player.now);

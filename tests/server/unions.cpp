@@ -362,6 +362,19 @@ TEST_F(Unions, PayWhatNobodyHasFetched) {
     }
 }
 
+// The gems are those of the place that is shown, also for who belongs to another union by now.
+TEST_F(Unions, ShowThePlaceThatAPlayerIsPaidFor) {
+    found(anna, rules("Night Owls"));
+    ASSERT_EQ(join(ben, idOf(anna)), Value("1"));
+    winMedals(server.player(anna.player), union_milestones[1]);
+    server.pass(4 * 86400);
+    ben.ask("quit_union", {{"union_id", idOf(anna)}}, "quit_union_resp");
+    ASSERT_EQ(found(ben, rules("Larks")), Value("1"));
+    const Value shown = unserialize(ben.ask("get_union_rank", {}, "get_union_rank_resp")["my_rank"]);
+    EXPECT_EQ(shown["my_rank"], Value(0));
+    EXPECT_EQ(shown["reward"], Value(0));
+}
+
 TEST_F(Unions, WaitForAnotherQuestWhereOneWasTaken) {
     found(anna, rules("Night Owls"));
     join(ben, idOf(anna));

@@ -190,7 +190,7 @@ void UnionQuestPanel::showTraits(Panel& form, const UnionQuestSlot& slot) {
 void UnionQuestPanel::take(const UnionQuestSlot& slot) {
     constexpr int in_a_stage = 609370, sure = 609383, yes = 502632;
     if (isBusy({Busy::tournament})) return;
-    if (slot.row().kind() == UnionQuestKind::patients && goesOn(Busy::stage)) return toast(in_a_stage);
+    if (slot.row().sendsPatients() && goesOn(Busy::stage)) return toast(in_a_stage);
     ask(window_, sure, 0, yes, [slot] { quests().take(slot); });
 }
 

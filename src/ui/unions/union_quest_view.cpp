@@ -87,7 +87,8 @@ void UnionQuestView::showStanding() {
 }
 
 bool UnionQuestView::isClosed(RacePage page) {
-    const bool needs_race = page == RacePage::race || page == RacePage::rewards;
+    // What waits is from the last race, wherever the player belongs now.
+    const bool needs_race = page == RacePage::race || (page == RacePage::rewards && !standing().rewards_wait);
     return (page == RacePage::race && !standing().runs) || (needs_race && !standing().takes_part);
 }
 
