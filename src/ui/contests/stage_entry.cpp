@@ -9,7 +9,6 @@
 #include "app/contests/stage_mgr.h"
 #include "app/prices/paying.h"
 #include "app/views/goods.h"
-#include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "data/lang.h"
 #include "data/utils.h"
@@ -56,10 +55,7 @@ void showRecords(Panel& window, const StageMgr::Ranks& ranks) {
 }
 
 void start(Panel& window, int step) {
-    using enum Busy;
-    constexpr int patients_of_the_union = 690100;
-    if (isBusy({stage, emergency, summer, editor, tournament})) return;
-    if (goesOn(union_quest)) return toast(patients_of_the_union);
+    if (isBusy({Busy::stage})) return;
     payForStage([window = engine::Handle<Panel>(window), step](bool with_ticket) {
         if (window) window->parent()->remove();
         changeBehindDoors([step, with_ticket, agreed = agreedPrice()] {

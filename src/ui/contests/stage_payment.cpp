@@ -4,13 +4,19 @@
 #include <utility>
 
 #include "app/app.h"
+#include "app/contests/busy.h"
 #include "app/contests/stage_mgr.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/prices/paying.h"
 #include "app/userControl/confirm_box.h"
+#include "app/views/toast_tips.h"
 #include "data/lang.h"
 
 void payForStage(std::function<void(bool with_ticket)> play) {
+    using enum Busy;
+    constexpr int patients_of_the_union = 690100;
+    if (isBusy({emergency, summer, editor, tournament})) return;
+    if (goesOn(union_quest)) return toast(patients_of_the_union);
     // Should the free ones be gone after all, nobody pays for what was free.
     if (StageMgr::getInstance().triesLeft() > 0) return agreeing({}, [&] { play(false); })();
     constexpr int none_left = 605031, another = 605029, ticket = 632161, start = 605002;

@@ -2,6 +2,6 @@
 
 #include <functional>
 
-// Goes on with `play` at once while the player has a free try left today. After that it asks: gems, or a
-// ticket.
+// Refuses while something else goes on in the hospital. Goes on with `play` at once while the player has a
+// free try left today. After that it asks: gems, or a ticket.
 void payForStage(std::function<void(bool with_ticket)> play);
