@@ -107,7 +107,8 @@ void tidyUp(const Player& player, std::vector<Room>& rooms) {
 // From now on the game knows that it stands.
 void tellBuilt(const Player& player, Room& room) {
     if (!room.built) return;
-    room.free_since = std::exchange(room.built, 0);
+    // Gems may have ended the countdown early.
+    room.free_since = std::min(std::exchange(room.built, 0), player.now);
     keepRoom(player, room);
     did(player, Deed::room_built);
 }

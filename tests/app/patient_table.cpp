@@ -59,14 +59,16 @@ TEST_F(PatientTableTest, KeepsWhatAPatientHasComeTo) {
     EXPECT_TRUE(restored().empty()) << "a new game has none of the old patients";
 }
 
-// Neither a visit nor a reload gives anybody a new life.
+// Neither a visit nor a reload gives anybody a new life, nor takes the protection of who was cared for well.
 TEST_F(PatientTableTest, KeepsHowMuchTimeIsLeft) {
     constexpr int deadly = 206000;
     Hospital first(ground, walkways, 1);
-    table.keep(first, restorePatient(first, 300000, {.m = deadly}, hospital::seconds(700)), "p1", "r7");
+    table.keep(first, restorePatient(first, 300000, {.m = deadly, .not_dead = true}, hospital::seconds(700)),
+               "p1", "r7");
     const auto patients = restored();
     ASSERT_EQ(patients.size(), 1u);
     EXPECT_EQ(patients.front().dies_at, lifeWith(first, deadly) - hospital::seconds(700));
+    EXPECT_TRUE(patients.front().not_dead);
 }
 
 }  // namespace

@@ -1,3 +1,4 @@
+#include "server/rooms.h"
 #include "data/prices.h"
 #include "server/deeds.h"
 #include "test_server.h"
@@ -258,6 +259,8 @@ TEST_F(RoomsTest, GemsEndACountdown) {
         EXPECT_EQ(ask("build_killcd", {{"id", id}}, "build_killcd_resp")["state"], Value("1"));
         EXPECT_EQ(gems(), new_hospital_purse.gems - skipPrice(Wait::build, 30));
     }
+    const auto now = server.player(game.player).now;
+    EXPECT_LE(server::findRoom(server.player(game.player), id)->free_since, now) << "it can be used";
     game.give({{server::Count::level, 9}});
     ask("build_upgrade", {{"bid", id}, {"lv", 0}}, "build_upgrade_resp");
     const auto left = gems();

@@ -20,6 +20,9 @@ std::string textOf(const std::vector<int>& rooms) {
     return serialize(Value::list(std::vector<Value>(rooms.begin(), rooms.end())));
 }
 
+// Whom a member of staff in full gear has cared for, no disease kills any more.
+constexpr int cared_and_safe = 2;
+
 struct Line {
     std::string id, room;
     int model;
@@ -43,7 +46,8 @@ Line read(const LocalDatabase::Row& row) {
     patient.rate = number(10);
     patient.cost = number(11);
     patient.z = Land{number(12)};
-    patient.is_cared = number(13);
+    patient.is_cared = number(13) > 0;
+    patient.not_dead = number(13) == cared_and_safe;
     for (const auto& [affix, level] : unserialize(row.text(14)))
         patient.affixes[affix.whole()] = level.whole();
     patient.needs_more = number(15);
@@ -111,7 +115,7 @@ void PatientTable::keep(const Hospital& hospital, hospital::Id who, const std::s
          patient.has_been_massaged,
          patient.possessed ? static_cast<int>(hospital::ghost) : -1,
          patient.has_seen_rabbit,
-         patient.is_cared,
+         patient.not_dead ? cared_and_safe : static_cast<int>(patient.is_cared),
          traits,
          patient.needs_more,
          patient.needs_less,
