@@ -256,7 +256,9 @@ void openBook(Player& player, const Value&) {
 void report(Player& player, const Value& request) {
     // By the numbers of their chains, but for one that has none.
     constexpr int full_treatment = 21;
+    // A lost connection may bring several at once.
     constexpr double seconds_between = 5;
+    constexpr int saved = 10;
     const int what = request["a_type"].whole();
     const auto* const chain = std::ranges::find(chains, Goal{what}, &Chain::goal);
     const Deed* const deed = chain == std::end(chains) ? nullptr : std::get_if<Deed>(&chain->measure);
@@ -265,7 +267,7 @@ void report(Player& player, const Value& request) {
     if (is_seen && chain->disease && !comes(player, chain->disease)) return;
     const auto rooms = roomsOf(player);
     if (Goal{what} == Goal::rescues && !std::ranges::count(rooms, rescuer_room, &Room::type)) return;
-    if (keepsPace(player, "seen " + std::to_string(what), seconds_between))
+    if (keepsPace(player, "seen " + std::to_string(what), seconds_between, saved))
         did(player, is_seen ? *deed : Deed::treated_fully);
 }
 

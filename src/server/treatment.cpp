@@ -173,8 +173,9 @@ int patientsIn(const Player& player, const Value& request) {
     return keepsPace(player, "possessed", seconds, arrivals_for_a_ghost) ? 2 : 1;
 }
 
-// Each with its strength; none where that can't be.
-std::map<int, int> traitsIn(const Player& player, const Value& told) {
+// Each with its strength; none where that can't be. Only so many come by themselves in a day: whoever has
+// been taken in from the union comes on top.
+std::map<int, int> traitsIn(const Player& player, const Value& told, bool was_taken_in) {
     constexpr std::size_t most = 3;
     constexpr int strongest = 3;
     std::map<int, int> traits;
@@ -186,7 +187,8 @@ std::map<int, int> traitsIn(const Player& player, const Value& told) {
         traits[trait->id] = *strength;
     }
     const bool may_come =
-        traits.size() <= most && timesToday(player, Deed::cured_with_traits) < mostWithTraits(player);
+        traits.size() <= most &&
+        (was_taken_in || timesToday(player, Deed::cured_with_traits) < mostWithTraits(player));
     return may_come ? traits : std::map<int, int>();
 }
 
@@ -222,7 +224,7 @@ void cure(const Player& player, const Value& request) {
     did(player, Deed::cured, patients, care.disease);
     if (!isOwn(event)) return;
     const CuredPatient patient = {care.patient_kind, request["patient_id"].text(),
-                                  traitsIn(player, request["s_lv"])};
+                                  traitsIn(player, request["s_lv"], for_contest)};
     if (!patient.traits.empty()) did(player, Deed::cured_with_traits, patients);
     if (patient.kind) leaveGift(player, patient);
 }

@@ -379,7 +379,7 @@ TEST_F(QuestsTest, AchievementsComeOnceAndStay) {
     for (int i = 0; i < 100; ++i) game.send("achievement_progress", {{"a_type", "26"}});
     game.send("achievement_progress", {{"a_type", "24"}});  // the money earned
     game.ask("heartbeat", Value::table(), "heartbeat_resp");
-    EXPECT_EQ(times(player(), Deed::fire_put_out), 1);
+    EXPECT_EQ(times(player(), Deed::fire_put_out), 10);
     EXPECT_EQ(times(player(), Deed::money_earned), 0);
 }
 
