@@ -8,6 +8,7 @@
 #include "data/films.h"
 #include "data/items.h"
 #include "data/patients.h"
+#include "data/prices.h"
 #include "data/quests.h"
 #include "server/boosts.h"
 #include "server/deeds.h"
@@ -15,6 +16,8 @@
 #include "server/fields.h"
 #include "server/hospital.h"
 #include "server/patient_gifts.h"
+#include "server/quota.h"
+#include "server/rooms.h"
 #include "server/why.h"
 
 namespace server {
@@ -101,6 +104,15 @@ Value described(const Player& player, const Quest& quest) {
 
 // --- What is on the board
 
+// How many rooms could go up a level now.
+std::int64_t upgradesOpen(const Player& player) {
+    const auto level = held(player, Count::level);
+    return std::ranges::count_if(roomsOf(player), [&](const Room& room) {
+        const auto* const next = nextRoomLevel(room.type, room.level);
+        return !room.stored && next && next->unlock <= level;
+    });
+}
+
 // Of some there are only so many in a day, unless the player buys more.
 std::int64_t leftToday(const Player& player, Deed deed) {
     constexpr std::int64_t free_emergencies = 3, free_turns = 1;
@@ -112,8 +124,14 @@ std::int64_t leftToday(const Player& player, Deed deed) {
             return free_turns - timesToday(player, Deed::wheel_turned);
         case Deed::video_watched:
             return filmsADay(Film::tickets) + filmsADay(Film::gems) - timesToday(player, deed);
+        case Deed::received:
+        case Deed::cured:
+            return patientsLeft(player);
         case Deed::cured_with_traits:
-            return mostWithTraits(player) - timesToday(player, deed);
+            return std::min<std::int64_t>(mostWithTraits(player) - timesToday(player, deed),
+                                          patientsLeft(player));
+        case Deed::room_upgraded:
+            return upgradesOpen(player);
         default:
             return std::numeric_limits<std::int64_t>::max();
     }
@@ -141,7 +159,8 @@ std::int64_t neededFor(const Player& player, const DailyQuestRow& row) {
     const auto before = std::ranges::count_if(
         questsOf(player), [&](const Quest& quest) { return rowOf(quest).quest_type == kind.quest_type; });
     const auto all = (before + 1) * (kind.number + kind.with_level * held(player, Count::level));
-    return all * minutesToWork(player) / 60;
+    const auto number = all * minutesToWork(player) / 60;
+    return number <= leftToday(player, kind.deed) ? number : 0;
 }
 
 // On the board hangs one of a kind. Those that are measured out come again on the same day, when there is

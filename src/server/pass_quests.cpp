@@ -75,7 +75,7 @@ constexpr Kind kinds[] = {
     {PassQuestKind::dailyquest, Deed::daily_quest_done},
     {PassQuestKind::login, Deed::day_played},
     {PassQuestKind::log_in_daily, Deed::day_played, 1, nullptr, true},
-    {PassQuestKind::study, Deed::study_begun, 15},
+    {PassQuestKind::study, Deed::study_begun, 18},
     {PassQuestKind::take_donations, Deed::own_safe_emptied},
     {PassQuestKind::search, Deed::other_safe_emptied},
     {PassQuestKind::visit_hospital, Deed::visited},

@@ -109,9 +109,10 @@ void begin(const Player& player, int id) {
 }
 
 void sendQuest(Player& player, const Value&) {
-    // Whoever had come to the end may find that it goes on.
-    const int id = questOf(player).id;
-    if (!MainQuestRow::get(id)) begin(player, id);
+    // Whoever had come to the end may find that it goes on. And what the quest asks for may be something else
+    // since the last version: then it begins anew.
+    const Quest now = questOf(player);
+    if (!MainQuestRow::get(now.id) || progressOf(player, now) < 0) begin(player, now.id);
     tell(player, questOf(player));
 }
 
