@@ -21,6 +21,8 @@ struct Findings {
     int figures = 0, missed = 0, faults = 0;
     // For a test, which has no time for the rest.
     bool ends_at_a_fault = false;
+    // What the game is meant to complain of just now.
+    std::string_view expected;
 };
 
 inline Findings& findings() {
@@ -43,7 +45,9 @@ inline void require(bool holds, std::string_view what) {
 
 inline const engine::Registration complaints =
     engine::logLines().listen([](engine::LogLevel level, std::string_view line) {
-        if (level == engine::LogLevel::error) fault(line);
+        const std::string_view expected = findings().expected;
+        const bool is_expected = !expected.empty() && line.find(expected) != line.npos;
+        if (level == engine::LogLevel::error && !is_expected) fault(line);
     });
 
 // A mark of 0 is none.

@@ -297,6 +297,7 @@ void fillTheLog(const Protocol& protocol) {
 // 10,000 connections from five addresses, which say this and never listen.
 void crowd(const Protocol& protocol, const char* what, int times, const std::function<std::string()>& words) {
     constexpr int most = 10'000, from_one_address = 2000;
+    findings().expected = "leaves too much for later";
     const OwnServer server;
     std::vector<std::pair<int, std::string>> all;
     for (int i = 0; i < most; ++i) {
