@@ -92,7 +92,9 @@ void sendLists(const Player& player) {
     std::vector<Value> hired;
     for (const Candidate& candidate : player.database.all<Candidate>(
              "SELECT kind, hired FROM candidate WHERE player = ? ORDER BY rowid", player.id)) {
-        lists[EmployeeRow::get(candidate.kind)->tp - 1].emplace_back(candidate.kind);
+        const auto* const kind = EmployeeRow::get(candidate.kind);
+        if (!kind) continue;  // of a newer game
+        lists[kind->tp - 1].emplace_back(candidate.kind);
         if (candidate.hired) hired.emplace_back(std::to_string(candidate.kind));
     }
     player.send("get_recruitlist_resp", {{"d_rt", Value::list(lists[0])},

@@ -2,6 +2,7 @@
 
 #include <sqlite3.h>
 
+#include <algorithm>
 #include <memory>
 #include <string_view>
 #include <vector>
@@ -58,40 +59,75 @@ std::vector<Row> rowsOf(const SqliteFile& database, const std::string& words) {
     return rows;
 }
 
-// From one end to the first place that can't be read.
+struct Field {
+    std::string name, type, start;
+    bool is_needed, is_key;
+};
+std::vector<Field> fieldsOf(const SqliteFile& database, const std::string& table) {
+    std::vector<Field> fields;
+    for (const Row& field : rowsOf(database, "PRAGMA table_info(" + inQuotes(table) + ")"))
+        fields.push_back({inQuotes(field[1]), field[2], field[4], field[3] == "1", field[5] != "0"});
+    return fields;
+}
+
+// A column of a table, and the one of its owner that it refers to.
+struct Reference {
+    std::string column, owner, id;
+};
+std::vector<Reference> referencesOf(const SqliteFile& database, const std::string& table) {
+    std::vector<Reference> references;
+    for (const Row& key : rowsOf(database, "PRAGMA foreign_key_list(" + inQuotes(table) + ")")) {
+        const auto fields = fieldsOf(database, key[2]);
+        const auto id = std::ranges::find(fields, true, &Field::is_key);
+        if (id != fields.end()) references.push_back({inQuotes(key[3]), key[2], id->name});
+    }
+    return references;
+}
+
+// From one end to the first place that can't be read. A row keeps its number: from the other end it comes
+// again, and not every table has a key by which that shows.
 void copyRows(const SqliteFile& from, const SqliteFile& to, const std::string& table) {
-    const Statement read = prepare(from, "SELECT * FROM " + inQuotes(table) + " NOT INDEXED");
-    if (!read) return;
-    const int columns = sqlite3_column_count(read.get());
-    std::string places = "?";
-    for (int column = 1; column < columns; ++column) places += ", ?";
-    const Statement write =
-        prepare(to, "INSERT OR IGNORE INTO " + inQuotes(table) + " VALUES (" + places + ")");
-    while (write && sqlite3_step(read.get()) == SQLITE_ROW) {
-        for (int column = 0; column < columns; ++column)
+    std::string columns, places;
+    const auto add = [&](const std::string& column) {
+        columns += (columns.empty() ? "" : ", ") + column;
+        places += places.empty() ? "?" : ", ?";
+    };
+    if (prepare(from, "SELECT rowid FROM " + inQuotes(table))) add("rowid");
+    for (const Field& field : fieldsOf(to, table)) add(field.name);
+    const Statement read = prepare(from, "SELECT " + columns + " FROM " + inQuotes(table) + " NOT INDEXED");
+    const Statement write = prepare(
+        to, "INSERT OR IGNORE INTO " + inQuotes(table) + " (" + columns + ") VALUES (" + places + ")");
+    while (read && write && sqlite3_step(read.get()) == SQLITE_ROW) {
+        for (int column = 0; column < sqlite3_column_count(read.get()); ++column)
             sqlite3_bind_value(write.get(), column + 1, sqlite3_column_value(read.get(), column));
         sqlite3_step(write.get());
         sqlite3_reset(write.get());
     }
 }
 
+// What may be nobody's is, once its owner is lost: else it would be nobody's to take.
+void freeFromLost(const SqliteFile& database, const std::string& table) {
+    const auto fields = fieldsOf(database, table);
+    for (const auto& [column, owner, id] : referencesOf(database, table)) {
+        const auto field = std::ranges::find(fields, column, &Field::name);
+        if (field->is_needed || field->is_key) continue;
+        run(database, "UPDATE " + inQuotes(table) + " SET " + column + " = NULL WHERE " + column +
+                          " NOT IN (SELECT " + id + " FROM " + inQuotes(owner) + ")");
+    }
+}
+
 // Of the rows of this table that refer to others: those others, where they are missing.
 void replaceLost(const SqliteFile& database, const std::string& table) {
-    for (const Row& key : rowsOf(database, "PRAGMA foreign_key_list(" + inQuotes(table) + ")")) {
-        const std::string &owner = key[2], &column = key[3];
-        std::string id, columns, values;
-        for (const Row& field : rowsOf(database, "PRAGMA table_info(" + inQuotes(owner) + ")")) {
-            const std::string &name = field[1], &type = field[2], &is_needed = field[3], &start = field[4];
-            if (field[5] == "1") {
-                id = inQuotes(name);
-            } else if (is_needed == "1" && start.empty()) {
-                columns += ", " + inQuotes(name);
-                values += type == "TEXT" ? ", ''" : ", 0";
-            }
+    for (const auto& [column, owner, id] : referencesOf(database, table)) {
+        std::string columns, values;
+        for (const Field& field : fieldsOf(database, owner)) {
+            if (field.is_key || !field.is_needed || !field.start.empty()) continue;
+            columns += ", " + field.name;
+            values += field.type == "TEXT" ? ", ''" : ", 0";
         }
         run(database, "INSERT OR IGNORE INTO " + inQuotes(owner) + " (" + id + columns +
-                          ") SELECT DISTINCT " + inQuotes(column) + values + " FROM " + inQuotes(table) +
-                          " WHERE " + inQuotes(column) + " IS NOT NULL");
+                          ") SELECT DISTINCT " + column + values + " FROM " + inQuotes(table) + " WHERE " +
+                          column + " IS NOT NULL");
     }
 }
 
@@ -118,6 +154,7 @@ void salvage(const std::string& damaged, const std::string& to) {
         run(from, std::string("PRAGMA reverse_unordered_selects = ") + order);
         for (const Row& table : tables) copyRows(from, into, table[0]);
     }
+    for (const Row& table : tables) freeFromLost(into, table[0]);
     // One may be missing because of another.
     for (std::size_t times = 0; times < tables.size(); ++times) {
         for (const Row& table : tables) replaceLost(into, table[0]);

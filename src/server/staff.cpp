@@ -35,6 +35,11 @@ Headcount headcount(const EmployeeRow& kind) {
     return {Count::cleaners, Count::cleaners_dismissed};
 }
 
+// Whom only a newer game knows waits for the next one that does.
+bool isUnknown(const Member& member) {
+    return !EmployeeRow::get(member.kind);
+}
+
 // What a list of the staff and the news of a hire have in common.
 Value described(const Player& player, const Member& member) {
     Value record = {{"star", member.star}, {"exp", member.experience}, {"a1", member.energy},
@@ -205,18 +210,21 @@ const Feature staff({
 }  // namespace
 
 std::vector<Member> staffOf(const Player& player) {
-    return player.database.all<Member>(
+    auto staff = player.database.all<Member>(
         "SELECT id, kind, star, experience, energy, morale, salary, room, x, y, name,"
         " colour, gear_level, free_since, skill_charge, skill_until FROM member WHERE player = ?",
         player.id);
+    std::erase_if(staff, isUnknown);
+    return staff;
 }
 
 std::optional<Member> findMember(const Player& player, const Value& id) {
-    return player.database.first<Member>(
+    const auto member = player.database.first<Member>(
         "SELECT id, kind, star, experience, energy, morale, salary, room, x, y, name,"
         " colour, gear_level, free_since, skill_charge, skill_until FROM member"
         " WHERE id = ? AND player = ?",
         id.integer(), player.id);
+    return member && !isUnknown(*member) ? member : std::nullopt;
 }
 
 int staffSize(const Player& player) {

@@ -153,6 +153,22 @@ TEST_F(StaffTest, OfficersStay) {
     EXPECT_EQ(staff().size(), 1u);
 }
 
+// A newer game may have hired somebody whom this one doesn't know.
+TEST_F(StaffTest, StrangersWaitForAGameThatKnowsThem) {
+    game.give({{server::item(40000), 1}});
+    const Value id = game.wait("get_recruit_resp")["id"];
+    lists();
+    const server::Player player = server.player(game.player);
+    player.database.run("UPDATE member SET kind = 99999");
+    player.database.run("UPDATE candidate SET kind = 99999 WHERE rowid = 1");
+    EXPECT_EQ(staff().size(), 0);
+    EXPECT_EQ(unserialize(lists()["d_rt"]).size(), 5);
+    EXPECT_EQ(game.ask("memberfire", {{"id", id}}, "memberfire_resp")["result"], Value("-1"));
+    game.give({{server::Count::gems, 100}});
+    EXPECT_EQ(game.ask("recruit_gold", {}, "recruit_gold_resp")["result"], Value("1"));
+    EXPECT_EQ(player.database.first<int>("SELECT count(*) FROM member"), 1);
+}
+
 TEST_F(StaffTest, SpecialistsBringASkillThatCanBeForgotten) {
     constexpr int specialist = 13000, general_practice = 100;
     exchange(server.player(game.player), {{server::item(specialist), 1}}, server::Reason::granted);
