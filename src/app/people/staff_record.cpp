@@ -1,5 +1,7 @@
 #include "app/people/staff_record.h"
 
+#include <algorithm>
+
 #include "app/dataModel/lessons.h"
 #include "app/dataModel/staff_roster.h"
 #include "hospital/studies.h"
@@ -16,6 +18,9 @@ void copyRecord(hospital::Hospital& hospital, hospital::Id id, RosterMember& mem
         if (const auto seconds = static_cast<int>(member.buffer_end_time))
             staff.heal_until = hospital.now + hospital::seconds(seconds);
     }
+    // Whoever takes something off may be able to have less.
+    staff.hp = std::min(staff.hp, staff.max_hp);
+    staff.morale = std::min(staff.morale, staff.max_morale);
     member.hp = staff.hp;
     member.morale = staff.morale;
 
