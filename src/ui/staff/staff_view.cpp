@@ -5,6 +5,7 @@
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
+#include "app/dataModel/hospital_info.h"
 #include "app/dataModel/staff_roster.h"
 #include "app/prices/price_button.h"
 #include "app/server_link.h"
@@ -74,6 +75,8 @@ StaffView::StaffView(Panel& window)
     listening_.push_back(staff.changed.listen([this](const std::string& id) { heardOf(id); }));
     listening_.push_back(GearBag::getInstance().changed.listen([this] { refresh(); }));
     listening_.push_back(staff.gained.listen([this](const auto&) { refresh(); }));
+    // A raise costs more with each level.
+    listening_.push_back(HospitalInfo::getInstance().level_told.listen([this](int, int) { refresh(); }));
     listening_.push_back(ServerMessages::getInstance().listen(
         *this, {{"change_member_name_resp", &StaffView::onChangeMemberName},
                 {"equip_dress_resp", &StaffView::onGearDress},
