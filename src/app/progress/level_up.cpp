@@ -122,7 +122,7 @@ void LevelUps::rise(int before, int level) {
     report(level_left, before, {{"timeS", now() - since}});
     beginLevel(level);
     ServerLink::getInstance().send("daily_quest_list");
-    showStar([this] { landed(); });
+    showStar([this, level] { landed(level); });
     if (app().channel == "quicksdk" && shell().platform() == "android") {
         shell().setUserInfo(std::to_string(app().server_id) + " " + app().server_name + " " +
                                 std::to_string(level) + " " + app().player_id,

@@ -13,8 +13,8 @@ class LevelUps final : public SessionModule<LevelUps> {
 
     // It has brought a function.
     engine::Signal<NewFunction> unlocked;
-    // The star has landed.
-    engine::Signal<> landed;
+    // The star of this level has landed.
+    engine::Signal<int> landed;
 
  private:
     void rise(int before, int level);

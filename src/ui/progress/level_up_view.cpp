@@ -4,7 +4,6 @@
 #include <string>
 
 #include "app/app.h"
-#include "app/dataModel/hospital_info.h"
 #include "app/placing/hand.h"
 #include "app/progress/level_up.h"
 #include "app/sound/sound_manager.h"
@@ -60,26 +59,29 @@ bool bringsSomething(const HospitalLevelRow& level) {
 }  // namespace
 
 LevelUpView::LevelUpView() {
-    level_up_ = LevelUps::getInstance().landed.listen([this] { initHospitalUpgrade(); });
+    level_up_ = LevelUps::getInstance().landed.listen([this](int level) { present(level); });
 }
 
-void LevelUpView::initHospitalUpgrade() {
+void LevelUpView::present(int level) {
+    const auto* const row = HospitalLevelRow::get(level);
+    if (!row || !bringsSomething(*row)) return;
+    levels_.push_back(level);
     waiting_ = engine::scheduler().every(0.5, [this] { showWhenFree(); });
     showWhenFree();
 }
 
 void LevelUpView::showWhenFree() {
+    if (levels_.empty()) return waiting_.end();
     if (!DialogManager::getInstance().isFree() || !Hand::getInstance().isEmpty() || !app().isMyCity ||
         app().isModify)
         return;
-    waiting_.end();
-    show(HospitalInfo::getInstance().getLevel());
+    show(levels_.front());
+    levels_.pop_front();
 }
 
 void LevelUpView::show(int level) {
-    const auto* const row = HospitalLevelRow::get(level);
     Node* const layer = UILayers::getInstance().getLayer(window_layer);
-    if (!row || !bringsSomething(*row) || !layer) return;
+    if (!layer) return;
     auto& veil = layer->add<engine::Veil>(darkness);
     veil.setZ(above_windows);
     addJoy(veil);

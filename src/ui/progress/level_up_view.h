@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <vector>
 
 #include "engine/node.h"
@@ -13,8 +14,8 @@ class LevelUpView final : public SessionModule<LevelUpView> {
  public:
     LevelUpView();
 
-    // For the level that the hospital has now. One that brings nothing is not worth a card.
-    void initHospitalUpgrade();
+    // One that brings nothing is not worth a card. Several come one after the other.
+    void present(int level);
 
  private:
     void showWhenFree();
@@ -25,6 +26,7 @@ class LevelUpView final : public SessionModule<LevelUpView> {
     void appear(engine::Node& part, double after);
     void showAll();
 
+    std::deque<int> levels_;
     engine::Registration level_up_, waiting_;
     std::vector<engine::Handle<>> appearing_;
 };

@@ -95,7 +95,7 @@ void progress_sheet::questsOver(engine::Node&) {
 void progress_sheet::levelUp(engine::Node&) {
     HospitalInfo::getInstance().begin();
     ServerMessages::getInstance().dispatch("home_main_info", {{"rt", serialize({{"hl", 20}})}});
-    LevelUpView::getInstance().initHospitalUpgrade();
+    LevelUpView::getInstance().present(20);
 }
 
 void progress_sheet::goal(engine::Node&) {
