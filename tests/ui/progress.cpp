@@ -3,16 +3,20 @@
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/life/on_show.h"
+#include "app/progress/disease_record.h"
 #include "app/progress/goals.h"
 #include "app/progress/research.h"
 #include "app/views/waiting_veil.h"
 #include "app/views/windows.h"
+#include "data/patients.h"
 #include "data/prices.h"
 #include "data/progress.h"
 #include "engine/layout.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/text_field.h"
+#include "hospital/arrivals.h"
+#include "hospital/departures.h"
 #include "hospital_game.h"
 #include "server/deeds.h"
 #include "ui/windows/dialog_manager.h"
@@ -130,6 +134,41 @@ TEST_F(Progress, AGoalIsReachedPartByPart) {
     EXPECT_EQ(title(), '1') << "what it brought is still to be seen";
     play(3);
     EXPECT_EQ(title(), '2');
+}
+
+// What the server has never heard of would keep the rate of cures below what it has.
+TEST_F(Progress, OnlyWhoIsGoneForTheServerIsGoneForTheGoals) {
+    hospital::Hospital& own = *OnShow::getInstance().own();
+    constexpr int first_kind = 300000;
+    const int disease = PatientRow::get(first_kind)->disease;
+    const auto gone = [&] {
+        const auto& all = DiseaseRecord::getInstance().diseases();
+        const auto found = all.find(disease);
+        return found == all.end() ? 0 : found->second.gone;
+    };
+    const auto leave = [&](hospital::Ending ending) {
+        const hospital::Id patient = addPatient(own, {.model = first_kind});
+        play(3);
+        EXPECT_TRUE(getOutPatient(own, patient, ending));
+        play(1);
+    };
+    leave(hospital::handed_over);
+    EXPECT_EQ(gone(), 0);
+    leave(hospital::sent_away);
+    EXPECT_EQ(gone(), 1);
+}
+
+TEST_F(Progress, EachLevelHasItsCardAlsoWhenSeveralComeAtOnce) {
+    for (int level = 2; level <= 3; ++level) give({{Count::level, 1}}, 1);
+    for (const char* const level : {"2", "3"}) {
+        play(6);
+        engine::Node* const card = DialogManager::getInstance().card();
+        ASSERT_TRUE(card);
+        EXPECT_EQ(engine::widget<engine::Label>(*card, "level").text(), level);
+        press("close");
+    }
+    play(6);
+    EXPECT_FALSE(DialogManager::getInstance().card());
 }
 
 }  // namespace

@@ -47,6 +47,13 @@ std::int64_t held(const GoalKind& kind) {
     }
 }
 
+// For the server, which keeps the record: a machine has brought somebody back, the union has taken somebody
+// over, and the tournament counts its own.
+bool countsAsGone(const hospital::Left& left) {
+    return left.ending != hospital::silently && left.ending != hospital::handed_over && !left.saved &&
+           left.event != hospital::Event::tournament;
+}
+
 }  // namespace
 
 void Goals::begin() {
@@ -58,8 +65,7 @@ void Goals::begin() {
         if (!app().isMyCity) return;
         for (const hospital::Happening& happening : happenings) {
             const auto* const left = std::get_if<hospital::Left>(&happening);
-            if (left && left->ending != hospital::silently)
-                hospitalPatientChanged(left->m, left->ending == hospital::cured);
+            if (left && countsAsGone(*left)) hospitalPatientChanged(left->m, left->ending == hospital::cured);
         }
     }));
     auto& emergencies = Emergencies::getInstance();

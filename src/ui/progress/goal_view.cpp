@@ -60,6 +60,7 @@ GoalView::GoalView(Panel& window) : window_(window) {
     widget<Button>(window, "back").onClick([] { openWindow(DialogId::goals); });
     widget<Button>(window, "claim").onClick([this] { claim(); });
     changed_ = goals().changed.listen([this] { update(); });
+    goals().askForGoals();
     show();
 }
 
