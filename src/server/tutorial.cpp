@@ -3,6 +3,7 @@
 #include "server/fields.h"
 #include "server/hospital.h"
 #include "server/union.h"
+#include "server/why.h"
 
 namespace server {
 namespace {
@@ -24,7 +25,7 @@ void rememberStep(Player& player, const Value& request) {
 
 // The game then connects anew, and finds a new hospital.
 void startOver(Player& player, const Value&) {
-    const bool may = !unionOf(player);
+    const bool may = !unionOf(player) || refuse(player, Why::is_in_a_union);
     if (may) found(player);
     player.send("reset_game_resp", {{"result", may}});
 }

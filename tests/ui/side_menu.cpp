@@ -5,6 +5,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/game.h"
 #include "app/language.h"
+#include "app/progress/achievements.h"
 #include "app/views/ui_layers.h"
 #include "data/lang.h"
 #include "engine/layout.h"
@@ -83,6 +84,13 @@ TEST_F(SideMenu, GivesWayToWindowsAndVisits) {
     app().hospital_changed();
     play(1);
     EXPECT_TRUE(part("tab").visible());
+}
+
+TEST_F(SideMenu, ShowsTheFaceThatThePlayerChooses) {
+    Achievements::getInstance().begin();
+    const auto before = part<engine::Sprite>("head").image();
+    ServerMessages::getInstance().dispatch("get_head_resp", {{"head", "2"}});
+    EXPECT_NE(part<engine::Sprite>("head").image(), before);
 }
 
 }  // namespace

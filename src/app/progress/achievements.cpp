@@ -102,8 +102,11 @@ bool Achievements::getIsComplete(int id) const {
 
 void Achievements::report(AchievementGoal goal) {
     const int chain = static_cast<int>(goal);
-    const bool counts = std::ranges::any_of(
-        Row::all(), [&](const Row& row) { return row.small_type == chain && !getIsComplete(row.id); });
+    // The day's patients are counted by the rescues, too.
+    const bool counts =
+        goal == AchievementGoal::rescues || std::ranges::any_of(Row::all(), [&](const Row& row) {
+            return row.small_type == chain && !getIsComplete(row.id);
+        });
     if (counts) ServerLink::getInstance().report("achievement_progress", {{"a_type", std::to_string(chain)}});
 }
 

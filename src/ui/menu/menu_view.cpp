@@ -77,6 +77,7 @@ void MenuView::listen() {
         showMenuByType(tab_);
         refreshData();
     }));
+    listening_.push_back(Achievements::getInstance().head_changed.listen([this] { refreshData(); }));
     auto& dialogs = DialogManager::getInstance();
     listening_.push_back(dialogs.opening.listen([this] { showMenu(false); }));
     listening_.push_back(dialogs.touchedOutside.listen([this] { showMenu(false); }));

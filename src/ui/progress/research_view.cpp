@@ -4,6 +4,7 @@
 #include <string>
 
 #include "app/config/dialog_id.h"
+#include "app/dataModel/hospital_info.h"
 #include "app/prices/price_button.h"
 #include "app/rooms/room_dialog_target.h"
 #include "app/views/windows.h"
@@ -75,6 +76,8 @@ void backToAll(Panel& window) {
 
 ResearchView::ResearchView(Panel& window) : window_(window) {
     listening_.push_back(research().changed.listen([this] { show(); }));
+    // Another level may open a line.
+    listening_.push_back(HospitalInfo::getInstance().level_told.listen([this](int, int) { show(); }));
     ClientEvents::getInstance().post(FunctionFound{NewFunction::research});
     addDots(window, widget<engine::PageView>(window, "pages"));
     window.every(1, [this] { countDown(); });
