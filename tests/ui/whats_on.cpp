@@ -1,9 +1,12 @@
+#include "ui/events/whats_on.h"
+#include "app/config/dialog_id.h"
 #include "app/events/event_purse.h"
 #include "app/events/seasons.h"
 #include "app/views/greetings.h"
 #include "data/items.h"
 #include "hospital_game.h"
 #include "server/stock.h"
+#include "ui/windows/dialog_manager.h"
 
 namespace {
 
@@ -32,6 +35,22 @@ TEST_F(AtChristmas, TellsOfTheEventAndThenOfWhatIsLeftToSpend) {
     EXPECT_TRUE(isTold());
     openAt(over + 4 * day);
     EXPECT_FALSE(isTold());
+}
+
+// The board of notices stands wherever the player goes.
+TEST_F(AtChristmas, LeadsToNothingThatNeedsTheOwnHospital) {
+    const auto openFirst = [&] {
+        const auto all = WhatsOn::today();
+        ASSERT_FALSE(all.empty());
+        all.front().open();
+        play(1);
+    };
+    app().isMyCity = false;
+    openFirst();
+    EXPECT_TRUE(DialogManager::getInstance().isFree());
+    app().isMyCity = true;
+    openFirst();
+    EXPECT_TRUE(DialogManager::getInstance().isOpen(DialogId::christmas_shop));
 }
 
 }  // namespace

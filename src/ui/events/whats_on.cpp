@@ -7,6 +7,7 @@
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/config/layers.h"
+#include "app/contests/busy.h"
 #include "app/contests/tournament_mgr.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/events/bonus_days.h"
@@ -15,6 +16,7 @@
 #include "app/events/seasons.h"
 #include "app/unions/union_mgr.h"
 #include "app/views/greetings.h"
+#include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
@@ -87,6 +89,16 @@ bool isNews(const WhatsOn::Occasion& occasion) {
     return false;
 }
 
+// The board of notices stands in every hospital. But guests come to the own one, and so does whoever is
+// hired.
+std::function<void()> atHome(std::function<void()> open) {
+    return [open = std::move(open)] {
+        constexpr int home_first = 694350;
+        if (isBusy({Busy::editor})) return;
+        app().isMyCity ? open() : toast(home_first);
+    };
+}
+
 bool mayFight() {
     return HospitalInfo::getInstance().getLevel() >= tournament::from_level;
 }
@@ -140,6 +152,7 @@ std::vector<WhatsOn::Occasion> WhatsOn::today() {
     const SeasonPass& pass = SeasonPass::getInstance();
     if (pass.isOpen() && pass.getTimeLeft() > 0)
         all.push_back(passUntil(app().server_time + pass.getTimeLeft()));
+    for (Occasion& one : all) one.open = atHome(std::move(one.open));
     return all;
 }
 
