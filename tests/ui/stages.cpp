@@ -1,5 +1,8 @@
 #include "app/contests/stage_mgr.h"
 #include "app/hospital_time.h"
+#include "app/life/on_show.h"
+#include "app/server_link.h"
+#include "hospital/departures.h"
 #include "hospital_game.h"
 #include "server/deeds.h"
 #include "ui/contests/stage_ends.h"
@@ -35,6 +38,31 @@ TEST_F(Stages, GoOnWhereTheyWereLeft) {
     for (int i = 0; i < 50 && stages().isPlay(); ++i) play(10);
     EXPECT_FALSE(find("choices")) << "there is nothing to leave any more";
     EXPECT_TRUE(until([&] { return ends == 1; }));
+}
+
+// Behind the box that tells of it, the first game plays on: here until the time is up.
+TEST_F(Stages, GoOnWhereAnotherDeviceHasLeftThem) {
+    stages().startStage(1);
+    play(20);
+    TestGame other(server_);
+    other.logIn(app().account);
+    ASSERT_TRUE(until([] { return !ServerLink::getInstance().connected(); }));
+    const Value lost = {{"action", "e"},
+                        {"t", "p"},
+                        {"t_id", "1"},
+                        {"m", 200006},
+                        {"event", static_cast<int>(PatientEvent::stage)}};
+    for (int patient = 0; patient < 2; ++patient) other.send("role_event", lost);
+    for (int seconds = 0; seconds < StageRow::get(1)->time[0]; seconds += 10) {
+        hospital::getOutStagePatient(*OnShow::getInstance().own());
+        play(10);
+    }
+    application_->replaceScene();
+    loadAnew();
+    play(5);
+    ASSERT_TRUE(stages().isPlay());
+    EXPECT_EQ(stages().present().tally.lost, 2);
+    EXPECT_NEAR(stages().present().pass_time, 25, 3);
 }
 
 // What the server says may be older than what the player has begun since.

@@ -97,6 +97,7 @@ void StageMgr::onStageInfo(const Value& message) {
     for (const auto& [step, stars] : unserialize(message["stars"])) stars_[step.whole()] = stars.whole();
     // What the player has begun or ended since is still on its way there.
     if (unanswered_.empty() && ends().empty()) takeUp(unserialize(message["on"]));
+    is_known_ = true;
 }
 
 void StageMgr::askForRanks(int step) const {
@@ -118,9 +119,11 @@ void StageMgr::takeUp(const Value& stage) {
         return;
     }
     const int attempt = stage["attempt"].whole();
-    // The game knows more of it: the server hears of everything a moment later.
-    if (isPlay() && running().attempt == attempt) return;
-    if (isPlay()) close();
+    const bool goes_on = isPlay() && running().attempt == attempt;
+    // Now the game knows more of it: the server hears of everything a moment later. Since the last
+    // connection, the player may have gone on with it on another device.
+    if (goes_on && is_known_) return;
+    if (isPlay() && !goes_on) close();
     running().cur_step = step;
     running().attempt = attempt;
     running().pass_time = stage["time"].whole();
@@ -131,6 +134,7 @@ void StageMgr::takeUp(const Value& stage) {
                        .lost = stage["lost"].whole(),
                        .died = stage["died"].whole()};
     running().visits = stage["visits"].whole();
+    if (goes_on) return letIn(hospital::Batch{.sent = running().visits});
     recall(running());
     open();
     quake_.ruinAgain();
@@ -257,6 +261,8 @@ void StageMgr::left(const Visit& visit) {
 }
 
 void StageMgr::second() {
+    // Behind the question whether to connect again, nothing is won or lost.
+    if (!ServerLink::getInstance().connected()) return;
     const RunningStage& now = running();
     ++running().pass_time;
     quake_.second();

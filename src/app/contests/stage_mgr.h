@@ -93,6 +93,8 @@ class StageMgr : public SessionModule<StageMgr>, BringsPatients {
     void tells(hospital::Conditions& now) override;
 
     StageQuake quake_;
+    // The server has said how things stand since the game connected.
+    bool is_known_ = false;
     int tries_ = free_tries, highest_ = 0;
     // Attempts of which the server has yet to say whether they may begin.
     std::deque<int> unanswered_;
