@@ -172,7 +172,8 @@ const Feature feature({
                "CREATE TABLE summer_points (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
                " points INTEGER NOT NULL)",
                "DROP TABLE summer_points"},
-    .handlers = {{"summer_start", start}},
+    .handlers = {{"summer_start", start},
+                 {"summer_update", [](Player& player, const Value&) { tell(player, false); }}},
     .brings = {.event = PatientEvent::summer, .running = starRunning, .expected = expected, .counts = count},
     .comes = [](const Player& player) { tell(player, false); },
     .holds = {{Occasion::summer, nullptr, endAll}},

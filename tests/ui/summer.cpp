@@ -52,4 +52,20 @@ TEST_F(SummerGame, GoesOnWithTheSameGuestsAfterTheGameWasClosed) {
     EXPECT_EQ(run().runsLeft(), summer::runs_a_day - 1);
 }
 
+// The server may not believe in a cure for which it knows no time: nobody waits for that guest for ever.
+TEST_F(SummerGame, GuestsOfWhomTheServerHasNotHeardComeOnceMore) {
+    run().start();
+    ASSERT_TRUE(until([&] { return run().isOn(); }));
+    play(8);
+    for (int guest = 2; guest <= summer::patients; ++guest) sendAway(guest);
+    OnShow& on_show = OnShow::getInstance();
+    getOutPatient(*on_show.own(), on_show.idOf(summer::nameOfGuest(1)), hospital::cured);
+    play(5);
+    EXPECT_EQ(run().record().lost, summer::patients - 1);
+    play(15);
+    EXPECT_TRUE(on_show.idOf(summer::nameOfGuest(1)));
+    sendAway(1);
+    EXPECT_TRUE(until([&] { return !run().isOn(); }));
+}
+
 }  // namespace

@@ -39,6 +39,8 @@ class BringsPatients {
         std::map<int, int> affixes;
     };
     void letIn(std::vector<Guest> guests);
+    // Whether one of them is here, or still to come.
+    bool hasGuests() const { return !guests_.empty(); }
     // It is over: no more come, and those who aren't done yet are no more. An emergency's die of it.
     void sendHome();
 

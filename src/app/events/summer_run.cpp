@@ -8,6 +8,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/events/event_purse.h"
 #include "app/hospital_time.h"
+#include "app/server_link.h"
 #include "app/views/answers.h"
 #include "app/views/send_once.h"
 #include "data/day.h"
@@ -115,4 +116,14 @@ void SummerRun::letGuestsIn(const Value& guests) {
         all.push_back(std::move(one));
     }
     letIn(std::move(all));
+}
+
+// The server ends the run with its last guest. Where it doesn't, it has seen somebody go otherwise than the
+// game: they come once more.
+void SummerRun::second() {
+    constexpr int patience = 10;
+    seconds_alone_ = hasGuests() ? 0 : seconds_alone_ + 1;
+    if (seconds_alone_ < patience) return;
+    seconds_alone_ = 0;
+    ServerLink::getInstance().send("summer_update");
 }

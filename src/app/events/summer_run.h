@@ -52,9 +52,11 @@ class SummerRun : public SessionModule<SummerRun>, BringsPatients {
     void onSummerUpdate(const Value& message);
     void read(const Value& record);
     void letGuestsIn(const Value& guests);
+    void second() override;
 
     SummerRecord record_;
     int runs_left_ = 0;
     std::int64_t told_on_ = 0;  // a day
+    int seconds_alone_ = 0;     // since the last guest has left
     engine::Registration listening_, new_day_;
 };
