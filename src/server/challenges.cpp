@@ -263,13 +263,13 @@ void start(Player& player, const Value& request) {
                 {{"num", std::to_string(triesLeft(player))}, {"result", may ? "true" : "false"}});
 }
 
-// How long the win has taken, if what the game says can be true. Our clock may have begun to count within a
-// second.
+// How long the win has taken: no less than our clock says, which may have begun to count within a second. The
+// clock of a slow machine lags behind.
 std::optional<int> timeOf(const Try& now, const Value& told) {
-    if (!now.won) return std::nullopt;
     const int longest = now.row().time[0];
-    const auto seconds = numberIn(told, std::max(1, now.won - seconds_of_grace), longest);
-    return seconds ? std::optional(std::min(longest, std::max(*seconds, now.won - 1))) : std::nullopt;
+    const auto seconds = numberIn(told, 1, longest);
+    if (!seconds || !now.won || now.won > longest + seconds_of_grace) return std::nullopt;
+    return std::min(longest, std::max(*seconds, now.won - 1));
 }
 
 Good prizeFor(const Stage& stage, int stars) {

@@ -67,10 +67,10 @@ TEST_F(Challenges, AreWonByWhatHappenedInThem) {
     pass(first.time[1] - 5);
     EXPECT_EQ(end(1, won, first.time[1] - 5)["result"], Value("false")) << "nobody was cured";
     play(first);
-    EXPECT_EQ(end(1, won, 1)["result"], Value("false")) << "faster than the clock";
     pass(60);  // the connection was lost at that moment
-    const Value answer = end(1, won, first.time[1] - 5);
+    const Value answer = end(1, won, 1);
     EXPECT_EQ(answer["result"], Value("true"));
+    EXPECT_EQ(answer["time"].whole(), first.time[1] - 6) << "whatever the game's clock says";
     EXPECT_EQ(answer["stage"], Value("1"));
     EXPECT_GE(answer["rank"].whole(), 1);
     EXPECT_EQ(answer["stars"], Value("2"));
