@@ -33,17 +33,22 @@ std::int64_t watchedToday(const Player& player, Film film) {
 
 // --- A film, and its reward, which waits until the player takes it.
 
-// Its start may come later than its end does. But nobody has seen half of it by then.
+constexpr std::int64_t none = 0;
+
+// After a lost connection its start is heard together with its end. But none has begun before the last one
+// was over.
 void begin(Player& player, const Value&) {
-    player.database.run("INSERT OR REPLACE INTO film VALUES (?, ?)", player.id,
-                        std::max(player.done, player.now - film_seconds / 2));
+    player.database.run(
+        "INSERT INTO film (player, began) VALUES (?1, ?2) ON CONFLICT DO UPDATE SET began = max(?2, over)",
+        player.id, player.done);
 }
 
 // Each counts once, and only if there was the time to see it. Both sides reckon in whole seconds.
 bool hasSeen(const Player& player) {
     const auto began =
-        player.database.first<std::int64_t>("DELETE FROM film WHERE player = ? RETURNING began", player.id);
-    return began && player.now - *began >= film_seconds - 1;
+        player.database.first<std::int64_t>("SELECT began FROM film WHERE player = ?", player.id);
+    player.database.run("UPDATE film SET began = ?, over = ? WHERE player = ?", none, player.now, player.id);
+    return began.value_or(none) != none && player.now - *began >= film_seconds - 1;
 }
 
 bool keepReward(const Player& player, Film film) {
@@ -133,7 +138,8 @@ const Feature films({
                " film INTEGER NOT NULL, PRIMARY KEY (player, film)) WITHOUT ROWID;"
                "CREATE TABLE film_good (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
                " good INTEGER NOT NULL, day INTEGER NOT NULL, number INTEGER NOT NULL,"
-               " PRIMARY KEY (player, good)) WITHOUT ROWID"},
+               " PRIMARY KEY (player, good)) WITHOUT ROWID",
+               "ALTER TABLE film ADD COLUMN over INTEGER NOT NULL DEFAULT 0"},
     .handlers = {{"get_ad", begin},
                  {"ad_prepare_reward", prepare},
                  {"ad_gain_reward", pay},

@@ -54,10 +54,12 @@ TEST_F(FilmsTest, AFilmMayBeginLaterForTheServerThanForThePlayer) {
     hearOfStart(4);
     server.pass(film_seconds - 4);
     EXPECT_TRUE(prepare(Film::tickets));
-    hearOfStart(0);
+    server.pass(60);
+    hearOfStart(40);
+    EXPECT_TRUE(prepare(Film::gems)) << "the connection was lost until both could be told";
     server.pass(1);
     hearOfStart(100);
-    EXPECT_FALSE(prepare(Film::gems)) << "nobody has seen a whole film before its start was heard";
+    EXPECT_FALSE(prepare(Film::tickets)) << "nobody sees two films at once";
 }
 
 TEST_F(FilmsTest, ADayHasItsNumberAndTheNextGameFindsTheReward) {

@@ -115,8 +115,9 @@ TEST_F(Progress, AGoalIsReachedPartByPart) {
     give({{Count::level, 6}}, 1);
     ASSERT_EQ(goals.current()->id, 71001);
     EXPECT_EQ(goals.parts()[2].words(), "0%/50%");
+    goals.askForGoals();
     give({{Count::money, 50000}}, 1);
-    ASSERT_TRUE(until([&] { return told == 1; })) << "the game sees that the coins are there";
+    ASSERT_TRUE(until([&] { return told == 1; })) << "the game sees at once that the coins are there";
     EXPECT_TRUE(goals.parts()[1].done);
 
     did(player(), server::Deed::cured, 100, 200000);

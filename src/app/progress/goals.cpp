@@ -1,6 +1,7 @@
 #include "app/progress/goals.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "app/app.h"
 #include "app/contests/emergencies.h"
@@ -201,10 +202,12 @@ void Goals::measure() {
 
 void Goals::look() {
     changed();
-    const bool seems_done =
-        std::ranges::any_of(parts_, [](const Part& part) { return !part.done && part.isFull(); });
+    int complete = 0;
+    for (const Part& part : parts_) complete |= !part.done && part.isFull() ? 1 << part.place : 0;
+    // Coins may be spent in the next moment.
+    const bool has_news = (complete & ~std::exchange(complete_, complete)) != 0;
     const bool open = HospitalInfo::getInstance().getLevel() >= opens_at;
-    if (open && seems_done && app().server_time >= next_look_) askForGoals();
+    if (open && complete && (has_news || app().server_time >= next_look_)) askForGoals();
 }
 
 // --- In words

@@ -71,7 +71,9 @@ class Goals final : public SessionModule<Goals> {
     int goal_ = 0;
     std::vector<Part> parts_;
     std::optional<std::int64_t> money_;
-    // The server has been asked to look, and not again before this time.
+    // Those that the count has completed, a bit for each. The server has been asked to look, and is not asked
+    // again before this time, unless there is another.
+    int complete_ = 0;
     std::int64_t next_look_ = 0;
     std::vector<engine::Registration> listening_;
 };
