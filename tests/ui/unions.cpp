@@ -15,6 +15,8 @@
 #include "app/unions/union_mgr.h"
 #include "app/views/greetings.h"
 #include "app/views/windows.h"
+#include "data/patient_gifts.h"
+#include "data/staff_rules.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/stage.h"
@@ -23,6 +25,8 @@
 #include "engine/widgets/text_field.h"
 #include "hospital/departures.h"
 #include "hospital_game.h"
+#include "server/patient_gifts.h"
+#include "server/staff.h"
 #include "server/transfers.h"
 #include "server/union.h"
 #include "ui/unions/member_list.h"
@@ -255,6 +259,27 @@ TEST_F(UnionWindow, KnowsWhatTheServerKnows) {
         hearAll();
         EXPECT_EQ(known(), heard) << request;
     }
+}
+
+// What the window promises, everybody in the hospital has, as the server reckons it.
+TEST_F(UnionWindow, ItsLevelHelpsInTheHospital) {
+    constexpr int highest = 15;
+    joinBen();
+    server_.running.world().database.run("UPDATE players_union SET level = ?", highest);
+    unions().askAgain();
+    ASSERT_TRUE(until([] { return unions().getUnionInfo().level == highest; }));
+    play(2);
+    const hospital::Hospital& hospital = *OnShow::getInstance().own();
+    EXPECT_EQ(mostWithTraits(hospital.conditions.level, hospital.conditions.union_level),
+              server::mostWithTraits(player()));
+    int staff = 0;
+    for (const server::Member& member : server::staffOf(player())) {
+        const hospital::Id id = OnShow::getInstance().idOf(std::to_string(member.id));
+        const CureAbility ability = cureAbility(server::abilities(player(), member));
+        EXPECT_EQ(cureAbility(hospital.staff(id).member()).total(), ability.total());
+        staff += ability.from_union > 0;
+    }
+    EXPECT_GT(staff, 0);
 }
 
 TEST_F(UnionWindow, LeavesNoQuestsBehind) {

@@ -7,6 +7,7 @@
 #include "app/life/on_show.h"
 #include "app/progress/research.h"
 #include "app/records/house_rules.h"
+#include "app/records/own_union.h"
 #include "app/records/patient_limit.h"
 #include "app/records/running_stage.h"
 #include "app/things/belongings.h"
@@ -34,6 +35,7 @@ void takeConditions(hospital::Hospital& hospital) {
     // --- Who comes.
     now.quota = app().record<PatientLimit>().left;
     if (now.own) now.home_patients = HospitalInfo::getInstance().getPatientIds();
+    now.union_level = ownUnion().value_or(OwnUnion()).level;
     // Before there is a desk, nobody would know where to go.
     now.patients_may_come = false;
     for (const hospital::Room& room : hospital.rooms) now.patients_may_come |= room.type == desk_room;

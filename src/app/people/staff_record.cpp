@@ -24,9 +24,11 @@ void copyRecord(hospital::Hospital& hospital, hospital::Id id, RosterMember& mem
     member.hp = staff.hp;
     member.morale = staff.morale;
 
-    staff.star = member.star;
-    staff.gear_level = member.gear_level;
-    staff.has_statue = !member.statue_id.empty();
+    const StaffMember abilities = member.abilities();
+    staff.star = abilities.star;
+    staff.gear_level = abilities.gear_level;
+    staff.has_statue = abilities.has_statue;
+    staff.union_bonus = abilities.union_bonus;
     staff.cure_from_equipment = member.getEquipBufferByMember(StaffAttribute::cure);
     staff.speed_from_equipment = member.getEquipBufferByMember(StaffAttribute::work_speed);
     staff.charm = member.getMood();
