@@ -102,6 +102,20 @@ TEST_F(Visit, AHospitalInFullSwingHasItsPatients) {
     EXPECT_EQ(patients(), 0);
 }
 
+// Whoever is tired there is no business of the visitor, whose own drinks would do nothing.
+TEST_F(Visit, ASignOverAHeadLeadsNowhere) {
+    const auto leadsOn = [this] {
+        constexpr int sleepy = 700;
+        openWindow(DialogId::guide, sleepy);
+        EXPECT_TRUE(until([] { return find("go") != nullptr; }));
+        play(0.5);
+        return find("go")->visible();
+    };
+    EXPECT_TRUE(leadsOn());
+    visit();
+    EXPECT_FALSE(leadsOn());
+}
+
 TEST_F(Visit, BeginsInTheWindowThatItCloses) {
     openWindow(DialogId::player, ben_.player);
     const auto way = [] { return engine::stage().scene().find("visit"); };

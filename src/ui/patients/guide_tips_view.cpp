@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/views/windows.h"
 #include "data/characters.h"
@@ -41,7 +42,8 @@ void GuideTipsView::asked(const std::any& extra1, const std::any&) {
     widget<Sprite>(window_, "sign").setImage("#" + std::string(status->file) + "_1");
     if (status->guide_img)
         widget<Sprite>(window_, "picture").setImage("newbieguide/" + std::string(*status->guide_img));
-    leads_to_ = status->func_button;
+    // On a visit there is nothing to be done.
+    leads_to_ = app().isMyCity ? status->func_button : 0;
     auto& button = widget<Button>(window_, "go");
     button.setVisible(leads_to_ != 0);
     if (leads_to_) button.setText(getlang(status->button_text));
