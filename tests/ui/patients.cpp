@@ -167,7 +167,14 @@ TEST_F(Patients, ALineIsShownAroundTheChosenOne) {
     EXPECT_EQ(people_.line.waiting[0].patient_id, "6");
     EXPECT_EQ(people_.line.waiting[5].patient_id, "1") << "they change places";
     EXPECT_EQ(places(), "1* 2 3 4 5 ");
-    // Called into the room while the player looks at the line.
+    // Two are called into the room while the player looks at the line.
+    cards.showLine("5");
+    people_.line.waiting.erase(people_.line.waiting.begin(), people_.line.waiting.begin() + 2);
+    button("forward").click();
+    EXPECT_EQ(people_.line.waiting[1].patient_id, "5") << "it goes forward from where it is";
+    people_.line = all;
+    cards.showLine("1");
+    // And then the one that was chosen.
     people_.line.waiting.erase(people_.line.waiting.begin());
     button("back").click();
     play(0.1);

@@ -115,8 +115,7 @@ void DeviceMgr::repair(const std::vector<std::string>& ids, const std::function<
         }
         Value wish = {{"list", std::move(list)}};
         if (in_gems) wish.set("gold", "1");
-        sendOnce("device_repair", wish);
-        if (then) then();
+        if (trySendOnce("device_repair", wish) && then) then();
     });
 }
 

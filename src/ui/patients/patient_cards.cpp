@@ -34,6 +34,11 @@ PatientActions* actions() {
     return Services::get<PatientActions>();
 }
 
+int placeIn(const RoomLine& line, const std::string& patient) {
+    const auto found = std::ranges::find(line.waiting, patient, &RoomLine::Waiting::patient_id);
+    return static_cast<int>(found - line.waiting.begin()) + 1;
+}
+
 }  // namespace
 
 PatientPopups::PatientPopups() {
@@ -79,9 +84,9 @@ void PatientPopups::showLine(const std::string& patient_id) {
     if (const auto* room = RoomTypeRow::get(line->room_type))
         widget<Label>(*card, "room_name").setText(getlang(room->name));
     widget<Sprite>(*card, "room").setImage("img/build_" + std::to_string(line->room_type) + ".png");
-    widget<Button>(*card, "first").onClick([this] { moveTo(1); });
-    widget<Button>(*card, "forward").onClick([this] { moveTo(place_ - 1); });
-    widget<Button>(*card, "back").onClick([this] { moveTo(place_ + 1); });
+    widget<Button>(*card, "first").onClick([this] { move([](int) { return 1; }); });
+    widget<Button>(*card, "forward").onClick([this] { move([](int place) { return place - 1; }); });
+    widget<Button>(*card, "back").onClick([this] { move([](int place) { return place + 1; }); });
     drawLine();
 }
 
@@ -91,8 +96,7 @@ void PatientPopups::drawLine() {
     if (!line) return line_->parent()->remove();
     const auto& waiting = line->waiting;
     waiting_ = static_cast<int>(waiting.size());
-    const auto found = std::ranges::find(waiting, chosen_, &RoomLine::Waiting::patient_id);
-    const int place = static_cast<int>(found - waiting.begin()) + 1;
+    const int place = placeIn(*line, chosen_);
     first_place_ = std::max(1, std::min(place - 2, waiting_ - shown_at_once + 1));
 
     auto& heads = widget<Panel>(*line_, "heads");
@@ -113,7 +117,6 @@ void PatientPopups::drawLine() {
 }
 
 void PatientPopups::choose(int place) {
-    place_ = place;
     chosen_ = heads_.at(static_cast<std::size_t>(place - first_place_));
     int at = first_place_;
     for (engine::Node* head : widget<Panel>(*line_, "heads").children())
@@ -123,8 +126,9 @@ void PatientPopups::choose(int place) {
     enableKey(widget<Button>(*line_, "back"), place < waiting_);
 }
 
-void PatientPopups::moveTo(int place) {
-    // It may have been called into the room since the card was drawn.
-    if (actions() && actions()->lineOf(chosen_)) actions()->resetPatientOrder(chosen_, place);
+// The line may have moved on since the card was drawn, or the patient has been called into the room.
+void PatientPopups::move(int (*to)(int place)) {
+    if (const auto line = actions() ? actions()->lineOf(chosen_) : std::nullopt)
+        actions()->resetPatientOrder(chosen_, to(placeIn(*line, chosen_)));
     drawLine();
 }

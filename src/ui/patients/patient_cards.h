@@ -26,12 +26,13 @@ class PatientPopups final : public SessionModule<PatientPopups>, public PatientC
     engine::Panel* open(const char* layout);
     void drawLine();
     void choose(int place);
-    void moveTo(int place);
+    // From where it is now.
+    void move(int (*to)(int place));
 
     engine::Handle<engine::Panel> line_;
     // Whom the player moves, and who stands in which place on the card.
     std::string chosen_;
-    int place_ = 0, first_place_ = 1, waiting_ = 0;
+    int first_place_ = 1, waiting_ = 0;
     std::vector<std::string> heads_;
     std::vector<engine::Registration> listening_;
 };

@@ -1,5 +1,6 @@
 #include "ui/visitors/find_result_view.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <string>
 
@@ -85,8 +86,11 @@ void FindResultView::asked(const std::any& found, const std::any&) {
     showAmount(widget<Panel>(window_, "prestige"), verdict.reward1_data);
 
     const bool is_gems = verdict.reward2_type == gem_item;
-    const int level = is_gems ? 1 : HospitalInfo::getInstance().getLevel();
-    const long long amount = static_cast<long long>(verdict.reward2_data) * level;
+    const auto& hospital = HospitalInfo::getInstance();
+    // A fine takes what there is.
+    const long long amount = is_gems ? verdict.reward2_data
+                                     : std::max<long long>(verdict.reward2_data * hospital.getLevel(),
+                                                           -static_cast<long long>(hospital.getCoins()));
     take(verdict, verdict.reward2_type, amount);
     auto& second = widget<Panel>(window_, "second");
     if (is_gems) widget<engine::Sprite>(second, "icon").setImage("kit/icon_gem.png");
