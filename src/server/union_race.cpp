@@ -156,16 +156,16 @@ void sendRanking(Player& player, const Value&) {
     const auto place = std::ranges::find(unions, race ? runsFor(player, *race) : 0, &Placed::home);
     if (place != unions.end()) {
         own.set("my_rank", place - unions.begin());
-        // The game divides it among the members.
-        const auto members = std::max<std::size_t>(1, membersOf(player.world, place->home).size());
-        std::vector<Value> shared;
-        for (const auto& prize : prizes) shared.emplace_back(prize.gems * members);
-        own.set("reward_list", Value::list(std::move(shared)));
-        own.set("active_num", members);
-        const auto paid = player.database.first<int>(
-            "SELECT paid FROM union_share WHERE player = ? AND begins = ?", player.id, race->begins);
-        // Whoever came after the race has no share.
-        own.set("reward", paid.value_or(1) ? 1 : 0);
+        // Whoever came after the race has no share: they read the place alone.
+        if (const auto share = shareOf(player); share && share->begins == race->begins) {
+            // The game divides it among the members.
+            const auto members = std::max<std::size_t>(1, membersOf(player.world, place->home).size());
+            std::vector<Value> shared;
+            for (const auto& prize : prizes) shared.emplace_back(prize.gems * members);
+            own.set("reward_list", Value::list(std::move(shared)));
+            own.set("active_num", members);
+            own.set("reward", share->paid ? 1 : 0);
+        }
     }
     player.send("get_union_rank_resp",
                 {{"rt", Value::list(std::move(entries))}, {"my_rank", std::move(own)}});

@@ -362,7 +362,8 @@ TEST_F(Unions, PayWhatNobodyHasFetched) {
     }
 }
 
-// The gems are those of the place that is shown, also for who belongs to another union by now.
+// The gems are those of the place that is shown, also for who belongs to another union by now. Whoever came
+// after the race reads the place alone.
 TEST_F(Unions, ShowThePlaceThatAPlayerIsPaidFor) {
     found(anna, rules("Night Owls"));
     ASSERT_EQ(join(ben, idOf(anna)), Value("1"));
@@ -370,9 +371,13 @@ TEST_F(Unions, ShowThePlaceThatAPlayerIsPaidFor) {
     server.pass(4 * 86400);
     ben.ask("quit_union", {{"union_id", idOf(anna)}}, "quit_union_resp");
     ASSERT_EQ(found(ben, rules("Larks")), Value("1"));
-    const Value shown = unserialize(ben.ask("get_union_rank", {}, "get_union_rank_resp")["my_rank"]);
-    EXPECT_EQ(shown["my_rank"], Value(0));
-    EXPECT_EQ(shown["reward"], Value(0));
+    ASSERT_EQ(join(clara, idOf(anna)), Value("1"));
+    for (const auto& [game, is_paid] : {std::pair{&ben, true}, {&clara, false}}) {
+        const Value shown = unserialize(game->ask("get_union_rank", {}, "get_union_rank_resp")["my_rank"]);
+        EXPECT_EQ(shown["my_rank"], Value(0));
+        EXPECT_EQ(shown["reward_list"].exists(), is_paid);
+        EXPECT_FALSE(shown["reward"].boolean());
+    }
 }
 
 TEST_F(Unions, WaitForAnotherQuestWhereOneWasTaken) {

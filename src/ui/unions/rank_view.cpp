@@ -28,8 +28,6 @@ namespace {
 constexpr const char* layout = "ui/ui/union_ranking.layout";
 constexpr std::array medals = {"kit/icon_medal_gold.png", "kit/icon_medal_silver.png",
                                "kit/icon_medal_bronze.png"};
-// After a race, those have won something.
-constexpr int last_paid = 10;
 
 UnionMatch& race() {
     return UnionMatch::getInstance();
@@ -106,7 +104,8 @@ void UnionRankView::showOwnPlace() {
     constexpr std::array words = {609376, 609377, 609378};
     constexpr int other_place = 609476, take = 609114, taken = 603103;
     const auto& [place, gems, is_claimed] = race().ownPlace();
-    const bool has_won = !own().race.runs && place && *place <= last_paid;
+    // Not for whoever came after the race.
+    const bool has_won = !own().race.runs && place && gems;
     page_.find("standing")->setVisible(!has_won);
     page_.find("claim")->setVisible(has_won);
     widget<Label>(widget<Panel>(page_, "standing"), "place").setText(place ? std::to_string(*place) : "-");
