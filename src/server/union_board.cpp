@@ -12,6 +12,7 @@
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
+#include "server/neighbours.h"
 #include "server/why.h"
 
 namespace server {
@@ -28,11 +29,9 @@ bool isSuper(const Task& task) {
     return task.kind() == UnionQuestKind::super_cure || task.kind() == UnionQuestKind::super_affix;
 }
 
-// For one of the members, so that everybody finds something.
-const Task& drawTask(const Player& player, UnionId home) {
-    const Player somebody(player.world, player.world.random.oneOf(membersOf(player.world, home)));
-    const auto level = held(somebody, Count::level);
-    const bool may_be_super = superQuestsOf(player.world, home) < super_quests_a_race;
+const Task& drawTask(const Player& player) {
+    const auto level = held(player, Count::level);
+    const bool may_be_super = superQuestsOf(player.world, unionOf(player)->id) < super_quests_a_race;
     // A kind first: of some there are many more rows than of others.
     const auto fits = [&](const Task& task) {
         return task.level <= level && (may_be_super || !isSuper(task));
@@ -67,8 +66,11 @@ std::string drawTraits(const Player& player, const Task& task) {
 
 // --- The places
 
+// For one of the members, so that everybody finds something. Neighbours don't look there.
 void fill(const Player& player, UnionId home, int place, std::int64_t opens) {
-    const BoardQuest quest = drawQuest(player, home);
+    std::vector<PlayerId> people = membersOf(player.world, home);
+    std::erase_if(people, [&](PlayerId id) { return isNeighbour({player.world, id}); });
+    const BoardQuest quest = drawQuest({player.world, player.world.random.oneOf(people)});
     player.database.run("INSERT OR REPLACE INTO union_slot VALUES (?, ?, ?, ?, ?)", home, place, quest.task,
                         quest.traits, opens);
 }
@@ -178,8 +180,8 @@ void takeDown(const Player& player, const BoardQuest& quest) {
     replace(player, home, quest.place);
 }
 
-BoardQuest drawQuest(const Player& player, UnionId home) {
-    const Task& task = drawTask(player, home);
+BoardQuest drawQuest(const Player& player) {
+    const Task& task = drawTask(player);
     return {.task = task.id, .traits = drawTraits(player, task)};
 }
 

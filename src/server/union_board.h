@@ -23,8 +23,8 @@ std::optional<BoardQuest> questAt(const Player& player, const Value& place);
 // The player has taken it: another one comes to its place.
 void takeDown(const Player& player, const BoardQuest& quest);
 
-// One that could hang there, without a place.
-BoardQuest drawQuest(const Player& player, UnionId home);
+// One that the player could find there, without a place.
+BoardQuest drawQuest(const Player& player);
 
 // How many super quests the union has taken in this race.
 int superQuestsOf(World& world, UnionId id);

@@ -399,7 +399,7 @@ void showAtWork(const Player& member, std::int64_t seconds) {
     const auto quest = ownQuest(member);
     if (!quest) {
         const UnionId home = unionOf(member)->id;
-        const BoardQuest drawn = drawQuest(member, home);
+        const BoardQuest drawn = drawQuest(member);
         member.database.run("INSERT INTO union_quest VALUES (?, ?, ?, ?, ?, ?, 0, 0)", member.id, home,
                             drawn.task, drawn.traits, member.now, race->ends);
         return;

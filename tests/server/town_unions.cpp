@@ -75,6 +75,17 @@ TEST_F(TownUnions, TakeWhoeverComes) {
     }
 }
 
+// Neighbours take no quest from the board: none hangs there for them alone.
+TEST_F(TownUnions, HaveQuestsForThePlayer) {
+    constexpr int level = 20;
+    anna.give({{Count::level, level - held(server.player(anna.player), Count::level)}});
+    enter(server.player(anna.player), named(4));
+    const Value board = unserialize(anna.ask("get_union_quest", {}, "get_union_quest_resp")["rt"]);
+    EXPECT_EQ(board["quest_list"].size(), 12u);
+    for (const auto& [place, quest] : board["quest_list"])
+        EXPECT_LE(UnionQuestRow::get(unserialize(quest)["id"].whole())->level, level);
+}
+
 TEST_F(TownUnions, MembersLookInSomeTimesADay) {
     const auto seen = [&] {
         std::set<std::int64_t> ages;
