@@ -196,6 +196,12 @@ TEST_F(WidgetTest, AFilterLooksOverWhatIsTypedIntoAField) {
     keyboard().typed("坏的");
     keyboard().typed("人");
     EXPECT_EQ(field.text(), "好人");
+
+    // A masked word may be longer than before: the field still holds no more than it can.
+    field.setMaxLength(4);
+    field.setFilter([](const std::string& text) { return text + "***"; });
+    keyboard().typed("好");
+    EXPECT_EQ(field.text(), "好人好*");
 }
 
 TEST(LayoutFile, ScriptsNameTheStepThatCannotBeCarriedOut) {

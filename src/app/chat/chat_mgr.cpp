@@ -341,8 +341,9 @@ void ChatMgr::onPinnedLine(const Value& message) {
 bool ChatMgr::pin(const std::string& text) {
     if (!text.empty() && !isWritten(text)) return false;
     if (!maySpeak(ChatChannel::members)) return false;
-    ServerLink::getInstance().send("union_notice_edit",
-                                   {{"id", UnionMgr::getInstance().getUnionInfo().union_id},
-                                    {"msg", serialize({{"msg", filterDirtyWords(text).text}})}});
+    ServerLink::getInstance().send(
+        "union_notice_edit",
+        {{"id", UnionMgr::getInstance().getUnionInfo().union_id},
+         {"msg", serialize({{"msg", firstCharacters(filterDirtyWords(text).text, longest_said)}})}});
     return true;
 }

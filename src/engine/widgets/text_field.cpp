@@ -148,6 +148,7 @@ void TextField::insert(const std::string& typed) {
     at_ += fitting.size();
     if (filter_) {
         text_ = filter_(text_);
+        if (maxLength_ > 0) text_ = firstCharacters(text_, maxLength_);
         // A character may have become longer or shorter.
         if (at_ < text_.size()) at_ = characterBefore(text_, at_ + 1);
         at_ = std::min(at_, text_.size());
