@@ -183,6 +183,7 @@ constexpr std::string_view examples[] = {
     "study_remove_skill m_id=staff study_room_type=room_types",
     "summer_start star=1-12 patient_data=[model_id=patients,s_data=[1000=1-3]]",
     "summer_buy_item item=1-6",
+    "summer_update",
     "switch_leader m_pid=players",
     "tech_create tech_id=research",
     "tech_god_service tech_id=research t_id=research",
