@@ -10,6 +10,7 @@
 #include "app/map/objects_loader.h"
 #include "app/map/tile_mgr.h"
 #include "app/views/windows.h"
+#include "app/visits/visit_mgr.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
@@ -66,6 +67,17 @@ TEST_F(Facilities, AVisitShowsTheOtherDonationBoxAndNoCabinet) {
     EXPECT_GE(info(Safe::box).Filled, own);
     EXPECT_FALSE(money.visible());
     EXPECT_TRUE(cabinet.visible());
+}
+
+// There they would show the neighbour's box, and raise the own one.
+TEST_F(Facilities, TheButtonsAroundABoxStayAtHome) {
+    TestGame ben(server_);
+    ben.logIn("the long id of Ben");
+    tap(*ObjectsLoader::getInstance().building("DonatedCase"));
+    const auto buttons = [] { return MapMgr::getInstance().getMap()->find("collect"); };
+    ASSERT_TRUE(buttons());
+    VisitMgr::getInstance().visitOtherPlayer(ben.player, "Ben's");
+    EXPECT_FALSE(buttons());
 }
 
 TEST_F(Facilities, TheDonationBoxFillsIsEmptiedAndGrows) {

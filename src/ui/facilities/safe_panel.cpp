@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "app/app.h"
 #include "app/map/map_mgr.h"
 #include "data/lang.h"
 
@@ -9,6 +10,8 @@ SafePanel::SafePanel(EntryBuilding& building, std::string group, int title, std:
     : building_(building), group_(std::move(group)), title_(title), buttons_(std::move(buttons)) {
     listening_.push_back(Hand::getInstance().join(*this));
     listening_.push_back(MapMgr::getInstance().tapped.listen([this] { hidePanel(); }));
+    // The building stands in every hospital.
+    listening_.push_back(app().hospital_changed.listen([this] { hidePanel(); }));
 }
 
 void SafePanel::show() {
