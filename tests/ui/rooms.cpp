@@ -144,7 +144,13 @@ TEST_F(BuildTest, ANewcomerKeepsTheCoinsForTheFirstRooms) {
     EXPECT_GT(spent(), 0);
     EXPECT_EQ(spent(), 0);
     EXPECT_GE(held(server::Count::money), 31000);
-    EXPECT_FALSE(build(99, {20, 30}, Side::none).empty());
+    const std::string desk = build(99, {20, 30}, Side::none);
+    play(buildTime(99) + 1);
+    ASSERT_EQ(status(desk), RoomStatus::active);
+    rooms().find(desk)->view().pressed(RoomButton::move);
+    play(1);
+    EXPECT_FALSE(engine::widget<engine::Button>(*MapMgr::getInstance().getMap(), "remove").enabled())
+        << "it would fetch half of its price";
 }
 
 // The desk keeps some of the ground free on which its neighbour stands.

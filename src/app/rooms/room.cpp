@@ -21,6 +21,7 @@
 #include "engine/action.h"
 #include "net/interfaces.h"
 #include "net/interfaces/change_wallpaper.h"
+#include "net/interfaces/tutorial.h"
 
 using engine::Registration;
 
@@ -121,7 +122,9 @@ void Room::bounce(float scale, std::function<void()> then) {
 void Room::show(RoomPanel panel) {
     panel_ = panel;
     view_->showPanel(panel);
-    view_->setButtonEnabled(RoomButton::remove, type_ != study_room && type_ != care_room);
+    // Half the price is lost with it: a newcomer may need that for the rooms of the tutorial.
+    view_->setButtonEnabled(RoomButton::remove,
+                            type_ != study_room && type_ != care_room && !interfaces::tutorialRuns());
 }
 
 void Room::setOperationPanelVisible(bool visible) {
