@@ -116,11 +116,13 @@ void Room::onHurry() {
 }
 
 void Room::hurry() {
-    if (!countdown_) return;
-    const bool sent = status_ == RoomStatus::upgrading
-                          ? trySendOnce("build_upgrade_cd", {{"bid", getRoomId()}, {"tp", text(type_)}})
-                          : trySendOnce("build_killcd", place("px", "py"));
-    if (sent) view_->showWaiting(true);
+    const bool sent =
+        countdown_ && (status_ == RoomStatus::upgrading
+                           ? trySendOnce("build_upgrade_cd", {{"bid", getRoomId()}, {"tp", text(type_)}})
+                           : trySendOnce("build_killcd", place("px", "py")));
+    // Else what the builder was wanted for would begin when the time is up by itself, hours later.
+    if (!sent) return RoomMgr::getInstance().forgetBuilder();
+    view_->showWaiting(true);
 }
 
 void Room::endCountdown() {
