@@ -1,8 +1,13 @@
+#include <map>
 #include <set>
 
 #include "app/config/dialog_id.h"
+#include "app/life/on_show.h"
+#include "app/server_link.h"
 #include "app/views/windows.h"
+#include "hospital/hand.h"
 #include "hospital_game.h"
+#include "server/deeds.h"
 #include "ui/all_windows.h"
 
 namespace {
@@ -18,6 +23,59 @@ TEST_F(GrownHospital, GoesOnWhereItWasLeft) {
     const auto cured = held(server::Count::patients_cured);
     play(300);
     EXPECT_GT(held(server::Count::patients_cured), cured + 5);
+}
+
+// Whatever one sees earned, found and lost, the server pays and counts, also when the player sends staff from
+// room to room and the connection breaks.
+TEST_F(GrownHospital, EarnsWhatTheServerPays) {
+    using server::Deed;
+    constexpr Deed deeds[] = {Deed::fee_earned, Deed::received,       Deed::cured,
+                              Deed::died,       Deed::left,           Deed::sent_away,
+                              Deed::found,      Deed::litter_cleared, Deed::drink_sold};
+    std::map<Deed, std::int64_t> before, seen;
+    for (const Deed deed : deeds) before[deed] = server::times(player(), deed);
+    const auto count = [&](const hospital::Happening& one) {
+        if (const auto* const step = std::get_if<hospital::StepDone>(&one)) {
+            seen[Deed::fee_earned] += step->fee;
+            seen[Deed::received] += step->p1 == 0;
+        } else if (const auto* const left = std::get_if<hospital::Left>(&one)) {
+            const std::map<hospital::Ending, Deed> ends = {{hospital::cured, Deed::cured},
+                                                           {hospital::dead, Deed::died},
+                                                           {hospital::untreated, Deed::left},
+                                                           {hospital::sent_away, Deed::sent_away}};
+            const auto end = ends.find(left->ending);
+            if (end != ends.end() && !left->saved) seen[end->second] += left->possessed ? 2 : 1;
+        } else if (const auto* const served = std::get_if<hospital::Served>(&one)) {
+            seen[Deed::drink_sold] += served->fee > 0;
+        }
+        seen[Deed::found] += std::holds_alternative<hospital::Drop>(one);
+        seen[Deed::litter_cleared] += std::holds_alternative<hospital::Cleaned>(one);
+    };
+    engine::Random chance(1);
+    const auto sendStaffAround = [&] {
+        hospital::Hospital& hospital = *OnShow::getInstance().own();
+        for (const hospital::Room& room : hospital.rooms) {
+            for (const hospital::Person& person : hospital.people) {
+                if (static_cast<int>(person.kind) != room.profession || !chance.happens(3)) continue;
+                if (startDrag(hospital, person.id))
+                    arrangeMember(hospital, person.id, room.footprint.start + Tile{2, 2});
+            }
+        }
+    };
+    for (int session = 0; session < 2; ++session) {
+        const auto listening = OnShow::getInstance().happened.listen([&](const auto& happenings) {
+            for (const hospital::Happening& one : happenings) count(one);
+        });
+        for (int minute = 0; minute < 5; ++minute) {
+            play(60);
+            sendStaffAround();
+        }
+        ServerLink::getInstance().netBroken();
+        loadAnew();
+    }
+    EXPECT_GT(seen[Deed::fee_earned], 1000);
+    for (const Deed deed : deeds)
+        EXPECT_EQ(server::times(player(), deed) - before[deed], seen[deed]) << static_cast<int>(deed);
 }
 
 // A picture that was never drawn is told in the log, which fails any test.
