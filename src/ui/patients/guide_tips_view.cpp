@@ -47,6 +47,8 @@ void GuideTipsView::asked(const std::any& extra1, const std::any&) {
     auto& button = widget<Button>(window_, "go");
     button.setVisible(leads_to_ != 0);
     if (leads_to_) button.setText(getlang(status->button_text));
+    constexpr engine::Size with_button{640, 390}, without_button{640, 310};
+    window_.setSize(leads_to_ ? with_button : without_button);
     window_.arrange();
 }
 
