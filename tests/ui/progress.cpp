@@ -89,6 +89,20 @@ TEST_F(Progress, AResearchIsCancelledForItsMoneyOrEndedForGems) {
     ASSERT_TRUE(until([] { return reached(injections) == 7101; }));
 }
 
+TEST_F(Progress, AResearchThatEndsWhileThePlayerReadsCostsNoGems) {
+    give({{Count::level, 5}, {Count::money, 30000}}, 100);
+    begin(7001);
+    ASSERT_TRUE(until([] { return inWork() == 7001; }));
+    const auto gems = held(Count::gems);
+    begin(7100);
+    ASSERT_TRUE(until([] { return isOpen(DialogId::question); }));
+    play(125);
+    ASSERT_TRUE(until([] { return !inWork(); }));
+    press("pay");
+    ASSERT_TRUE(until([] { return inWork() == 7100; }));
+    EXPECT_EQ(held(Count::gems), gems);
+}
+
 TEST_F(Progress, WhoFindsNoNameGetsOneThatIsFree) {
     openWindow(DialogId::hospital_name);
     play(2);

@@ -114,8 +114,10 @@ void Research::updateResearch(const ResearchRow& from) {
         .title = std::string(getlang(finish_now)),
         .content = fillText(one_at_a_time, getlang(present->tech_name)),
         .callBack =
-            [id, present = std::to_string(present->id), agreed = Price{price.money, paid.gems}] {
+            [this, &from, id, present = std::to_string(present->id), agreed = Price{price.money, paid.gems}] {
                 agreeTo(agreed);
+                // It may have ended while the player was reading.
+                if (!running_) return updateResearch(from);
                 sendOnce("tech_god_service", {{"tech_id", present}, {"t_id", id}});
             },
         .needGems = static_cast<int>(paid.gems),
