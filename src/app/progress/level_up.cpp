@@ -10,6 +10,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/facilities/safes.h"
 #include "app/map/map_mgr.h"
+#include "app/placing/hand.h"
 #include "app/server_link.h"
 #include "app/views/ui_layers.h"
 #include "data/chat_rules.h"
@@ -87,7 +88,8 @@ void present(int before, int now) {
         Safes::getInstance().requestAllInfo();
     }
     if (passes(5)) ClientEvents::getInstance().post(ShowButton{true, ButtonId::friends});
-    if (now == 9) MapMgr::getInstance().moveToFocus(helicopter);
+    // Not while something waits here for its place.
+    if (passes(9) && Hand::getInstance().isEmpty()) MapMgr::getInstance().moveToFocus(helicopter);
     for (const auto& row : new_functions) {
         if (passes(row.level)) LevelUps::getInstance().unlocked(row.function);
     }

@@ -16,6 +16,7 @@
 #include "engine/sprite_frames.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
+#include "ui/windows/one_voice.h"
 
 namespace {
 
@@ -57,7 +58,8 @@ void GoalSign::begin() {
 
 void GoalSign::show() {
     if (!board_) return;
-    if (!open_ && !coming_ && isReached()) hangUp();
+    // The camera goes there: not while the player holds something.
+    if (!open_ && !coming_ && isReached() && OneVoice::isPlayerFree()) hangUp();
     board_->setImage(open_ ? "img/goals_activated.png" : "img/goals_inactivated.png");
     const int done = open_ ? Goals::getInstance().partsDone() : 0;
     for (int tick = 0; tick < parts; ++tick) {
