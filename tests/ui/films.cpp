@@ -1,6 +1,7 @@
 #include "data/films.h"
 
 #include "app/films/film_rewards.h"
+#include "app/server_link.h"
 #include "engine/layout.h"
 #include "engine/widgets/button.h"
 #include "hospital_game.h"
@@ -41,6 +42,18 @@ TEST_F(FilmsOnScreen, AFilmPaysWhoeverStaysToTheEnd) {
     films().toGainReward(Film::gems);
     EXPECT_TRUE(until([&] { return held(server::Count::gems) == gems + 1; }));
     EXPECT_TRUE(until([] { return !films().rewardWaits(Film::gems); }));
+}
+
+TEST_F(FilmsOnScreen, AFilmPaysAlsoWhenNothingReachedTheServerMeanwhile) {
+    ASSERT_TRUE(waitForFilm());
+    films().toShowAd(Film::gems);
+    for (int second = 0; second <= film_seconds; ++second) {
+        engine_->frame(1);
+        server_.now += 1;
+    }
+    ServerLink::getInstance().netBroken();
+    loadAnew();
+    EXPECT_TRUE(until([] { return films().rewardWaits(Film::gems); }));
 }
 
 TEST_F(FilmsOnScreen, WhoHasSeenAllOfTodaysFindsNewOnesTomorrow) {
