@@ -74,6 +74,22 @@ TEST_F(Dialogs, OpeningOneClosesTheOthersButTheBankruptcy) {
     EXPECT_EQ(logged(), "-bag");
 }
 
+TEST_F(Dialogs, TheBankruptcyTakesNoTouchesWhileItIsntSeen) {
+    add(DialogId::member, "member");
+    show(DialogId::out_of_money, true);
+    frames(40);
+    const engine::Node& pay = *engine::stage().scene().find("pay");
+    const engine::Point button = pay.toScreen({pay.size().width / 2, pay.size().height / 2});
+    const auto pays = [&] { return engine::stage().touchable(button) == &pay; };
+    EXPECT_TRUE(pays());
+    show(DialogId::member, true);
+    frames(10);
+    EXPECT_FALSE(pays());
+    show(DialogId::member, false);
+    frames(10);
+    EXPECT_TRUE(pays());
+}
+
 TEST_F(Dialogs, OneThatHasTimeWaitsForTheOthers) {
     show(DialogId::settings, true);
     openWindowWhenFree(DialogId::bag);

@@ -93,7 +93,7 @@ DialogManager::DialogManager() {
         const bool others = std::ranges::any_of(windows_, [this](const auto& window) {
             return window.first != DialogId::out_of_money && isOpen(window.first);
         });
-        broke->second.root->setOpacity(others || card() ? 0 : 255);
+        broke->second.root->setVisible(!others && !card());
     }));
 }
 
