@@ -38,9 +38,14 @@ constexpr const char* refused = "90006";
 constexpr std::size_t shortest_id = 16;
 constexpr std::size_t longest_text = 256;
 
-constexpr const char* too_many_hospitals = "too many new hospitals from one place: come back later";
-constexpr const char* too_many_tries = "too many wrong passwords: come back in a few minutes";
-constexpr const char* too_many_logins = "too many players log in at this moment: come back in a minute";
+// Why somebody can't log in now: the text that the player reads, and for games that have none, in words.
+struct Refusal {
+    int text;
+    const char* words;
+};
+constexpr Refusal too_many_hospitals{670037, "too many new hospitals from one place: come back later"};
+constexpr Refusal too_many_tries{694500, "too many wrong passwords: come back in a few minutes"};
+constexpr Refusal too_many_logins{694501, "too many players log in at this moment: come back in a minute"};
 
 // There is no way into this account: the server leads its players.
 constexpr AccountId nobody = -1;
@@ -175,6 +180,10 @@ void addId(World& world, const std::string& id, AccountId account) {
 
 void refuse(Connection& connection, const std::string& reason) {
     connection.send("login_response", {{"login_state", refused}, {"account_list", reason}});
+}
+void refuse(Connection& connection, const Refusal& why) {
+    connection.send("login_response",
+                    {{"login_state", refused}, {"account_list", why.words}, {"why", why.text}});
 }
 
 // Nothing for an account that may come.

@@ -36,7 +36,7 @@ using engine::widget;
 
 namespace {
 
-constexpr int first_tip = 502550, last_tip = 502599, login_refused = 609425, try_again = 502605;
+constexpr int first_tip = 502550, last_tip = 502599, try_again = 502605;
 // How far the plunger goes, in points.
 constexpr float syringe = 136;
 // Every so many loadings the player is asked for an opinion.
@@ -100,6 +100,12 @@ void carryOut(LoadingStage stage) {
 
 }  // namespace
 
+std::string whyRefused(const Value& answer) {
+    constexpr int login_refused = 609425;
+    const int why = answer["why"].whole();
+    return fillText(login_refused, hasText(why) ? std::string(getlang(why)) : answer["account_list"].text());
+}
+
 void LoadingFrame::begin(engine::Node& layer) {
     layer_ = layer;
     Panel& screen = engine::loadLayout(layer, "ui/loading.layout");
@@ -135,7 +141,7 @@ void LoadingFrame::onLogin(const Value& answer) {
     app().player_id = answer["login_pid"].text();
     engine::store().setText(Update::player_key, app().player_id);
     const std::string state = answer["login_state"].text();
-    if (state == "90006") return refuse(answer["account_list"].text());
+    if (state == "90006") return refuse(answer);
     // The account was last bound to another one: only the first session of a run asks which to keep.
     if (state == "90004" && !app().reload && layer_) {
         return BindAccountView::getInstance().begin(*layer_, readHospitals(answer["account_list"]));
@@ -146,11 +152,11 @@ void LoadingFrame::onLogin(const Value& answer) {
     startProcess();
 }
 
-void LoadingFrame::refuse(const std::string& why) {
+void LoadingFrame::refuse(const Value& answer) {
     if (!layer_) return;
     app().isShowExitApp = true;
     ConfirmBox::show(*layer_,
-                     {.text = fillText(login_refused, why),
+                     {.text = whyRefused(answer),
                       .choices = {{std::string(getlang(try_again)), [] { application().replaceScene(); }}},
                       .closes = false});
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <vector>
+#include <string>
 
 #include "engine/node.h"
 #include "engine/registration.h"
@@ -10,6 +10,9 @@
 namespace engine {
 class Panel;
 }
+
+// What the player reads when the server refuses a login. Whoever runs it may have written why.
+std::string whyRefused(const Value& answer);
 
 // From the connection to the running hospital: logs the player in, then carries out the loading, a step a
 // frame, behind a screen that shows how far it is. What the steps do stands in loading_steps.cpp.
@@ -29,7 +32,7 @@ class LoadingFrame : public SessionModule<LoadingFrame> {
     static constexpr int last_step = 100;
 
     void onLogin(const Value& answer);
-    void refuse(const std::string& why);
+    void refuse(const Value& answer);
     void onUpdate();
     void finish();
     void showProgress();

@@ -25,8 +25,8 @@ using engine::widget;
 
 namespace {
 
-constexpr int login_refused = 609425, wrong_password = 670004, no_such_account = 670005,
-              account_taken = 670006, too_many_accounts = 670037, signed_up = 670061;
+constexpr int wrong_password = 670004, no_such_account = 670005, account_taken = 670006,
+              too_many_accounts = 670037, signed_up = 670061;
 
 // The servers for those who try out the game. Without a host of its own, one leads to the server that the
 // game was started with.
@@ -158,8 +158,7 @@ void LoginFrame::onLogin(const Value& answer) {
     if (state == "90006") {
         // Many wrong guesses are refused for a while only: the form is there again once this has been read.
         app().isShowExitApp = true;
-        ConfirmBox::show(*form_, {.text = fillText(login_refused, answer["account_list"].text()),
-                                  .closed = [] { app().isShowExitApp = false; }});
+        ConfirmBox::show(*form_, {.text = whyRefused(answer), .closed = [] { app().isShowExitApp = false; }});
     }
     if (state != "90005" || std::exchange(app().login, true)) return;
     form_->setVisible(false);
