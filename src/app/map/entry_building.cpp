@@ -264,17 +264,15 @@ engine::Sprite& EntryBuilding::addSign(const char* picture, engine::Point tip, s
 
 void EntryBuilding::showName(bool shown) {
     constexpr float beside_words = 16;
-    if (!type_.name || (!name_ && !shown)) return;
-    if (!name_) {
-        engine::Panel& plate = engine::loadLayout(*this, "ui/roof_name.layout");
-        auto& words = engine::widget<engine::Label>(plate, "words");
-        words.setText(getlang(type_.name));
-        plate.setSize({words.size().width + 2 * beside_words, plate.size().height});
-        plate.arrange();
-        plate.setPosition({size().width / 2, size().height});
-        name_ = plate;
-    }
-    name_->setVisible(shown);
+    if (!type_.name || shown == static_cast<bool>(name_)) return;
+    if (!shown) return name_->remove();
+    engine::Panel& plate = engine::loadLayout(*this, "ui/roof_name.layout");
+    auto& words = engine::widget<engine::Label>(plate, "words");
+    words.setText(getlang(type_.name));
+    plate.setSize({words.size().width + 2 * beside_words, plate.size().height});
+    plate.arrange();
+    plate.setPosition({size().width / 2, size().height});
+    name_ = plate;
 }
 
 bool EntryBuilding::touched(const engine::Touch& touch) {

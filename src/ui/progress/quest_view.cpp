@@ -133,6 +133,7 @@ void QuestView::go() {
 void QuestNews::begin() {
     changed_ = quests().changed.listen([this] { tell(); });
     claimed_ = quests().claimed.listen([this] { runOut(); });
+    language_ = app().language_changed.listen([this] { tell(); });
 }
 
 void QuestNews::tell() {

@@ -33,5 +33,5 @@ class QuestNews : public SessionModule<QuestNews> {
     engine::Handle<engine::Panel> runner_;
     // The quest whose end was told.
     int told_ = 0;
-    engine::Registration changed_, claimed_, waiting_;
+    engine::Registration changed_, claimed_, language_, waiting_;
 };
