@@ -32,6 +32,24 @@ TEST_F(Reload, OnlyANewStartForgetsTheStageThatIsPlayed) {
     EXPECT_EQ(stage, 0);
 }
 
+struct GoesOn {
+    static constexpr Reset reset = Reset::game;
+    int rescues = 0;
+};
+
+// Its shop has another account now, and the game hears of it by nothing but the login.
+TEST_F(Reload, WhatGoesOnInAHospitalIsForgottenInAnotherOne) {
+    const int& rescues = app().record<GoesOn>().rescues = 3;
+    application_->replaceScene();
+    loadAnew();
+    EXPECT_EQ(rescues, 3);
+    app().account = app().mac = "another guest's long id";
+    application_->replaceScene();
+    loadAnew();
+    EXPECT_EQ(rescues, 0);
+    EXPECT_TRUE(app().cur_scene);
+}
+
 // The game learns of a lost connection when it has said something into it.
 TEST_F(Reload, WhatThePatientsDidCountsWithTheNextConnection) {
     const auto lost = held(server::Count::patients_unserved);

@@ -1,5 +1,7 @@
 #include "ui/account/account_list.h"
 
+#include <algorithm>
+
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
@@ -61,9 +63,14 @@ std::vector<AccountHospital> readHospitals(const Value& list) {
 }
 
 std::vector<AccountHospital> AccountList::hospitals() const {
-    if (!hospitals_.empty()) return hospitals_;
     auto& own = HospitalInfo::getInstance();
-    return {{app().player_id, own.getName(), own.getLevel()}};
+    const AccountHospital open{app().player_id, own.getName(), own.getLevel()};
+    if (hospitals_.empty()) return {open};
+    // It has grown since the server made its list.
+    auto hospitals = hospitals_;
+    std::ranges::replace_if(
+        hospitals, [&](const auto& one) { return one.pid == open.pid; }, open);
+    return hospitals;
 }
 
 void AccountList::requestInfo() {
@@ -73,9 +80,7 @@ void AccountList::requestInfo() {
         if (hospitals.size() > 1) hospitals_ = std::move(hospitals);
     }));
     listening_.push_back(server.listen("resp_exchange_account", [](const Value& answer) {
-        if (!answer["ret"].exists() || answer["ret"].integer() != 0) return;
-        app().changes_hospital = true;
-        startAgain();
+        if (answer["ret"].exists() && answer["ret"].integer() == 0) startAgain();
     }));
     ServerLink::getInstance().send("multi_account", {{"account", app().account}});
 }

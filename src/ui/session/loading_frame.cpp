@@ -81,9 +81,24 @@ void countLoading() {
 void showPendingNotice() {
     if (app().ts_tips == 0 || !app().cur_scene) return;
     Greetings::getInstance().add(Greeting::union_news, [] {
-        NoticeBox::show(*app().cur_scene, std::string(getlang(app().ts_tips)), std::string(getlang(600463)),
-                        [] { app().ts_tips = 0; });
+        NoticeBox::show(*app().cur_scene, std::string(getlang(std::exchange(app().ts_tips, 0))),
+                        std::string(getlang(600463)));
     });
+}
+
+// What goes on in a hospital is remembered through a reload, and means nothing in another one. The account
+// may have been changed by its shop, on another device, or right before the connection was lost.
+void forgetOtherHospital() {
+    struct LastPlayed {
+        std::string player;
+    };
+    std::string& last = app().record<LastPlayed>().player;
+    if (std::exchange(last, app().player_id) == app().player_id) return;
+    const SessionState present = app();
+    app().changes_hospital = true;
+    app().resetData();
+    static_cast<SessionState&>(app()) = present;
+    app().ts_tips = 0;
 }
 
 bool isOpen(LoadingStage stage) {
@@ -164,6 +179,7 @@ void LoadingFrame::refuse(const Value& answer) {
 // --- The loading
 
 void LoadingFrame::startProcess() {
+    forgetOtherHospital();
     SoundManager::getInstance().begin();
     SoundManager::getInstance().playSound(SoundId::loading_music);
     step_ = 1;
