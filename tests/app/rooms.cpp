@@ -7,12 +7,12 @@
 #include "app/rooms/builders.h"
 #include "app/rooms/room_mgr.h"
 #include "app/views/message_box_request.h"
+#include "connected_game.h"
 #include "data/map/tiles.h"
 #include "engine/random.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "framework/serialize.h"
-#include "game.h"
 #include "log_lines.h"
 #include "net/events.h"
 #include "net/interfaces.h"
@@ -22,7 +22,7 @@
 namespace {
 
 // The home land with its rooms, and the server's answers as the test gives them.
-class RoomsTest : public GameTest {
+class RoomsTest : public ConnectedGameTest {
  protected:
     static void SetUpTestSuite() { loadTables(GAME_RESOURCES "/data"); }
     RoomsTest() {
@@ -467,6 +467,7 @@ TEST_F(RoomsTest, AreOfferedForWhatThePlayerHas) {
     EXPECT_FALSE(question_->needGems);
 
     // The only builder is busy: the rest of that countdown is for sale.
+    connect();
     load({{"1", room(99, 20, 30, {{"cd", "61"}})}});
     want(100, "10000", "50");
     ASSERT_TRUE(question_);
