@@ -75,17 +75,17 @@ TEST_F(Dialogs, OpeningOneClosesTheOthersButTheBankruptcy) {
 }
 
 TEST_F(Dialogs, TheBankruptcyTakesNoTouchesWhileItIsntSeen) {
-    add(DialogId::member, "member");
+    add(DialogId::chat, "chat");
     show(DialogId::out_of_money, true);
     frames(40);
     const engine::Node& pay = *engine::stage().scene().find("pay");
     const engine::Point button = pay.toScreen({pay.size().width / 2, pay.size().height / 2});
     const auto pays = [&] { return engine::stage().touchable(button) == &pay; };
     EXPECT_TRUE(pays());
-    show(DialogId::member, true);
+    show(DialogId::chat, true);
     frames(10);
     EXPECT_FALSE(pays());
-    show(DialogId::member, false);
+    show(DialogId::chat, false);
     frames(10);
     EXPECT_TRUE(pays());
 }
