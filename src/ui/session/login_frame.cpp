@@ -153,6 +153,7 @@ void LoginFrame::onLogin(const Value& answer) {
     if (state == "90003") return toast(no_such_account);
     if (state == "90004") {
         widget<TextField>(*form_, "password").setText("");
+        checkInput();
         return toast(wrong_password);
     }
     if (state == "90006") {
