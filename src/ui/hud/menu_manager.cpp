@@ -26,6 +26,7 @@
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "data/chat_rules.h"
+#include "data/lang.h"
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
@@ -59,7 +60,7 @@ using engine::widget;
 
 namespace {
 
-constexpr int chat_refused = 609460;
+constexpr int chat_refused = 609460, claim = 502611;
 // In Latin letters: half as many Chinese characters.
 constexpr int quest_name_width = 18;
 // The menu lies over the buttons, and windows over both, whichever comes first.
@@ -372,6 +373,7 @@ void MenuManager::setQuest(bool shown, std::string_view name, const std::string&
     widget<Label>(board, "name").setText(getShortName(name, quest_name_width, quest_name_width));
     widget<Label>(board, "progress").setText(progress);
     auto& waits = widget<Panel>(board, "reward_waits");
+    widget<Label>(waits, "claim").setText(getlang(claim));
     if (done != waits.visible()) {
         constexpr double beat = 0.4;
         waits.setVisible(done);
