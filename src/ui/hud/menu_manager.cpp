@@ -373,7 +373,7 @@ void MenuManager::setQuest(bool shown, std::string_view name, const std::string&
     widget<Label>(board, "name").setText(getShortName(name, quest_name_width, quest_name_width));
     widget<Label>(board, "progress").setText(progress);
     auto& waits = widget<Panel>(board, "reward_waits");
-    widget<Label>(waits, "claim").setText(getlang(claim));
+    widget<Label>(waits, "claim_words").setText(getlang(claim));
     if (done != waits.visible()) {
         constexpr double beat = 0.4;
         waits.setVisible(done);
