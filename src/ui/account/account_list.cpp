@@ -7,6 +7,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/server_link.h"
 #include "app/views/fit_rows.h"
+#include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
@@ -86,7 +87,7 @@ void AccountList::requestInfo() {
 }
 
 void AccountList::exchange(const std::string& pid) {
-    ServerLink::getInstance().send("exchange_account", {{"account", app().account}, {"wanted", pid}});
+    sendOnce("exchange_account", {{"account", app().account}, {"wanted", pid}});
 }
 
 AccountListView::AccountListView(engine::Panel& window)
@@ -133,9 +134,7 @@ void BindAccountView::begin(engine::Node& layer, std::vector<AccountHospital> ho
 
     answer_ =
         ServerMessages::getInstance().listen(*this, {{"bind_account_resp", &BindAccountView::onBindAccount}});
-    widget<Button>(panel, "bind").onClick([this] {
-        ServerLink::getInstance().send("bind_account", {{"bind_id", chosen_}});
-    });
+    widget<Button>(panel, "bind").onClick([this] { sendOnce("bind_account", {{"bind_id", chosen_}}); });
 }
 
 void BindAccountView::choose(std::size_t row) {

@@ -6,6 +6,7 @@
 #include "app/records/own_union.h"
 #include "app/server_link.h"
 #include "app/userControl/confirm_box.h"
+#include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
 #include "net/server_messages.h"
@@ -22,8 +23,7 @@ void onResetGame(const Value& answer) {
 
 // The connection may break before the answer comes: the new hospital is there all the same.
 void startOver() {
-    app().starts_over = true;
-    ServerLink::getInstance().send("reset_game");
+    app().starts_over = trySendOnce("reset_game");
 }
 
 }  // namespace
