@@ -66,11 +66,13 @@ struct Try {
                 .died = died};
     }
 };
+// One that only a newer game knows isn't played here.
 std::optional<Try> present(const Player& player) {
-    return player.database.first<Try>(
+    const auto now = player.database.first<Try>(
         "SELECT stage, begun, paused, money, cured, ended, lost, died, of_disease, won, visits, attempt,"
         " fees FROM stage_try WHERE player = ?",
         player.id);
+    return now && Stage::get(now->stage) ? now : std::nullopt;
 }
 
 void write(const Player& player, const Try& now) {
@@ -106,10 +108,11 @@ int bestOf(const Player& player, int stage) {
         .value_or(0);
 }
 
-// The highest that is won.
+// The highest that is won, as far as this game goes.
 int stagesWon(const Player& player) {
-    return player.database.first<int>("SELECT max(stage) FROM stage_best WHERE player = ?", player.id)
-        .value_or(0);
+    const auto highest =
+        player.database.first<int>("SELECT max(stage) FROM stage_best WHERE player = ?", player.id);
+    return std::min(highest.value_or(0), Stage::all().back().id);
 }
 
 // --- Who is fastest
@@ -316,7 +319,7 @@ void finish(Player& player, const Value& request) {
     // The answer was lost with a connection, so the game asks again. The next attempt may have begun.
     const auto last = player.database.first<End>(
         "SELECT attempt, stage, how, seconds FROM stage_ended WHERE player = ?", player.id);
-    if (attempt && last && last->attempt == attempt) return tellEnd(player, *last);
+    if (attempt && last && last->attempt == attempt && Stage::get(last->stage)) return tellEnd(player, *last);
     if (!now || !code || request["step"].whole() != now->stage || attempt != now->attempt) return refuse();
     const auto seconds = *code == won ? timeOf(*now, request["time"]) : -1;
     if (!seconds) return refuse();

@@ -61,11 +61,20 @@ struct Quest {
     std::int64_t minutes;  // of the hour's work that it was measured for
 };
 
+// What a newer game has hung there is nothing that can be done here.
+std::vector<Quest> known(std::vector<Quest> quests) {
+    std::erase_if(quests, [](const Quest& quest) {
+        const auto* const row = DailyQuestRow::get(quest.row);
+        return !row || !kindOf(*row);
+    });
+    return quests;
+}
+
 std::vector<Quest> questsOf(const Player& player) {
-    return player.database.all<Quest>(
+    return known(player.database.all<Quest>(
         "SELECT id, place, quest, needed, before, level, day, minutes FROM daily_quest WHERE player = ? AND "
         "day = ?",
-        player.id, player.today());
+        player.id, player.today()));
 }
 
 const DailyQuestRow& rowOf(const Quest& quest) {
@@ -185,6 +194,7 @@ void deal(const Player& player, int place) {
     const auto& fitting = fresh.empty() ? again : fresh;
     if (fitting.empty()) return;
     const auto& row = *player.world.random.oneOf(fitting);
+    player.database.run("UPDATE daily_quest SET place = 0 WHERE player = ? AND place = ?", player.id, place);
     player.database.run(
         "INSERT INTO daily_quest (player, day, place, quest, needed, before, level, minutes)"
         " VALUES (?, ?, ?, ?, ?, ?, ?, ?)",
@@ -210,11 +220,10 @@ void reward(const Player& player, const Quest& quest) {
 
 // What was done in time is paid, also when nobody came to hand it in.
 void clearOldBoard(const Player& player) {
-    const auto old = player.database.all<Quest>(
+    const auto old = known(player.database.all<Quest>(
         "SELECT id, place, quest, needed, before, level, day, minutes FROM daily_quest WHERE player = ? AND "
         "day < ?",
-        player.id, player.today());
-    if (old.empty()) return;
+        player.id, player.today()));
     player.database.run("DELETE FROM daily_quest WHERE player = ? AND day < ?", player.id, player.today());
     for (const Quest& quest : old) {
         if (quest.place && progressOf(player, quest) >= quest.needed) reward(player, quest);

@@ -30,9 +30,12 @@ struct Emergency {
     bool card_taken;
 };
 
+// One that only a newer game knows doesn't run here, and the next takes its place.
 std::optional<Emergency> emergencyOf(const Player& player) {
-    return player.database.first<Emergency>(
+    const auto emergency = player.database.first<Emergency>(
         "SELECT id, row, kind, begun, cured, gone, card_taken FROM emergency WHERE player = ?", player.id);
+    const bool is_known = emergency && EmergencyRow::get(emergency->row) && PatientRow::get(emergency->kind);
+    return is_known ? emergency : std::nullopt;
 }
 
 const EmergencyRow& rowOf(const Emergency& emergency) {
@@ -131,7 +134,7 @@ bool begin(const Player& player, const Value& request) {
     if (!payFor(player, kind, request["jjjy"].integer() == 1)) return false;
     player.database.run("UPDATE emergency_batch SET taken = taken + 1 WHERE player = ? AND kind = ?",
                         player.id, kind);
-    player.database.run("INSERT INTO emergency VALUES (?, ?, ?, ?, ?, 0, 0, 0)", player.id,
+    player.database.run("INSERT OR REPLACE INTO emergency VALUES (?, ?, ?, ?, ?, 0, 0, 0)", player.id,
                         request["id"].integer(), row->id, kind, player.now);
     return true;
 }

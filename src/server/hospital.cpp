@@ -114,6 +114,7 @@ void sendRecord(Player& player, const Value&) {
          player.database.all<Entry>("SELECT key, value FROM record WHERE player = ?", player.id)) {
         all.set(key, std::to_string(value));
     }
+    all.set(keyOf(Count::level), std::to_string(held(player, Count::level)));
     all.set("box_lst", serialize(boxesOf(player)));
     all.set("hn", nameOf(player));
     tell(player, std::move(all), Reason::none);
@@ -132,9 +133,12 @@ const Feature hospital({
 }  // namespace
 
 std::int64_t held(const Player& player, Count count) {
-    return player.database
-        .first<std::int64_t>("SELECT value FROM record WHERE player = ? AND key = ?", player.id, keyOf(count))
-        .value_or(0);
+    const auto number = player.database.first<std::int64_t>(
+        "SELECT value FROM record WHERE player = ? AND key = ?", player.id, keyOf(count));
+    // What lies above the last level only a newer game knows.
+    if (count == Count::level && number)
+        return std::min<std::int64_t>(*number, HospitalLevelRow::all().back().id);
+    return number.value_or(0);
 }
 
 std::string nameOf(const Player& player) {

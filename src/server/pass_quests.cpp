@@ -85,6 +85,9 @@ constexpr Kind kinds[] = {
     {PassQuestKind::use_balance_car, Deed::balance_car_ridden, 1, hasBalanceCar},
     {PassQuestKind::get_like, Deed::like_received, 1, hasAdmirers}};
 
+bool isCounted(const Row& row) {
+    return std::ranges::count(kinds, PassQuestKind{row.target_type}, &Kind::counts) > 0;
+}
 const Kind& kindOf(const Row& row) {
     return *std::ranges::find(kinds, PassQuestKind{row.target_type}, &Kind::counts);
 }
@@ -98,15 +101,20 @@ struct Quest {
     State state;
 };
 
-// All of the season, and those that the game shows, in the order in which it counts them.
+// All of the season that this game knows, and those that it shows, in the order in which it counts them.
 std::vector<Quest> allQuests(const Player& player) {
-    return player.database.all<Quest>(
+    auto quests = player.database.all<Quest>(
         "SELECT id, quest, before, state FROM pass_quest WHERE player = ? ORDER BY id", player.id);
+    std::erase_if(quests, [](const Quest& quest) {
+        const Row* const row = Row::get(quest.row);
+        return !row || !isCounted(*row);
+    });
+    return quests;
 }
 std::vector<Quest> questsOf(const Player& player) {
-    return player.database.all<Quest>(
-        "SELECT id, quest, before, state FROM pass_quest WHERE player = ? AND state <> ? ORDER BY id",
-        player.id, Quest::State::collected);
+    auto quests = allQuests(player);
+    std::erase_if(quests, [](const Quest& quest) { return quest.state == Quest::State::collected; });
+    return quests;
 }
 
 // The day of its beginning counts.

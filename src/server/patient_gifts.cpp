@@ -94,7 +94,9 @@ void openBox(Player& player, const Value& request) {
         refuse(player, Why::was_taken_before);
         return player.send("get_special_reward_resp", {{"ret", "-1"}});
     }
-    const auto& worth = *TraitBoxRow::get(*level);
+    // One of a newer game's holds at least as much as the largest.
+    const auto* const known = TraitBoxRow::get(*level);
+    const auto& worth = known ? *known : TraitBoxRow::all().back();
     const auto& praise = *MissionPayRow::get(static_cast<int>(held(player, Count::level)));
     const int money = praise.thank_money * worth.money / percent;
     const int experience = praise.thank_exp * worth.exp / percent;

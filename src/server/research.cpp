@@ -31,9 +31,11 @@ struct Running {
     // All of it comes back when it is cancelled.
     long long paid_money, paid_gems;
 };
+// One that only a newer game can finish doesn't run here, and the next takes its place.
 std::optional<Running> runningOf(const Player& player) {
-    return player.database.first<Running>(
+    const auto running = player.database.first<Running>(
         "SELECT started_from, ends, paid_money, paid_gems FROM research_running WHERE player = ?", player.id);
+    return running && ResearchRow::get(running->from + 1) ? running : std::nullopt;
 }
 
 int left(const Player& player, const Running& running) {
@@ -68,7 +70,7 @@ bool begin(const Player& player, const Value& from, bool missing_in_gems) {
     Price price = {row->upgrade_money, 0};
     if (missing_in_gems) price = paidWith(held(player, Count::money), price);
     if (!pay(player, price, Reason::research_started)) return false;
-    player.database.run("INSERT INTO research_running VALUES (?, ?, ?, ?, ?)", player.id, row->id,
+    player.database.run("INSERT OR REPLACE INTO research_running VALUES (?, ?, ?, ?, ?)", player.id, row->id,
                         player.now + row->upgrade_cd, price.money, price.gems);
     return true;
 }

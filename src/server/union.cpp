@@ -1,7 +1,9 @@
 #include "server/union.h"
 
+#include <algorithm>
 #include <string>
 
+#include "data/unions.h"
 #include "server/deeds.h"
 #include "server/feature.h"
 #include "server/why.h"
@@ -13,6 +15,11 @@ struct Row {
     std::string name, description;
     int joining, level_limit, language, icon, icon_ground, icon_color, level, firsts, seconds, thirds;
 };
+
+// What lies above the last one only a newer game knows.
+int knownLevel(int level) {
+    return std::min(level, UnionLevelRow::all().back().id);
+}
 
 const Feature feature({
     .name = "union",
@@ -34,10 +41,12 @@ const Feature feature({
 }  // namespace
 
 std::optional<Union> unionOf(const Player& player) {
-    return player.database.first<Union>(
+    auto home = player.database.first<Union>(
         "SELECT home, level, title, joined FROM union_member JOIN players_union ON id = home"
         " WHERE player = ?",
         player.id);
+    if (home) home->level = knownLevel(home->level);
+    return home;
 }
 
 std::optional<Union> unionLedBy(const Player& player) {
@@ -73,7 +82,7 @@ Value summaryOf(World& world, UnionId id) {
             {"icon", row->icon},
             {"icon_bg", row->icon_ground},
             {"icon_color", row->icon_color},
-            {"level", row->level},
+            {"level", knownLevel(row->level)},
             {"num", membersOf(world, id).size()},
             {"rank_history", Value::list({row->firsts, row->seconds, row->thirds})}};
 }

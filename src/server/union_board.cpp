@@ -75,9 +75,11 @@ void fill(const Player& player, UnionId home, int place, std::int64_t opens) {
                         quest.traits, opens);
 }
 
+// Nothing where only a newer game knows what it asks for.
 std::optional<BoardQuest> hangingAt(const Player& player, UnionId home, int place) {
-    return player.database.first<BoardQuest>(
+    const auto quest = player.database.first<BoardQuest>(
         "SELECT place, task, traits, opens FROM union_slot WHERE home = ? AND place = ?", home, place);
+    return quest && Task::get(quest->task) ? quest : std::nullopt;
 }
 
 // At the place that a request names, whether it can be taken yet or not.

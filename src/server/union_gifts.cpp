@@ -42,9 +42,8 @@ int worthOf(UnionGift gift) {
 }
 
 void tellPurse(World& world, UnionId id, const char* action = nullptr) {
-    const auto level = world.database.first<int>("SELECT level FROM players_union WHERE id = ?", id);
     const auto [experience, gems] = purseOf(world, id);
-    Value purse = {{"level", level.value_or(1)}, {"cur_exp", experience}, {"cur_gold", gems}};
+    Value purse = {{"level", summaryOf(world, id)["level"]}, {"cur_exp", experience}, {"cur_gold", gems}};
     if (action) purse.set("action", action);
     tellUnion(world, id, "update_union_resp", {{"union_gongxian", std::move(purse)}});
 }

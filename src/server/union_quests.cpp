@@ -42,9 +42,11 @@ struct Quest {
     int score() const { return row().sendsPatients() ? row().reward * cured : isDone() ? row().score() : 0; }
 };
 
+// One that only a newer game knows can't be done here, and the next takes its place.
 std::optional<Quest> ownQuest(const Player& player) {
-    return player.database.first<Quest>(
+    const auto quest = player.database.first<Quest>(
         "SELECT task, traits, begun, ends, finished, cured FROM union_quest WHERE player = ?", player.id);
+    return quest && Task::get(quest->task) ? quest : std::nullopt;
 }
 
 Value describe(const Player& player, const Quest& quest) {
@@ -138,7 +140,7 @@ void take(Player& player, const Value& request) {
     if (!wanted || !may) return refuse();
     const Task& task = *Task::get(wanted->task);
     if (held(player, Count::level) < task.level) return refuse();
-    player.database.run("INSERT INTO union_quest VALUES (?, ?, ?, ?, ?, ?, 0, 0)", player.id,
+    player.database.run("INSERT OR REPLACE INTO union_quest VALUES (?, ?, ?, ?, ?, ?, 0, 0)", player.id,
                         unionOf(player)->id, task.id, wanted->traits, player.now,
                         std::min(player.now + task.time, raceFor(player)->ends));
     adjust(player, 1, 0, 0, 0);
@@ -301,7 +303,7 @@ void finish(World& world, const Edition& race) {
     for (const PlayerId id : world.database.all<PlayerId>("SELECT player FROM union_quest")) {
         const Player player(world, id);
         const auto quest = ownQuest(player);
-        if (quest->isDone()) count(player, *quest);
+        if (quest && quest->isDone()) count(player, *quest);
     }
     world.database.run("DELETE FROM union_quest");
     struct Runner {
@@ -400,8 +402,8 @@ void showAtWork(const Player& member, std::int64_t seconds) {
     if (!quest) {
         const UnionId home = unionOf(member)->id;
         const BoardQuest drawn = drawQuest(member);
-        member.database.run("INSERT INTO union_quest VALUES (?, ?, ?, ?, ?, ?, 0, 0)", member.id, home,
-                            drawn.task, drawn.traits, member.now, race->ends);
+        member.database.run("INSERT OR REPLACE INTO union_quest VALUES (?, ?, ?, ?, ?, ?, 0, 0)", member.id,
+                            home, drawn.task, drawn.traits, member.now, race->ends);
         return;
     }
     const int goal = quest->row().goal();

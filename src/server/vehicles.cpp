@@ -121,8 +121,8 @@ void setDuty(Player& player, const Value& request) {
     car->duty = Duty{*duty};
     if (car->duty == Duty::garage) {
         if (car->back > player.now + ahead) return;
+        if (!exchange(player, {{vehicle(car->car), 1}}, Reason::none)) return;
         player.database.run("DELETE FROM parking WHERE player = ? AND place = ?", player.id, car->place);
-        exchange(player, {{vehicle(car->car), 1}}, Reason::none);
     } else {
         keep(player, *car);
     }
@@ -152,9 +152,11 @@ void drive(Player& player, const Value& request) {
     auto car = parkedOn(player, request["pos"]);
     const auto ride = numberIn(request["event"], 1, 2);
     const auto* const passenger = rowIn<PatientRow>(request["model"]);
-    if (!car || !ride || !passenger || request["carid"].whole() != car->car || car->back > player.now + ahead)
+    const auto* const kind = car ? VehicleRow::get(car->car) : nullptr;
+    if (!kind || !ride || !passenger || request["carid"].whole() != car->car ||
+        car->back > player.now + ahead)
         return;
-    const VehicleRow& row = *VehicleRow::get(car->car);
+    const VehicleRow& row = *kind;
     long long tip = 0;
     if (Ride{*ride} == Ride::cured && takePassenger(player, passenger->disease)) {
         tip = tipOf(row, passenger->id);

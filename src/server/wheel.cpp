@@ -55,10 +55,17 @@ std::string deal(const Player& player) {
     return serialize(Value::list({board.begin(), board.end()}));
 }
 
+// False when only a newer game knows what there is to win.
+bool isKnown(const Wheel& wheel) {
+    const Value board = unserialize(wheel.board);
+    return (!wheel.prize || Prize::get(wheel.prize)) &&
+           std::ranges::all_of(board, [](const auto& cell) { return Prize::get(cell.value.whole()); });
+}
+
 Wheel wheelOf(const Player& player) {
     auto wheel =
         player.database.first<Wheel>("SELECT board, prize, used FROM wheel WHERE player = ?", player.id);
-    if (!wheel) keep(player, *(wheel = Wheel{.board = deal(player)}));
+    if (!wheel || !isKnown(*wheel)) keep(player, *(wheel = Wheel{.board = deal(player)}));
     return *wheel;
 }
 

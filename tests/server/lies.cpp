@@ -9,6 +9,7 @@
 #include "evening.h"
 #include "killed.h"
 #include "log_lines.h"
+#include "server/union.h"
 #include "temporary_folder.h"
 
 namespace {
@@ -75,6 +76,61 @@ TEST(Lies, ChangeNothingThatTheyShouldNot) {
             date = evening.date();
         }
         EXPECT_EQ(Evening(folder.path, date, liar).belongings(), left) << "after a new start of the server";
+    }
+    for (const auto& line : errors) EXPECT_EQ(line.find("failed"), std::string::npos) << line;
+}
+
+// Updates bring new quests, rooms and levels. Whoever goes back to an older game still has them, and whatever
+// is asked then is answered.
+TEST(Lies, FindNothingOfANewerGameThatTheServerStumblesOver) {
+    constexpr int requests = 4000;
+    constexpr Sql left[] = {
+        "UPDATE record SET value = 999 WHERE key = 'hl'",
+        "UPDATE players_union SET level = 99",
+        "UPDATE wheel SET prize = 99999",
+        "UPDATE quest SET id = 99999",
+        "UPDATE goal SET id = 99999",
+        "UPDATE room SET type = 99999 WHERE id % 3 = 0",
+        "UPDATE device SET type = 99999 WHERE id % 3 = 0",
+        "UPDATE member SET kind = 99999 WHERE id % 3 = 0",
+        "UPDATE gear SET model = 99999 WHERE id % 3 = 0",
+        "INSERT INTO boost SELECT player, 99999, 1800000000 FROM hospital",
+        "INSERT INTO garage SELECT player, 99999, 1 FROM hospital",
+        "INSERT INTO parking SELECT player, 1, 99999, 1, 0 FROM hospital",
+        "INSERT INTO trait_box (player, kind, level, traits) SELECT player, 99999, 99, '' FROM hospital",
+        "INSERT INTO research_running SELECT player, 99999, 1, 0, 0 FROM hospital",
+        "INSERT INTO emergency SELECT player, 1, 99999, 99999, 1700000000, 0, 0, 0 FROM hospital",
+        "INSERT INTO pass_quest (player, quest, before, state) SELECT player, 99999, 0, 1 FROM hospital",
+        "INSERT INTO daily_quest (player, day, place, quest, needed, before, level)"
+        " SELECT player, 1700000000 / 86400 - place % 2, place, 99999, 0, 0, 1 FROM hospital,"
+        " (SELECT 1 AS place UNION SELECT 2 UNION SELECT 3)",
+        "INSERT INTO stage_best SELECT player, 99999, 9, 0 FROM hospital",
+        "INSERT INTO stage_ended SELECT player, 1, 99999, 3, 9 FROM hospital",
+        "INSERT INTO stage_try SELECT player, 99999, 1700000000, 0, 0, 0, 0, 0, 0, 0, 0, 0, 1, 0 FROM "
+        "hospital",
+        "INSERT INTO union_slot SELECT id, 1, 99999, '', 0 FROM players_union",
+        "INSERT INTO union_quest SELECT player, home, 99999, '', 1700000000, 1800000000, 0, 0 FROM"
+        " union_member"};
+    TestServer server;
+    TestGame game(server);
+    game.logIn();
+    const Player player = server.player(game.player);
+    putUpGrown(player, 30);
+    foundUnion(player, "Larks", {}, {}, 1);
+    game.ask("get_gamble_info", {}, "get_gamble_info_resp");
+    for (const Sql& one : left) EXPECT_GT(player.database.run(one), 0) << one.words;
+
+    Liar liar(1);
+    const ErrorLines errors;
+    for (int i = 0; i < requests; ++i) {
+        if (i % 100 == 0) liar.look({player});
+        if (i % 1000 == 999) server.pass(86400);
+        const auto [name, fields] = liar.next();
+        if (name == "reset_game") continue;
+        if (game.closed()) game.connect(), game.logIn();
+        game.send(name, fields);
+        game.hearAll();
+        server.pass(0.1);
     }
     for (const auto& line : errors) EXPECT_EQ(line.find("failed"), std::string::npos) << line;
 }
