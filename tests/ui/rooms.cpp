@@ -171,6 +171,16 @@ TEST_F(BuildTest, PutsALiftedRoomBackBesideADesk) {
     EXPECT_EQ(rooms().find(room)->getRoomDoor(), Side::left);
 }
 
+TEST_F(BuildTest, WhoIsHiredWaitsInTheHospitalAlsoWhenThePlayerLooksElsewhere) {
+    auto& map = MapMgr::getInstance();
+    map.moveToFocus(TileMgr::getInstance().tileToPixel({90, 90}));
+    play(1);
+    server::addMember(player(), EmployeeRow::all().front());
+    const auto& people = OnShow::getInstance().own()->people;
+    ASSERT_TRUE(until([&] { return people.begin() != people.end(); }));
+    EXPECT_EQ(Tiles::getInstance().getLandID((*people.begin()).walker.tile), Land::home);
+}
+
 // Somebody who may not change rooms.
 class LinkedDoctor : public BuildTest {
  protected:

@@ -53,11 +53,19 @@
 
 namespace {
 
-// Where the player looks: there somebody new appears.
 Tile middleOfView() {
     const engine::Size screen = engine::stage().size();
     return TileMgr::getInstance().pixelToTile({screen.width / 2, screen.height / 2},
                                               MapMgr::getInstance().getPosition());
+}
+
+// Somebody new waits where the player looks. When that isn't in the hospital, the view goes back there.
+Tile placeForSomebodyNew() {
+    const Tile middle = middleOfView();
+    const TileInfo ground = Tiles::getInstance().getTileInfo(middle);
+    if (ground.landBlock != Land::none && !ground.isLocked) return middle;
+    MapMgr::getInstance().moveToFocus(first_land);
+    return TileMgr::getInstance().positionToTile(first_land);
 }
 
 // Whoever was hired just before may still wait there: the next one stands to its right.
@@ -189,7 +197,8 @@ void LiveHospital::onRecruit(const Value& message) {
     const std::string id = message["id"].text();
     addStaff(id);
     if (hospital_)
-        hospital::startDrag(*hospital_, on_show_.idOf(id), besideThoseInHand(*hospital_, middleOfView()));
+        hospital::startDrag(*hospital_, on_show_.idOf(id),
+                            besideThoseInHand(*hospital_, placeForSomebodyNew()));
     closeWindow(DialogId::season_pass);
     auto& staff = StaffRoster::getInstance();
     if (const auto* const member = staff.find(id)) staff.hired(*member);
