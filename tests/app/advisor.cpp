@@ -119,6 +119,12 @@ TEST(Advisor, OffersMorePatientsToWhoHasTimeForThem) {
     EXPECT_FALSE(says());
     place.hire(hospital::Kind::nurse, {});
     EXPECT_TRUE(says());
+    const hospital::Id desk = place.build(99, {35, 47});
+    auto& line = place.hospital.rooms.find(desk)->patients_in_line;
+    line.resize(4);
+    EXPECT_FALSE(says()) << "they wait long enough";
+    line.clear();
+    EXPECT_TRUE(says());
     place.hospital.conditions.flow = 0.7;
     EXPECT_FALSE(says()) << "the player knows where";
 }

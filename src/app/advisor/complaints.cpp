@@ -82,8 +82,13 @@ bool isOnSale(const Hospital& hospital, DeviceKind kind) {
     });
 }
 
-// Whoever has never let more patients in doesn't know that it can be done.
+// Whoever has never let more patients in doesn't know that it can be done. But idle staff is no help where a
+// line forms before somebody else's room: more patients would only make it longer.
 bool hasTimeForMore(const Hospital& hospital) {
+    constexpr std::size_t short_line = 3;
+    for (const Room& room : hospital.rooms) {
+        if (room.patients_in_line.size() > short_line) return false;
+    }
     const auto* const flow = PatientFlowRow::of(hospital.conditions.level);
     const int staff = countPeople(hospital, [](const Person& person) { return person.isStaff(); });
     const int idle = countPeople(hospital, [](const Person& person) {
