@@ -104,10 +104,8 @@ void ServerLink::send(std::string_view request, Value fields) {
 }
 
 void ServerLink::report(std::string_view request, Value fields) {
-    // After so long the server pays for nothing that was done meanwhile. On another device the hospital goes
-    // on without this one.
-    constexpr double longest_silence = 300;
-    if (is_elsewhere_ || (lost_at_ && engine::clock().now() > *lost_at_ + longest_silence)) return;
+    // On another device the hospital goes on without this one.
+    if (is_elsewhere_ || (lost_at_ && engine::clock().now() > *lost_at_ + longest_delay_of_a_report)) return;
     auto& [unheard, last] = app().record<Reports>();
     last = nextReportNumber(last, app().server_time);
     fields.set("report", last);

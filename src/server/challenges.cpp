@@ -166,6 +166,20 @@ int arrived(const Player& player, const Try& now) {
     return 1 + (now.seconds(player.done) + seconds_of_grace) / secondsBetweenPatients(player, now);
 }
 
+// Who hasn't gone home yet.
+int expected(const Player& player) {
+    const auto now = present(player);
+    return now ? std::max(0,
+                          now->row().patientsAt(static_cast<int>(held(player, Count::level))) - now->visits)
+               : 0;
+}
+
+// Whoever is still here when it ends has had care as well, and takes nobody's place in the day.
+void countThoseHere(const Player& player, const Try& now) {
+    const int here = std::min(arrived(player, now) - now.visits, expected(player));
+    if (here > 0) did(player, Deed::came_for_contest, here, static_cast<int>(PatientEvent::stage));
+}
+
 // How often one of its patients pays at most.
 int feesOfOne(const Stage& stage) {
     int most = 0;
@@ -323,6 +337,7 @@ void finish(Player& player, const Value& request) {
     if (!now || !code || request["step"].whole() != now->stage || attempt != now->attempt) return refuse();
     const auto seconds = *code == won ? timeOf(*now, request["time"]) : -1;
     if (!seconds) return refuse();
+    countThoseHere(player, *now);
     player.database.run("DELETE FROM stage_try WHERE player = ?", player.id);
     struct Paid {
         int stage;
@@ -343,13 +358,6 @@ void finish(Player& player, const Value& request) {
 int stageRunning(const Player& player) {
     const auto now = present(player);
     return now ? now->stage : 0;
-}
-
-int expected(const Player& player) {
-    const auto now = present(player);
-    return now ? std::max(0,
-                          now->row().patientsAt(static_cast<int>(held(player, Count::level))) - now->visits)
-               : 0;
 }
 
 bool count(const Player& player, const WentHome& patient) {

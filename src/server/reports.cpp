@@ -54,7 +54,8 @@ std::optional<std::int64_t> whenDone(const Player& player, const Value& request)
                              " SET number = excluded.number WHERE number < excluded.number",
                              player.id, number.integer()))
         return std::nullopt;
-    return std::clamp(timeOfReport(number.integer()), earliest(player), player.now);
+    return player.world.online.at(player.id).reported =
+               std::clamp(timeOfReport(number.integer()), earliest(player), player.now);
 }
 
 }  // namespace server

@@ -6,6 +6,7 @@
 
 #include "data/care_rules.h"
 #include "framework/serialize.h"
+#include "net/report_number.h"
 #include "server/boosts.h"
 #include "server/contests.h"
 #include "server/deeds.h"
@@ -28,7 +29,6 @@ namespace {
 // --- How often can be paid. Each room, and whoever works in it, has a clock that moves on by the time that a
 // step takes, and never runs ahead of the server's. It may lag behind: reports can wait for a connection.
 
-constexpr double longest_lag = 300;
 // Whole seconds on both sides, and a game that is a little ahead.
 constexpr double ahead = 2;
 // One of the staff treats all who wait in line along with the patient: a line seldom has more.
@@ -104,7 +104,7 @@ double timeOf(const Player& player, const Step& step) {
 bool hadTheTime(const Player& player, const Step& step) {
     const double now = static_cast<double>(player.now), time = timeOf(player, step);
     const auto after = [&](std::optional<double> clock, double free_since = 0) {
-        return std::max({clock.value_or(0), free_since, now - longest_lag}) + time;
+        return std::max({clock.value_or(0), free_since, now - longest_delay_of_a_report}) + time;
     };
     const double room =
         after(player.database.first<double>("SELECT time FROM room_clock WHERE room = ?", step.room.id),

@@ -1,5 +1,7 @@
 #include "server/world.h"
 
+#include <algorithm>
+
 #include "engine/log.h"
 #include "net/frames.h"
 
@@ -12,7 +14,8 @@ void World::enter(PlayerId player, ConnectionId connection, Voice& voice) {
                                 .on_show = player,
                                 .came = now,
                                 .heard = now,
-                                .silence = {now, now}});
+                                .silence = {now, now},
+                                .reported = now});
     moves_.push_back({player, true, now});
 }
 
@@ -22,8 +25,15 @@ void World::hear(PlayerId player) {
     game.heard = now;
 }
 
+// What a hung connection has held back comes in all at once: the game may have given it up long before.
+std::int64_t World::Game::partedAt() const {
+    constexpr std::int64_t speaks_within = 15;
+    const bool hung = silence.until - silence.since > speaks_within + longest_way;
+    return hung && heard - silence.until <= longest_way ? std::max(silence.since, reported) : heard;
+}
+
 void World::leave(PlayerId player) {
-    if (const auto game = online.extract(player)) moves_.push_back({player, false, game.mapped().heard});
+    if (const auto game = online.extract(player)) moves_.push_back({player, false, game.mapped().partedAt()});
 }
 
 std::optional<std::string> World::framed(std::string_view message, const Value& fields) const {

@@ -62,6 +62,8 @@ class World {
         struct {
             std::int64_t since, until;
         } silence;
+        std::int64_t reported;  // when the last was done that it has told of
+        std::int64_t partedAt() const;
     };
     static constexpr std::int64_t longest_way = 10;
     std::map<PlayerId, Game> online;

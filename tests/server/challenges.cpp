@@ -89,6 +89,14 @@ TEST_F(Challenges, LeaveTheDaysPatientsAlone) {
     EXPECT_EQ(patientsLeft(player), left);
     lowerQuota(player, PatientEvent::normal, 2);
     EXPECT_EQ(patientsLeft(player), left - 2);
+
+    const int several = 20;
+    EXPECT_TRUE(countPatients(player, 0, PatientFlowRow::of(40)->cap + PatientFlowRow::of(40)->max));
+    begin(1);
+    pass(200);
+    EXPECT_TRUE(countPatients(player, 0, several)) << "they pay at the desk";
+    end(1, quit);
+    EXPECT_TRUE(countPatients(player, 0)) << "so does an ordinary patient afterwards";
 }
 
 // The times for them may change afterwards.
@@ -158,6 +166,12 @@ TEST_F(Challenges, StandStillWhileTheConnectionIsLost) {
     server.pass(5);
     EXPECT_EQ(running()["time"], Value(20));
     server.pass(5);
+    EXPECT_EQ(running()["time"], Value(25));
+    // What a hung connection has held back may come in before the next one.
+    server.pass(60);
+    EXPECT_FALSE(game.hears("kick_by_other"));
+    game.connect();
+    game.logIn();
     EXPECT_EQ(running()["time"], Value(25));
 }
 
