@@ -15,3 +15,8 @@ enum LayerType : int {
     tips_layer = 120,
     tips_effect_layer = 130,
 };
+
+// What lies on window_layer without being a window, whichever of them comes first.
+namespace below_windows {
+inline constexpr int buttons = -4, signs = -3, menu = -2, news = -1;
+}

@@ -27,7 +27,6 @@ using engine::widget;
 
 namespace {
 
-constexpr int below_windows = -1;
 constexpr std::array goals = {"one", "two"};
 
 // The player's choice, for all stages to come.
@@ -45,7 +44,7 @@ std::string shortClock(int seconds) {
 StageStrip::StageStrip() {
     engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
     if (!layer) return;
-    Panel& strip = loadLayout(*layer, "ui/ui/challenge_ui_3.layout", below_windows);
+    Panel& strip = loadLayout(*layer, "ui/ui/challenge_ui_3.layout", below_windows::signs);
     strip_ = strip;
     ToastTips::getInstance().keepBelow(strip);
     const auto stand = [&strip] {

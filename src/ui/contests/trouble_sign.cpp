@@ -30,8 +30,6 @@ using hospital::Person;
 
 namespace {
 
-constexpr int below_windows = -1;
-
 bool sleeps(const Person& person) {
     return person.held.why == hospital::Hold::asleep;
 }
@@ -97,7 +95,7 @@ void TroubleSign::show(int number) {
         return;
     }
     if (!sign_) {
-        sign_ = loadLayout(*layer, "ui/trouble_sign.layout", below_windows);
+        sign_ = loadLayout(*layer, "ui/trouble_sign.layout", below_windows::signs);
         widget<engine::Button>(*sign_, "lead").onClick([this] { lead(); });
         sign_->setScale(0.5f);
         sign_->run(engine::scaleTo(0.25, 1).eased(engine::Ease::backOut));

@@ -63,8 +63,6 @@ namespace {
 constexpr int chat_refused = 609460, claim = 502611;
 // In Latin letters: half as many Chinese characters.
 constexpr int quest_name_width = 18;
-// The menu lies over the buttons, and windows over both, whichever comes first.
-constexpr int below_all = -2;
 // The star of a new level has burst by then.
 constexpr double after_level_up = 2.5;
 
@@ -114,7 +112,7 @@ MenuManager::~MenuManager() = default;
 void MenuManager::initAllItems() {
     Node* const layer = UILayers::getInstance().getLayer(window_layer);
     if (!layer) return;
-    Panel& hud = loadLayout(*layer, "ui/ui/hud.layout", below_all);
+    Panel& hud = loadLayout(*layer, "ui/ui/hud.layout", below_windows::buttons);
     hud_ = hud;
     for (const char* side : {"left_notch", "right_notch"})
         widget<Panel>(hud, side).setSize({notchWidth(), 0});

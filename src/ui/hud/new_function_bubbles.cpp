@@ -38,7 +38,7 @@ using engine::widget;
 
 namespace {
 
-constexpr int above_all_of_the_map = 100000000, below_windows = -1;
+constexpr int above_all_of_the_map = 100000000;
 // In seconds: how long the player's hands have rested before one comes, and how much time there is for what
 // the last one has shown, or for the player to notice it.
 constexpr double look_every = 0.5, gives_way_within = 0.1, rests = 3, after_one = 40, stays = 120;
@@ -165,7 +165,7 @@ Panel* makeBesideButton(const char* name) {
     const bool is_left = button->toScreen({size.width / 2, 0}).x < engine::stage().size().width / 2;
     auto& panel = static_cast<Panel&>(
         layer->adopt(engine::makeFromLayout("ui/new_button.layout", is_left ? "to_the_right" : "to_the_left"),
-                     below_windows));
+                     below_windows::signs));
     panel.arrange();
     panel.setAnchor({is_left ? 0.f : 1.f, 0.5f});
     const auto stand = [&panel, is_left, there = engine::Handle<>(*button)] {

@@ -32,7 +32,6 @@ namespace {
 constexpr const char* layout = "ui/ui/menu_functions_ui.layout";
 constexpr int slide = 1;
 constexpr int opens_at = 630470, player_number = 630435;
-constexpr int below_windows = -1;
 constexpr double slide_seconds = 0.3;
 constexpr float head_size = 64;
 // So much of the sheet stays outside the screen.
@@ -50,7 +49,7 @@ void MenuView::begin() {
     engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
     if (!layer || menu_) return;
     // A greeting may be there already.
-    Panel& menu = loadLayout(*layer, layout, below_windows);
+    Panel& menu = loadLayout(*layer, layout, below_windows::menu);
     menu_ = menu;
     widget<Panel>(menu, "left_notch").setSize({notchWidth(), 0});
     widget<Button>(menu, "tab").onClick([this] { toggle(); });

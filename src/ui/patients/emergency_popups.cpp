@@ -38,7 +38,7 @@ using engine::widget;
 
 namespace {
 
-constexpr int below_windows = -1, above_windows = 20;
+constexpr int above_windows = 20;
 // The badge stands between what patients have left and the counters. On a narrow screen it stands below them,
 // beside the boosters.
 constexpr float room_beside_counters = 1120, to_the_left = 75, edge = 10;
@@ -89,7 +89,7 @@ void EmergencyPopups::showBadge() {
 void EmergencyPopups::makeBadge() {
     if (!layer()) return;
     engine::spriteFrames().load("emergency/emergency.plist");
-    Panel& badge = loadLayout(*layer(), "ui/ui/emergency_cd.layout", below_windows);
+    Panel& badge = loadLayout(*layer(), "ui/ui/emergency_cd.layout", below_windows::signs);
     badge_ = badge;
     ToastTips::getInstance().keepBelow(badge);
     const auto stand = [&badge] {

@@ -29,7 +29,6 @@ using engine::widget;
 
 namespace {
 
-constexpr int below_windows = -1;
 // Beside the builders.
 constexpr float edge = 132, below_top = 90;
 constexpr double slide_seconds = 0.3;
@@ -91,7 +90,7 @@ void UnionQuestSigns::showBubble() {
 void UnionQuestSigns::makeBubble() {
     engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
     if (!layer) return;
-    Panel& bubble = loadLayout(*layer, "ui/ui/union_quest_bubble.layout", below_windows);
+    Panel& bubble = loadLayout(*layer, "ui/ui/union_quest_bubble.layout", below_windows::signs);
     bubble.setName("union_quest_bubble");
     bubble_ = bubble;
     const auto place = [&bubble] {

@@ -17,11 +17,10 @@ FoldingBoard::FoldingBoard(std::string name, std::string board_layout, std::stri
     : name_(std::move(name)), board_layout_(std::move(board_layout)), tab_layout_(std::move(tab_layout)) {}
 
 bool FoldingBoard::make() {
-    constexpr int below_windows = -1;
     engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
     if (!layer) return false;
-    Panel& board = loadLayout(*layer, board_layout_, below_windows);
-    Panel& tab = loadLayout(*layer, tab_layout_, below_windows);
+    Panel& board = loadLayout(*layer, board_layout_, below_windows::signs);
+    Panel& tab = loadLayout(*layer, tab_layout_, below_windows::signs);
     board.setName(name_ + "_board");
     tab.setName(name_ + "_tab");
     board_ = board;

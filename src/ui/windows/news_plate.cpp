@@ -19,7 +19,6 @@ using engine::widget;
 namespace {
 
 // A window that opens meanwhile covers it, not the other way round.
-constexpr int below_windows = -1;
 constexpr double fade = 0.1, rise = 0.2, shown = 4, look_every = 0.2;
 constexpr float above_edge = 20;
 // Where the main quest asks to be claimed, it isn't covered.
@@ -37,7 +36,7 @@ void NewsPlate::raise(const std::string& layout, const std::function<void(engine
     engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
     if (!layer) return;
     SoundManager::getInstance().playSound(SoundId::medal);
-    engine::Panel& plate = engine::loadLayout(*layer, layout, below_windows);
+    engine::Panel& plate = engine::loadLayout(*layer, layout, below_windows::news);
     plate_ = plate;
     OneVoice::getInstance().begin(plate);
     fill(plate);
