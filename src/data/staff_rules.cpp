@@ -8,6 +8,8 @@ namespace {
 
 constexpr int books_from = 60011;
 constexpr int gear_without_new_look = 632764;
+// Kinds of staff, by their ids.
+constexpr int first_officer = 40000, first_guest = 50000;
 
 // Kinds whose stars count for more: half as much again, and a little more in full gear.
 bool isStarPupil(const EmployeeRow& kind) {
@@ -87,10 +89,15 @@ Price hiringPrice(const EmployeeRow& kind, int officer_rate) {
     return kind.type1 ? priceIn(gem_item, kind.gem, officer_rate) : Price{kind.salary, 0};
 }
 
+bool looksForWork(const EmployeeRow& kind) {
+    constexpr int of_guests = 5;
+    return kind.id < first_officer || (kind.id >= first_guest && !kind.isOfficer() && kind.star == of_guests);
+}
+
 bool isInGallery(const EmployeeRow& kind) {
-    constexpr int first_of_events = 45000, guests = 50000;
+    constexpr int first_of_events = 45000;
     const bool by_event = kind.id == 50003 || kind.id == 50020;
-    return kind.isOfficer() && (kind.id < first_of_events || kind.id >= guests) && !by_event;
+    return kind.isOfficer() && (kind.id < first_of_events || kind.id >= first_guest) && !by_event;
 }
 
 int raisePrice(int hospital_level) {

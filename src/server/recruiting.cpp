@@ -27,7 +27,7 @@ constexpr int new_lists_price = 20;
 // have the star, from this hospital level on. Everybody else has one.
 constexpr struct {
     int star, from_level, of_hundred;
-} rare_candidates[] = {{4, 20, 25}, {3, 20, 30}, {3, 4, 15}, {2, 20, 35}, {2, 4, 30}};
+} rare_candidates[] = {{5, 20, 5}, {4, 20, 25}, {3, 20, 30}, {3, 4, 15}, {2, 20, 35}, {2, 4, 30}};
 
 constexpr int officers_from_level = 4;
 
@@ -49,7 +49,7 @@ int nextCandidate(const Player& player, int profession, const std::vector<int>& 
         const auto looks_like = [&](const EmployeeRow& other) {
             return other.tp == kind.tp && other.image_id == kind.image_id;
         };
-        if (kind.id >= 40000 || kind.tp != profession || kind.star != star ||
+        if (!looksForWork(kind) || kind.tp != profession || kind.star != star ||
             std::ranges::any_of(listed, [&](int other) { return looks_like(*EmployeeRow::get(other)); }))
             continue;
         fitting.push_back(kind.id);

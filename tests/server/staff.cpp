@@ -1,6 +1,7 @@
 #include "server/staff.h"
 #include "data/patients.h"
 #include "data/progress.h"
+#include "data/quests.h"
 #include "data/staff_rules.h"
 #include "server/deeds.h"
 #include "test_server.h"
@@ -78,6 +79,25 @@ TEST_F(StaffTest, ListsChangeEveryHourOrForGems) {
     game.ask("recruit_gold", {}, "recruit_gold_resp");
     EXPECT_FALSE(game.ask("recruit_gold", {}, "recruit_gold_resp")["result"].exists());
     EXPECT_EQ(game.record()["hg"], Value("10"));
+}
+
+// Some achievements ask for them.
+TEST_F(StaffTest, GuestsOfEventsLookForWorkInAGrownHospital) {
+    game.give({{server::Count::level, 19}, {server::Count::money, 1'000'000}});
+    constexpr int first_guest = 50000, week = 7 * 24;
+    int guest = 0;
+    for (int hour = 0; hour < week && !guest; ++hour) {
+        server.pass(3600);
+        for (const auto& [place, kind] : unserialize(lists()["d_rt"]))
+            if (kind.whole() >= first_guest) guest = kind.whole();
+    }
+    ASSERT_NE(guest, 0);
+    EXPECT_EQ(game.ask("get_recruit", {{"id", guest}}, "get_recruit_resp")["tmp_id"].integer(), guest);
+    const auto wanted = std::ranges::find(AchievementRow::all(), guest, &AchievementRow::small_type);
+    ASSERT_NE(wanted, AchievementRow::all().end());
+    EXPECT_TRUE(std::ranges::any_of(game.hearAll(), [&](const auto& heard) {
+        return heard.first == "achievement_update" && heard.second["id"].whole() == wanted->id;
+    }));
 }
 
 TEST_F(StaffTest, ElevenFitInAndMissingMoneyIsPaidInGemsOnlyWhenAsked) {

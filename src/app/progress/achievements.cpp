@@ -127,7 +127,7 @@ bool Achievements::isWithinReach(const Row& row) const {
     if (isReached(row.id)) return true;
     if (row.small_type >= first_of_staff && row.small_type < first_of_diseases) {
         const auto* const kind = EmployeeRow::get(row.small_type);
-        return kind && isInGallery(*kind);
+        return kind && (isInGallery(*kind) || looksForWork(*kind));
     }
     const AchievementGoal goal{row.small_type};
     const AchievementRecord* const record = getData(row.id);
