@@ -135,6 +135,11 @@ void takeReward(Player& player, const Value& request) {
                 {{"result", reward(player, request["targetid"])}, {"targetid", request["targetid"]}});
 }
 
+// What a level pays is spent soon: whoever has held so much needn't save it again, also before goals open.
+void hear(const Player& player, Deed deed, std::int64_t, int) {
+    if (deed == Deed::level_reached) look(player);
+}
+
 const Feature goals({
     .name = "goals",
     .tables = {"CREATE TABLE goal (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
@@ -144,6 +149,7 @@ const Feature goals({
     .handlers = {{"get_target_rate", sendGoal},
                  {"refresh_target_list", checkAgain},
                  {"get_target_reward", takeReward}},
+    .hears = hear,
 });
 
 }  // namespace

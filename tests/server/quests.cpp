@@ -197,6 +197,15 @@ TEST_F(QuestsTest, AGoalIsReachedInItsThreeParts) {
     EXPECT_EQ(game.record()["p_card"].integer(), cards + 5);
 }
 
+TEST_F(QuestsTest, WhoeverHadTheCoinsOfAGoalWhenALevelPaidThemNeedntSaveThemAgain) {
+    long long experience = 0;
+    for (int level = 1; level < 5; ++level) experience += HospitalLevelRow::get(level)->exp;
+    game.give({{Count::experience, experience}});
+    game.give({{Count::money, -held(player(), Count::money)}});
+    const Value goal = unserialize(game.ask("get_target_rate", {}, "get_target_rate_resp")["rs"])[71001.];
+    EXPECT_EQ(goal["t2"].text(), "1");
+}
+
 TEST_F(QuestsTest, TheBoardHasThreeNewOnesEachDay) {
     const auto board = [&] {
         return unserialize(game.ask("daily_quest_list", Value::table(), "daily_quest_list_resp")["rs"]);
