@@ -118,6 +118,14 @@ bool hadTheTime(const Player& player, const Step& step) {
     return true;
 }
 
+// The more stars somebody has, the more the hospital learns from whom they treat: a fifth with each.
+// Beginners' staff are beginners too, and nobody minds.
+std::int64_t learnedFrom(const Player& player, const Member& member, std::int64_t experience) {
+    constexpr int grown_up_from_level = 10, most_stars = 5;
+    if (held(player, Count::level) < grown_up_from_level) return experience;
+    return experience * (3 + std::min(member.star, most_stars)) / 5;
+}
+
 // Each room on the way to a cure has its share in what the hospital learns from it, as good as the best of
 // its kind. Who leaves uncured teaches nothing.
 std::int64_t experienceFrom(const Player& player, int disease) {
@@ -141,7 +149,9 @@ void payFor(const Player& player, const Step& step, bool cured, std::vector<Chan
     const auto coins = fee(step.care, abilities(player, step.member), cured, rate(player, perk::fees));
     gains.push_back({Count::money, coins});
     gains.push_back({Count::income, coins});
-    if (cured) gains.push_back({Count::experience, experienceFrom(player, step.care.disease)});
+    if (cured)
+        gains.push_back(
+            {Count::experience, learnedFrom(player, step.member, experienceFrom(player, step.care.disease))});
     did(player, Deed::fee_earned, coins, step.care.disease);
     exchange(player, gains, reasonFor(step));
 }

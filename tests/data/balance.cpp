@@ -153,6 +153,9 @@ class Player {
         return shares;
     }
 
+    // The staff gain a star every 25 levels, and with each the hospital learns a fifth more from a cure.
+    double learned() const { return level < 10 ? 1 : (3 + std::min(5., 2 + level / 25.)) / 5; }
+
     // What a patient brings on average.
     Takings patient() const {
         Takings all;
@@ -168,6 +171,7 @@ class Player {
             if (disease.drop_item >= blue_card && disease.drop_item <= purple_card)
                 all.cards += share * cured * disease.drop_rate / 10000 / 3;
         }
+        all.exp *= learned();
         return all;
     }
 

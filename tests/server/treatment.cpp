@@ -86,6 +86,22 @@ TEST_F(TreatmentTest, APatientPaysForEachStepAndTheHospitalGrows) {
     EXPECT_EQ(times(player(), server::Deed::cured, flu), 1);
 }
 
+TEST_F(TreatmentTest, FromLevelTenOnAHospitalLearnsMoreFromTrainedStaff) {
+    const auto learned = [&] {
+        const auto before = game.record()["h_exp"].integer();
+        server.pass(60);
+        report("s", pharmacy, flu, {{"model", 300600}});
+        return game.record()["h_exp"].integer() - before;
+    };
+    game.give({{Count::level, 8}});
+    const auto all = learned();
+    game.give({{Count::level, 1}});
+    EXPECT_EQ(learned(), all * 4 / 5) << "one star";
+    const auto member = server::findMember(player(), pharmacy.member);
+    teach(player(), *member, StarRow::get(1)->exp + StarRow::get(2)->exp);
+    EXPECT_EQ(learned(), all * 6 / 5) << "three stars";
+}
+
 // After a lost connection the game reports once more what it isn't sure of.
 TEST_F(TreatmentTest, PaysOnceForWhatIsReportedTwice) {
     const auto cure = [&](int number) {

@@ -52,8 +52,9 @@ def room_level(room, level):
         # them more than the whole of it.
         row["money"] = int(room["heal_money"] * (0.6 * min(level, 5) + 1.4 * min(5, max(0, level - 5)) +
                                                  0.75 * max(0, level - 10)))
-        share = 0.16 if room["id"] >= 200 else 0.03
-        row["exp"] = int(room["heal_money"] * (0.4 * level + share * level * (level - 1)))
+        # The first two levels teach most: nobody who upgrades little is left behind for good.
+        row["exp"] = int(room["heal_money"] * (0.4 * min(level, 2) + 0.15 * max(0, level - 2) +
+                                               0.03 * level * (level - 1)))
     if 100 <= room["id"] <= 210:
         # The staff do most of the cure at first, and rooms late in the game.
         row["ability"] = round(1.5 * level ** 2 * (0.35 + 0.65 * (level / TOP) ** 2))
