@@ -73,13 +73,16 @@ std::vector<Field> fieldsOf(const SqliteFile& database, const std::string& table
 // A column of a table, and the one of its owner that it refers to.
 struct Reference {
     std::string column, owner, id;
+    // The row stays when its owner goes, and is nobody's.
+    bool outlives_owner;
 };
 std::vector<Reference> referencesOf(const SqliteFile& database, const std::string& table) {
     std::vector<Reference> references;
     for (const Row& key : rowsOf(database, "PRAGMA foreign_key_list(" + inQuotes(table) + ")")) {
         const auto fields = fieldsOf(database, key[2]);
         const auto id = std::ranges::find(fields, true, &Field::is_key);
-        if (id != fields.end()) references.push_back({inQuotes(key[3]), key[2], id->name});
+        if (id != fields.end())
+            references.push_back({inQuotes(key[3]), key[2], id->name, key[6] == "SET NULL"});
     }
     return references;
 }
@@ -105,12 +108,10 @@ void copyRows(const SqliteFile& from, const SqliteFile& to, const std::string& t
     }
 }
 
-// What may be nobody's is, once its owner is lost: else it would be nobody's to take.
+// Else what somebody lost has worn, say, would be nobody's to take.
 void freeFromLost(const SqliteFile& database, const std::string& table) {
-    const auto fields = fieldsOf(database, table);
-    for (const auto& [column, owner, id] : referencesOf(database, table)) {
-        const auto field = std::ranges::find(fields, column, &Field::name);
-        if (field->is_needed || field->is_key) continue;
+    for (const auto& [column, owner, id, outlives_owner] : referencesOf(database, table)) {
+        if (!outlives_owner) continue;
         run(database, "UPDATE " + inQuotes(table) + " SET " + column + " = NULL WHERE " + column +
                           " NOT IN (SELECT " + id + " FROM " + inQuotes(owner) + ")");
     }
@@ -118,7 +119,7 @@ void freeFromLost(const SqliteFile& database, const std::string& table) {
 
 // Of the rows of this table that refer to others: those others, where they are missing.
 void replaceLost(const SqliteFile& database, const std::string& table) {
-    for (const auto& [column, owner, id] : referencesOf(database, table)) {
+    for (const auto& [column, owner, id, outlives_owner] : referencesOf(database, table)) {
         std::string columns, values;
         for (const Field& field : fieldsOf(database, owner)) {
             if (field.is_key || !field.is_needed || !field.start.empty()) continue;

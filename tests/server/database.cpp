@@ -88,14 +88,15 @@ TEST(Database, OfTheGameKeepsWhatCanBeReadOfADamagedFile) {
 }
 
 // Rows without a key come once, though the file is read from both ends. What somebody wore who is lost is
-// free again; but whoever owned something that must have an owner is back.
+// free again; but whoever owned something that goes with its owner is back.
 TEST(Database, OfTheGameIsMendedWithoutDoublesAndWithoutGhosts) {
     const TemporaryFolder folder;
     const auto file = folder / "cards.db";
     const Sql tables =
         "CREATE TABLE player (id INTEGER PRIMARY KEY, name TEXT NOT NULL);"
         "CREATE TABLE gift (player INTEGER NOT NULL REFERENCES player);"
-        "CREATE TABLE coat (id INTEGER PRIMARY KEY, worn_by INTEGER REFERENCES player);"
+        "CREATE TABLE coat (id INTEGER PRIMARY KEY, worn_by INTEGER REFERENCES player ON DELETE SET NULL);"
+        "CREATE TABLE letter (reader INTEGER REFERENCES player ON DELETE CASCADE);"
         "CREATE UNIQUE INDEX of_player ON gift (player)";
     int page = 0;
     {
@@ -104,6 +105,7 @@ TEST(Database, OfTheGameIsMendedWithoutDoublesAndWithoutGhosts) {
         for (const int player : {1, 2, 3}) whole.run("INSERT INTO player VALUES (?, 'Anna')", player);
         for (const int player : {1, 2}) whole.run("INSERT INTO gift VALUES (?)", player);
         for (const int player : {1, 3}) whole.run("INSERT INTO coat VALUES (?1, ?1)", player);
+        whole.run("INSERT INTO letter VALUES (2)");
         page = *whole.first<int>("SELECT rootpage FROM sqlite_schema WHERE name = 'player'");
     }
     std::fstream(file, std::ios::in | std::ios::out).seekp((page - 1) * 4096) << std::string(4096, 'x');
@@ -112,6 +114,8 @@ TEST(Database, OfTheGameIsMendedWithoutDoublesAndWithoutGhosts) {
     EXPECT_TRUE(mended.has("SELECT 1 FROM sqlite_schema WHERE name = 'of_player'"));
     EXPECT_EQ(mended.all<int>("SELECT id FROM player ORDER BY id"), (std::vector{1, 2}));
     EXPECT_EQ(mended.first<int>("SELECT count(*) FROM coat WHERE worn_by IS NULL"), 2);
+    EXPECT_EQ(mended.first<int>("SELECT reader FROM letter"), 2)
+        << "without a reader it would be for everybody";
 }
 
 // The log stays short, and reaches the disk without anybody's doing.
