@@ -47,6 +47,8 @@ TEST_F(AtChristmas, LeadsToNothingThatNeedsTheOwnHospital) {
     };
     app().isMyCity = false;
     openFirst();
+    WhatsOn::later("tournament", 0)->open();
+    play(1);
     EXPECT_TRUE(DialogManager::getInstance().isFree());
     app().isMyCity = true;
     openFirst();

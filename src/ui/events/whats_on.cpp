@@ -107,7 +107,7 @@ WhatsOn::Occasion matchUntil(std::int64_t until) {
     return {"tournament",
             editionBy(until),
             609820,
-            [] { openWindow(DialogId::tournament); },
+            atHome([] { openWindow(DialogId::tournament); }),
             "jjc/jjcrukou_start.png",
             until};
 }
@@ -116,7 +116,7 @@ WhatsOn::Occasion raceUntil(std::int64_t until) {
     return {"race",
             editionBy(until),
             609372,
-            [] { openWindow(DialogId::union_quests); },
+            atHome([] { openWindow(DialogId::union_quests); }),
             "task/task_building.png",
             until};
 }
@@ -125,7 +125,7 @@ WhatsOn::Occasion passUntil(std::int64_t until) {
     return {"pass",
             editionBy(until),
             681103,
-            [] { SeasonPass::getInstance().visit(); },
+            atHome([] { SeasonPass::getInstance().visit(); }),
             "superpass/super_entry.png",
             until};
 }
@@ -141,8 +141,8 @@ std::vector<WhatsOn::Occasion> WhatsOn::today() {
         const auto ends =
             app().server_time + (runs ? seasons.secondsLeft(season) : seasons.secondsToSpend(season));
         all.push_back({std::string(nameOf(season)), editionBy(ends) + (runs ? "" : " is over"),
-                       wordsFor(season).title, [season] { openWindow(windowOf(season)); }, pictureOf(season),
-                       ends, [season] { WhatsOn::getInstance().showCard(season); }});
+                       wordsFor(season).title, atHome([season] { openWindow(windowOf(season)); }),
+                       pictureOf(season), ends, [season] { WhatsOn::getInstance().showCard(season); }});
     }
     const auto& arena = TournamentMgr::getInstance();
     if (arena.getIsMatchBegin() && mayFight())
@@ -152,7 +152,6 @@ std::vector<WhatsOn::Occasion> WhatsOn::today() {
     const SeasonPass& pass = SeasonPass::getInstance();
     if (pass.isOpen() && pass.getTimeLeft() > 0)
         all.push_back(passUntil(app().server_time + pass.getTimeLeft()));
-    for (Occasion& one : all) one.open = atHome(std::move(one.open));
     return all;
 }
 
