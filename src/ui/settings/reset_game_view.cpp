@@ -23,7 +23,7 @@ void onResetGame(const Value& answer) {
 
 // The connection may break before the answer comes: the new hospital is there all the same.
 void startOver() {
-    app().starts_over = trySendOnce("reset_game");
+    if (trySendOnce("reset_game")) app().starts_over = true;
 }
 
 }  // namespace
