@@ -210,9 +210,11 @@ void cancelWork(Hospital& hospital, Room& room) {
 
 void beginRest(Hospital& hospital, Person& member, Room& room) {
     const Staff& staff = hospital.staff(member.id);
+    const int usual = restTime({staff.hp, staff.morale}, {staff.max_hp, staff.max_morale}, room.level);
+    // Whoever recovers faster is back at work sooner.
+    const auto speed = std::max(1LL, hospital.conditions.rate(perk::rest).down(100));
     member.doing = Doing::resting;
-    countDown(hospital, member,
-              seconds(restTime({staff.hp, staff.morale}, {staff.max_hp, staff.max_morale}, room.level)));
+    countDown(hospital, member, seconds(usual) * 100 / speed);
 }
 
 void finishRest(Hospital& hospital, Person& member) {

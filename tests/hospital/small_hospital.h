@@ -96,9 +96,12 @@ class SmallHospital {
     static engine::TileMap read(const std::string& file) {
         return engine::readTileMap(*engine::readFile(file), file).value();
     }
-    struct Tables {
-        Tables() { loadTables(GAME_RESOURCES "/data"); }
-    } tables_;
+    // Reading them takes longer than most cases live: once is enough for all.
+    static bool haveTables() {
+        static const bool loaded = (loadTables(GAME_RESOURCES "/data"), true);
+        return loaded;
+    }
+    bool tables_ = haveTables();
     Tiles ground_ = readGround(GAME_RESOURCES);
     std::vector<std::pair<hospital::Id, hospital::RoomPlan>> plans_;
     Walkways walkways_{read(GAME_RESOURCES "/map/main.tmx")};
