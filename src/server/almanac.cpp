@@ -109,6 +109,10 @@ Date readDate(std::string_view word) {
 struct Turn {
     int activity = 0, strength = 0;
 };
+// These two have a name, but nothing in a hospital changes by them: nobody is to be promised that.
+constexpr bool isEmptyWord(int activity) {
+    return activity == 89019 || activity == 89021;
+}
 
 std::vector<Turn> readTurns(Occasion occasion, const Words& words) {
     if (words.empty() == (occasion == Occasion::activity))
@@ -118,7 +122,8 @@ std::vector<Turn> readTurns(Occasion occasion, const Words& words) {
         const auto parts = cut(word, "=");
         const auto activity = readNumber(parts.front());
         const auto strength = parts.size() == 2 ? readNumber(parts[1]) : std::nullopt;
-        if (!activity || !strength || !BuffRow::get(*activity)) misread(word, "activity");
+        if (!activity || !strength || !BuffRow::get(*activity) || isEmptyWord(*activity))
+            misread(word, "activity");
         turns.push_back({*activity, *strength});
     }
     return turns;
