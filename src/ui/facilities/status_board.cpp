@@ -31,13 +31,12 @@ struct Line {
     // On the sign.
     Point lamp;
     int first_effect, next_grade;
-    // What is worn does nothing for anybody.
-    DeviceKind kind;
+    // What is worn does nothing for anybody, but for heaters: 0.
     int worn_first;
 };
 constexpr Line lines[] = {
-    {Comforts::plants, &Comfort::plants, "greenery", {34, 44}, 675505, 675513, DeviceKind::plant, 692600},
-    {Comforts::heating, &Comfort::air, "warmth", {57, 32}, 675509, 675514, DeviceKind::heater, 692601},
+    {Comforts::plants, &Comfort::plants, "greenery", {34, 44}, 675505, 675513, 692600},
+    {Comforts::heating, &Comfort::air, "warmth", {57, 32}, 675509, 675514, 0},
 };
 constexpr const char* faces[] = {"very_poor", "poor", "good", "very_good"};
 
@@ -53,16 +52,16 @@ ComfortGrade gradeOf(const Line& line) {
     return gradeOf(line.what, DeviceMgr::getInstance().comfort().*line.points, patients());
 }
 
-int wornOf(DeviceKind kind) {
+int wornPlants() {
     auto& devices = DeviceMgr::getInstance();
     return static_cast<int>(std::ranges::count_if(devices.wornDevices(), [&](const std::string& id) {
-        return devices.find(id)->getDeviceExType() == kind;
+        return devices.find(id)->getDeviceExType() == DeviceKind::plant;
     }));
 }
 
 std::string wayToNextGrade(const Line& line, int missing) {
     if (!missing) return "";
-    const int worn = wornOf(line.kind);
+    const int worn = line.worn_first ? wornPlants() : 0;
     return worn ? fillText(line.worn_first, worn) : fillText(line.next_grade, missing);
 }
 
