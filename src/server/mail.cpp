@@ -33,13 +33,16 @@ struct Stored {
 
 std::vector<Stored> lettersTo(const Player& player) {
     player.database.run("DELETE FROM letter WHERE player = ? AND ends <= ?", player.id, player.now);
-    return player.database.all<Stored>(
+    auto letters = player.database.all<Stored>(
         "SELECT id, words, item, number, ends, is_read, about, '', '', '', '' FROM letter WHERE player = ?1"
         " UNION ALL SELECT -id, 0, item, number, ends, seen.letter NOT NULL, '', title_cn, text_cn, "
         "title_en, text_en"
         " FROM letter_to_all LEFT JOIN letter_to_all_seen seen ON seen.letter = id AND seen.player = ?1"
         " WHERE ends > ?2 AND NOT ifnull(seen.is_gone, 0) ORDER BY 1",
         player.id, player.now);
+    // What only a newer game can hand out stays in the post.
+    std::erase_if(letters, [](const Stored& letter) { return !enclosedAs(letter.item); });
+    return letters;
 }
 
 std::optional<Stored> findLetter(const Player& player, const Value& id) {

@@ -98,6 +98,8 @@ TEST(Lies, FindNothingOfANewerGameThatTheServerStumblesOver) {
         "INSERT INTO garage SELECT player, 99999, 1 FROM hospital",
         "INSERT INTO parking SELECT player, 1, 99999, 1, 0 FROM hospital",
         "INSERT INTO trait_box (player, kind, level, traits) SELECT player, 99999, 99, '' FROM hospital",
+        "INSERT INTO letter (player, words, item, number, ends) SELECT player, 0, 99999, 3, 1800000000 FROM"
+        " hospital",
         "INSERT INTO research_running SELECT player, 99999, 1, 0, 0 FROM hospital",
         "INSERT INTO emergency SELECT player, 1, 99999, 99999, 1700000000, 0, 0, 0 FROM hospital",
         "INSERT INTO pass_quest (player, quest, before, state) SELECT player, 99999, 0, 1 FROM hospital",
@@ -133,6 +135,8 @@ TEST(Lies, FindNothingOfANewerGameThatTheServerStumblesOver) {
         server.pass(0.1);
     }
     for (const auto& line : errors) EXPECT_EQ(line.find("failed"), std::string::npos) << line;
+    EXPECT_EQ(game.ask("get_sys_reward_lst", {}, "get_sys_reward_lst_resp")["rt"].text().find("99999"),
+              std::string::npos);
 }
 
 // The same evening, again and again: killed in the middle of a request, the server has done it or not.
