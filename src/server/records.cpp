@@ -22,7 +22,10 @@ constexpr Deed ends[] = {Deed::cured, Deed::died, Deed::left, Deed::sent_away};
 void sendDiseases(Player& player, const Value&) {
     std::set<int> diseases;
     for (const Deed end : ends) {
-        for (const int disease : subjectsOf(player, end)) diseases.insert(disease);
+        for (const int disease : subjectsOf(player, end)) {
+            // Those of a newer game have no name here.
+            if (DiseaseRow::get(disease)) diseases.insert(disease);
+        }
     }
     Value list = Value::table();
     for (const int disease : diseases) {
