@@ -152,12 +152,14 @@ void take(Player& player, const Value& request) {
 
 void giveUp(Player& player, const Value&) {
     const auto quest = ownQuest(player);
-    if (quest) {
+    // It may have been done while the player was still being asked: then there are points to fetch.
+    const bool may = quest && !quest->isDone();
+    if (may) {
         end(player, *quest, Outcome::given_up);
     } else {
         refuse(player, Why::has_changed);
     }
-    player.send("give_up_quest_resp", {{"ret", quest ? done : refused}});
+    player.send("give_up_quest_resp", {{"ret", may ? done : refused}});
 }
 
 // As if it had never been taken.

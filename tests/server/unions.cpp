@@ -327,6 +327,8 @@ TEST_F(Unions, RaceWithWhatTheirMembersDo) {
 
     EXPECT_EQ(anna.ask("complete_quest", {}, "complete_quest_resp")["ret"], Value("-1"));
     did(server.player(anna.player), Deed::cured, task.goal());
+    EXPECT_EQ(anna.ask("give_up_quest", {}, "give_up_quest_resp")["ret"], Value("-1"))
+        << "it was done while she was asked whether she is sure";
     EXPECT_EQ(anna.ask("complete_quest", {}, "complete_quest_resp")["ret"], Value("1"));
     EXPECT_EQ(anna.ask("complete_quest", {}, "complete_quest_resp")["ret"], Value("-1"));
     EXPECT_EQ(own(anna)["medal"], Value(task.score()));
