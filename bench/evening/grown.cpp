@@ -13,6 +13,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/rooms/room_mgr.h"
 #include "data/care_rules.h"
+#include "data/map/plots.h"
 #include "data/map/tiles.h"
 #include "data/patients.h"
 #include "data/prices.h"
@@ -20,7 +21,6 @@
 #include "data/rooms.h"
 #include "engine/clock.h"
 #include "evening/newcomer.h"
-#include "evening/plots.h"
 #include "play_game.h"
 
 namespace {

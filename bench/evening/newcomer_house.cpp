@@ -22,6 +22,7 @@
 #include "data/life_rules.h"
 #include "data/map/doorways.h"
 #include "data/map/placement.h"
+#include "data/map/plots.h"
 #include "data/patients.h"
 #include "data/prices.h"
 #include "data/quests.h"
@@ -31,7 +32,6 @@
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "evening/newcomer.h"
-#include "evening/plots.h"
 
 namespace {
 

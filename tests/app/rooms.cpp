@@ -8,6 +8,7 @@
 #include "app/rooms/room_mgr.h"
 #include "app/views/message_box_request.h"
 #include "connected_game.h"
+#include "data/map/doorways.h"
 #include "data/map/tiles.h"
 #include "engine/random.h"
 #include "engine/stage.h"
@@ -273,6 +274,34 @@ TEST_F(RoomsTest, FillALandWithoutWastingIt) {
         ++placed;
     }
     EXPECT_GE(placed, 6);
+}
+
+// Also when they choose their doors at random.
+TEST_F(RoomsTest, FillTheFirstLandWhereverTheirDoorsAre) {
+    constexpr int wanted = 10;
+    receive("home_main_info", {{"rt", R"({["hm"]="9000000",["hl"]="35",})"}});
+    auto& ground = Tiles::getInstance();
+    for (const Tile tile : ground.area()) {
+        if (ground.getLandID(tile) != Land::home && ground.getTileType(tile) == TileType::floor)
+            ground.setObjectType(tile, TileType::device);
+    }
+    const auto build = [&](int type, Tile size) {
+        rooms_.createRoom(type);
+        ASSERT_TRUE(rooms_.isPlacing());
+        const Tile start = TileMgr::getInstance().positionToTile(inHand().position() + engine::Point{0, 8});
+        rooms_.dropNew();
+        const TileRect footprint{start, size};
+        const auto sides = isReception(type) ? std::vector{receptionSide(ground, footprint)}
+                                             : availableSides(ground, type, footprint);
+        for (const Tile tile : doorwayOf(type, footprint, engine::random().oneOf(sides)).front)
+            ground.setObjectType(tile, TileType::door_front);
+        for (const Tile tile : footprint) ground.setObjectType(tile, TileType::room);
+    };
+    build(99, {4, 4});
+    for (int room = 0; room < wanted; ++room) {
+        SCOPED_TRACE(room);
+        build(100, {10, 10});
+    }
 }
 
 // Somebody taps "confirm" while another finger still holds the room at the screen's border.

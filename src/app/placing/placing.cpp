@@ -5,6 +5,7 @@
 #include <iterator>
 #include <map>
 #include <utility>
+#include <vector>
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
@@ -18,6 +19,7 @@
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/map/placement.h"
+#include "data/map/plots.h"
 #include "data/map/tiles.h"
 #include "data/rooms.h"
 #include "engine/engine.h"
@@ -78,11 +80,24 @@ Placing::Placing(engine::Node& thing, Tile size, TileType kind, std::function<vo
       suits_(std::move(suits)),
       drag_(thing, [this] { fits(); }) {}
 
-// A room in the middle of a land leaves none for others: what is offered takes no more places than it needs.
+// A room in the middle of a land leaves none for others. What is offered stands on one of the plots while any
+// is free, or leaves them alone; later it takes no more places than it needs.
 class Placing::Thrift {
  public:
-    explicit Thrift(Tile size) : size_(size) {}
+    explicit Thrift(Tile size) : size_(size) {
+        const auto add = [this](const Plot& plot) {
+            if (!isBlocked(Tiles::getInstance(), {plot.start, plot_size})) free_.push_back(plot);
+        };
+        std::ranges::for_each(home_plots, add);
+        std::ranges::for_each(later_plots, add);
+    }
     bool allows(Tile start) {
+        if (!free_.empty()) {
+            return size_ == plot_size ? std::ranges::count(free_, start, &Plot::start) > 0
+                                      : std::ranges::none_of(free_, [&](const Plot& plot) {
+                                            return isInTheWay({start, size_}, plot);
+                                        });
+        }
         const Tiles& ground = Tiles::getInstance();
         const Land land = ground.getLandID(start);
         const auto known = lands_.try_emplace(land, ground, land).first;
@@ -91,7 +106,21 @@ class Placing::Thrift {
     }
 
  private:
+    static constexpr Tile plot_size{10, 10};
+
+    // On it, or on the aisle before its door. A desk keeps some tiles free before it, too.
+    static bool isInTheWay(TileRect thing, const Plot& plot) {
+        constexpr int aisle = 2;
+        const int beside = thing.size.x * thing.size.y >= smallest_room ? aisle : 0;
+        const int low = plot.start.y - (plot.door == Side::right ? aisle : 0);
+        const int high = plot.start.y + plot_size.y + (plot.door == Side::left ? aisle : 0);
+        return thing.start.x < plot.start.x + plot_size.x + beside &&
+               plot.start.x < thing.start.x + thing.size.x + beside && thing.start.y < high &&
+               low < thing.start.y + thing.size.y;
+    }
+
     const Tile size_;
+    std::vector<Plot> free_;
     std::map<Land, RoomPlaces> lands_;
 };
 
