@@ -142,7 +142,9 @@ void reward(Player& player, const Value& request) {
 const Feature quests({
     .name = "quests",
     .tables = {"CREATE TABLE quest (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
-               " id INTEGER NOT NULL, before INTEGER NOT NULL, told INTEGER NOT NULL)"},
+               " id INTEGER NOT NULL, before INTEGER NOT NULL, told INTEGER NOT NULL)",
+               // One that stood before these comes behind them now.
+               "UPDATE quest SET id = id - 1 WHERE id BETWEEN 59063 AND 59080"},
     .handlers = {{"get_questsystem_info", sendQuest}, {"get_questsystem_reward", reward}},
     .hears = tellProgress,
 });
