@@ -41,7 +41,7 @@ namespace {
 
 // After it, players know their way: the board in the corner is shown no more.
 constexpr int last_on_board = 59039;
-constexpr int below_buttons = -3;
+constexpr int below_buttons = below_windows::buttons - 1;
 constexpr double rise_seconds = 0.8, rest_seconds = 6;
 constexpr float right_of_middle = 40;
 constexpr int running = 1;
