@@ -109,7 +109,8 @@ Date readDate(std::string_view word) {
 struct Turn {
     int activity = 0, strength = 0;
 };
-// These two have a name, but nothing in a hospital changes by them: nobody is to be promised that.
+// These two have a name, but nothing in a hospital changes by them: nobody is to be promised that, though an
+// older almanac may hold them.
 constexpr bool isEmptyWord(int activity) {
     return activity == 89019 || activity == 89021;
 }
@@ -122,8 +123,7 @@ std::vector<Turn> readTurns(Occasion occasion, const Words& words) {
         const auto parts = cut(word, "=");
         const auto activity = readNumber(parts.front());
         const auto strength = parts.size() == 2 ? readNumber(parts[1]) : std::nullopt;
-        if (!activity || !strength || !BuffRow::get(*activity) || isEmptyWord(*activity))
-            misread(word, "activity");
+        if (!activity || !strength || !BuffRow::get(*activity)) misread(word, "activity");
         turns.push_back({*activity, *strength});
     }
     return turns;
@@ -233,8 +233,9 @@ std::vector<Edition> Almanac::editions(Occasion occasion, std::int64_t now) cons
     std::vector<Edition> all;
     for (const Line& line : lines_) {
         if (line.occasion != occasion) continue;
-        const auto own = line.editions(now);
-        all.insert(all.end(), own.begin(), own.end());
+        for (const Edition& one : line.editions(now)) {
+            if (!isEmptyWord(one.activity)) all.push_back(one);
+        }
     }
     if (const auto known = begun_.find(occasion); known != begun_.end()) {
         for (Edition& one : all) {

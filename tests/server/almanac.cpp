@@ -76,6 +76,14 @@ TEST(Almanac, AlwaysHasSomethingOn) {
     }
 }
 
+// The other lines of an almanac that has one still hold.
+TEST(Almanac, LeavesOutActivitiesThatChangeNothing) {
+    TestServer::protocol();  // the tables
+    const Almanac older("activity Monday Sunday 89021=1\nparty 07-01 07-10\n");
+    EXPECT_FALSE(older.next(Occasion::activity, at(2027, 7, 1)));
+    EXPECT_TRUE(older.running(Occasion::party, at(2027, 7, 1)));
+}
+
 TEST(Almanac, SaysWhichLineIsWrong) {
     almanac();
     const struct {
@@ -90,8 +98,7 @@ TEST(Almanac, SaysWhichLineIsWrong) {
                  {"easter easter+x easter", "\"easter+x\" is no day"},
                  {"season_pass 2026-01-01 0 days", "\"0\" is no number of days"},
                  {"activity Monday Monday", "activities stand behind \"activity\", and only there"},
-                 {"activity Monday Monday 1=2", "\"1=2\" is no activity"},
-                 {"activity Monday Monday 89021=1", "\"89021=1\" is no activity"}};
+                 {"activity Monday Monday 1=2", "\"1=2\" is no activity"}};
     for (const auto& [line, fault] : wrong) {
         try {
             Almanac(std::string("# ours\n\nrace Monday Monday\n") + line + "\n");
