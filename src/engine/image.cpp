@@ -100,6 +100,8 @@ std::uint32_t mixed(const std::uint16_t* sums, const std::uint16_t* parts, int m
 
 }  // namespace
 
+Pixels::Pixels(int width, int height) : width(width), height(height), data(std::size_t(width) * height) {}
+
 Image::Image(Pixels pixels, float scale) : Image(std::move(pixels), scale, {}, {}) {
     size_ = {static_cast<float>(pixels_.width) / scale, static_cast<float>(pixels_.height) / scale};
 }

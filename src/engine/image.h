@@ -17,7 +17,7 @@ struct Pixels {
     std::vector<std::uint32_t> data;
 
     Pixels() = default;
-    Pixels(int width, int height) : width(width), height(height), data(std::size_t(width) * height) {}
+    Pixels(int width, int height);
     std::uint32_t* row(int y) { return data.data() + std::size_t(y) * width; }
     const std::uint32_t* row(int y) const { return data.data() + std::size_t(y) * width; }
 };

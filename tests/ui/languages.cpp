@@ -12,6 +12,7 @@
 #include "engine/engine.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
+#include "engine/unseen.h"
 #include "shell/desktop.h"
 #include "ui/widget_sheet.h"
 
@@ -52,6 +53,8 @@ class LanguageTest : public testing::TestWithParam<LanguageName> {
     // With the pictures as large as they are stored: nobody has to make them smaller.
     engine::Engine engine_{{.scale = 2, .resources = {GAME_RESOURCES, GAME_ART}, .date = 1'700'000'000}};
     DesktopShell shell_{{}};
+    // Nobody looks at the pictures.
+    engine::Unseen pictures_;
 };
 
 TEST_P(LanguageTest, EveryWindowCanBeRead) {
