@@ -19,7 +19,7 @@ namespace {
 constexpr int has_collected = 603329, wait_minutes = 603328, empty = 603503, before = 603505;
 
 // As the server answers when the player wants the money.
-enum class Collected { money = 0, too_early, nothing, today_already };
+enum class Collection { money = 0, too_early, nothing, today_already };
 
 }  // namespace
 
@@ -116,18 +116,18 @@ void Safes::receivedUpdateResp(const Value& answer) {
 void Safes::receivedCollectResp(const Value& answer) {
     if (!answer["result"].exists()) return;
     const std::int64_t number = answer["num"].integer();
-    switch (static_cast<Collected>(answer["result"].whole())) {
-        case Collected::money:
+    switch (static_cast<Collection>(answer["result"].whole())) {
+        case Collection::money:
             if (number <= 0) return toast(empty);
             toast(fillText(has_collected, number));
             RewardAnimate::getInstance().showReward(money_item, number);
             return collected(number);
-        case Collected::too_early:
+        case Collection::too_early:
             if (answer["num"].exists()) toast(fillText(wait_minutes, (number + 59) / 60));
             return;
-        case Collected::nothing:
+        case Collection::nothing:
             return toast(empty);
-        case Collected::today_already:
+        case Collection::today_already:
             return toast(before);
     }
 }

@@ -23,19 +23,19 @@ std::string textOf(const std::vector<int>& rooms) {
 // Whom a member of staff in full gear has cared for, no disease kills any more.
 constexpr int cared_and_safe = 2;
 
-struct Line {
+struct Entry {
     std::string id, room;
     int model;
     Patient patient;
     hospital::Step spent;
 };
 
-Line read(const LocalDatabase::Row& row) {
-    Line line{row.text(0),
-              row.text(1),
-              static_cast<int>(row.integer(2)),
-              {},
-              row.integer(23) * hospital::seconds(1)};
+Entry read(const LocalDatabase::Row& row) {
+    Entry line{row.text(0),
+               row.text(1),
+               static_cast<int>(row.integer(2)),
+               {},
+               row.integer(23) * hospital::seconds(1)};
     const auto number = [&](int column) { return static_cast<int>(row.integer(column)); };
     Patient& patient = line.patient;
     patient.m = number(3);
@@ -133,14 +133,14 @@ void PatientTable::forgetAll() {
 void PatientTable::restore(Hospital& hospital, const Restored& restored) {
     // Who begins anew has nobody.
     if (app().starts_over) forgetAll();
-    std::vector<Line> lines;
+    std::vector<Entry> lines;
     database_.each(
         "SELECT pid, room_id, model, m, event, a1, a2, a3, p1, visitrecept, rate, cost, z, cared, affixes, "
         "vod_add,"
         " vod_reduce, rooms_done, readNum, visit9, AnMo, rabbitNum, futi, tm"
         " FROM test2 WHERE player_id = ? ORDER BY id",
         {app().player_id}, [&](const LocalDatabase::Row& row) { lines.push_back(read(row)); });
-    for (const Line& line : lines) {
+    for (const Entry& line : lines) {
         const hospital::Id who = restorePatient(hospital, line.model, line.patient, line.spent);
         if (who) restored(who, line.id, line.room);
     }

@@ -72,22 +72,23 @@ void fill(Panel& bubble, const Explanation& explanation) {
 }
 
 // On which side of a button its bubble stands: the way there, and the arrow that points back.
-struct Side {
+struct BubbleSide {
     Point way;
     const char* arrow;
 };
-constexpr Side right{{1, 0}, "left"}, left{{-1, 0}, "right"}, above{{0, 1}, "down"}, below{{0, -1}, "up"};
+constexpr BubbleSide right{{1, 0}, "left"}, left{{-1, 0}, "right"}, above{{0, 1}, "down"},
+    below{{0, -1}, "up"};
 
 constexpr float arrow_length = 14, margin = 8;
 
-const Side& sideOf(Rect button, Size bubble, Size screen) {
+const BubbleSide& sideOf(Rect button, Size bubble, Size screen) {
     const float wide = bubble.width + arrow_length + margin;
     if (button.x + button.width + wide <= screen.width) return right;
     if (button.x >= wide) return left;
     return button.y + button.height / 2 < screen.height / 2 ? above : below;
 }
 
-void addArrow(Panel& bubble, const Side& side, Point button) {
+void addArrow(Panel& bubble, const BubbleSide& side, Point button) {
     const Size size = bubble.size();
     const Point inside = button - bubble.position() + Point{size.width / 2, size.height / 2};
     auto& arrow = bubble.add<Sprite>("img/questiontips_arrow_" + std::string(side.arrow) + ".png");
@@ -106,7 +107,7 @@ void putBeside(Panel& bubble, const Node& target) {
     const Point low = target.toScreen({0, 0}),
                 high = target.toScreen({target.size().width, target.size().height});
     const Point middle = (low + high) * 0.5f, half = (high - low) * 0.5f;
-    const Side& side = sideOf({low.x, low.y, high.x - low.x, high.y - low.y}, size, screen);
+    const BubbleSide& side = sideOf({low.x, low.y, high.x - low.x, high.y - low.y}, size, screen);
     const auto onScreen = [](float at, float length, float room) {
         const float nearest = length / 2 + margin;
         return std::clamp(at, nearest, std::max(room - nearest, nearest));

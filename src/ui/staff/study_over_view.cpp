@@ -23,13 +23,13 @@ using engine::Label;
 using engine::widget;
 
 namespace {
-constexpr double before_it_grows = 0.5, growing_seconds = 1.5, frame = 0.02;
+constexpr double before_it_grows = 0.5, growing_seconds = 1.5, a_frame = 0.02;
 }
 
 StudyOverView::StudyOverView(engine::Panel& window) : window_(window) {
     widget<engine::Button>(window, "again").onClick([this] { again(); });
     widget<engine::Button>(window, "finish").onClick([] { closeWindow(DialogId::study_over); });
-    window.every(frame, [this] { grow(); });
+    window.every(a_frame, [this] { grow(); });
 }
 
 StudyOverView::~StudyOverView() {
