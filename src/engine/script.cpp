@@ -17,6 +17,8 @@ namespace {
 
 // What a tap waits for before it gives up: a window may still be on its way.
 constexpr double patience = 3;
+// What hasn't come yet is looked for again after so long: to go through all that shows takes time.
+constexpr double between_looks = 0.1;
 
 const std::map<std::string, std::size_t> fewestWords = {
     {"tap", 3},      {"drag", 7},   {"type", 2},    {"key", 2},
@@ -124,8 +126,12 @@ Script::Script(const std::string& text) {
 void Script::advance(double seconds) {
     now_ += seconds;
     if (drag_) moveDrag(seconds);
+    if (now_ < nextLook_) return;
     while (!drag_ && failure_.empty() && !steps_.empty() && steps_.front().time + late_ <= now_) {
-        if (!carryOut(steps_.front())) return;
+        if (!carryOut(steps_.front())) {
+            nextLook_ = now_ + between_looks;
+            return;
+        }
         late_ = std::max(late_, now_ - steps_.front().time);
         steps_.pop_front();
     }

@@ -46,7 +46,7 @@ class Script {
         double seconds, elapsed;
     };
 
-    // Whether the step is done; it is asked again in the next frame otherwise.
+    // Whether the step is done; it is asked again in a moment otherwise.
     bool carryOut(const Step& step);
     bool tap(const Step& step);
     bool drag(const Step& step);
@@ -61,7 +61,7 @@ class Script {
     std::map<std::string, Target> targets_;
     std::function<bool(const std::string&)> savePicture_;
     std::optional<Drag> drag_;
-    double now_ = 0, late_ = 0, nextTap_ = 0;
+    double now_ = 0, late_ = 0, nextTap_ = 0, nextLook_ = 0;
     std::string failure_;
 };
 
