@@ -71,7 +71,7 @@ long long restExperience(long long seconds, int hospital_level);
 Price hiringPrice(const EmployeeRow& kind, int officer_rate = 100);
 // Whether the officers' gallery has this kind; the others come with events.
 bool isInGallery(const EmployeeRow& kind);
-// Whether one of the kind may look for work by itself: the ordinary ones, and guests of events with five stars.
+// Whether one of the kind may look for work: the ordinary ones, and guests of events with five stars.
 bool looksForWork(const EmployeeRow& kind);
 int raisePrice(int hospital_level);
 // What wakes the gear of a member, in gems, and the crystals that lead from one of its levels to the next:
