@@ -58,4 +58,10 @@ std::optional<std::int64_t> whenDone(const Player& player, const Value& request)
                std::clamp(timeOfReport(number.integer()), earliest(player), player.now);
 }
 
+bool mayStillTellOf(const Player& player, std::int64_t time) {
+    const auto& game = player.world.online.at(player.id);
+    // A new connection has begun with what the last one lost.
+    return game.silence.until > game.came && earliest(player) <= time;
+}
+
 }  // namespace server

@@ -18,6 +18,7 @@
 #include "server/fields.h"
 #include "server/hospital.h"
 #include "server/neighbours.h"
+#include "server/reports.h"
 #include "server/rivals.h"
 #include "server/treatment.h"
 #include "server/why.h"
@@ -343,10 +344,12 @@ void endInTime(Player& player, const Value&) {
     finish(player, "finish_competion_quest_resp");
 }
 
-// Whoever comes back too late hears how it ended.
+// Whoever comes back too late hears how it ended. A game that has gone on asks for the end itself, when it
+// has told of everybody.
 void tellAll(Player& player, const Value&) {
     const auto round = roundOf(player);
-    if (round && player.now > round->ends) return finish(player, "finish_competion_quest_resp");
+    const auto goesOn = [&] { return running(player.world) && mayStillTellOf(player, round->ends); };
+    if (round && player.now > round->ends && !goesOn()) return finish(player, "finish_competion_quest_resp");
     sendAll(player);
 }
 

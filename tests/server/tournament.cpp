@@ -133,6 +133,25 @@ TEST_F(Tournament, CountsWhoWasCuredInTime) {
     EXPECT_EQ(record["cure"], Value(1));
 }
 
+// Whoever looked at the tournament while the connection hung was still playing.
+TEST_F(Tournament, CountsWhoWasCuredWhileTheConnectionHung) {
+    open(1);
+    const auto ends = state()["quest_info"]["end_time"].integer();
+    server.pass(static_cast<double>(ends) - server.now - 40);
+    game.hearAll();
+    server.pass(90);
+    game.send("competion_info");
+    game.send("tournament_result", {{"action", "s"},
+                                    {"num", 1},
+                                    {"bid", pharmacy},
+                                    {"t_id", nurse},
+                                    {"m", flu},
+                                    {"report", (ends - 5) * 1000}});
+    game.send("finish_competion_quest");
+    game.hearAll();
+    EXPECT_GT(state()["competion_info"]["score"].whole(), 0);
+}
+
 // No door stays open for longer than the match, and what was done in time is heard before it is settled.
 TEST_F(Tournament, EndsItsRoundsWithTheMatch) {
     const auto ends = state()["match_info"]["end_time"].integer();
