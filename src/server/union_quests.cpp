@@ -15,6 +15,7 @@
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
+#include "server/reports.h"
 #include "server/union_board.h"
 #include "server/union_gifts.h"
 #include "server/union_race.h"
@@ -78,11 +79,10 @@ bool isTooLate(const Player& player, const Quest& quest) {
     return !quest.isDone() && player.now >= quest.ends;
 }
 
-// Whatever wasn't done in time is over. Only the player's own game ends it, which has told by then what it
-// did.
+// Whatever wasn't done in time is over. Only the player's own game ends it, once it has told what it did.
 std::optional<Quest> present(const Player& player) {
     const auto quest = ownQuest(player);
-    if (!quest || !isTooLate(player, *quest)) return quest;
+    if (!quest || !isTooLate(player, *quest) || mayStillTellOf(player, quest->ends)) return quest;
     end(player, *quest, Outcome::too_late);
     return {};
 }

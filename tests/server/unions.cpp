@@ -406,6 +406,29 @@ TEST_F(Unions, WaitForAnotherQuestWhereOneWasTaken) {
     EXPECT_EQ(first()["is_active"], Value(false));
 }
 
+// Whoever looked at the board while the connection hung was still at it.
+TEST_F(Unions, CountWhatWasDoneWhileTheConnectionHung) {
+    found(anna, rules("Night Owls"));
+    anna.ask("get_union_quest", {}, "get_union_quest_resp");
+    const auto& task = firstTask(UnionQuestKind::patients);
+    auto& database = server.player(anna.player).database;
+    database.run("UPDATE union_slot SET task = ?, traits = '' WHERE place = 1", task.id);
+    anna.ask("start_gang_quest", {{"pos", 1}, {"q_id", task.id}}, "start_gang_quest_resp");
+    database.run("UPDATE union_quest SET finished = ?1, cured = ?1", task.goal() - 1);
+    const double ends = server.now + task.time;
+    server.pass(task.time - 40);
+    anna.hearAll();
+    server.pass(90);
+    anna.send("get_union_active_quest");
+    anna.send("role_event", {{"action", "e"},
+                             {"t", "p"},
+                             {"t_id", "1"},
+                             {"m", 200006},
+                             {"event", static_cast<int>(PatientEvent::union_quest)},
+                             {"report", static_cast<std::int64_t>(ends - 5) * 1000}});
+    EXPECT_EQ(anna.ask("complete_quest", {}, "complete_quest_resp")["ret"], Value("1"));
+}
+
 TEST_F(Unions, EarnNothingWhenNobodyIsCured) {
     found(anna, rules("Night Owls"));
     anna.ask("get_union_quest", {}, "get_union_quest_resp");
