@@ -23,21 +23,21 @@ std::string textOf(const std::vector<int>& rooms) {
 // Whom a member of staff in full gear has cared for, no disease kills any more.
 constexpr int cared_and_safe = 2;
 
-struct Entry {
+struct StoredPatient {
     std::string id, room;
     int model;
     Patient patient;
     hospital::Step spent;
 };
 
-Entry read(const LocalDatabase::Row& row) {
-    Entry line{row.text(0),
-               row.text(1),
-               static_cast<int>(row.integer(2)),
-               {},
-               row.integer(23) * hospital::seconds(1)};
+StoredPatient read(const LocalDatabase::Row& row) {
+    StoredPatient stored{row.text(0),
+                         row.text(1),
+                         static_cast<int>(row.integer(2)),
+                         {},
+                         row.integer(23) * hospital::seconds(1)};
     const auto number = [&](int column) { return static_cast<int>(row.integer(column)); };
-    Patient& patient = line.patient;
+    Patient& patient = stored.patient;
     patient.m = number(3);
     patient.event = static_cast<PatientEvent>(number(4));
     patient.needs = {number(5), number(6), number(7)};
@@ -58,7 +58,7 @@ Entry read(const LocalDatabase::Row& row) {
     patient.has_been_massaged = number(20);
     patient.has_seen_rabbit = number(21);
     patient.possessed = number(22) == hospital::ghost;
-    return line;
+    return stored;
 }
 
 std::string traitsOf(const Patient& patient) {
@@ -133,15 +133,15 @@ void PatientTable::forgetAll() {
 void PatientTable::restore(Hospital& hospital, const Restored& restored) {
     // Who begins anew has nobody.
     if (app().starts_over) forgetAll();
-    std::vector<Entry> lines;
+    std::vector<StoredPatient> all;
     database_.each(
         "SELECT pid, room_id, model, m, event, a1, a2, a3, p1, visitrecept, rate, cost, z, cared, affixes, "
         "vod_add,"
         " vod_reduce, rooms_done, readNum, visit9, AnMo, rabbitNum, futi, tm"
         " FROM test2 WHERE player_id = ? ORDER BY id",
-        {app().player_id}, [&](const LocalDatabase::Row& row) { lines.push_back(read(row)); });
-    for (const Entry& line : lines) {
-        const hospital::Id who = restorePatient(hospital, line.model, line.patient, line.spent);
-        if (who) restored(who, line.id, line.room);
+        {app().player_id}, [&](const LocalDatabase::Row& row) { all.push_back(read(row)); });
+    for (const StoredPatient& one : all) {
+        const hospital::Id who = restorePatient(hospital, one.model, one.patient, one.spent);
+        if (who) restored(who, one.id, one.room);
     }
 }
