@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr engine::Size whole{3072, 1536}, screen{960, 640};
+constexpr engine::Size whole{3072, 1536}, part{960, 640};
 
 void setUp() {
     engine::stage().setScene(engine::make<engine::Node>());
@@ -53,14 +53,14 @@ double pan(bool draws) {
         MapMgr::getInstance().moveToFocus(
             {whole.width * (0.5f + 0.4f * std::cos(way)), whole.height * (0.5f + 0.4f * std::sin(way * 2))});
         engine::engine().frame(1.0 / 60);
-        if (draws) draw(canvas, screen);
+        if (draws) draw(canvas, part);
     });
 }
 
 }  // namespace
 
 int main(int count, char** words) {
-    engine::Engine engine({.size = count > 1 ? whole : screen, .resources = {GAME_RESOURCES, GAME_ART}});
+    engine::Engine engine({.size = count > 1 ? whole : part, .resources = {GAME_RESOURCES, GAME_ART}});
     loadTables(GAME_RESOURCES "/data");
     DesktopShell shell({});
     Application application(shell, {.messages = *Protocol::load(GAME_RESOURCES)});

@@ -92,8 +92,8 @@ def write(path, text):
 
 
 def include(path):
-    name = path.split("/", 1)[1]
-    if not path.startswith("bench/"):
+    folder, name = path.split("/", 1)
+    if folder != "bench" or "/" in name:
         return f'#include "{name}"\n'
     # Each is a program of its own, and all of them are one here.
     return f'#define main bench_{name[:-4]}\n#include "{name}"\n#undef main\n'
@@ -103,7 +103,7 @@ os.makedirs(tree + "/units", exist_ok=True)
 lists = ""
 for folder in sorted(["bench", *glob.glob("src/*/"), *glob.glob("tests/*/")]):
     folder = folder.strip("/")
-    paths = glob.glob(folder + ("/*.cpp" if folder == "bench" else "/**/*.cpp"), recursive=True)
+    paths = glob.glob(folder + "/**/*.cpp", recursive=True)
     single = [path for path in paths if path.split("/", 1)[1] in alone]
     sources = ["${CMAKE_SOURCE_DIR}/" + path for path in single]
     for files in together(set(paths) - set(single)):
