@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/words.h"
+#include "framework/text.h"
 
 namespace {
 
@@ -61,7 +62,9 @@ bool maskWhole(std::string& text, std::string_view listed, bool (*carriesOn)(cha
 }  // namespace
 
 FilteredText filterDirtyWords(std::string_view text) {
-    FilteredText result{std::string(text)};
+    // Between the letters of a word, they would hide it.
+    FilteredText result{withoutUnseen(text)};
+    result.found = result.text != text;
     for (const auto& row : DirtyRow::get_words()) result.found |= maskAnywhere(result.text, row.word);
     // Some words end with a space: they are found at the end of the text too.
     result.text = ' ' + result.text + ' ';

@@ -47,6 +47,18 @@ constexpr Range wide[] = {
 // Accents, vowels and tones on one letter. More of them climb over the lines above it.
 constexpr int most_marks = 4;
 
+// Letters that are written joined.
+constexpr Range joined[] = {
+    {0x600, 0x6ff}, {0x750, 0x77f}, {0x900, 0x97f}, {0xfb50, 0xfdff}, {0xfe70, 0xfefc}};
+
+const utf8proc_property_t& propertyOf(char32_t character) {
+    return *utf8proc_get_property(static_cast<utf8proc_int32_t>(character));
+}
+
+bool isPicture(char32_t character) {
+    return propertyOf(character).boundclass == UTF8PROC_BOUNDCLASS_EXTENDED_PICTOGRAPHIC;
+}
+
 bool isMark(char32_t character) {
     const auto category = utf8proc_category(static_cast<utf8proc_int32_t>(character));
     return category == UTF8PROC_CATEGORY_MN || category == UTF8PROC_CATEGORY_MC ||
@@ -119,6 +131,19 @@ bool isPresentable(std::string_view text) {
         visible |= !marks && !isAmong(*character, blanks);
     }
     return visible;
+}
+
+std::string withoutUnseen(std::string_view text) {
+    std::string seen;
+    for (bool may_change = false; !text.empty();) {
+        const std::string_view rest = text;
+        const char32_t character = engine::takeCharacter(text).value_or(U'\ufffd');
+        // Commands stay: a text with one can't be shown at all.
+        const bool shows = !propertyOf(character).ignorable || isAmong(character, commands);
+        if (shows) may_change = isAmong(character, joined) || isPicture(character);
+        if (shows || may_change) seen += rest.substr(0, rest.size() - text.size());
+    }
+    return seen;
 }
 
 std::string stringToHex(std::string_view text) {

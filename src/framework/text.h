@@ -22,6 +22,9 @@ std::string subUtf8(std::string_view text, int width);
 // Whether a text of one player can be shown to others: whole characters that the game can write, one line,
 // nothing that turns its surroundings around, and something to see.
 bool isPresentable(std::string_view text);
+// What others see of it: characters that show nothing are gone, but for those that change the small picture
+// or the joined letter before them.
+std::string withoutUnseen(std::string_view text);
 
 // "abc" and "616263". What is not upper-case hexadecimal comes back as it was.
 std::string stringToHex(std::string_view text);

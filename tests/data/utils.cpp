@@ -68,6 +68,7 @@ TEST(DirtyWords, AreMaskedByTheRulesOfTheirLists) {
         {"14881", "14881"},
         {"aSS ass, class Assets 5ass", "*** ***, class Assets 5***"},
         {"so Dumb", "so ****"},
+        {"a\u200bs\u00ads", "***"},
     };
     for (const auto& [text, filtered] : cases) {
         const auto result = filterDirtyWords(text);

@@ -29,6 +29,13 @@ TEST(Text, OnlyWhatCanBeReadIsShownToOthers) {
     for (const auto& text : bad) EXPECT_FALSE(isPresentable(text)) << stringToHex(text);
 }
 
+TEST(Text, NothingUnseenStandsBetweenLetters) {
+    for (const std::string hidden : {"\u00ad", "\u034f", "\u200b", "\u200d", "\u2060", "\u3164", "\ufe0f"})
+        EXPECT_EQ(withoutUnseen("Sea" + hidden + "side" + hidden), "Seaside") << stringToHex(hidden);
+    for (const std::string whole : {"👩‍⚕️ Größe", "می‌خواهم", "阳光　医院", "cut \xe5"})
+        EXPECT_EQ(withoutUnseen(whole), whole);
+}
+
 TEST(Text, HexadecimalComesBackOrStaysAsItWas) {
     EXPECT_EQ(stringToHex("abc\xff"), "616263FF");
     EXPECT_EQ(hexToString("616263FF"), "abc\xff");

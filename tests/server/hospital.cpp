@@ -40,6 +40,9 @@ TEST_F(HospitalTest, NamesAreFreeOnceAndBelongToOneHospital) {
         other.logIn("another long secret id");
         EXPECT_EQ(name(other, same), "-2") << same;
     }
+    TestGame twin(server);
+    twin.logIn("the long secret id of a twin");
+    EXPECT_EQ(name(twin, "Sea\u200bside"), "-1") << "it would look the same";
     EXPECT_EQ(game.record()["hg"], Value("50"));
     // Fifty gems don't pay for the second name.
     EXPECT_EQ(name(game, "Moon Hospital"), "-1");

@@ -19,6 +19,7 @@
 #include "engine/random.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/text_field.h"
+#include "framework/text.h"
 #include "net/interfaces/tutorial.h"
 #include "net/server_messages.h"
 
@@ -84,7 +85,7 @@ void HospitalNameView::onHospitalRenamed(const Value& answer) {
 }
 
 void HospitalNameView::submit() {
-    name_ = withoutBlanksBefore(field_.text());
+    name_ = withoutUnseen(withoutBlanksBefore(field_.text()));
     if (const int fault = faultOf(name_)) return toast(fault);
     if (!free_ && (!hasGems(new_name_price) || !paying_.on())) return;
     sendOnce("hospital_name", {{"h_name", name_}, {"o_name", HospitalInfo::getInstance().getName()}});
