@@ -1,7 +1,5 @@
 #include "engine/loop.h"
 
-#include <time.h>
-
 #include <algorithm>
 #include <chrono>
 #include <cmath>
@@ -17,6 +15,7 @@
 #include "engine/log.h"
 #include "engine/resolver.h"
 #include "engine/script.h"
+#include "engine/since_boot.h"
 #include "engine/sprite_frames.h"
 #include "engine/stage.h"
 
@@ -31,13 +30,6 @@ constexpr std::chrono::microseconds shortestFrame(15'500);
 constexpr double longestFrame = 0.25;
 // Longer than any frame takes: the computer slept, or the program was stopped.
 constexpr double shortestSleep = 2;
-
-// Goes on while the computer sleeps, whatever somebody does to its clock.
-double secondsSinceBoot() {
-    timespec time{};
-    ::clock_gettime(CLOCK_BOOTTIME, &time);
-    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
-}
 
 class Loop {
  public:

@@ -13,6 +13,7 @@
 #include "engine/files.h"
 #include "engine/log.h"
 #include "engine/log_times.h"
+#include "engine/since_boot.h"
 #include "framework/json.h"
 #include "server/even_time.h"
 #include "server/kept_hospitals.h"
@@ -31,17 +32,13 @@ void endOn(int signal) {
     ::sigaction(signal, &action, nullptr);
 }
 
-template <class Clock>
-double secondsOf() {
-    return std::chrono::duration<double>(Clock::now().time_since_epoch()).count();
-}
-
 double secondsSince1970() {
-    return secondsOf<std::chrono::system_clock>();
+    return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
 }
 
+// A machine that has slept for a weekend is no clock that is wrong.
 double now(EvenTime& time) {
-    return time.at(secondsSince1970(), secondsOf<std::chrono::steady_clock>());
+    return time.at(secondsSince1970(), engine::secondsSinceBoot());
 }
 
 // The texts as well: some notices and pages are in the language of each player.
