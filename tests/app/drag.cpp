@@ -71,6 +71,14 @@ TEST_F(DragTest, MovesSwapsOrReturns) {
     EXPECT_EQ(drag_.childCount(), 0u);
 }
 
+// So that Escape closes the window, and the wheel turns its lists.
+TEST_F(DragTest, OnlyWhatCanBePickedUpLiesOverTheScreen) {
+    drag_.find(*a_)->setDragObj(object("x"));
+    EXPECT_EQ(engine::stage().touchable(at_a_), &drag_);
+    EXPECT_NE(engine::stage().touchable(at_b_), &drag_);
+    EXPECT_NE(engine::stage().touchable(nowhere_), &drag_);
+}
+
 TEST_F(DragTest, APlaceMayReachFartherThanItsBox) {
     auto& area = scene_.add<Node>();
     area.setSize({100, 100});

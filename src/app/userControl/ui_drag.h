@@ -70,8 +70,8 @@ class UIDrag : public engine::Node {
     std::function<void(UIDragItem& from, UIDragItem& to)> onDragDownAfter;
 
     bool touched(const engine::Touch& touch) override;
-    // Everywhere, wherever its parent stands and moves.
-    bool hit(engine::Point) const override { return true; }
+    // Wherever something can be picked up, however its parent stands and moves.
+    bool hit(engine::Point local) const override { return placeAt(toScreen(local), true) != nullptr; }
 
  private:
     using Place = std::shared_ptr<UIDragItem>;
