@@ -161,9 +161,10 @@ TEST_F(Progress, OnlyWhoIsGoneForTheServerIsGoneForTheGoals) {
         const auto found = all.find(disease);
         return found == all.end() ? 0 : found->second.gone;
     };
-    const auto leave = [&](hospital::Ending ending) {
+    const auto leave = [&](hospital::Ending ending, bool possessed = false) {
         const hospital::Id patient = addPatient(own, {.model = first_kind});
         play(3);
+        own.patient(patient).possessed = possessed;
         EXPECT_TRUE(getOutPatient(own, patient, ending));
         play(1);
     };
@@ -171,6 +172,8 @@ TEST_F(Progress, OnlyWhoIsGoneForTheServerIsGoneForTheGoals) {
     EXPECT_EQ(gone(), 0);
     leave(hospital::sent_away);
     EXPECT_EQ(gone(), 1);
+    leave(hospital::sent_away, true);
+    EXPECT_EQ(gone(), 3) << "the ghost was a patient as well";
 }
 
 TEST_F(Progress, EachLevelHasItsCardAlsoWhenSeveralComeAtOnce) {

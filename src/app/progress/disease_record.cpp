@@ -25,10 +25,10 @@ void DiseaseRecord::onDiseaseCount(const Value& answer) {
     changed();
 }
 
-void DiseaseRecord::add(int disease, bool cured) {
+void DiseaseRecord::add(int disease, int patients, bool cured) {
     Count& count = diseases_[disease];
-    ++count.gone;
-    count.cured += cured;
+    count.gone += patients;
+    if (cured) count.cured += patients;
 }
 
 DiseaseRecord::Count DiseaseRecord::of(int disease) const {

@@ -18,7 +18,7 @@ class DiseaseRecord : public SessionModule<DiseaseRecord> {
     // Asks the server anew, unless it has just answered.
     void refresh();
 
-    void add(int disease, bool cured);
+    void add(int disease, int patients, bool cured);
     // Of one disease, or of all for 0; the rate in hundredths of a percent.
     int cured(int disease = 0) const;
     int cureRate(int disease = 0) const;

@@ -66,7 +66,9 @@ void Goals::begin() {
         if (!app().isMyCity) return;
         for (const hospital::Happening& happening : happenings) {
             const auto* const left = std::get_if<hospital::Left>(&happening);
-            if (left && countsAsGone(*left)) hospitalPatientChanged(left->m, left->ending == hospital::cured);
+            if (left && countsAsGone(*left))
+                // A ghost was a patient as well.
+                hospitalPatientChanged(left->m, left->possessed ? 2 : 1, left->ending == hospital::cured);
         }
     }));
     auto& emergencies = Emergencies::getInstance();
@@ -159,9 +161,9 @@ void Goals::hospitalCashChanged(std::int64_t money) {
     measure();
 }
 
-void Goals::hospitalPatientChanged(int disease, bool cured) {
-    DiseaseRecord::getInstance().add(disease, cured);
-    if (cured) count(GoalMeasure::cures, 1, disease);
+void Goals::hospitalPatientChanged(int disease, int patients, bool cured) {
+    DiseaseRecord::getInstance().add(disease, patients, cured);
+    if (cured) count(GoalMeasure::cures, patients, disease);
     measure();
 }
 

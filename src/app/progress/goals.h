@@ -61,7 +61,7 @@ class Goals final : public SessionModule<Goals> {
     void onTargetReward(const Value& answer);
     void take(int goal, const Value& slots);
     void hospitalCashChanged(std::int64_t money);
-    void hospitalPatientChanged(int disease, bool cured);
+    void hospitalPatientChanged(int disease, int patients, bool cured);
     void acquireBox(int box_level);
     void count(GoalMeasure measure, std::int64_t number, int disease = 0);
     void measure();
