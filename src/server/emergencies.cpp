@@ -87,6 +87,10 @@ void storeBatch(Player& player, const Value& request) {
     if (!place || !isOffered(static_cast<int>(held(player, Count::level)), kind)) return;
     player.database.run("DELETE FROM emergency_batch WHERE player = ? AND day <> ?", player.id,
                         player.today());
+    // The player may have paid for others since the game has asked what there is.
+    if (player.database.first<int>("SELECT count(*) FROM emergency_batch WHERE player = ?", player.id) ==
+        batches)
+        return;
     // The last connection may have broken before all of them were here. One that has been taken on stays.
     player.database.run(
         "INSERT INTO emergency_batch VALUES (?, ?, ?, ?, 0)"

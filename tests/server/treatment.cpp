@@ -376,6 +376,23 @@ TEST_F(TreatmentTest, SweepingCountsAsFastAsACleanerSweeps) {
     EXPECT_EQ(sweepAll(sweeper), 0);
 }
 
+// At midnight the game hears that there are none for the new day, and deals some. The player was faster.
+TEST_F(TreatmentTest, EmergenciesThatWerePaidForStay) {
+    game.give({{Count::level, 9}, {Count::gems, 100}});
+    const auto offered = [&] {
+        return game.ask("get_urgent_help", Value::table(), "get_urgent_help_resp")["rs"];
+    };
+    EXPECT_EQ(unserialize(offered()).size(), 0u);
+    game.ask("use_gem", {{"tp", 2}, {"num", "20"}}, "use_gem_resp");
+    game.hearAll();
+    const Value paid = offered();
+    EXPECT_EQ(unserialize(paid).size(), 3u);
+    for (int place = 1; place <= 3; ++place)
+        game.send("urgent_help_store",
+                  {{"pos", place}, {"model", EmergencyRow::get(80100 + place)->patient}, {"num", "1"}});
+    EXPECT_EQ(offered(), paid);
+}
+
 TEST_F(TreatmentTest, AnEmergencyPaysForEveryoneWhoIsCured) {
     game.give({{Count::level, 9}, {Count::gems, 100}});
     const auto& row = *EmergencyRow::get(80101);

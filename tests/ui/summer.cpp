@@ -1,10 +1,15 @@
+#include "app/config/dialog_id.h"
 #include "app/contests/busy.h"
 #include "app/events/seasons.h"
 #include "app/events/summer_run.h"
 #include "app/life/on_show.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "engine/sprite.h"
 #include "event_patients.h"
 #include "hospital/departures.h"
 #include "hospital_game.h"
+#include "ui/windows/dialog_manager.h"
 
 namespace {
 
@@ -50,6 +55,18 @@ TEST_F(SummerGame, GoesOnWithTheSameGuestsAfterTheGameWasClosed) {
     EXPECT_FALSE(find("summer_board"));
     EXPECT_FALSE(goesOn(Busy::summer));
     EXPECT_EQ(run().runsLeft(), summer::runs_a_day - 1);
+}
+
+// A better hospital wouldn't have helped.
+TEST_F(SummerGame, ARunThatTheLastDayCutsShortSaysSo) {
+    openAt(static_cast<double>(
+        server_.running.world()
+            .almanac.running(server::Occasion::summer, static_cast<std::int64_t>(in_july))
+            ->ends));
+    openWindow(DialogId::summer_over, SummerResult{.star = 4, .cured = 2});
+    ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::summer_over); }));
+    constexpr int event_over = 611431;
+    EXPECT_EQ(engine::widget<engine::Label>(*find("setback"), "words").text(), getlang(event_over));
 }
 
 // The server may not believe in a cure for which it knows no time: nobody waits for that guest for ever.

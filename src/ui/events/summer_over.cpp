@@ -3,6 +3,7 @@
 #include <string>
 
 #include "app/config/dialog_id.h"
+#include "app/events/seasons.h"
 #include "app/events/summer_run.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/windows.h"
@@ -31,13 +32,20 @@ void SummerOver::asked(const std::any& result, const std::any&) {
     showGuests(widget<engine::Panel>(window_, "guests"), run->cured, summer::patients - run->cured, small);
     widget<Label>(window_, "message").setText(fillText(cured_for, run->cured, run->points()));
     widget<Label>(window_, "reward").setText("+" + formatNumber(run->points()));
-    // What would help the next time.
     const auto worst = SummerRun::getInstance().setbacks().worst(false);
-    if (run->cured < summer::patients && worst) {
+    const bool was_cut_short = !Seasons::getInstance().runs(Season::summer);
+    if (run->cured < summer::patients && (worst || was_cut_short)) {
         constexpr engine::Size with_advice{560, 484};
         window_.setSize(with_advice);
-        showSetback(widget<engine::Panel>(window_, "setback"), worst,
-                    [] { closeWindow(DialogId::summer_over); });
+        auto& setback = widget<engine::Panel>(window_, "setback");
+        // What would help the next time.
+        showSetback(setback, worst, [] { closeWindow(DialogId::summer_over); });
+        if (was_cut_short) {
+            constexpr int event_over = 611431;
+            setback.setVisible(true);
+            widget<Label>(setback, "words").setText(getlang(event_over));
+            widget<Button>(setback, "remedy").setVisible(false);
+        }
     }
     window_.arrange();
     if (run->cured) SoundManager::getInstance().playSound(SoundId::medal);
