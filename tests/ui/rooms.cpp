@@ -181,6 +181,17 @@ TEST_F(BuildTest, WhoIsHiredWaitsInTheHospitalAlsoWhenThePlayerLooksElsewhere) {
     EXPECT_EQ(Tiles::getInstance().getLandID((*people.begin()).walker.tile), Land::home);
 }
 
+// A new level brings ambulance and helicopter.
+TEST_F(BuildTest, WhatIsPlacedStaysInViewWhateverHappensElsewhere) {
+    rooms().createRoom(100);
+    ASSERT_TRUE(rooms().isPlacing());
+    play(1);
+    const engine::Point seen = MapMgr::getInstance().getPosition();
+    give({{server::Count::level, 8}});
+    play(2);
+    EXPECT_EQ(MapMgr::getInstance().getPosition(), seen);
+}
+
 // Somebody who may not change rooms.
 class LinkedDoctor : public BuildTest {
  protected:

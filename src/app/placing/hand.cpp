@@ -40,6 +40,10 @@ void Hand::showHeld() const {
     }
 }
 
+void Hand::showNews(engine::Point place) const {
+    if (isEmpty()) MapMgr::getInstance().moveToFocus(place);
+}
+
 void Hand::hidePanels() const {
     for (Owner* const owner : owners_) owner->hidePanel();
 }

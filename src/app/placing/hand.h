@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/geometry.h"
 #include "engine/registration.h"
 #include "engine/touch.h"
 #include "framework/session.h"
@@ -38,6 +39,8 @@ class Hand : public SessionModule<Hand> {
     bool isFree() const;
     // It may have been left behind somewhere on the map.
     void showHeld() const;
+    // Something happens there: the view goes to it, unless it would leave what has still to be placed.
+    void showNews(engine::Point place) const;
     void hidePanels() const;
     void holdNew(const engine::Touch& touch) const;
 

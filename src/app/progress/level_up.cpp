@@ -9,7 +9,6 @@
 #include "app/config/layers.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/facilities/safes.h"
-#include "app/map/map_mgr.h"
 #include "app/placing/hand.h"
 #include "app/server_link.h"
 #include "app/views/ui_layers.h"
@@ -88,8 +87,7 @@ void present(int before, int now) {
         Safes::getInstance().requestAllInfo();
     }
     if (passes(5)) ClientEvents::getInstance().post(ShowButton{true, ButtonId::friends});
-    // Not while something waits here for its place.
-    if (passes(9) && Hand::getInstance().isEmpty()) MapMgr::getInstance().moveToFocus(helicopter);
+    if (passes(9)) Hand::getInstance().showNews(helicopter);
     for (const auto& row : new_functions) {
         if (passes(row.level)) LevelUps::getInstance().unlocked(row.function);
     }

@@ -5,7 +5,7 @@
 #include <utility>
 #include <vector>
 
-#include "app/map/map_mgr.h"
+#include "app/placing/hand.h"
 #include "app/views/ui_layers.h"
 #include "data/lang.h"
 #include "engine/animation.h"
@@ -132,7 +132,7 @@ void TipsControl::showMarker(Point place, int key) {
     marker.setPosition(key == officers ? place + beside_the_officers : place);
     marker.run(repeatForever(animate(framesOf("new_tips_%04d", 1.0 / 12))));
     markers_[key] = marker;
-    MapMgr::getInstance().moveToFocus(place);
+    Hand::getInstance().showNews(place);
 }
 
 void TipsControl::removeMarker(int key) {

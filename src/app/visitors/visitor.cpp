@@ -10,6 +10,7 @@
 #include "app/map/map_mgr.h"
 #include "app/map/map_view.h"
 #include "app/people/role_action.h"
+#include "app/placing/hand.h"
 #include "app/sound/sound_manager.h"
 #include "data/map/tiles.h"
 #include "engine/engine.h"
@@ -180,8 +181,8 @@ void Visitor::showNumber(std::optional<int> number) {
 }
 
 void Visitor::focus() const {
-    MapMgr& map = MapMgr::getInstance();
-    if (map.getMap()) map.moveToFocus(middleOf(body_.walker.tile, map.getMap()->size().width));
+    const engine::Node* const map = MapMgr::getInstance().getMap();
+    if (map) Hand::getInstance().showNews(middleOf(body_.walker.tile, map->size().width));
 }
 
 // --- Who decides

@@ -7,6 +7,7 @@
 #include "app/map/entry_building.h"
 #include "app/map/heights.h"
 #include "app/map/map_mgr.h"
+#include "app/placing/hand.h"
 #include "app/progress/level_up.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/windows.h"
@@ -58,7 +59,7 @@ void Ambulance::driveIn() {
     park();
     if (!car_) return;
     SoundManager::getInstance().playSound(SoundId::car);
-    MapMgr::getInstance().moveToFocus(view);
+    Hand::getInstance().showNews(view);
     car_->setPosition(street);
     constexpr int flashes = 8;
     car_->run(
