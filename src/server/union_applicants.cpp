@@ -49,10 +49,12 @@ void apply(Player& player, const Value& request) {
     if (player.database.has("SELECT 1 FROM union_refusal WHERE home = ? AND player = ? AND time > ?", id,
                             player.id, player.now - seconds_a_day))
         return answer(refused_today);
-    makeRoomForApplicant(player.world, id);
-    if (player.database.run("INSERT OR IGNORE INTO union_applicant VALUES (?, ?, ?)", id, player.id,
-                            player.now))
+    // Whoever asks twice takes nobody's place.
+    if (!hasApplied(player, id)) {
+        makeRoomForApplicant(player.world, id);
+        player.database.run("INSERT INTO union_applicant VALUES (?, ?, ?)", id, player.id, player.now);
         tellOfApplicant(player, id, "add");
+    }
     answer(sent);
 }
 

@@ -19,6 +19,8 @@ namespace {
 
 constexpr std::size_t longest = 300;
 constexpr int most_kept = 20, most_a_day = 50;
+// Nobody fills a mailbox alone.
+constexpr int most_of_one = 10;
 
 // Those who have something to do with each other: anybody else needs no letters.
 bool mayWriteTo(const Player& player, const Player& other) {
@@ -69,9 +71,14 @@ void write(Player& player, const Value& request) {
     if (player.database.has("SELECT 1 FROM unwanted_writer WHERE player = ? AND writer = ?", other->id,
                             player.id))
         return answer(not_wanted);
-    const bool is_full = *player.database.first<int>("SELECT count(*) FROM union_letter WHERE receiver = ?",
-                                                     other->id) >= most_kept;
-    if (is_full && !isNeighbour(*other)) return answer(mailbox_full);
+    struct Kept {
+        int all, own;
+    };
+    const Kept kept = *player.database.first<Kept>(
+        "SELECT count(*), count(*) FILTER (WHERE sender = ?) FROM union_letter WHERE receiver = ?", player.id,
+        other->id);
+    const bool is_full = kept.all >= most_kept;
+    if ((is_full || kept.own >= most_of_one) && !isNeighbour(*other)) return answer(mailbox_full);
     if (!didAgain(player, Deed::wrote_letter, most_a_day)) return answer(failed);
     // Neighbours make room themselves.
     if (is_full)

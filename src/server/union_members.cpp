@@ -223,7 +223,7 @@ void sendAway(const Player& member, UnionId home, const Player& sponsor) {
 constexpr const char* races = "-3";
 bool hasAShare(const Player& member) {
     const auto race = presentRace(member.world);
-    return race && race->runs && runnerOf(member).week_points > 0;
+    return race && race->runs && hasScored(member);
 }
 
 void expel(Player& player, const Value& request) {

@@ -375,6 +375,11 @@ Runner runnerOf(const Player& player) {
     return runner;
 }
 
+bool hasScored(const Player& player) {
+    const auto quest = ownQuest(player);
+    return runnerOf(player).week_points > 0 || (quest && quest->isDone());
+}
+
 Value questOf(const Player& player) {
     const auto quest = present(player);
     return quest ? describe(player, *quest) : Value();

@@ -113,6 +113,7 @@ TEST_F(Unions, HaveRoomForWhoeverAppliesLast) {
         server.running.world().database.run("INSERT INTO union_applicant VALUES (?, ?, ?)", id,
                                             newPlayer(server.running.world()), 100 + i);
     EXPECT_EQ(apply(ben), Value("1"));
+    EXPECT_EQ(apply(ben), Value("1"));
     EXPECT_EQ(own(anna)["apply_info"].size(), 50u);
     anna.ask("refuse_apply", {{"union_id", id}, {"apply_pid", ben.player}}, "refuse_apply_resp");
     EXPECT_EQ(apply(ben), Value("-3"));
@@ -470,6 +471,23 @@ TEST_F(Unions, CountWhatIsDoneWhenTheRaceEnds) {
               task.score());
 }
 
+TEST_F(Unions, KeepWhoeverHasScoredInTheRace) {
+    found(anna, rules("Night Owls"));
+    join(ben, idOf(anna));
+    server.pass(3 * 86400);
+    const auto& task = firstTask(UnionQuestKind::cure);
+    ben.ask("get_union_quest", {}, "get_union_quest_resp");
+    server.running.world().database.run("UPDATE union_slot SET task = ? WHERE place = 1", task.id);
+    ben.ask("start_gang_quest", {{"pos", 1}, {"q_id", task.id}}, "start_gang_quest_resp");
+    did(server.player(ben.player), Deed::cured, task.goal());
+    const auto expel = [&] {
+        return anna.ask("kick_member", {{"m_pid", ben.player}}, "kick_member_resp")["ret"];
+    };
+    EXPECT_EQ(expel(), Value("-3")) << "it's done, though not handed in";
+    ben.ask("complete_quest", {}, "complete_quest_resp");
+    EXPECT_EQ(expel(), Value("-3"));
+}
+
 // A report of the last second is on its way when the race ends.
 TEST_F(Unions, CountWhatIsHeardJustAfterTheRace) {
     found(anna, rules("Night Owls"));
@@ -544,6 +562,11 @@ TEST_F(Unions, CarryLettersAmongTheirMembers) {
     write(anna, ben, "Are you there?");
     ben.ask("removeall_msg", {{"newest", known.integer()}}, "removeall_msg_resp");
     EXPECT_EQ(letters().size(), 1u);
+    // Others find room in the mailbox, however much somebody has to say.
+    join(clara, idOf(anna));
+    for (int i = 0; i < 9; ++i) write(anna, ben, "Again");
+    EXPECT_EQ(write(anna, ben, "Again"), Value("-1"));
+    EXPECT_EQ(write(clara, ben, "Hello"), Value("1"));
     ben.ask("shield_persion", {{"t_pid", anna.player}}, "shield_persion_resp");
     EXPECT_EQ(write(anna, ben, "Hello?"), Value("-2"));
 }
