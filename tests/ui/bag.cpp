@@ -73,6 +73,16 @@ TEST_F(BagWindow, SellsOpensAndUses) {
     EXPECT_FALSE(things().boosterOn(tea));
 }
 
+TEST_F(BagWindow, SellsAHeapInParts) {
+    constexpr int boot = 63101, heap = 2100;
+    const auto left = [] { return GearBag::getInstance().pieces().size(); };
+    give({{item(boot), heap}});
+    ASSERT_TRUE(until([&] { return left() == heap; }));
+    things().sellBelow(6);
+    ASSERT_TRUE(until([&] { return left() < heap; }));
+    EXPECT_EQ(left(), heap - 1000u);
+}
+
 // What moods gain is added, not multiplied; more than two counts as one.
 TEST_F(BagWindow, BoostersChangeThingsAsTheirTableSays) {
     const Value ends = std::to_string(app().server_time + 100);

@@ -60,9 +60,11 @@ void Belongings::onSellBagItem(const Value& message) {
 }
 
 void Belongings::sellBelow(int grade) {
+    // The server believes no endless list. Whoever has more sells again.
+    constexpr std::size_t most_at_once = 1000;
     std::vector<Value> pieces;
     for (const GearPiece* const piece : GearBag::getInstance().pieces()) {
-        if (piece->model->grade < grade) pieces.push_back(piece->id);
+        if (piece->model->grade < grade && pieces.size() < most_at_once) pieces.push_back(piece->id);
     }
     sendOnce("batch_sell", {{"items", serialize(Value::list(std::move(pieces)))}});
 }
