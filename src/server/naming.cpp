@@ -51,6 +51,7 @@ void name(Player& player, const Value& request) {
     player.database.run("UPDATE hospital SET name = ?, renamed = renamed + 1 WHERE player = ?", name,
                         player.id);
     did(player, Deed::hospital_renamed);
+    player.send("home_main_info", {{"rt", {{"hn", name}}}});
     answer("1");
 }
 

@@ -25,12 +25,13 @@ class BuildingGame : public HospitalGame {
     }
 
     // What is in the player's hand: above everything else on the map.
-    static RoomView& inHand() {
+    template <class View = RoomView>
+    static View& inHand() {
         engine::Node* highest = nullptr;
         for (engine::Node* node : MapMgr::getInstance().getMap()->children()) {
-            if (dynamic_cast<RoomView*>(node) && (!highest || node->z() > highest->z())) highest = node;
+            if (dynamic_cast<View*>(node) && (!highest || node->z() > highest->z())) highest = node;
         }
-        return dynamic_cast<RoomView&>(*highest);
+        return dynamic_cast<View&>(*highest);
     }
     static void put(RoomView& view, Tile to, Side door) {
         view.setPosition(TileMgr::getInstance().tileToPixel(to) - engine::Point{0, 8});

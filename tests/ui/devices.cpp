@@ -19,13 +19,7 @@ constexpr int plant = 400, heater = 401, stool = 402, coffee = 437;
 class DevicesTest : public BuildingGame {
  protected:
     static DeviceMgr& devices() { return DeviceMgr::getInstance(); }
-    static DeviceView& carried() {
-        engine::Node* highest = nullptr;
-        for (engine::Node* node : MapMgr::getInstance().getMap()->children()) {
-            if (dynamic_cast<DeviceView*>(node) && (!highest || node->z() > highest->z())) highest = node;
-        }
-        return dynamic_cast<DeviceView&>(*highest);
-    }
+    static DeviceView& carried() { return inHand<DeviceView>(); }
     static void put(DeviceView& view, Tile to) {
         view.setPosition(TileMgr::getInstance().tileToPixel(to) - engine::Point{0, 8});
         view.pressed(DeviceButton::confirm);

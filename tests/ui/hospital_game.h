@@ -16,6 +16,7 @@
 #include "engine/stage.h"
 #include "engine/unseen.h"
 #include "engine/widgets/button.h"
+#include "line.h"
 #include "patience.h"
 #include "server/hospital.h"
 #include "shell/desktop.h"
@@ -40,7 +41,7 @@ class HospitalGame : public testing::Test {
         app().account = app().mac = "a guest's long id";
         app().channel = "demo";
         app().server_ip = "127.0.0.1";
-        app().server_port = server_.running.port();
+        app().server_port = line_ ? line_->port() : server_.running.port();
         application_->enterScene("GameScene");
         ASSERT_TRUE(until([] { return app().inMainScene; })) << "the game doesn't load";
     }
@@ -84,7 +85,9 @@ class HospitalGame : public testing::Test {
         engine_->frame(seconds);
         server_.now += seconds;
         for (auto answered = server_.running.answered();;) {
+            if (line_) line_->update(server_.now);
             server_.running.update(server_.now);
+            if (line_) line_->update(server_.now);
             if (answered == std::exchange(answered, server_.running.answered())) return;
         }
     }
@@ -116,6 +119,8 @@ class HospitalGame : public testing::Test {
     }
 
     TestServer server_;
+    // For a test that disturbs it.
+    std::optional<Line> line_;
     DesktopShell shell_{{.platform = "android"}};
     engine::Unseen pictures_;
     std::optional<engine::Engine> engine_;

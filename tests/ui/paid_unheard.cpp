@@ -1,11 +1,13 @@
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "app/agreement.h"
 #include "app/config/dialog_id.h"
 #include "app/contests/emergencies.h"
 #include "app/dataModel/gear_bag.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/dataModel/lessons.h"
 #include "app/dataModel/staff_roster.h"
 #include "app/devices/device_mgr.h"
 #include "app/events/season_pass.h"
@@ -97,7 +99,7 @@ class PaidUnheard : public BuildingGame {
     static std::int64_t freshness() {
         std::int64_t sum = 0;
         for (const auto& person : own().people)
-            if (person.isStaff()) sum += own().staff(person.id).hp + own().staff(person.id).morale;
+            if (staff().find(OnShow::getInstance().textOf(person.id))) sum += own().staff(person.id).hp + own().staff(person.id).morale;
         return sum;
     }
     void tire() {
@@ -124,19 +126,21 @@ class PaidUnheard : public BuildingGame {
         ServerLink::getInstance().netBroken();
     }
 
-    std::string room_, study_, member_;
-};
-
-TEST_F(PaidUnheard, IsThereWhenTheGameIsBack) {
-    begin();
-    const auto research = [] {
-        Research::getInstance().updateResearch(*Research::getInstance().line(200)->reached);
-    };
-    const struct {
+    struct Deal {
         const char* what;
         std::function<void()> buy;
         std::function<std::int64_t()> has;
-    } deals[] = {
+    };
+    std::vector<Deal> deals();
+
+    std::string room_, study_, member_;
+};
+
+std::vector<PaidUnheard::Deal> PaidUnheard::deals() {
+    const auto research = [] {
+        Research::getInstance().updateResearch(*Research::getInstance().line(200)->reached);
+    };
+    return {
         {"a member of staff",
          [&] {
              ask("get_recruit", {{"id", staff().getRecruitListByType(2).front()->id}});
@@ -170,6 +174,7 @@ TEST_F(PaidUnheard, IsThereWhenTheGameIsBack) {
          [&] { return !staff().find(member_)->equip[2].empty(); }},
         {"a course",
          [&] {
+             app().record<StudyRequest>() = {study_, member_};
              ask("study", {{"state", "1"},
                            {"room_id", study_},
                            {"m_id", member_},
@@ -196,12 +201,15 @@ TEST_F(PaidUnheard, IsThereWhenTheGameIsBack) {
          [] { return rooms().getWallpapers().size(); }},
         {"a plant",
          [&] {
-             ask("device_create", {{"tp", "400"}, {"px", "40"}, {"py", "50"}});
+             DeviceMgr::getInstance().addItem(400, false, Tile{40, 50});
+             inHand<DeviceView>().pressed(DeviceButton::confirm);
          },
          [] { return DeviceMgr::getInstance().getAllDevices().size(); }},
         {"a room",
          [&] {
-             ask("build_create", {{"tp", std::to_string(pharmacy)}, {"x", "20"}, {"y", "44"}, {"dr", "f"}});
+             DeviceMgr::getInstance().dropNew();
+             rooms().createRoom(pharmacy);
+             put(inHand(), {20, 44}, Side::front);
          },
          [] { return rooms().getRoomCountByType(pharmacy); }},
         {"an upgrade",
@@ -246,7 +254,11 @@ TEST_F(PaidUnheard, IsThereWhenTheGameIsBack) {
         {"more patients", [] { PatientQuota::getInstance().buy(3); },
          [] { return app().record<PatientLimit>().left; }},
     };
-    for (const auto& [what, buy, has] : deals) {
+}
+
+TEST_F(PaidUnheard, IsThereWhenTheGameIsBack) {
+    begin();
+    for (const auto& [what, buy, has] : deals()) {
         SCOPED_TRACE(what);
         tire();
         const auto before = has();
@@ -257,6 +269,29 @@ TEST_F(PaidUnheard, IsThereWhenTheGameIsBack) {
         EXPECT_GT(has(), before);
         EXPECT_EQ(held(Count::gems), gems);
         EXPECT_GE(held(Count::money), money);
+    }
+}
+
+// The connection hangs for so long that nobody waits for the answer any more, and then it comes.
+TEST_F(PaidUnheard, IsThereWhenTheAnswerIsLate) {
+    line_.emplace(server_.running.port());
+    close();
+    open();
+    begin();
+    for (const auto& [what, buy, has] : deals()) {
+        SCOPED_TRACE(what);
+        tire();
+        awaitAnswers();
+        settle();
+        const auto before = has();
+        line_->hang();
+        agreeTo({.money = 1'000'000, .gems = 10'000});
+        buy();
+        play(12);
+        line_->goOn();
+        for (int seconds = 0; seconds < 15 && has() <= before; ++seconds) play(1);
+        EXPECT_GT(has(), before);
+        EXPECT_TRUE(ServerLink::getInstance().connected());
     }
 }
 

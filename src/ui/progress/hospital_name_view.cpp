@@ -4,7 +4,6 @@
 
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/map/hospital_name.h"
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
 #include "app/server_link.h"
@@ -91,6 +90,7 @@ void HospitalNameView::submit() {
     sendOnce("hospital_name", {{"h_name", name_}, {"o_name", HospitalInfo::getInstance().getName()}});
 }
 
+// The new name has come before it.
 void HospitalNameView::onHospitalName(const Value& answer) {
     const std::string state = answer["state"].text();
     if (state == "-2") {
@@ -98,8 +98,6 @@ void HospitalNameView::onHospitalName(const Value& answer) {
         return toast(taken);
     }
     if (state != "1") return toast(bad_word);
-    HospitalInfo::getInstance().setHospitalName(name_);
-    HospitalNameSign::getInstance().refreshHospitalName();
     toast(new_sign);
     if (auto* const guide = Services::get<interfaces::Tutorial>()) guide->reachStepOf(named);
     closeWindow(DialogId::hospital_name);
