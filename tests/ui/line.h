@@ -9,8 +9,8 @@
 #include "engine/socket.h"
 
 // What lies between a game and its server. A test makes it slow, or lets it hang: then nothing comes through
-// in either direction, until all of it does at once. A game that has connected anew doesn't stop what its last
-// connection still holds.
+// in either direction, until all of it does at once. A game that has connected anew doesn't stop what its
+// last connection still holds.
 class Line {
  public:
     explicit Line(std::uint16_t server) : server_(server) { games_.listen(0); }

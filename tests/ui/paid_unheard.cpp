@@ -5,6 +5,7 @@
 #include "app/agreement.h"
 #include "app/config/dialog_id.h"
 #include "app/contests/emergencies.h"
+#include "app/daily/daily_login.h"
 #include "app/dataModel/gear_bag.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/lessons.h"
@@ -99,7 +100,8 @@ class PaidUnheard : public BuildingGame {
     static std::int64_t freshness() {
         std::int64_t sum = 0;
         for (const auto& person : own().people)
-            if (staff().find(OnShow::getInstance().textOf(person.id))) sum += own().staff(person.id).hp + own().staff(person.id).morale;
+            if (staff().find(OnShow::getInstance().textOf(person.id)))
+                sum += own().staff(person.id).hp + own().staff(person.id).morale;
         return sum;
     }
     void tire() {
@@ -172,6 +174,11 @@ std::vector<PaidUnheard::Deal> PaidUnheard::deals() {
                  {{"equip", GearBag::getInstance().pieces().front()->id}, {"member", member_}, {"pos", 3}});
          },
          [&] { return !staff().find(member_)->equip[2].empty(); }},
+        {"a line of theirs",
+         [&] {
+             ask("equip_makeholes", {{"equip", staff().find(member_)->equip[2]}, {"pos", 2}});
+         },
+         [&] { return GearBag::getInstance().find(staff().find(member_)->equip[2])->lines.size(); }},
         {"a course",
          [&] {
              app().record<StudyRequest>() = {study_, member_};
@@ -192,6 +199,14 @@ std::vector<PaidUnheard::Deal> PaidUnheard::deals() {
              ask("use_gem", {{"tp", "2"}, {"num", "20"}});
          },
          unusualEmergencies},
+        {"an emergency",
+         [] {
+             auto& emergencies = Emergencies::getInstance();
+             emergencies.create(emergencies.batches()[0].kind, false);
+         },
+         [] { return Emergencies::getInstance().present().has_value(); }},
+        {"a day's present", [] { DailyLogin::getInstance().take(1); },
+         [] { return DailyLogin::getInstance().isTaken(1); }},
         {"a builder", [&] { ask("add_worker"); }, [] { return builders().getWorkerNum(); }},
         {"a place", [&] { ask("add_storage"); }, [] { return Warehouse::getInstance().capacity(); }},
         {"a wallpaper",
