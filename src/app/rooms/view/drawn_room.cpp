@@ -152,7 +152,7 @@ void DrawnRoom::offerDoors(const std::vector<Side>& sides) {
     for (const Side side : sides) {
         // The finger finds the door as well as the sign above it.
         auto& target = offers.add<Node>();
-        target.setSize({84, 120});
+        target.setSize({84, 140});
         target.setAnchor({0.5f, 0});
         target.setPosition(walls_->doorway(side) - Point{0, 14});
         target.onTouch([this, sides](const Touch& touch) {
