@@ -16,6 +16,7 @@
 #include "hospital_game.h"
 #include "net/interfaces/tutorial.h"
 #include "server/staff.h"
+#include "ui/staff/recruit_view.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
@@ -85,6 +86,16 @@ TEST_F(StaffWindow, OpensOnAMemberAndTakesLeaveOfIt) {
     EXPECT_EQ(text("page"), "1/1");
     EXPECT_TRUE(until([] { return text("page") == "1/2"; }));
     EXPECT_TRUE(staff().find(before));
+}
+
+TEST_F(StaffWindow, ANewcomerWhoWantsOnlyDoctorsKeepsTheCoinsForTheFirstRooms) {
+    for (const EmployeeRow* const doctor : staff().getRecruitListByType(1)) {
+        hire(*doctor);
+        play(0.5);
+    }
+    constexpr int rooms = 3000 + 6000 + 10000, nurses = 2 * 3500;
+    EXPECT_GE(server::held(player(), server::Count::money), rooms + nurses);
+    EXPECT_GT(staff().getMembers().size(), 1U) << "some can be spared";
 }
 
 TEST_F(StaffWindow, ChoosesNobodyElseByItself) {
@@ -166,7 +177,9 @@ TEST_F(StaffWindow, SleepsInADormitoryAndWakesWiser) {
 }
 
 TEST_F(StaffWindow, PolishesWhatSomebodyWears) {
-    constexpr int doctor = 11000, purple_tool = 63402;
+    constexpr int doctor = 11000, purple_tool = 63402, last_step = 70029;
+    // A newcomer keeps the coins for the first rooms.
+    Services::get<interfaces::Tutorial>()->goOnFrom(last_step);
     employ(doctor, 1);
     const std::string id = staff().getMembers().begin()->first;
     grant(purple_tool, 1);

@@ -38,6 +38,10 @@ bool canSpare(std::int64_t coins) {
 }
 
 void afford(const Price& price, std::function<void(bool in_gems)> buy) {
+    if (canSpare(price.money)) affordFirst(price, std::move(buy));
+}
+
+void affordFirst(const Price& price, std::function<void(bool in_gems)> buy) {
     const Price paid = paidWith(HospitalInfo::getInstance().getCoins(), price);
     if (paid == price) agreeUnlessSaid(price);
     if (!hasGems(paid.gems)) return;

@@ -14,6 +14,8 @@ bool hasGems(std::int64_t gems);
 // is cured, and no coin comes in. Tells the player if not.
 bool canSpare(std::int64_t coins);
 
-// Goes on with `buy` when the player can pay. Coins that are missing are offered for gems first: if the
-// player agrees, `in_gems` is true, and the request has to say so.
+// Goes on with `buy` when the player can pay, and can spare it. Coins that are missing are offered for gems
+// first: if the player agrees, `in_gems` is true, and the request has to say so.
 void afford(const Price& price, std::function<void(bool in_gems)> buy);
+// The same for what the tutorial asks for: nothing is spared for that.
+void affordFirst(const Price& price, std::function<void(bool in_gems)> buy);

@@ -32,11 +32,10 @@ TutorialTask placing(const Room& room) {
     return {chooses_door ? "door" : "place", room.getRoomType()};
 }
 
-bool waitsForRoom(const hospital::Hospital& hospital, hospital::Kind staff) {
-    for (const hospital::Person& person : hospital.people) {
-        if (person.kind == staff && !person.room) return true;
-    }
-    return false;
+long long freePeople(const hospital::Hospital& hospital, hospital::Kind staff) {
+    long long free = 0;
+    for (const hospital::Person& person : hospital.people) free += person.kind == staff && !person.room;
+    return free;
 }
 
 TutorialTask missing(const hospital::Hospital& hospital, const FirstRoom& first) {
@@ -46,7 +45,7 @@ TutorialTask missing(const hospital::Hospital& hospital, const FirstRoom& first)
         if (!room.memberIds.empty()) return {};
         stands = true;
     }
-    if (stands) return {waitsForRoom(hospital, first.staff) ? "assign" : "recruit", first.type};
+    if (stands) return {freePeople(hospital, first.staff) ? "assign" : "recruit", first.type};
     // In the warehouse it helps nobody.
     const auto same = [&](const auto& room) { return room.second->getRoomType() == first.type; };
     const auto& rooms = RoomMgr::getInstance();
@@ -59,6 +58,14 @@ TutorialTask stillMissing(const FirstRoom& first) {
     const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
     const bool runs = hospital && app().isMyCity && !Tutorial::getInstance().isOver();
     return runs ? missing(*hospital, first) : TutorialTask{};
+}
+
+// How many of this job the first rooms need, beyond those who are free.
+long long peopleMissing(hospital::Kind staff) {
+    const auto needed = std::ranges::count_if(first_rooms, [&](const FirstRoom& first) {
+        return first.staff == staff && !stillMissing(first).what.empty();
+    });
+    return needed ? std::max(0LL, needed - freePeople(*OnShow::getInstance().hospital(), staff)) : 0;
 }
 
 }  // namespace
@@ -119,18 +126,19 @@ void Tutorial::goOnFrom(int step) {
 long long Tutorial::coinsNeeded() {
     // Whoever asks for more has a star more.
     constexpr long long wage = 4000;
-    long long coins = 0;
+    long long coins = wage * (peopleMissing(hospital::Kind::nurse) + peopleMissing(hospital::Kind::doctor));
     for (const FirstRoom& first : first_rooms) {
-        const std::string_view what = stillMissing(first).what;
-        if (what == "build") coins += roomPrice(first.type, 0)->money;
-        if (!what.empty() && what != "assign") coins += wage;
+        if (asksToBuild(first.type)) coins += roomPrice(first.type, 0)->money;
     }
     return coins;
 }
 
-bool Tutorial::asksFor(int job) {
+bool Tutorial::asksToBuild(int room_type) {
     return std::ranges::any_of(first_rooms, [&](const FirstRoom& first) {
-        const std::string_view what = stillMissing(first).what;
-        return static_cast<int>(first.staff) == job && !what.empty() && what != "assign";
+        return first.type == room_type && stillMissing(first).what == "build";
     });
+}
+
+bool Tutorial::asksFor(int job) {
+    return peopleMissing(static_cast<hospital::Kind>(job)) > 0;
 }

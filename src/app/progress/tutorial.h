@@ -35,7 +35,8 @@ class Tutorial final : public SessionModule<Tutorial>, public interfaces::Tutori
     void reachStepOf(int trigger) override;
     void goOnFrom(int step) override;
     long long coinsNeeded() override;
-    // Whether one of the first rooms still waits for somebody of this job.
+    bool asksToBuild(int room_type) override;
+    // Whether the first rooms need more people of this job than are free.
     static bool asksFor(int job);
 
  private:

@@ -14,6 +14,8 @@
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/prices.h"
+#include "net/interfaces.h"
+#include "net/interfaces/tutorial.h"
 
 namespace {
 
@@ -32,8 +34,9 @@ void RoomMgr::createRoom(int type) {
         Room* const room = pickUpNew(type, {});
         if (room && !room->createNewRoom(in_gems)) fitsNowhere();
     };
-    if (getRoomCountByType(type) && !canSpare(price->money)) return;
-    if (price->gems == 0) return afford(*price, place);
+    auto* const guide = Services::get<interfaces::Tutorial>();
+    const bool is_asked_for = guide && guide->asksToBuild(type);
+    if (price->gems == 0) return (is_asked_for ? affordFirst : afford)(*price, place);
     if (!hasGems(price->gems)) return;
     const int question = type == study_room ? another_study_room : another_care_room;
     YesNoBox::show(*app().cur_scene, fillText(question, price->gems), std::string(getlang(yes)),

@@ -16,6 +16,8 @@ class Tutorial {
     virtual void goOnFrom(int step) = 0;
     // The coins that the first rooms still take, with those who work in them.
     virtual long long coinsNeeded() = 0;
+    // Whether this is one of the first rooms, and isn't there yet.
+    virtual bool asksToBuild(int room_type) = 0;
 
  protected:
     ~Tutorial() = default;

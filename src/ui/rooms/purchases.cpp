@@ -47,7 +47,6 @@ int runesHeld(int rune) {
 
 void buyDevice(int device) {
     if (DeviceRow::get(device)->unlock_lv > HospitalInfo::getInstance().getLevel()) return;
-    if (!canSpare(devicePrice(device).money)) return;
     afford(devicePrice(device), [device](bool in_gems) {
         closeWindow(DialogId::build_menu);
         DeviceMgr::getInstance().addItem(device, in_gems);

@@ -66,8 +66,7 @@ void hire(const EmployeeRow& candidate) {
     if (limits && static_cast<int>(staff) >= limits->max_staff)
         return toast(fillText(staff_is_complete, limits->max_staff));
     const bool is_asked_for = Tutorial::getInstance().asksFor(candidate.tp);
-    if (!is_asked_for && !canSpare(hiringPrice(candidate).money)) return;
-    afford(hiringPrice(candidate), [&candidate](bool in_gems) {
+    (is_asked_for ? affordFirst : afford)(hiringPrice(candidate), [&candidate](bool in_gems) {
         Value request{{"id", candidate.id}};
         if (in_gems) request.set("t", true);
         sendOnce("get_recruit", request);
