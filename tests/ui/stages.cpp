@@ -6,6 +6,8 @@
 #include "hospital_game.h"
 #include "server/deeds.h"
 #include "ui/contests/stage_ends.h"
+#include "ui/contests/stage_entry.h"
+#include "ui/contests/stage_map.h"
 #include "ui/contests/stage_payment.h"
 
 namespace {
@@ -80,6 +82,17 @@ TEST_F(Stages, GoOnWhateverWasAskedBeforeThem) {
     play(2);
     EXPECT_EQ(stages().present().attempt, attempt);
     EXPECT_EQ(stages().triesLeft(), tries - 2);
+}
+
+// The clock runs, and the player would see another stage.
+TEST_F(Stages, BeginWithTheHospitalInView) {
+    StageMap::getInstance().open();
+    showStageEntry(*StageRow::get(1));
+    ASSERT_TRUE(find("stage1") && find("records"));
+    stages().startStage(1);
+    play(1);
+    EXPECT_FALSE(find("stage1"));
+    EXPECT_FALSE(find("records"));
 }
 
 // A free try that the game still counts on may be gone: then nothing is taken.

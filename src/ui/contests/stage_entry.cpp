@@ -103,6 +103,7 @@ void showStageEntry(const StageRow& stage) {
     };
     show_tries();
     window.own(player.tries_changed.listen(show_tries));
+    window.own(player.began.listen([&window] { window.parent()->remove(); }));
     begin.onClick([&window, step = stage.id] { start(window, step); });
     window.arrange();
 }

@@ -127,6 +127,8 @@ void StageMap::open() {
     veil.arrange();
     showTries(map);
     map.own(StageMgr::getInstance().tries_changed.listen([&map] { showTries(map); }));
+    // Whoever tries again from a result may have opened it meanwhile.
+    map.own(StageMgr::getInstance().began.listen([this] { close(); }));
     constexpr int free_each_day = 605028, use_tickets = 632160;
     const auto explain = [&map](const char* name, int text) {
         map.find(name)->onTouch([text](const engine::Touch& touch) {
