@@ -3,8 +3,10 @@
 #include "app/placing/warehouse.h"
 #include "app/progress/tutorial.h"
 #include "app/rooms/room_dialog_target.h"
+#include "app/views/windows.h"
 #include "building_game.h"
 #include "data/lang.h"
+#include "data/rooms.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
@@ -70,6 +72,23 @@ TEST_F(RoomWindows, TheMenuPutsARoomInThePlayersHandOrSaysWhatIsMissing) {
     EXPECT_EQ(held(Count::gems), gems);
     click("pay");
     EXPECT_TRUE(rooms().isPlacing());
+}
+
+TEST_F(RoomWindows, WhoIsSentToBuildARoomSeesItsCard) {
+    for (const int room_type : {105, 99}) {
+        openBuildMenu(room_type);
+        settle();
+        play(1);
+        auto& strip = widget<engine::UIPageView>(scene(), "strip");
+        engine::Node* card = nullptr;
+        for (engine::Node* const one : strip.content().children()) {
+            if (one->find("name") &&
+                widget<engine::Label>(*one, "name").text() == getlang(RoomTypeRow::get(room_type)->name))
+                card = one;
+        }
+        ASSERT_TRUE(card);
+        EXPECT_TRUE(strip.hit(strip.toLocal(card->toScreen({card->size().width / 2, 50})))) << room_type;
+    }
 }
 
 TEST_F(RoomWindows, TheMenuAsksBeforeGemsPayForADeviceOrARune) {

@@ -1,5 +1,6 @@
 #include "app/views/windows.h"
 
+#include "data/rooms.h"
 #include "net/client_events.h"
 #include "net/events.h"
 #include "net/interfaces.h"
@@ -16,6 +17,11 @@ void closeWindow(int dialog) {
 void openWindowWhenFree(int dialog, std::any extra1) {
     ClientEvents::getInstance().post(
         ShowWindow{.dialog = dialog, .open = true, .extra1 = std::move(extra1), .has_time = true});
+}
+
+void openBuildMenu(int room_type) {
+    const auto* const room = RoomTypeRow::get(room_type);
+    openWindow(DialogId::build_menu, room ? room->tp : 1, room_type);
 }
 
 void askPlayer(MessageBoxRequest question) {

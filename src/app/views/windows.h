@@ -14,6 +14,9 @@ void closeWindow(int dialog);
 // The same for what the player has not asked for: it opens when nothing else lies over the hospital.
 void openWindowWhenFree(int dialog, std::any extra1 = {});
 
+// The build menu, with the card of this room in sight.
+void openBuildMenu(int room_type);
+
 // The message box.
 void askPlayer(MessageBoxRequest question);
 

@@ -92,9 +92,9 @@ Decision aboutRoom(const PhoneCall& event) {
         shown.cost = room->need_money;
         shown.gain = "+" + formatNumber(paidIn(event.room_type, event.disease));
     }
-    shown.yes = {.text = build, .decide = [id = event.id, tab = room ? room->tp : 1] {
+    shown.yes = {.text = build, .decide = [id = event.id, type = event.room_type] {
                      PhoneCalls::getInstance().promise(id);
-                     openWindow(DialogId::build_menu, tab);
+                     openBuildMenu(type);
                      return true;
                  }};
     const std::string stored = storedRoom(event.room_type);

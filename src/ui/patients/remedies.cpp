@@ -52,8 +52,7 @@ const Room* roomToImprove(int disease) {
 }  // namespace
 
 std::function<void()> remedyFor(LeaveReason why, int room_type, int disease) {
-    if (wantsAnotherRoom(why, room_type))
-        return [tab = RoomTypeRow::get(room_type)->tp] { openWindow(DialogId::build_menu, tab); };
+    if (wantsAnotherRoom(why, room_type)) return [room_type] { openBuildMenu(room_type); };
     if (why == LeaveReason::failed_cure) {
         const Room* const room = roomToImprove(disease);
         if (!room) return {};

@@ -125,6 +125,7 @@ void QuestView::go() {
     if (way == to_board) return openWindow(DialogId::daily_quests);
     auto& windows = DialogManager::getInstance();
     windows.closeDirectly(DialogId::main_quest);
+    if (QuestGoal{quest->tp} == QuestGoal::have_rooms && quest->target) return openBuildMenu(quest->target);
     way == to_upgrades ? leadToQuest(upgrade_quest) : windows.leadTo(way);
 }
 

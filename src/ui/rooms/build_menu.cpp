@@ -118,10 +118,12 @@ void BuildMenu::fitScreen() {
     window_.arrange();
 }
 
-void BuildMenu::asked(const std::any& tab, const std::any&) {
+void BuildMenu::asked(const std::any& tab, const std::any& room_type) {
     const int* number = std::any_cast<int>(&tab);
     const bool known = number && *number >= 1 && *number <= tabs;
     choose(known ? static_cast<BuildTab>(*number) : BuildTab::diagnosis);
+    const int* wanted = std::any_cast<int>(&room_type);
+    if (const auto* const there = wanted ? card(*wanted) : nullptr) strip_.reveal(*there);
 }
 
 void BuildMenu::closing() {

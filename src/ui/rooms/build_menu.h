@@ -15,8 +15,8 @@ class BuildMenu final : public DialogScreen {
  public:
     explicit BuildMenu(engine::Panel& window);
 
-    // Which tab to show: a number, from 1.
-    void asked(const std::any& tab, const std::any&) override;
+    // Which tab to show: a number, from 1; and the room there that the player was sent for, if any.
+    void asked(const std::any& tab, const std::any& room_type) override;
     void closing() override;
 
     // The card of a room in the tab that is open, or null; and the tab where it is.
