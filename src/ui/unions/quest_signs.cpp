@@ -30,7 +30,10 @@ using engine::widget;
 namespace {
 
 // Beside the builders.
-constexpr float edge = 132, below_top = 90;
+// Beside the number of builders. On a narrow screen an emergency tells there of its patients: then below what
+// waits to be told.
+constexpr float beside_builders = 132, below_top = 90;
+constexpr float narrow = 1120, beside_menu = 80, below_news = 212;
 constexpr double slide_seconds = 0.3;
 
 const std::optional<UnionQuest>& own() {
@@ -94,10 +97,13 @@ void UnionQuestSigns::makeBubble() {
     bubble.setName("union_quest_bubble");
     bubble_ = bubble;
     const auto place = [&bubble] {
-        return engine::Point{edge + bubble.size().width / 2,
-                             engine::stage().size().height - below_top - bubble.size().height / 2};
+        const engine::Size screen = engine::stage().size();
+        const engine::Point corner = screen.width < narrow ? engine::Point{beside_menu, below_news}
+                                                           : engine::Point{beside_builders, below_top};
+        return engine::Point{corner.x + bubble.size().width / 2,
+                             screen.height - corner.y - bubble.size().height / 2};
     };
-    bubble.setPosition(place() - engine::Point{bubble.size().width + edge, 0});
+    bubble.setPosition(place() - engine::Point{bubble.size().width + beside_builders, 0});
     bubble.run(engine::moveTo(slide_seconds, place()));
     bubble.own(engine::engine().resized.listen([&bubble, place] { bubble.setPosition(place()); }));
     bubble.every(1, [this] { fillBubble(); });
@@ -123,6 +129,6 @@ void UnionQuestSigns::slideOut() {
     if (!bubble_) return;
     Panel& bubble = *bubble_;
     bubble_ = {};
-    const engine::Point away = bubble.position() - engine::Point{bubble.size().width + edge, 0};
+    const engine::Point away = bubble.position() - engine::Point{bubble.size().width + beside_builders, 0};
     bubble.run(sequence(engine::moveTo(slide_seconds, away), engine::call([&bubble] { bubble.remove(); })));
 }
