@@ -1,12 +1,26 @@
 #include "app/unions/union_quests.h"
+
+#include <algorithm>
+#include <string>
+
 #include "app/agreement.h"
+#include "app/config/dialog_id.h"
 #include "app/contests/busy.h"
 #include "app/life/on_show.h"
 #include "app/unions/union_gifts.h"
 #include "app/unions/union_mgr.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "data/patients.h"
 #include "data/unions.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/form.h"
 #include "hospital_game.h"
 #include "server/deeds.h"
+#include "ui/patients/disease_facts.h"
 
 namespace {
 
@@ -29,11 +43,14 @@ class UnionQuestGame : public HospitalGame {
     static UnionMgr& unions() { return UnionMgr::getInstance(); }
     static UnionQuests& quests() { return UnionQuests::getInstance(); }
 
+    void offer(int place, int task) {
+        player().database.run("UPDATE union_slot SET task = ?, traits = '' WHERE place = ?", task, place);
+        quests().refresh();
+        ASSERT_TRUE(until([&] { return quests().board().at(place).id == task; }));
+    }
     // The first place on the board offers this one.
     void take(int task) {
-        player().database.run("UPDATE union_slot SET task = ?, traits = '' WHERE place = 1", task);
-        quests().refresh();
-        ASSERT_TRUE(until([&] { return quests().board().at(1).id == task; }));
+        offer(1, task);
         quests().take(quests().board().at(1));
         ASSERT_TRUE(until([&] { return quests().own() && unions().getUnionInfo().race.taken; }));
     }
@@ -61,6 +78,36 @@ TEST_F(UnionQuestGame, BringsItsPatientsUntilItIsOver) {
     EXPECT_EQ(unions().getUnionInfo().race.questsLeft(), left);
     play(60);
     EXPECT_EQ(here(), 0);
+}
+
+// Each of its patients counts, cured or not, and the quest is one of sixteen.
+TEST_F(UnionQuestGame, SaysBeforehandWhomNobodyCanTreat) {
+    constexpr int start_it = 609383, injection_room = 201, witch_doctor = 205;
+    const auto toughTaskFor = [](int room_type) {
+        return std::ranges::find_if(UnionQuestRow::all(),
+                                    [room_type](const UnionQuestRow& row) {
+                                        const auto* const disease = DiseaseRow::get(row.second_parameter);
+                                        return row.kind() == UnionQuestKind::super_cure && disease &&
+                                               disease->heal == room_type;
+                                    })
+            ->id;
+    };
+    offer(2, toughTaskFor(injection_room));
+    offer(1, toughTaskFor(witch_doctor));
+    openWindow(DialogId::union_quests);
+    auto& scene = engine::stage().scene();
+    ASSERT_TRUE(until([&] { return scene.find("slot1"); }));
+    const auto question = [&](const char* slot) {
+        engine::widget<engine::Button>(scene, slot).click();
+        engine::widget<engine::Button>(scene, "start").click();
+        play(1);
+        const std::string words = engine::widget<engine::Label>(scene, "message").text();
+        engine::closeFrontWindow();
+        play(1);
+        return words;
+    };
+    EXPECT_EQ(question("slot1"), lackText(witch_doctor, RoomLack::room));
+    EXPECT_EQ(question("slot2"), getlang(start_it));
 }
 
 TEST_F(UnionQuestGame, EarnsMedalsAndContribution) {

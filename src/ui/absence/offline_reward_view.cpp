@@ -1,6 +1,5 @@
 #include "ui/absence/offline_reward_view.h"
 
-#include <map>
 #include <string>
 #include <utility>
 
@@ -27,7 +26,6 @@
 #include "engine/sprite_frames.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
-#include "net/interfaces.h"
 #include "ui/patients/disease_facts.h"
 #include "ui/windows/popup.h"
 #include "ui/windows/two_taps.h"
@@ -71,9 +69,7 @@ void celebrateDouble(Panel& window) {
 
 // Empty when they are cured.
 std::string whatLacks(int disease) {
-    auto* const people = Services::get<PatientActions>();
-    const auto lacking = people ? people->lacking(disease) : std::map<int, RoomLack>();
-    if (!lacking.empty()) return lackText(lacking.begin()->first, lacking.begin()->second);
+    if (std::string lack = lackText(disease); !lack.empty()) return lack;
     return DiseaseRecord::getInstance().cureRate(disease) ? "" : std::string(getlang(never_cured));
 }
 

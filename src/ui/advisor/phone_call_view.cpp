@@ -20,7 +20,6 @@
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
-#include "net/interfaces.h"
 #include "ui/advisor/decisions.h"
 #include "ui/patients/disease_facts.h"
 #include "ui/staff/skill_signs.h"
@@ -97,11 +96,10 @@ void showTraits(Panel& box, const PhoneCall& event) {
 void showWarning(Panel& box, const PhoneCall& event) {
     if (event.kind != PhoneCall::special_patient && event.kind != PhoneCall::emergency) return;
     const auto* const patient = PatientRow::get(event.model);
-    auto* const people = Services::get<PatientActions>();
-    const auto lacking = patient && people ? people->lacking(patient->disease) : std::map<int, RoomLack>();
-    if (lacking.empty()) return;
+    const std::string lack = patient ? lackText(patient->disease) : "";
+    if (lack.empty()) return;
     box.find("warning")->setVisible(true);
-    widget<Label>(box, "warning").setText(lackText(lacking.begin()->first, lacking.begin()->second));
+    widget<Label>(box, "warning").setText(lack);
 }
 
 // Above what it costs and brings there is room for all that is said. With nothing to weigh, the only answer

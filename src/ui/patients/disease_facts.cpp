@@ -13,6 +13,7 @@
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/bar.h"
+#include "net/interfaces.h"
 
 using engine::widget;
 
@@ -52,6 +53,13 @@ std::string lackText(int room_type, RoomLack lack) {
     const auto* const room = RoomTypeRow::get(room_type);
     if (!room || lack == RoomLack::nothing) return "";
     return fillText(lack == RoomLack::room ? not_built : not_researched, getlang(room->name));
+}
+
+std::string lackText(int disease) {
+    auto* const people = Services::get<PatientActions>();
+    const auto lacking =
+        people && DiseaseRow::get(disease) ? people->lacking(disease) : std::map<int, RoomLack>();
+    return lacking.empty() ? "" : lackText(lacking.begin()->first, lacking.begin()->second);
 }
 
 bool wantsAnotherRoom(LeaveReason why, int room_type) {

@@ -1,7 +1,6 @@
 #include "ui/patients/emergency_challenge_view.h"
 
 #include <algorithm>
-#include <map>
 #include <string>
 
 #include "app/app.h"
@@ -26,7 +25,6 @@
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
-#include "net/interfaces.h"
 #include "net/server_messages.h"
 #include "ui/patients/disease_facts.h"
 
@@ -119,10 +117,8 @@ void EmergencyChallengeView::show() {
         auto& description = widget<Label>(card, "description");
         if (kind && conditions) description.setText(fillText(kind->txt, conditions->num));
         // Nobody should take on patients for whom there is no room.
-        auto* const people = Services::get<PatientActions>();
-        const auto lacking = disease && people ? people->lacking(disease->id) : std::map<int, RoomLack>();
-        if (!lacking.empty()) {
-            description.setText(lackText(lacking.begin()->first, lacking.begin()->second));
+        if (const std::string lack = disease ? lackText(disease->id) : ""; !lack.empty()) {
+            description.setText(lack);
             description.setColor(ink::lack);
         }
 

@@ -191,7 +191,12 @@ void UnionQuestPanel::take(const UnionQuestSlot& slot) {
     constexpr int in_a_stage = 609370, sure = 609383, yes = 502632;
     if (isBusy({Busy::tournament})) return;
     if (slot.row().sendsPatients() && goesOn(Busy::stage)) return toast(in_a_stage);
-    ask(window_, sure, 0, yes, [slot] { quests().take(slot); });
+    // Each patient that the quest sends counts, cured or not.
+    const std::string obstacle =
+        slot.row().sendsPatients() ? lackText(slot.row().second_parameter) : std::string();
+    NoticeBox::show(
+        window_, obstacle.empty() ? std::string(getlang(sure)) : obstacle, std::string(getlang(yes)),
+        [slot] { quests().take(slot); }, {}, obstacle.empty() ? ConfirmBox::green : ConfirmBox::red);
 }
 
 void UnionQuestPanel::buyAnother() {
