@@ -61,13 +61,16 @@ TEST_F(Grounds, ALandIsOpenedWithCardsAndStaysOpen) {
     ASSERT_TRUE(isOpen(DialogId::unlock_land));
     EXPECT_FALSE(button("buy", "b").visible());
     EXPECT_FALSE(button("confirm").enabled());
+    HospitalGame::give({{Count::yellow_cards, 1}});
+    EXPECT_TRUE(until([] { return engine::widget<engine::Label>(*find("y"), "have").text() == "8"; }))
+        << "a patient has left one";
     // Each colour takes two taps in a row, and the answer before the next one.
     for (const char* card : {"y", "p", "y", "y", "p", "p"}) {
         button("buy", card).click();
         play(0.5);
     }
     ASSERT_TRUE(until([&] { return button("confirm").enabled(); }));
-    EXPECT_EQ(HospitalInfo::getInstance().getGems(), 1050 - 13 * 12 - 20 * 18);
+    EXPECT_EQ(HospitalInfo::getInstance().getGems(), 1050 - 12 * 12 - 20 * 18);
     button("confirm").click();
     const auto opened = [&] { return TileMgr::getInstance().getUnlockedLands().size() == 2; };
     ASSERT_TRUE(until(opened));

@@ -49,12 +49,13 @@ Cards cardsOf(const CardPrice::Need& need, std::size_t colour) {
 
 }  // namespace
 
-CardPrice::CardPrice(Panel& window, std::string request, std::function<void()> bought)
-    : window_(window),
-      request_(std::move(request)),
-      bought_(std::move(bought)),
-      answers_(ServerMessages::getInstance().listen(request_ + "_resp",
-                                                    [this](const Value& answer) { received(answer); })) {
+CardPrice::CardPrice(Panel& window, std::string request, const std::function<void()>& changed)
+    : window_(window), request_(std::move(request)) {
+    listening_.push_back(ServerMessages::getInstance().listen(
+        request_ + "_resp", [this](const Value& answer) { received(answer); }));
+    for (const CardColour& colour : colours)
+        listening_.push_back(HospitalInfo::getInstance().listen(
+            colour.key, [changed](std::int64_t, int) { changed(); }));
     for (std::size_t colour = 0; colour < colours.size(); ++colour) {
         widget<Button>(widget<Panel>(window, colours[colour].letter), "buy").onClick([this, colour] {
             buy(colour);
@@ -92,7 +93,6 @@ void CardPrice::buy(std::size_t colour) {
     sendOnce(request_, {{"card", letter}, {"num", std::to_string(cards.missing())}});
 }
 
-// The hospital's record has come before it.
 void CardPrice::received(const Value& answer) {
     const std::string letter = answer["card"].text();
     const auto* const colour = std::ranges::find(colours, letter, &CardColour::letter);
@@ -101,5 +101,4 @@ void CardPrice::received(const Value& answer) {
     } else {
         reportCardsBought(colour->key, answer["num"].integer());
     }
-    bought_();
 }

@@ -3,6 +3,7 @@
 #include <array>
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "app/views/second_tap.h"
 #include "engine/registration.h"
@@ -19,8 +20,8 @@ class CardPrice {
     };
     using Needs = std::array<Need, 3>;
 
-    // `request` buys cards. `bought` hears when they have come, and shows them.
-    CardPrice(engine::Panel& window, std::string request, std::function<void()> bought);
+    // `request` buys cards. Whenever the player has others, `changed` shows them: patients bring some, too.
+    CardPrice(engine::Panel& window, std::string request, const std::function<void()>& changed);
 
     // True when the player has them all.
     bool show(const Needs& needs);
@@ -31,8 +32,7 @@ class CardPrice {
 
     engine::Panel& window_;
     const std::string request_;
-    std::function<void()> bought_;
     Needs needs_{};
     SecondTap second_tap_;
-    engine::Registration answers_;
+    std::vector<engine::Registration> listening_;
 };
