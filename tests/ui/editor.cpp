@@ -1,5 +1,6 @@
 #include "net/interfaces/editor.h"
 #include "app/agreement.h"
+#include "app/config/dialog_id.h"
 #include "app/dataModel/lessons.h"
 #include "app/dataModel/staff_roster.h"
 #include "app/devices/device_mgr.h"
@@ -8,12 +9,14 @@
 #include "app/placing/warehouse.h"
 #include "app/server_link.h"
 #include "app/views/waiting_veil.h"
+#include "app/views/windows.h"
 #include "building_game.h"
 #include "engine/layout.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "net/interfaces.h"
 #include "net/server_messages.h"
+#include "ui/windows/dialog_manager.h"
 
 namespace {
 
@@ -136,6 +139,20 @@ TEST_F(EditorTest, DoesNotBeginOverSomethingThatHasBegunMeanwhile) {
     EXPECT_FALSE(editor().status());
     devices().dropNew();
     begin();
+}
+
+// Its buttons would lie over it.
+TEST_F(EditorTest, WhatNobodyHasAskedForWaitsForItsEnd) {
+    const auto isOpen = [] { return DialogManager::getInstance().isOpen(DialogId::patient_limit); };
+    // The card of the first patient.
+    HospitalGame::press("close");
+    begin();
+    openWindowWhenFree(DialogId::patient_limit);
+    play(2);
+    EXPECT_FALSE(isOpen());
+    press("quit");
+    play(2);
+    EXPECT_TRUE(isOpen());
 }
 
 TEST_F(EditorTest, WaitsForADeviceThatIsBeingStored) {

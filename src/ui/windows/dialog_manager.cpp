@@ -248,9 +248,9 @@ bool DialogManager::hasJustOpened() const {
     });
 }
 
-// The question whether to leave stands above everything else.
+// The question whether to leave stands above everything else, and so do the buttons of the layout editor.
 bool DialogManager::isCovered() const {
-    return isAnyOpen() || card() || app().isShowExitApp;
+    return isAnyOpen() || card() || app().isShowExitApp || app().isModify;
 }
 
 // It lies on a veil of its own.
