@@ -25,10 +25,11 @@
 
 // A whole game on a server of its own, as on a phone: the test begins when the hospital stands, and the
 // clock of both is the test's. It is a new player's, or one that has grown: HospitalGame(30) has reached that
-// level at least.
+// level at least. On another date, other things go on.
 class HospitalGame : public testing::Test {
  protected:
-    explicit HospitalGame(int level = 1) {
+    explicit HospitalGame(int level = 1, double date = 0) {
+        if (date > 0) server_.pass(date - server_.now);
         server_.running.world().first_level = level;
         open();
     }

@@ -1,9 +1,12 @@
-// Somebody taps whatever can be tapped. However that goes, the game shows what the server has: asked once
-// more, it answers nothing new.
+// Somebody taps whatever can be tapped. However that goes, all can be closed again, and the game shows what
+// the server has: asked once more, it answers nothing new.
+#include <cstdlib>
+#include <iterator>
 #include <map>
 #include <string>
 #include <vector>
 
+#include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/daily/daily_quests.h"
 #include "app/daily/lucky_wheel.h"
@@ -11,6 +14,7 @@
 #include "app/dataModel/staff_roster.h"
 #include "app/map/entry_building.h"
 #include "app/map/map_mgr.h"
+#include "app/placing/hand.h"
 #include "app/progress/disease_record.h"
 #include "app/progress/main_quests.h"
 #include "app/progress/research.h"
@@ -19,12 +23,16 @@
 #include "app/things/belongings.h"
 #include "data/items.h"
 #include "data/progress.h"
+#include "engine/keyboard.h"
 #include "engine/random.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
+#include "engine/widgets/form.h"
 #include "hospital_game.h"
+#include "log_lines.h"
 #include "server/rooms.h"
 #include "server/staff.h"
+#include "taps.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
@@ -33,34 +41,46 @@ using engine::Button;
 using engine::Node;
 using server::Count;
 
+int given(const char* name, int otherwise) {
+    const char* const value = std::getenv(name);
+    return value ? std::atoi(value) : otherwise;
+}
+// Each seed is another player, in another hospital and on another day of the year.
+const int seed = given("FUZZ_SEED", 1), rounds = given("FUZZ_RUNS", 4);
+constexpr int levels[] = {24, 8, 12, 16, 20, 30, 40};
+constexpr double first_day = 1'700'000'000, between_days = 13.25 * 86'400;
+
 class RandomPlayer : public HospitalGame {
  protected:
-    RandomPlayer() : HospitalGame(24) {}
+    RandomPlayer()
+        : HospitalGame(levels[(seed - 1) % std::ssize(levels)], first_day + between_days * (seed - 1)) {}
 
+    static engine::Point middleOf(const Node& node) {
+        return node.toScreen({node.size().width / 2, node.size().height / 2});
+    }
     // Those that a finger reaches.
     static void findButtons(Node& node, std::vector<Button*>& found) {
         if (!node.visible()) return;
         auto* const button = dynamic_cast<Button*>(&node);
         if (button && button->enabled()) {
-            const engine::Size size = button->size();
-            const Node* const front =
-                engine::stage().touchable(button->toScreen({size.width / 2, size.height / 2}));
+            const Node* const front = engine::stage().touchable(middleOf(*button));
             if (front && (front == button || front->isBelow(*button))) found.push_back(button);
         }
         for (Node* const child : node.children()) findButtons(*child, found);
     }
     void tapAnything() {
         // There one could begin anew, or leave.
-        if (DialogManager::getInstance().isOpen(DialogId::settings))
-            DialogManager::getInstance().hideDialog();
+        for (const int dialog : {DialogId::settings, DialogId::accounts})
+            if (DialogManager::getInstance().isOpen(dialog)) DialogManager::getInstance().hideDialog();
         std::vector<Button*> buttons;
         findButtons(engine::stage().scene(), buttons);
         if (buttons.empty()) return;
         Button& button = *chance_.oneOf(buttons);
         way_ += " " + std::string(button.parent()->name()) + "/" + std::string(button.name());
-        button.click();
+        tap(button);
     }
     void enterAnything() {
+        if (!app().isMyCity || !DialogManager::getInstance().isFree()) return;
         std::vector<EntryBuilding*> buildings;
         for (Node* const node : MapMgr::getInstance().getMap()->children()) {
             if (auto* const building = dynamic_cast<EntryBuilding*>(node)) buildings.push_back(building);
@@ -68,6 +88,42 @@ class RandomPlayer : public HospitalGame {
         EntryBuilding& building = *chance_.oneOf(buildings);
         way_ += " " + std::string(building.type().group);
         building.enter();
+    }
+    engine::Point anywhere() {
+        const engine::Size screen = engine::stage().size();
+        return {screen.width * static_cast<float>(chance_.fraction()),
+                screen.height * static_cast<float>(chance_.fraction())};
+    }
+    void dragAnywhere() {
+        using enum engine::Touch::Phase;
+        way_ += " drag";
+        const engine::Point from = anywhere(), to = anywhere();
+        engine::stage().touch(0, began, from);
+        for (const float share : {0.1f, 0.5f, 1.f}) {
+            engine::stage().touch(0, moved, from + (to - from) * share);
+            play(0.1);
+        }
+        engine::stage().touch(0, ended, to);
+    }
+    void doAnything() {
+        const int dice = chance_.between(1, 20);
+        if (engine::keyboard().isOpen()) engine::keyboard().typed("9 Äpfel");
+        if (dice <= 3) return enterAnything();
+        if (dice == 4) return tap(anywhere());
+        if (dice == 5) return dragAnywhere();
+        if (dice == 6) return static_cast<void>(engine::closeFrontWindow());
+        tapAnything();
+    }
+    // Whatever is open can be closed, or asks for one of its buttons.
+    void closeAll() {
+        auto& windows = DialogManager::getInstance();
+        const auto isCovered = [&windows] { return windows.isAnyOpen() || windows.card(); };
+        for (int tries = 0; tries < 30 && isCovered(); ++tries) {
+            if (!engine::closeFrontWindow()) tapAnything();
+            awaitAnswers();
+            play(0.7);
+        }
+        EXPECT_FALSE(isCovered());
     }
 
     void awaitServer() {
@@ -119,22 +175,32 @@ class RandomPlayer : public HospitalGame {
         EXPECT_EQ(shown(), before);
     }
 
-    engine::Random chance_{1};
+    engine::Random chance_{static_cast<std::uint64_t>(seed)};
     std::string way_;
 };
 
+// FUZZ_RUNS=100 FUZZ_SEED=2 is somebody else, who plays for longer.
 TEST_F(RandomPlayer, SeesWhatTheServerHas) {
+    const ErrorLines errors;
     give({{Count::money, 30'000'000}, {Count::gems, 20'000}, {Count::spin_tickets, 9}});
-    constexpr int rounds = 4, taps = 25;
+    constexpr int taps = 25;
     for (int round = 0; round < rounds && !HasFailure(); ++round) {
+        way_.clear();
         for (int tap = 0; tap < taps; ++tap) {
-            chance_.between(1, 6) == 1 ? enterAnything() : tapAnything();
+            doAnything();
             play(0.25 * chance_.between(1, 8));
         }
-        doze(60 * chance_.between(1, 300));
-        play(2);
         SCOPED_TRACE(way_);
+        closeAll();
+        doze(60 * chance_.between(1, 300));
+        play(3);
+        closeAll();
+        if (app().isMyCity && !app().isModify && Hand::getInstance().isEmpty()) compare();
+        // What was in the hand, and whom the player has visited, is left behind.
+        application_->replaceScene();
+        loadAnew();
         compare();
+        for (const std::string& line : errors) ADD_FAILURE() << line;
     }
 }
 

@@ -54,8 +54,8 @@ CardPrice::CardPrice(Panel& window, std::string request, const std::function<voi
     listening_.push_back(ServerMessages::getInstance().listen(
         request_ + "_resp", [this](const Value& answer) { received(answer); }));
     for (const CardColour& colour : colours)
-        listening_.push_back(HospitalInfo::getInstance().listen(
-            colour.key, [changed](std::int64_t, int) { changed(); }));
+        listening_.push_back(
+            HospitalInfo::getInstance().listen(colour.key, [changed](std::int64_t, int) { changed(); }));
     for (std::size_t colour = 0; colour < colours.size(); ++colour) {
         widget<Button>(widget<Panel>(window, colours[colour].letter), "buy").onClick([this, colour] {
             buy(colour);

@@ -1,0 +1,96 @@
+#include <set>
+#include <string>
+
+#include "app/config/dialog_id.h"
+#include "app/server_link.h"
+#include "app/views/windows.h"
+#include "engine/sprite.h"
+#include "hospital_game.h"
+#include "ui/all_windows.h"
+#include "ui/windows/dialog_manager.h"
+
+namespace {
+
+using server::Count;
+
+// What can be read there, and what can't be pressed.
+std::string read(const engine::Node& node) {
+    if (!node.visible()) return "";
+    std::string all;
+    if (const auto* const label = dynamic_cast<const engine::Label*>(&node))
+        all = node.parent()->name() + " " + node.name() + ": " + label->text() + "\n";
+    if (const auto* const button = dynamic_cast<const engine::Button*>(&node); button && !button->enabled())
+        all = node.name() + " is off\n";
+    for (const engine::Node* const child : node.children()) all += read(*child);
+    return all;
+}
+
+// The clock stands still, so that nothing changes but what a test changes.
+class OpenWindows : public HospitalGame {
+ protected:
+    OpenWindows() : HospitalGame(24) {}
+
+    void settle() {
+        bool heard = false;
+        ServerLink::getInstance().whenAnswered([&heard] { heard = true; });
+        ASSERT_TRUE(until([&heard] { return heard; }));
+        for (int frames = 0; frames < 2; ++frames) frame(0);
+    }
+    static const engine::Node* shown(const WindowRow& row) {
+        return DialogManager::getInstance().isOpen(row.id)
+                   ? find(("ui/ui/" + std::string(row.layout)).c_str())
+                   : nullptr;
+    }
+    void open(const WindowRow& row) {
+        openWindow(row.id);
+        settle();
+        settle();
+    }
+    // False when it has fewer pages.
+    bool turnTo(const WindowRow& row, int page) {
+        if (!shown(row)) return false;
+        auto* const tab = dynamic_cast<engine::Button*>(shown(row)->find("tab" + std::to_string(page)));
+        if (!tab) return page == 1;
+        if (!tab->enabled()) return true;
+        tab->click();
+        settle();
+        return shown(row);
+    }
+    void close(const WindowRow& row) {
+        closeWindow(row.id);
+        settle();
+    }
+};
+
+// Patients leave money and things also while somebody reads what they cost.
+TEST_F(OpenWindows, KeepUpWithWhatThePlayerHas) {
+    // About somebody who was caught; another name is proposed each time; and what opens with its answer.
+    const std::set<int> others = {DialogId::verdict, DialogId::caught, DialogId::hospital_name,
+                                  DialogId::achievements};
+    play(5);
+    for (const WindowRow& row : allWindows()) {
+        if (others.contains(row.id)) continue;
+        open(row);
+        for (int page = 1; turnTo(row, page); ++page) {
+            give({{Count::money, 1'000},
+                  {Count::gems, 10},
+                  {Count::blue_cards, 1},
+                  {Count::yellow_cards, 1},
+                  {Count::purple_cards, 1},
+                  {Count::crystals, 1},
+                  {Count::small_speed_ups, 1},
+                  {server::item(63100), 1},
+                  {server::item(60011), 1}});
+            settle();
+            if (!shown(row)) break;
+            const std::string before = read(*shown(row));
+            close(row);
+            open(row);
+            if (!turnTo(row, page)) break;
+            EXPECT_EQ(before, read(*shown(row))) << row.layout << ", page " << page;
+        }
+        close(row);
+    }
+}
+
+}  // namespace
