@@ -81,17 +81,10 @@ bool isOffered(int level, int kind) {
     return false;
 }
 
-// What the player has paid for may be here before those that the game has dealt.
-bool hasBatches(const Player& player) {
-    return *player.database.first<int>("SELECT count(*) FROM emergency_batch WHERE player = ? AND day = ?",
-                                       player.id, player.today()) == batches;
-}
-
 void storeBatch(Player& player, const Value& request) {
     const auto place = numberIn(request["pos"], 1, batches);
     const int kind = request["model"].whole();
-    if (!place || hasBatches(player) || !isOffered(static_cast<int>(held(player, Count::level)), kind))
-        return;
+    if (!place || !isOffered(static_cast<int>(held(player, Count::level)), kind)) return;
     player.database.run("DELETE FROM emergency_batch WHERE player = ? AND day <> ?", player.id,
                         player.today());
     // The player may have paid for others since the game has asked what there is.
