@@ -52,6 +52,13 @@ class HospitalGame : public testing::Test {
         engine_.reset();
     }
 
+    // From now on the test can disturb the connection.
+    void playOverLine() {
+        close();
+        line_.emplace(server_.running.port());
+        open();
+    }
+
     // As if the player had closed it and came back then.
     void openAt(double date) {
         close();
@@ -120,7 +127,6 @@ class HospitalGame : public testing::Test {
     }
 
     TestServer server_;
-    // For a test that disturbs it.
     std::optional<Line> line_;
     DesktopShell shell_{{.platform = "android"}};
     engine::Unseen pictures_;

@@ -289,9 +289,7 @@ TEST_F(PaidUnheard, IsThereWhenTheGameIsBack) {
 
 // The connection hangs for so long that nobody waits for the answer any more, and then it comes.
 TEST_F(PaidUnheard, IsThereWhenTheAnswerIsLate) {
-    line_.emplace(server_.running.port());
-    close();
-    open();
+    playOverLine();
     begin();
     for (const auto& [what, buy, has] : deals()) {
         SCOPED_TRACE(what);

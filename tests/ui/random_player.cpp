@@ -1,5 +1,5 @@
-// Somebody taps whatever can be tapped. However that goes, all can be closed again, and the game shows what
-// the server has: asked once more, it answers nothing new.
+// Somebody taps whatever can be tapped, over a line that is slow or hangs. However that goes, all can be
+// closed again, and the game shows what the server has: asked once more, it answers nothing new.
 #include <cstdlib>
 #include <iterator>
 #include <map>
@@ -12,15 +12,18 @@
 #include "app/daily/lucky_wheel.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/staff_roster.h"
+#include "app/events/season_pass.h"
 #include "app/map/entry_building.h"
 #include "app/map/map_mgr.h"
 #include "app/placing/hand.h"
+#include "app/placing/warehouse.h"
 #include "app/progress/disease_record.h"
 #include "app/progress/main_quests.h"
 #include "app/progress/research.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
 #include "app/things/belongings.h"
+#include "app/vehicles/car_mgr.h"
 #include "data/items.h"
 #include "data/progress.h"
 #include "engine/keyboard.h"
@@ -53,7 +56,9 @@ constexpr double first_day = 1'700'000'000, between_days = 13.25 * 86'400;
 class RandomPlayer : public HospitalGame {
  protected:
     RandomPlayer()
-        : HospitalGame(levels[(seed - 1) % std::ssize(levels)], first_day + between_days * (seed - 1)) {}
+        : HospitalGame(levels[(seed - 1) % std::ssize(levels)], first_day + between_days * (seed - 1)) {
+        playOverLine();
+    }
 
     static engine::Point middleOf(const Node& node) {
         return node.toScreen({node.size().width / 2, node.size().height / 2});
@@ -152,6 +157,12 @@ class RandomPlayer : public HospitalGame {
             all["boosters"].push_back(Belongings::getInstance().inStock(rune.id));
         for (const auto& [disease, count] : DiseaseRecord::getInstance().diseases())
             all["diseases"].insert(all["diseases"].end(), {disease, count.gone, count.cured});
+        const auto& pass = SeasonPass::getInstance();
+        all["pass"] = {pass.level(), pass.points().now};
+        for (const auto& [car, number] : CarMgr::getInstance().garage())
+            all["garage"].insert(all["garage"].end(), {car, number});
+        all["warehouse"] = {Warehouse::getInstance().capacity(),
+                            Warehouse::getInstance().getRemainingSpace()};
         return all;
     }
     void compare() {
@@ -168,8 +179,9 @@ class RandomPlayer : public HospitalGame {
         EXPECT_EQ(StaffRoster::getInstance().getMembers().size(), server::staffOf(player()).size());
 
         const Figures before = shown();
-        for (const char* const question : {"daily_quest_list", "get_gamble_state", "get_questsystem_info",
-                                           "tech_info", "get_item_stock", "get_disease_count"})
+        for (const char* const question :
+             {"daily_quest_list", "get_gamble_state", "get_questsystem_info", "tech_info", "get_item_stock",
+              "get_disease_count", "get_pass_match", "get_garage", "get_storage"})
             ServerLink::getInstance().send(question);
         awaitServer();
         EXPECT_EQ(shown(), before);
@@ -186,10 +198,16 @@ TEST_F(RandomPlayer, SeesWhatTheServerHas) {
     constexpr int taps = 25;
     for (int round = 0; round < rounds && !HasFailure(); ++round) {
         way_.clear();
+        line_->delay = round % 2 ? 2 : 0;
         for (int tap = 0; tap < taps; ++tap) {
+            if (chance_.happens(10)) line_->hang();
             doAnything();
             play(0.25 * chance_.between(1, 8));
+            if (chance_.happens(30)) line_->goOn();
         }
+        line_->goOn();
+        line_->delay = 0;
+        play(3);
         SCOPED_TRACE(way_);
         closeAll();
         doze(60 * chance_.between(1, 300));
