@@ -7,6 +7,7 @@
 #include "app/views/answers.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
+#include "data/hospital_name.h"
 #include "data/lang.h"
 #include "framework/serialize.h"
 #include "net/server_messages.h"
@@ -108,5 +109,5 @@ void UnionLetters::onReplyMessage(const Value& answer) {
 
 void UnionLetters::onShieldPerson(const Value& answer) {
     constexpr int is_blocked = 632773;
-    if (doneOrTold(answer["ret"])) toast(fillText(is_blocked, answer["name"].text()));
+    if (doneOrTold(answer["ret"])) toast(fillText(is_blocked, nameOfHospital(answer["name"].text())));
 }

@@ -11,9 +11,11 @@
 #include "app/server_link.h"
 #include "app/userControl/confirm_boxes.h"
 #include "app/views/answers.h"
+#include "app/views/answers_cover.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
+#include "data/hospital_name.h"
 #include "data/lang.h"
 #include "framework/serialize.h"
 #include "net/server_messages.h"
@@ -401,7 +403,7 @@ void UnionMgr::onPromoteMember(const Value& answer) {
     constexpr int is_deputy = 609325, is_member = 609326, enough_deputies = 609322;
     if (!doneOrTold(answer["ret"], {{-2, enough_deputies}})) return;
     const bool rises = readTitle(answer["title"]) == UnionTitle::deputy;
-    toast(fillText(rises ? is_deputy : is_member, answer["name"].text()));
+    toast(fillText(rises ? is_deputy : is_member, nameOfHospital(answer["name"].text())));
 }
 
 void UnionMgr::onSwitchLeader(const Value& answer) {

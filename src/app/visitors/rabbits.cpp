@@ -10,6 +10,7 @@
 #include "app/server_link.h"
 #include "app/views/answers.h"
 #include "app/views/toast_tips.h"
+#include "data/hospital_name.h"
 #include "data/lang.h"
 #include "framework/serialize.h"
 #include "net/server_messages.h"
@@ -75,7 +76,7 @@ void RabbitVisits::onUpdateRabbit(const Value& message) {
 }
 
 void RabbitVisits::onRemoveRabbit(const Value& message) {
-    toast(fillText(was_caught, message["p_name"].text()));
+    toast(fillText(was_caught, nameOfHospital(message["p_name"].text())));
     rabbits_.erase(message["id"].text());
 }
 
