@@ -13,6 +13,7 @@
 #include "data/lang.h"
 #include "data/patients.h"
 #include "data/unions.h"
+#include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
@@ -21,6 +22,7 @@
 #include "hospital_game.h"
 #include "server/deeds.h"
 #include "ui/patients/disease_facts.h"
+#include "ui/unions/union_quest_view.h"
 
 namespace {
 
@@ -114,15 +116,29 @@ TEST_F(UnionQuestGame, EarnsMedalsAndContribution) {
     const int task = firstTask(UnionQuestKind::cure);
     take(task);
     EXPECT_FALSE(goesOn(Busy::union_quest)) << "it brings nobody";
+    // Who leaves now loses it, and is told so.
+    constexpr int sure_during_a_race = 690205;
+    openWindow(DialogId::unions);
+    ASSERT_TRUE(until([] { return find("leave"); }));
+    press("leave");
+    EXPECT_EQ(engine::widget<engine::Label>(*find("choices")->parent(), "message").text(),
+              getlang(sure_during_a_race));
+    closeWindow(DialogId::unions);
     const auto& row = *UnionQuestRow::get(task);
     did(player(), server::Deed::cured, row.goal());
     ASSERT_TRUE(until([] { return quests().own()->isDone(); }));
     const int medals = unions().getUnionInfo().race.medals;
+    openWindow(DialogId::union_quests, RacePage::race);
+    ASSERT_TRUE(until([] { return find("lanes") && find("lanes")->find("medals"); }));
     quests().handIn();
     ASSERT_TRUE(until([] { return !quests().own(); }));
     EXPECT_GE(unions().getUnionInfo().race.medals, medals + row.score());
     EXPECT_EQ(unions().getUnionInfo().race.points, row.score());
     EXPECT_EQ(unions().getUnionInfo().race.taken, 1);
+    // Whoever watches the race sees the union run on.
+    play(2);
+    EXPECT_EQ(engine::widget<engine::Label>(*find("lanes"), "medals").text(),
+              formatNumber(unions().getUnionInfo().race.medals));
 
     // The first quest of a day earns a key.
     int earned = 0;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <cstdint>
 #include <functional>
@@ -21,6 +22,7 @@ class RaceLane {
     void enter(const UnionMatch::Runner& runner, std::function<void()> tapped);
 
     bool runs() const { return medals_ < goal_; }
+    void runTo(int medals) { goal_ = std::max<double>(goal_, medals); }
     // Where the runner is on the way, in points.
     float place() const;
     void advance(double seconds);

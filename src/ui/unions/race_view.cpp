@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/unions/union_mgr.h"
 #include "engine/layout.h"
 
 using engine::Panel;
@@ -19,6 +20,7 @@ UnionMatch& race() {
 
 UnionMatchView::UnionMatchView(Panel& page, Panel& window) : page_(page), details_(window) {
     raced_ = race().raced.listen([this] { build(); });
+    changed_ = UnionMgr::getInstance().changed.listen([this] { hearOfMedals(); });
     page.everyFrame([this](double seconds) { advance(seconds); });
     page.onTouch([this](const engine::Touch& touch) { return drag(touch); });
     race().askForRace();
@@ -46,6 +48,15 @@ void UnionMatchView::build() {
     }
     advance(0);
     look(lanes_[own_].place() - all.size().width / 2);
+}
+
+// Somebody of the union hands in a quest while the player watches.
+void UnionMatchView::hearOfMedals() {
+    const auto& runners = race().runners();
+    if (own_ >= std::min(lanes_.size(), runners.size()) || !runners[own_].isOwn()) return;
+    const int medals = UnionMgr::getInstance().getUnionInfo().race.medals;
+    lanes_[own_].runTo(medals);
+    reach_ = std::max(reach_, static_cast<float>(medals) / 10);
 }
 
 void UnionMatchView::advance(double seconds) {

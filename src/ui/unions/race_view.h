@@ -17,6 +17,7 @@ class UnionMatchView final : public DialogScreen {
 
  private:
     void build();
+    void hearOfMedals();
     void advance(double seconds);
     bool drag(const engine::Touch& touch);
     void look(float from);
@@ -26,5 +27,5 @@ class UnionMatchView final : public DialogScreen {
     std::vector<RaceLane> lanes_;
     std::size_t own_ = 0;
     float from_ = 0, reach_ = 0;
-    engine::Registration raced_;
+    engine::Registration raced_, changed_;
 };

@@ -127,7 +127,8 @@ void UnionRankView::showTime() {
     constexpr int ends_in = 609373, no_race = 609379;
     const auto left = std::max<std::int64_t>(0, own().race.ends - app().server_time);
     widget<Label>(page_, "ends")
-        .setText(own().race.runs ? fillText(ends_in, formatTime(left)) : std::string(getlang(no_race)));
+        .setText(own().race.runs && left ? fillText(ends_in, formatTime(left))
+                                         : std::string(getlang(no_race)));
 }
 
 void UnionRankView::showCups(const UnionMatch::Runner& entry) {

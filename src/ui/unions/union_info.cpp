@@ -4,6 +4,7 @@
 
 #include "app/dataModel/hospital_info.h"
 #include "app/unions/union_mgr.h"
+#include "app/unions/union_quests.h"
 #include "app/userControl/confirm_boxes.h"
 #include "data/lang.h"
 #include "engine/layout.h"
@@ -79,12 +80,13 @@ void OwnUnionPage::leave() {
     constexpr int sure = 609328, sure_to_dissolve = 609329, sure_during_a_race = 690205, yes = 603521;
     const UnionRecord& own = unions().getUnionInfo();
     const bool is_last = own.title == UnionTitle::leader && own.member_list.size() == 1;
-    const bool has_won = own.race.runs && own.race.points + own.race.rewards_wait > 0;
+    const bool loses_something =
+        own.race.runs && (own.race.points + own.race.rewards_wait > 0 || UnionQuests::getInstance().own());
     NoticeBox::show(
         window_,
-        std::string(getlang(has_won   ? sure_during_a_race
-                            : is_last ? sure_to_dissolve
-                                      : sure)),
+        std::string(getlang(loses_something ? sure_during_a_race
+                            : is_last       ? sure_to_dissolve
+                                            : sure)),
         std::string(getlang(yes)), [] { unions().quit(); }, {}, ConfirmBox::red);
 }
 

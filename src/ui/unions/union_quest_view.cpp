@@ -80,7 +80,8 @@ void UnionQuestView::showStanding() {
     widget<Label>(window_, "left")
         .setText(fillText(quests_left, std::to_string(now.questsLeft()) + "/" + std::to_string(now.most)));
     const auto left = std::max<std::int64_t>(0, now.ends - app().server_time);
-    widget<Label>(window_, "clock").setText(now.runs ? formatTime(left) : std::string(getlang(is_over)));
+    widget<Label>(window_, "clock")
+        .setText(now.runs && left ? formatTime(left) : std::string(getlang(is_over)));
     widget<Panel>(window_, "sheet").arrange();
     window_.find("tab3")->find("new")->setVisible(now.place_waits);
     window_.find("tab4")->find("new")->setVisible(now.rewards_wait > 0);
