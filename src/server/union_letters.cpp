@@ -13,6 +13,7 @@
 #include "server/hospital.h"
 #include "server/neighbours.h"
 #include "server/union.h"
+#include "server/why.h"
 
 namespace server {
 namespace {
@@ -22,12 +23,14 @@ constexpr int most_kept = 20, most_a_day = 50;
 // Nobody fills a mailbox alone.
 constexpr int most_of_one = 10;
 
-// Those who have something to do with each other: anybody else needs no letters.
+// Those who have something to do with each other: anybody else needs no letters. One of them may have just
+// left.
 bool mayWriteTo(const Player& player, const Player& other) {
     const auto home = unionOf(player), theirs = unionOf(other);
     return (home && theirs && home->id == theirs->id) ||
            player.database.has("SELECT 1 FROM union_letter WHERE receiver = ? AND sender = ?", player.id,
-                               other.id);
+                               other.id) ||
+           refuse(player, Why::has_changed);
 }
 
 Value letterRecord(const Player& reader, std::int64_t id) {

@@ -156,7 +156,8 @@ void join(Player& player, const Value& request) {
     const auto come = [&](const Player& member, UnionId id) {
         const auto rules = rulesOf(player.world, id);
         if (!rules) return answer(gone);
-        if (type == joins && rules->door != UnionDoor::open) return answer(may_not);
+        if (type == joins && rules->door != UnionDoor::open && !refuse(player, Why::has_changed))
+            return answer(may_not);
         if (isBanned(member, id)) return answer(banned);
         if (type == joins && hasJustLeft(member, id)) return answer(has_just_left);
         if (held(member, Count::level) < rules->fromLevel()) return answer(too_low);
@@ -180,7 +181,7 @@ void join(Player& player, const Value& request) {
     if (!home || !applicant) return answer(may_not);
     // Another deputy was faster: what this one wants is so. Or another union was.
     if (const auto theirs = unionOf(*applicant)) return answer(theirs->id == home->id ? done : in_a_union);
-    if (!hasApplied(*applicant, home->id)) return answer(may_not);
+    if (!hasApplied(*applicant, home->id) && !refuse(player, Why::has_changed)) return answer(may_not);
     come(*applicant, home->id);
     if (unionOf(*applicant)) writeOfFate(*applicant, home->id, UnionFate::taken_in);
 }

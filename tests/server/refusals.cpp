@@ -31,6 +31,8 @@ class Refusals : public testing::Test {
 };
 
 TEST_F(Refusals, SayWhatIsInTheWay) {
+    TestGame ben(server);
+    ben.logIn("the long id of Ben");
     const struct {
         const char* request;
         Value fields;
@@ -45,6 +47,7 @@ TEST_F(Refusals, SayWhatIsInTheWay) {
         {"hospital_name", {{"h_name", "\n"}}, Why::is_named_badly},
         {"quit_union", Value::table(), Why::is_in_no_union},
         {"complete_quest", Value::table(), Why::is_in_no_union},
+        {"reply_msg", {{"m_id", ben.player}, {"msg", "Where are you?"}}, Why::has_changed},
     };
     for (const auto& [request, fields, why] : late) EXPECT_EQ(whyNot(request, fields), why) << request;
 }

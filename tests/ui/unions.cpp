@@ -194,6 +194,20 @@ TEST_F(UnionWindow, OpensOnAnotherUnionAndLosesItsOwn) {
     EXPECT_TRUE(until([] { return !sees("own1") && !sees("other1"); }));
 }
 
+// The leader wants to be asked from now on: who has just been refused can ask, and needn't look again.
+TEST_F(UnionWindow, ShowsTheDoorThatHasJustClosed) {
+    foundByBen();
+    openUnions(unionOfBen());
+    ASSERT_TRUE(until([] { return sees("join"); }));
+    awaitAnswers();
+    ben_.ask("edit_union", {{"info", serialize({{"type", 2}})}}, "edit_union_resp");
+    press("join");
+    ASSERT_TRUE(
+        until([] { return unions().getOtherUnion().summary.rules.door == UnionDoor::by_application; }));
+    press("join");
+    EXPECT_TRUE(until([] { return unions().getOtherUnion().summary.has_applied; }));
+}
+
 TEST_F(UnionWindow, LetsALeaderGoWithoutTheOthers) {
     agreeTo({.money = union_founding_price});
     unions().create("Night Owls", {.door = UnionDoor::open}, {});

@@ -369,12 +369,13 @@ void UnionMgr::onJoinUnion(const Value& answer) {
     constexpr int full = 609413, they_have_joined = 609414, you_have_joined = 609416, level_too_low = 609415,
                   gone = 609335, banned = 631656, has_just_left = 690701;
     const bool is_own = answer["type"].text() != "1";
-    doneOrTold(answer["ret"], {{-1, full},
-                               {-2, is_own ? you_have_joined : they_have_joined},
-                               {-3, level_too_low},
-                               {-4, gone},
-                               {-5, banned},
-                               {-7, has_just_left}});
+    const bool done = doneOrTold(answer["ret"], {{-1, full},
+                                                 {-2, is_own ? you_have_joined : they_have_joined},
+                                                 {-3, level_too_low},
+                                                 {-4, gone},
+                                                 {-5, banned},
+                                                 {-7, has_just_left}});
+    if (is_own && !done) lookAgain();
 }
 
 void UnionMgr::onApplyUnion(const Value& answer) {
@@ -382,6 +383,7 @@ void UnionMgr::onApplyUnion(const Value& answer) {
     const int result = answer["ret"].whole();
     other_.summary.has_applied = isDone(answer["ret"]);
     changed();
+    if (!isDone(answer["ret"])) lookAgain();
     toast(isDone(answer["ret"]) ? on_its_way
           : result == -1        ? banned
           : result == -3        ? refused_today
@@ -413,6 +415,12 @@ void UnionMgr::onSwitchLeader(const Value& answer) {
 
 // --- Other unions
 
+// It is no longer as the player saw it, and the same tap would fail again.
+void UnionMgr::lookAgain() {
+    ServerLink::getInstance().send("get_union_member_list", {{"union_id", other_.summary.union_id}});
+    coverUntilAnswered();
+}
+
 void UnionMgr::onSearchUnion(const Value& answer) {
     found_.clear();
     for (const auto& [place, record] : unserialize(answer["rt"])) found_.push_back(readSummary(record));
@@ -424,5 +432,6 @@ void UnionMgr::onUnionMemberList(const Value& answer) {
     // The last member has left since it was listed.
     if (!unserialize(answer["union_info"]).size()) return toast(gone);
     other_ = {readSummary(unserialize(answer["union_info"])), readMembers(unserialize(answer["rt"]))};
+    changed();
     looked();
 }

@@ -99,6 +99,7 @@ class UnionMgr : public SessionModule<UnionMgr> {
     void hearOfLevel(const Value& level);
     void hearOfRace(const Value& runner);
     void leave(std::string_view why);
+    void lookAgain();
 
     UnionRecord own_;
     std::vector<UnionSummary> found_;
