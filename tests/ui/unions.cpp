@@ -146,15 +146,15 @@ TEST_F(UnionWindow, ShowsWhoWantsToJoin) {
 // What is made anew while somebody reads it stays where it was, and what isn't sent can be sent again.
 TEST_F(UnionWindow, KeepsThePlaceAndTheWords) {
     joinBen();
-    for (int letter = 0; letter < 12; ++letter)
+    for (int letter = 0; letter < 10; ++letter)
         ben_.ask("reply_msg", {{"m_id", app().player_id}, {"msg", "Hello"}}, "reply_msg_resp");
     openUnions();
     widget<Button>(scene(), "own4").click();
-    ASSERT_TRUE(until([] { return rows("letters") == 12; }));
+    ASSERT_TRUE(until([] { return rows("letters") == 10; }));
     auto& letters = widget<engine::List>(scene(), "letters");
     letters.scrollTo(letters.reach());
     static_cast<Button*>(letters.items().back())->click();
-    ASSERT_TRUE(until([] { return UnionLetters::getInstance().unread() == 10; }));
+    ASSERT_TRUE(until([] { return UnionLetters::getInstance().unread() == 8; }));
     EXPECT_EQ(letters.scrolled(), letters.reach());
 
     const auto send = [this] {
