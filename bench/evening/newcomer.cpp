@@ -308,8 +308,12 @@ void Newcomer::watch() {
         busy[room.type] += !room.patientIds.empty();
     }
     for (const hospital::Person& person : OnShow::getInstance().hospital()->people) {
-        if (person.isPatient() && person.doing == hospital::Doing::free)
-            ++waiting[hospital::neededRoom(OnShow::getInstance().hospital()->patient(person.id))];
+        if (!person.isPatient() || person.doing != hospital::Doing::free) continue;
+        const hospital::Patient& patient = OnShow::getInstance().hospital()->patient(person.id);
+        const int type = hospital::neededRoom(patient);
+        // Whoever waits for research needs no room.
+        waiting[type] +=
+            !isDiseaseLocked(type, patient.m, OnShow::getInstance().hospital()->conditions.researchOf(type));
     }
     constexpr double lately = 300;
     for (auto& [type, length] : lines_) length -= length / lately;
@@ -343,6 +347,11 @@ bool Newcomer::answerBoard() {
     using enum LeaveReason;
     constexpr int often = 4;
     if (board_[no_research] >= often && research()) return true;
+    // Beyond six in a line they stroll about, and the house is full of them.
+    const bool is_crowded = std::ranges::any_of(lines_, [this](const auto& line) {
+        return line.first >= 100 && line.first < 300 && waitingAt(line.first) > 6;
+    });
+    if (is_crowded && !skips("second") && build(false)) return true;
     const double fell_short = board_[failed_cure] + board_[deadly_cure];
     double waited = 0;
     for (const LeaveReason why : {litter, plants, thirst, cold, waiting, fire}) waited += board_[why];
@@ -384,8 +393,16 @@ bool Newcomer::followQuest() {
 
 bool Newcomer::takesPartIn(QuestGoal goal) const {
     const auto& quests = MainQuests::getInstance();
-    return habits_.takes_offers ||
-           (quests.quest() && !quests.isDone() && QuestGoal{quests.quest()->tp} == goal);
+    const bool is_asked = quests.quest() && !quests.isDone() && QuestGoal{quests.quest()->tp} == goal;
+    return habits_.takes_offers || is_asked ||
+           std::ranges::any_of(Goals::getInstance().parts(), [&](const Goals::Part& part) {
+               using enum GoalMeasure;
+               const GoalMeasure measure = part.kind->measure;
+               return !part.done && (goal == QuestGoal::rescue
+                                         ? measure == perfect_emergencies
+                                         : goal == QuestGoal::win_stage &&
+                                               (measure == three_star_stages || measure == stage_stars));
+           });
 }
 
 bool Newcomer::doForQuest(int goal, int target) {

@@ -63,13 +63,13 @@ const RosterMember* weakest(int kind) {
 
 }  // namespace
 
-// One for each room, and one more of a kind for every four, since they rest. Then cleaners, and more of them
+// One for each room, and one more of a kind for every eight, since they rest. Then cleaners, and more of them
 // while litter lies about and none has time for it.
 bool Newcomer::hire() {
     std::map<int, int> wanted;
     for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms()) ++wanted[room->row().employs];
     const int level = HospitalInfo::getInstance().getLevel();
-    for (const int kind : {doctor, nurse}) wanted[kind] += wanted[kind] / 4;
+    for (const int kind : {doctor, nurse}) wanted[kind] += (wanted[kind] + 4) / 8;
     const bool is_dirty = litter_ >= 4 && idle_cleaners_ < 0.5;
     wanted[cleaner] = level < 3 ? 0 : std::max(1, numberOf(cleaner) + (is_dirty ? 1 : 0));
     for (const int kind : {nurse, doctor, cleaner}) {

@@ -1,10 +1,13 @@
+#include <algorithm>
 #include <map>
 #include <set>
 
 #include "app/config/dialog_id.h"
 #include "app/life/on_show.h"
+#include "app/progress/goals.h"
 #include "app/server_link.h"
 #include "app/views/windows.h"
+#include "data/goals.h"
 #include "hospital/hand.h"
 #include "hospital_game.h"
 #include "server/deeds.h"
@@ -23,6 +26,31 @@ TEST_F(GrownHospital, GoesOnWhereItWasLeft) {
     const auto cured = held(server::Count::patients_cured);
     play(300);
     EXPECT_GT(held(server::Count::patients_cured), cured + 5);
+}
+
+// While nobody treats them, no more come of those whom a goal asks for.
+TEST_F(GrownHospital, IsNotFullOfWhatAGoalAsksFor) {
+    const auto& parts = Goals::getInstance().parts();
+    ASSERT_TRUE(until([&] { return !parts.empty(); }));
+    const auto sought = std::ranges::find_if(parts, [](const auto& part) { return part.kind->disease; });
+    ASSERT_NE(sought, parts.end());
+    hospital::Hospital& hospital = *OnShow::getInstance().own();
+    const auto ill = [&] {
+        int number = 0;
+        for (const hospital::Person& person : hospital.people)
+            number += person.isPatient() && hospital.patient(person.id).m == sought->kind->disease;
+        return number;
+    };
+    int most = 0;
+    for (int pass = 0; pass < 150; ++pass) {
+        for (const hospital::Person& person : hospital.people) {
+            if (person.isStaff()) hospital.staff(person.id).hp = 0;
+        }
+        play(4);
+        most = std::max(most, ill());
+    }
+    EXPECT_GE(most, 5);
+    EXPECT_LE(most, 7);
 }
 
 // Whatever one sees earned, found and lost, the server pays and counts, also when the player sends staff from

@@ -26,7 +26,10 @@ OPENS = (0.5, 1.6, 3.3, 5.5, 8, 9.5, 12, 14.5, 17, 19.5, 26.5, 34.5, 38, 46, 57,
 
 # What part of the usual price an upgrade costs at a hospital level: in the middle of the game, good care is what money
 # is best spent on.
-CHEAPER = [(1, 1), (15, 1), (25, 0.6), (45, 0.6), (65, 1), (200, 1)]
+CHEAPER = [(1, 1), (10, 1), (20, 0.6), (45, 0.6), (65, 1), (200, 1)]
+
+# And what part of that up to level 25 in the rooms that few patients need: they have to pay for themselves as well.
+RARELY_USED = {103: 0.5, 104: 0.7, 105: 0.5, 106: 0.5, 107: 0.5, 202: 0.6, 203: 0.8, 204: 0.7, 205: 0.7}
 
 # While a room is improved, nobody is treated in it: at first it is the only one.
 FIRST_SECONDS = (30, 60, 120)
@@ -65,6 +68,8 @@ def room_level(room, level):
         # Beginners don't save for long before they can do something again.
         share = min(1, 0.3 + row["unlock"] / 24)
         steepness = (180 + 2 * level ** 2 + 25 * max(0, level - 5)) * between(row["unlock"], CHEAPER)
+        rebate = RARELY_USED.get(room["id"], 1)
+        share *= between(row["unlock"], [(1, rebate), (25, rebate), (35, 1), (200, 1)])
         row["cost"] = rounded(share * (5000 + worth(row["unlock"]) * steepness / 800))
         row["cd"] = FIRST_SECONDS[level - 1] if level <= len(FIRST_SECONDS) else 60 + 15 * level
     return row

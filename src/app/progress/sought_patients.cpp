@@ -44,12 +44,22 @@ bool canTreat(const hospital::Hospital& hospital, int disease) {
     return has_room && !isDiseaseLocked(type, disease, hospital.conditions.researchOf(type));
 }
 
+// They all need the same rooms: more of them would fill the house, and nobody else could come.
+bool hasEnough(const hospital::Hospital& hospital, int disease) {
+    constexpr int enough = 5;
+    int ill = 0;
+    for (const hospital::Person& person : hospital.people)
+        ill += person.isPatient() && !person.isGoing() && hospital.patient(person.id).m == disease;
+    return ill >= enough;
+}
+
 std::vector<int> soughtKinds(const hospital::Hospital& hospital) {
     std::vector<int> kinds;
     const std::set<int> diseases = soughtDiseases();
     for (const PatientRow& kind : PatientRow::all()) {
         if (diseases.contains(kind.disease) && kind.unlock_level <= hospital.conditions.level &&
-            kind.id != important_patient && canTreat(hospital, kind.disease))
+            kind.id != important_patient && canTreat(hospital, kind.disease) &&
+            !hasEnough(hospital, kind.disease))
             kinds.push_back(kind.id);
     }
     return kinds;
