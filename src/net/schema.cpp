@@ -73,6 +73,16 @@ std::optional<Schema::Received> Schema::decode(std::string_view packed,
     return Received{message, {number("session"), number("money"), number("gems")}, std::move(*fields)};
 }
 
+bool Schema::isForeign(std::string_view packed) const {
+    const auto unpacked = unpack(packed);
+    if (!unpacked) return false;
+    std::string_view bytes = *unpacked;
+    const auto package = package_.decode(bytes);
+    if (!package || !(*package)["type"].exists()) return false;
+    const auto tag = (*package)["type"].integer();
+    return std::in_range<int>(tag) && !find(static_cast<int>(tag));
+}
+
 std::optional<Schema> Schema::load(const std::filesystem::path& file) {
     if (const auto text = engine::readFile(file)) return parse(*text, file.filename().string());
     logError("cannot read " + file.string());

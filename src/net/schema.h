@@ -58,6 +58,8 @@ class Schema {
     // Nothing when the bytes are no message of this schema: then `complain` hears why.
     std::optional<Received> decode(std::string_view packed,
                                    const std::function<void(std::string_view)>& complain = logError) const;
+    // Whether they are a message that the schema lacks, as an older or a newer game sends it.
+    bool isForeign(std::string_view packed) const;
 
  private:
     friend class SchemaReader;

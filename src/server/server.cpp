@@ -173,7 +173,11 @@ void Server::answer(Connection& connection, const std::string& packed) {
     ++answered_;
     std::string fault;
     const auto request = requests_.decode(packed, [&fault](std::string_view reason) { fault = reason; });
-    if (!request) return connections_.turnAway(connection, fault);
+    if (!request) {
+        // Who plays an older game plays on: what only that one asks for stays unanswered.
+        if (!requests_.isForeign(packed)) connections_.turnAway(connection, fault);
+        return;
+    }
     for (const auto& [field, value] : request->fields) {
         if (isEndless(value.bytes()))
             return connections_.turnAway(connection, request->message->name + " came with an endless text");

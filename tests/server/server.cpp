@@ -450,6 +450,16 @@ TEST(Server, ReadsNothingMoreOfWhoSendsGarbage) {
     EXPECT_EQ(errors.size(), 1u);
 }
 
+TEST(Server, LetsAnOlderGamePlayOn) {
+    TestServer server;
+    TestGame game(server);
+    game.logIn();
+    constexpr int gone = 88;  // no request has this number any more
+    ASSERT_FALSE(TestServer::protocol().c2s.find(gone));
+    game.socket.send(frame(Sender::game, TestServer::protocol().s2c.encode(gone, {}).value()).value());
+    EXPECT_EQ(game.record()["hm"], Value("40000"));
+}
+
 // Whatever a player sends, the others play on.
 TEST(Server, SurvivesAnyRequest) {
     TestServer server;
