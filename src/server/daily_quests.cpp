@@ -17,6 +17,7 @@
 #include "server/hospital.h"
 #include "server/patient_gifts.h"
 #include "server/quota.h"
+#include "server/reports.h"
 #include "server/rooms.h"
 #include "server/why.h"
 
@@ -249,6 +250,8 @@ void handIn(Player& player, const Value& request) {
     const auto quest = std::ranges::find(all, place.value_or(-1), &Quest::place);
     // The game shows a board that is no more, one of yesterday, say.
     if (quest == all.end() || progressOf(player, *quest) < quest->needed) {
+        // It asks for the new one when it has told of everything, and then this one is paid.
+        if (mayStillTellOfYesterday(player)) return;
         refuse(player, Why::has_changed);
         return sendQuests(player, request);
     }
@@ -264,8 +267,20 @@ void handIn(Player& player, const Value& request) {
          {"new_quest", next == now.end() ? Value::table() : Value{{"q_data", described(player, *next)}}}});
 }
 
-void tellProgress(const Player& player, Deed deed, std::int64_t, int) {
+// What was done before midnight and is heard after it is counted with today's deeds, but belongs to the old
+// board.
+void countForOldBoard(const Player& player, Deed deed, std::int64_t times) {
+    const Player then(player.world, player.id, player.done);
+    if (then.today() == player.today()) return;
+    for (const Quest& quest : questsOf(then)) {
+        if (kindOf(rowOf(quest))->deed == deed)
+            player.database.run("UPDATE daily_quest SET before = before - ? WHERE id = ?", times, quest.id);
+    }
+}
+
+void hear(const Player& player, Deed deed, std::int64_t times, int) {
     if (!std::ranges::count(kinds, deed, &Kind::deed)) return;
+    countForOldBoard(player, deed, times);
     Value progress = Value::table();
     for (const Quest& quest : questsOf(player)) {
         if (quest.place && kindOf(rowOf(quest))->deed == deed)
@@ -283,7 +298,7 @@ const Feature daily_quests({
                "CREATE INDEX daily_quest_player ON daily_quest (player, day)",
                "ALTER TABLE daily_quest ADD COLUMN minutes INTEGER NOT NULL DEFAULT 60"},
     .handlers = {{"daily_quest_list", sendQuests}, {"daily_quest_reward", handIn}},
-    .hears = tellProgress,
+    .hears = hear,
 });
 
 }  // namespace

@@ -64,4 +64,8 @@ bool mayStillTellOf(const Player& player, std::int64_t time) {
     return game.silence.until > game.came && earliest(player) <= time;
 }
 
+bool mayStillTellOfYesterday(const Player& player) {
+    return mayStillTellOf(player, player.today() * seconds_a_day - 1);
+}
+
 }  // namespace server

@@ -14,5 +14,6 @@ std::optional<std::int64_t> whenDone(const Player& player, const Value& request)
 
 // Whether the connection has hung, so that what was done by this time may still be on its way.
 bool mayStillTellOf(const Player& player, std::int64_t time);
+bool mayStillTellOfYesterday(const Player& player);
 
 }  // namespace server

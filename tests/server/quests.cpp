@@ -247,6 +247,28 @@ TEST_F(QuestsTest, WhatWasDoneInTimeIsPaidAlsoWhenNobodyHandsItIn) {
     EXPECT_EQ(times(player(), Deed::daily_quest_done), 1);
 }
 
+// The server hears of the last minute of the day when the next one has begun.
+TEST_F(QuestsTest, WhatWasDoneWhileTheConnectionHungOverMidnightIsPaid) {
+    game.give({{Count::level, 3}});
+    const auto board = [&] {
+        return unserialize(game.ask("daily_quest_list", Value::table(), "daily_quest_list_resp")["rs"]);
+    };
+    ASSERT_EQ(board().size(), 3u);
+    server.pass(86400 - 30 - std::fmod(server.now, 86400));
+    did(player(), Deed::received, 1000);
+    game.hearAll();
+    server.pass(60);
+    const auto now = player();
+    for (int place = 1; place <= 3; ++place) game.send("daily_quest_reward", {{"pos", place}});
+    EXPECT_FALSE(game.hears("refused"));
+    did({now.world, now.id, now.now, now.now - 40}, Deed::cured, 1000);
+    did(now, Deed::money_earned, 1'000'000);
+    board();
+    EXPECT_EQ(times(player(), Deed::daily_quest_done), 2) << "the coins came too late";
+    board();
+    EXPECT_EQ(times(player(), Deed::daily_quest_done), 2);
+}
+
 // The board never asks for what only tomorrow can bring.
 TEST_F(QuestsTest, TheBoardKnowsWhatIsLeftOfTheDay) {
     game.give({{Count::level, 19}});

@@ -1,4 +1,7 @@
 #include "data/offers.h"
+
+#include <cmath>
+
 #include "server/gift_cards.h"
 #include "server/staff.h"
 #include "test_server.h"
@@ -88,6 +91,8 @@ TEST_F(SalesTest, ACardBringsAGiftEachDayAndTheFirstOneComesByItself) {
     EXPECT_TRUE(takeGift("2"));
 
     server.pass(5 * 86400);
+    game.hearAll();
+    server.pass(60);
     EXPECT_TRUE(takeGift("2"));
     card = game.ask("get_monthly_purchase", Value::table(), "get_monthly_purchase_resp");
     EXPECT_EQ(card["ep"], Value("1"));
@@ -96,6 +101,33 @@ TEST_F(SalesTest, ACardBringsAGiftEachDayAndTheFirstOneComesByItself) {
     EXPECT_FALSE(takeGift("2")) << "it is over";
     EXPECT_EQ(buy(4, 1), "2");
     EXPECT_TRUE(takeGift("1"));
+}
+
+TEST_F(SalesTest, AGiftTakenWhileTheConnectionHungOverMidnightIsYesterdays) {
+    const auto card = [&] {
+        return game.ask("get_monthly_purchase", Value::table(), "get_monthly_purchase_resp");
+    };
+    card();
+    server.pass(6 * 86400);
+    const auto hang = [&] {
+        server.pass(86400 - 30 - std::fmod(server.now, 86400));
+        game.hearAll();
+        server.pass(60);
+    };
+    hang();
+    EXPECT_EQ(card()["t"], Value("0"));
+    EXPECT_TRUE(takeGift("2")) << "the last one of the card";
+    EXPECT_FALSE(takeGift("2"));
+
+    EXPECT_EQ(buy(4, 1), "2");
+    EXPECT_TRUE(takeGift("1"));
+    EXPECT_FALSE(takeGift("1")) << "yesterday there was no such card";
+    server.pass(86400);
+    game.hearAll();
+    hang();
+    EXPECT_TRUE(takeGift("1"));
+    EXPECT_TRUE(takeGift("1")) << "today's";
+    EXPECT_FALSE(takeGift("1"));
 }
 
 }  // namespace
