@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <string>
-#include <utility>
 
 #include "app/records.h"
 #include "engine/node.h"
@@ -86,8 +85,6 @@ struct MyApp : SessionState {
     // The next game session shows another hospital: a new start, or another account. It ends once that one
     // has loaded.
     bool starts_over = false;
-    // The same for another hospital of this account, where everything is as it was left.
-    bool changes_hospital = false;
     // The hospital has been on show.
     bool inMainScene = false;
     // A lost connection asks the player; otherwise the game reloads by itself.
@@ -114,7 +111,12 @@ struct MyApp : SessionState {
     // At the end of a game session.
     void resetData() {
         static_cast<SessionState&>(*this) = {};
-        records_.resetData(std::exchange(changes_hospital, false) || starts_over);
+        records_.resetData(starts_over);
+    }
+    // What went on in the last hospital means nothing in this one.
+    void forgetHospital() {
+        records_.resetData(true);
+        ts_tips = 0;
     }
 
  private:

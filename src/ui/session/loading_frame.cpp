@@ -86,19 +86,13 @@ void showPendingNotice() {
     });
 }
 
-// What goes on in a hospital is remembered through a reload, and means nothing in another one. The account
-// may have been changed by its shop, on another device, or right before the connection was lost.
+// The account may have been changed by its shop, on another device, or right before the connection was lost.
 void forgetOtherHospital() {
     struct LastPlayed {
         std::string player;
     };
     std::string& last = app().record<LastPlayed>().player;
-    if (std::exchange(last, app().player_id) == app().player_id) return;
-    const SessionState present = app();
-    app().changes_hospital = true;
-    app().resetData();
-    static_cast<SessionState&>(app()) = present;
-    app().ts_tips = 0;
+    if (std::exchange(last, app().player_id) != app().player_id) app().forgetHospital();
 }
 
 bool isOpen(LoadingStage stage) {
