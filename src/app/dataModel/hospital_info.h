@@ -83,7 +83,6 @@ class HospitalInfo final : public SessionModule<HospitalInfo> {
         at(numbers_, HospitalKey::prestige) = prestige;
         on_gold_(HospitalKey::prestige);
     }
-    void setHospitalName(std::string name) { name_ = std::move(name); }
 
     // --- Who hears of a change, once all of a message is stored. Keep what you get back as a member: the
     // listener ends with it.
