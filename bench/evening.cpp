@@ -164,7 +164,7 @@ void tellWhyPatientsLeft(const Diary& diary) {
         std::multimap<int, LeaveReason, std::greater<>> by_number;
         for (const auto& [why, number] : chapter.left) by_number.emplace(number, why);
         for (const auto& [number, why] : by_number) {
-            std::printf("%7d  %s\n", number, adviceText(why, 0).c_str());
+            std::printf("%7d  %s\n", number, adviceText(why, 0, 0).c_str());
         }
     }
 }
@@ -217,7 +217,7 @@ void tellContests(const Diary& diary) {
         std::printf("challenge %d: %d of %d won\n", stage, challenge.won, challenge.played);
     std::printf("emergencies: %d, everybody saved in %d\n", diary.emergencies, diary.perfect);
     for (const auto& [why, number] : diary.lost_in_emergencies)
-        std::printf("%7d  %s\n", number, adviceText(why, 0).c_str());
+        std::printf("%7d  %s\n", number, adviceText(why, 0, 0).c_str());
     std::printf("tricky patients: %d called, %d cured, %d lost; boxes opened: %d\n", diary.tricky_offered,
                 diary.tricky_cured, diary.tricky_lost, diary.boxes);
     std::printf("tries behind the tournament's doors: %d, for %d points\n", diary.doors, diary.door_points);
@@ -260,7 +260,8 @@ void tellTasks(const Diary& diary) {
                         task.progress, task.saves_for.empty() ? "nothing" : task.saves_for.c_str());
         if (stood <= 1.5) continue;
         for (const auto& [why, number] : task.sent_home)
-            std::printf("%7d  %s\n", number, why == LeaveReason::none ? "cured" : adviceText(why, 0).c_str());
+            std::printf("%7d  %s\n", number,
+                        why == LeaveReason::none ? "cured" : adviceText(why, 0, 0).c_str());
     }
     std::printf("now: %s, %s\n", diary.quest.name.c_str(), diary.goal.name.c_str());
     figure("longest time with the same quest", quest, "h", 3);

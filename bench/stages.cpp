@@ -267,7 +267,7 @@ void tell(const Attempt& played) {
                 played.towards[0], played.towards[1], played.taps, played.asleep);
     for (std::size_t analysis = 0; analysis < played.why.size(); ++analysis)
         if (played.why[analysis])
-            std::printf("%17d  %s\n", played.why[analysis], adviceText(LeaveReason(analysis), 0).c_str());
+            std::printf("%17d  %s\n", played.why[analysis], adviceText(LeaveReason(analysis), 0, 0).c_str());
 }
 
 void tell(std::span<const Attempt> of_a_stage, bool with_story) {

@@ -130,7 +130,7 @@ int main(int count, char** words) {
                tournament::last_who_rises + 1);
         for (const auto& [tens, chapter] : weekend.diary.chapters) {
             for (const auto& [why, patients] : chapter.left)
-                std::printf("%7d  %s\n", patients, adviceText(why, 0).c_str());
+                std::printf("%7d  %s\n", patients, adviceText(why, 0, 0).c_str());
         }
         std::fflush(stdout);
     }

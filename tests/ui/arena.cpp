@@ -1,9 +1,13 @@
 #include "app/contests/busy.h"
 #include "app/contests/tournament_mgr.h"
 #include "app/life/on_show.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "engine/sprite.h"
 #include "event_patients.h"
 #include "hospital/departures.h"
 #include "hospital_game.h"
+#include "ui/windows/dialog_manager.h"
 
 namespace {
 
@@ -61,6 +65,28 @@ TEST_F(Arena, SaysOnTheReportBoardWhyPatientsLeft) {
         return player().database.first<int>("SELECT count(*) FROM report WHERE player = ?", player().id);
     };
     EXPECT_TRUE(until([&] { return on_board() == 1; }));
+}
+
+// A better hospital wouldn't have helped.
+TEST_F(Arena, ARoundThatTheEndOfTheMatchCutsShortSaysSo) {
+    openAt(static_cast<double>(
+        server_.running.world()
+            .almanac.running(server::Occasion::tournament, static_cast<std::int64_t>(saturday))
+            ->ends -
+        60));
+    ASSERT_TRUE(until([&] { return arena().getIsMatchBegin(); }));
+    arena().accept(1);
+    ASSERT_TRUE(until([&] { return arena().getQuestInfo().has_value(); }));
+    play(70);
+    // Whatever else greets the player comes first.
+    for (int greeting = 0; greeting < 10 && !find("setback"); ++greeting) {
+        closeWindow(-1);
+        if (engine::Node* const card = DialogManager::getInstance().card()) card->remove();
+        play(1);
+    }
+    ASSERT_TRUE(find("setback"));
+    constexpr int event_over = 611431;
+    EXPECT_EQ(engine::widget<engine::Label>(*find("setback"), "words").text(), getlang(event_over));
 }
 
 TEST_F(Arena, IsOverForWhoComesBackTooLate) {

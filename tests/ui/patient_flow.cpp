@@ -24,6 +24,7 @@
 #include "server/deeds.h"
 #include "server/quota.h"
 #include "taps.h"
+#include "ui/patients/disease_facts.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
@@ -86,6 +87,16 @@ TEST_F(PatientFlow, AnEmergencyBringsItsPatientsAndItsReward) {
     ASSERT_TRUE(until([] { return emergency().has_value(); }));
     EXPECT_EQ(held(Count::gems), gems - 15);
     EXPECT_EQ(coming().sent, 0) << "who is still on its way out belongs to the last one";
+}
+
+TEST_F(PatientFlow, AnEmergencyThatNobodyCouldTreatSaysWhatWasMissing) {
+    give({{Count::level, 7}});
+    ASSERT_TRUE(until([] { return HospitalInfo::getInstance().getLevel() == 8; }));
+    takeOnFirst();
+    const std::string lack = lackText(PatientRow::get(emergency()->d_id)->disease);
+    ASSERT_FALSE(lack.empty());
+    passItsTime();
+    EXPECT_EQ(engine::widget<engine::Label>(*find("setback"), "words").text(), lack);
 }
 
 // Its reward waits for a player who was away when it ended.

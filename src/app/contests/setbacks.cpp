@@ -1,9 +1,12 @@
 #include "app/contests/setbacks.h"
 
 #include <algorithm>
+#include <utility>
 
+#include "app/views/patient_views.h"
 #include "hospital/care.h"
 #include "hospital/departures.h"
+#include "net/interfaces.h"
 
 using hospital::Hospital;
 using hospital::Person;
@@ -22,12 +25,21 @@ bool standsBehindSleeper(const Hospital& hospital, const Person& person) {
            sleeps(hospital.people.find(room->patients_in_line.front()));
 }
 
+std::pair<int, int> longest(const std::map<int, int>& seconds) {
+    const auto most = std::ranges::max_element(seconds, {}, [](const auto& one) { return one.second; });
+    return most == seconds.end() ? std::pair(0, 0) : std::pair(most->first, most->second);
+}
+
 }  // namespace
 
 void Setbacks::watch(const Hospital& hospital, PatientEvent event) {
+    auto* const people = Services::get<PatientActions>();
     for (const Person& person : hospital.people) {
         if (!person.isPatient() || hospital.patient(person.id).event != event || hasLeft(person)) continue;
-        if (sleeps(&person) || standsBehindSleeper(hospital, person)) {
+        const int disease = hospital.patient(person.id).m;
+        if (people && !people->lacking(disease).empty()) {
+            ++hopeless_[disease];
+        } else if (sleeps(&person) || standsBehindSleeper(hospital, person)) {
             ++asleep_;
         } else if (person.spot == hospital::Spot::line || person.doing == hospital::Doing::free) {
             ++waited_[waitsFor(hospital, person)];
@@ -40,16 +52,18 @@ void Setbacks::count(const hospital::Left& lost) {
         lost_.push_back({.why = lost.why, .room = lost.needed, .disease = lost.m});
 }
 
-std::optional<Setbacks::Worst> Setbacks::worst(bool too_many_lost) const {
-    const auto longest = std::ranges::max_element(waited_, {}, [](const auto& room) { return room.second; });
-    const int waited = longest == waited_.end() ? 0 : longest->second;
-    if (asleep_ > waited) return Worst{.asleep = asleep_};
+std::optional<Setbacks::Worst> Setbacks::worst(bool too_many_lost, bool cut_short) const {
+    if (cut_short) return Worst{.cut_short = true};
+    const auto [room, waited] = longest(waited_);
+    const auto [disease, in_vain] = longest(hopeless_);
+    if (asleep_ > std::max(waited, in_vain)) return Worst{.asleep = asleep_};
     if (too_many_lost && !lost_.empty()) {
         return *std::ranges::max_element(lost_, {}, [this](const Worst& one) {
             return std::ranges::count_if(
                 lost_, [&](const Worst& other) { return other.why == one.why && other.room == one.room; });
         });
     }
+    if (in_vain > waited) return Worst{.why = LeaveReason::waiting, .disease = disease};
     if (!waited) return std::nullopt;
-    return Worst{.why = LeaveReason::waiting, .room = longest->first};
+    return Worst{.why = LeaveReason::waiting, .room = room};
 }

@@ -17,6 +17,8 @@ class Setbacks {
     void count(const hospital::Left& lost);
 
     struct Worst {
+        // The event has ended meanwhile: no better hospital would have helped.
+        bool cut_short = false;
         // For so many seconds patients slept, or stood behind one who did. Or else:
         int asleep = 0;
         LeaveReason why = LeaveReason::none;
@@ -24,10 +26,11 @@ class Setbacks {
         int disease = 0;
     };
     // Nothing when all went well. With too many lost, what drove them away weighs more than any waiting.
-    std::optional<Worst> worst(bool too_many_lost) const;
+    std::optional<Worst> worst(bool too_many_lost, bool cut_short = false) const;
 
  private:
     int asleep_ = 0;
-    std::map<int, int> waited_;  // in seconds, by the type of the room
+    std::map<int, int> waited_;    // in seconds, by the type of the room
+    std::map<int, int> hopeless_;  // the same by the disease, which can't be cured here yet
     std::vector<Worst> lost_;
 };

@@ -69,7 +69,7 @@ engine::NodePtr makeDeparture(const Value& log) {
     widget<Label>(*row, "why").setText(std::string(getlang(why)) + causeText(log["reasion"].whole()));
     const LeaveReason reason{log["fenxi"].whole()};
     const int room = log["room"].whole();
-    widget<Label>(*row, "advice").setText(adviceText(reason, room));
+    widget<Label>(*row, "advice").setText(adviceText(reason, room, disease->id));
     auto way = remedyFor(reason, room, disease->id);
     row->find("leads")->setVisible(way != nullptr);
     if (way) static_cast<engine::Button&>(*row).onClick(std::move(way));

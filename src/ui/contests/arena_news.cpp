@@ -1,5 +1,6 @@
 #include "ui/contests/arena_news.h"
 
+#include <optional>
 #include <string>
 #include <utility>
 
@@ -47,7 +48,8 @@ void growIn(Panel& card) {
     card.run(engine::scaleTo(seconds, 1));
 }
 
-void showRecord(Node& layer, const TournamentQuestRecord& record) {
+void showRecord(Node& layer, const TournamentQuestRecord& record,
+                const std::optional<Setbacks::Worst>& worst) {
     constexpr int result_of = 630075, best = 630080;
     Panel& card = addPopup(layer, "ui/ui/jjc_settlement_ui.layout", above_windows);
     widget<Label>(card, "title").setText(fillText(result_of, record.door));
@@ -59,7 +61,6 @@ void showRecord(Node& layer, const TournamentQuestRecord& record) {
     widget<Label>(card, "cured").setText(std::to_string(record.cure));
     widget<Label>(card, "rate").setText(cureRate(record.cure, record.accept));
     // What would help the next time.
-    const auto worst = TournamentMgr::getInstance().setbacks().worst(false);
     if (record.cure < tournament::patients_behind && worst) {
         constexpr engine::Size with_advice{540, 516};
         card.setSize(with_advice);
@@ -107,7 +108,12 @@ void showByTier(Node& layer, const TournamentTitleReward& won) {
 ArenaNews::ArenaNews() {
     auto& arena = TournamentMgr::getInstance();
     listening_.push_back(arena.quest_ended.listen([this](const TournamentQuestRecord& record) {
-        tell([record](Node& layer) { showRecord(layer, record); });
+        const auto& match = TournamentMgr::getInstance();
+        const bool was_cut_short =
+            !match.getMatchOverTime() && record.seconds < tournament::behind(record.door).seconds;
+        tell([record, worst = match.setbacks().worst(false, was_cut_short)](Node& layer) {
+            showRecord(layer, record, worst);
+        });
     }));
     listening_.push_back(arena.rewarded.listen([this](const auto& rank, const auto& title) {
         const auto greet = [](auto show, auto won) {

@@ -32,20 +32,14 @@ void SummerOver::asked(const std::any& result, const std::any&) {
     showGuests(widget<engine::Panel>(window_, "guests"), run->cured, summer::patients - run->cured, small);
     widget<Label>(window_, "message").setText(fillText(cured_for, run->cured, run->points()));
     widget<Label>(window_, "reward").setText("+" + formatNumber(run->points()));
-    const auto worst = SummerRun::getInstance().setbacks().worst(false);
+    // What would help the next time.
     const bool was_cut_short = !Seasons::getInstance().runs(Season::summer);
-    if (run->cured < summer::patients && (worst || was_cut_short)) {
+    const auto worst = SummerRun::getInstance().setbacks().worst(false, was_cut_short);
+    if (run->cured < summer::patients && worst) {
         constexpr engine::Size with_advice{560, 484};
         window_.setSize(with_advice);
-        auto& setback = widget<engine::Panel>(window_, "setback");
-        // What would help the next time.
-        showSetback(setback, worst, [] { closeWindow(DialogId::summer_over); });
-        if (was_cut_short) {
-            constexpr int event_over = 611431;
-            setback.setVisible(true);
-            widget<Label>(setback, "words").setText(getlang(event_over));
-            widget<Button>(setback, "remedy").setVisible(false);
-        }
+        showSetback(widget<engine::Panel>(window_, "setback"), worst,
+                    [] { closeWindow(DialogId::summer_over); });
     }
     window_.arrange();
     if (run->cured) SoundManager::getInstance().playSound(SoundId::medal);

@@ -27,6 +27,26 @@ int chanceText(int drop_rate) {
     return drop_rate <= 800 ? rarely : drop_rate <= 2000 ? now_and_then : often;
 }
 
+// A type of room that is no help with this disease, and why.
+std::pair<int, RoomLack> lackFor(int disease) {
+    auto* const people = Services::get<PatientActions>();
+    const auto lacking =
+        people && DiseaseRow::get(disease) ? people->lacking(disease) : std::map<int, RoomLack>();
+    if (lacking.empty()) return {};
+    return *lacking.begin();
+}
+
+// It was the line, or the end of an emergency found it there.
+bool stoodInLine(LeaveReason why) {
+    return why == LeaveReason::waiting || why == LeaveReason::emergency;
+}
+
+// The same for whoever has waited in vain.
+std::pair<int, RoomLack> lackBehind(LeaveReason why, int disease) {
+    const bool waited = stoodInLine(why) || why == LeaveReason::no_room || why == LeaveReason::no_research;
+    return waited ? lackFor(disease) : std::pair(0, RoomLack::nothing);
+}
+
 }  // namespace
 
 std::string portraitOf(int patient_kind, bool cured, int face) {
@@ -56,20 +76,26 @@ std::string lackText(int room_type, RoomLack lack) {
 }
 
 std::string lackText(int disease) {
-    auto* const people = Services::get<PatientActions>();
-    const auto lacking =
-        people && DiseaseRow::get(disease) ? people->lacking(disease) : std::map<int, RoomLack>();
-    return lacking.empty() ? "" : lackText(lacking.begin()->first, lacking.begin()->second);
+    const auto [room_type, lack] = lackFor(disease);
+    return lackText(room_type, lack);
 }
 
-bool wantsAnotherRoom(LeaveReason why, int room_type) {
-    return (why == LeaveReason::waiting || why == LeaveReason::emergency) && RoomTypeRow::get(room_type);
+int roomToBuild(LeaveReason why, int room_type, int disease) {
+    const auto [lacking, lack] = lackBehind(why, disease);
+    if (lack != RoomLack::nothing) return lack == RoomLack::room ? lacking : 0;
+    return stoodInLine(why) && RoomTypeRow::get(room_type) ? room_type : 0;
 }
 
-std::string adviceText(LeaveReason why, int room_type) {
+bool wantsResearch(LeaveReason why, int disease) {
+    return lackBehind(why, disease).second == RoomLack::research;
+}
+
+std::string adviceText(LeaveReason why, int room_type, int disease) {
     constexpr int first = 606466, number = 12;
     constexpr int waited = 678300, time_ran_out = 678301;
-    if (wantsAnotherRoom(why, room_type))
+    const auto [lacking, lack] = lackBehind(why, disease);
+    if (lack != RoomLack::nothing) return lackText(lacking, lack);
+    if (stoodInLine(why) && RoomTypeRow::get(room_type))
         return fillText(why == LeaveReason::waiting ? waited : time_ran_out,
                         getlang(RoomTypeRow::get(room_type)->name));
     // No room, no research, a treatment that took too long, a patient that nothing suits.

@@ -34,10 +34,12 @@ void showRoom(engine::Node& step, int room_type, const std::map<int, RoomLack>& 
 std::string aboutRoom(int room_type, const std::map<int, RoomLack>& lacking);
 
 // What would have helped a patient who has left; empty where nothing is known. Who had enough in a line
-// needed this type of room.
-std::string adviceText(LeaveReason why, int room_type);
-// It was the line, or the end of an emergency found it there: another room would have helped.
-bool wantsAnotherRoom(LeaveReason why, int room_type);
+// needed this type of room, unless the hospital can't cure the disease at all.
+std::string adviceText(LeaveReason why, int room_type, int disease);
+// The type of the room that would have helped, or 0: one that is missing, or another one where the line was.
+int roomToBuild(LeaveReason why, int room_type, int disease);
+// It has waited for a cure that the hospital can't give without more research.
+bool wantsResearch(LeaveReason why, int disease);
 
 // How far a cure is: fills the layout's "cure".
 void showCure(engine::Panel& cure, int rate, int needed);

@@ -63,7 +63,7 @@ void LeavingPatientView::asked(const std::any& extra1, const std::any&) {
     if (failed) showCure(widget<Panel>(window_, "cure"), patient->rate, patient->needed);
     const int thanks = disease ? disease->thanks : 0;
     const std::string advice = patient->lack == RoomLack::nothing
-                                   ? adviceText(patient->why, patient->room_type)
+                                   ? adviceText(patient->why, patient->room_type, patient->disease)
                                    : lackText(patient->room_type, patient->lack);
     widget<Label>(window_, "advice").setText(cured ? std::string(getlang(thanks)) : advice);
     widget<Label>(window_, "time").setText(formatTime(std::max(patient->seconds, 1), true));

@@ -52,7 +52,8 @@ const Room* roomToImprove(int disease) {
 }  // namespace
 
 std::function<void()> remedyFor(LeaveReason why, int room_type, int disease) {
-    if (wantsAnotherRoom(why, room_type)) return [room_type] { openBuildMenu(room_type); };
+    if (const int type = roomToBuild(why, room_type, disease)) return [type] { openBuildMenu(type); };
+    if (wantsResearch(why, disease)) return [] { openWindow(DialogId::research); };
     if (why == LeaveReason::failed_cure) {
         const Room* const room = roomToImprove(disease);
         if (!room) return {};
@@ -70,16 +71,17 @@ std::function<void()> remedyFor(LeaveReason why, int room_type, int disease) {
 
 void showSetback(engine::Panel& setback, const std::optional<Setbacks::Worst>& worst,
                  std::function<void()> leave) {
-    constexpr int slept = 690600, build_it = 503026, show_me = 612110;
+    constexpr int slept = 690600, event_over = 611431, build_it = 503026, show_me = 612110;
     setback.setVisible(worst.has_value());
     if (!worst) return;
     widget<engine::Label>(setback, "words")
-        .setText(worst->asleep ? fillText(slept, formatTime(worst->asleep))
-                               : adviceText(worst->why, worst->room));
+        .setText(worst->cut_short ? std::string(getlang(event_over))
+                 : worst->asleep  ? fillText(slept, formatTime(worst->asleep))
+                                  : adviceText(worst->why, worst->room, worst->disease));
     auto remedy = remedyFor(worst->why, worst->room, worst->disease);
     auto& button = widget<engine::Button>(setback, "remedy");
     button.setVisible(remedy != nullptr);
-    button.setText(getlang(wantsAnotherRoom(worst->why, worst->room) ? build_it : show_me));
+    button.setText(getlang(roomToBuild(worst->why, worst->room, worst->disease) ? build_it : show_me));
     button.onClick([leave = std::move(leave), remedy = std::move(remedy)] {
         if (remedy) remedy();
         if (leave) leave();
