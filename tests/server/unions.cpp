@@ -61,6 +61,16 @@ class Unions : public testing::Test {
         return unserialize(game.ask("get_union_info", {}, "get_union_info_resp")["rt"]);
     }
     UnionTitle titleOf(const TestGame& game) { return unionOf(server.player(game.player))->title; }
+    // Anna's, in a union of her own.
+    const UnionQuestRow& beginPatientsQuest() {
+        found(anna, rules("Night Owls"));
+        anna.ask("get_union_quest", {}, "get_union_quest_resp");
+        const auto& task = firstTask(UnionQuestKind::patients);
+        server.player(anna.player)
+            .database.run("UPDATE union_slot SET task = ?, traits = '' WHERE place = 1", task.id);
+        anna.ask("start_gang_quest", {{"pos", 1}, {"q_id", task.id}}, "start_gang_quest_resp");
+        return task;
+    }
 
     TestServer server;
     TestGame anna{server}, ben{server}, clara{server};
@@ -409,12 +419,8 @@ TEST_F(Unions, WaitForAnotherQuestWhereOneWasTaken) {
 
 // Whoever looked at the board while the connection hung was still at it.
 TEST_F(Unions, CountWhatWasDoneWhileTheConnectionHung) {
-    found(anna, rules("Night Owls"));
-    anna.ask("get_union_quest", {}, "get_union_quest_resp");
-    const auto& task = firstTask(UnionQuestKind::patients);
+    const auto& task = beginPatientsQuest();
     auto& database = server.player(anna.player).database;
-    database.run("UPDATE union_slot SET task = ?, traits = '' WHERE place = 1", task.id);
-    anna.ask("start_gang_quest", {{"pos", 1}, {"q_id", task.id}}, "start_gang_quest_resp");
     database.run("UPDATE union_quest SET finished = ?1, cured = ?1", task.goal() - 1);
     const double ends = server.now + task.time;
     server.pass(task.time - 40);
@@ -431,12 +437,8 @@ TEST_F(Unions, CountWhatWasDoneWhileTheConnectionHung) {
 }
 
 TEST_F(Unions, EarnNothingWhenNobodyIsCured) {
-    found(anna, rules("Night Owls"));
-    anna.ask("get_union_quest", {}, "get_union_quest_resp");
-    const auto& task = firstTask(UnionQuestKind::patients);
+    const auto& task = beginPatientsQuest();
     auto& database = server.player(anna.player).database;
-    database.run("UPDATE union_slot SET task = ?, traits = '' WHERE place = 1", task.id);
-    anna.ask("start_gang_quest", {{"pos", 1}, {"q_id", task.id}}, "start_gang_quest_resp");
     database.run("UPDATE union_quest SET finished = ?", task.goal());
     EXPECT_EQ(anna.ask("complete_quest", {}, "complete_quest_resp")["ret"], Value("1"));
     anna.send("get_union_key_reward");
