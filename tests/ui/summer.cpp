@@ -59,11 +59,7 @@ TEST_F(SummerGame, GoesOnWithTheSameGuestsAfterTheGameWasClosed) {
 
 // A better hospital wouldn't have helped.
 TEST_F(SummerGame, ARunThatTheLastDayCutsShortSaysSo) {
-    openAt(static_cast<double>(
-        server_.running.world()
-            .almanac.running(server::Occasion::summer, static_cast<std::int64_t>(in_july))
-            ->ends));
-    openWindow(DialogId::summer_over, SummerResult{.star = 4, .cured = 2});
+    openWindow(DialogId::summer_over, SummerResult{.star = 4, .cured = 2, .lost = 1});
     ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::summer_over); }));
     constexpr int event_over = 611431;
     EXPECT_EQ(engine::widget<engine::Label>(*find("setback"), "words").text(), getlang(event_over));

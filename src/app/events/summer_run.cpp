@@ -105,7 +105,7 @@ void SummerRun::read(const Value& record) {
         sendHome();
         changed();
     }
-    if (record["complete"].whole() == 1) ended({record["level"].whole(), record_.cured});
+    if (record["complete"].whole() == 1) ended({record["level"].whole(), record_.cured, record_.lost});
 }
 
 void SummerRun::letGuestsIn(const Value& guests) {

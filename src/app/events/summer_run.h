@@ -18,8 +18,10 @@ struct SummerRecord {
 
 // How a run has ended.
 struct SummerResult {
-    int star = 0, cured = 0;
+    int star = 0, cured = 0, lost = 0;
 
+    // The event has ended before the last guests were done.
+    bool wasCutShort() const { return cured + lost < summer::patients; }
     int points() const { return star * cured; }
 };
 

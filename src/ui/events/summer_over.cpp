@@ -3,7 +3,6 @@
 #include <string>
 
 #include "app/config/dialog_id.h"
-#include "app/events/seasons.h"
 #include "app/events/summer_run.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/windows.h"
@@ -33,8 +32,7 @@ void SummerOver::asked(const std::any& result, const std::any&) {
     widget<Label>(window_, "message").setText(fillText(cured_for, run->cured, run->points()));
     widget<Label>(window_, "reward").setText("+" + formatNumber(run->points()));
     // What would help the next time.
-    const bool was_cut_short = !Seasons::getInstance().runs(Season::summer);
-    const auto worst = SummerRun::getInstance().setbacks().worst(false, was_cut_short);
+    const auto worst = SummerRun::getInstance().setbacks().worst(false, run->wasCutShort());
     if (run->cured < summer::patients && worst) {
         constexpr engine::Size with_advice{560, 484};
         window_.setSize(with_advice);
