@@ -59,6 +59,10 @@ bool isPicture(char32_t character) {
     return propertyOf(character).boundclass == UTF8PROC_BOUNDCLASS_EXTENDED_PICTOGRAPHIC;
 }
 
+bool isSkinTone(char32_t character) {
+    return character >= 0x1f3fb && character <= 0x1f3ff;
+}
+
 bool isMark(char32_t character) {
     const auto category = utf8proc_category(static_cast<utf8proc_int32_t>(character));
     return category == UTF8PROC_CATEGORY_MN || category == UTF8PROC_CATEGORY_MC ||
@@ -140,10 +144,22 @@ std::string withoutUnseen(std::string_view text) {
         const char32_t character = engine::takeCharacter(text).value_or(U'\ufffd');
         // Commands stay: a text with one can't be shown at all.
         const bool shows = !propertyOf(character).ignorable || isAmong(character, commands);
-        if (shows) may_change = isAmong(character, joined) || isPicture(character);
+        if (shows && !isSkinTone(character))
+            may_change = isAmong(character, joined) || isPicture(character);
         if (shows || may_change) seen += rest.substr(0, rest.size() - text.size());
     }
     return seen;
+}
+
+std::string withoutBlanksAround(std::string_view text) {
+    for (std::size_t before = 0; before != text.size();) {
+        before = text.size();
+        for (const std::string_view blank : {" ", "\u00a0", "\u3000"}) {
+            if (text.starts_with(blank)) text.remove_prefix(blank.size());
+            if (text.ends_with(blank)) text.remove_suffix(blank.size());
+        }
+    }
+    return std::string(text);
 }
 
 std::string stringToHex(std::string_view text) {

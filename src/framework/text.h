@@ -25,6 +25,8 @@ bool isPresentable(std::string_view text);
 // What others see of it: characters that show nothing are gone, but for those that change the small picture
 // or the joined letter before them.
 std::string withoutUnseen(std::string_view text);
+// Nobody sees them on a sign either.
+std::string withoutBlanksAround(std::string_view text);
 
 // "abc" and "616263". What is not upper-case hexadecimal comes back as it was.
 std::string stringToHex(std::string_view text);

@@ -1,6 +1,5 @@
 // The name over the hospital's door.
 #include <string>
-#include <string_view>
 
 #include "data/dirty_words.h"
 #include "data/hospital_name.h"
@@ -19,18 +18,6 @@ bool hasName(const Player& player) {
 
 void tellIfNamed(Player& player, const Value&) {
     player.send("get_hospital_renamed_resp", {{"rs", hasName(player) ? 1 : 0}});
-}
-
-// Nobody sees them on a sign.
-std::string withoutBlanksAround(std::string_view name) {
-    for (std::size_t before = 0; before != name.size();) {
-        before = name.size();
-        for (const std::string_view blank : {" ", "\u00a0", "\u3000"}) {
-            if (name.starts_with(blank)) name.remove_prefix(blank.size());
-            if (name.ends_with(blank)) name.remove_suffix(blank.size());
-        }
-    }
-    return std::string(name);
 }
 
 void name(Player& player, const Value& request) {

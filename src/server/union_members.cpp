@@ -55,7 +55,7 @@ void found(Player& player, const Value& request) {
     constexpr const char* taken = "-2";
     const auto answer = [&](const char* result) { player.send("create_union_resp", {{"ret", result}}); };
     const Value info = unserialize(request["info"]);
-    const std::string name = info["name"].text();
+    const std::string name = withoutBlanksAround(info["name"].text());
     const auto rules = rulesIn(info);
     const auto badge = badgeIn(info);
     if (!rules || !badge || !isUnionName(name) || unionOf(player) ||
@@ -96,7 +96,7 @@ void edit(Player& player, const Value& request) {
 
 void rename(Player& player, const Value& request) {
     constexpr const char *taken = "-1", *failed = "-2";
-    const std::string name = request["name"].text();
+    const std::string name = withoutBlanksAround(request["name"].text());
     const auto answer = [&](const char* result) {
         player.send("rename_union_resp", {{"ret", result}, {"name", name}});
     };

@@ -36,11 +36,6 @@ constexpr int longest_wide = 13, longest = 18;
 // The tutorial's trigger.
 constexpr int named = 1017;
 
-std::string withoutBlanksBefore(const std::string& name) {
-    const auto first = name.find_first_not_of(" \t\r\n");
-    return first == std::string::npos ? "" : name.substr(first);
-}
-
 // The text that says what is wrong with a name, or 0.
 int faultOf(const std::string& name) {
     if (filterDirtyWords(name).found) return bad_word;
@@ -59,7 +54,7 @@ HospitalNameView::HospitalNameView(Panel& window)
                 {"hospital_name_resp", &HospitalNameView::onHospitalName}});
     field_.onEvent([this](auto) { field_.setMaxLength(isWide(field_.text()) ? longest_wide : longest); });
     field_.setText(HospitalInfo::getInstance().getName());
-    if (withoutBlanksBefore(field_.text()).empty()) suggest();
+    if (withoutBlanksAround(field_.text()).empty()) suggest();
     widget<Button>(window, "done").onClick([this] { submit(); });
     ServerLink::getInstance().send("get_hospital_renamed");
 }
@@ -84,7 +79,7 @@ void HospitalNameView::onHospitalRenamed(const Value& answer) {
 }
 
 void HospitalNameView::submit() {
-    name_ = withoutUnseen(withoutBlanksBefore(field_.text()));
+    name_ = withoutUnseen(withoutBlanksAround(field_.text()));
     if (const int fault = faultOf(name_)) return toast(fault);
     if (!free_ && (!hasGems(new_name_price) || !paying_.on())) return;
     sendOnce("hospital_name", {{"h_name", name_}, {"o_name", HospitalInfo::getInstance().getName()}});

@@ -16,6 +16,7 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/text_field.h"
+#include "framework/text.h"
 #include "ui/unions/union_signs.h"
 #include "ui/windows/two_taps.h"
 
@@ -107,15 +108,9 @@ void UnionForm::showChoices() {
 
 std::string UnionForm::name() const {
     constexpr int no_name = 603533, not_this_name = 631255;
-    const std::string typed = widget<TextField>(page_, "name").text();
-    const auto begin = typed.find_first_not_of(' ');
-    if (begin == std::string::npos) {
-        toast(no_name);
-        return {};
-    }
-    const std::string name = typed.substr(begin, typed.find_last_not_of(' ') + 1 - begin);
+    const std::string name = withoutBlanksAround(withoutUnseen(widget<TextField>(page_, "name").text()));
     if (isUnionName(name)) return name;
-    toast(not_this_name);
+    toast(name.empty() ? no_name : not_this_name);
     return {};
 }
 
