@@ -10,6 +10,7 @@
 #include "app/prices/paying.h"
 #include "app/views/goods.h"
 #include "app/views/ui_layers.h"
+#include "data/hospital_name.h"
 #include "data/lang.h"
 #include "data/utils.h"
 #include "engine/layout.h"
@@ -49,7 +50,7 @@ void showRecords(Panel& window, const StageMgr::Ranks& ranks) {
     const auto places = widget<Panel>(list, "places").children();
     for (std::size_t i = 0; i < places.size(); ++i) {
         const bool taken = i < ranks.first.size();
-        widget<Label>(*places[i], "name").setText(taken ? ranks.first[i].name : "");
+        widget<Label>(*places[i], "name").setText(taken ? nameOfHospital(ranks.first[i].name) : "");
         widget<Label>(*places[i], "time").setText(taken ? formatTime(ranks.first[i].seconds, true) : "");
     }
 }

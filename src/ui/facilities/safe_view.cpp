@@ -3,6 +3,7 @@
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/views/windows.h"
+#include "data/hospital_name.h"
 #include "data/lang.h"
 #include "data/utils.h"
 #include "engine/layout.h"
@@ -149,7 +150,7 @@ void SafeView::showRecords(const std::vector<Safes::CollectionRecord>& records) 
     window_.find("nobody")->setVisible(records.empty());
     for (const auto& record : records) {
         auto& row = list.addItem(engine::makeFromLayout(layout, "visitor"));
-        widget<Label>(row, "name").setText(record.name);
+        widget<Label>(row, "name").setText(nameOfHospital(record.name));
         widget<Label>(row, "money").setText(fillText(took, record.money));
         widget<Button>(row, "visit").onClick([id = record.pid, name = record.name] { setOut(id, name); });
     }
