@@ -11,6 +11,7 @@
 #include "app/hospital_time.h"
 #include "app/life/let_in.h"
 #include "app/life/on_show.h"
+#include "app/prices/paying.h"
 #include "app/progress/daily_bill.h"
 #include "app/server_link.h"
 #include "app/views/toast_tips.h"
@@ -300,6 +301,7 @@ bool PhoneCalls::raise(int id) {
         toast(too_poor);
         return false;
     }
+    if (!canSpare(price)) return false;
     agreeTo({.money = price});
     ServerLink::getInstance().send("member_place_update", {{"mem_id", event->member}, {"salary", price}});
     promise(id);
