@@ -144,8 +144,7 @@ std::string withoutUnseen(std::string_view text) {
         const char32_t character = engine::takeCharacter(text).value_or(U'\ufffd');
         // Commands stay: a text with one can't be shown at all.
         const bool shows = !propertyOf(character).ignorable || isAmong(character, commands);
-        if (shows && !isSkinTone(character))
-            may_change = isAmong(character, joined) || isPicture(character);
+        if (shows && !isSkinTone(character)) may_change = isAmong(character, joined) || isPicture(character);
         if (shows || may_change) seen += rest.substr(0, rest.size() - text.size());
     }
     return seen;

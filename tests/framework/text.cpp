@@ -32,7 +32,8 @@ TEST(Text, OnlyWhatCanBeReadIsShownToOthers) {
 TEST(Text, NothingUnseenStandsBetweenLetters) {
     for (const std::string hidden : {"\u00ad", "\u034f", "\u200b", "\u200d", "\u2060", "\u3164", "\ufe0f"})
         EXPECT_EQ(withoutUnseen("Sea" + hidden + "side" + hidden), "Seaside") << stringToHex(hidden);
-    for (const std::string whole : {"👩‍⚕️ Größe", "👩🏽‍⚕️", "می‌خواهم", "阳光　医院", "cut \xe5"})
+    for (const std::string whole :
+         {"👩‍⚕️ Größe", "👩🏽‍⚕️", "می‌خواهم", "阳光　医院", "cut \xe5"})
         EXPECT_EQ(withoutUnseen(whole), whole);
 }
 

@@ -5,7 +5,6 @@
 #include "app/config/dialog_id.h"
 #include "app/life/on_show.h"
 #include "app/progress/goals.h"
-#include "app/server_link.h"
 #include "app/views/windows.h"
 #include "data/goals.h"
 #include "hospital/hand.h"
@@ -102,7 +101,10 @@ TEST_F(GrownHospital, EarnsWhatTheServerPays) {
             play(40);
             sendStaffAround();
         }
-        ServerLink::getInstance().netBroken();
+        // The hospital goes on while the player is asked what to do.
+        line_->cut();
+        play(60);
+        application_->replaceScene();
         loadAnew();
     }
     EXPECT_GT(seen[Deed::fee_earned], 1000);

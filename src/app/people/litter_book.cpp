@@ -65,7 +65,7 @@ void LitterBook::report(const hospital::Cleaned& cleaned) {
         if (id != cleaned.litter) continue;
         Value report{{"c_id", OnShow::getInstance().textOf(cleaned.cleaner)}, {"r_id", text}};
         if (hospital_->conditions.tournament) report.set("event", 1);
-        return ServerLink::getInstance().send("clear_over", report);
+        return ServerLink::getInstance().report("clear_over", report);
     }
 }
 
