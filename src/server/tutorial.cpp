@@ -1,7 +1,16 @@
 // How far a player is in the tutorial, and the way back to the first day.
+#include <algorithm>
+#include <map>
+
+#include "data/patients.h"
+#include "data/prices.h"
+#include "data/rooms.h"
+#include "data/workplaces.h"
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
+#include "server/rooms.h"
+#include "server/staff.h"
 #include "server/union.h"
 #include "server/why.h"
 
@@ -30,6 +39,33 @@ void startOver(Player& player, const Value&) {
     player.send("reset_game_resp", {{"result", may}});
 }
 
+// Money or places for staff went elsewhere, and no longer do for the first cure.
+bool isStuck(const Player& player) {
+    constexpr int lowest_wage = 3000;
+    const auto level = static_cast<int>(held(player, Count::level));
+    if (level > 1 || held(player, Count::patients_cured)) return false;
+    const auto rooms = roomsOf(player);
+    const auto staff = staffOf(player);
+    long long coins = -held(player, Count::money);
+    std::map<int, int> missing;  // by profession
+    for (const int type : first_rooms) {
+        const auto& row = *RoomTypeRow::get(type);
+        if (std::ranges::find(rooms, type, &Room::type) == rooms.end()) coins += row.need_money;
+        ++missing[row.employs];
+    }
+    for (const Member& member : staff) --missing[kindOf(member).tp];
+    int people = 0;
+    for (const auto& [profession, number] : missing) people += std::max(0, number);
+    coins += people * lowest_wage;
+    return static_cast<int>(staff.size()) + people > PatientFlowRow::of(level)->max_staff ||
+           gemsForMoney(coins) > held(player, Count::gems);
+}
+
+// All that stands there was bought out of the first purse: a new one is worth more.
+void helpOut(const Player& player) {
+    if (isStuck(player)) found(player);
+}
+
 const Feature tutorial({
     .name = "tutorial",
     .tables = {"CREATE TABLE tutorial (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
@@ -37,6 +73,7 @@ const Feature tutorial({
     .handlers = {{"get_newbie_progress", tellStep},
                  {"set_newbie_progress", rememberStep},
                  {"reset_game", startOver}},
+    .comes = helpOut,
 });
 
 }  // namespace

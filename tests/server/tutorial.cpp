@@ -1,3 +1,4 @@
+#include "server/staff.h"
 #include "test_server.h"
 
 namespace {
@@ -16,6 +17,40 @@ TEST(Tutorial, IsRememberedUntilThePlayerStartsOver) {
     EXPECT_TRUE(game.ask("reset_game", {}, "reset_game_resp")["result"].boolean());
     EXPECT_EQ(step().integer(), 0);
     EXPECT_EQ(game.record()["hm"], fresh);
+}
+
+// Whoever comes back can always reach the first cure.
+TEST(Tutorial, BeginsAgainForWhoeverIsStuck) {
+    using server::Count;
+    constexpr int doctor = 11000, nurse = 21000;
+    const struct {
+        const char* what;
+        std::vector<server::Change> changes;
+        int doctors, nurses;
+        bool begins_again;
+    } cases[] = {
+        {"no money", {{Count::money, -39600}, {Count::gems, -50}}, 0, 0, true},
+        {"gems do", {{Count::money, -20000}}, 1, 0, false},
+        {"only doctors, and no place for a nurse", {}, 11, 0, true},
+        {"everybody is there", {{Count::money, -21000}, {Count::gems, -50}}, 9, 2, false},
+        {"somebody was cured", {{Count::money, -39600}, {Count::patients_cured, 1}}, 11, 0, false},
+    };
+    TestServer server;
+    for (const auto& now : cases) {
+        TestGame game(server);
+        const std::string id = std::string("the long id of ") + now.what;
+        game.logIn(id);
+        game.record();
+        const auto player = server.player(game.player);
+        game.give(now.changes);
+        for (int i = 0; i < now.doctors; ++i) addMember(player, *EmployeeRow::get(doctor + i));
+        for (int i = 0; i < now.nurses; ++i) addMember(player, *EmployeeRow::get(nurse + i));
+        const auto before = game.record()["hm"];
+        TestGame later(server);
+        later.logIn(id);
+        EXPECT_EQ(later.record()["hm"], now.begins_again ? Value("40000") : before) << now.what;
+        EXPECT_EQ(staffSize(player), now.begins_again ? 0 : now.doctors + now.nurses) << now.what;
+    }
 }
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "app/server_link.h"
 #include "data/prices.h"
 #include "data/progress.h"
+#include "data/workplaces.h"
 
 namespace {
 
@@ -20,11 +21,9 @@ constexpr int cured = 1020;
 // The place of the first room with a choice of doors is confirmed, and that of the second.
 constexpr int doors_offered[] = {1012, 1018};
 
-// In the order in which a patient needs them.
-constexpr struct FirstRoom {
-    int type;
-    hospital::Kind staff;
-} first_rooms[] = {{99, hospital::Kind::nurse}, {100, hospital::Kind::doctor}, {200, hospital::Kind::nurse}};
+hospital::Kind staffOf(int room_type) {
+    return static_cast<hospital::Kind>(RoomTypeRow::get(room_type)->employs);
+}
 
 // In the player's hand, or at its place and without a door.
 TutorialTask placing(const Room& room) {
@@ -38,32 +37,32 @@ long long freePeople(const hospital::Hospital& hospital, hospital::Kind staff) {
     return free;
 }
 
-TutorialTask missing(const hospital::Hospital& hospital, const FirstRoom& first) {
+TutorialTask missing(const hospital::Hospital& hospital, int type) {
     bool stands = false;
     for (const hospital::Room& room : hospital.rooms) {
-        if (room.type != first.type) continue;
+        if (room.type != type) continue;
         if (!room.memberIds.empty()) return {};
         stands = true;
     }
-    if (stands) return {freePeople(hospital, first.staff) ? "assign" : "recruit", first.type};
+    if (stands) return {freePeople(hospital, staffOf(type)) ? "assign" : "recruit", type};
     // In the warehouse it helps nobody.
-    const auto same = [&](const auto& room) { return room.second->getRoomType() == first.type; };
+    const auto same = [&](const auto& room) { return room.second->getRoomType() == type; };
     const auto& rooms = RoomMgr::getInstance();
     const bool is_built = std::ranges::any_of(rooms.underConstruction(), same) ||
                           std::ranges::any_of(rooms.getAllRooms(), same);
-    return {is_built ? "wait" : "build", first.type};
+    return {is_built ? "wait" : "build", type};
 }
 
-TutorialTask stillMissing(const FirstRoom& first) {
+TutorialTask stillMissing(int type) {
     const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
     const bool runs = hospital && app().isMyCity && !Tutorial::getInstance().isOver();
-    return runs ? missing(*hospital, first) : TutorialTask{};
+    return runs ? missing(*hospital, type) : TutorialTask{};
 }
 
 // How many of this job the first rooms need, beyond those who are free.
 long long peopleMissing(hospital::Kind staff) {
-    const auto needed = std::ranges::count_if(first_rooms, [&](const FirstRoom& first) {
-        return first.staff == staff && !stillMissing(first).what.empty();
+    const auto needed = std::ranges::count_if(first_rooms, [&](int type) {
+        return staffOf(type) == staff && !stillMissing(type).what.empty();
     });
     return needed ? std::max(0LL, needed - freePeople(*OnShow::getInstance().hospital(), staff)) : 0;
 }
@@ -91,8 +90,8 @@ TutorialTask Tutorial::next() const {
     const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
     if (!hospital || !app().isMyCity || app().isModify) return {};
     if (const Room* const room = RoomMgr::getInstance().carried()) return placing(*room);
-    for (const FirstRoom& first : first_rooms) {
-        if (const TutorialTask task = missing(*hospital, first); task != TutorialTask{}) return task;
+    for (const int type : first_rooms) {
+        if (const TutorialTask task = missing(*hospital, type); task != TutorialTask{}) return task;
     }
     const std::string name = HospitalInfo::getInstance().getName();
     return {step_ < named && (name.empty() || name == " ") ? "name" : "cure"};
@@ -127,15 +126,15 @@ long long Tutorial::coinsNeeded() {
     // Whoever asks for more has a star more.
     constexpr long long wage = 4000;
     long long coins = wage * (peopleMissing(hospital::Kind::nurse) + peopleMissing(hospital::Kind::doctor));
-    for (const FirstRoom& first : first_rooms) {
-        if (asksToBuild(first.type)) coins += roomPrice(first.type, 0)->money;
+    for (const int type : first_rooms) {
+        if (asksToBuild(type)) coins += roomPrice(type, 0)->money;
     }
     return coins;
 }
 
 bool Tutorial::asksToBuild(int room_type) {
-    return std::ranges::any_of(first_rooms, [&](const FirstRoom& first) {
-        return first.type == room_type && stillMissing(first).what == "build";
+    return std::ranges::any_of(first_rooms, [&](int type) {
+        return type == room_type && stillMissing(type).what == "build";
     });
 }
 
