@@ -61,9 +61,8 @@ TutorialTask stillMissing(int type) {
 
 // How many of this job the first rooms need, beyond those who are free.
 long long peopleMissing(hospital::Kind staff) {
-    const auto needed = std::ranges::count_if(first_rooms, [&](int type) {
-        return staffOf(type) == staff && !stillMissing(type).what.empty();
-    });
+    const auto needed = std::ranges::count_if(
+        first_rooms, [&](int type) { return staffOf(type) == staff && !stillMissing(type).what.empty(); });
     return needed ? std::max(0LL, needed - freePeople(*OnShow::getInstance().hospital(), staff)) : 0;
 }
 
@@ -133,9 +132,8 @@ long long Tutorial::coinsNeeded() {
 }
 
 bool Tutorial::asksToBuild(int room_type) {
-    return std::ranges::any_of(first_rooms, [&](int type) {
-        return type == room_type && stillMissing(type).what == "build";
-    });
+    return std::ranges::any_of(
+        first_rooms, [&](int type) { return type == room_type && stillMissing(type).what == "build"; });
 }
 
 bool Tutorial::asksFor(int job) {
