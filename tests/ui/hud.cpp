@@ -7,6 +7,7 @@
 #include "app/config/layers.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/game.h"
+#include "app/language.h"
 #include "app/progress/hospital_score.h"
 #include "app/progress/level_up.h"
 #include "app/views/ui_layers.h"
@@ -113,6 +114,12 @@ TEST_F(Hud, NumbersRollToTheirNewValues) {
     receive({{"hm", 604}});
     EXPECT_EQ(number("money"), "504");
     EXPECT_EQ(rolling("money", 0.02, "604").size(), 10u);
+
+    receive({{"hm", 20000}});
+    EXPECT_EQ(rolling("money", 0.02, "20,000").back(), "20,000");
+    setLanguage("gr", false);
+    EXPECT_EQ(number("money"), "20.000");
+    setLanguage("en", false);
 }
 
 TEST_F(Hud, AVisitShowsTheOtherHospital) {

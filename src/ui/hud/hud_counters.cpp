@@ -42,10 +42,13 @@ HudCounters::HudCounters(engine::Panel& hud)
       prestige_(widget<Label>(hud, "prestige")),
       hud_(hud),
       hospital_(widget<engine::Panel>(hud, "hospital")) {
-    money_.set(record().getCoins());
-    gems_.set(record().getGems());
-    crystals_.set(record().getCrystals());
+    showPurse();
     showOwnHospital();
+    // Each language writes numbers in its own way.
+    listening_.push_back(app().language_changed.listen([this] {
+        showPurse();
+        if (app().isMyCity) showOwnHospital();
+    }));
     listening_.push_back(Achievements::getInstance().head_changed.listen([this] {
         if (app().isMyCity) showFace(Achievements::getInstance().getHead());
     }));
@@ -91,6 +94,12 @@ void HudCounters::updateMoneyGold(HospitalKey changed) {
         default:
             break;
     }
+}
+
+void HudCounters::showPurse() {
+    money_.set(record().getCoins());
+    gems_.set(record().getGems());
+    crystals_.set(record().getCrystals());
 }
 
 void HudCounters::takeIn(int item) {

@@ -25,6 +25,7 @@ class HudCounters {
     // The hospital that is visited; without one, the own hospital.
     void setHospitalTopLb(const std::optional<VisitMgr::Numbers>& visited);
     void updateMoneyGold(HospitalKey changed);
+    void showPurse();
     // Its counter takes in what the player was given.
     void takeIn(int item);
     void showOwnHospital();
