@@ -15,6 +15,8 @@
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
+#include "server/mail.h"
+#include "server/neighbours.h"
 #include "server/reports.h"
 #include "server/union_board.h"
 #include "server/union_gifts.h"
@@ -79,11 +81,20 @@ bool isTooLate(const Player& player, const Quest& quest) {
     return !quest.isDone() && player.now >= quest.ends;
 }
 
+// Whoever plays has seen its clock; everybody else finds a letter.
+void runOut(const Player& player, const Quest& quest) {
+    constexpr int words = 10111;
+    end(player, quest, Outcome::too_late);
+    const auto game = player.world.online.find(player.id);
+    if (game == player.world.online.end() || game->second.came > quest.ends)
+        sendLetter(player, {.words = words});
+}
+
 // Whatever wasn't done in time is over. Only the player's own game ends it, once it has told what it did.
 std::optional<Quest> present(const Player& player) {
     const auto quest = ownQuest(player);
     if (!quest || !isTooLate(player, *quest) || mayStillTellOf(player, quest->ends)) return quest;
-    end(player, *quest, Outcome::too_late);
+    runOut(player, *quest);
     return {};
 }
 
@@ -305,7 +316,8 @@ void finish(World& world, const Edition& race) {
     for (const PlayerId id : world.database.all<PlayerId>("SELECT player FROM union_quest")) {
         const Player player(world, id);
         const auto quest = ownQuest(player);
-        if (quest && quest->isDone()) count(player, *quest);
+        if (!quest || isNeighbour(player)) continue;
+        quest->isDone() ? count(player, *quest) : runOut(player, *quest);
     }
     world.database.run("DELETE FROM union_quest");
     struct Runner {

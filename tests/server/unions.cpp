@@ -436,6 +436,35 @@ TEST_F(Unions, CountWhatWasDoneWhileTheConnectionHung) {
     EXPECT_EQ(anna.ask("complete_quest", {}, "complete_quest_resp")["ret"], Value("1"));
 }
 
+TEST_F(Unions, WriteToWhoeverWasAwayWhenTheirQuestRanOut) {
+    const auto& task = beginPatientsQuest();
+    auto& database = server.player(anna.player).database;
+    const auto letters = [&] {
+        return *database.first<int>("SELECT count(*) FROM letter WHERE words = 10111");
+    };
+    const auto beginAgain = [&] {
+        database.run("INSERT OR REPLACE INTO union_quest VALUES (?, ?, ?, '', ?, ?, 0, 0)", anna.player,
+                     unionOf(server.player(anna.player))->id, task.id, server.now, server.now + task.time);
+    };
+    const auto passAway = [&](double seconds) {
+        anna.socket.close();
+        server.pass(60);
+        server.pass(seconds);
+        anna.connect();
+        anna.logIn("the long id of Anna");
+        own(anna);
+    };
+    server.pass(task.time);
+    own(anna);
+    EXPECT_EQ(letters(), 0) << "who plays sees it";
+    beginAgain();
+    passAway(task.time);
+    EXPECT_EQ(letters(), 1);
+    beginAgain();
+    passAway(7 * 86400);
+    EXPECT_EQ(letters(), 2) << "the race is over as well";
+}
+
 TEST_F(Unions, EarnNothingWhenNobodyIsCured) {
     const auto& task = beginPatientsQuest();
     auto& database = server.player(anna.player).database;
