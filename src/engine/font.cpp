@@ -88,6 +88,20 @@ Mask widened(Mask mask, float distance) {
     return wide;
 }
 
+// What shines through a gap no wider than the rim reads as a part of the letters: "13.853" as "13:853".
+void closeGaps(Mask& mask, float rim) {
+    constexpr int soft_edges = 2;
+    const int narrow = static_cast<int>(std::lround(rim)) + soft_edges;
+    for (int y = 0; y < mask.height; ++y) {
+        std::uint8_t* const row = mask.row(y);
+        for (int x = 0, gap = mask.width; x < mask.width; ++x) {
+            if (row[x] != 255) continue;
+            if (x - gap <= narrow) std::fill(row + std::min(gap, x), row + x, 255);
+            gap = x + 1;
+        }
+    }
+}
+
 void lay(Pixels& on, Mask& mask, int right, int down, Color color) {
     const int from = std::max(-right, 0), to = std::max(right, 0), width = on.width - std::abs(right);
     for (int y = std::max(down, 0); y < std::min(on.height, on.height + down) && width > 0; ++y) {
@@ -205,6 +219,7 @@ ImagePtr Fonts::Writer::draw(const TextLayout& layout, const TextStyle& style, S
     Pixels front = letters(layout, style, margin);
     if (rim > 0 || right != 0 || down != 0) {
         Mask mask = rim > 0 ? widened(maskOf(front), rim) : maskOf(front);
+        if (rim > 0) closeGaps(mask, rim);
         Pixels whole(front.width, front.height);
         if (right != 0 || down != 0) lay(whole, mask, right, down, style.shadowColor);
         if (rim > 0) lay(whole, mask, 0, 0, numbers ? numbers->rim : style.outlineColor);

@@ -130,6 +130,19 @@ TEST(Text, TakesItsPlaceInTheBox) {
     }
 }
 
+// What lies behind would look like another point: "3:8".
+TEST(Text, ARimLeavesNoSpeckAboveAPoint) {
+    Fonts fonts(1);
+    fonts.setLanguage("gr");
+    const auto text = fonts.draw("3.8", {.size = 17, .outline = 3});
+    const Pixels& pixels = text->pixels();
+    for (int x = pixels.width / 2 - 3; x <= pixels.width / 2 + 3; ++x) {
+        std::string column;
+        for (int y = 0; y < pixels.height; ++y) column += pixels.row(y)[x] >> 24 > 128 ? '#' : ' ';
+        EXPECT_EQ(column.find(' ', column.find('#')), column.rfind('#') + 1) << column;
+    }
+}
+
 TEST(Text, MeasuresAsItDraws) {
     Fonts fonts(1);
     const TextStyle style{.size = 18, .outline = 2};
