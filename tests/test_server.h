@@ -103,7 +103,11 @@ class TestGame {
 
     void send(std::string_view request, const Value& fields = Value::table()) {
         const auto packed = TestServer::protocol().c2s.encode(
-            request, fields, {.session = ++session_, .money = agreed.money, .gems = agreed.gems});
+            request, fields,
+            {.session = ++session_,
+             .money = agreed.money,
+             .gems = agreed.gems,
+             .time = late ? static_cast<std::int64_t>(server_.now) - late : 0});
         ASSERT_TRUE(packed) << request;
         socket.send(frame(Sender::game, *packed).value());
     }
@@ -174,6 +178,9 @@ class TestGame {
     std::string player;
     // To what the player agrees with each request.
     Price agreed = {1'000'000'000, 1'000'000'000};
+    // How long ago, as it says, it has asked for what it sends: its connection has hung. An older game says
+    // nothing.
+    int late = 0;
     engine::Socket socket;
 
  private:

@@ -90,8 +90,11 @@ void ServerLink::send(std::string_view request, Value fields) {
     const auto* message = schema.find(request);
     if (message && !fields["pid"].exists() && hasField(*message, "pid")) fields.set("pid", app().player_id);
     const Price agreed = agreedPrice();
-    const auto encoded =
-        schema.encode(request, fields, {.session = session_, .money = agreed.money, .gems = agreed.gems});
+    const auto encoded = schema.encode(request, fields,
+                                       {.session = session_,
+                                        .money = agreed.money,
+                                        .gems = agreed.gems,
+                                        .time = std::max<std::int64_t>(0, app().server_time)});
     if (!encoded) return;
     const auto framed = frame(Sender::game, *encoded);
     if (!framed) {

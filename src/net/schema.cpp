@@ -40,8 +40,10 @@ std::optional<std::string> Schema::encode(const Message& message, const Value& f
     std::string bytes;
     bytes.reserve(usual_size);
     Value package = {{"type", message.tag}};
-    for (const auto& [name, value] :
-         {std::pair("session", heading.session), {"money", heading.money}, {"gems", heading.gems}}) {
+    for (const auto& [name, value] : {std::pair("session", heading.session),
+                                      {"money", heading.money},
+                                      {"gems", heading.gems},
+                                      {"time", heading.time}}) {
         if (value != 0) package.set(name, value);
     }
     package_.encode(package, bytes);
@@ -70,7 +72,8 @@ std::optional<Schema::Received> Schema::decode(std::string_view packed,
     auto fields = bytes.empty() ? Value::table() : message->fields.decode(bytes);
     if (!fields) return refuse("the fields of " + message->name + " don't read");
     const auto number = [&](const char* name) { return (*package)[name].integer(); };
-    return Received{message, {number("session"), number("money"), number("gems")}, std::move(*fields)};
+    return Received{
+        message, {number("session"), number("money"), number("gems"), number("time")}, std::move(*fields)};
 }
 
 bool Schema::isForeign(std::string_view packed) const {

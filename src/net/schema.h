@@ -14,11 +14,12 @@
 #include "framework/value.h"
 #include "net/record.h"
 
-// What stands in front of a request: its number, and the most that it may cost. A message of the server has
-// nothing of it.
+// What stands in front of a request: its number, the most that it may cost, and when the player asked, in
+// seconds since 1970. A message of the server has nothing of it.
 struct Heading {
     std::int64_t session = 0;
     std::int64_t money = 0, gems = 0;
+    std::int64_t time = 0;  // 0 where the game doesn't know or doesn't say it
     bool operator==(const Heading&) const = default;
 };
 

@@ -17,7 +17,6 @@
 #include "server/hospital.h"
 #include "server/patient_gifts.h"
 #include "server/quota.h"
-#include "server/reports.h"
 #include "server/rooms.h"
 #include "server/why.h"
 
@@ -148,7 +147,7 @@ std::int64_t leftToday(const Player& player, Deed deed) {
 }
 
 std::int64_t minutesLeft(const Player& player) {
-    return (seconds_a_day - player.now % seconds_a_day) / 60;
+    return player.secondsToNextDay() / 60;
 }
 
 // Within an hour one has done all that is asked for, and of the last hour there may be a part left: so much
@@ -248,10 +247,8 @@ void handIn(Player& player, const Value& request) {
     const auto place = numberIn(request["pos"], 1, places);
     const auto all = questsOf(player);
     const auto quest = std::ranges::find(all, place.value_or(-1), &Quest::place);
-    // The game shows a board that is no more, one of yesterday, say.
+    // The game shows a board that is no more.
     if (quest == all.end() || progressOf(player, *quest) < quest->needed) {
-        // It asks for the new one when it has told of everything, and then this one is paid.
-        if (mayStillTellOfYesterday(player)) return;
         refuse(player, Why::has_changed);
         return sendQuests(player, request);
     }
@@ -267,20 +264,8 @@ void handIn(Player& player, const Value& request) {
          {"new_quest", next == now.end() ? Value::table() : Value{{"q_data", described(player, *next)}}}});
 }
 
-// What was done before midnight and is heard after it is counted with today's deeds, but belongs to the old
-// board.
-void countForOldBoard(const Player& player, Deed deed, std::int64_t times) {
-    const Player then(player.world, player.id, player.done);
-    if (then.today() == player.today()) return;
-    for (const Quest& quest : questsOf(then)) {
-        if (kindOf(rowOf(quest))->deed == deed)
-            player.database.run("UPDATE daily_quest SET before = before - ? WHERE id = ?", times, quest.id);
-    }
-}
-
-void hear(const Player& player, Deed deed, std::int64_t times, int) {
+void hear(const Player& player, Deed deed, std::int64_t, int) {
     if (!std::ranges::count(kinds, deed, &Kind::deed)) return;
-    countForOldBoard(player, deed, times);
     Value progress = Value::table();
     for (const Quest& quest : questsOf(player)) {
         if (quest.place && kindOf(rowOf(quest))->deed == deed)

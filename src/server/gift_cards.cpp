@@ -7,7 +7,6 @@
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
-#include "server/reports.h"
 #include "server/why.h"
 
 namespace server {
@@ -23,21 +22,14 @@ void tell(Player& player, const Value&) {
 }
 
 void take(Player& player, const Value& request) {
-    const auto waitsFor = [&](const Player& then) {
-        const HeldCard held = cardOf(then);
-        return held.card != GiftCard::none && !held.seconds_to_gift &&
-               numberIn(request["t"], 1, 2) == static_cast<int>(held.card);
-    };
-    // Whoever took it while the connection hung over midnight meant yesterday's; today's still waits.
-    const Player yesterday(player.world, player.id, player.now - seconds_a_day);
-    const bool is_late = mayStillTellOfYesterday(player) && waitsFor(yesterday);
-    const bool waits = is_late || waitsFor(player);
+    const HeldCard held = cardOf(player);
+    const bool waits = held.card != GiftCard::none && !held.seconds_to_gift &&
+                       numberIn(request["t"], 1, 2) == static_cast<int>(held.card);
     std::vector<Change> gift;
     for (const auto& [id, number] : dailyGift()) gift.push_back({item(id), number});
     const bool taken = (waits || refuse(player, Why::has_changed)) && exchange(player, gift, Reason::granted);
     if (taken)
-        player.database.run("UPDATE gift_card SET taken = ? WHERE player = ?",
-                            (is_late ? yesterday : player).today(), player.id);
+        player.database.run("UPDATE gift_card SET taken = ? WHERE player = ?", player.today(), player.id);
     player.send("get_daily_reward_resp", {{"r", taken}});
 }
 
@@ -66,7 +58,7 @@ HeldCard cardOf(const Player& player) {
     }
     if (!row || row->ends <= player.today()) return {};
     const auto days = static_cast<int>(row->ends - player.today());
-    const auto to_next_day = days > 1 ? static_cast<int>(seconds_a_day - player.now % seconds_a_day) : -1;
+    const auto to_next_day = days > 1 ? player.secondsToNextDay() : -1;
     return {static_cast<GiftCard>(row->card), days, row->taken >= player.today() ? to_next_day : 0};
 }
 

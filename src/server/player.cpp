@@ -1,6 +1,17 @@
 #include "server/player.h"
 
+#include <algorithm>
+
 namespace server {
+
+std::int64_t Player::today() const {
+    const auto found = world.online.find(id);
+    return (found == world.online.end() ? now : found->second.told) / seconds_a_day;
+}
+
+int Player::secondsToNextDay() const {
+    return static_cast<int>(std::max<std::int64_t>(1, (today() + 1) * seconds_a_day - now));
+}
 
 void Player::send(std::string_view message, const Value& fields) const {
     const auto found = world.online.find(id);

@@ -23,12 +23,13 @@ class Player {
     Database& database;
     // The server's time in whole seconds since 1970. A countdown is stored as the time at which it ends.
     const std::int64_t now;
-    // When it happened what the game reports, which may have been on its way for a while; anything else
-    // happens now. What has an end asks whether it was done by then. Nothing is stored by this time: it goes
-    // back.
+    // When the player did what is being answered, which may have been on its way for a while. What has an end
+    // asks whether it was done by then. Nothing is stored by this time: it goes back.
     const std::int64_t done;
-    // Counted since 1970 as well, for what starts afresh with each day.
-    std::int64_t today() const { return now / seconds_a_day; }
+    // Counted since 1970 as well, for what starts afresh with each day. Whoever plays is in the day until
+    // their game has told of all of it, so that nothing counts for the next one because it is heard late.
+    std::int64_t today() const;
+    int secondsToNextDay() const;
 
     // To this player's game, if it is connected. It leaves when everything that the request changed is
     // stored, and in the order of the calls.

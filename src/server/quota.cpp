@@ -74,7 +74,7 @@ void tellQuota(const Player& player) {
     player.send("get_time_resp", {{"now", player.now}});
     player.send("get_limit_data_resp",
                 {{"rs",
-                  {{"r_time", std::to_string(seconds_a_day - player.now % seconds_a_day)},
+                  {{"r_time", std::to_string(player.secondsToNextDay())},
                    {"id", std::to_string(PatientFlowRow::of(quota.level)->id)},
                    {"left", std::to_string(quota.left)},
                    {"buy_num", std::to_string(std::max(

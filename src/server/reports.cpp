@@ -1,8 +1,5 @@
 #include "server/reports.h"
 
-#include <algorithm>
-
-#include "net/report_number.h"
 #include "server/feature.h"
 
 namespace server {
@@ -23,15 +20,7 @@ void comeBack(const Player& player) {
     const auto parted =
         player.database.first<std::int64_t>("SELECT time FROM parting WHERE player = ?", player.id);
     const auto game = player.world.online.find(player.id);
-    if (parted && game != player.world.online.end()) game->second.silence.since = *parted;
-}
-
-// A game is heard in the order in which it speaks. So what has just come in was done lately, or in the
-// silence before it: a number that lies moves it by some seconds.
-std::int64_t earliest(const Player& player) {
-    const auto& silence = player.world.online.at(player.id).silence;
-    const std::int64_t lately = player.now - World::longest_way;
-    return silence.until >= lately ? std::min(silence.since, lately) : lately;
+    if (parted && game != player.world.online.end()) game->second.silence.since = game->second.told = *parted;
 }
 
 const Feature reports({
@@ -47,25 +36,12 @@ const Feature reports({
 
 }  // namespace
 
-std::optional<std::int64_t> whenDone(const Player& player, const Value& request) {
+bool isNew(const Player& player, const Value& request) {
     const Value& number = request["report"];
-    if (!number.exists()) return player.now;
-    if (!player.database.run("INSERT INTO last_report VALUES (?, ?) ON CONFLICT DO UPDATE"
-                             " SET number = excluded.number WHERE number < excluded.number",
-                             player.id, number.integer()))
-        return std::nullopt;
-    return player.world.online.at(player.id).reported =
-               std::clamp(timeOfReport(number.integer()), earliest(player), player.now);
-}
-
-bool mayStillTellOf(const Player& player, std::int64_t time) {
-    const auto& game = player.world.online.at(player.id);
-    // A new connection has begun with what the last one lost.
-    return game.silence.until > game.came && earliest(player) <= time;
-}
-
-bool mayStillTellOfYesterday(const Player& player) {
-    return mayStillTellOf(player, player.today() * seconds_a_day - 1);
+    return !number.exists() || player.database.run(
+                                   "INSERT INTO last_report VALUES (?, ?) ON CONFLICT DO UPDATE"
+                                   " SET number = excluded.number WHERE number < excluded.number",
+                                   player.id, number.integer());
 }
 
 }  // namespace server

@@ -182,7 +182,8 @@ void Server::answer(Connection& connection, const std::string& packed) {
         if (isEndless(value.bytes()))
             return connections_.turnAway(connection, request->message->name + " came with an endless text");
     }
-    if (const PlayerId id = connection.player()) world_.hear(id);
+    const PlayerId id = connection.player();
+    const std::int64_t done = id ? world_.hear(id, *request) : world_.now;
     const std::string& name = request->message->name;
     const auto found = handlers_.find(request->message->tag);
     if (found == handlers_.end()) {
@@ -195,12 +196,10 @@ void Server::answer(Connection& connection, const std::string& packed) {
             // Whoever comes in spite of what they read is told again, also whoever is here as somebody else.
             if (!connections_.isOpen() && name != "heartbeat") return connections_.greet(connection);
             (*open)(connection, request->fields);
-        } else if (const PlayerId id = connection.player()) {
-            const auto done = whenDone({world_, id}, request->fields);
-            if (!done) return;
-            Player player(world_, id, world_.now, *done);
-            const auto& [session, money, gems] = request->heading;
-            world_.agreed = {money, gems};
+        } else if (id) {
+            Player player(world_, id, world_.now, done);
+            if (!isNew(player, request->fields)) return;
+            world_.agreed = {request->heading.money, request->heading.gems};
             world_.refused.reset();
             std::get<void (*)(Player&, const Value&)>(handle)(player, request->fields);
             // Nobody has asked for what a game reports by itself.

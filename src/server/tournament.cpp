@@ -18,7 +18,6 @@
 #include "server/fields.h"
 #include "server/hospital.h"
 #include "server/neighbours.h"
-#include "server/reports.h"
 #include "server/rivals.h"
 #include "server/treatment.h"
 #include "server/why.h"
@@ -348,8 +347,8 @@ void endInTime(Player& player, const Value&) {
 // has told of everybody.
 void tellAll(Player& player, const Value&) {
     const auto round = roundOf(player);
-    const auto goesOn = [&] { return running(player.world) && mayStillTellOf(player, round->ends); };
-    if (round && player.now > round->ends && !goesOn()) return finish(player, "finish_competion_quest_resp");
+    const bool is_over = round && (running(player.world) ? player.done : player.now) > round->ends;
+    if (is_over) return finish(player, "finish_competion_quest_resp");
     sendAll(player);
 }
 

@@ -17,7 +17,6 @@
 #include "server/hospital.h"
 #include "server/mail.h"
 #include "server/neighbours.h"
-#include "server/reports.h"
 #include "server/union_board.h"
 #include "server/union_gifts.h"
 #include "server/union_race.h"
@@ -78,7 +77,7 @@ void end(const Player& player, const Quest& quest, Outcome outcome, int score = 
 }
 
 bool isTooLate(const Player& player, const Quest& quest) {
-    return !quest.isDone() && player.now >= quest.ends;
+    return !quest.isDone() && player.done >= quest.ends;
 }
 
 // Whoever plays has seen its clock; everybody else finds a letter.
@@ -90,10 +89,11 @@ void runOut(const Player& player, const Quest& quest) {
         sendLetter(player, {.words = words});
 }
 
-// Whatever wasn't done in time is over. Only the player's own game ends it, once it has told what it did.
+// Whatever wasn't done in time is over. Only the player's own game ends it, which has told by then what it
+// did.
 std::optional<Quest> present(const Player& player) {
     const auto quest = ownQuest(player);
-    if (!quest || !isTooLate(player, *quest) || mayStillTellOf(player, quest->ends)) return quest;
+    if (!quest || !isTooLate(player, *quest)) return quest;
     runOut(player, *quest);
     return {};
 }

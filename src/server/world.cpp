@@ -4,6 +4,7 @@
 
 #include "engine/log.h"
 #include "net/frames.h"
+#include "net/report_number.h"
 
 namespace server {
 
@@ -15,25 +16,29 @@ void World::enter(PlayerId player, ConnectionId connection, Voice& voice) {
                                 .came = now,
                                 .heard = now,
                                 .silence = {now, now},
-                                .reported = now});
+                                .told = now});
     moves_.push_back({player, true, now});
 }
 
-void World::hear(PlayerId player) {
+std::int64_t World::hear(PlayerId player, const Schema::Received& request) {
     Game& game = online.at(player);
     if (now - game.heard > longest_way) game.silence = {game.heard, now};
     game.heard = now;
-}
-
-// What a hung connection has held back comes in all at once: the game may have given it up long before.
-std::int64_t World::Game::partedAt() const {
-    constexpr std::int64_t speaks_within = 15;
-    const bool hung = silence.until - silence.since > speaks_within + longest_way;
-    return hung && heard - silence.until <= longest_way ? std::max(silence.since, reported) : heard;
+    // What has just come in was done lately, or in the silence before it: a time that lies moves it by some
+    // seconds. Only a report may have been made on an earlier connection.
+    const Value& report = request.fields["report"];
+    const std::int64_t said = report.exists() ? timeOfReport(report.integer()) : request.heading.time;
+    const std::int64_t lately = now - longest_way;
+    const std::int64_t earliest =
+        game.silence.until >= lately ? std::min(game.silence.since, lately) : lately;
+    const std::int64_t done =
+        said ? std::clamp(said, report.exists() ? earliest : std::max(earliest, game.came), now) : now;
+    game.told = std::max(game.told, done);
+    return done;
 }
 
 void World::leave(PlayerId player) {
-    if (const auto game = online.extract(player)) moves_.push_back({player, false, game.mapped().partedAt()});
+    if (const auto game = online.extract(player)) moves_.push_back({player, false, game.mapped().told});
 }
 
 std::optional<std::string> World::framed(std::string_view message, const Value& fields) const {

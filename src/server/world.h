@@ -62,13 +62,14 @@ class World {
         struct {
             std::int64_t since, until;
         } silence;
-        std::int64_t reported;  // when the last was done that it has told of
-        std::int64_t partedAt() const;
+        // It is heard in the order in which it speaks: of everything until then it has told.
+        std::int64_t told;
     };
     static constexpr std::int64_t longest_way = 10;
     std::map<PlayerId, Game> online;
     void enter(PlayerId player, ConnectionId connection, Voice& voice);
-    void hear(PlayerId player);
+    // Answers when that was done.
+    std::int64_t hear(PlayerId player, const Schema::Received& request);
     void leave(PlayerId player);
 
     // While a request is answered: what its player has agreed to pay for it, less what has been taken.

@@ -169,7 +169,9 @@ TEST_F(Challenges, StandStillWhileTheConnectionIsLost) {
     EXPECT_EQ(running()["time"], Value(25));
     // What a hung connection has held back may come in before the next one.
     server.pass(60);
+    game.late = 60;
     EXPECT_FALSE(game.hears("kick_by_other"));
+    game.late = 0;
     game.connect();
     game.logIn();
     EXPECT_EQ(running()["time"], Value(25));

@@ -201,11 +201,15 @@ TEST_F(GoodsTest, RewardsAreWhatTheirNumberSays) {
 
 TEST_F(GoodsTest, DeedsAreCountedByTheDayAndInARow) {
     const auto cure = [&](int number, int disease) { did(player(), Deed::cured, number, disease); };
+    const auto passDays = [&](int days) {
+        server.pass(days * 86400);
+        game.hearAll();
+    };
     cure(3, 200000);
     cure(1, 200001);
     did(player(), Deed::left);
     cure(2, 200000);
-    server.pass(86400);
+    passDays(1);
     cure(1, 200001);
     EXPECT_EQ(times(player(), Deed::cured), 7);
     EXPECT_EQ(times(player(), Deed::cured, 200000), 5);
@@ -216,7 +220,7 @@ TEST_F(GoodsTest, DeedsAreCountedByTheDayAndInARow) {
 
     for (const int days : {1, 1, 2, 1}) {
         did(player(), Deed::day_played);
-        server.pass(days * 86400);
+        passDays(days);
     }
     EXPECT_EQ(longestRun(player(), Deed::day_played), 3);
 }

@@ -238,6 +238,7 @@ TEST_F(QuestsTest, WhatWasDoneInTimeIsPaidAlsoWhenNobodyHandsItIn) {
     ASSERT_EQ(board().size(), 3u) << "all three kinds that there are at this level";
     did(player(), Deed::cured, 1000);
     server.pass(86400);
+    game.hearAll();
     did(player(), Deed::received, 1000);
     const auto money = game.record()["hm"].integer();
     EXPECT_EQ(board().size(), 3u);
@@ -255,18 +256,50 @@ TEST_F(QuestsTest, WhatWasDoneWhileTheConnectionHungOverMidnightIsPaid) {
     };
     ASSERT_EQ(board().size(), 3u);
     server.pass(86400 - 30 - std::fmod(server.now, 86400));
-    did(player(), Deed::received, 1000);
     game.hearAll();
     server.pass(60);
-    const auto now = player();
-    for (int place = 1; place <= 3; ++place) game.send("daily_quest_reward", {{"pos", place}});
-    EXPECT_FALSE(game.hears("refused"));
-    did({now.world, now.id, now.now, now.now - 40}, Deed::cured, 1000);
-    did(now, Deed::money_earned, 1'000'000);
+    game.late = 40;
+    game.hearAll();
+    did(player(), Deed::received, 1000);
+    did(player(), Deed::cured, 1000);
+    for (int place = 1; place <= 2; ++place) game.send("daily_quest_reward", {{"pos", place}});
+    game.late = 0;
+    game.hearAll();
+    did(player(), Deed::money_earned, 1'000'000);
     board();
     EXPECT_EQ(times(player(), Deed::daily_quest_done), 2) << "the coins came too late";
-    board();
-    EXPECT_EQ(times(player(), Deed::daily_quest_done), 2);
+}
+
+// Whoever was asked for today's free turn yesterday has it still; and nobody has yesterday's for saying so.
+TEST_F(QuestsTest, ADayIsOverWhenTheGameHasToldOfIt) {
+    game.give({{Count::level, 3}});
+    const auto isFree = [&] {
+        return game.ask("get_gamble_info", {{"action", 1}}, "get_gamble_info_resp")["num"].boolean();
+    };
+    const auto spin = [&] { game.ask("start_gamble", Value::table(), "start_gamble_resp"); };
+    const auto sleepUntil = [&](int after_midnight) {
+        server.pass(86400 + after_midnight - std::fmod(server.now, 86400));
+    };
+    sleepUntil(-30);
+    game.hearAll();
+    server.pass(60);
+    game.late = 40;
+    EXPECT_TRUE(isFree());
+    spin();
+    EXPECT_FALSE(isFree());
+    game.late = 10;
+    EXPECT_TRUE(isFree());
+    spin();
+    game.late = 40;
+    EXPECT_FALSE(isFree()) << "nobody goes back into a day that is over";
+
+    sleepUntil(30);
+    game.connect();
+    game.logIn();
+    game.late = 40;
+    spin();
+    game.late = 0;
+    EXPECT_FALSE(isFree()) << "a connection brings nothing from before it";
 }
 
 // The board never asks for what only tomorrow can bring.
@@ -300,6 +333,7 @@ TEST_F(QuestsTest, TheBoardKnowsWhatIsLeftOfTheDay) {
     // Only six tricky patients a day count.
     server.pass(3600);
     for (int day = 0; day < 20; ++day) {
+        game.hearAll();
         did(player(), Deed::cured_with_traits, 7);
         EXPECT_FALSE(needed().contains(tricky));
         server.pass(86400);

@@ -91,8 +91,6 @@ TEST_F(SalesTest, ACardBringsAGiftEachDayAndTheFirstOneComesByItself) {
     EXPECT_TRUE(takeGift("2"));
 
     server.pass(5 * 86400);
-    game.hearAll();
-    server.pass(60);
     EXPECT_TRUE(takeGift("2"));
     card = game.ask("get_monthly_purchase", Value::table(), "get_monthly_purchase_resp");
     EXPECT_EQ(card["ep"], Value("1"));
@@ -113,19 +111,19 @@ TEST_F(SalesTest, AGiftTakenWhileTheConnectionHungOverMidnightIsYesterdays) {
         server.pass(86400 - 30 - std::fmod(server.now, 86400));
         game.hearAll();
         server.pass(60);
+        game.late = 40;
     };
     hang();
-    EXPECT_EQ(card()["t"], Value("0"));
     EXPECT_TRUE(takeGift("2")) << "the last one of the card";
     EXPECT_FALSE(takeGift("2"));
+    game.late = 0;
+    EXPECT_EQ(card()["t"], Value("0"));
 
     EXPECT_EQ(buy(4, 1), "2");
-    EXPECT_TRUE(takeGift("1"));
-    EXPECT_FALSE(takeGift("1")) << "yesterday there was no such card";
-    server.pass(86400);
-    game.hearAll();
     hang();
     EXPECT_TRUE(takeGift("1"));
+    EXPECT_FALSE(takeGift("1"));
+    game.late = 0;
     EXPECT_TRUE(takeGift("1")) << "today's";
     EXPECT_FALSE(takeGift("1"));
 }

@@ -140,6 +140,7 @@ TEST_F(Tournament, CountsWhoWasCuredWhileTheConnectionHung) {
     server.pass(static_cast<double>(ends) - server.now - 40);
     game.hearAll();
     server.pass(90);
+    game.late = 60;
     game.send("competion_info");
     game.send("tournament_result", {{"action", "s"},
                                     {"num", 1},
@@ -147,6 +148,7 @@ TEST_F(Tournament, CountsWhoWasCuredWhileTheConnectionHung) {
                                     {"t_id", nurse},
                                     {"m", flu},
                                     {"report", (ends - 5) * 1000}});
+    game.late = 0;
     game.send("finish_competion_quest");
     game.hearAll();
     EXPECT_GT(state()["competion_info"]["score"].whole(), 0);

@@ -426,6 +426,7 @@ TEST_F(Unions, CountWhatWasDoneWhileTheConnectionHung) {
     server.pass(task.time - 40);
     anna.hearAll();
     server.pass(90);
+    anna.late = 60;
     anna.send("get_union_active_quest");
     anna.send("role_event", {{"action", "e"},
                              {"t", "p"},
