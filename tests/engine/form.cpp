@@ -1,4 +1,5 @@
 #include "engine/widgets/form.h"
+#include "engine/action.h"
 
 #include <gtest/gtest.h>
 
@@ -91,6 +92,17 @@ TEST_F(FormTest, AVeilCoversTheScreenHoweverHighItsWindowBecomes) {
     engine_.frame(0.1);
     EXPECT_EQ(veil.toScreen({0, 0}), (Point{0, 0}));
     EXPECT_EQ(veil.size(), stage().size());
+    // And while it opens.
+    window.run(sequence(scaleTo(0.1, 1.05f), scaleTo(0.1, 1)));
+    const Node& shade = *veil.children().front();
+    for (int frame = 0; frame < 10; ++frame) {
+        engine_.frame(0.025);
+        const Point from = shade.toScreen({0, 0}),
+                    to = shade.toScreen({shade.size().width, shade.size().height});
+        EXPECT_TRUE(from.x <= 0 && from.y <= 0 && to.x >= stage().size().width &&
+                    to.y >= stage().size().height)
+            << frame;
+    }
 }
 
 TEST_F(FormTest, WhatIsMarkedIsReplacedAndAClickPutsTheCursorBetweenLetters) {

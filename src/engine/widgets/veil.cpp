@@ -6,13 +6,13 @@
 
 namespace engine {
 
-Veil::Veil(float darkness) {
+Veil::Veil(float darkness) : shade_(add<ColorLayer>(Color{0, 0, 0, 255}, Size{})) {
     setAnchor({0, 0});
     setTouchEnabled(true);
-    auto& shade = add<ColorLayer>(Color{0, 0, 0, 255}, Size{});
-    shade.setOpacity(darkness);
-    shade.setZ(-1);
-    setBackground(shade);
+    shade_.setOpacity(darkness);
+    shade_.setZ(-1);
+    shade_.setAnchor({0, 0});
+    setSpot(shade_, {.free = true});
 }
 
 void Veil::entered() {
@@ -31,6 +31,10 @@ void Veil::cover() {
     if (corner == position() && needed == size()) return;
     setPosition(corner);
     setSize(needed);
+    // A window that grows or shrinks is a frame ahead.
+    constexpr float beyond = 0.1f;
+    shade_.setPosition({-beyond * needed.width, -beyond * needed.height});
+    shade_.setSize({(1 + 2 * beyond) * needed.width, (1 + 2 * beyond) * needed.height});
     arrange();
 }
 

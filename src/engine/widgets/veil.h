@@ -16,6 +16,8 @@ class Veil : public Panel {
 
  private:
     void cover();
+
+    Node& shade_;
 };
 
 }  // namespace engine
