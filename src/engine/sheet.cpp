@@ -23,12 +23,11 @@ std::size_t SheetPicture::bytes() const {
 
 FrameName::FrameName(std::string_view name) {
     constexpr std::size_t mostDigits = 8;
-    std::size_t digits = 0;
-    while (digits < std::min(name.size(), mostDigits) && name[name.size() - digits - 1] >= '0' &&
-           name[name.size() - digits - 1] <= '9') {
-        ++digits;
-    }
-    series = name.substr(0, name.size() - digits);
+    const auto isDigit = [](char c) { return c >= '0' && c <= '9'; };
+    series = name;
+    while (name.size() - series.size() < mostDigits && !series.empty() && isDigit(series.back()))
+        series.remove_suffix(1);
+    digits = static_cast<int>(name.size() - series.size());
     std::from_chars(name.data() + series.size(), name.data() + name.size(), number);
 }
 
@@ -94,7 +93,8 @@ Sheet::Sheet(const std::string& path, std::vector<std::string>& faults) {
             continue;
         }
         const FrameName parts(std::string_view(name).substr(0, name.find('.')));
-        series_[std::string(parts.series)].push_back({parts.number, picture, placeOf(box, picture->boxes)});
+        series_[std::string(parts.series)].push_back(
+            {parts.number, parts.digits, picture, placeOf(box, picture->boxes)});
     }
     if (!picture && faults.empty()) faults.emplace_back(path.empty() ? "no such file" : "it is empty");
     for (auto& [_, frames] : series_) {

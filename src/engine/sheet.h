@@ -45,11 +45,11 @@ using SheetPicturePtr = std::shared_ptr<SheetPicture>;
 // Reads a picture and cuts its frames. It touches nothing else, so it may run beside the game.
 SheetPicture::Read readFrames(const std::string& path, const std::vector<FrameBox>& boxes, float scale);
 
-// A name in front of its last digits, and these: "walk_0012" is number 12 of "walk_". -1 where there are
-// none.
+// A name in front of its last digits, and these: "walk_0012" is number 12 of "walk_", with four digits. -1
+// where there are none.
 struct FrameName {
     std::string_view series;
-    int number = -1;
+    int number = -1, digits = 0;
 
     explicit FrameName(std::string_view name);
 };
@@ -60,7 +60,7 @@ struct FrameName {
 class Sheet {
  public:
     struct Frame {
-        int number = -1;
+        int number = -1, digits = 0;
         SheetPicturePtr picture;
         int box = 0;
 

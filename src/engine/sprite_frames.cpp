@@ -108,7 +108,8 @@ ImagePtr SpriteFrameCache::find(const std::string& frame) {
         const Sheet::Series& series = *sheets_.at(sheet)->series(parts.series);
         const auto found = std::lower_bound(series.begin(), series.end(), parts.number,
                                             [](const auto& one, int number) { return one.number < number; });
-        if (found == series.end() || found->number != parts.number) continue;
+        // "walk_1" is another frame than "walk_0001", which another sheet may have.
+        if (found == series.end() || found->number != parts.number || found->digits != parts.digits) continue;
         const SheetPicturePtr& picture = found->picture;
         if (picture->coming.valid()) take(picture, picture->coming.get());
         if (picture->scale != scale_) take(picture, readNow(*picture, scale_));

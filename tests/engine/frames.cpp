@@ -84,6 +84,14 @@ TEST_F(FramesTest, AnAnimationKeepsTheOldPictureAndWaits) {
     EXPECT_TRUE(done);
 }
 
+TEST_F(FramesTest, AnotherSheetHasItsOwnOfNearlyThatName) {
+    writeFile(folder_ / "bubble.sheet", "image run.png\nrun_a_1 0 0 8 8 0 0 8 8\n");
+    spriteFrames().load("bubble");
+    spriteFrames().load("person");
+    EXPECT_EQ(spriteFrames().find("run_a_1")->size(), (Size{4, 4}));
+    EXPECT_NE(spriteFrames().find("run_a_0001"), spriteFrames().find("run_a_1"));
+}
+
 TEST_F(FramesTest, MissingOnesAreNone) {
     EXPECT_FALSE(Frames("person", "fly"));
     EXPECT_TRUE(errors_.empty());
