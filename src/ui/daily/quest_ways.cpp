@@ -24,7 +24,7 @@ enum Quest {
     wheel = 3,
     emergencies = 4,
     upgrades = upgrade_quest,
-    studies = 14,
+    studies = study_quest,
     received = 15,
     cured = 16,
     earned = 17,

@@ -121,12 +121,14 @@ void QuestView::go() {
         return openWindow(DialogId::recruit, quest->target);
     if (const int booster = ownBooster(); booster && QuestGoal{quest->tp} == QuestGoal::use_rune)
         return openWindow(DialogId::bag, booster);
-    constexpr int to_board = 12, to_upgrades = 13;
+    constexpr int to_board = 12, to_upgrades = 13, to_studies = 14;
     if (way == to_board) return openWindow(DialogId::daily_quests);
     auto& windows = DialogManager::getInstance();
     windows.closeDirectly(DialogId::main_quest);
     if (QuestGoal{quest->tp} == QuestGoal::have_rooms && quest->target) return openBuildMenu(quest->target);
-    way == to_upgrades ? leadToQuest(upgrade_quest) : windows.leadTo(way);
+    if (way == to_upgrades) return leadToQuest(upgrade_quest);
+    if (way == to_studies) return leadToQuest(study_quest);
+    windows.leadTo(way);
 }
 
 // --- Beside the hospital
