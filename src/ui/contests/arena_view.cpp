@@ -109,7 +109,6 @@ void TournamentView::showAll() {
     showPlaces();
     showZones();
     showTimes();
-    window_.arrange();
 }
 
 void TournamentView::showTimes() {
@@ -127,6 +126,7 @@ void TournamentView::showTimes() {
         widget<Label>(*window_.find("door" + std::to_string(door)), "minutes")
             .setText(formatTime(open < minute ? open : open - open % minute));
     }
+    window_.arrange();
 }
 
 // --- The doors
