@@ -1,7 +1,13 @@
 #include "app/config/dialog_id.h"
+#include "app/progress/daily_bill.h"
 #include "app/progress/offline_rewards.h"
+#include "data/utils.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
 #include "framework/serialize.h"
 #include "hospital_game.h"
+#include "server/deeds.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
@@ -36,6 +42,20 @@ TEST_F(Absent, ReadsWhatTheNightHasEarnedAndTakesIt) {
     EXPECT_GE(held(Count::money), money + earned.money);
 }
 
+// What comes in is less than it says: the rest of it has paid the bill.
+TEST_F(Absent, SaysThatABillIsStillOpen) {
+    // More fees since the last bill than anybody can pay a share of.
+    player().database.run("INSERT OR REPLACE INTO bill VALUES (?, 0, -1000000000, 0, '', '')", player().id);
+    sleep(8 * 3600);
+    ASSERT_TRUE(until([] { return find("claim") && DailyBill::getInstance().unpaid(); }));
+    const auto& words = engine::widget<engine::Label>(engine::stage().scene(), "words").text();
+    EXPECT_NE(words.find(formatNumber(DailyBill::getInstance().unpaid())), std::string::npos) << words;
+
+    give({{Count::money, 1'000'000'000}});
+    play(70);
+    EXPECT_TRUE(DailyBill::getInstance().paidUnread()) << "what was a debt is news again once it is paid";
+}
+
 // The lid was closed with the game open.
 TEST_F(Absent, ANightAsleepIsANightAway) {
     play(5);
@@ -62,6 +82,22 @@ TEST_F(Absent, NothingElseOpensByItselfAndNothingIsLost) {
         if (engine::Node* const card = windows.card(); card && !presentIsThere()) card->remove();
     }
     EXPECT_TRUE(presentIsThere());
+}
+
+TEST_F(Absent, OnceTheNightHasPaidTheBillNothingElseOpens) {
+    play(5);
+    const auto fees = times(player(), server::Deed::fee_earned);
+    player().database.run("INSERT OR REPLACE INTO bill VALUES (?, 0, ?, 0, '', '')", player().id,
+                          fees - 100'000);
+    give({{Count::money, -held(Count::money)}});
+    sleep(86400);
+    ASSERT_TRUE(until([] { return find("claim") && DailyBill::getInstance().unpaid(); }));
+    press("claim");
+    ASSERT_TRUE(until([] { return !find("claim") && !DailyBill::getInstance().unpaid(); }));
+    play(5);
+    auto& windows = DialogManager::getInstance();
+    EXPECT_FALSE(windows.isAnyOpen() || windows.card());
+    EXPECT_TRUE(find("bell")->visible());
 }
 
 // Two devices: the other one was faster.

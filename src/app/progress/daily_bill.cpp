@@ -74,6 +74,8 @@ void DailyBill::onEverydayRepairCost(const Value& notice) {
     constexpr std::string_view was_paid = "1";
     if (notice["state"].bytes() != was_paid)
         return logInfo("no bill was paid today: " + notice["state"].text());
+    // Whoever has read it as a debt hears what it took in the end.
+    engine::store().setText(key(), "");
     paid();
     // Somebody may be looking at the last one.
     ask();
@@ -86,6 +88,10 @@ void DailyBill::ask() const {
 std::int64_t DailyBill::paidUnread() const {
     const bool is_paid = today_ && HospitalInfo::getInstance().canPaySalaries();
     return is_paid && engine::store().text(key()) != nameOf(*today_) ? today_->back() : 0;
+}
+
+std::int64_t DailyBill::unpaid() const {
+    return today_ && !HospitalInfo::getInstance().canPaySalaries() ? today_->back() : 0;
 }
 
 void DailyBill::open() {

@@ -27,6 +27,8 @@ class DailyBill : public SessionModule<DailyBill> {
     engine::Signal<> paid;
     // What it took, as long as the player hasn't read it; 0 otherwise.
     std::int64_t paidUnread() const;
+    // What it will take as soon as there are enough coins; 0 otherwise.
+    std::int64_t unpaid() const;
     // It can't be. The day's presents come first, as they may be enough: whoever has them says when they are
     // offered.
     engine::Signal<> broke;

@@ -39,7 +39,7 @@ using engine::widget;
 namespace {
 
 constexpr const char* layout = "ui/ui/offline_profits_ui.layout";
-constexpr int how_it_was = 609109, bill_was_paid = 690502, never_cured = 692602;
+constexpr int how_it_was = 609109, bill_was_paid = 690502, bill_is_open = 695440, never_cured = 692602;
 // The window is as high as two rows of patients need.
 constexpr std::size_t in_a_row = 10;
 constexpr float height = 566, row = 84;
@@ -132,6 +132,8 @@ void OfflineRewardView::show() {
     // Else the purse would be emptier than it was, and nobody would say why.
     if (const auto bill = DailyBill::getInstance().paidUnread())
         words += "\n" + fillText(bill_was_paid, formatNumber(bill));
+    if (const auto bill = DailyBill::getInstance().unpaid())
+        words += "\n" + fillText(bill_is_open, formatNumber(bill));
     widget<Label>(*window_, "words").setText(words);
     auto& twice = widget<Button>(*window_, "double");
     showPrice(twice, {0, rewards().doublingPrice()});

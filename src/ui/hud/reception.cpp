@@ -65,9 +65,17 @@ void Reception::receive() {
 }
 
 void Reception::hear() {
-    // Somebody who can't pay the bills needs at once what there is to be had.
-    while (greetings().waiting() && !HospitalInfo::getInstance().canPaySalaries())
-        DialogManager::getInstance().showWhenFree(greetings().takeFirst());
+    // Somebody who can't pay the bills needs at once what there is to be had. With the first thing that
+    // helps, the others can wait.
+    const auto is_broke = [] { return !HospitalInfo::getInstance().canPaySalaries(); };
+    while (is_broke() && coming_ < greetings().waiting()) {
+        ++coming_;
+        DialogManager::getInstance().showWhenFree([this, is_broke] {
+            --coming_;
+            if (is_broke() && greetings().waiting()) greetings().takeFirst()();
+            show();
+        });
+    }
     show();
 }
 

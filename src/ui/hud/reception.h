@@ -22,6 +22,8 @@ class Reception {
     double seconds_ = 0;
     bool received_ = false, is_new_ = false;
     std::size_t counted_ = 0;
+    // How many open by themselves, one after the other, while the player is broke.
+    std::size_t coming_ = 0;
     engine::Registration receiving_;
     std::vector<engine::Registration> listening_;
 };
