@@ -1,4 +1,5 @@
 #include "app/contests/busy.h"
+#include "app/contests/setbacks.h"
 #include "app/contests/tournament_mgr.h"
 #include "app/life/on_show.h"
 #include "app/views/windows.h"
@@ -65,6 +66,14 @@ TEST_F(Arena, SaysOnTheReportBoardWhyPatientsLeft) {
         return player().database.first<int>("SELECT count(*) FROM report WHERE player = ?", player().id);
     };
     EXPECT_TRUE(until([&] { return on_board() == 1; }));
+}
+
+TEST(SetbacksTest, WhatDroveMostOfThemAwayComesFirst) {
+    Setbacks setbacks;
+    EXPECT_FALSE(setbacks.worst(false));
+    setbacks.count({.why = LeaveReason::plants});
+    ASSERT_TRUE(setbacks.worst(false));
+    EXPECT_EQ(setbacks.worst(false)->why, LeaveReason::plants);
 }
 
 // A better hospital wouldn't have helped.

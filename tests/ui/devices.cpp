@@ -9,6 +9,7 @@
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "taps.h"
+#include "ui/patients/remedies.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
@@ -120,7 +121,9 @@ TEST_F(DevicesTest, WitherAndAreAllWateredAtOnce) {
     open();
     ASSERT_TRUE(until([&] { return devices().wornDevices().size() == 2; }));
     const auto money = held(server::Count::money);
-    DialogManager::getInstance().showWindow(DialogId::repair_all, true);
+    // Who left for want of green leads here, not to the shop.
+    remedyFor(LeaveReason::plants, 0, 0)();
+    play(1);
     engine::widget<engine::Button>(engine::stage().scene(), "confirm").click();
     EXPECT_TRUE(until([&] { return devices().wornDevices().empty(); }));
     EXPECT_EQ(held(server::Count::money), money - 200);

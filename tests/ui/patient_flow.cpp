@@ -97,6 +97,8 @@ TEST_F(PatientFlow, AnEmergencyThatNobodyCouldTreatSaysWhatWasMissing) {
     ASSERT_FALSE(lack.empty());
     passItsTime();
     EXPECT_EQ(engine::widget<engine::Label>(*find("setback"), "words").text(), lack);
+    press("remedy", "setback");
+    EXPECT_TRUE(until([] { return find("setback") == nullptr; })) << "what it opens lies below";
 }
 
 // Its reward waits for a player who was away when it ended.

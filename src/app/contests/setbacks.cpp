@@ -34,8 +34,10 @@ std::pair<int, int> longest(const std::map<int, int>& seconds) {
 
 void Setbacks::watch(const Hospital& hospital, PatientEvent event) {
     auto* const people = Services::get<PatientActions>();
+    still_there_ = 0;
     for (const Person& person : hospital.people) {
         if (!person.isPatient() || hospital.patient(person.id).event != event || hasLeft(person)) continue;
+        ++still_there_;
         const int disease = hospital.patient(person.id).m;
         if (people && !people->lacking(disease).empty()) {
             ++hopeless_[disease];
@@ -57,7 +59,7 @@ std::optional<Setbacks::Worst> Setbacks::worst(bool too_many_lost, bool cut_shor
     const auto [room, waited] = longest(waited_);
     const auto [disease, in_vain] = longest(hopeless_);
     if (asleep_ > std::max(waited, in_vain)) return Worst{.asleep = asleep_};
-    if (too_many_lost && !lost_.empty()) {
+    if (lost_.size() > (too_many_lost ? 0 : still_there_)) {
         return *std::ranges::max_element(lost_, {}, [this](const Worst& one) {
             return std::ranges::count_if(
                 lost_, [&](const Worst& other) { return other.why == one.why && other.room == one.room; });

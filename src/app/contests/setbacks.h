@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <map>
 #include <optional>
 #include <vector>
@@ -25,11 +26,13 @@ class Setbacks {
         int room = 0;  // the type of the room for which they waited
         int disease = 0;
     };
-    // Nothing when all went well. With too many lost, what drove them away weighs more than any waiting.
+    // Nothing when all went well. With too many lost, or more of them than are still there, what drove them
+    // away weighs more than any waiting.
     std::optional<Worst> worst(bool too_many_lost, bool cut_short = false) const;
 
  private:
     int asleep_ = 0;
+    std::size_t still_there_ = 0;
     std::map<int, int> waited_;    // in seconds, by the type of the room
     std::map<int, int> hopeless_;  // the same by the disease, which can't be cured here yet
     std::vector<Worst> lost_;

@@ -142,7 +142,8 @@ void EmergencyPopups::showReward() {
     if (!any) widget<Button>(card, "claim").setText(getlang(all_right));
     card.find("perfect")->setVisible(card_ != 0);
     if (any && !card_) widget<Label>(card, "message").setText(fillText(cured_of, ended.num, row.num));
-    if (!card_) showSetback(widget<Panel>(card, "setback"), emergencies.setbacks().worst(false));
+    if (!card_)
+        showSetback(widget<Panel>(card, "setback"), emergencies.setbacks().worst(false), [this] { claim(); });
     card.find("card")->setVisible(card_ != 0);
     if (card_) {
         widget<Sprite>(*card.find("card"), "picture")

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "app/config/dialog_id.h"
+#include "app/devices/device_mgr.h"
 #include "app/rooms/new_room_types.h"
 #include "app/rooms/room_dialog_target.h"
 #include "app/rooms/room_mgr.h"
@@ -24,17 +25,23 @@ namespace {
 struct Way {
     LeaveReason why;
     int dialog, page = 0;
+    bool wears = false;  // what is worn is no help: it comes first
 };
-constexpr Way toBuild(LeaveReason why, BuildTab tab) {
-    return {why, DialogId::build_menu, static_cast<int>(tab)};
+constexpr Way toBuild(LeaveReason why, BuildTab tab, bool wears = false) {
+    return {why, DialogId::build_menu, static_cast<int>(tab), wears};
 }
 constexpr int cleaners = 3;
 constexpr Way ways[] = {
-    {LeaveReason::litter, DialogId::recruit, cleaners}, toBuild(LeaveReason::plants, BuildTab::devices),
-    toBuild(LeaveReason::thirst, BuildTab::devices),    toBuild(LeaveReason::cold, BuildTab::devices),
-    toBuild(LeaveReason::waiting, BuildTab::treatment), toBuild(LeaveReason::no_time, BuildTab::special),
-    toBuild(LeaveReason::death, BuildTab::special),     toBuild(LeaveReason::no_room, BuildTab::treatment),
-    {LeaveReason::no_research, DialogId::research},     {LeaveReason::treatment, DialogId::staff},
+    {LeaveReason::litter, DialogId::recruit, cleaners},
+    toBuild(LeaveReason::plants, BuildTab::devices, true),
+    toBuild(LeaveReason::thirst, BuildTab::devices, true),
+    toBuild(LeaveReason::cold, BuildTab::devices),
+    toBuild(LeaveReason::waiting, BuildTab::treatment),
+    toBuild(LeaveReason::no_time, BuildTab::special),
+    toBuild(LeaveReason::death, BuildTab::special),
+    toBuild(LeaveReason::no_room, BuildTab::treatment),
+    {LeaveReason::no_research, DialogId::research},
+    {LeaveReason::treatment, DialogId::staff},
 };
 
 // Of the rooms that treat it, the one with the lowest level: there an upgrade helps most.
@@ -64,6 +71,8 @@ std::function<void()> remedyFor(LeaveReason why, int room_type, int disease) {
     const auto* const way = std::ranges::find(ways, why, &Way::why);
     if (way == std::end(ways)) return {};
     return [way] {
+        if (way->wears && !DeviceMgr::getInstance().wornDevices().empty())
+            return openWindow(DialogId::repair_all);
         if (way->page) return openWindow(way->dialog, way->page);
         openWindow(way->dialog);
     };
@@ -84,6 +93,6 @@ void showSetback(engine::Panel& setback, const std::optional<Setbacks::Worst>& w
     button.setText(getlang(roomToBuild(worst->why, worst->room, worst->disease) ? build_it : show_me));
     button.onClick([leave = std::move(leave), remedy = std::move(remedy)] {
         if (remedy) remedy();
-        if (leave) leave();
+        leave();
     });
 }

@@ -18,4 +18,4 @@ std::function<void()> remedyFor(LeaveReason why, int room_type, int disease);
 // In a contest: fills the layout's "words", and the "remedy" that leads there. `leave` closes the card that
 // says so. When all went well, there is nothing to see.
 void showSetback(engine::Panel& setback, const std::optional<Setbacks::Worst>& worst,
-                 std::function<void()> leave = {});
+                 std::function<void()> leave);
