@@ -72,16 +72,15 @@ TEST_F(Phone, ThanksCountByTheDay) {
     for (int i = 0; i < 4; ++i) phone.takeThanks(calls()[0].id, money_item);
     play(1);
 
-    // The fifth would bring nothing any more, and there are new ones.
+    // Whoever is still on the phone at midnight counts for the new day.
     play(15);
-    EXPECT_TRUE(calls().empty());
-    did(player(), server::Deed::cured, 1, 200000);
-    thank();
     ASSERT_EQ(calls().size(), 1u);
     const auto money = held(Count::money);
     phone.takeThanks(calls()[0].id, money_item);
     play(1);
     EXPECT_GT(held(Count::money), money);
+    for (int i = 0; i < 7; ++i) thank();
+    EXPECT_EQ(calls().size(), 4u);
 }
 
 TEST_F(Phone, TheAdvisorRepeatsItselfLessAndLess) {

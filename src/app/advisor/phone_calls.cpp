@@ -121,12 +121,10 @@ void PhoneCalls::askForToday() {
     ServerLink::getInstance().send("speical_patient_count");
 }
 
-// The server pays only for cures of the same day: who would thank for an older one has hung up.
+// Whoever is on the phone counts for the new one.
 void PhoneCalls::beginDay() {
     thanked_ = cured_with_traits_ = 0;
     askForToday();
-    const auto isThanks = [](const PhoneCall& event) { return event.kind == PhoneCall::praise; };
-    if (std::erase_if(events_, isThanks)) changed();
 }
 
 // --- Who calls
