@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <iterator>
 #include <string>
+#include <variant>
 
 #include "data/items.h"
 #include "data/quests.h"
@@ -79,7 +80,10 @@ std::int64_t progressOf(const Player& player, const Quest& quest) {
     if (!row) return 0;
     if (isDone(*row, quest.told)) return quest.told;
     const Asked* const what = askedBy(*row);
-    return what ? told(*row, measured(player, what->measure, row->target) - quest.before) : 0;
+    if (!what) return 0;
+    // The number may have been that of another quest before the last update.
+    const auto before = std::holds_alternative<Standing>(what->measure) ? 0 : quest.before;
+    return told(*row, measured(player, what->measure, row->target) - before);
 }
 
 void tell(const Player& player, Quest quest) {

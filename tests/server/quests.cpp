@@ -147,6 +147,8 @@ TEST_F(QuestsTest, SomeCountFromTheirBeginningOthersLookAtTheHospital) {
         "INSERT INTO room (player, type, x, y, side, level, wallpaper, stored, built,"
         " upgraded, paid_money, paid_gems) VALUES (?, 300, 20, 20, 1, 0, 480, 0, 0, 0, 0, 0)",
         player().id);
+    // Before the last update, this was the number of a quest that counted from its beginning.
+    player().database.run("UPDATE quest SET before = 8 WHERE player = ?", player().id);
     EXPECT_EQ(quest()["state"], Value(true));
     // Nobody takes back that it is done.
     player().database.run("DELETE FROM room WHERE player = ?", player().id);
@@ -155,7 +157,7 @@ TEST_F(QuestsTest, SomeCountFromTheirBeginningOthersLookAtTheHospital) {
         std::ranges::find(MainQuestRow::all(), static_cast<int>(QuestGoal::earn_money), &MainQuestRow::tp);
     const int before = money_quest->id - 1;
     becomes(before);
-    player().database.run("UPDATE quest SET before = -1000000 WHERE player = ?", player().id);
+    player().database.run("UPDATE quest SET told = 1000000 WHERE player = ?", player().id);
     EXPECT_EQ(claim(before), Value(true));
     EXPECT_EQ(quest()["num"], Value("0"));
     did(player(), Deed::money_earned, 10);
