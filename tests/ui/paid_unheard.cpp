@@ -14,6 +14,7 @@
 #include "app/events/season_pass.h"
 #include "app/facilities/dorm_mgr.h"
 #include "app/life/on_show.h"
+#include "app/mail/letters.h"
 #include "app/offers/sales.h"
 #include "app/placing/warehouse.h"
 #include "app/progress/accelerate.h"
@@ -35,6 +36,7 @@
 #include "data/progress.h"
 #include "data/rooms.h"
 #include "data/studies.h"
+#include "server/mail.h"
 
 namespace {
 
@@ -45,7 +47,7 @@ using server::item;
 // game itself would have done on the answer is lost then.
 class PaidUnheard : public BuildingGame {
  protected:
-    static constexpr int doctor = 11000, shoes = 63100, pharmacy = 100;
+    static constexpr int doctor = 11000, shoes = 63100, pharmacy = 100, rune = 452;
     static constexpr std::int64_t tired = 100, fresh = 190;
 
     void begin() {
@@ -67,6 +69,8 @@ class PaidUnheard : public BuildingGame {
               {Count::yellow_cards, 99},
               {Count::purple_cards, 99}});
         ASSERT_TRUE(until([] { return staff().getMembers().size() == 2; }));
+        sendLetter(player(), {.words = 10102, .item = rune, .number = 1});
+        player().database.run("INSERT INTO film_reward VALUES (?, 1)", player().id);
         member_ = staff().getMembers().begin()->first;
         play(2);
     }
@@ -268,6 +272,16 @@ std::vector<PaidUnheard::Deal> PaidUnheard::deals() {
          [] { return HospitalInfo::getInstance().getName() == "Sunrise"; }},
         {"more patients", [] { PatientQuota::getInstance().buy(3); },
          [] { return app().record<PatientLimit>().left; }},
+        {"a letter's present",
+         [] { Letters::getInstance().take(Letters::getInstance().letters().front()); },
+         [] { return things().inStock(rune); }},
+        {"a film's ticket",
+         [&] {
+             ask("ad_gain_reward", {{"pos", 1}});
+         },
+         [] { return HospitalInfo::getInstance().held(HospitalKey::ad_tickets); }},
+        {"the card's gift", [] { Sales::getInstance().takeGift(); },
+         [] { return !Sales::getInstance().giftWaits(); }},
     };
 }
 

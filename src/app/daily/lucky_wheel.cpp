@@ -104,11 +104,11 @@ void LuckyWheel::spin(bool with_ticket) {
     if (busy_) return;
     if (with_ticket ? HospitalInfo::getInstance().getSpinTickets() < 1 : !free_ && !hasGems(price_)) return;
     busy_ = true;
-    with_ticket_ = with_ticket;
-    agreed_ = agreedPrice();
     won_ = nullptr;
     changed();
+    // Both at once: a turn is today's, however late the seed comes.
     send("get_gamble_random_seed");
+    send("start_gamble", with_ticket ? Value{{"action_type", 1}} : Value::table());
 }
 
 void LuckyWheel::dealAnew() {
@@ -121,8 +121,6 @@ void LuckyWheel::dealAnew() {
 
 void LuckyWheel::onWheelRandomSeed(const Value& answer) {
     token_ = engine::md5(app().player_id + answer["rs"].text());
-    agreeTo(agreed_);
-    send("start_gamble", with_ticket_ ? Value{{"action_type", 1}} : Value::table());
 }
 
 void LuckyWheel::onStartWheel(const Value& answer) {

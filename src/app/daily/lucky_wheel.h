@@ -64,9 +64,8 @@ class LuckyWheel : public SessionModule<LuckyWheel> {
     void end();
 
     std::vector<int> prizes_;
-    bool free_ = false, used_ = false, busy_ = false, with_ticket_ = false;
+    bool free_ = false, used_ = false, busy_ = false;
     int price_ = 1;
-    Price agreed_;
     std::string token_;
     int light_ = 0, steps_ = 0, laps_ = 0, last_cell_ = 0;
     const WheelPrizeRow* won_ = nullptr;
