@@ -54,10 +54,11 @@ const Feature boosts({
 int rate(const Player& player, int boost) {
     const auto activity = activityFor(player);
     if (activity && activity->activity == boost) return activity->strength;
+    // What was done while it ran has its share, however late it is told.
     const auto ends = player.database.first<std::int64_t>(
         "SELECT ends FROM boost WHERE player = ? AND id = ?", player.id, boost);
     const auto* const rune = RuneRow::get(boost);
-    if (rune && ends.value_or(0) > player.now) return rune->num;
+    if (rune && ends.value_or(0) > player.done) return rune->num;
     return std::ranges::find(added, boost) == std::end(added) ? 100 : 0;
 }
 

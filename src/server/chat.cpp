@@ -126,14 +126,15 @@ std::vector<Kept> historyOf(World& world, UnionId id) {
 
 // --- Speaking
 
+// What was said one after the other may come in at once.
 bool maySpeak(const Player& player, UnionId id) {
     const ChatPace pace = id == everybody ? world_pace : union_pace;
     player.database.run("DELETE FROM chat_said WHERE player = ? AND home = ? AND time <= ?", player.id, id,
-                        player.now - pace.seconds);
+                        player.done - pace.seconds);
     const int said = *player.database.first<int>(
         "SELECT count(*) FROM chat_said WHERE player = ? AND home = ?", player.id, id);
     if (said >= pace.lines) return false;
-    player.database.run("INSERT INTO chat_said VALUES (?, ?, ?)", player.id, id, player.now);
+    player.database.run("INSERT INTO chat_said VALUES (?, ?, ?)", player.id, id, player.done);
     return true;
 }
 

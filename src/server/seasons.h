@@ -13,8 +13,9 @@ Occasion occasionOf(Season season);
 SeasonTimes timesOf(const World& world, Season season);
 SeasonPhase phaseOf(const World& world, Season season);
 
+// When the player did what is being answered.
 inline bool runs(const Player& player, Season season) {
-    return phaseOf(player.world, season) == SeasonPhase::running;
+    return ::phaseOf(season, timesOf(player.world, season), player.done) == SeasonPhase::running;
 }
 
 }  // namespace server

@@ -89,7 +89,7 @@ double timeOf(const Player& player, const Step& step) {
     const WorkConditions conditions = {
         .from_equipment = equipment(player, step.member, StaffAttribute::work_speed),
         .research = researchOf(player, step.room.type),
-        .has_heal_mark = step.member.skill_until > player.now,
+        .has_heal_mark = step.member.skill_until > player.done,
         .buffs = rate(player, perk::working_time)};
     const int work = calculateCd(step.care, staff, conditions);
     // The tutorial hurries, until the first level-up at the latest.

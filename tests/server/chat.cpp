@@ -71,6 +71,13 @@ TEST_F(Chat, RestsBetweenTwoLines) {
     server.pass(20);
     EXPECT_TRUE(heard(anna, "chat_send_world", another, "recv_msg_in_world").exists());
     EXPECT_EQ(unserialize(ben.ask("latest_world", {}, "response_latest_world")["list"]).size(), 2u);
+
+    server.pass(60);
+    for (const int late : {30, 9}) {
+        anna.late = late;
+        EXPECT_TRUE(heard(anna, "chat_send_world", another, "recv_msg_in_world").exists()) << late;
+    }
+    EXPECT_FALSE(heard(anna, "chat_send_world", another, "recv_msg_in_world").exists());
 }
 
 // Gems buy a level in a second, and a new hospital comes for nothing.

@@ -1,6 +1,7 @@
 #include "data/care_rules.h"
 #include "data/dormitories.h"
 #include "data/progress.h"
+#include "server/boosts.h"
 #include "server/deeds.h"
 #include "server/quota.h"
 #include "server/skills.h"
@@ -100,6 +101,19 @@ TEST_F(TreatmentTest, FromLevelTenOnAHospitalLearnsMoreFromTrainedStaff) {
     const auto member = server::findMember(player(), pharmacy.member);
     teach(player(), *member, StarRow::get(1)->exp + StarRow::get(2)->exp);
     EXPECT_EQ(learned(), all * 6 / 5) << "three stars";
+}
+
+TEST_F(TreatmentTest, ABoosterCountsForWhatWasDoneWhileItRan) {
+    const auto feeAfter = [&](int late) {
+        game.late = late;
+        receive();
+        return earned();
+    };
+    const auto fee = feeAfter(0);
+    server::start(player(), 451, 60);
+    server.pass(90);
+    EXPECT_EQ(feeAfter(40), 2 * fee);
+    EXPECT_EQ(feeAfter(20), fee);
 }
 
 // After a lost connection the game reports once more what it isn't sure of.
