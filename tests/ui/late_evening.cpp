@@ -1,8 +1,14 @@
 #include <functional>
+#include <string>
 
 #include "app/daily/lucky_wheel.h"
+#include "app/life/on_show.h"
 #include "app/offers/sales.h"
+#include "app/progress/hospital_controls.h"
+#include "app/records/house_rules.h"
+#include "app/server_link.h"
 #include "data/day.h"
+#include "hospital/hand.h"
 #include "hospital_game.h"
 #include "server/deeds.h"
 
@@ -46,6 +52,36 @@ TEST_F(LateEvening, LeavesTheNextDayWhole) {
     EXPECT_TRUE(until([&] { return Sales::getInstance().giftWaits(); }));
     Sales::getInstance().takeGift();
     EXPECT_TRUE(until([&] { return !Sales::getInstance().giftWaits(); }));
+}
+
+// Where somebody was sent, they also stay after the connection has broken.
+TEST_F(LateEvening, WhoStaysInARoomIsToldAgain) {
+    playOverLine();
+    HospitalControls::getInstance().save(4, 5, true);
+    ASSERT_TRUE(until([] { return app().record<HouseRules>().everybodyStays(); }));
+    play(1);
+    hospital::Hospital& hospital = *OnShow::getInstance().own();
+    std::string room_id, member_id;
+    line_->hang();
+    for (const hospital::Room& room : hospital.rooms) {
+        for (const hospital::Person& person : hospital.people) {
+            if (!room_id.empty() || static_cast<int>(person.kind) != room.profession ||
+                person.room == room.id || !hospital::startDrag(hospital, person.id) ||
+                hospital::arrangeMember(hospital, person.id, room.footprint.start + Tile{2, 2}).what !=
+                    hospital::Destination::What::room)
+                continue;
+            room_id = OnShow::getInstance().rooms.textOf(room.id);
+            member_id = OnShow::getInstance().textOf(person.id);
+        }
+    }
+    ASSERT_FALSE(room_id.empty());
+    play(20);
+    line_->cut();
+    ServerLink::getInstance().netBroken();
+    loadAnew();
+    play(1);
+    EXPECT_TRUE(
+        player().database.has("SELECT 1 FROM staff_link WHERE room = ? AND member = ?", room_id, member_id));
 }
 
 }  // namespace

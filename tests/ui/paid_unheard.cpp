@@ -272,8 +272,7 @@ std::vector<PaidUnheard::Deal> PaidUnheard::deals() {
          [] { return HospitalInfo::getInstance().getName() == "Sunrise"; }},
         {"more patients", [] { PatientQuota::getInstance().buy(3); },
          [] { return app().record<PatientLimit>().left; }},
-        {"a letter's present",
-         [] { Letters::getInstance().take(Letters::getInstance().letters().front()); },
+        {"a letter's present", [] { Letters::getInstance().take(Letters::getInstance().letters().front()); },
          [] { return things().inStock(rune); }},
         {"a film's ticket",
          [&] {

@@ -14,7 +14,7 @@
 namespace {
 
 void report(const std::string& room, const std::string& member) {
-    ServerLink::getInstance().send("staff_room_link", {{"key", room}, {"v", member}});
+    ServerLink::getInstance().report("staff_room_link", {{"key", room}, {"v", member}});
 }
 
 }  // namespace
