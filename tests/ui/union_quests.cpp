@@ -20,7 +20,9 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/form.h"
 #include "hospital_game.h"
+#include "server/accounts.h"
 #include "server/deeds.h"
+#include "server/union.h"
 #include "ui/patients/disease_facts.h"
 #include "ui/unions/union_quest_view.h"
 
@@ -116,13 +118,23 @@ TEST_F(UnionQuestGame, EarnsMedalsAndContribution) {
     const int task = firstTask(UnionQuestKind::cure);
     take(task);
     EXPECT_FALSE(goesOn(Busy::union_quest)) << "it brings nobody";
-    // Who leaves now loses it, and is told so.
-    constexpr int sure_during_a_race = 690205;
+    // Who leaves now loses it, or the whole union, and is told so.
+    constexpr int sure_to_dissolve = 609329, sure_during_a_race = 690205;
     openWindow(DialogId::unions);
     ASSERT_TRUE(until([] { return find("leave"); }));
-    press("leave");
-    EXPECT_EQ(engine::widget<engine::Label>(*find("choices")->parent(), "message").text(),
-              getlang(sure_during_a_race));
+    const auto question = [this] {
+        press("leave");
+        const std::string words =
+            engine::widget<engine::Label>(*find("choices")->parent(), "message").text();
+        engine::closeFrontWindow();
+        return words;
+    };
+    EXPECT_EQ(question(), getlang(sure_to_dissolve));
+    const server::Player other(server_.running.world(), newPlayer(server_.running.world()));
+    ASSERT_EQ(enter(other, unionOf(player())->id), server::Joining::done);
+    unions().askAgain();
+    ASSERT_TRUE(until([] { return unions().getUnionInfo().member_list.size() == 2; }));
+    EXPECT_EQ(question(), getlang(sure_during_a_race));
     closeWindow(DialogId::unions);
     const auto& row = *UnionQuestRow::get(task);
     did(player(), server::Deed::cured, row.goal());

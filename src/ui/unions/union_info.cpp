@@ -84,9 +84,9 @@ void OwnUnionPage::leave() {
         own.race.runs && (own.race.points + own.race.rewards_wait > 0 || UnionQuests::getInstance().own());
     NoticeBox::show(
         window_,
-        std::string(getlang(loses_something ? sure_during_a_race
-                            : is_last       ? sure_to_dissolve
-                                            : sure)),
+        std::string(getlang(is_last           ? sure_to_dissolve
+                            : loses_something ? sure_during_a_race
+                                              : sure)),
         std::string(getlang(yes)), [] { unions().quit(); }, {}, ConfirmBox::red);
 }
 
