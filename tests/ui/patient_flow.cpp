@@ -93,7 +93,7 @@ TEST_F(PatientFlow, AnEmergencyThatNobodyCouldTreatSaysWhatWasMissing) {
     give({{Count::level, 7}});
     ASSERT_TRUE(until([] { return HospitalInfo::getInstance().getLevel() == 8; }));
     takeOnFirst();
-    const std::string lack = lackText(PatientRow::get(emergency()->d_id)->disease);
+    const std::string lack = obstacleToCure(PatientRow::get(emergency()->d_id)->disease);
     ASSERT_FALSE(lack.empty());
     passItsTime();
     EXPECT_EQ(engine::widget<engine::Label>(*find("setback"), "words").text(), lack);

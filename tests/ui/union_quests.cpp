@@ -124,8 +124,7 @@ TEST_F(UnionQuestGame, EarnsMedalsAndContribution) {
     ASSERT_TRUE(until([] { return find("leave"); }));
     const auto question = [this] {
         press("leave");
-        const std::string words =
-            engine::widget<engine::Label>(*find("choices")->parent(), "message").text();
+        const std::string words = engine::widget<engine::Label>(*find("choices")->parent(), "message").text();
         engine::closeFrontWindow();
         return words;
     };

@@ -69,7 +69,7 @@ void celebrateDouble(Panel& window) {
 
 // Empty when they are cured.
 std::string whatLacks(int disease) {
-    if (std::string lack = lackText(disease); !lack.empty()) return lack;
+    if (std::string lack = obstacleToCure(disease); !lack.empty()) return lack;
     return DiseaseRecord::getInstance().cureRate(disease) ? "" : std::string(getlang(never_cured));
 }
 

@@ -96,7 +96,7 @@ void showTraits(Panel& box, const PhoneCall& event) {
 void showWarning(Panel& box, const PhoneCall& event) {
     if (event.kind != PhoneCall::special_patient && event.kind != PhoneCall::emergency) return;
     const auto* const patient = PatientRow::get(event.model);
-    const std::string lack = patient ? lackText(patient->disease) : "";
+    const std::string lack = patient ? obstacleToCure(patient->disease) : "";
     if (lack.empty()) return;
     box.find("warning")->setVisible(true);
     widget<Label>(box, "warning").setText(lack);

@@ -75,7 +75,7 @@ std::string lackText(int room_type, RoomLack lack) {
     return fillText(lack == RoomLack::room ? not_built : not_researched, getlang(room->name));
 }
 
-std::string lackText(int disease) {
+std::string obstacleToCure(int disease) {
     const auto [room_type, lack] = lackFor(disease);
     return lackText(room_type, lack);
 }

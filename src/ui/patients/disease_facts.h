@@ -27,7 +27,7 @@ std::vector<CureStep> stepsOf(const DiseaseRow& disease);
 std::string lackText(int room_type, RoomLack lack);
 // What keeps this hospital from curing a disease, for whoever is about to take in patients; empty when
 // nothing does.
-std::string lackText(int disease);
+std::string obstacleToCure(int disease);
 // A room on the way, of whose kind some may be lacking: fills the layout's "sign" and "lacking". And its
 // name, or what keeps it from helping.
 void showRoom(engine::Node& step, int room_type, const std::map<int, RoomLack>& lacking);

@@ -117,7 +117,7 @@ void EmergencyChallengeView::show() {
         auto& description = widget<Label>(card, "description");
         if (kind && conditions) description.setText(fillText(kind->txt, conditions->num));
         // Nobody should take on patients for whom there is no room.
-        if (const std::string lack = disease ? lackText(disease->id) : ""; !lack.empty()) {
+        if (const std::string lack = disease ? obstacleToCure(disease->id) : ""; !lack.empty()) {
             description.setText(lack);
             description.setColor(ink::lack);
         }

@@ -195,7 +195,7 @@ void UnionQuestPanel::take(const UnionQuestSlot& slot) {
     if (slot.row().sendsPatients() && goesOn(Busy::stage)) return toast(in_a_stage);
     // Each patient that the quest sends counts, cured or not.
     const std::string obstacle =
-        slot.row().sendsPatients() ? lackText(slot.row().second_parameter) : std::string();
+        slot.row().sendsPatients() ? obstacleToCure(slot.row().second_parameter) : std::string();
     NoticeBox::show(
         window_, obstacle.empty() ? std::string(getlang(sure)) : obstacle, std::string(getlang(yes)),
         [slot] { quests().take(slot); }, {}, obstacle.empty() ? ConfirmBox::green : ConfirmBox::red);

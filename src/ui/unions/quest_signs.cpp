@@ -29,7 +29,6 @@ using engine::widget;
 
 namespace {
 
-// Beside the builders.
 // Beside the number of builders. On a narrow screen an emergency tells there of its patients: then below what
 // waits to be told.
 constexpr float beside_builders = 132, below_top = 90;
