@@ -4,6 +4,7 @@
 
 #include "server/feature.h"
 #include "server/played.h"
+#include "server/union.h"
 
 namespace server {
 namespace {
@@ -57,6 +58,9 @@ void welcomeNewcomer(const Player& player) {
 void forgetAccountOf(const Player& player) {
     auto& database = player.database;
     const auto account = *database.first<std::int64_t>("SELECT account FROM player WHERE id = ?", player.id);
+    // What they led is led by somebody else.
+    for (const PlayerId id : database.all<PlayerId>("SELECT id FROM player WHERE account = ?", account))
+        leave({player.world, id});
     database.run("DELETE FROM hospital WHERE player IN (SELECT id FROM player WHERE account = ?)", account);
     database.run("DELETE FROM player WHERE account = ?", account);
     database.run("DELETE FROM device_login WHERE account = ?", account);

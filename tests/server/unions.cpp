@@ -233,6 +233,18 @@ TEST_F(Unions, FollowWhoeverHasTheHighestTitle) {
     EXPECT_EQ(join(anna, id), Value("-4")) << "the last one has closed the door";
 }
 
+// Their leader never played for a while, as far as the server was told.
+TEST_F(Unions, OutliveAGuestWhoIsForgotten) {
+    found(anna, rules("Night Owls"));
+    const std::string id = idOf(anna);
+    EXPECT_EQ(join(ben, id), Value("1"));
+    anna.socket.close();
+    server.pass(4 * 86400);
+    TestGame(server).logIn("the long id of somebody new");
+    EXPECT_FALSE(server.player(ben.player).find(anna.player));
+    EXPECT_EQ(titleOf(ben), UnionTitle::leader);
+}
+
 TEST_F(Unions, SeeWhoIsThere) {
     found(anna, rules("Night Owls"));
     join(ben, idOf(anna));
