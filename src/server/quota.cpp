@@ -129,7 +129,7 @@ void tellSpecialPatients(Player& player, const Value&) {
 void hear(const Player& player, Deed deed, std::int64_t times, int) {
     if (deed == Deed::level_reached) tellQuota(player);
     // A machine had somebody who would have died: that is told as a rescue alone.
-    if (deed == Deed::rescued) lowerQuota(player, PatientEvent::normal, static_cast<int>(times));
+    if (deed == Deed::rescued) lowerQuota(player, static_cast<int>(times));
 }
 
 const Feature quota({
@@ -156,12 +156,10 @@ int patientsLeft(const Player& player) {
     return quotaOf(player).left;
 }
 
-// Who comes for a contest leaves the others their places, and during a challenge nobody else is here.
-void lowerQuota(const Player& player, PatientEvent event, int patients) {
+// During a challenge, nobody is here who would come on an ordinary day.
+void lowerQuota(const Player& player, int patients) {
     Quota quota = quotaOf(player);
-    if (quota.left <= 0 || event == PatientEvent::tournament || event == PatientEvent::summer ||
-        contestOf(player).stage)
-        return;
+    if (quota.left <= 0 || contestOf(player).stage) return;
     quota.left = std::max(0, quota.left - patients);
     keep(player, quota);
     player.send("update_limit_data_resp", {{"left", std::to_string(quota.left)}});

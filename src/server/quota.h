@@ -15,8 +15,8 @@ bool countPatients(const Player& player, int step, int patients = 1);
 
 // How many may still come today.
 int patientsLeft(const Player& player);
-// So many have gone home, of those who came for this.
-void lowerQuota(const Player& player, PatientEvent event, int patients);
+// So many have gone home.
+void lowerQuota(const Player& player, int patients);
 // So many more may come today.
 void raiseQuota(const Player& player, int patients);
 

@@ -202,6 +202,13 @@ std::map<int, int> traitsIn(const Player& player, const Value& told, bool was_ta
     return may_come ? traits : std::map<int, int>();
 }
 
+// The guests of a summer's run leave the others their places in the day. True for whoever came for a contest.
+bool goHome(const Player& player, PatientEvent event, const WentHome& patient) {
+    const bool for_contest = countForContest(player, event, patient);
+    if (!for_contest || event != PatientEvent::summer) lowerQuota(player, patient.patients);
+    return for_contest;
+}
+
 // The treatment that has cured somebody, if there was the time for it.
 std::optional<Step> cureIn(const Player& player, const Value& request) {
     auto step = stepIn(player, request["bid"], request["t_id"], request["m"]);
@@ -218,16 +225,15 @@ std::optional<Step> cureIn(const Player& player, const Value& request) {
 
 void cure(const Player& player, const Value& request) {
     const int patients = patientsIn(player, request);
-    lowerQuota(player, PatientEvent{request["event"].whole()}, patients);
     auto step = cureIn(player, request);
-    if (!step) return;
+    if (!step) return lowerQuota(player, patients);
     CareStep& care = step->care;
     // In a challenge, nobody else is here.
     const bool in_stage = contestOf(player).stage;
     const PatientEvent event = care.event =
         in_stage ? PatientEvent::stage : PatientEvent{request["event"].whole()};
     const bool for_contest =
-        countForContest(player, event, {Deed::cured, care.disease, patients, request["patient_id"].text()});
+        goHome(player, event, {Deed::cured, care.disease, patients, request["patient_id"].text()});
     const bool may_have_come = countPatients(player, treatment_step, patients) && !in_stage;
     if (!may_have_come && !for_contest) return;
     payFor(player, *step, true, {{Count::patients_cured, patients}});
@@ -243,10 +249,9 @@ void lose(const Player& player, const Value& request, Deed deed, Count count) {
     const auto* const disease = rowIn<DiseaseRow>(request["m"]);
     if (!disease) return;
     const int patients = patientsIn(player, request);
-    const PatientEvent event{request["event"].whole()};
-    lowerQuota(player, event, patients);
     exchange(player, {{count, patients}}, Reason::none);
-    countForContest(player, event, {deed, disease->id, patients, request["t_id"].text()});
+    goHome(player, PatientEvent{request["event"].whole()},
+           {deed, disease->id, patients, request["t_id"].text()});
     did(player, deed, patients, disease->id);
 }
 

@@ -81,13 +81,10 @@ TEST_F(Challenges, LeaveTheDaysPatientsAlone) {
     const Player player = server.player(game.player);
     const int left = patientsLeft(player);
     begin(1);
-    lowerQuota(player, PatientEvent::normal, 1);
+    lowerQuota(player, 1);
     EXPECT_EQ(patientsLeft(player), left);
     end(1, quit);
-    for (const PatientEvent other : {PatientEvent::tournament, PatientEvent::summer})
-        lowerQuota(player, other, 1);
-    EXPECT_EQ(patientsLeft(player), left);
-    lowerQuota(player, PatientEvent::normal, 2);
+    lowerQuota(player, 2);
     EXPECT_EQ(patientsLeft(player), left - 2);
 
     const int several = 20;

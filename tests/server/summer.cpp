@@ -2,6 +2,7 @@
 
 #include "engine/random.h"
 #include "server/hospital.h"
+#include "server/quota.h"
 #include "test_server.h"
 
 namespace {
@@ -56,6 +57,19 @@ class Summer : public testing::Test {
     TestServer server;
     TestGame game{server};
 };
+
+TEST_F(Summer, LeavesTheDaysPatientsTheirPlaces) {
+    const auto left = [&] {
+        game.hearAll();
+        return patientsLeft(server.player(game.player));
+    };
+    start(1);
+    const int before = left();
+    goHome(1);
+    EXPECT_EQ(left(), before);
+    goHome(1);
+    EXPECT_EQ(left(), before - 1) << "somebody else who says to be a guest";
+}
 
 TEST_F(Summer, LetsInNobodyButTheGuestsOfItsLevel) {
     const std::string first = summer::nameOfGuest(1);

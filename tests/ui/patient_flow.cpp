@@ -121,7 +121,7 @@ TEST_F(PatientFlow, WhenTheDayIsFullThePlayerBringsMorePatients) {
     ASSERT_TRUE(until([&] { return today.left > 0; }));
     const int price = today.cost1;
     const auto money = held(Count::money);
-    server::lowerQuota(player(), PatientEvent::normal, today.left - 1);
+    server::lowerQuota(player(), today.left - 1);
     ASSERT_TRUE(until([&] { return today.left == 1; }));
     play(1);
     EXPECT_FALSE(DialogManager::getInstance().isOpen(DialogId::patient_limit));
