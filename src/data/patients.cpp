@@ -101,6 +101,13 @@ Table<EmergencyRow> EmergencyRow::table = {
     },
 };
 
+const EmergencyRow* EmergencyRow::at(int hospital_level, int place) {
+    for (int level = hospital_level; level > 0; --level) {
+        if (const auto* const row = get(80000 + 10 * level + place)) return row;
+    }
+    return nullptr;
+}
+
 std::vector<OpenPatient> initPatient(int hospital_level) {
     std::vector<OpenPatient> open;
     for (const PatientRow& patient : PatientRow::all()) {

@@ -134,5 +134,10 @@ struct EmergencyRow : TableRow<EmergencyRow> {
     int exp;
     int text1;
     int text2;
+
+    // Each level has three, with a place for each; without some of its own, those of the highest below it
+    // hold. Null while the level is too low.
+    static const EmergencyRow* at(int hospital_level, int place);
+    int place() const { return id % 10; }
     static Table<EmergencyRow> table;
 };

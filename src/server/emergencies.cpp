@@ -46,6 +46,12 @@ bool isPerfect(const Emergency& emergency) {
     return emergency.cured == rowOf(emergency).num;
 }
 
+// Then nobody comes any more, and those who are here go home. The last cures may still be on their way.
+bool isOver(const Player& player, const Emergency& emergency) {
+    constexpr int seconds_of_grace = 10;
+    return player.done > emergency.begun + rowOf(emergency).time + seconds_of_grace;
+}
+
 // How many patients can have come by now.
 int arrived(const Player& player, const Emergency& emergency) {
     const auto& row = rowOf(emergency);
@@ -75,7 +81,7 @@ bool isOffered(int level, int kind) {
     const auto* const row = EmergencyKindsRow::get(level);
     if (row && std::ranges::count(row->un_lock_disease, kind)) return true;
     for (int place = 1; place <= batches; ++place) {
-        const auto* const batch = EmergencyRow::get(80000 + 10 * level + place);
+        const auto* const batch = EmergencyRow::at(level, place);
         if (batch && batch->patient == kind) return true;
     }
     return false;
@@ -128,9 +134,12 @@ bool payFor(const Player& player, int kind, bool with_ticket) {
 }
 
 bool begin(const Player& player, const Value& request) {
-    const auto* const row = rowIn<EmergencyRow>(request["h_id"]);
+    const auto* const asked = rowIn<EmergencyRow>(request["h_id"]);
     const int kind = request["d_id"].whole();
-    if (!row || (row->id - 80000) / 10 > held(player, Count::level)) return false;
+    // Nobody chooses the easier one of a lower level.
+    const auto* const row =
+        asked ? EmergencyRow::at(static_cast<int>(held(player, Count::level)), asked->place()) : nullptr;
+    if (!row) return false;
     if (emergencyOf(player)) return refuse(player, Why::emergency_runs);
     const Contest others = contestOf(player);
     if (others.stage) return refuse(player, Why::challenge_runs);
@@ -195,7 +204,9 @@ int expected(const Player& player) {
 // Whoever came with the emergency counts, whatever they have by now: a vampire may have bitten them.
 bool countCured(const Player& player, const WentHome& patient) {
     const auto running = emergencyOf(player);
-    if (patient.how != Deed::cured || !running || running->cured >= arrived(player, *running)) return false;
+    if (patient.how != Deed::cured || !running || isOver(player, *running) ||
+        running->cured >= arrived(player, *running))
+        return false;
     player.database.run("UPDATE emergency SET cured = cured + 1 WHERE player = ?", player.id);
     return true;
 }

@@ -414,8 +414,8 @@ TEST_F(TreatmentTest, AnEmergencyPaysForEveryoneWhoIsCured) {
     player().database.run("INSERT OR REPLACE INTO research VALUES (?, 200, 7008)", player().id);
     player().database.run("INSERT OR REPLACE INTO research VALUES (?, 201, 7108)", player().id);
     player().database.run("UPDATE room SET type = ? WHERE id = ?", disease / 1000, std::stoll(pharmacy.room));
-    const auto begin = [&](int id) {
-        return game.ask("urgent_help_create", {{"id", id}, {"h_id", row.id}, {"d_id", row.patient}},
+    const auto begin = [&](int id, int h_id = 80101) {
+        return game.ask("urgent_help_create", {{"id", id}, {"h_id", h_id}, {"d_id", row.patient}},
                         "urgent_help_create_resp")["result"];
     };
     const auto running = [&] {
@@ -432,7 +432,6 @@ TEST_F(TreatmentTest, AnEmergencyPaysForEveryoneWhoIsCured) {
     report("s", pharmacy, disease, {{"event", 1}});
     report("s", pharmacy, disease, {{"event", 1}});
     EXPECT_EQ(running()["5"]["num"], Value("1"));
-    server.pass(row.time);
     constexpr int given_by_a_vampire = 201001;
     for (int i = 0; i < row.num + 3; ++i) {
         server.pass(60);
@@ -449,9 +448,16 @@ TEST_F(TreatmentTest, AnEmergencyPaysForEveryoneWhoIsCured) {
     // The same batch once more costs gems or a ticket.
     EXPECT_EQ(begin(7), Value(false));
     game.ask("use_gem", {{"tp", "1"}, {"num", "15"}}, "use_gem_resp");
-    EXPECT_EQ(begin(7), Value(true));
+    EXPECT_EQ(begin(7, 80081), Value(true)) << "the one of a lower level";
+    EXPECT_EQ(running()["7"]["h_id"], Value("80101"));
     game.ask("urgent_help_reward", {{"id", 7}}, "urgent_help_reward_resp");
     EXPECT_EQ(times(player(), server::Deed::emergency_ended), 1) << "it was over before anybody came";
+
+    game.ask("use_gem", {{"tp", "1"}, {"num", "15"}}, "use_gem_resp");
+    begin(8);
+    server.pass(row.time + 60);
+    report("s", pharmacy, disease, {{"event", 1}});
+    EXPECT_EQ(running()["8"]["num"], Value("0")) << "its time was up";
 }
 
 TEST_F(TreatmentTest, ADayHasAQuotaWhichCanBeExtended) {

@@ -136,12 +136,8 @@ void Emergencies::onUrgentCount(const Value& message) {
 
 // --- The batches on offer
 
-// Each level has three; without a row of its own, the highest below it holds.
 const EmergencyRow* Emergencies::conditions(int place) {
-    for (int level = HospitalInfo::getInstance().getLevel(); level > 0; --level) {
-        if (const auto* row = EmergencyRow::get(80000 + 10 * level + place)) return row;
-    }
-    return nullptr;
+    return EmergencyRow::at(HospitalInfo::getInstance().getLevel(), place);
 }
 
 void Emergencies::askForBatches() {
