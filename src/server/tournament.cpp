@@ -88,6 +88,8 @@ Fighter enter(const Player& player, const Edition& match) {
     player.database.run("INSERT OR REPLACE INTO tournament_fighter VALUES (?, ?, ?, ?, ?)", player.id,
                         fighter.begins, fighter.group, fighter.tier, fighter.last_tier);
     player.database.run("DELETE FROM tournament_door WHERE player = ?", player.id);
+    // What went on behind a door of the last match counts no more.
+    player.database.run("DELETE FROM tournament_round WHERE player = ?", player.id);
     return fighter;
 }
 

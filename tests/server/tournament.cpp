@@ -203,6 +203,16 @@ TEST_F(Tournament, TellsHowADoorEndedWithTheMatch) {
     EXPECT_FALSE(state()["quest_record"].exists());
 }
 
+TEST_F(Tournament, BeginsAnewForWhoeverLeftADoorOpen) {
+    open(1);
+    cure(20);
+    server.pass(7 * 86400);
+    game.send("competion_between_matches");
+    game.send("cancle_competion_quest");
+    game.hearAll();
+    EXPECT_EQ(state()["competion_info"]["score"], Value(0));
+}
+
 // A crowd of them would else keep everybody away whom one has to beat.
 TEST_F(Tournament, FindsRivalsBesideWhoeverOnlyLooksOn) {
     state();
