@@ -198,7 +198,7 @@ int rowRunning(const Player& player) {
 
 int expected(const Player& player) {
     const auto running = emergencyOf(player);
-    return running ? rowOf(*running).num - running->cured : 0;
+    return running && !isOver(player, *running) ? rowOf(*running).num - running->cured : 0;
 }
 
 // Whoever came with the emergency counts, whatever they have by now: a vampire may have bitten them.

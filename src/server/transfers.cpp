@@ -57,8 +57,10 @@ Value cardOf(const Player& member, const Offer& offer) {
 
 // --- Those who were taken in come on top of the day's ordinary patients.
 
+// Nobody stays for longer than a day, whatever has become of them.
 int expected(const Player& player) {
-    return *player.database.first<int>("SELECT count(*) FROM patient_of_others WHERE taker = ?", player.id);
+    return *player.database.first<int>("SELECT count(*) FROM patient_of_others WHERE taker = ? AND time > ?",
+                                       player.id, player.now - seconds_a_day);
 }
 
 // False when none of them is here.

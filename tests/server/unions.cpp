@@ -652,6 +652,8 @@ TEST_F(Unions, PassPatientsOn) {
     EXPECT_EQ(take(ben, unserialize(ben.wait("dispatch_msg")["msg"]))["ret"], Value("1"));
     for (TestGame* const game : {&anna, &ben, &clara}) game->ask("quit_union", {}, "quit_union_resp");
     EXPECT_EQ(guests(ben), 1) << "the union has gone, but not the patient";
+    server.pass(seconds_a_day);
+    EXPECT_EQ(guests(ben), 0) << "who stays for ever makes no room for others";
 }
 
 }  // namespace
