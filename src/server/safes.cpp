@@ -10,6 +10,7 @@
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
+#include "server/played.h"
 #include "server/staff.h"
 
 namespace server {
@@ -148,9 +149,11 @@ void sendVisitors(Player& player, const Value&) {
     for (const auto& [id, name, money] : player.database.all<Visitor>(
              "SELECT visitor, name, money FROM safe_visitor JOIN hospital ON hospital.player = visitor"
              " WHERE owner = ? ORDER BY day DESC LIMIT ?",
-             player.id, visitors_shown))
+             player.id, visitors_shown)) {
+        if (!hasPlayedForAWhile({player.world, id})) continue;
         list.emplace_back(
             serialize({{"pid", std::to_string(id)}, {"name", name}, {"ktid", ""}, {"money", money}}));
+    }
     player.send("safe_over_search_list_resp", {{"rs", Value::list(std::move(list))}});
 }
 

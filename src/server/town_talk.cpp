@@ -13,6 +13,7 @@
 #include "server/feature.h"
 #include "server/hospital.h"
 #include "server/neighbours.h"
+#include "server/played.h"
 
 namespace server {
 namespace {
@@ -68,10 +69,12 @@ void speakTo(const Player& player, int words) {
 
 // --- When there is something to say
 
+// Everybody reads their name then: a crowd has no more of that than of other lines.
 bool isNew(const Player& player) {
     const auto level = held(player, Count::level);
-    return level >= chat_from_level && level < newcomers_below_level &&
-           player.database.run("INSERT OR IGNORE INTO town_greeted VALUES (?)", player.id);
+    return level >= chat_from_level && level < newcomers_below_level && hasPlayedForAWhile(player) &&
+           player.database.run("INSERT OR IGNORE INTO town_greeted VALUES (?)", player.id) &&
+           player.world.online.at(player.id).voice.lines.take(1, static_cast<double>(player.now));
 }
 
 bool waitsForAnswer(const Player& player, const Said& last) {

@@ -10,6 +10,7 @@
 #include "server/hospital.h"
 #include "server/likes.h"
 #include "server/neighbours.h"
+#include "server/played.h"
 #include "server/records.h"
 #include "server/skills.h"
 #include "server/staff.h"
@@ -88,6 +89,8 @@ void sendGuests(Player& player, const Value&) {
              "SELECT visitor, time FROM visit WHERE owner = ? ORDER BY time DESC LIMIT ?", player.id,
              guests_kept)) {
         const Player visitor(player.world, visit.visitor);
+        // Nobody leaves a name at every door who only looks in.
+        if (!hasPlayedForAWhile(visitor) && !isNeighbour(visitor)) continue;
         guests.emplace_back(serialize({{"pid", std::to_string(visitor.id)},
                                        {"name", nameOf(visitor)},
                                        {"time", visit.time},

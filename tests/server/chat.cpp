@@ -191,6 +191,11 @@ TEST_F(Chat, KnowsWhoHasBeenHere) {
     const auto guests = [&] {
         return unserialize(anna.ask("get_person_guest", {}, "get_person_guest_resp")["rs"])["visit"];
     };
+    TestGame crowd(server);
+    crowd.logIn("somebody who only looks in");
+    crowd.visit(anna.player);
+    crowd.send("visit_other");
+    crowd.hearAll();
     EXPECT_EQ(guests().size(), 0u);
     ben.visit(anna.player);
     ben.send("visit_other");

@@ -196,10 +196,13 @@ TEST_F(TownUnions, TalkToWhoeverIsAlone) {
     TestGame ben(server);
     ben.logIn("the long id of Ben");
     ben.give({{Count::level, 4}});
-    for (int minute = 0; minute < 2; ++minute) ben.ask("refresh_time", {}, "refresh_time_resp");
+    const auto look = [&] { ben.ask("refresh_time", {}, "refresh_time_resp"); };
+    look();
+    EXPECT_EQ(heard().size(), first + 2) << "somebody who only looks in";
+    letSpeak(ben);
+    for (int minute = 0; minute < 2; ++minute) look();
     ASSERT_EQ(heard().size(), first + 3) << "who is new is greeted once";
     EXPECT_GE(heard().back(), 690248);
-    letSpeak(ben);
     say(ben);
     live(3 * 3600);
     EXPECT_EQ(heard().size(), first + 4) << "people have each other";
