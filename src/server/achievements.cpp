@@ -267,8 +267,11 @@ void report(Player& player, const Value& request) {
     if (is_seen && chain->disease && !comes(player, chain->disease)) return;
     const auto rooms = roomsOf(player);
     if (Goal{what} == Goal::rescues && !std::ranges::count(rooms, rescuer_room, &Room::type)) return;
-    if (keepsPace(player, "seen " + std::to_string(what), seconds_between, saved))
-        did(player, is_seen ? *deed : Deed::treated_fully);
+    const Deed done = is_seen ? *deed : Deed::treated_fully;
+    // Each is about one of the day's patients, or of those who were here when it began.
+    if (timesToday(player, done) < saved + timesToday(player, Deed::received) &&
+        keepsPace(player, "seen " + std::to_string(what), seconds_between, saved))
+        did(player, done);
 }
 
 bool mayShow(const Player& player, int head) {

@@ -443,10 +443,18 @@ TEST_F(QuestsTest, AchievementsComeOnceAndStay) {
     game.ask("heartbeat", Value::table(), "heartbeat_resp");
     EXPECT_EQ(times(player(), Deed::fire_put_out), 0);
     game.give({{Count::level, 16}});
-    for (int i = 0; i < 100; ++i) game.send("achievement_progress", {{"a_type", "26"}});
+    const auto putOutHundred = [&] {
+        for (int i = 0; i < 100; ++i) game.send("achievement_progress", {{"a_type", "26"}});
+        game.ask("heartbeat", Value::table(), "heartbeat_resp");
+        return times(player(), Deed::fire_put_out);
+    };
+    EXPECT_EQ(putOutHundred(), 10);
+    server.pass(3600);
+    EXPECT_EQ(putOutHundred(), 10) << "nobody has come";
+    did(player(), Deed::received, 3);
+    EXPECT_EQ(putOutHundred(), 13);
     game.send("achievement_progress", {{"a_type", "24"}});  // the money earned
     game.ask("heartbeat", Value::table(), "heartbeat_resp");
-    EXPECT_EQ(times(player(), Deed::fire_put_out), 10);
     EXPECT_EQ(times(player(), Deed::money_earned), 0);
 }
 
