@@ -131,9 +131,11 @@ void goOn(const Player& somebody) {
     for (const auto& [number, id, since, level] : all(somebody.world)) {
         const Row* const row = Row::get(number);
         const int now = row ? levelNow(*row, since, somebody.now) : 0;
-        const bool is_visited = std::ranges::any_of(
-            somebody.world.online, [id = id](const auto& game) { return game.second.on_show == id; });
-        if (now <= level || is_visited) continue;
+        const auto isVisited = [&, id = id] {
+            return std::ranges::any_of(somebody.world.online,
+                                       [id](const auto& game) { return game.second.on_show == id; });
+        };
+        if (now <= level || isVisited()) continue;
         grow(Player(somebody.world, id), *row, level, now);
         if (--left == 0) return;
     }
