@@ -14,11 +14,12 @@ void endRun(const Player& player, Deed deed) {
     player.database.run("UPDATE deed SET run = 0 WHERE player = ? AND deed = ?", player.id, deed);
 }
 
+// What is told of an earlier day after something of a later one counts for the later: no day comes again.
 void count(const Player& player, Deed deed, std::int64_t times, int what) {
     player.database.run(
         "INSERT INTO deed VALUES (?1, ?2, ?3, ?4, ?5, ?4, ?4, ?4, ?4)"
-        " ON CONFLICT DO UPDATE SET ever = ever + ?4, today = iif(day = ?5, today, 0) + ?4, day = ?5,"
-        " best_day = max(best_day, iif(day = ?5, today, 0) + ?4), run = run + ?4,"
+        " ON CONFLICT DO UPDATE SET ever = ever + ?4, today = iif(day >= ?5, today, 0) + ?4,"
+        " day = max(day, ?5), best_day = max(best_day, iif(day >= ?5, today, 0) + ?4), run = run + ?4,"
         " longest_run = max(longest_run, run + ?4)",
         player.id, deed, what, times, player.today());
 }
@@ -72,7 +73,7 @@ std::int64_t times(const Player& player, Deed deed, int what) {
 
 std::int64_t timesToday(const Player& player, Deed deed, int what) {
     const Counted all = counted(player, deed, what);
-    return all.day == player.today() ? all.today : 0;
+    return all.day >= player.today() ? all.today : 0;
 }
 
 std::vector<int> subjectsOf(const Player& player, Deed deed) {

@@ -25,12 +25,14 @@ std::int64_t World::hear(PlayerId player, const Schema::Received& request) {
     if (now - game.heard > longest_way) game.silence = {game.heard, now};
     game.heard = now;
     // What has just come in was done lately, or in the silence before it: a time that lies moves it by some
-    // seconds. Only a report may have been made on an earlier connection.
+    // seconds. Only a report may have been made on an earlier connection, or soon after its end: nobody has
+    // played through all the days of a long silence.
+    constexpr std::int64_t longest_play_alone = 600;
     const Value& report = request.fields["report"];
     const std::int64_t said = report.exists() ? timeOfReport(report.integer()) : request.heading.time;
     const std::int64_t lately = now - longest_way;
-    const std::int64_t earliest =
-        game.silence.until >= lately ? std::min(game.silence.since, lately) : lately;
+    const bool was_then = game.silence.until >= lately && said <= game.silence.since + longest_play_alone;
+    const std::int64_t earliest = was_then ? std::min(game.silence.since, lately) : lately;
     const std::int64_t done =
         said ? std::clamp(said, report.exists() ? earliest : std::max(earliest, game.came), now) : now;
     game.told = std::max(game.told, done);

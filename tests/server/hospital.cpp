@@ -74,6 +74,36 @@ TEST_F(HospitalTest, ExperienceLiftsTheLevelWhichPays) {
     EXPECT_EQ(record["hg"].integer(), 50 + level(2).num6 + level(3).num6);
 }
 
+// Whoever comes back tells what the last connection has lost: of the day in which it ended, but not of all
+// those since.
+TEST(Days, BringNothingToWhoeverHasNotPlayed) {
+    for (const bool asks_before_answered : {false, true}) {
+        TestServer server;
+        TestGame game(server);
+        game.logIn();
+        game.give({{server::Count::level, 9}});
+        did(server.player(game.player), server::Deed::cured, 100);
+        game.socket.close();
+        server.pass(0);
+        const auto time = static_cast<std::int64_t>(server.now) * 1000;
+        constexpr int days = 5, praises = 6;
+        server.pass(days * seconds_a_day);
+        game.connect();
+        const auto praise = [&](std::int64_t report) {
+            for (int i = 0; i < praises; ++i)
+                game.send("inspection_reward", {{"action_type", "6"},
+                                                {"item_id", "60005"},
+                                                {"report", report ? Value(report + i) : Value()}});
+        };
+        game.send("login", {{"platform", 2}, {"id", "a guest's long id"}});
+        if (asks_before_answered) praise(0);
+        game.wait("login_response");
+        for (int day = 0; day <= days; ++day) praise(time + day * 1000LL * seconds_a_day);
+        game.hearAll();
+        EXPECT_LE(times(server.player(game.player), server::Deed::thanks_paid), 10) << asks_before_answered;
+    }
+}
+
 TEST_F(HospitalTest, FivePraisesADayAreWorthSomething) {
     const auto praise = [&] {
         game.send("inspection_reward", {{"action_type", "6"}, {"item_id", "60005"}});
