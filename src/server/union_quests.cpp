@@ -176,8 +176,12 @@ void giveUp(Player& player, const Value&) {
 // As if it had never been taken.
 void reset(Player& player, const Value&) {
     const auto quest = ownQuest(player);
-    const bool may = quest && exchange(player, {{Count::gems, -reset_price * (runnerOf(player).resets + 1)}},
-                                       Reason::none);
+    // With everything done, another try can win no more: it may have come so while the player was being
+    // asked.
+    const bool may =
+        quest && mayRace(player) &&
+        (quest->score() < quest->row().score() || refuse(player, Why::has_changed)) &&
+        exchange(player, {{Count::gems, -reset_price * (runnerOf(player).resets + 1)}}, Reason::none);
     if (may) {
         end(player, *quest, Outcome::given_up);
         adjust(player, -1, 0, 1, 0);

@@ -352,6 +352,7 @@ TEST_F(Unions, RaceWithWhatTheirMembersDo) {
     did(server.player(anna.player), Deed::cured, task.goal());
     EXPECT_EQ(anna.ask("give_up_quest", {}, "give_up_quest_resp")["ret"], Value("-1"))
         << "it was done while she was asked whether she is sure";
+    EXPECT_EQ(anna.ask("reset_quest", {}, "reset_quest_resp")["ret"], Value("-1"));
     EXPECT_EQ(anna.ask("complete_quest", {}, "complete_quest_resp")["ret"], Value("1"));
     EXPECT_EQ(anna.ask("complete_quest", {}, "complete_quest_resp")["ret"], Value("-1"));
     EXPECT_EQ(own(anna)["medal"], Value(task.score()));
@@ -549,6 +550,7 @@ TEST_F(Unions, CountWhatIsHeardJustAfterTheRace) {
     cureAt(end - 1, task.goal() - 1);
     cureAt(end + 1, 1);
     EXPECT_EQ(anna.ask("complete_quest", {}, "complete_quest_resp")["ret"], Value("-1"));
+    EXPECT_EQ(anna.ask("reset_quest", {}, "reset_quest_resp")["ret"], Value("-1")) << "no try is left for it";
     cureAt(end - 1, 1);
     EXPECT_EQ(anna.ask("buy_union_quest", {}, "buy_union_quest_resp")["ret"], Value("-1")) << "it is over";
     server.pass(60);

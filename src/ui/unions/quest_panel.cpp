@@ -245,6 +245,7 @@ void UnionQuestPanel::showRunning(const UnionQuest& quest) {
     }
     // Also when it is done: too few may have been cured.
     auto& reset = widget<Button>(form, "reset");
+    reset.setVisible(quest.score < row.score());
     showPrice(reset, {.gems = UnionQuests::priceToReset()});
     reset.onClick([this] {
         constexpr int sure = 630424, yes = 502602;
