@@ -1,5 +1,6 @@
 // Somebody taps whatever can be tapped, over a line that is slow or hangs. However that goes, all can be
 // closed again, and the game shows what the server has: asked once more, it answers nothing new.
+#include <cmath>
 #include <cstdlib>
 #include <iterator>
 #include <map>
@@ -219,6 +220,8 @@ TEST_F(RandomPlayer, SeesWhatTheServerHas) {
         loadAnew();
         compare();
         for (const std::string& line : errors) ADD_FAILURE() << line;
+        // The next day begins while the player taps on.
+        openAt(server_.now + 86400 - 15 - std::fmod(server_.now, 86400));
     }
 }
 
