@@ -319,6 +319,28 @@ const Feature feature({
                "CREATE INDEX chat_said_player ON chat_said (player, home)",
                "CREATE INDEX chat_shield_other ON chat_shield (other);"
                "CREATE INDEX chat_report_player ON chat_report (player);"
+               "CREATE INDEX chat_report_other ON chat_report (other)",
+               // On the first servers, nobody could be deleted of whom these tables know.
+               "CREATE TABLE new_shield (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
+               " other INTEGER NOT NULL REFERENCES player ON DELETE CASCADE, time INTEGER NOT NULL,"
+               " PRIMARY KEY (player, other))"
+               " WITHOUT ROWID;"
+               "CREATE TABLE new_report (time INTEGER NOT NULL,"
+               " player INTEGER NOT NULL REFERENCES player ON DELETE CASCADE,"
+               " other INTEGER NOT NULL REFERENCES player ON DELETE CASCADE, text TEXT NOT NULL);"
+               "CREATE TABLE new_silence (player INTEGER PRIMARY KEY REFERENCES player ON DELETE CASCADE,"
+               " until INTEGER NOT NULL);"
+               "INSERT INTO new_shield SELECT * FROM chat_shield;"
+               "INSERT INTO new_report SELECT * FROM chat_report;"
+               "INSERT INTO new_silence SELECT * FROM chat_silence;"
+               "DROP TABLE chat_shield;"
+               "DROP TABLE chat_report;"
+               "DROP TABLE chat_silence;"
+               "ALTER TABLE new_shield RENAME TO chat_shield;"
+               "ALTER TABLE new_report RENAME TO chat_report;"
+               "ALTER TABLE new_silence RENAME TO chat_silence;"
+               "CREATE INDEX chat_shield_other ON chat_shield (other);"
+               "CREATE INDEX chat_report_player ON chat_report (player);"
                "CREATE INDEX chat_report_other ON chat_report (other)"},
     .handlers = {{"chat_send_union", speakToUnion},
                  {"chat_send_world", speakToWorld},

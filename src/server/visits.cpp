@@ -155,6 +155,14 @@ const Feature visits({
     .tables = {"CREATE TABLE visit (owner INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
                " visitor INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE, time INTEGER NOT NULL,"
                " PRIMARY KEY (owner, visitor)) WITHOUT ROWID;"
+               "CREATE INDEX visit_visitor ON visit (visitor)",
+               // The first servers stored the day as well, and expect it.
+               "CREATE TABLE new_visit (owner INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
+               " visitor INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE, time INTEGER NOT NULL,"
+               " PRIMARY KEY (owner, visitor)) WITHOUT ROWID;"
+               "INSERT INTO new_visit SELECT owner, visitor, time FROM visit;"
+               "DROP TABLE visit;"
+               "ALTER TABLE new_visit RENAME TO visit;"
                "CREATE INDEX visit_visitor ON visit (visitor)"},
     .handlers = {{"get_person_info", sendFigures},
                  {"visit_other", countVisit},
