@@ -133,7 +133,9 @@ Newcomer::Newcomer(Diary& diary, double bedtime, Habits habits)
       idle_since_(engine::clock().now()),
       next_challenge_(engine::clock().now() + 120),
       wrote_at_(engine::clock().now()),
-      knows_house_at_(engine::clock().now() + 900) {
+      knows_house_at_(engine::clock().now() + 900),
+      saved_(HospitalInfo::getInstance().getCoins()),
+      had_(saved_) {
     emergency_ended_ = Emergencies::getInstance().ended.listen([this] {
         const auto& emergency = Emergencies::getInstance().present();
         ++diary_.emergencies;
@@ -331,13 +333,16 @@ void Newcomer::watch() {
 
 // Once nothing but coins is missing, most of what comes in is kept for the goal: the next one waits behind
 // it.
-bool Newcomer::saveForGoal() {
+bool Newcomer::savesForGoal() const {
     const auto& goals = Goals::getInstance();
-    const bool waits_for_coins =
-        goals.current() && std::ranges::all_of(goals.parts(), [](const Goals::Part& part) {
-            return part.done || part.kind->measure == GoalMeasure::money;
-        });
-    if (waits_for_coins && !goals.isReached() && saves_for_.empty()) saves_for_ = "a goal";
+    return goals.current() && !goals.isReached() &&
+           std::ranges::all_of(goals.parts(), [](const Goals::Part& part) {
+               return part.done || part.kind->measure == GoalMeasure::money;
+           });
+}
+
+bool Newcomer::saveForGoal() {
+    if (savesForGoal() && saves_for_.empty()) saves_for_ = "a goal";
     return false;
 }
 

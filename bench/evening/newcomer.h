@@ -186,6 +186,7 @@ class Newcomer {
 
     bool research(bool only_for_quest = false);
     bool isAskedToLearn(int room, int reached) const;
+    bool savesForGoal() const;
     bool saveForGoal();
 
     // The house: newcomer_house.cpp.

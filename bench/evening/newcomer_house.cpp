@@ -237,7 +237,8 @@ bool Newcomer::build(bool only_missing) {
         lacks_place_ = lacks_place_ || !has_place;
         if (!has_place) return makePlaceFor(wish.type);
         if (!place(wish.type)) return false;
-        saved_ = place_for_ = 0;
+        saved_ = savesForGoal() ? std::max<std::int64_t>(0, saved_ - price->money) : 0;
+        place_for_ = 0;
         lines_[wish.type] = 0;  // whether that is enough shows when it is open
         return true;
     });
