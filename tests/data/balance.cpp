@@ -293,6 +293,22 @@ TEST_F(Balance, ALevelPaysForTheRoomsThatItOpens) {
     }
 }
 
+TEST_F(Balance, NoNewRoomStandsEmptyForLong) {
+    constexpr int grown_up_from_level = 10, longest = 5;
+    for (const RoomTypeRow& room : RoomTypeRow::all()) {
+        if (room.unlock_lv < grown_up_from_level || room.id < 100 || room.id >= 300) continue;
+        const int soon = room.unlock_lv + longest;
+        EXPECT_TRUE(std::ranges::any_of(
+            PatientRow::all(),
+            [&](const PatientRow& patient) {
+                const DiseaseRow& disease = *DiseaseRow::get(patient.disease);
+                return patient.unlock_level <= soon && patient.id != important_patient &&
+                       (disease.heal == room.id || std::ranges::count(disease.lv, room.id));
+            }))
+            << "nobody needs room " << room.id << " before level " << soon;
+    }
+}
+
 TEST_F(Balance, EveryUpgradeBringsSomething) {
     const auto gives = [](const RoomLevelRow& level) {
         return std::array{level.work_cd,      level.money,         level.exp,        level.ability,
