@@ -112,7 +112,9 @@ bool hadTheTime(const Player& player, const Step& step) {
     const double member =
         after(player.database.first<double>("SELECT time FROM member_clock WHERE member = ?", step.member.id),
               static_cast<double>(step.member.free_since));
-    if (std::max(room, member) > now + ahead) return takeFreeStep(player);
+    // What comes in late was done then: the time since belongs to others.
+    const double latest = std::min(now + ahead, static_cast<double>(player.done + World::longest_way));
+    if (std::max(room, member) > latest) return takeFreeStep(player);
     player.database.run("INSERT OR REPLACE INTO room_clock VALUES (?, ?)", step.room.id, room);
     player.database.run("INSERT OR REPLACE INTO member_clock VALUES (?, ?)", step.member.id, member);
     return true;

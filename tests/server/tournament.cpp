@@ -133,6 +133,23 @@ TEST_F(Tournament, CountsWhoWasCuredInTime) {
     EXPECT_EQ(record["cure"], Value(1));
 }
 
+// What comes in at once was done one after the other.
+TEST_F(Tournament, CountsNobodyWhomARoomHadNoTimeFor) {
+    open(1);
+    game.hearAll();
+    const auto begun = static_cast<std::int64_t>(server.now);
+    server.pass(170);
+    for (int patient = 0; patient < 20; ++patient)
+        game.send("tournament_result", {{"action", "s"},
+                                        {"num", 1},
+                                        {"bid", pharmacy},
+                                        {"t_id", nurse},
+                                        {"m", flu},
+                                        {"report", (begun + 2) * 1000 + patient}});
+    game.hearAll();
+    EXPECT_LE(state()["quest_info"]["cure"].whole(), 2);
+}
+
 // Whoever looked at the tournament while the connection hung was still playing.
 TEST_F(Tournament, CountsWhoWasCuredWhileTheConnectionHung) {
     open(1);
