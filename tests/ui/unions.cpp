@@ -208,6 +208,16 @@ TEST_F(UnionWindow, ShowsTheDoorThatHasJustClosed) {
     EXPECT_TRUE(until([] { return unions().getOtherUnion().summary.has_applied; }));
 }
 
+TEST_F(UnionWindow, OffersNobodyAUnionThatIsGone) {
+    foundByBen();
+    openUnions(unionOfBen());
+    ASSERT_TRUE(until([] { return sees("join"); }));
+    awaitAnswers();
+    ben_.ask("quit_union", Value::table(), "quit_union_resp");
+    press("join");
+    EXPECT_TRUE(until([] { return !sees("join") && sees("why_not"); }));
+}
+
 TEST_F(UnionWindow, LetsALeaderGoWithoutTheOthers) {
     agreeTo({.money = union_founding_price});
     unions().create("Night Owls", {.door = UnionDoor::open}, {});

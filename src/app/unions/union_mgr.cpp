@@ -369,6 +369,8 @@ void UnionMgr::onJoinUnion(const Value& answer) {
     constexpr int full = 609413, they_have_joined = 609414, you_have_joined = 609416, level_too_low = 609415,
                   gone = 609335, banned = 631656, has_just_left = 690701;
     const bool is_own = answer["type"].text() != "1";
+    // A look at it says that it is gone.
+    if (is_own && answer["ret"].text() == "-4") return lookAgain();
     const bool done = doneOrTold(answer["ret"], {{-1, full},
                                                  {-2, is_own ? you_have_joined : they_have_joined},
                                                  {-3, level_too_low},
@@ -429,8 +431,13 @@ void UnionMgr::onSearchUnion(const Value& answer) {
 
 void UnionMgr::onUnionMemberList(const Value& answer) {
     constexpr int gone = 609335;
-    // The last member has left since it was listed.
-    if (!unserialize(answer["union_info"]).size()) return toast(gone);
+    // The last member has left since it was listed, or while the player was looking at it.
+    if (!unserialize(answer["union_info"]).size()) {
+        other_.summary.num = 0;
+        other_.members.clear();
+        changed();
+        return toast(gone);
+    }
     other_ = {readSummary(unserialize(answer["union_info"])), readMembers(unserialize(answer["rt"]))};
     changed();
     looked();
