@@ -6,7 +6,7 @@ namespace server {
 
 std::int64_t Player::today() const {
     const auto found = world.online.find(id);
-    return (found == world.online.end() ? now : found->second.told) / seconds_a_day;
+    return (found == world.online.end() ? now : found->second.told.value_or(now)) / seconds_a_day;
 }
 
 int Player::secondsToNextDay() const {

@@ -20,7 +20,10 @@ void comeBack(const Player& player) {
     const auto parted =
         player.database.first<std::int64_t>("SELECT time FROM parting WHERE player = ?", player.id);
     const auto game = player.world.online.find(player.id);
-    if (parted && game != player.world.online.end()) game->second.silence.since = game->second.told = *parted;
+    if (!parted || game == player.world.online.end()) return;
+    game->second.silence.since = *parted;
+    // Whoever has spoken already doesn't go back to the day of their last visit.
+    if (!game->second.told) game->second.told = parted;
 }
 
 const Feature reports({

@@ -15,8 +15,7 @@ void World::enter(PlayerId player, ConnectionId connection, Voice& voice) {
                                 .on_show = player,
                                 .came = now,
                                 .heard = now,
-                                .silence = {now, now},
-                                .told = now});
+                                .silence = {now, now}});
     moves_.push_back({player, true, now});
 }
 
@@ -35,12 +34,13 @@ std::int64_t World::hear(PlayerId player, const Schema::Received& request) {
     const std::int64_t earliest = was_then ? std::min(game.silence.since, lately) : lately;
     const std::int64_t done =
         said ? std::clamp(said, report.exists() ? earliest : std::max(earliest, game.came), now) : now;
-    game.told = std::max(game.told, done);
+    game.told = std::max(game.told.value_or(done), done);
     return done;
 }
 
 void World::leave(PlayerId player) {
-    if (const auto game = online.extract(player)) moves_.push_back({player, false, game.mapped().told});
+    if (const auto game = online.extract(player))
+        moves_.push_back({player, false, game.mapped().told.value_or(game.mapped().came)});
 }
 
 std::optional<std::string> World::framed(std::string_view message, const Value& fields) const {

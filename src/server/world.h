@@ -62,8 +62,9 @@ class World {
         struct {
             std::int64_t since, until;
         } silence;
-        // It is heard in the order in which it speaks: of everything until then it has told.
-        std::int64_t told;
+        // It is heard in the order in which it speaks: of everything until then it has told. Nothing before
+        // it speaks, unless an earlier connection has told of something.
+        std::optional<std::int64_t> told = {};
     };
     static constexpr std::int64_t longest_way = 10;
     std::map<PlayerId, Game> online;

@@ -304,6 +304,20 @@ TEST_F(QuestsTest, ADayIsOverWhenTheGameHasToldOfIt) {
     EXPECT_FALSE(isFree()) << "a connection brings nothing from before it";
 }
 
+// What counts by the day would begin anew each time.
+TEST_F(QuestsTest, NobodyGoesBackToTheDayOfTheirLastVisit) {
+    const auto day = player().today();
+    game.socket.close();
+    server.pass(60);
+    server.pass(86400);
+    game.connect();
+    game.send("login", {{"platform", 2}, {"id", "a guest's long id"}, {"channel", "demo"}});
+    game.send("get_time");
+    game.wait("get_time_resp");
+    server.pass(1);
+    EXPECT_EQ(player().today(), day + 1);
+}
+
 // The board never asks for what only tomorrow can bring.
 TEST_F(QuestsTest, TheBoardKnowsWhatIsLeftOfTheDay) {
     game.give({{Count::level, 19}});
