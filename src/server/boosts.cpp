@@ -18,14 +18,14 @@ constexpr int added[] = {perk::laughter.booster,   perk::morale.booster,  perk::
                          perk::more_cure.activity, perk::energy.activity, perk::cheer.activity};
 
 // What is better for everybody, as far as the hospital is large enough for it.
-std::optional<Edition> activityFor(const Player& player) {
+std::optional<Edition> activityFor(const Player& player, std::int64_t time) {
     if (held(player, Count::level) < perk::activities_from_level) return {};
-    return player.world.almanac.running(Occasion::activity, player.now);
+    return player.world.almanac.running(Occasion::activity, time);
 }
 
 void sendActivities(Player& player, const Value&) {
     Value list = Value::table();
-    if (const auto now = activityFor(player))
+    if (const auto now = activityFor(player, player.now))
         list.set(std::to_string(now->activity), {{"id", now->activity},
                                                  {"start_time", now->begins},
                                                  {"stop_time", now->ends},
@@ -52,9 +52,9 @@ const Feature boosts({
 }  // namespace
 
 int rate(const Player& player, int boost) {
-    const auto activity = activityFor(player);
-    if (activity && activity->activity == boost) return activity->strength;
     // What was done while it ran has its share, however late it is told.
+    const auto activity = activityFor(player, player.done);
+    if (activity && activity->activity == boost) return activity->strength;
     const auto ends = player.database.first<std::int64_t>(
         "SELECT ends FROM boost WHERE player = ? AND id = ?", player.id, boost);
     const auto* const rune = RuneRow::get(boost);

@@ -126,7 +126,7 @@ Value describe(const Packet& packet) {
 }
 
 void leavePacket(const Player& player, const CuredPatient& patient) {
-    if (!player.world.almanac.running(Occasion::red_packets, player.now)) return;
+    if (!player.world.almanac.running(Occasion::red_packets, player.done)) return;
     const auto* const packet = drawFrom<RedPacketRow>(player, hundredths);
     if (!packet || player.database.first<int>("SELECT count(*) FROM red_packet WHERE player = ?",
                                               player.id) >= most_kept)

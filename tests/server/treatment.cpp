@@ -116,6 +116,18 @@ TEST_F(TreatmentTest, ABoosterCountsForWhatWasDoneWhileItRan) {
     EXPECT_EQ(feeAfter(20), fee);
 }
 
+TEST_F(TreatmentTest, SoDoesWhatIsBetterForEverybody) {
+    game.give({{Count::level, perk::activities_from_level}});
+    auto& world = player().world;
+    const auto running = [&] { return world.almanac.running(server::Occasion::activity, world.now); };
+    while (!running()) server.pass(3600);
+    const auto last = *running();
+    server.pass(static_cast<double>(last.ends + 5 - world.now));
+    EXPECT_EQ(rate(server::Player(world, player().id, world.now, last.ends - 1), last.activity),
+              last.strength);
+    EXPECT_NE(rate(player(), last.activity), last.strength);
+}
+
 // After a lost connection the game reports once more what it isn't sure of.
 TEST_F(TreatmentTest, PaysOnceForWhatIsReportedTwice) {
     const auto cure = [&](int number) {
