@@ -137,14 +137,6 @@ std::optional<Share> shareOf(const Player& player) {
         "SELECT begins, home, place, medals, paid FROM union_share WHERE player = ?", player.id);
 }
 
-// For whom the player ran, or runs: after a race that may be another union than today's.
-UnionId runsFor(const Player& player, const Race& race) {
-    const auto share = shareOf(player);
-    if (share && !race.runs && share->begins == race.begins) return share->home;
-    const auto home = unionOf(player);
-    return home ? home->id : 0;
-}
-
 void sendRanking(Player& player, const Value&) {
     constexpr std::size_t most = 50;
     const auto race = presentRace(player.world);
@@ -153,19 +145,21 @@ void sendRanking(Player& player, const Value&) {
     for (const Placed& one : unions | std::views::take(most))
         entries.push_back({{"rank", entries.size()}, {"union_info", runnerRecord(player.world, one.home)}});
     Value own = Value::table();
-    const auto place = std::ranges::find(unions, race ? runsFor(player, *race) : 0, &Placed::home);
-    if (place != unions.end()) {
-        own.set("my_rank", place - unions.begin());
+    const auto share = shareOf(player);
+    if (share && race && !race->runs && share->begins == race->begins) {
+        // As it was when the race ended: some unions may have gone since.
+        own.set("my_rank", share->place);
+        // The game divides it among the members.
+        const auto members = std::max<std::size_t>(1, membersOf(player.world, share->home).size());
+        std::vector<Value> shared;
+        for (const auto& prize : prizes) shared.emplace_back(prize.gems * members);
+        own.set("reward_list", Value::list(std::move(shared)));
+        own.set("active_num", members);
+        own.set("reward", share->paid ? 1 : 0);
+    } else if (const auto home = unionOf(player)) {
         // Whoever came after the race has no share: they read the place alone.
-        if (const auto share = shareOf(player); share && share->begins == race->begins) {
-            // The game divides it among the members.
-            const auto members = std::max<std::size_t>(1, membersOf(player.world, place->home).size());
-            std::vector<Value> shared;
-            for (const auto& prize : prizes) shared.emplace_back(prize.gems * members);
-            own.set("reward_list", Value::list(std::move(shared)));
-            own.set("active_num", members);
-            own.set("reward", share->paid ? 1 : 0);
-        }
+        const auto place = std::ranges::find(unions, home->id, &Placed::home);
+        if (place != unions.end()) own.set("my_rank", place - unions.begin());
     }
     player.send("get_union_rank_resp",
                 {{"rt", Value::list(std::move(entries))}, {"my_rank", std::move(own)}});

@@ -404,6 +404,11 @@ TEST_F(Unions, ShowThePlaceThatAPlayerIsPaidFor) {
         EXPECT_EQ(shown["reward_list"].exists(), is_paid);
         EXPECT_FALSE(shown["reward"].boolean());
     }
+    // The union that won is no more.
+    anna.ask("dismiss_union", {}, "dismiss_union_resp");
+    const Value shown = unserialize(ben.ask("get_union_rank", {}, "get_union_rank_resp")["my_rank"]);
+    EXPECT_EQ(shown["my_rank"], Value(0));
+    EXPECT_TRUE(shown["reward_list"].exists());
 }
 
 TEST_F(Unions, WaitForAnotherQuestWhereOneWasTaken) {
