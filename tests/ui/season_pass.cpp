@@ -2,6 +2,7 @@
 
 #include "app/config/dialog_id.h"
 #include "app/events/season_pass.h"
+#include "app/progress/achievements.h"
 #include "hospital_game.h"
 #include "server/deeds.h"
 #include "server/staff.h"
@@ -34,8 +35,16 @@ TEST_F(SeasonPassWindow, AQuestThatIsDoneLeadsToItsPoints) {
                             Deed::visited, Deed::liked, Deed::polished, Deed::stage_won})
         did(player(), deed, 300'000);
     ASSERT_TRUE(until([] { return std::ranges::any_of(pass().quests(), &PassQuest::is_finished); }));
-    for (int i = 0; i < 100 && !find("read_more"); ++i) play(0.25);
-    ASSERT_TRUE(find("read_more")) << "nobody tells of it";
+    // Achievements are told of first.
+    const auto isTold = [] {
+        const engine::Node* const button = find("read_more");
+        return button && button->find("score");
+    };
+    for (int i = 0; i < 200 && !isTold(); ++i) {
+        while (Achievements::getInstance().hasNews()) Achievements::getInstance().takeNews();
+        play(0.25);
+    }
+    ASSERT_TRUE(isTold());
     play(1);
     press("read_more");
     ASSERT_TRUE(until([] { return isOpen(DialogId::season_pass); }));
