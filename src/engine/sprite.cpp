@@ -6,6 +6,7 @@
 #include "engine/engine.h"
 #include "engine/image_cache.h"
 #include "engine/sprite_frames.h"
+#include "engine/widgets/neighbours.h"
 
 namespace engine {
 
@@ -156,7 +157,9 @@ void Label::layOut() {
         if (box_.width <= 0) size.width = needed.width;
         if (box_.height <= 0) size.height = needed.height;
     }
+    if (size == this->size()) return;
     setSize(size);
+    textResized(*this);
 }
 
 void Label::draw(Canvas& canvas, const Transform& world, float opacity) const {

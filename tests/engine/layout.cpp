@@ -56,6 +56,38 @@ panel size=200x100
     EXPECT_EQ(complaints_, std::vector<std::string>());
 }
 
+TEST_F(LayoutTest, WhatStandsBesideATextMakesRoomForIt) {
+    Panel& root = load(R"(
+panel size=400x100
+  label price text=1 at=left+10,bottom
+  column at=right-10,top
+    row bar
+      label time text=1
+      color icon size=20x20
+)");
+    const auto end = [&](const char* name) {
+        const Rect place = root.find(name)->frame();
+        return place.x + place.width;
+    };
+    for (const char* text : {"23 h 59 min", "1 h"}) {
+        for (const char* label : {"time", "price"}) widget<Label>(root, label).setText(text);
+        engine_.frame(0);
+        EXPECT_FLOAT_EQ(root.find("icon")->frame().x, end("time"));
+        EXPECT_FLOAT_EQ(root.find("bar")->parent()->frame().x + end("bar"), 390);
+        EXPECT_FLOAT_EQ(root.find("price")->frame().x, 10);
+    }
+
+    // Nothing is arranged where no text has another size, nor twice where the window did it.
+    const Point moved{7, 7};
+    widget<Label>(root, "time").setText("2 h 30 min");
+    root.arrange();
+    root.find("icon")->setPosition(moved);
+    engine_.frame(0);
+    widget<Label>(root, "time").setText("2 h 30 min");
+    engine_.frame(0);
+    EXPECT_EQ(root.find("icon")->position(), moved);
+}
+
 TEST_F(LayoutTest, StylesAndPatternsGiveWhatTheirUseDoesNotSay) {
     Panel& root = load(R"(
 style big font=40 color=#ff0000

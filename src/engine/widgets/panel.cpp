@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/widgets/neighbours.h"
+
 namespace engine {
 
 namespace {
@@ -84,6 +86,7 @@ void Panel::fit(Node& child, Size size) {
 void Panel::arrange() {
     measure();
     place();
+    arrangedBelow(*this);
 }
 
 void Panel::measure() {

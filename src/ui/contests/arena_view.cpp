@@ -126,7 +126,6 @@ void TournamentView::showTimes() {
         widget<Label>(*window_.find("door" + std::to_string(door)), "minutes")
             .setText(formatTime(open < minute ? open : open - open % minute));
     }
-    window_.arrange();
 }
 
 // --- The doors

@@ -91,7 +91,6 @@ void showStageEntry(const StageRow& stage) {
         if (ranks.step != step) return;
         widget<Label>(widget<Panel>(window, "rank"), "value")
             .setText(ranks.own > 0 ? std::to_string(ranks.own) : std::string(getlang(unranked)));
-        window.arrange();
         records.setEnabled(true);
         records.onClick([&window, ranks] { showRecords(window, ranks); });
     }));

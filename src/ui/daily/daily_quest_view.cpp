@@ -105,7 +105,6 @@ void DailyQuestView::show() {
 
 void DailyQuestView::countDown() {
     widget<Label>(window_, "clock").setText(clockText(HospitalTime::secondsToNextDay()));
-    window_.arrange();
 }
 
 void showDailyQuestReward(const DailyQuest& quest) {

@@ -216,7 +216,6 @@ engine::NodePtr OffersView::makeOffer(const Sales::Offer& offer, const char* loo
         const auto countDown = [&ends, until = offer.ends] {
             widget<Label>(ends, "time")
                 .setText(formatTime(std::max<std::int64_t>(0, until - app().server_time)));
-            ends.arrange();
         };
         ends.every(1, countDown);
         countDown();

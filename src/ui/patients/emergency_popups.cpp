@@ -83,7 +83,6 @@ void EmergencyPopups::showBadge() {
     if (!badge_) return;
     widget<Label>(*badge_, "progress")
         .setText(std::to_string(present->num) + "/" + std::to_string(present->row().num));
-    badge_->arrange();
 }
 
 void EmergencyPopups::makeBadge() {

@@ -150,7 +150,6 @@ void ResearchBuilding::countDown() {
     const int left = logic.secondsLeft();
     widget<Label>(*clock_, "research_time").setText(clockText(left));
     widget<engine::Bar>(*clock_, "done").setPercent(shareDone(*research, left));
-    clock_->arrange();
 }
 
 void ResearchBuilding::askToCancel() {

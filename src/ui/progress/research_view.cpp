@@ -140,7 +140,6 @@ void ResearchView::countDown() {
     const int left = research().secondsLeft();
     widget<Label>(*running_, "time").setText(clockText(left));
     widget<engine::Bar>(*running_, "done").setPercent(shareDone(*from, left));
-    running_->arrange();
 }
 
 // --- The next level

@@ -124,10 +124,8 @@ void UnionQuestPanel::countDown(const ChosenQuest& chosen) {
         widget<Label>(place_, "time").setText(formatTime(slot->secondsLeft()));
         showPrice(widget<Button>(place_, "refresh"), {.gems = UnionQuests::priceToOpen(*slot)});
     } else if (slot && slot->locked_until == app().server_time) {
-        return show(chosen);
+        show(chosen);
     }
-    // "24 h" has become "23 h 59 min".
-    place_.arrange();
 }
 
 Panel& UnionQuestPanel::make(const char* form) {
