@@ -80,7 +80,7 @@ shift
 install_packages
 tree=build/$kind
 export CCACHE_DEPEND=1 CCACHE_INODECACHE=1 CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1
-export CCACHE_SLOPPINESS=include_file_ctime,include_file_mtime,pch_defines,time_macros
+export CCACHE_SLOPPINESS=pch_defines,time_macros
 jobs=${JOBS:-$(nproc)}
 /usr/bin/python3 tools/bake.py build/art | tell_steps "Drawing the pictures"
 if [ ! -f "$tree/build.ninja" ]; then
