@@ -1,11 +1,15 @@
+#include <functional>
 #include <set>
 #include <string>
 
 #include "app/config/dialog_id.h"
+#include "app/hospital_time.h"
 #include "app/server_link.h"
 #include "app/views/windows.h"
+#include "data/staff.h"
 #include "engine/sprite.h"
 #include "hospital_game.h"
+#include "server/staff.h"
 #include "ui/all_windows.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -60,37 +64,57 @@ class OpenWindows : public HospitalGame {
         closeWindow(row.id);
         settle();
     }
+    // Makes it under every page of every window, which must show then what it shows when it opens anew.
+    void change(const std::function<void()>& make) {
+        // About somebody who was caught; another name is proposed each time; and what opens with its answer.
+        const std::set<int> others = {DialogId::verdict, DialogId::caught, DialogId::hospital_name,
+                                      DialogId::achievements};
+        play(5);
+        for (const WindowRow& row : allWindows()) {
+            if (others.contains(row.id)) continue;
+            // The server hears only so much of a game at a time.
+            server_.pass(3);
+            settle();
+            open(row);
+            for (int page = 1; turnTo(row, page); ++page) {
+                make();
+                settle();
+                if (!shown(row)) break;
+                const std::string before = read(*shown(row));
+                close(row);
+                open(row);
+                if (!turnTo(row, page)) break;
+                EXPECT_EQ(before, read(*shown(row))) << row.layout << ", page " << page;
+            }
+            close(row);
+        }
+    }
 };
 
 // Patients leave money and things also while somebody reads what they cost.
 TEST_F(OpenWindows, KeepUpWithWhatThePlayerHas) {
-    // About somebody who was caught; another name is proposed each time; and what opens with its answer.
-    const std::set<int> others = {DialogId::verdict, DialogId::caught, DialogId::hospital_name,
-                                  DialogId::achievements};
-    play(5);
-    for (const WindowRow& row : allWindows()) {
-        if (others.contains(row.id)) continue;
-        open(row);
-        for (int page = 1; turnTo(row, page); ++page) {
-            give({{Count::money, 1'000},
-                  {Count::gems, 10},
-                  {Count::blue_cards, 1},
-                  {Count::yellow_cards, 1},
-                  {Count::purple_cards, 1},
-                  {Count::crystals, 1},
-                  {Count::small_speed_ups, 1},
-                  {server::item(63100), 1},
-                  {server::item(60011), 1}});
-            settle();
-            if (!shown(row)) break;
-            const std::string before = read(*shown(row));
-            close(row);
-            open(row);
-            if (!turnTo(row, page)) break;
-            EXPECT_EQ(before, read(*shown(row))) << row.layout << ", page " << page;
-        }
-        close(row);
-    }
+    change([this] {
+        give({{Count::money, 1'000},
+              {Count::gems, 10},
+              {Count::blue_cards, 1},
+              {Count::yellow_cards, 1},
+              {Count::purple_cards, 1},
+              {Count::crystals, 1},
+              {Count::small_speed_ups, 1},
+              {server::item(63100), 1},
+              {server::item(60011), 1}});
+    });
+}
+
+// A level is reached, somebody new begins, and it strikes midnight.
+TEST_F(OpenWindows, KeepUpWithTheHospital) {
+    auto kind = EmployeeRow::all().begin();
+    change([&] {
+        give({{Count::level, 1}});
+        while (server::employs(player(), kind->id)) ++kind;
+        server::addMember(player(), *kind++);
+        HospitalTime::getInstance().day_began();
+    });
 }
 
 }  // namespace

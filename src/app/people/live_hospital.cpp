@@ -214,12 +214,12 @@ void LiveHospital::onCurePatientList(const Value& message) {
 
 void LiveHospital::onMemberFired(const Value& message) {
     const std::string id = message["id"].text();
-    if (!doneOrTold(message["result"])) {
-        return StaffRoster::getInstance().changed(id);
+    if (doneOrTold(message["result"])) {
+        if (hospital_) getOutMember(*hospital_, on_show_.idOf(id));
+        StaffRoster::getInstance().remove(id);
+        Goals::getInstance().hospitalStaffChanged();
     }
-    if (hospital_) getOutMember(*hospital_, on_show_.idOf(id));
-    StaffRoster::getInstance().remove(id);
-    Goals::getInstance().hospitalStaffChanged();
+    StaffRoster::getInstance().changed(id);
 }
 
 void LiveHospital::onSavedCount(const Value& message) {

@@ -4,6 +4,7 @@
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
+#include "app/dataModel/hospital_info.h"
 #include "app/hospital_time.h"
 #include "app/records/patient_limit.h"
 #include "app/server_link.h"
@@ -61,6 +62,8 @@ void PatientQuota::begin() {
                                                      {"get_limit_data_resp", &Quota::onLimitData},
                                                      {"add_more_patient_resp", &Quota::onAddMorePatient}}));
     listening_.push_back(HospitalTime::getInstance().day_began.listen([this] { ask(); }));
+    // More may come with each level.
+    listening_.push_back(HospitalInfo::getInstance().level_told.listen([this](int, int) { ask(); }));
     ask();
 }
 

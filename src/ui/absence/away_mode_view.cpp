@@ -5,6 +5,7 @@
 
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/progress/patient_quota.h"
 #include "app/records/patient_limit.h"
 #include "app/server_link.h"
 #include "app/userControl/count_down_node.h"
@@ -36,12 +37,16 @@ AwayModeView::AwayModeView(engine::Panel& window) : window_(window) {
     widget<engine::CheckBox>(window, "mode").onChange([](bool on) {
         sendOnce("offline_mode", {{"mode", on ? "1" : "0"}});
     });
-    const int left = std::max(0, app().record<PatientLimit>().left);
-    const auto* const flow = PatientFlowRow::of(HospitalInfo::getInstance().getLevel());
-    constexpr int day = seconds_a_day;
-    widget<Label>(window, "patients").setText(fillText(still_today, left));
-    widget<Label>(window, "clock")
-        .setText(clockText(flow ? (1LL * left * day + flow->cap - 1) / flow->cap : 0));
+    const auto show_left = [&window] {
+        const int left = std::max(0, app().record<PatientLimit>().left);
+        const auto* const flow = PatientFlowRow::of(HospitalInfo::getInstance().getLevel());
+        constexpr int day = seconds_a_day;
+        widget<Label>(window, "patients").setText(fillText(still_today, left));
+        widget<Label>(window, "clock")
+            .setText(clockText(flow ? (1LL * left * day + flow->cap - 1) / flow->cap : 0));
+    };
+    show_left();
+    window.own(PatientQuota::getInstance().changed.listen(show_left));
     ServerLink::getInstance().send("offline_mode");
     show();
 }

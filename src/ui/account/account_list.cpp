@@ -18,6 +18,7 @@
 #include "engine/widgets/scroll.h"
 #include "framework/serialize.h"
 #include "net/server_messages.h"
+#include "ui/windows/keep_up.h"
 #include "ui/windows/popup.h"
 
 using engine::Button;
@@ -107,6 +108,12 @@ AccountListView::AccountListView(engine::Panel& window)
     widget<Button>(window, "back").onClick([] { openWindow(DialogId::settings); });
     confirm_.onClick([this] { AccountList::getInstance().exchange(chosen_); });
     confirm_.setEnabled(false);
+    // The one that is open grows.
+    keepUp(window, [this] {
+        const auto open = std::ranges::find(hospitals_, app().player_id, &AccountHospital::pid);
+        auto& row = *rows_.at(static_cast<std::size_t>(open - hospitals_.begin()));
+        widget<Label>(row, "level").setText(std::to_string(HospitalInfo::getInstance().getLevel()));
+    });
 }
 
 void AccountListView::choose(std::size_t row) {

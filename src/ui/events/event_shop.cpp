@@ -25,6 +25,7 @@
 #include "ui/help/window_help.h"
 #include "ui/staff/staff_facts.h"
 #include "ui/vehicles/car_dealer.h"
+#include "ui/windows/keep_up.h"
 #include "ui/windows/popup.h"
 
 using engine::Button;
@@ -146,6 +147,7 @@ EventShop::EventShop(Panel& window, Panel& place, Season season)
     show();
     listening_.push_back(EventPurse::getInstance().changed.listen([this] { show(); }));
     listening_.push_back(Seasons::getInstance().changed.listen([this] { show(); }));
+    keepUp(window, [this] { show(); });
     // New staff are in the player's hand: they need to see the hospital.
     listening_.push_back(EventPurse::getInstance().taken.listen([this](const EventGood& good) {
         if (good.kind == GoodsKind::staff) closeWindow(lookOf(season_).dialog);
@@ -160,7 +162,6 @@ void EventShop::makeGoods() {
             shelf.adopt(engine::makeFromLayout(layout, std::string(lookOf(season_).name) + "_good")));
         card.setName("good" + std::to_string(good.number));
         showPicture(card, good);
-        widget<Label>(card, "name").setText(nameOf(good));
         widget<Sprite>(card, "icon").setImage(priceSign(season_));
         card.onClick([this, &good] { showGood(good); });
     }
@@ -181,6 +182,7 @@ void EventShop::show() {
     widget<Label>(*shop_, "time_left").setText(timeOf(season_));
     for (const EventGood& good : goods_) {
         engine::Node& card = *shop_->find("good" + std::to_string(good.number));
+        widget<Label>(card, "name").setText(nameOf(good));
         const auto outcome = EventPurse::getInstance().offer(good).outcome;
         auto& price = widget<Label>(card, "price");
         price.setText(priceOf(good));

@@ -17,6 +17,7 @@
 #include "engine/widgets/scroll.h"
 #include "ui/staff/skill_signs.h"
 #include "ui/staff/staff_facts.h"
+#include "ui/windows/keep_up.h"
 
 using engine::Label;
 using engine::Panel;
@@ -68,11 +69,18 @@ DistributeView::DistributeView(Panel& window)
     }));
     listening_.push_back(safes.distributed.listen([this](const auto& news) { updateAfterDistribute(news); }));
     selectTab(1);
+    keepUp(window, [this] {
+        auto& list = widget<engine::List>(window_, "members");
+        const engine::Point where = list.scrolled();
+        selectTab(type_);
+        list.scrollTo(where);
+    });
 }
 
 // Whoever has the fewest stars comes first: experience helps them most.
 void DistributeView::selectTab(int type) {
     release();
+    type_ = type;
     tabs_.show(type);
     rows_.clear();
     auto& list = widget<engine::List>(window_, "members");

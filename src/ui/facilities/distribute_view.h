@@ -31,6 +31,7 @@ class DistributeView final : public DialogScreen {
 
     engine::Panel& window_;
     Tabs tabs_;
+    int type_ = 1;
     std::map<std::string, engine::Handle<engine::Panel>> rows_;
     // Whom the player gives something now, and how much so far.
     std::string held_;

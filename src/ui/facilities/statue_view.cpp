@@ -11,6 +11,7 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "ui/staff/staff_facts.h"
+#include "ui/windows/keep_up.h"
 
 using engine::Button;
 using engine::Label;
@@ -36,6 +37,12 @@ StatueView::StatueView(Panel& window)
     widget<Button>(window, "next").onClick([this] { scroll(1); });
     widget<Button>(window, "confirm").onClick([this] { bind(); });
     selectTab(1);
+    keepUp(window, [this] {
+        auto& strip = widget<engine::List>(window_, "strip");
+        const engine::Point where = strip.scrolled();
+        StaffRoster::getInstance().find(chosen_) ? choose(chosen_) : selectTab(type_);
+        strip.scrollTo(where);
+    });
 }
 
 void StatueView::asked(const std::any& device, const std::any&) {

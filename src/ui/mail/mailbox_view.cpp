@@ -11,6 +11,7 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
+#include "ui/windows/keep_up.h"
 
 using engine::Button;
 using engine::Label;
@@ -38,6 +39,10 @@ MailboxView::MailboxView(Panel& window) : window_(window) {
     widget<Button>(window, "back").onClick([this] { showAll(); });
     mail().clean();
     listed_ = mail().listed.listen([this] { showAll(); });
+    // One that is being read stays open.
+    keepUp(window, [this] {
+        if (open_.empty()) showAll();
+    });
     showAll();
 }
 

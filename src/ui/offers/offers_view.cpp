@@ -20,6 +20,7 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "ui/staff/staff_facts.h"
+#include "ui/windows/keep_up.h"
 #include "ui/windows/two_taps.h"
 
 using engine::Button;
@@ -94,7 +95,7 @@ OffersView::OffersView(Panel& window)
         pages.showPage(page, 0);
     };
     window.own(sales().changed.listen(again));
-    window.own(BonusDays::getInstance().changed.listen(again));
+    keepUp(window, again);
     window.every(1, [this] { tick(); });
     sales().marked(false);
     const SalesTab tab = sales().takeTab();

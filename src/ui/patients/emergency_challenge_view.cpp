@@ -27,6 +27,7 @@
 #include "engine/widgets/button.h"
 #include "net/server_messages.h"
 #include "ui/patients/disease_facts.h"
+#include "ui/windows/keep_up.h"
 
 using engine::Button;
 using engine::Label;
@@ -72,7 +73,6 @@ EmergencyChallengeView::EmergencyChallengeView(Panel& window) : window_(window) 
     widget<Button>(window, "refresh").onClick([this] { refresh(); });
     widget<Button>(*window.find("refreshes"), "about").onClick([] { toast(about_tickets); });
     widget<Button>(*window.find("restarts"), "about").onClick([] { toast(about_restarts); });
-    // A bonus day may begin or end meanwhile.
     const auto show_reward = [&window] {
         const auto* const row = Emergencies::conditions();
         if (!row) return;
@@ -81,8 +81,11 @@ EmergencyChallengeView::EmergencyChallengeView(Panel& window) : window_(window) 
         widget<Label>(window, "experience").setText(formatNumber(each.experience));
         widget<Label>(window, "time").setText(formatTime(row->time));
     };
-    window.every(1, show_reward);
     show_reward();
+    keepUp(window, [this, show_reward] {
+        show_reward();
+        show();
+    });
     showTickets();
     emergencies.askForBatches();
     coverUntilAnswered();

@@ -4,7 +4,6 @@
 #include <string>
 
 #include "app/config/dialog_id.h"
-#include "app/dataModel/hospital_info.h"
 #include "app/prices/price_button.h"
 #include "app/rooms/room_dialog_target.h"
 #include "app/views/windows.h"
@@ -19,6 +18,7 @@
 #include "net/events.h"
 #include "ui/progress/research_building.h"
 #include "ui/rooms/research_lines.h"
+#include "ui/windows/keep_up.h"
 #include "ui/windows/tabs.h"
 
 using engine::Button;
@@ -77,7 +77,7 @@ void backToAll(Panel& window) {
 ResearchView::ResearchView(Panel& window) : window_(window) {
     listening_.push_back(research().changed.listen([this] { show(); }));
     // Another level may open a line.
-    listening_.push_back(HospitalInfo::getInstance().level_told.listen([this](int, int) { show(); }));
+    keepUp(window, [this] { show(); });
     ClientEvents::getInstance().post(FunctionFound{NewFunction::research});
     addDots(window, widget<engine::PageView>(window, "pages"));
     window.every(1, [this] { countDown(); });

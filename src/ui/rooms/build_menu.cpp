@@ -5,7 +5,6 @@
 
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/events/bonus_days.h"
 #include "app/placing/hand.h"
 #include "app/progress/tutorial.h"
 #include "app/rooms/new_room_types.h"
@@ -23,6 +22,7 @@
 #include "ui/rooms/purchases.h"
 #include "ui/rooms/recent_runes.h"
 #include "ui/windows/dialog_manager.h"
+#include "ui/windows/keep_up.h"
 
 using engine::Button;
 using engine::Label;
@@ -93,12 +93,12 @@ BuildMenu::BuildMenu(engine::Panel& window)
     new_types_ = NewRoomTypes::getInstance().changed.listen([this] { countNew(); });
     countNew();
     choose(firstTab());
-    // Furniture and boosters cost something else then.
-    window.own(BonusDays::getInstance().changed.listen([this] {
+    // Another level opens rooms, and on some days furniture and boosters cost something else.
+    keepUp(window, [this] {
         const engine::Point where = strip_.scrolled();
         fill(std::vector(ids_));
         strip_.scrollTo(where);
-    }));
+    });
 }
 
 // Where something new waits. In the tutorial, the way there is part of the lesson.

@@ -12,6 +12,7 @@
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
+#include "ui/windows/keep_up.h"
 #include "ui/windows/two_taps.h"
 
 using engine::Button;
@@ -29,7 +30,7 @@ BuyBuilder::BuyBuilder(engine::Panel& window) {
     auto& button = widget<Button>(window, "buy");
     const auto show = [&button] { showPrice(button, {.gems = price()}); };
     show();
-    button.own(BonusDays::getInstance().changed.listen(show));
+    keepUp(window, show);
     onSecondTap(button, buy);
 }
 

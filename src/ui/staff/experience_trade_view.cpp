@@ -23,6 +23,7 @@
 #include "ui/help/window_help.h"
 #include "ui/staff/skill_signs.h"
 #include "ui/staff/staff_facts.h"
+#include "ui/windows/keep_up.h"
 #include "ui/windows/popup.h"
 
 using engine::Button;
@@ -69,11 +70,19 @@ ExperienceTradeView::ExperienceTradeView(Panel& window)
     constexpr int help = 630459;
     explainWith(widget<Button>(window, "help"), help);
     choose(1);
-    window.own(BonusDays::getInstance().changed.listen([this] { showAll(); }));
+    // Whom the player has put beside somebody stays there, and so does the row until then.
+    keepUp(window, [this] {
+        if (!memberOn(left).empty() || !memberOn(right).empty()) return showAll();
+        auto& list = widget<engine::List>(window_, "members");
+        const engine::Point where = list.scrolled();
+        choose(kind_);
+        list.scrollTo(where);
+    });
 }
 
 void ExperienceTradeView::choose(int kind) {
     if (busy_) return;
+    kind_ = kind;
     tabs_.show(kind);
     if (drag_) {
         drag_->removeDragAll();

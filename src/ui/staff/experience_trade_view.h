@@ -35,6 +35,7 @@ class ExperienceTradeView final : public DialogScreen {
 
     engine::Panel& window_;
     Tabs tabs_;
+    int kind_ = 1;
     engine::Handle<UIDrag> drag_;
     // They are being exchanged: nothing may change meanwhile.
     bool busy_ = false;

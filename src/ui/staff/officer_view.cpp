@@ -22,6 +22,7 @@
 #include "ui/staff/gear_cells.h"
 #include "ui/staff/skill_signs.h"
 #include "ui/staff/staff_facts.h"
+#include "ui/windows/keep_up.h"
 #include "ui/windows/tabs.h"
 
 using engine::Button;
@@ -51,7 +52,13 @@ OfficerView::OfficerView(Panel& window) : window_(window) {
     widget<Button>(window, "gear").onClick([this] { window_.parent()->add<ExclusiveView>(*chosen_); });
     createIcon();
     select(*officers_.front());
-    window.own(BonusDays::getInstance().changed.listen([this] { showInfo(); }));
+    keepUp(window, [this] {
+        for (const auto* const officer : officers_)
+            window_.find("officer" + std::to_string(officer->id))
+                ->find("works_here")
+                ->setVisible(worksHere(*officer));
+        showInfo();
+    });
 }
 
 void OfficerView::createIcon() {

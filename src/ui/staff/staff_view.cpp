@@ -5,7 +5,6 @@
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
-#include "app/dataModel/hospital_info.h"
 #include "app/dataModel/staff_roster.h"
 #include "app/prices/price_button.h"
 #include "app/server_link.h"
@@ -32,6 +31,7 @@
 #include "ui/staff/skill_signs.h"
 #include "ui/staff/skill_view.h"
 #include "ui/staff/staff_facts.h"
+#include "ui/windows/keep_up.h"
 #include "ui/windows/state_bar.h"
 
 using engine::Button;
@@ -76,7 +76,11 @@ StaffView::StaffView(Panel& window)
     listening_.push_back(GearBag::getInstance().changed.listen([this] { refresh(); }));
     listening_.push_back(staff.gained.listen([this](const auto&) { refresh(); }));
     // A raise costs more with each level.
-    listening_.push_back(HospitalInfo::getInstance().level_told.listen([this](int, int) { refresh(); }));
+    keepUp(window, [this] {
+        const bool has_more =
+            StaffRoster::getInstance().getMemberListByType(last_.type).size() > list_.size();
+        has_more ? listAnew() : showPage();
+    });
     listening_.push_back(ServerMessages::getInstance().listen(
         *this, {{"change_member_name_resp", &StaffView::onChangeMemberName},
                 {"equip_dress_resp", &StaffView::onGearDress},
@@ -152,6 +156,10 @@ void StaffView::heardOf(const std::string& id) {
     const bool is_listed = std::ranges::find(list_, id) != list_.end();
     if (is_listed || !member || member->kind->tp != last_.type) return refresh();
     // Somebody whom the server didn't let go is back.
+    listAnew();
+}
+
+void StaffView::listAnew() {
     takeList();
     if (!chosen_.empty()) turnTo(chosen_);
     showPage();

@@ -27,6 +27,7 @@ class StaffView final : public DialogScreen {
     void showAll();
     // The order stays while the window is open, whatever a raise or a new star would change about it.
     void takeList();
+    void listAnew();
     void heardOf(const std::string& id);
     std::vector<std::string> membersOfPage() const;
     int pages() const;

@@ -12,6 +12,7 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
+#include "ui/windows/keep_up.h"
 #include "ui/windows/tabs.h"
 
 using engine::Button;
@@ -48,7 +49,7 @@ CarDealer::CarDealer(Panel& page)
     widget<Button>(page, "previous").onClick([this] { step(-1); });
     widget<Button>(page, "next").onClick([this] { step(1); });
     widget<Button>(page, "buy").onClick([this] { buy(); });
-    page.own(BonusDays::getInstance().changed.listen([this] { showCar(); }));
+    keepUp(page, [this] { showCar(); });
 }
 
 void CarDealer::open() {

@@ -1,0 +1,23 @@
+#include "ui/windows/keep_up.h"
+
+#include <string>
+#include <utility>
+
+#include "app/dataModel/hospital_info.h"
+#include "app/dataModel/staff_roster.h"
+#include "app/events/bonus_days.h"
+#include "app/hospital_time.h"
+#include "engine/node.h"
+
+void keepUp(engine::Node& window, std::function<void()> show) {
+    // Once everybody has heard of it.
+    const auto later = [&window, show = std::move(show)](const auto&...) { window.once(0, show); };
+    auto& staff = StaffRoster::getInstance();
+    window.own(HospitalInfo::getInstance().level_told.listen(later));
+    window.own(staff.hired.listen(later));
+    window.own(staff.changed.listen([&staff, later](const std::string& id) {
+        if (!staff.find(id)) later();
+    }));
+    window.own(HospitalTime::getInstance().day_began.listen(later));
+    window.own(BonusDays::getInstance().changed.listen(later));
+}
