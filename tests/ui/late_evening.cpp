@@ -1,7 +1,10 @@
 #include <functional>
 #include <string>
 
+#include "app/agreement.h"
 #include "app/daily/lucky_wheel.h"
+#include "app/dataModel/staff_roster.h"
+#include "app/facilities/dorm_mgr.h"
 #include "app/life/on_show.h"
 #include "app/offers/sales.h"
 #include "app/progress/hospital_controls.h"
@@ -82,6 +85,27 @@ TEST_F(LateEvening, WhoStaysInARoomIsToldAgain) {
     play(1);
     EXPECT_TRUE(
         player().database.has("SELECT 1 FROM staff_link WHERE room = ? AND member = ?", room_id, member_id));
+}
+
+// And who was sent to bed sleeps.
+TEST_F(LateEvening, WhoGoesToBedLiesThereAfterALostConnection) {
+    give({{server::Count::gems, 10'000}});
+    playOverLine();
+    auto& dormitories = DormMgr::getInstance();
+    agreeTo({.gems = 10'000});
+    dormitories.unlock(1);
+    ASSERT_TRUE(until([&] { return dormitories.getDormData(1).len > 0; }));
+    const std::string member_id = StaffRoster::getInstance().getMembers().begin()->first;
+    line_->hang();
+    dormitories.dragRole(member_id, 1);
+    play(20);
+    line_->cut();
+    ServerLink::getInstance().netBroken();
+    loadAnew();
+    play(1);
+    const auto& sleepers = DormMgr::getInstance().getDormData(1).members;
+    ASSERT_EQ(sleepers.size(), 1u);
+    EXPECT_EQ(sleepers.begin()->second.role_id, member_id);
 }
 
 }  // namespace

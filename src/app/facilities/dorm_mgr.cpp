@@ -141,7 +141,7 @@ void DormMgr::hear(const hospital::InBed& news) {
         beds.erase(present);
     }
     if (app().isMyCity)
-        ServerLink::getInstance().send(
+        ServerLink::getInstance().report(
             "update_dorm_info",
             {{"tp", news.begins ? 1 : -1}, {"dorm_index", dormitory}, {"pos", bed}, {"role_id", member_id}});
     changed(dormitory);
