@@ -268,7 +268,7 @@ void refreshAll(const Player& player) {
 }
 
 void setFree(const Player& player, const Member& member) {
-    player.database.run("UPDATE member SET free_since = ? WHERE id = ?", player.now, member.id);
+    player.database.run("UPDATE member SET free_since = ? WHERE id = ?", player.done, member.id);
 }
 
 void addMember(const Player& player, const EmployeeRow& kind) {

@@ -323,6 +323,13 @@ TEST_F(TreatmentTest, NobodyEarnsInBedOrAtSchoolOrInAnothersTrade) {
     bed(-1);
     EXPECT_FALSE(earnsAfter(0)) << "for the time in bed";
     EXPECT_TRUE(earnsAfter(60));
+
+    bed(1);
+    server.pass(100);
+    game.late = 90;
+    bed(-1);
+    game.late = 10;
+    EXPECT_TRUE(earnsAfter(0)) << "up and at work while the connection hung";
 }
 
 TEST_F(TreatmentTest, NoMorePatientsPayThanComeInADay) {
