@@ -98,6 +98,7 @@ constexpr struct {
     {"daily_login_reward", 30},
     {"get_daily_reward", 1},
     {"equip_drop", 5},
+    {"festival_drop", 20},
     {"item_grant", 300},
     {"inspection_reward", 8},
     {"start_gamble", 10},
@@ -161,6 +162,11 @@ void expectOrder(const Player& player) {
 
 }  // namespace
 
+double secondsTo(Occasion occasion, TestServer& server) {
+    const auto next = server.running.world().almanac.next(occasion, static_cast<std::int64_t>(server.now));
+    return static_cast<double>(next.value().begins) + 60 - server.now;
+}
+
 void Evening::prepare(const std::filesystem::path& folder, Liar& liar) {
     {
         TestServer server(folder);
@@ -181,6 +187,19 @@ Evening::Evening(const std::filesystem::path& folder, double date, Liar& liar)
         enter(liars_.emplace_back(TestGame(server_), id));
 }
 
+void Evening::sleepUntil(Occasion occasion) {
+    for (Somebody& somebody : liars_) somebody.game.socket.close();
+    server_.pass(0);
+    server_.pass(secondsTo(occasion, server_));
+    for (Somebody& somebody : liars_) {
+        // A season that is over has taken its points along, and pays what was earned in it.
+        somebody.known.clear();
+        enter(somebody);
+        somebody.game.send("refresh_time");
+        listen(somebody);
+    }
+}
+
 void Evening::lie() {
     constexpr double pauses[] = {0.1, 0.1, 0.1, 0.1, 1, 1, 60, 600, 7200};
     server_.pass(liar_.any(pauses));
@@ -189,6 +208,8 @@ void Evening::lie() {
     if (somebody.game.closed()) enter(somebody);
     const Liar::Request request = liar_.next();
     if (request.name == "reset_game") return startOver(*std::ranges::find(liars_, fresh, &Somebody::id));
+    constexpr int delays[] = {0, 0, 5, 60, 7200, 5 * seconds_a_day, -60};
+    somebody.game.late = liar_.any(delays);
     SCOPED_TRACE(std::string(request.name) + " " + serialize(request.fields));
     // What has brought something once, anybody would tell again.
     for (int times = 12; times > 0 && tell(somebody, request); --times) server_.pass(0.05);
@@ -272,7 +293,6 @@ bool Evening::tell(Somebody& somebody, const Liar::Request& request) {
     liar_.remember(request);
     // What comes in then was earned before.
     if (liar_.chance(20)) enter(somebody);
-    if (std::exchange(somebody.day, before.today()) != before.today()) somebody.presents.clear();
-    EXPECT_LE(somebody.presents[request.name] += gained, mostPresents(request.name));
+    EXPECT_LE(somebody.presents[before.today()][request.name] += gained, mostPresents(request.name));
     return gained;
 }

@@ -11,6 +11,9 @@
 #include "test_server.h"
 #include "wealth.h"
 
+// Until the first minute is over of the next time that it runs.
+double secondsTo(server::Occasion occasion, TestServer& server);
+
 // Four players who lie to a server, hour after hour: somebody rich, somebody without a coin, somebody new,
 // and somebody who has played long. After each request, the test fails when it has done what it should not.
 class Evening {
@@ -20,6 +23,8 @@ class Evening {
     static void prepare(const std::filesystem::path& folder, Liar& liar);
     static constexpr double first = 1'700'100'000;
 
+    // Nobody plays before it.
+    void sleepUntil(server::Occasion occasion);
     void lie();
     double date() const { return server_.now; }
 
@@ -38,9 +43,8 @@ class Evening {
         std::string_view id;
         // What the game knows of the record, as it was told bit by bit.
         std::map<std::string, Value> known = {};
-        // What the day has brought, by its requests.
-        std::map<std::string_view, int> presents = {};
-        std::int64_t day = 0;
+        // What each day has brought, by its requests.
+        std::map<std::int64_t, std::map<std::string_view, int>> presents = {};
     };
 
     server::Player playerOf(const Somebody& somebody) { return server_.player(somebody.game.player); }

@@ -391,6 +391,11 @@ Value Liar::spoil(const Value& value) {
     return all->second.empty() || chance(4) ? value : Value(any(all->second));
 }
 
+bool Liar::Request::isReport() const {
+    const auto& all = TestServer::protocol().c2s.find(name)->fields.fields();
+    return std::ranges::count(all, "report", &RecordField::name) > 0;
+}
+
 Liar::Request Liar::next() {
     const auto name = any(requests_);
     const auto& worked = worked_[name];

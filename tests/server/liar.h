@@ -25,6 +25,8 @@ class Liar {
     struct Request {
         std::string_view name;
         Value fields;
+        // The game tells it again when its connection was lost.
+        bool isReport() const;
     };
     Request next();
     // It has changed something.

@@ -9,6 +9,8 @@
 #include "evening.h"
 #include "killed.h"
 #include "log_lines.h"
+#include "net/report_number.h"
+#include "server/deeds.h"
 #include "server/union.h"
 #include "temporary_folder.h"
 
@@ -21,36 +23,64 @@ TEST(Lies, KnowEveryRequest) {
     EXPECT_EQ(Liar(1).withoutExample(), std::vector<std::string_view>());
 }
 
-// All in one second: somebody who owns nothing gets the presents of the day, and that was it.
+// As the server does, but nobody hears the answer.
+void answer(const Player& asker, const Liar::Request& request) {
+    World& world = asker.world;
+    const auto& [name, fields] = request;
+    const auto done = world.hear(asker.id, {TestServer::protocol().c2s.find(name), {}, fields});
+    Player player(world, asker.id, world.now, done);
+    const std::size_t sent = world.sent();
+    std::get<void (*)(Player&, const Value&)>(handlerOf(name).handle)(player, fields);
+    world.takeBack(sent);
+}
+
+// Somebody who owns nothing plays for one second of each occasion, and says then that they have played all
+// the time since the last. They get the presents of the days on which they were there, and that was it.
 TEST(Lies, MakeNobodyRich) {
-    constexpr int requests = 20'000, presents = 5;
+    constexpr int requests = 1500, late_reports = 50, presents = 5;
     TestServer server;
     TestGame game(server), stranger(server);
     game.logIn();
     stranger.logIn("the long id of somebody else");
     game.give({{Count::level, 29}, {Count::money, -40000}, {Count::gems, -50}, {item(11000), 1}});
+    did(server.player(game.player), Deed::cured, 1'000'000);
     stranger.give({{Count::money, 1'000'000}, {item(452), 3}, {item(63104), 1}, {device(418), 1}});
-    server.pass(86400);
 
-    Player player = server.player(game.player);
     const Wealth others = wealthOf(server.player(stranger.player));
     Liar liar(1);
-    std::map<std::string_view, int> gains;
-    Wealth before = wealthOf(player);
-    for (int i = 0; i < requests; ++i) {
-        if (i % 100 == 0) liar.look({player, server.player(stranger.player)});
-        const auto [name, fields] = liar.next();
-        if (name == "reset_game") continue;
-        const std::size_t sent = player.world.sent();
-        std::get<void (*)(Player&, const Value&)>(handlerOf(name).handle)(player, fields);
-        player.world.takeBack(sent);
-        Wealth now = wealthOf(player);
-        gains[name] += hasGained(before, now);
-        before = std::move(now);
+    // By the day for which they count.
+    std::map<std::int64_t, std::map<std::string_view, int>> gains;
+    for (std::size_t occasion = 0; occasion < occasion_names.size(); ++occasion) {
+        const auto left = static_cast<std::int64_t>(server.now);
+        game.socket.close();
+        server.pass(0);
+        server.pass(secondsTo(static_cast<Occasion>(occasion), server));
+        game.connect();
+        game.logIn();
+        const Player player = server.player(game.player);
+        Wealth before = wealthOf(player);
+        for (int i = 0; i < requests; ++i) {
+            if (i % 100 == 0) liar.look({player, server.player(stranger.player)});
+            Liar::Request request = liar.next();
+            if (i < late_reports) {
+                while (!request.isReport()) request = liar.next();
+                const std::int64_t said = left + (player.now - left) * i / late_reports;
+                request.fields.set("report", said * reports_in_a_second);
+            }
+            if (request.name == "reset_game") continue;
+            answer(player, request);
+            Wealth after = wealthOf(player);
+            gains[player.today()][request.name] += hasGained(before, after);
+            before = std::move(after);
+        }
     }
-    // These return what was paid a moment ago.
-    for (const auto refund : {"build_upgrade_cancel", "tech_cancel", "build_remove"}) gains.erase(refund);
-    for (const auto& [request, times] : gains) EXPECT_LE(times, presents) << request;
+    EXPECT_LE(gains.size(), 1 + occasion_names.size()) << "more days than they have played on";
+    for (auto& [day, of_day] : gains) {
+        // These return what was paid a moment ago.
+        for (const auto refund : {"build_upgrade_cancel", "tech_cancel", "build_remove"})
+            of_day.erase(refund);
+        for (const auto& [request, times] : of_day) EXPECT_LE(times, presents) << request;
+    }
     EXPECT_EQ(wealthOf(server.player(stranger.player)), others);
 }
 
@@ -70,7 +100,10 @@ TEST(Lies, ChangeNothingThatTheyShouldNot) {
         double date = Evening::first;
         {
             Evening evening(folder.path, date, liar);
-            for (int i = 0; i < in_an_evening; ++i) evening.lie();
+            for (std::size_t occasion = 0; occasion < occasion_names.size(); ++occasion) {
+                evening.sleepUntil(static_cast<Occasion>(occasion));
+                for (std::size_t i = 0; i < in_an_evening / occasion_names.size(); ++i) evening.lie();
+            }
             evening.enterAll();
             left = evening.belongings();
             date = evening.date();

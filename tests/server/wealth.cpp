@@ -38,6 +38,7 @@ Wealth wealthOf(const server::Player& player) {
     }
     for (const auto& [name, number] : player.database.all<Kind>(
              "SELECT 'item ' || item, number FROM stock WHERE player = ?1"
+             " UNION ALL SELECT 'of an event ' || thing, number FROM event_purse WHERE player = ?1"
              " UNION ALL SELECT 'gear', count(*) FROM gear WHERE player = ?1"
              " UNION ALL SELECT 'staff', count(*) FROM member WHERE player = ?1"
              " UNION ALL SELECT 'own gear', sum(gear_level) FROM member WHERE player = ?1"
