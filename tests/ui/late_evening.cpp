@@ -1,6 +1,8 @@
+#include <algorithm>
 #include <functional>
 #include <string>
 
+#include "app/advisor/phone_calls.h"
 #include "app/agreement.h"
 #include "app/daily/lucky_wheel.h"
 #include "app/dataModel/staff_roster.h"
@@ -35,6 +37,16 @@ class LateEvening : public HospitalGame {
         play(10);
         awaitAnswers();
     }
+    // The server hears of it only from the next connection.
+    void loseConnection(const std::function<void()>& act) {
+        line_->hang();
+        act();
+        play(20);
+        line_->cut();
+        ServerLink::getInstance().netBroken();
+        loadAnew();
+        play(1);
+    }
 };
 
 TEST_F(LateEvening, LeavesTheNextDayWhole) {
@@ -65,24 +77,20 @@ TEST_F(LateEvening, WhoStaysInARoomIsToldAgain) {
     play(1);
     hospital::Hospital& hospital = *OnShow::getInstance().own();
     std::string room_id, member_id;
-    line_->hang();
-    for (const hospital::Room& room : hospital.rooms) {
-        for (const hospital::Person& person : hospital.people) {
-            if (!room_id.empty() || static_cast<int>(person.kind) != room.profession ||
-                person.room == room.id || !hospital::startDrag(hospital, person.id) ||
-                hospital::arrangeMember(hospital, person.id, room.footprint.start + Tile{2, 2}).what !=
-                    hospital::Destination::What::room)
-                continue;
-            room_id = OnShow::getInstance().rooms.textOf(room.id);
-            member_id = OnShow::getInstance().textOf(person.id);
+    loseConnection([&] {
+        for (const hospital::Room& room : hospital.rooms) {
+            for (const hospital::Person& person : hospital.people) {
+                if (!room_id.empty() || static_cast<int>(person.kind) != room.profession ||
+                    person.room == room.id || !hospital::startDrag(hospital, person.id) ||
+                    hospital::arrangeMember(hospital, person.id, room.footprint.start + Tile{2, 2}).what !=
+                        hospital::Destination::What::room)
+                    continue;
+                room_id = OnShow::getInstance().rooms.textOf(room.id);
+                member_id = OnShow::getInstance().textOf(person.id);
+            }
         }
-    }
+    });
     ASSERT_FALSE(room_id.empty());
-    play(20);
-    line_->cut();
-    ServerLink::getInstance().netBroken();
-    loadAnew();
-    play(1);
     EXPECT_TRUE(
         player().database.has("SELECT 1 FROM staff_link WHERE room = ? AND member = ?", room_id, member_id));
 }
@@ -96,16 +104,24 @@ TEST_F(LateEvening, WhoGoesToBedLiesThereAfterALostConnection) {
     dormitories.unlock(1);
     ASSERT_TRUE(until([&] { return dormitories.getDormData(1).len > 0; }));
     const std::string member_id = StaffRoster::getInstance().getMembers().begin()->first;
-    line_->hang();
-    dormitories.dragRole(member_id, 1);
-    play(20);
-    line_->cut();
-    ServerLink::getInstance().netBroken();
-    loadAnew();
-    play(1);
+    loseConnection([&] { dormitories.dragRole(member_id, 1); });
     const auto& sleepers = DormMgr::getInstance().getDormData(1).members;
     ASSERT_EQ(sleepers.size(), 1u);
     EXPECT_EQ(sleepers.begin()->second.role_id, member_id);
+}
+
+// Whoever was taken in over the phone doesn't call again.
+TEST_F(LateEvening, ACallIsAnsweredOnce) {
+    playOverLine();
+    const auto call = [] {
+        const auto& calls = PhoneCalls::getInstance().events();
+        const auto found = std::ranges::find(calls, PhoneCall::special_patient, &PhoneCall::kind);
+        return found == calls.end() ? 0 : found->id;
+    };
+    OnShow::getInstance().happened({hospital::Offer{307800, {{1000, 2}}}});
+    ASSERT_TRUE(until(call));
+    loseConnection([&] { PhoneCalls::getInstance().answerPatient(call(), true); });
+    EXPECT_FALSE(call());
 }
 
 }  // namespace

@@ -164,7 +164,7 @@ void PhoneCalls::onSpecialPatientCount(const Value& answer) {
 }
 
 void PhoneCalls::endPraise() {
-    ServerLink::getInstance().send("praise_used");
+    ServerLink::getInstance().report("praise_used");
     ++thanked_;
 }
 
@@ -327,7 +327,7 @@ void PhoneCalls::answerPatient(int id, bool accepted) {
     if (!event) return;
     // At the end of those everybody goes: whoever is wanted comes after it.
     if (accepted && (isBusy({Busy::stage, Busy::tournament}) || !letIn(event->model, event->affixes))) return;
-    ServerLink::getInstance().send("strategy_remove", {{"id", event->sid}});
+    ServerLink::getInstance().report("strategy_remove", {{"id", event->sid}});
     remove(id);
 }
 
@@ -349,7 +349,7 @@ void PhoneCalls::thankForLikes(int likes) {
 void PhoneCalls::takeLikes(int id) {
     const PhoneCall* const event = find(id);
     if (!event) return;
-    ServerLink::getInstance().send("strategy_remove", {{"id", event->sid}});
+    ServerLink::getInstance().report("strategy_remove", {{"id", event->sid}});
     remove(id);
 }
 
