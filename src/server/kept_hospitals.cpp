@@ -9,7 +9,9 @@
 #include <string_view>
 #include <tuple>
 
+#include "data/patients.h"
 #include "engine/archive.h"
+#include "server/deeds.h"
 #include "server/table_writer.h"
 
 namespace server {
@@ -128,6 +130,12 @@ void putUpGrown(const Player& player, int level) {
     if (grown == all.end() || grown->level < level)
         throw std::runtime_error("no kept hospital has reached level " + std::to_string(level));
     putUp(player, *grown);
+    // Who begins here wants to play, not to be told of each patient who is new.
+    for (const DiseaseRow& disease : DiseaseRow::all())
+        player.database.run("INSERT OR IGNORE INTO disease_met VALUES (?, ?)", player.id, disease.id);
+    // Nor to wait until tomorrow for a film.
+    player.database.run("UPDATE deed SET today = 0 WHERE player = ? AND deed = ?", player.id,
+                        static_cast<int>(Deed::video_watched));
 }
 
 }  // namespace server

@@ -24,7 +24,7 @@ std::vector<KeptHospital> keptHospitals(const World& world);
 // Puts it up in place of what the player has, as if it had just been left: its rooms, staff and stock, what
 // was done, earned and researched. The name stays.
 void putUp(const Player& player, const KeptHospital& hospital);
-// The smallest that has reached the level.
+// The smallest that has reached the level: it knows every disease, and has its films of today left.
 void putUpGrown(const Player& player, int level);
 
 }  // namespace server

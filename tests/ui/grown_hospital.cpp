@@ -27,23 +27,32 @@ TEST_F(GrownHospital, GoesOnWhereItWasLeft) {
     EXPECT_GT(held(server::Count::patients_cured), cured + 5);
 }
 
-// While nobody treats them, no more come of those whom a goal asks for.
+// While nobody treats them and they wait all the same, no more come of those whom a goal asks for.
 TEST_F(GrownHospital, IsNotFullOfWhatAGoalAsksFor) {
+    // The goal has only begun, however far this hospital was.
+    player().database.run(
+        "UPDATE goal SET before1 = 1000000, before2 = 1000000, before3 = 1000000, reached = 0"
+        " WHERE player = ?",
+        player().id);
+    Goals::getInstance().requestCurrentTargetInfo();
     const auto& parts = Goals::getInstance().parts();
-    ASSERT_TRUE(until([&] { return !parts.empty(); }));
-    const auto sought = std::ranges::find_if(parts, [](const auto& part) { return part.kind->disease; });
-    ASSERT_NE(sought, parts.end());
+    const auto asksForCures = [](const Goals::Part& part) { return part.kind->disease && !part.done; };
+    ASSERT_TRUE(until([&] { return std::ranges::any_of(parts, asksForCures); }));
+    const int disease = std::ranges::find_if(parts, asksForCures)->kind->disease;
     hospital::Hospital& hospital = *OnShow::getInstance().own();
     const auto ill = [&] {
         int number = 0;
         for (const hospital::Person& person : hospital.people)
-            number += person.isPatient() && hospital.patient(person.id).m == sought->kind->disease;
+            number += person.isPatient() && hospital.patient(person.id).m == disease;
         return number;
     };
     int most = 0;
-    for (int pass = 0; pass < 150; ++pass) {
+    for (int pass = 0; pass < 300; ++pass) {
         for (const hospital::Person& person : hospital.people) {
             if (person.isStaff()) hospital.staff(person.id).hp = 0;
+            if (!person.isPatient() || hospital.patient(person.id).m != disease) continue;
+            hospital.patient(person.id).needs.mood = 50;
+            hospital.patient(person.id).dies_at = hospital.now + hospital::seconds(60);
         }
         play(4);
         most = std::max(most, ill());
