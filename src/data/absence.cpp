@@ -40,10 +40,7 @@ std::vector<std::pair<int, int>> kindsDuring(const PatientFlowRow& flow, int pat
 class Rounds {
  public:
     Rounds(const Absence& absence, const UnattendedHospital& hospital, Earnings& earnings)
-        : hospital_(hospital),
-          earnings_(earnings),
-          chance_(static_cast<std::uint64_t>(absence.player) * day +
-                  static_cast<std::uint64_t>(absence.seconds)) {}
+        : hospital_(hospital), earnings_(earnings), chance_(static_cast<std::uint64_t>(absence.luck)) {}
 
     void receive(const PatientRow& patient) {
         Earnings::Patients& alike = earnings_.diseases[patient.disease];
@@ -97,7 +94,6 @@ class Rounds {
 
     const UnattendedHospital& hospital_;
     Earnings& earnings_;
-    // The same absence always has the same luck.
     engine::Random chance_;
 };
 
@@ -112,9 +108,11 @@ int patientsDuring(const Absence& absence) {
     return static_cast<int>(std::min(minutes * flow->cap / (day / 60), most));
 }
 
-int doublingPrice(int patients) {
+int doublingPrice(int patients, int level) {
     constexpr int for_a_gem_twice = 15, dearest = 75;
-    return std::min(2 * ((patients + for_a_gem_twice - 1) / for_a_gem_twice), dearest);
+    const auto* const flow = PatientFlowRow::of(level);
+    const int absences = flow ? std::max(1, (patients + 2 * flow->cap - 1) / (2 * flow->cap)) : 1;
+    return std::min(2 * ((patients + for_a_gem_twice - 1) / for_a_gem_twice), dearest * absences);
 }
 
 Earnings earnedDuring(const Absence& absence, const UnattendedHospital& hospital) {

@@ -16,7 +16,9 @@ struct Absence {
     // What comes after two days doesn't count.
     static constexpr std::int64_t longest = 2 * seconds_a_day;
 
-    std::int64_t player = 0;
+    // The same luck finds the same things. Nobody knows it before they are back: who did would stay away for
+    // as long as it takes to find most.
+    std::int64_t luck = 0;
     std::int64_t seconds = 0;
     int level = 1;  // of the hospital
     int left = 0;   // how many patients it may still receive that day
@@ -24,8 +26,9 @@ struct Absence {
 
 // How many come meanwhile. After two days they are no more than two days bring.
 int patientsDuring(const Absence& absence);
-// What it costs in gems to have their earnings twice.
-int doublingPrice(int patients);
+// What it costs in gems to have their earnings twice. They may come from several absences that wait together:
+// it has a highest price for each two days of them.
+int doublingPrice(int patients, int level);
 
 // How a hospital is left.
 struct UnattendedHospital {

@@ -2,6 +2,7 @@
 // it is taken.
 #include "server/absence.h"
 
+#include <limits>
 #include <optional>
 #include <string>
 #include <utility>
@@ -24,7 +25,7 @@ namespace server {
 namespace {
 
 struct Waiting {
-    std::int64_t seconds;
+    std::int64_t luck, seconds;
     int level, left;
     std::string earned;
     bool settled;  // the game has reckoned it as well
@@ -35,7 +36,8 @@ struct Waiting {
 
 std::optional<Waiting> waitingFor(const Player& player) {
     return player.database.first<Waiting>(
-        "SELECT seconds, level, left, earned, settled, doubled FROM absence WHERE player = ?", player.id);
+        "SELECT luck, seconds, level, left, earned, settled, doubled FROM absence WHERE player = ?",
+        player.id);
 }
 
 // --- What the hospital does by itself, unless its player doesn't want that.
@@ -88,16 +90,17 @@ void settle(const Player& player) {
     const std::int64_t seconds = comeBack(player);
     const auto level = static_cast<int>(held(player, Count::level));
     if (seconds < Absence::shortest || level < 2 || !isOn(player)) return;
-    const Absence absence = {player.id, seconds, level, patientsLeft(player)};
+    constexpr int most = std::numeric_limits<int>::max();
+    const Absence absence = {player.world.random.between(1, most), seconds, level, patientsLeft(player)};
     Earnings earned = earnedDuring(absence, hospitalOf(player));
     if (!earned.came) return;
     auto before = waitingFor(player);
     // Nothing is doubled twice: whoever has paid for it has it now, and the new one waits.
     if (before && before->doubled && pay(player)) before.reset();
     if (before) earned.add(before->earnings());
-    player.database.run("INSERT OR REPLACE INTO absence VALUES (?, ?, ?, ?, ?, ?, 0)", player.id,
+    player.database.run("INSERT OR REPLACE INTO absence VALUES (?, ?, ?, ?, ?, ?, 0, ?)", player.id,
                         seconds + (before ? before->seconds : 0), level, absence.left,
-                        serialize(earned.record()), before.has_value());
+                        serialize(earned.record()), before.has_value(), absence.luck);
 }
 
 void tell(Player& player, const Value&) {
@@ -106,7 +109,8 @@ void tell(Player& player, const Value&) {
     Value message = {{"time", std::to_string(waiting->seconds)},
                      {"level", std::to_string(waiting->level)},
                      {"left", std::to_string(waiting->left)},
-                     {"gem", waiting->doubled}};
+                     {"gem", waiting->doubled},
+                     {"luck", waiting->luck}};
     if (waiting->settled) message.set("rt", unserialize(waiting->earned));
     player.send("offline_resp", message);
 }
@@ -129,7 +133,8 @@ const Feature absence({
         {"CREATE TABLE absence (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
          " seconds INTEGER NOT NULL, level INTEGER NOT NULL, left INTEGER NOT NULL, earned TEXT NOT NULL,"
          " settled INTEGER NOT NULL, doubled INTEGER NOT NULL);"
-         "CREATE TABLE closed_at_night (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE)"},
+         "CREATE TABLE closed_at_night (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE)",
+         "ALTER TABLE absence ADD COLUMN luck INTEGER NOT NULL DEFAULT 0"},
     .handlers = {{"offline", tell},
                  {"offline_settle", compare},
                  {"offline_reward", take},
@@ -142,7 +147,8 @@ const Feature absence({
 bool doubleEarnings(const Player& player) {
     const auto waiting = waitingFor(player);
     return ((waiting && !waiting->doubled) || refuse(player, Why::was_taken_before)) &&
-           exchange(player, {{Count::gems, -doublingPrice(waiting->earnings().came)}}, Reason::none) &&
+           exchange(player, {{Count::gems, -doublingPrice(waiting->earnings().came, waiting->level)}},
+                    Reason::none) &&
            player.database.run("UPDATE absence SET doubled = 1 WHERE player = ?", player.id);
 }
 

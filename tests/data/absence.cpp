@@ -30,7 +30,11 @@ TEST_F(AbsenceRules, BringsTheDaysPatientsForTwoDaysAtMost) {
 TEST_F(AbsenceRules, IsDoubledForTwoGemsAFewPatients) {
     for (const auto& [patients, gems] :
          {std::pair{0, 0}, {1, 2}, {15, 2}, {16, 4}, {250, 34}, {555, 74}, {556, 75}})
-        EXPECT_EQ(doublingPrice(patients), gems) << patients;
+        EXPECT_EQ(doublingPrice(patients, 20), gems) << patients;
+    // Nobody gathers a month of them, and has it all twice for the price of a night.
+    const int two_days = 2 * PatientFlowRow::of(20)->cap;
+    EXPECT_EQ(doublingPrice(two_days, 20), 75);
+    EXPECT_EQ(doublingPrice(15 * two_days, 20), 15 * 75);
 }
 
 // At level 2 two kinds come most, with 45 of a hundred each, and one disease with each.

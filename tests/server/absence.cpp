@@ -1,5 +1,9 @@
 #include "data/absence.h"
 
+#include <set>
+#include <string>
+
+#include "framework/serialize.h"
 #include "server/deeds.h"
 #include "test_server.h"
 
@@ -87,7 +91,7 @@ TEST_F(AbsenceTest, WhatANightHasEarnedIsReckonedOnceAndTakenOnce) {
 TEST_F(AbsenceTest, OnlyWhoPaysGetsItTwice) {
     away(8 * hour);
     const int price = doublingPrice(
-        patientsDuring({0, waiting()["time"].integer(), static_cast<int>(held(Count::level)), 9999}));
+        patientsDuring({0, waiting()["time"].integer(), static_cast<int>(held(Count::level)), 9999}), 20);
     game.give({{Count::gems, price - 1 - held(Count::gems)}});
     EXPECT_FALSE(makeDouble());
     game.send("offline_settle", {{"gem", "1"}});
@@ -125,6 +129,18 @@ TEST_F(AbsenceTest, NothingComesOfAShortOneNorOfAClosedHospital) {
     const auto money = held(Count::money);
     EXPECT_TRUE(take());
     EXPECT_GE(held(Count::money), money + Earnings::of(unserialize(both["rt"])).money);
+}
+
+// Whoever knew what a length brings would stay away for just as long, again and again.
+TEST_F(AbsenceTest, LeavesItToChanceWhatIsFound) {
+    std::set<std::string> earned;
+    for (int time = 0; time < 10; ++time) {
+        away(1200);
+        game.send("offline_settle", {{"rt", Value::table()}});
+        earned.insert(serialize(game.wait("offline_resp")["rt"]));
+        EXPECT_TRUE(take());
+    }
+    EXPECT_GT(earned.size(), 5u);
 }
 
 TEST_F(AbsenceTest, NothingIsDoubledTwice) {

@@ -2,7 +2,6 @@
 
 #include <string>
 
-#include "app/app.h"
 #include "app/dataModel/staff_roster.h"
 #include "app/prices/paying.h"
 #include "app/progress/disease_record.h"
@@ -41,7 +40,7 @@ void OfflineRewards::begin() {
 }
 
 void OfflineRewards::onOffline(const Value& message) {
-    absence_ = {Value(app().player_id).integer(), message["time"].integer(), message["level"].whole(),
+    absence_ = {message["luck"].integer(), message["time"].integer(), message["level"].whole(),
                 message["left"].whole()};
     if (message["rt"].exists()) {
         earnings_ = Earnings::of(unserialize(message["rt"]));

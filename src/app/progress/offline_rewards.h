@@ -20,7 +20,7 @@ class OfflineRewards : public SessionModule<OfflineRewards> {
     const Earnings& earnings() const { return earnings_; }
     // The player has paid to get it twice.
     bool isDoubled() const { return doubled_; }
-    int doublingPrice() const { return ::doublingPrice(earnings_.came); }
+    int doublingPrice() const { return ::doublingPrice(earnings_.came, absence_.level); }
 
     // For gems.
     void makeDouble();
