@@ -9,6 +9,7 @@
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
+#include "server/mail.h"
 #include "server/rooms.h"
 #include "server/staff.h"
 #include "server/union.h"
@@ -63,7 +64,10 @@ bool isStuck(const Player& player) {
 
 // All that stands there was bought out of the first purse: a new one is worth more.
 void helpOut(const Player& player) {
-    if (isStuck(player)) found(player);
+    constexpr int words = 10112;
+    if (!isStuck(player)) return;
+    found(player);
+    sendLetter(player, {.words = words});
 }
 
 const Feature tutorial({

@@ -50,6 +50,8 @@ TEST(Tutorial, BeginsAgainForWhoeverIsStuck) {
         later.logIn(id);
         EXPECT_EQ(later.record()["hm"], now.begins_again ? Value("40000") : before) << now.what;
         EXPECT_EQ(staffSize(player), now.begins_again ? 0 : now.doctors + now.nurses) << now.what;
+        const Value letters = later.ask("get_sys_reward_lst", {}, "get_sys_reward_lst_resp")["rt"];
+        EXPECT_EQ(letters.text() != "[]", now.begins_again) << now.what << letters.text();
     }
 }
 
