@@ -13,6 +13,7 @@
 #include "app/devices/device_mgr.h"
 #include "app/life/let_in.h"
 #include "app/life/on_show.h"
+#include "app/map/first_land.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
 #include "app/people/live_hospital.h"
@@ -82,6 +83,17 @@ TEST_F(Visit, ShowsTheOtherHospitalAndThenTheOwnOneAgain) {
     comeHome();
     EXPECT_EQ(standing(), own_rooms);
     EXPECT_EQ(staff(), own_staff);
+}
+
+TEST_F(Visit, BeginsAtTheHospital) {
+    auto& map = MapMgr::getInstance();
+    constexpr engine::Point far_away{200, 200};
+    map.moveToFocus(far_away);
+    play(1);
+    visit();
+    const engine::Point seen = map.getMap()->toScreen(first_land);
+    EXPECT_NEAR(seen.x, engine::stage().size().width / 2, 1);
+    EXPECT_NEAR(seen.y, engine::stage().size().height / 2, 1);
 }
 
 // They come, wait and are treated before the visitor's eyes. Nobody is paid for it, and nobody follows home.

@@ -6,6 +6,7 @@
 #include "app/devices/device_mgr.h"
 #include "app/hospital_time.h"
 #include "app/map/expansion_mgr.h"
+#include "app/map/first_land.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
 #include "app/people/live_hospital.h"
@@ -46,6 +47,8 @@ void VisitMgr::visitOtherPlayer(const std::string& player_id, const std::string&
     app().isMyCity = false;
     app().record<VisitedPlayer>() = {.player_id = player_id, .player_name = name, .player_kid = social_id};
     travel();
+    // Whoever set out from the union's building, say, wouldn't see it from there.
+    MapMgr::getInstance().moveToFocus(first_land);
     // Whoever named the player, a window say, may be gone by now.
     const std::string& owner = playerOnShow();
     Belongings::getInstance().forgetBoosters();
