@@ -29,6 +29,7 @@
 #include "server/staff.h"
 #include "server/transfers.h"
 #include "server/union.h"
+#include "server/union_applicants.h"
 #include "ui/unions/member_list.h"
 #include "ui/unions/union_details.h"
 #include "ui/windows/set_out.h"
@@ -141,6 +142,37 @@ TEST_F(UnionWindow, ShowsWhoWantsToJoin) {
     ASSERT_TRUE(until([] { return scene().find("own4")->find("new")->visible(); }));
     widget<Button>(scene(), "own4").click();
     EXPECT_TRUE(until([] { return !UnionLetters::getInstance().unread(); }));
+}
+
+TEST_F(UnionWindow, AcceptsNobodyElseWhenTheRowsMove) {
+    agreeTo({.money = union_founding_price});
+    unions().create("Night Owls", {.door = UnionDoor::by_application}, {});
+    ASSERT_TRUE(until([] { return unions().getUnionInfo().exists(); }));
+    TestGame cleo(server_);
+    cleo.logIn("another guest's long id");
+    cleo.give({{server::Count::level, 20}});
+    for (TestGame* const game : {&ben_, &cleo})
+        game->ask("apply_union", {{"union_id", unions().getUnionInfo().union_id}}, "apply_union_resp");
+    ASSERT_TRUE(until([] { return unions().getUnionInfo().apply_info.size() == 2; }));
+    openUnions();
+    widget<Button>(scene(), "own3").click();
+    play(1);
+    const auto& applicants = unions().getUnionInfo().apply_info;
+    const TestGame& first = applicants.begin()->first == ben_.player ? ben_ : cleo;
+    const auto accept = widget<engine::List>(scene(), "applicants").items().front()->find("accept");
+    const engine::Point finger = accept->toScreen({10, 10});
+    // A deputy has refused them, just before the finger comes down.
+    server::forgetApplication(server_.player(first.player), std::stoll(unions().getUnionInfo().union_id));
+    ASSERT_TRUE(until([&] { return applicants.size() == 1; }));
+    const auto tap = [&] {
+        engine::stage().touch(0, engine::Touch::Phase::began, finger);
+        engine::stage().touch(0, engine::Touch::Phase::ended, finger);
+        awaitAnswers();
+        play(1);
+        return unions().getUnionInfo().member_list.size();
+    };
+    EXPECT_EQ(tap(), 1u);
+    EXPECT_EQ(tap(), 2u);
 }
 
 // What is made anew while somebody reads it stays where it was, and what isn't sent can be sent again.

@@ -1,6 +1,7 @@
 #include "ui/unions/union_applications.h"
 
 #include <string>
+#include <utility>
 
 #include "app/config/dialog_id.h"
 #include "app/unions/union_bans.h"
@@ -8,6 +9,7 @@
 #include "app/views/windows.h"
 #include "data/hospital_name.h"
 #include "data/lang.h"
+#include "engine/early_taps.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
@@ -32,7 +34,8 @@ void UnionApplications::showAll() {
     const UnionRecord& own = unions.getUnionInfo();
     page_.find("nobody")->setVisible(own.apply_info.empty());
     if (shown_ == std::pair{own.apply_info, own.mayLead()}) return;
-    shown_ = {own.apply_info, own.mayLead()};
+    const auto before = std::exchange(shown_, {own.apply_info, own.mayLead()}).first;
+    auto stood_there = before.begin();
     auto& rows = widget<engine::List>(page_, "applicants");
     rows.clear();
     for (const auto& [id, name] : own.apply_info) {
@@ -42,6 +45,8 @@ void UnionApplications::showAll() {
         widget<Button>(*row, "accept").onClick([&unions, id = id] { unions.accept(id); });
         widget<Button>(*row, "refuse").onClick([&unions, id = id] { unions.refuse(id); });
         row->find("answers")->setVisible(own.mayLead());
+        // Others answer them too: a finger may still mean whoever stood there.
+        if (stood_there != before.end() && stood_there++->first != id) ignoreEarlyTaps(*row);
         rows.addItem(std::move(row));
     }
     rows.arrange();
