@@ -30,6 +30,7 @@
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "engine/store.h"
+#include "framework/game_version.h"
 #include "server/database.h"
 #include "server/even_time.h"
 #include "server/kept_hospitals.h"
@@ -60,6 +61,7 @@ DesktopShell::Answers deviceAnswers(const Options& options) {
     DesktopShell::Answers answers;
     answers.platform = options.platform;
     answers.channel = options.channel;
+    answers.version = game_version;
     answers.language = deviceCodeOf(options.language);
     answers.guest = answers.mac = answers.vendorId = id;
     answers.weChat = "token$$$$wx-" + id + "$$$$阳光$$$$";

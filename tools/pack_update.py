@@ -10,9 +10,11 @@ import hashlib
 import json
 import os
 import pathlib
+import re
 import zipfile
 
 DATA = pathlib.Path(os.environ.get('XDG_DATA_HOME') or pathlib.Path.home() / '.local/share') / 'sunny-hospital'
+THIS_APP = re.search('"(.+)"', (pathlib.Path(__file__).parent.parent / 'src/framework/game_version.h').read_text())[1]
 FOR_EVERYBODY, FOR_TESTERS = 140272, -1
 
 
@@ -41,7 +43,7 @@ def main():
     parser.add_argument('folder', type=pathlib.Path)
     parser.add_argument('version', help='what this content is called, such as 2024.5: another one than before')
     parser.add_argument('--web', type=pathlib.Path, default=DATA / 'web', help='the web server\'s folder (%(default)s)')
-    parser.add_argument('--app', default='1.0', help='the version of the app that it is for (%(default)s)')
+    parser.add_argument('--app', default=THIS_APP, help='the version of the app that it is for (%(default)s)')
     parser.add_argument('--testers', nargs='*', metavar='NUMBER', help='only these players get it: the number stands in their menu')
     options = parser.parse_args()
     if not options.folder.is_dir():

@@ -14,6 +14,7 @@
 #include "engine/log.h"
 #include "engine/log_times.h"
 #include "engine/since_boot.h"
+#include "framework/game_version.h"
 #include "framework/json.h"
 #include "server/even_time.h"
 #include "server/kept_hospitals.h"
@@ -96,6 +97,7 @@ void run(const std::filesystem::path& resources, const std::filesystem::path& da
     settings.data = data;
     settings.port = port;
     settings.address = address;
+    settings.app_version = game_version;
     settings.ground = readGround(resources);
     settings.almanac = almanacOf(resources, data);
     settings.kept_hospitals = keptIn(resources);

@@ -1,0 +1,6 @@
+#pragma once
+
+// Games and servers play together only with the same one, and what updates brought to an older one ends.
+// Raise it when an older game can't play along any more, or when the packaged content has what those updates
+// lack.
+inline constexpr const char* game_version = "1.1";
