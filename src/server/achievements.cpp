@@ -321,10 +321,9 @@ std::optional<int> achievementRank(const Player& player) {
     return points && better < places ? std::optional(better + 1) : std::nullopt;
 }
 
-std::string achievedOn(const Player& player, int achievement) {
-    const auto since = player.database.first<std::int64_t>(
-        "SELECT since FROM achievement WHERE player = ? AND id = ?", player.id, achievement);
-    return since ? dateOf(*since) : std::string();
+std::optional<std::int64_t> achievedAt(const Player& player, int achievement) {
+    return player.database.first<std::int64_t>("SELECT since FROM achievement WHERE player = ? AND id = ?",
+                                               player.id, achievement);
 }
 
 int faceOf(const Player& player) {

@@ -12,8 +12,8 @@ namespace server {
 std::int64_t achievementPoints(const Player& player);
 // The place among all players, from 1; nothing for who has no points, or stands beyond the first 500.
 std::optional<int> achievementRank(const Player& player);
-// The day on which it was achieved, as it travels; nothing before that.
-std::string achievedOn(const Player& player, int achievement);
+// When it was achieved; nothing before that.
+std::optional<std::int64_t> achievedAt(const Player& player, int achievement);
 // The picture that the player shows, by its number.
 int faceOf(const Player& player);
 void showFace(const Player& player, int face);

@@ -55,9 +55,9 @@ std::optional<std::string> textOf(const std::string& said) {
 std::optional<std::string> cardOf(const Player& player, Line kind, const Value& card) {
     if (kind == Line::achievement) {
         const int id = card["archievement"].whole();
-        const std::string date = achievedOn(player, id);
-        if (date.empty()) return {};
-        return serialize({{"archievement", id}, {"date", date}});
+        const auto time = achievedAt(player, id);
+        if (!time) return {};
+        return serialize({{"archievement", id}, {"time", *time}});
     }
     constexpr int beyond_all = 501;
     const auto points = static_cast<int>(achievementPoints(player));

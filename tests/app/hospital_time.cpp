@@ -3,12 +3,17 @@
 #include <cstdlib>
 #include <ctime>
 
+#include "app/chat/chat_line.h"
+#include "app/progress/achievements.h"
+#include "data/table.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/sprite_frames.h"
 #include "engine/stage.h"
+#include "framework/serialize.h"
 #include "game.h"
 #include "net/events.h"
+#include "net/server_messages.h"
 #include "taps.h"
 
 namespace {
@@ -59,6 +64,23 @@ TEST_F(HospitalTimeTest, TurnsItsPageAtThePlayersMidnight) {
     EXPECT_EQ(date(), "20231231");
     play(61);
     EXPECT_EQ(date(), "20240101");
+}
+
+TEST_F(HospitalTimeTest, WhatWasAchievedBearsThePlayersDate) {
+    loadTables(GAME_RESOURCES "/data");
+    constexpr int achievement = 1308;
+    constexpr std::int64_t time = 1'704'085'200;
+    auto& book = Achievements::getInstance();
+    book.begin();
+    const Value record = {{"id", achievement}, {"finish_num", 100}, {"time", time}, {"date", "2024-01-01"}};
+    ServerMessages::getInstance().dispatch("achievement_update",
+                                           {{"id", achievement}, {"data", serialize(record)}});
+    EXPECT_EQ(book.getData(achievement)->date, "2023-12-31");
+
+    const std::string card = serialize({{"archievement", achievement}, {"time", time}});
+    const auto shared = readChatLine({{"tp", 13}, {"pid", "7"}, {"name", "Ben"}, {"msg", card}}, time);
+    ASSERT_TRUE(shared);
+    EXPECT_EQ(shared->date, "2023-12-31");
 }
 
 TEST_F(HospitalTimeTest, ItsIconOpensTheNotices) {

@@ -8,6 +8,7 @@
 #include "data/lang.h"
 #include "data/patients.h"
 #include "data/quests.h"
+#include "data/utils.h"
 #include "data/words.h"
 #include "engine/log.h"
 #include "framework/serialize.h"
@@ -54,7 +55,7 @@ bool readContent(ChatLine& line, const Value& record) {
         case Kind::achievement: {
             const Value card = unserialize(line.text);
             line.what = card["archievement"].whole();
-            line.date = card["date"].text();
+            if (const auto time = card["time"].integer()) line.date = formatDate(time);
             return AchievementRow::get(line.what);
         }
         case Kind::medal: {

@@ -267,8 +267,8 @@ bool ChatMgr::sendEmoji(ChatChannel channel, int emoji) {
     return send(channel, ChatLine::Kind::emoji, std::to_string(emoji));
 }
 
-bool ChatMgr::shareAchievement(ChatChannel channel, int id, const std::string& date) {
-    return send(channel, ChatLine::Kind::achievement, serialize({{"archievement", id}, {"date", date}}));
+bool ChatMgr::shareAchievement(ChatChannel channel, int id) {
+    return send(channel, ChatLine::Kind::achievement, serialize({{"archievement", id}}));
 }
 
 bool ChatMgr::shareMedal(ChatChannel channel, int id, int points, int rank) {

@@ -40,7 +40,7 @@ class ChatMgr : public SessionModule<ChatMgr> {
     // Everybody has to wait a little, so nobody has heard it.
     engine::Signal<const std::string&> unheard;
     bool sendEmoji(ChatChannel channel, int emoji);
-    bool shareAchievement(ChatChannel channel, int id, const std::string& date);
+    bool shareAchievement(ChatChannel channel, int id);
     bool shareMedal(ChatChannel channel, int id, int points, int rank);
     // Whether the player has been silenced there.
     bool isSilenced(ChatChannel channel) const;

@@ -13,6 +13,7 @@
 #include "data/faces.h"
 #include "data/quests.h"
 #include "data/staff_rules.h"
+#include "data/utils.h"
 #include "framework/serialize.h"
 #include "net/server_messages.h"
 
@@ -26,8 +27,8 @@ constexpr std::array still_closed = {AchievementGoal::red_packets, AchievementGo
 
 AchievementRecord readRecord(const Value& text) {
     const Value record = unserialize(text);
-    return {record["id"].whole(), record["finish_num"].integer(), record["date"].text(),
-            record["time"].integer()};
+    const std::int64_t time = record["time"].integer();
+    return {record["id"].whole(), record["finish_num"].integer(), time ? formatDate(time) : "", time};
 }
 
 }  // namespace

@@ -21,7 +21,7 @@ struct MedalRow;
 struct AchievementRecord {
     int id = 0;
     std::int64_t finish_num = 0;
-    // The day on which the server gave it; empty until then.
+    // The day on which the server gave it, where the player is; empty until then.
     std::string date;
     std::int64_t time = 0;
 

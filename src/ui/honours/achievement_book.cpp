@@ -66,14 +66,14 @@ std::vector<ConfirmBox::Choice> waysToShare(const std::function<bool(ChatChannel
 }
 
 // What is still to be reached is nothing to be proud of yet.
-void showAchievement(engine::Panel& book, const AchievementRow& row, const std::string& date) {
-    const auto share = [id = row.id, date](ChatChannel channel) {
-        return ChatMgr::getInstance().shareAchievement(channel, id, date);
+void showAchievement(engine::Panel& book, const AchievementRow& row, bool reached) {
+    const auto share = [id = row.id](ChatChannel channel) {
+        return ChatMgr::getInstance().shareAchievement(channel, id);
     };
     ConfirmBox::show(book, {.title = std::string(getlang(row.name)),
                             .text = row.description(),
                             .picture = iconOf(row),
-                            .choices = date.empty() ? std::vector<ConfirmBox::Choice>() : waysToShare(share),
+                            .choices = reached ? waysToShare(share) : std::vector<ConfirmBox::Choice>(),
                             .closes = false,
                             .closes_anywhere = true});
 }
@@ -163,7 +163,7 @@ void AchievementBook::addRow(const AchievementRecord& record) {
         head.setGray(!reached);
         prize.onClick([this, &row] { showPrize(window_, row); });
     }
-    button.onClick([this, &row, date = record.date] { showAchievement(window_, row, date); });
+    button.onClick([this, &row, given = record.time != 0] { showAchievement(window_, row, given); });
     widget<engine::List>(window_, "rows").addItem(std::move(made));
 }
 
