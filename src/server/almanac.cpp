@@ -77,11 +77,12 @@ std::optional<Date> readNumbers(std::string_view word) {
     if (each_year) numbers.insert(numbers.begin(), leap_year);
     if (std::max(numbers[1], numbers[2]) > 31 || numbers[0] > 9999) return std::nullopt;
     const month_day date{month(static_cast<unsigned>(numbers[1])), day(static_cast<unsigned>(numbers[2]))};
-    const auto in = [date](int year) -> std::optional<sys_days> {
-        const auto day = std::chrono::year(year) / date;
-        return day.ok() ? std::optional(sys_days(day)) : std::nullopt;
+    if (!(year(numbers[0]) / date).ok()) return std::nullopt;
+    // Where February has no 29th, its last day stands for it.
+    const auto in = [date](int in_year) {
+        const auto day = year(in_year) / date;
+        return std::optional(day.ok() ? sys_days(day) : sys_days(year(in_year) / date.month() / last));
     };
-    if (!in(numbers[0])) return std::nullopt;
     if (each_year) return Date{Date::Comes::every_year, in};
     return Date{Date::Comes::once, [day = in(numbers[0])](int) { return day; }};
 }

@@ -76,6 +76,12 @@ TEST(Almanac, AlwaysHasSomethingOn) {
     }
 }
 
+TEST(Almanac, RunsUntilTheEndOfFebruaryInEveryYear) {
+    const Almanac winter("party 02-20 02-29\n");
+    EXPECT_EQ(winter.next(Occasion::party, at(2027, 1, 1))->ends, at(2027, 3, 1));
+    EXPECT_EQ(winter.next(Occasion::party, at(2028, 1, 1))->ends, at(2028, 3, 1));
+}
+
 // The other lines of an almanac that has one still hold.
 TEST(Almanac, LeavesOutActivitiesThatChangeNothing) {
     TestServer::protocol();  // the tables
