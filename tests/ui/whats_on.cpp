@@ -33,6 +33,8 @@ TEST_F(AtChristmas, TellsOfTheEventAndThenOfWhatIsLeftToSpend) {
     openAt(over + 60);
     ASSERT_TRUE(until([] { return EventPurse::getInstance().has(Season::christmas)[0] == 3; }));
     EXPECT_TRUE(isTold());
+    constexpr int time_to_trade = 681116;
+    EXPECT_EQ(WhatsOn::today().front().title, time_to_trade) << "there are no more socks to be had";
     openAt(over + 4 * day);
     EXPECT_FALSE(isTold());
 }

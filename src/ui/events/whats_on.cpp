@@ -35,6 +35,9 @@ using engine::widget;
 
 namespace {
 
+// It is over, but what was collected can still be spent.
+constexpr int time_to_trade = 681116;
+
 struct Words {
     int title, why;
 };
@@ -141,8 +144,9 @@ std::vector<WhatsOn::Occasion> WhatsOn::today() {
         const auto ends =
             app().server_time + (runs ? seasons.secondsLeft(season) : seasons.secondsToSpend(season));
         all.push_back({std::string(nameOf(season)), editionBy(ends) + (runs ? "" : " is over"),
-                       wordsFor(season).title, atHome([season] { openWindow(windowOf(season)); }),
-                       pictureOf(season), ends, [season] { WhatsOn::getInstance().showCard(season); }});
+                       runs ? wordsFor(season).title : time_to_trade,
+                       atHome([season] { openWindow(windowOf(season)); }), pictureOf(season), ends,
+                       [season] { WhatsOn::getInstance().showCard(season); }});
     }
     const auto& arena = TournamentMgr::getInstance();
     if (arena.getIsMatchBegin() && mayFight())
@@ -203,7 +207,7 @@ void WhatsOn::tell() {
 }
 
 void WhatsOn::showCard(Season season) {
-    constexpr int time_to_trade = 681116, shop_stays = 681117;
+    constexpr int shop_stays = 681117;
     constexpr float darkness = 177;
     engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
     if (!layer) return;
