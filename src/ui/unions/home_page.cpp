@@ -143,7 +143,7 @@ void UnionHomePage::showPerks() {
 // --- The player
 
 void UnionHomePage::showOwn() {
-    constexpr int given = 631541, towards_next = 631542, this_week = 631544;
+    constexpr int given = 631541, towards_next = 631542, race_points = 631544;
     const auto contribution = HospitalInfo::getInstance().held(HospitalKey::union_contribution);
     const auto& grade = MemberGradeRow::of(contribution);
     showGrade(page_, contribution);
@@ -157,7 +157,7 @@ void UnionHomePage::showOwn() {
         .setPercent(is_highest ? 100 : Tally{contribution, grade.exp}.percent());
 
     const int points = home().race.points;
-    widget<Label>(page_, "week").setText(fillText(this_week, formatNumber(points)));
+    widget<Label>(page_, "week").setText(fillText(race_points, formatNumber(points)));
     widget<engine::Bar>(page_, "points")
         .setPercent(100.f * static_cast<float>(std::min(points, gold_key_score)) / gold_key_score);
     widget<Button>(page_, "silver").setOpacity(points >= silver_key_score ? 255 : 130);
