@@ -74,7 +74,6 @@ EventTrade trade(const EventGood& good, const EventBuyer& buyer) {
     if (buyer.phase == SeasonPhase::closed) return {over};
     if (good.most && buyer.bought >= good.most) return {sold_out};
     if (buyer.works_here) return {works_here};
-    if (good.needsRoom() && !buyer.has_room) return {no_room};
     const EventCurrency currency = currencyOf(good.season);
     EventTrade result;
     for (std::size_t kind = 0; kind < currency.kinds; ++kind) {
@@ -82,8 +81,11 @@ EventTrade trade(const EventGood& good, const EventBuyer& buyer) {
         result.missing[kind] = good.price - result.paid[kind];
     }
     const auto missing = std::accumulate(result.missing.begin(), result.missing.end(), std::int64_t{0});
-    if (!missing) return result;
-    result.outcome = short_of_it;
     result.gems = static_cast<int>((missing * currency.gems + currency.for_pieces - 1) / currency.for_pieces);
+    if (good.needsRoom() && !buyer.has_room) {
+        result.outcome = no_room;
+    } else if (missing) {
+        result.outcome = short_of_it;
+    }
     return result;
 }

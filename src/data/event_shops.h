@@ -77,5 +77,6 @@ struct EventTrade {
     Collected paid{}, missing{};
     // For all that is missing; 0 where gems don't help.
     int gems = 0;
+    bool isCovered() const { return missing == Collected{}; }
 };
 EventTrade trade(const EventGood& good, const EventBuyer& buyer);

@@ -31,6 +31,7 @@ TEST(EventShops, SayWhatIsMissingAndWhy) {
         {"a car comes once", Season::mid_autumn, 1, {on, {900}, 1}, Outcome::sold_out, 0},
         {"a car needs no place", Season::mid_autumn, 1, {on, {400}, 0, false, false}, Outcome::agreed, 0},
         {"a tree does", Season::mid_autumn, 2, {on, {400}, 0, false, false}, Outcome::no_room, 0},
+        {"and is too dear besides", Season::mid_autumn, 2, {on, {15}, 0, false, false}, Outcome::no_room, 1},
         {"staff comes once", Season::party, 10, {on, {1200}, 0, true}, Outcome::works_here, 0},
         {"one point", Season::party, 10, {on, {1199}}, Outcome::short_of_it, 1},
         {"socks aren't sold", Season::christmas, 7, {on, {29}}, Outcome::short_of_it, 0},

@@ -183,12 +183,12 @@ void EventShop::show() {
     for (const EventGood& good : goods_) {
         engine::Node& card = *shop_->find("good" + std::to_string(good.number));
         widget<Label>(card, "name").setText(nameOf(good));
-        const auto outcome = EventPurse::getInstance().offer(good).outcome;
+        const EventTrade offer = EventPurse::getInstance().offer(good);
         auto& price = widget<Label>(card, "price");
         price.setText(priceOf(good));
-        price.setColor(outcome == EventTrade::Outcome::short_of_it ? ink::too_dear : ink::plain);
+        price.setColor(offer.isCovered() ? ink::plain : ink::too_dear);
         widget<Label>(card, "taken").setText(takenOf(good));
-        card.find("works_here")->setVisible(outcome == EventTrade::Outcome::works_here);
+        card.find("works_here")->setVisible(offer.outcome == EventTrade::Outcome::works_here);
     }
     window_.arrange();
 }
@@ -211,15 +211,20 @@ void EventShop::showGood(const EventGood& good) {
         for (Panel* const part : {&box, &widget<Panel>(box, "ground")})
             part->setSize({part->size().width, part->size().height - shorter});
     }
+    widget<Button>(box, "trade").onClick([this, &good] { take(good); });
+    showTrade(box, good);
+    box.own(EventPurse::getInstance().changed.listen([this, &box, &good] { showTrade(box, good); }));
+}
+
+void EventShop::showTrade(Panel& box, const EventGood& good) const {
     auto& trade_button = widget<Button>(box, "trade");
-    const auto outcome = EventPurse::getInstance().offer(good).outcome;
-    showPriceIn(trade_button, priceSign(season_), priceOf(good), outcome != EventTrade::Outcome::short_of_it);
+    const EventTrade offer = EventPurse::getInstance().offer(good);
+    showPriceIn(trade_button, priceSign(season_), priceOf(good), offer.isCovered());
     showPurses(widget<Panel>(box, "purses"), "flat_purse");
-    trade_button.onClick([this, &good] { take(good); });
     // Where there is nothing to trade, grey words say why.
     constexpr int sold_out = 679844, works_here = 679602;
-    const bool is_hired = outcome == EventTrade::Outcome::works_here;
-    const bool is_had = is_hired || outcome == EventTrade::Outcome::sold_out;
+    const bool is_hired = offer.outcome == EventTrade::Outcome::works_here;
+    const bool is_had = is_hired || offer.outcome == EventTrade::Outcome::sold_out;
     auto& why_not = widget<Button>(box, "why_not");
     why_not.setText(getlang(is_hired ? works_here : sold_out));
     why_not.setVisible(is_had);

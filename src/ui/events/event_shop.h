@@ -20,6 +20,7 @@ class EventShop {
     void show();
     void showPurses(engine::Panel& purses, const char* pattern) const;
     void showGood(const EventGood& good);
+    void showTrade(engine::Panel& box, const EventGood& good) const;
     void take(const EventGood& good);
     void offerGems(const EventGood& good, const EventTrade& offer);
 
