@@ -28,6 +28,7 @@
 #include "engine/widgets/button.h"
 #include "hospital/hazards.h"
 #include "hospital/rooms.h"
+#include "net/server_messages.h"
 #include "server/deeds.h"
 #include "server/hospital.h"
 #include "server/staff.h"
@@ -225,6 +226,16 @@ TEST_F(Visit, WhatWasMetFoundAndUsedStaysSo) {
 }
 
 // From a visit one can go on to the next hospital.
+// Whoever is hired there would come into the other hospital.
+TEST_F(Visit, AShopWaitsAtHome) {
+    visit();
+    ServerMessages::getInstance().dispatch("caught_rabbit_resp",
+                                           {{"id", "8"}, {"ret", "1"}, {"egg_type", "3"}});
+    press("shop");
+    play(1);
+    EXPECT_FALSE(DialogManager::getInstance().isOpen(DialogId::easter_shop));
+}
+
 TEST_F(Visit, LeadsOnToTheNext) {
     TestGame cleo(server_);
     cleo.logIn("the long id of Cleo");

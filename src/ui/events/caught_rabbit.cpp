@@ -11,6 +11,7 @@
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
+#include "ui/events/season_place.h"
 #include "ui/windows/popup.h"
 
 using engine::Button;
@@ -42,7 +43,7 @@ void CaughtRabbit::show(int colour) {
     widget<engine::Sprite>(card, "egg").setImage(egg);
     widget<engine::Label>(card, "words").setText(getlang(words));
     widget<Button>(card, "shop").onClick([&veil] {
-        openWindow(DialogId::easter_shop);
+        if (isHomeOrTold()) openWindow(DialogId::easter_shop);
         veil.remove();
     });
     card.arrange();

@@ -9,6 +9,7 @@
 #include "app/events/event_purse.h"
 #include "app/events/seasons.h"
 #include "app/map/objects_loader.h"
+#include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 
 namespace {
@@ -57,6 +58,12 @@ bool isOfUse(Season season) {
     const Seasons& seasons = Seasons::getInstance();
     return seasons.runs(season) || (seasons.phase(season) == SeasonPhase::grace &&
                                     EventPurse::getInstance().has(season) != Collected{});
+}
+
+bool isHomeOrTold() {
+    constexpr int home_first = 694350;
+    if (!app().isMyCity) toast(home_first);
+    return app().isMyCity;
 }
 
 void SeasonPlace::begin() {

@@ -16,6 +16,8 @@ int windowOf(Season season);
 std::string pictureOf(Season season);
 // Whether there is something to do in it today: it runs, or what the player has collected can still be spent.
 bool isOfUse(Season season);
+// Guests come to the own hospital, and so does whoever is hired. On a visit the player reads it.
+bool isHomeOrTold();
 
 // The place on the map that belongs to the event of the season, and leads to its window.
 class SeasonPlace : public SessionModule<SeasonPlace> {

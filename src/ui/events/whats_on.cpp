@@ -16,7 +16,6 @@
 #include "app/events/seasons.h"
 #include "app/unions/union_mgr.h"
 #include "app/views/greetings.h"
-#include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
@@ -92,13 +91,10 @@ bool isNews(const WhatsOn::Occasion& occasion) {
     return false;
 }
 
-// The board of notices stands in every hospital. But guests come to the own one, and so does whoever is
-// hired.
+// The board of notices stands in every hospital.
 std::function<void()> atHome(std::function<void()> open) {
     return [open = std::move(open)] {
-        constexpr int home_first = 694350;
-        if (isBusy({Busy::editor})) return;
-        app().isMyCity ? open() : toast(home_first);
+        if (!isBusy({Busy::editor}) && isHomeOrTold()) open();
     };
 }
 
