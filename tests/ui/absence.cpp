@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "app/config/dialog_id.h"
 #include "app/progress/daily_bill.h"
 #include "app/progress/offline_rewards.h"
@@ -53,7 +55,22 @@ TEST_F(Absent, SaysThatABillIsStillOpen) {
 
     give({{Count::money, 1'000'000'000}});
     play(70);
-    EXPECT_TRUE(DailyBill::getInstance().paidUnread()) << "what was a debt is news again once it is paid";
+    EXPECT_TRUE(DailyBill::getInstance().justPaid()) << "what was a debt is news again once it is paid";
+}
+
+TEST_F(Absent, HearsOnceADayWhatTheBillHasTaken) {
+    constexpr double day = 86400, morning = 8 * 3600;
+    play(5);
+    const auto fees = times(player(), server::Deed::fee_earned);
+    player().database.run("INSERT OR REPLACE INTO bill VALUES (?, 0, ?, 0, '', '')", player().id,
+                          fees - 100'000);
+    sleep(day + morning - std::fmod(server_.now, day));
+    ASSERT_TRUE(until([] { return find("claim") && DailyBill::getInstance().justPaid(); }));
+    press("claim");
+    ASSERT_TRUE(until([] { return !find("claim"); }));
+    sleep(5 * 3600);
+    ASSERT_TRUE(until([] { return find("claim") && DailyBill::getInstance().today(); }));
+    EXPECT_FALSE(DailyBill::getInstance().justPaid());
 }
 
 // The lid was closed with the game open.

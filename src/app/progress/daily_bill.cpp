@@ -76,6 +76,7 @@ void DailyBill::onEverydayRepairCost(const Value& notice) {
         return logInfo("no bill was paid today: " + notice["state"].text());
     // Whoever has read it as a debt hears what it took in the end.
     engine::store().setText(key(), "");
+    just_paid_ = true;
     paid();
     // Somebody may be looking at the last one.
     ask();
@@ -85,9 +86,8 @@ void DailyBill::ask() const {
     ServerLink::getInstance().send("get_repair_cost_list");
 }
 
-std::int64_t DailyBill::paidUnread() const {
-    const bool is_paid = today_ && HospitalInfo::getInstance().canPaySalaries();
-    return is_paid && engine::store().text(key()) != nameOf(*today_) ? today_->back() : 0;
+std::int64_t DailyBill::justPaid() const {
+    return just_paid_ && today_ && HospitalInfo::getInstance().canPaySalaries() ? today_->back() : 0;
 }
 
 std::int64_t DailyBill::unpaid() const {

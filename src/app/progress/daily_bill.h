@@ -25,8 +25,8 @@ class DailyBill : public SessionModule<DailyBill> {
     engine::Signal<> changed;
     // Today's was paid.
     engine::Signal<> paid;
-    // What it took, as long as the player hasn't read it; 0 otherwise.
-    std::int64_t paidUnread() const;
+    // What it took, if that was since the player came back; 0 otherwise.
+    std::int64_t justPaid() const;
     // What it will take as soon as there are enough coins; 0 otherwise.
     std::int64_t unpaid() const;
     // It can't be. The day's presents come first, as they may be enough: whoever has them says when they are
@@ -52,7 +52,7 @@ class DailyBill : public SessionModule<DailyBill> {
     void showDebt();
 
     std::optional<Costs> today_, yesterday_;
-    bool wanted_ = false;
+    bool wanted_ = false, just_paid_ = false;
     // The day's presents may pay the bill.
     bool waits_for_presents_ = false;
     std::vector<engine::Registration> listening_;

@@ -130,7 +130,7 @@ void OfflineRewardView::show() {
     std::string words =
         fillText(how_it_was, seconds / hour, seconds % hour / minute, earned.came, earned.cured);
     // Else the purse would be emptier than it was, and nobody would say why.
-    if (const auto bill = DailyBill::getInstance().paidUnread())
+    if (const auto bill = DailyBill::getInstance().justPaid())
         words += "\n" + fillText(bill_was_paid, formatNumber(bill));
     if (const auto bill = DailyBill::getInstance().unpaid())
         words += "\n" + fillText(bill_is_open, formatNumber(bill));
