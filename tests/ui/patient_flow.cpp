@@ -180,4 +180,17 @@ TEST_F(PatientFlow, TheBubbleOverATreatmentGoesWithIt) {
     EXPECT_FALSE(bubble());
 }
 
+class AtMidAutumn : public HospitalGame {
+ protected:
+    AtMidAutumn() : HospitalGame(20, 1'726'574'400) {}
+};
+
+TEST_F(AtMidAutumn, AGuestOfTheFestivalComesForWhoeverStaysForMinutes) {
+    play(15);
+    int guests = 0;
+    for (const hospital::Person& person : OnShow::getInstance().hospital()->people)
+        guests += person.model == festival_patient;
+    EXPECT_EQ(guests, 1);
+}
+
 }  // namespace

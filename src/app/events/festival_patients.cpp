@@ -23,7 +23,6 @@ bool mayCome(const hospital::Hospital& hospital) {
 }  // namespace
 
 void FestivalPatients::begin() {
-    last_ = app().server_time;
     ticking_ = engine::scheduler().every(10, [this] { look(); });
     conditions_ = OnShow::getInstance().asks.listen([](hospital::Conditions& now) {
         now.moon_cakes = Seasons::getInstance().runs(Season::mid_autumn) &&

@@ -13,7 +13,7 @@ class FestivalPatients : public SessionModule<FestivalPatients> {
  private:
     void look();
 
-    // When the last one came.
+    // When the last one came. The first greets the player, who may only look in for some minutes.
     std::int64_t last_ = 0;
     engine::Registration ticking_, conditions_;
 };
