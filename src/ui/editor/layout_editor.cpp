@@ -10,6 +10,7 @@
 #include "app/editor/editor_data.h"
 #include "app/people/live_hospital.h"
 #include "app/placing/hand.h"
+#include "app/placing/warehouse.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
 #include "app/userControl/confirm_boxes.h"
@@ -240,8 +241,12 @@ void LayoutEditor::packAll() {
 bool LayoutEditor::maySave() {
     using enum EditorData::Obstacle;
     const auto obstacle = EditorData::getInstance().obstacle();
-    if (obstacle != none) toast(obstacle == unplaced ? others_first : no_place_for_devices);
-    if (obstacle == unplaced) Hand::getInstance().showHeld();
+    if (obstacle == unplaced) {
+        toast(others_first);
+        Hand::getInstance().showHeld();
+    } else if (obstacle == warehouse_full) {
+        toast(fillText(no_place_for_devices, Warehouse::getInstance().getRemainingSpace()));
+    }
     return obstacle == none;
 }
 
