@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <map>
 
 #include "app/advisor/advisor.h"
@@ -61,9 +62,7 @@ TEST_F(Phone, APatientWithTraitsWaitsForAnAnswerAndThenComes) {
 TEST_F(Phone, ThanksCountByTheDay) {
     using server::Count;
     constexpr int day = 86400;
-    close();
-    server_.now += day - 10 - static_cast<std::int64_t>(server_.now) % day;
-    open();
+    openAt(server_.now + day - 10 - std::fmod(server_.now, day));
     give({{Count::level, 4 - held(Count::level)}});
     did(player(), server::Deed::cured, 5, 200000);
     auto& phone = PhoneCalls::getInstance();
@@ -77,8 +76,7 @@ TEST_F(Phone, ThanksCountByTheDay) {
     ASSERT_EQ(calls().size(), 1u);
     const auto money = held(Count::money);
     phone.takeThanks(calls()[0].id, money_item);
-    play(1);
-    EXPECT_GT(held(Count::money), money);
+    EXPECT_TRUE(until([&] { return held(Count::money) > money; }));
     for (int i = 0; i < 7; ++i) thank();
     EXPECT_EQ(calls().size(), 4u);
 }

@@ -33,9 +33,7 @@ TEST_F(Arena, GoesOnAfterTheGameWasClosed) {
     play(30);
     const int before = here();
     EXPECT_GT(before, 20);
-    close();
-    server_.pass(1000);
-    open();
+    openAt(server_.now + 1000);
     ASSERT_TRUE(until([&] { return arena().getQuestInfo() && find("score_board"); }));
     EXPECT_NEAR(arena().getQuestInfo()->secondsLeft(), 170, 10);
     play(100);

@@ -14,8 +14,9 @@ class BuildingGame : public HospitalGame {
     static RoomMgr& rooms() { return RoomMgr::getInstance(); }
     static Builders& builders() { return Builders::getInstance(); }
 
-    // Messages and answers arrive, and no time goes by.
+    // Messages and answers arrive, and no time goes by that they don't need.
     void settle() {
+        play(late_);
         for (int i = 0; i < 20; ++i) frame(0);
     }
     using HospitalGame::give;

@@ -28,7 +28,10 @@ class Facilities : public HospitalGame {
 
     static const Safes::Info& info(Safe safe) { return Safes::getInstance().info(safe); }
     void pass(int hours) {
-        for (int i = 0; i < hours * 4; ++i) frame(900);
+        for (int i = 0; i < hours * 4; ++i) {
+            frame(900);
+            play(late_);
+        }
     }
     std::string hire() {
         give({{server::item(11000), 1}});

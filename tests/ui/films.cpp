@@ -57,13 +57,10 @@ TEST_F(FilmsOnScreen, AFilmPaysAlsoWhenNothingReachedTheServerMeanwhile) {
 }
 
 TEST_F(FilmsOnScreen, WhoHasSeenAllOfTodaysFindsNewOnesTomorrow) {
-    constexpr std::int64_t day = 86400;
-    const std::string id = app().player_id;
-    close();
-    server_.pass(static_cast<double>(day - static_cast<std::int64_t>(server_.now) % day - 90));
+    constexpr double day = 86400;
     for (const Film film : {Film::tickets, Film::gems})
-        did(server_.player(id), server::Deed::video_watched, filmsADay(film), static_cast<int>(film));
-    open();
+        did(player(), server::Deed::video_watched, filmsADay(film), static_cast<int>(film));
+    openAt(server_.now + day - 90 - std::fmod(server_.now, day));
     ASSERT_TRUE(until([] { return films().hasHadEnough(Film::gems); }));
     EXPECT_FALSE(waitForFilm());
     play(20);

@@ -68,6 +68,7 @@ TEST_F(Grounds, ALandIsOpenedWithCardsAndStaysOpen) {
     for (const char* card : {"y", "p", "y", "y", "p", "p"}) {
         button("buy", card).click();
         play(0.5);
+        awaitAnswers();
     }
     ASSERT_TRUE(until([&] { return button("confirm").enabled(); }));
     EXPECT_EQ(HospitalInfo::getInstance().getGems(), 1050 - 12 * 12 - 20 * 18);

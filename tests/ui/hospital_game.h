@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cstdlib>
 #include <functional>
 #include <optional>
 #include <thread>
@@ -26,11 +27,14 @@
 // A whole game on a server of its own, as on a phone: the test begins when the hospital stands, and the
 // clock of both is the test's. It is a new player's, or one that has grown: HospitalGame(30) has reached that
 // level at least. On another date, other things go on.
+//
+// SLOW=2 in the environment lets all answers come two seconds late, in any of these tests.
 class HospitalGame : public testing::Test {
  protected:
     explicit HospitalGame(int level = 1, double date = 0) {
         if (date > 0) server_.pass(date - server_.now);
         server_.running.world().first_level = level;
+        if (late_ > 0) layLine();
         open();
     }
 
@@ -44,7 +48,9 @@ class HospitalGame : public testing::Test {
         app().server_ip = "127.0.0.1";
         app().server_port = line_ ? line_->port() : server_.running.port();
         application_->enterScene("GameScene");
+        const double begun = server_.now;
         ASSERT_TRUE(until([] { return app().inMainScene; })) << "the game doesn't load";
+        loading_ = server_.now - begun;
     }
     // As if the player had killed it.
     void close() {
@@ -55,14 +61,14 @@ class HospitalGame : public testing::Test {
     // From now on the test can disturb the connection.
     void playOverLine() {
         close();
-        line_.emplace(server_.running.port());
+        layLine();
         open();
     }
 
-    // As if the player had closed it and came back then.
+    // As if the player had closed it and came back: by then the hospital stands.
     void openAt(double date) {
         close();
-        server_.pass(date - server_.now);
+        server_.pass(date - loading_ - server_.now);
         open();
     }
 
@@ -77,13 +83,17 @@ class HospitalGame : public testing::Test {
             server_.pass(std::min(left, 300.));
         }
     }
-    // With the clock standing still, until something is so.
+    // With the clock standing still, until something is so. Only what comes late needs time.
     bool until(const std::function<bool()>& reached) {
         Patience patience;
+        constexpr double longest = 120;
+        const double begun = server_.now;
         for (auto answered = server_.running.answered(); !reached();) {
-            if (patience.ends(server_.running.busy() || server_.running.answered() != answered)) return false;
+            if (server_.now > begun + longest ||
+                patience.ends(server_.running.busy() || server_.running.answered() != answered))
+                return false;
             answered = server_.running.answered();
-            frame(0);
+            frame(line_ && line_->delay > 0 ? 0.25 : 0);
             std::this_thread::sleep_for(std::chrono::microseconds(200));
         }
         return true;
@@ -126,6 +136,14 @@ class HospitalGame : public testing::Test {
         engine::widget<engine::Button>(within ? *find(within) : engine::stage().scene(), button).click();
     }
 
+    void layLine() {
+        line_.emplace(server_.running.port());
+        line_->delay = late_ / 2;
+    }
+
+    // In seconds: how late answers come, and how long the game has loaded.
+    const double late_ = std::getenv("SLOW") ? std::atof(std::getenv("SLOW")) : 0;
+    double loading_ = 0;
     TestServer server_;
     std::optional<Line> line_;
     DesktopShell shell_{{.platform = "android"}};

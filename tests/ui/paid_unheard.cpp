@@ -285,6 +285,7 @@ std::vector<PaidUnheard::Deal> PaidUnheard::deals() {
 }
 
 TEST_F(PaidUnheard, IsThereWhenTheGameIsBack) {
+    if (late_ > 0) GTEST_SKIP() << "it says itself when the answer comes";
     begin();
     for (const auto& [what, buy, has] : deals()) {
         SCOPED_TRACE(what);

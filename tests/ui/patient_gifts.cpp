@@ -22,10 +22,10 @@ TEST_F(PatientGiftsOnScreen, ABoxIsPresentedAndOneAfterTheOtherIsOpened) {
     EXPECT_FALSE(isShown("boxes"));
     leave({{1000, 2}});
 
-    play(3);
+    play(3 + late_);
     ASSERT_TRUE(isShown("boxes"));
     leave({{1001, 3}, {1005, 3}});
-    play(3);
+    play(3 + late_);
     EXPECT_EQ(countOn("boxes"), "2");
     const auto money = held(server::Count::money);
     press("boxes");

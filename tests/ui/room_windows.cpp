@@ -213,7 +213,7 @@ TEST_F(RoomWindows, ABookEndsACountdown) {
     EXPECT_FALSE(widget<Button>(part("large"), "use").enabled());
     widget<Button>(part("small"), "use").click();
     EXPECT_TRUE(until([&] { return rooms().getCD(room) == 0; }));
-    play(2);
+    play(2 + late_);
     EXPECT_EQ(status(room), RoomStatus::active);
     EXPECT_FALSE(isOpen(DialogId::speed_up));
     EXPECT_EQ(held(Count::small_speed_ups), 0);

@@ -25,6 +25,7 @@ namespace {
 class BuildTest : public BuildingGame {};
 
 TEST_F(BuildTest, GoesOnWhileTheGameIsClosed) {
+    if (late_ > 0) GTEST_SKIP() << "the game loads for longer than anybody builds";
     const int time = buildTime(100);
     const std::string room = build(100, {20, 30}, Side::front);
     EXPECT_EQ(status(room), RoomStatus::building);
@@ -56,6 +57,7 @@ TEST_F(BuildTest, GoesOnWhileTheGameIsClosed) {
 }
 
 TEST_F(BuildTest, ARoomThatIsUpgradedIsStillThereAfterARestart) {
+    if (late_ > 0) GTEST_SKIP() << "the game loads for longer than anybody builds";
     give({{server::Count::level, 8}});
     const std::string desk = build(99, {20, 30}, Side::none);
     play(12);
@@ -145,7 +147,7 @@ TEST_F(BuildTest, ANewcomerKeepsTheCoinsForTheFirstRooms) {
     EXPECT_EQ(spent(), 0);
     EXPECT_GE(held(server::Count::money), 31000);
     const std::string desk = build(99, {20, 30}, Side::none);
-    play(buildTime(99) + 1);
+    play(buildTime(99) + 1 + late_);
     ASSERT_EQ(status(desk), RoomStatus::active);
     rooms().find(desk)->view().pressed(RoomButton::move);
     play(1);
@@ -266,7 +268,7 @@ TEST_F(BuildTest, TakesARoomThroughItsWholeLife) {
     give({{server::Count::level, 9}});
     rooms().find(desk)->readyToUpgrade({.money = nextRoomLevel(99, 0)->cost});
     EXPECT_TRUE(until([&] { return rooms().getCD(desk) > 0; }));
-    play(nextRoomLevel(99, 0)->cd + 2);
+    play(nextRoomLevel(99, 0)->cd + 2 + late_);
     EXPECT_EQ(status(desk), RoomStatus::active);
     EXPECT_EQ(rooms().getLevel(desk), 1);
 }

@@ -92,6 +92,7 @@ TEST_F(StaffWindow, ANewcomerWhoWantsOnlyDoctorsKeepsTheCoinsForTheFirstRooms) {
     for (const EmployeeRow* const doctor : staff().getRecruitListByType(1)) {
         hire(*doctor);
         play(0.5);
+        awaitAnswers();
     }
     constexpr int rooms = 3000 + 6000 + 10000, nurses = 2 * 3500;
     EXPECT_GE(server::held(player(), server::Count::money), rooms + nurses);
@@ -209,6 +210,7 @@ TEST_F(StaffWindow, PolishesWhatSomebodyWears) {
     EXPECT_TRUE(engine::widget<engine::Node>(scene(), "line1").find("before")->visible());
     button("polish").click();
     ASSERT_TRUE(until([&] { return held(server::Count::money) == before - 1500; }));
+    awaitAnswers();
 
     auto& second = engine::widget<engine::Node>(scene(), "line2");
     engine::widget<engine::Button>(second, "unlock").click();
@@ -220,8 +222,9 @@ TEST_F(StaffWindow, PolishesWhatSomebodyWears) {
     // Missing coins are made up for in gems: the chosen line stays the chosen one.
     play(1);
     const auto first = lines().front();
+    awaitAnswers();
     give({{server::Count::money, 100 - held(server::Count::money)}, {server::Count::gems, 500}});
-    play(0.5);
+    play(0.5 + late_);
     const auto gems = held(server::Count::gems);
     button("polish").click();
     ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::question); }));

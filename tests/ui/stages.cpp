@@ -29,7 +29,7 @@ TEST_F(Stages, GoOnWhereTheyWereLeft) {
     server_.pass(300);
     open();
     ASSERT_TRUE(until([] { return stages().isPlay(); }));
-    EXPECT_NEAR(stages().present().pass_time, 100, 10);
+    EXPECT_NEAR(stages().present().pass_time, 100, 10 + loading_);
     EXPECT_EQ(stages().present().tally.ended, before.ended);
     EXPECT_EQ(stages().present().tally.money, before.money);
 
@@ -64,7 +64,7 @@ TEST_F(Stages, GoOnWhereAnotherDeviceHasLeftThem) {
     play(5);
     ASSERT_TRUE(stages().isPlay());
     EXPECT_EQ(stages().present().tally.lost, 2);
-    EXPECT_NEAR(stages().present().pass_time, 25, 3);
+    EXPECT_NEAR(stages().present().pass_time, 25, 3 + 2 * loading_);
 }
 
 // What the server says may be older than what the player has begun since.

@@ -102,7 +102,7 @@ TEST_F(TurningHour, ShowsWhatAFreshStartShows) {
             open();
             EXPECT_TRUE(until([&] { return DialogManager::getInstance().isOpen(window); })) << what;
             if (window == DialogId::car_park) press("tab3");
-            play(1);
+            play(1 + 2 * late_);
             awaitAnswers();
         };
         openAt(hour - 10);

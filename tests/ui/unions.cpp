@@ -180,6 +180,7 @@ TEST_F(UnionWindow, KeepsThePlaceAndTheWords) {
     joinBen();
     for (int letter = 0; letter < 10; ++letter)
         ben_.ask("reply_msg", {{"m_id", app().player_id}, {"msg", "Hello"}}, "reply_msg_resp");
+    play(late_);
     openUnions();
     widget<Button>(scene(), "own4").click();
     ASSERT_TRUE(until([] { return rows("letters") == 10; }));
@@ -366,6 +367,7 @@ TEST_F(UnionWindow, TakesInOnlyWhoCanCome) {
 // The connection breaks before the game hears that the server has agreed: nobody is here and there, and
 // nobody is lost.
 TEST_F(UnionWindow, PatientsChangeHandsWithoutAnAnswer) {
+    if (late_ > 0) GTEST_SKIP() << "it says itself when the answer comes";
     constexpr int cough = 300100, flu = 300000;
     joinBen();
     const std::string offer = offerOfBen(cough);

@@ -24,7 +24,7 @@ class Vehicles : public HospitalGame {
     }
     void give(std::int64_t gems) {
         HospitalGame::give({{server::Count::gems, gems}});
-        play(0.5);
+        play(0.5 + late_);
     }
 };
 

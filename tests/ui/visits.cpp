@@ -161,7 +161,7 @@ TEST_F(Visit, LeavesTheOwnHospitalAsItWas) {
     const double end = server_.now + rooms().getCD(room);
     visit();
     comeHome();
-    EXPECT_NEAR(server_.now + rooms().getCD(room), end, 2);
+    EXPECT_NEAR(server_.now + rooms().getCD(room), end, 2 + loading_);
 }
 
 // Nobody gets better, and no fire goes out, because the player looked away.
