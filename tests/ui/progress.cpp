@@ -103,6 +103,17 @@ TEST_F(Progress, AResearchThatEndsWhileThePlayerReadsCostsNoGems) {
     EXPECT_EQ(held(Count::gems), gems);
 }
 
+// The server, which knows that it is free, is far away.
+TEST_F(Progress, TheFirstNameIsTakenWithOneTap) {
+    playOverLine();
+    line_->delay = 1;
+    openWindow(DialogId::hospital_name);
+    play(0.5);
+    press("done");
+    play(5);
+    EXPECT_FALSE(isOpen(DialogId::hospital_name));
+}
+
 TEST_F(Progress, WhoFindsNoNameGetsOneThatIsFree) {
     openWindow(DialogId::hospital_name);
     play(2);

@@ -7,6 +7,7 @@
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
 #include "app/server_link.h"
+#include "app/views/answers_cover.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
@@ -57,6 +58,7 @@ HospitalNameView::HospitalNameView(Panel& window)
     if (withoutBlanksAround(field_.text()).empty()) suggest();
     widget<Button>(window, "done").onClick([this] { submit(); });
     ServerLink::getInstance().send("get_hospital_renamed");
+    coverUntilAnswered();
 }
 
 engine::Node& HospitalNameView::done() const {
