@@ -91,9 +91,12 @@ TEST_F(Daily, APrizeIsPaidOnceAlsoToWhoeverLeavesInTheMiddle) {
 
     wheel = &LuckyWheel::getInstance();
     ASSERT_TRUE(until([&] { return wheel->price() == 7; }));
+    wheel->collect();  // as after the start, on a slow line
     wheel->spin(false);
     wheel->spin(false);
     ASSERT_TRUE(until([&] { return !paid(); }));
+    play(1);
+    EXPECT_TRUE(wheel->isBusy());
     EXPECT_EQ(times(player(), Deed::wheel_spun), 2);
     for (int i = 0; i < 120 && !wheel->won(); ++i) play(0.25);
     ASSERT_NE(wheel->won(), nullptr);

@@ -175,7 +175,8 @@ void LuckyWheel::end() {
 }
 
 void LuckyWheel::onWheelReward(const Value& answer) {
-    busy_ = false;
+    // Whoever has come back may spin again before what an earlier spin won is there.
+    if (won_) busy_ = false;
     if (answer["reward"].boolean()) {
         send("get_item_stock");
         RewardAnimate::getInstance().showReward(answer["item"].whole(), answer["num"].integer());
