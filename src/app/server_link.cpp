@@ -31,10 +31,11 @@ constexpr int most_unanswered_beats = 2;
 
 constexpr int text_lost = 502624, text_no_heartbeat = 600108, text_kicked = 606100, text_disk_full = 670091;
 
-// What the server may not have heard. Their numbers grow, also from one start of the game to the next.
+// What the server may not have heard. Their numbers grow, also from one start of the game to the next. Those
+// of another hospital wait until the player is back there.
 struct Reports {
-    static constexpr Reset reset = Reset::game;
     struct Report {
+        std::string player;
         std::int64_t number;
         std::string request;
         Value fields;
@@ -112,16 +113,21 @@ void ServerLink::report(std::string_view request, Value fields) {
     auto& [unheard, last] = app().record<Reports>();
     last = nextReportNumber(last, app().server_time);
     fields.set("report", last);
-    unheard.push_back({last, std::string(request), fields, agreedPrice()});
+    unheard.push_back({app().player_id, last, std::string(request), fields, agreedPrice()});
     forgetWhenHeard(last);
     send(request, std::move(fields));
 }
 
 void ServerLink::reportAgain() {
-    for (const auto& [number, request, fields, agreed] : app().record<Reports>().unheard) {
-        forgetWhenHeard(number);
-        agreeTo(agreed);
-        send(request, fields);
+    auto& unheard = app().record<Reports>().unheard;
+    const auto is_own = [](const auto& report) { return report.player == app().player_id; };
+    // Who begins anew has done nothing yet.
+    if (app().starts_over) std::erase_if(unheard, is_own);
+    for (const auto& report : unheard) {
+        if (!is_own(report)) continue;
+        forgetWhenHeard(report.number);
+        agreeTo(report.agreed);
+        send(report.request, report.fields);
     }
 }
 

@@ -7,6 +7,8 @@
 #include "app/life/let_in.h"
 #include "app/life/on_show.h"
 #include "app/people/live_hospital.h"
+#include "app/people/reports.h"
+#include "app/progress/tutorial.h"
 #include "app/records/running_stage.h"
 #include "app/server_link.h"
 #include "hospital/departures.h"
@@ -50,15 +52,16 @@ TEST_F(Reload, WhatGoesOnInAHospitalIsForgottenInAnotherOne) {
     EXPECT_TRUE(app().cur_scene);
 }
 
+void leave() {
+    ServerLink::getInstance().report("role_event",
+                                     {{"action", "e"}, {"t", "p"}, {"t_id", "p1"}, {"m", 200006}});
+}
+
 // The game learns of a lost connection when it has said something into it.
 TEST_F(Reload, WhatThePatientsDidCountsWithTheNextConnection) {
     const auto lost = held(server::Count::patients_unserved);
-    const auto leave = [] {
-        ServerLink::getInstance().report("role_event",
-                                         {{"action", "e"}, {"t", "p"}, {"t_id", "p1"}, {"m", 200006}});
-    };
     leave();
-    play(1);
+    play(1 + late_);
     EXPECT_EQ(held(server::Count::patients_unserved), lost + 1);
     server::World& world = server_.running.world();
     world.close(world.online.at(std::stoll(app().player_id)).connection);
@@ -67,16 +70,44 @@ TEST_F(Reload, WhatThePatientsDidCountsWithTheNextConnection) {
     ASSERT_TRUE(until([&] { return engine_->paused(); }));
     application_->replaceScene();
     loadAnew();
-    play(1);
+    play(1 + late_);
     EXPECT_EQ(held(server::Count::patients_unserved), lost + 2);
+}
+
+// The connection was lost with the change to another hospital.
+TEST_F(Reload, WhatThePatientsDidCountsWhenThePlayerIsBackInTheirHospital) {
+    const auto lost = held(server::Count::patients_unserved);
+    ServerLink::getInstance().netBroken();
+    leave();
+    app().account = app().mac = "another guest's long id";
+    loadAnew();
+    EXPECT_EQ(held(server::Count::patients_unserved), 0);
+    app().account = app().mac = "a guest's long id";
+    application_->replaceScene();
+    loadAnew();
+    play(1 + late_);
+    EXPECT_EQ(held(server::Count::patients_unserved), lost + 1);
+}
+
+// A step of the tutorial, and a disease that is new here.
+TEST_F(Reload, WhatIsToldOnceIsToldAgainAfterALostConnection) {
+    constexpr int step = 70004, flu = 200006;
+    ServerLink::getInstance().netBroken();
+    Tutorial::getInstance().reach(step);
+    reportToServer({hospital::Arrived{.m = flu, .new_disease = true}});
+    loadAnew();
+    play(1 + late_);
+    auto& database = player().database;
+    EXPECT_TRUE(database.has("SELECT 1 FROM tutorial WHERE player = ? AND step = ?", player().id, step));
+    EXPECT_TRUE(database.has("SELECT 1 FROM disease_met WHERE player = ? AND disease = ?", player().id, flu));
 }
 
 TEST_F(Reload, AfterAMaintenanceATapGoesOnWithTheGame) {
     server_.running.setOpen(false);
-    play(1);
+    play(1 + late_);
     ASSERT_TRUE(find("ok"));
     press("ok");
-    play(1);
+    play(1 + late_);
     ASSERT_TRUE(find("ok")) << "nobody gets past it";
     server_.running.setOpen(true);
     ASSERT_TRUE(until([] { return !ServerLink::getInstance().connected(); }));

@@ -68,11 +68,12 @@ struct Reporter {
         // The tournament counts its own.
         if (left.event != Event::tournament) reportEnd(left, action);
         if (left.why == LeaveReason::none || left.car || left.saved) return;
-        ServerLink::getInstance().send("patient_leave_log", {{"model", left.model},
-                                                             {"out_type", isDeadly(left.why) ? 2 : 1},
-                                                             {"reasion", static_cast<int>(causeOf(left.why))},
-                                                             {"fenxi", static_cast<int>(left.why)},
-                                                             {"room", left.needed}});
+        ServerLink::getInstance().report("patient_leave_log",
+                                         {{"model", left.model},
+                                          {"out_type", isDeadly(left.why) ? 2 : 1},
+                                          {"reasion", static_cast<int>(causeOf(left.why))},
+                                          {"fenxi", static_cast<int>(left.why)},
+                                          {"room", left.needed}});
         ClientEvents::getInstance().post(ShowButton{true, ButtonId::patient_log, true});
     }
     void operator()(const StaffPlaced& placed) const {
@@ -87,7 +88,7 @@ struct Reporter {
     }
     void operator()(const Arrived& arrived) const {
         if (arrived.new_disease)
-            ServerLink::getInstance().send("cure_patient_add", {{"m", std::to_string(arrived.m)}});
+            ServerLink::getInstance().report("cure_patient_add", {{"m", std::to_string(arrived.m)}});
     }
     void operator()(const Drop& drop) const {
         constexpr int first_piece = 63100, last_piece = 63999;

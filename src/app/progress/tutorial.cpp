@@ -99,7 +99,7 @@ TutorialTask Tutorial::next() const {
 void Tutorial::reach(int step) {
     if (isOver() || step <= step_) return;
     step_ = step;
-    ServerLink::getInstance().send("set_newbie_progress", {{"num", step}});
+    ServerLink::getInstance().report("set_newbie_progress", {{"num", step}});
 }
 
 bool Tutorial::isOver() {

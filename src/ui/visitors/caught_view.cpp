@@ -25,7 +25,7 @@ constexpr double frame_seconds = 1.0 / 12;
 void claim(int loot) {
     auto& server = ServerLink::getInstance();
     server.report("item_grant", {{"m_id", std::to_string(money_item)}, {"m_type", "3"}, {"m_num", loot}});
-    server.send("expansion_visit_done", {{"type", "2"}});
+    server.report("expansion_visit_done", {{"type", "2"}});
 }
 
 }  // namespace

@@ -95,6 +95,6 @@ void FindResultView::asked(const std::any& found, const std::any&) {
     auto& second = widget<Panel>(window_, "second");
     if (is_gems) widget<engine::Sprite>(second, "icon").setImage("kit/icon_gem.png");
     showAmount(second, amount);
-    ServerLink::getInstance().send("expansion_visit_done", {{"type", "1"}});
+    ServerLink::getInstance().report("expansion_visit_done", {{"type", "1"}});
     window_.arrange();
 }
