@@ -1,5 +1,8 @@
+#include <array>
+#include <deque>
 #include <functional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "app/agreement.h"
@@ -13,12 +16,14 @@
 #include "app/server_link.h"
 #include "app/unions/union_letters.h"
 #include "app/unions/union_mgr.h"
+#include "app/unions/union_quests.h"
 #include "app/views/greetings.h"
 #include "app/views/windows.h"
 #include "data/patient_gifts.h"
 #include "data/staff_rules.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
+#include "engine/random.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
@@ -115,6 +120,30 @@ class UnionWindow : public HospitalGame {
             there += person.isPatient() && person.model == model && !hasLeft(person);
         return there;
     }
+    // What the game has heard of the union.
+    static std::string known() {
+        const UnionRecord& now = unions().getUnionInfo();
+        if (!now.exists()) return {};
+        const UnionRace& race = now.race;
+        std::string words = now.union_id + " " + now.name + now.rules.description;
+        for (const int number :
+             {static_cast<int>(now.title), static_cast<int>(now.rules.door), now.rules.language,
+              now.badge.icon, now.num, now.level, static_cast<int>(now.cur_exp),
+              static_cast<int>(now.cur_gold), race.medals, race.taken, race.bought, race.resets, race.points})
+            words += " " + std::to_string(number);
+        for (const auto& [id, member] : now.member_list)
+            words += " " + id + member.name + std::to_string(static_cast<int>(member.title));
+        for (const auto& [id, name] : now.apply_info) words += " " + id + name;
+        for (const auto& [place, slot] : UnionQuests::getInstance().board())
+            words += " " + std::to_string(slot.id) + "@" + std::to_string(slot.opens);
+        return words;
+    }
+    void hearAll() {
+        bool heard = false;
+        ServerLink::getInstance().whenAnswered([&] { heard = true; });
+        EXPECT_TRUE(until([&] { return heard; }));
+    }
+
     std::string unionOfBen() { return std::to_string(server::unionOf(server_.player(ben_.player))->id); }
 
     TestGame ben_{server_};
@@ -288,23 +317,6 @@ TEST_F(UnionWindow, KnowsWhatTheServerKnows) {
                  {&ben_, "kick_member", {{"m_pid", clara.player}}},
                  {&ben_, "switch_leader", {{"m_pid", own}}},
                  {&ben_, "quit_union", {}}};
-    const auto known = [] {
-        const UnionRecord& now = unions().getUnionInfo();
-        std::string words = now.name + now.rules.description + std::to_string(static_cast<int>(now.title));
-        for (const int number :
-             {static_cast<int>(now.rules.door), now.rules.language, now.badge.icon, now.num, now.level,
-              static_cast<int>(now.cur_exp), static_cast<int>(now.cur_gold)})
-            words += " " + std::to_string(number);
-        for (const auto& [id, member] : now.member_list)
-            words += " " + id + member.name + std::to_string(static_cast<int>(member.title));
-        for (const auto& [id, name] : now.apply_info) words += " " + id + name;
-        return words;
-    };
-    const auto hearAll = [&] {
-        bool heard = false;
-        ServerLink::getInstance().whenAnswered([&] { heard = true; });
-        EXPECT_TRUE(until([&] { return heard; }));
-    };
     std::string before = known();
     for (const auto& [who, request, fields] : deeds) {
         who->send(request, fields);
@@ -315,6 +327,73 @@ TEST_F(UnionWindow, KnowsWhatTheServerKnows) {
         unions().askAgain();
         hearAll();
         EXPECT_EQ(known(), heard) << request;
+    }
+}
+
+// Four others do what they like, up to three of them at once, and the player comes back whenever they can.
+TEST_F(UnionWindow, KnowsItAmidEverything) {
+    std::deque<TestGame> others;
+    std::vector<TestGame*> games = {&ben_};
+    for (const char* const name : {"Clara", "Dora", "Emil"}) {
+        games.push_back(&others.emplace_back(server_));
+        games.back()->logIn(std::string("the long id of ") + name);
+        games.back()->give({{server::Count::level, 40}, {server::Count::gems, 100'000}});
+    }
+    joinBen();
+    const std::string home = unionOfBen();
+    ben_.ask("edit_union", {{"info", "{type=2}"}}, "edit_union_resp");
+
+    engine::Random chance(1);
+    const auto somebody = [&] {
+        const auto& waiting = unions().getUnionInfo().apply_info;
+        if (!waiting.empty() && chance.happens(50)) return waiting.begin()->first;
+        return chance.happens(20) ? app().player_id : chance.oneOf(games)->player;
+    };
+    for (int round = 0; round < 100; ++round) {
+        std::string deeds;
+        for (int at_once = chance.between(1, 3); at_once > 0; --at_once) {
+            TestGame& who = *chance.oneOf(games);
+            const int place = chance.between(1, 12);
+            const auto& board = UnionQuests::getInstance().board();
+            const std::vector<std::pair<const char*, Value>> all = {
+                {"join_union", {{"type", 1}, {"apply_pid", somebody()}}},
+                {"refuse_apply", {{"apply_pid", somebody()}}},
+                {"promote_member", {{"m_pid", somebody()}, {"title", chance.between(2, 3)}}},
+                {"switch_leader", {{"m_pid", somebody()}}},
+                {"kick_member", {{"m_pid", somebody()}}},
+                {"quit_union", {}},
+                {"gongxian_gold", {{"add_gold", 100}}},
+                {"start_gang_quest", {{"pos", place}, {"q_id", board.empty() ? 0 : board.at(place).id}}},
+                {"reset_quest", {}},
+                {"kill_quest_cd", {{"pos", place}}},
+                {"remove_union_quest", {{"pos", place}}}};
+            const auto [request, fields] = server::unionOf(server_.player(who.player))
+                                               ? chance.oneOf(all)
+                                               : std::pair{"apply_union", Value{{"union_id", home}}};
+            who.send(request, fields);
+            deeds += std::string(" ") + request;
+        }
+        // Who leads lets somebody in, or somebody else lead.
+        const UnionRecord& own = unions().getUnionInfo();
+        if (own.mayLead()) {
+            chance.happens(70) ? unions().accept(somebody()) : unions().handOver(somebody());
+        } else if (chance.happens(10)) {
+            unions().quit();
+        }
+        for (TestGame* const game : games) game->hearAll();
+        hearAll();
+        const std::string heard = known();
+        unions().askAgain();
+        hearAll();
+        hearAll();  // the board comes after that
+        ASSERT_EQ(known(), heard) << "in round " << round << ", after" << deeds;
+        if (own.exists()) continue;
+        unions().look(home);
+        hearAll();
+        unions().join();
+        hearAll();
+        for (TestGame* const game : games)
+            game->ask("join_union", {{"type", 1}, {"apply_pid", app().player_id}}, "join_union_resp");
     }
 }
 
