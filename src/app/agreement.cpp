@@ -23,6 +23,10 @@ void agreeTo(const Price& price) {
     agreement.ends = engine::scheduler().once(0, [] { app().record<Agreement>().price.reset(); });
 }
 
+void agreeAnew() {
+    app().record<Agreement>().price.reset();
+}
+
 bool hasAgreed() {
     return app().record<Agreement>().price.has_value();
 }

@@ -10,6 +10,8 @@
 //
 // What is asked for later, such as a room that must find its place first, keeps it and agrees anew.
 void agreeTo(const Price& price);
+// The tap leads to something else than its button offered: what that costs is agreed to anew.
+void agreeAnew();
 bool hasAgreed();
 Price agreedPrice();
 // What follows when the player says yes to a question that names the price.

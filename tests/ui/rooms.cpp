@@ -131,6 +131,21 @@ TEST_F(BuildTest, TheButtonsOfARoomCloseWithAnUpgradeAndInTheEditor) {
     EXPECT_FALSE(rooms().isPlacing());
 }
 
+// The question for gems was still open: they aren't taken, and the room costs what it costs.
+TEST_F(BuildTest, ARoomIsBuiltAlsoWhenTheBuilderWasDoneFirst) {
+    build(99, {20, 30}, Side::none);
+    rooms().createRoom(99);
+    frame(0);
+    play(12);
+    const auto gems = held(server::Count::gems);
+    press("pay");
+    ASSERT_TRUE(rooms().isPlacing());
+    put(inHand(), {30, 40}, Side::none);
+    ASSERT_TRUE(until([] { return !rooms().isPlacing(); }));
+    EXPECT_EQ(rooms().getRoomCountByType(99), 2);
+    EXPECT_EQ(held(server::Count::gems), gems);
+}
+
 // Otherwise nobody would ever be cured.
 TEST_F(BuildTest, ANewcomerKeepsTheCoinsForTheFirstRooms) {
     constexpr int plant = 400;

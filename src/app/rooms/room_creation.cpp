@@ -52,7 +52,10 @@ void RoomMgr::offerBuilder(std::function<void()> then) {
                    [this, then = std::move(then)] {
                        const auto now = Builders::getInstance().getBusyRoom();
                        // Meanwhile somebody has finished without it.
-                       if (!now || Builders::getInstance().getIdleNum() > 0) return then();
+                       if (!now || Builders::getInstance().getIdleNum() > 0) {
+                           agreeAnew();
+                           return then();
+                       }
                        if (!hasGems(now->price)) return;
                        waits_for_builder_ = then;
                        // The price stood on the button.
