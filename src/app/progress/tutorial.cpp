@@ -6,6 +6,7 @@
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/life/on_show.h"
+#include "app/records/house_rules.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
 #include "data/prices.h"
@@ -92,6 +93,7 @@ TutorialTask Tutorial::next() const {
     for (const int type : first_rooms) {
         if (const TutorialTask task = missing(*hospital, type); task != TutorialTask{}) return task;
     }
+    if (app().record<HouseRules>().speed_buffer < 0) return {"open"};
     const std::string name = HospitalInfo::getInstance().getName();
     return {step_ < named && (name.empty() || name == " ") ? "name" : "cure"};
 }

@@ -25,7 +25,8 @@ class Tutorial final : public SessionModule<Tutorial>, public interfaces::Tutori
     Tutorial();
 
     // What comes next: "build", "place" or "door" for a room, "wait" for the builders, "recruit" and "assign"
-    // for whoever works in it, "name" and "cure" at the end. Nothing while there is no hospital to look at.
+    // for whoever works in it, "open" if the player has closed the hospital, "name" and "cure" at the end.
+    // Nothing while there is no hospital to look at.
     TutorialTask next() const;
     // The server remembers the last step that was reached.
     void reach(int step);

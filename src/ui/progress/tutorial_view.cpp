@@ -150,7 +150,7 @@ TutorialView::Aim TutorialView::aim() {
 
 // Where on the map it is done, or null: the player may have moved on.
 Node* TutorialView::placeFor(const TutorialTask& task) {
-    if (task.what == "name") return targetOf(task);
+    if (task.what == "open" || task.what == "name") return targetOf(task);
     if (task.what != "assign") return nullptr;
     for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms()) {
         if (room->getRoomType() == task.room) return &room->view();
@@ -163,6 +163,7 @@ Node* TutorialView::targetOf(const TutorialTask& task) {
     if (task.what == "build") return buttons.getMenuItemByName("CONSTRUCTION");
     if (task.what == "recruit") return buttons.getMenuItemByName("RECRUIT");
     if (task.what == "place") return MapMgr::getInstance().getMap()->find("confirm");
+    if (task.what == "open") return ObjectsLoader::getInstance().building("closeboard");
     if (task.what == "name") return ObjectsLoader::getInstance().building("namestone");
     return nullptr;
 }
