@@ -20,6 +20,7 @@ enum class LeaveReason {
     no_research,
     treatment,  // took too long
     irritation,
+    no_staff,  // nobody was left who could work in the room that it needed
 };
 
 // The same in a few words, by their number in the leave log.
@@ -34,6 +35,7 @@ constexpr LeaveCause causeOf(LeaveReason reason) {
         case LeaveReason::waiting:
         case LeaveReason::treatment:
         case LeaveReason::irritation:
+        case LeaveReason::no_staff:
             return LeaveCause::bad_mood;
         case LeaveReason::sent_away:
             return LeaveCause::sent_away;

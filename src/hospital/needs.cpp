@@ -113,6 +113,27 @@ LeaveReason whatIsMissing(Hospital& hospital, Person& person) {
     return LeaveReason::no_room;
 }
 
+// Whoever could work there is worn out, waits for a raise, or was never hired.
+bool isDeserted(const Hospital& hospital, int room_type) {
+    const auto* const row = RoomTypeRow::get(room_type);
+    if (!row || !row->employs) return false;
+    for (const Person& person : hospital.people) {
+        if (person.kind != static_cast<Kind>(row->employs)) continue;
+        const Staff& staff = hospital.staff(person.id);
+        if (staff.hp > hospital.conditions.resetHp && !staff.wants_raise) return false;
+    }
+    return true;
+}
+
+LeaveReason whyUpset(Hospital& hospital, Person& person) {
+    // No plant cheers up whoever can't be helped here.
+    const LeaveReason missing = whatIsMissing(hospital, person);
+    if (missing != LeaveReason::none) return missing;
+    const Patient& patient = hospital.patient(person.id);
+    return isDeserted(hospital, neededRoom(patient)) ? LeaveReason::no_staff
+                                                     : leaveReason(patient.complaints);
+}
+
 // A patient needs the toilet, has had enough, or has no time left.
 void decide(Hospital& hospital, Person& person) {
     Patient& patient = hospital.patient(person.id);
@@ -125,9 +146,7 @@ void decide(Hospital& hospital, Person& person) {
     patient.needs_toilet = hospital.now >= patient.toilet_at && has_needs && !is_near_death;
     if (patient.m == sore_joints && patient.needs.drink <= 0) patient.needs.mood = 0;
     if (patient.needs.mood <= 0) {
-        // No plant cheers up whoever can't be helped here.
-        const LeaveReason missing = whatIsMissing(hospital, person);
-        patient.log_data = missing == LeaveReason::none ? leaveReason(patient.complaints) : missing;
+        patient.log_data = whyUpset(hospital, person);
         getOutPatient(hospital, person.id, untreated);
     } else if (hospital.now >= patient.dies_at && !patient.not_dead) {
         patient.log_data = LeaveReason::no_time;

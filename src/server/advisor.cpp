@@ -26,7 +26,7 @@ void keep(const Player& player, Kind kind, Value entry) {
 
 void keepDeparture(Player& player, const Value& request) {
     const auto out = numberIn(request["out_type"], 1, 2), cause = numberIn(request["reasion"], 1, 7),
-               analysis = numberIn(request["fenxi"], 1, 16);
+               analysis = numberIn(request["fenxi"], 1, 17);
     const auto* const room = rowIn<RoomTypeRow>(request["room"]);
     if (out && cause && analysis)
         keep(player, Kind::departure,

@@ -216,6 +216,22 @@ TEST(Trouble, AFlightEndsWithTheStrengthForIt) {
     EXPECT_EQ(flying.staff.hp, 25);
 }
 
+TEST(Trouble, WhoLeavesADesertedRoomBlamesNoPlants) {
+    SmallHospital small;
+    const Id nurse = small.hire(Kind::nurse, small.build(200, {31, 50}));
+    const auto whyLeft = [&] {
+        small.hospital.happenings.clear();
+        Patient& patient = small.hospital.patient(small.patientAt(8, cold));
+        patient.complaints.plants = 100;
+        patient.needs.mood = 0;
+        const auto left = only<Left>(small.pass(20));
+        return left.empty() ? LeaveReason::none : left.front().why;
+    };
+    EXPECT_EQ(whyLeft(), LeaveReason::plants);
+    small.hospital.staff(nurse).hp = 0;
+    EXPECT_EQ(whyLeft(), LeaveReason::no_staff);
+}
+
 TEST(Trouble, WhoNeedsARoomThatIsntThereLeavesInTheEnd) {
     SmallHospital small;
     small.patientAt(8, cold);

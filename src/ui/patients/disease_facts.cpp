@@ -92,12 +92,14 @@ bool wantsResearch(LeaveReason why, int disease) {
 
 std::string adviceText(LeaveReason why, int room_type, int disease) {
     constexpr int first = 606466, number = 12;
-    constexpr int waited = 678300, time_ran_out = 678301;
+    constexpr int waited = 678300, time_ran_out = 678301, nobody_there = 695640;
     const auto [lacking, lack] = lackBehind(why, disease);
     if (lack != RoomLack::nothing) return lackText(lacking, lack);
     if (stoodInLine(why) && RoomTypeRow::get(room_type))
         return fillText(why == LeaveReason::waiting ? waited : time_ran_out,
                         getlang(RoomTypeRow::get(room_type)->name));
+    if (why == LeaveReason::no_staff && RoomTypeRow::get(room_type))
+        return fillText(nobody_there, getlang(RoomTypeRow::get(room_type)->name));
     // No room, no research, a treatment that took too long, a patient that nothing suits.
     constexpr int others[] = {676683, 676684, 676685, 676686};
     const int analysis = static_cast<int>(why), other = analysis - number - 1;

@@ -42,6 +42,7 @@ constexpr Way ways[] = {
     toBuild(LeaveReason::no_room, BuildTab::treatment),
     {LeaveReason::no_research, DialogId::research},
     {LeaveReason::treatment, DialogId::staff},
+    {LeaveReason::no_staff, DialogId::recruit},
 };
 
 // Of the rooms that treat it, the one with the lowest level: there an upgrade helps most.
