@@ -2,6 +2,7 @@
 #include "app/hospital_time.h"
 #include "app/life/on_show.h"
 #include "app/server_link.h"
+#include "app/views/greetings.h"
 #include "hospital/departures.h"
 #include "hospital_game.h"
 #include "server/deeds.h"
@@ -32,6 +33,10 @@ TEST_F(Stages, GoOnWhereTheyWereLeft) {
     EXPECT_NEAR(stages().present().pass_time, 100, 10 + loading_);
     EXPECT_EQ(stages().present().tally.ended, before.ended);
     EXPECT_EQ(stages().present().tally.money, before.money);
+    bool is_covered = false;
+    Greetings::getInstance().add(Greeting::opinion, [&] { is_covered = true; });
+    play(6);
+    EXPECT_FALSE(is_covered) << "the clock runs";
 
     int ends = 0;
     const auto listening = stages().ended.listen([&](const StageMgr::Result&) { ++ends; });

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "app/app.h"
+#include "app/contests/busy.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/progress/tutorial.h"
 #include "app/views/greetings.h"
@@ -55,8 +56,10 @@ void Reception::receive() {
         is_new_ = true;
         return;
     }
-    // What lies there already is greeting enough.
-    const bool is_free = !is_new_ && app().isMyCity && DialogManager::getInstance().isFree();
+    // Whoever comes back in the middle of a contest has no time for it, and what lies there already is
+    // greeting enough.
+    const bool is_racing = goesOn(Busy::stage) || goesOn(Busy::tournament);
+    const bool is_free = !is_new_ && !is_racing && app().isMyCity && DialogManager::getInstance().isFree();
     if (is_free && !greetings().waiting() && seconds_ < last_after) return;
     receiving_.end();
     received_ = true;
