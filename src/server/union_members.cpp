@@ -58,8 +58,9 @@ void found(Player& player, const Value& request) {
     const std::string name = withoutBlanksAround(info["name"].text());
     const auto rules = rulesIn(info);
     const auto badge = badgeIn(info);
-    if (!rules || !badge || !isUnionName(name) || unionOf(player) ||
-        held(player, Count::level) < union_founding_level)
+    // Some union may just have let them in.
+    if (unionOf(player) && !refuse(player, Why::is_in_a_union)) return answer(refused);
+    if (!rules || !badge || !isUnionName(name) || held(player, Count::level) < union_founding_level)
         return answer(refused);
     if (isTaken(player, name)) return answer(taken);
     if (!pay(player, paidWith(held(player, Count::money), {union_founding_price, 0}), Reason::none))

@@ -82,6 +82,7 @@ TEST_F(Unions, AreFoundedOnceUnderAName) {
     EXPECT_EQ(held(server.player(anna.player), Count::money), money - union_founding_price);
     EXPECT_EQ(own(anna)["name"], Value("Night Owls"));
     EXPECT_EQ(found(anna, rules("Larks")), Value("-1")) << "one is enough";
+    EXPECT_TRUE(anna.hears("refused")) << "and the player reads why";
     EXPECT_EQ(found(ben, rules("\u3000night owls ")), Value("-2"));
     for (const char* name : {"", " ", "a\nb", "a name that is much longer than thirty letters"})
         EXPECT_EQ(found(ben, rules(name)), Value("-1")) << name;
