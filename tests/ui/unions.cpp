@@ -35,6 +35,7 @@
 #include "server/transfers.h"
 #include "server/union.h"
 #include "server/union_applicants.h"
+#include "taps.h"
 #include "ui/unions/member_list.h"
 #include "ui/unions/union_details.h"
 #include "ui/windows/set_out.h"
@@ -194,8 +195,7 @@ TEST_F(UnionWindow, AcceptsNobodyElseWhenTheRowsMove) {
     server::forgetApplication(server_.player(first.player), std::stoll(unions().getUnionInfo().union_id));
     ASSERT_TRUE(until([&] { return applicants.size() == 1; }));
     const auto tap = [&] {
-        engine::stage().touch(0, engine::Touch::Phase::began, finger);
-        engine::stage().touch(0, engine::Touch::Phase::ended, finger);
+        ::tap(finger);
         awaitAnswers();
         play(1);
         return unions().getUnionInfo().member_list.size();
@@ -491,6 +491,36 @@ TEST_F(UnionWindow, PatientsChangeHandsWithoutAnAnswer) {
 }
 
 // The game asks how many were handed over on the new day while the answer about one is on its way.
+TEST_F(UnionWindow, TakesInNobodyWhoHasJustBeenOffered) {
+    constexpr int cough = 300100;
+    joinBen();
+    openWindow(DialogId::chat);
+    play(1);
+    engine::Node& chat = *scene().find("world")->parent();
+    widget<Button>(chat, "tab2").click();
+    const auto offer = [&] {
+        const auto before = offers().size();
+        offerOfBen(cough);
+        hearAll();
+        ASSERT_EQ(offers().size(), before + 1);
+    };
+    offer();
+    offer();
+    play(2);
+    const engine::Node& take = *widget<engine::List>(chat, "lines").items().back()->find("take");
+    const engine::Point finger = take.toScreen({10, 10});
+    // Now the next one is there.
+    offer();
+    play(0.25);
+    tap(finger);
+    hearAll();
+    EXPECT_EQ(offers().size(), 3u);
+    play(1);
+    tap(finger);
+    hearAll();
+    EXPECT_EQ(offers().size(), 2u);
+}
+
 TEST_F(UnionWindow, APatientLeavesAtMidnightToo) {
     constexpr int flu = 300000;
     joinBen();
