@@ -102,9 +102,9 @@ double timeOf(const Player& player, const Step& step) {
 }
 
 bool hadTheTime(const Player& player, const Step& step) {
-    const double now = static_cast<double>(player.now), time = timeOf(player, step);
+    const double done = static_cast<double>(player.done), time = timeOf(player, step);
     const auto after = [&](std::optional<double> clock, double free_since = 0) {
-        return std::max({clock.value_or(0), free_since, now - longest_delay_of_a_report}) + time;
+        return std::max({clock.value_or(0), free_since, done - longest_delay_of_a_report}) + time;
     };
     const double room =
         after(player.database.first<double>("SELECT time FROM room_clock WHERE room = ?", step.room.id),
@@ -113,7 +113,7 @@ bool hadTheTime(const Player& player, const Step& step) {
         after(player.database.first<double>("SELECT time FROM member_clock WHERE member = ?", step.member.id),
               static_cast<double>(step.member.free_since));
     // What comes in late was done then: the time since belongs to others.
-    const double latest = std::min(now + ahead, static_cast<double>(player.done + World::longest_way));
+    const double latest = std::min(static_cast<double>(player.now) + ahead, done + World::longest_way);
     if (std::max(room, member) > latest) return takeFreeStep(player);
     player.database.run("INSERT OR REPLACE INTO room_clock VALUES (?, ?)", step.room.id, room);
     player.database.run("INSERT OR REPLACE INTO member_clock VALUES (?, ?)", step.member.id, member);

@@ -141,6 +141,16 @@ TEST_F(TreatmentTest, PaysOnceForWhatIsReportedTwice) {
     EXPECT_FALSE(cure(5));
 }
 
+// Whoever lost the connection may have been away from their device before they came back.
+TEST_F(TreatmentTest, PaysForWhatWasDoneBeforeALongSilence) {
+    server.pass(60);
+    game.hearAll();
+    const auto lost = static_cast<std::int64_t>(server.now);
+    server.pass(1200);
+    report("s", pharmacy, flu, {{"model", 300600}, {"report", (lost + 40) * 1000}});
+    EXPECT_GT(earned(), 0);
+}
+
 TEST_F(TreatmentTest, SomebodyWithTraitsLeavesABoxButNotForAContest) {
     game.give({{Count::level, 6}});
     const auto leavesBox = [&](const char* traits, int event = 0) {
