@@ -4,6 +4,7 @@
 
 #include "engine/early_taps.h"
 #include "engine/running_actions.h"
+#include "engine/untouched.h"
 #include "engine/widgets/neighbours.h"
 
 namespace engine {
@@ -135,8 +136,9 @@ void Stage::advanceActions(double seconds) {
         }
     }
     std::erase_if(acting_, [](const auto& running) { return !running->node; });
-    // What a finger holds doesn't move away under it.
-    if (fingers_.empty()) arrangeNeighbours();
+    if (!fingers_.empty()) return;
+    changeUntouched();
+    arrangeNeighbours();
 }
 
 void Stage::draw(Canvas& canvas) const {

@@ -120,4 +120,29 @@ TEST_F(OpenWindows, KeepUpWithTheHospital) {
     });
 }
 
+// Somebody new begins while the player drags somebody else.
+TEST_F(OpenWindows, LeaveAFingerWhatItHolds) {
+    play(5);
+    openWindow(DialogId::trade_experience);
+    play(1);
+    const engine::Node& window = *find("ui/ui/expchange_ui.layout");
+    const auto middle = [](const engine::Node& node) {
+        return node.toScreen({node.size().width / 2, node.size().height / 2});
+    };
+    const auto& left = *window.find("left");
+    const engine::Point from = middle(*window.find("members")->find("frame")), to = middle(*left.find("box"));
+    const auto touch = [](engine::Touch::Phase phase, engine::Point at) {
+        engine::stage().touch(0, phase, at);
+    };
+    touch(engine::Touch::Phase::began, from);
+    touch(engine::Touch::Phase::moved, from + engine::Point{0, 20});
+    touch(engine::Touch::Phase::moved, to);
+    auto kind = EmployeeRow::all().begin();
+    while (server::employs(player(), kind->id)) ++kind;
+    server::addMember(player(), *kind);
+    settle();
+    touch(engine::Touch::Phase::ended, to);
+    EXPECT_TRUE(left.find("facts")->visible());
+}
+
 }  // namespace

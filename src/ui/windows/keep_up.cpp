@@ -8,10 +8,13 @@
 #include "app/events/bonus_days.h"
 #include "app/hospital_time.h"
 #include "engine/node.h"
+#include "engine/untouched.h"
 
 void keepUp(engine::Node& window, std::function<void()> show) {
     // Once everybody has heard of it.
-    const auto later = [&window, show = std::move(show)](const auto&...) { window.once(0, show); };
+    const auto later = [&window, show = std::move(show)](const auto&...) {
+        engine::onceUntouched(window, show);
+    };
     auto& staff = StaffRoster::getInstance();
     window.own(HospitalInfo::getInstance().level_told.listen(later));
     window.own(staff.hired.listen(later));
