@@ -124,4 +124,16 @@ TEST_F(LateEvening, ACallIsAnsweredOnce) {
     EXPECT_FALSE(call());
 }
 
+// Also what only the next connection tells, after midnight.
+TEST_F(LateEvening, WhatIsToldAgainBelongsToItsDay) {
+    playOverLine();
+    const auto day = static_cast<std::int64_t>(server_.now) / seconds_a_day + 2;
+    openAt(static_cast<double>(day * seconds_a_day - 30));
+    play(15);
+    const auto thanked = times(player(), server::Deed::thanked);
+    loseConnection([] { ServerLink::getInstance().report("praise_used"); });
+    EXPECT_EQ(times(player(), server::Deed::thanked), thanked + 1);
+    EXPECT_EQ(timesToday(player(), server::Deed::thanked), 0);
+}
+
 }  // namespace

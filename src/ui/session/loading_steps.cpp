@@ -162,8 +162,9 @@ std::span<const LoadingAction> loadingActions() {
     static const LoadingAction actions[] = {
         {toasts, initToasts},
         {toasts, begin<Refusals>},
+        // Before anything else is asked: it may belong to the day before.
+        {ground, [] { server().reportAgain(); }},
         {ground, layGround},
-        {record, [] { server().reportAgain(); }},
         {record, [] { server().send("heartbeat"); }},
         {record, begin<LuckyWheel>},
         {record, begin<HospitalInfo>},
