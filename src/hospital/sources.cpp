@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <limits>
+#include <map>
+#include <vector>
 
 #include "data/care_rules.h"
 #include "data/patients.h"
@@ -40,7 +43,7 @@ int rollOf(Hospital& hospital) {
     return hospital.chance.between(1, 100);
 }
 
-int ordinaryKind(Hospital& hospital) {
+int drawnKind(Hospital& hospital) {
     const Conditions& now = hospital.conditions;
     const auto kinds = now.home_patients.empty()
                            ? arrivingKinds(now.level, initPatient(now.level), rollOf(hospital))
@@ -50,6 +53,48 @@ int ordinaryKind(Hospital& hospital) {
         return 0;
     }
     return hospital.chance.oneOf(kinds);
+}
+
+// The rooms that a disease leads through from this step on.
+std::vector<int> roomsFrom(int step, int disease) {
+    std::vector<int> types;
+    for (; step <= treatment_step; ++step) {
+        if (const int type = getTargetRoom(disease, step)) types.push_back(type);
+    }
+    return types;
+}
+
+// How many of those in the house have yet to go to each type of room, for each place there.
+std::map<int, double> roomsWanted(const Hospital& hospital) {
+    std::map<int, double> wanted, places;
+    for (const Person& person : hospital.people) {
+        if (!person.isPatient() || person.isGoing()) continue;
+        const Patient& patient = hospital.patient(person.id);
+        for (const int type : roomsFrom(patient.p1, patient.m)) ++wanted[type];
+    }
+    for (const Room& room : hospital.rooms) {
+        if (room.isAvailable()) places[room.type] += static_cast<double>(room.room_pos.size());
+    }
+    for (auto& [type, patients] : wanted) patients /= std::max(1., places[type]);
+    return wanted;
+}
+
+// A large house is full when a few of its rooms are, since whoever stands in line there takes a place from
+// patients for all others. So of some who could come, the one does whose rooms have the least to do.
+int ordinaryKind(Hospital& hospital) {
+    constexpr int large = 20, some = 4;
+    const int kind = drawnKind(hospital);
+    if (!kind || hospital.conditions.level < large) return kind;
+    std::vector<int> kinds{kind};
+    while (kinds.size() < some) kinds.push_back(drawnKind(hospital));
+    std::map<int, double> wanted = roomsWanted(hospital);
+    return *std::ranges::min_element(kinds, {}, [&](int one) {
+        const auto* const row = PatientRow::get(one);
+        const std::vector<int> types = roomsFrom(1, row ? row->disease : 0);
+        double all = 0;
+        for (const int type : types) all += wanted[type];
+        return types.empty() ? std::numeric_limits<double>::max() : all / static_cast<double>(types.size());
+    });
 }
 
 // --- Whom each source sends, and how often. No kind: nobody, this time.

@@ -90,6 +90,23 @@ TEST(Rooms, AreBusyWithThoseWhoCameEarlier) {
     EXPECT_FALSE(cured.empty());
 }
 
+// Where many still have to go, few come for: the places in the house are for patients of the other rooms.
+TEST(Rooms, AreFoundByThoseWhomTheyHaveTimeFor) {
+    const auto comeForInjections = [](int treated_now) {
+        int number = 0;
+        for (const std::uint64_t seed : {1, 2, 3, 4, 5}) {
+            SmallHospital small(seed);
+            small.hospital.conditions.level = 20;
+            for (int patients = 0; patients < 20; ++patients) small.patientAt(8, treated_now);
+            openArrivals(small.hospital, Hospital::normal);
+            for (const Arrived& one : only<Arrived>(small.pass(170)))
+                number += getTargetRoom(one.m, treatment_step) == 201;
+        }
+        return number;
+    };
+    EXPECT_GT(comeForInjections(200000), 3 * comeForInjections(201000));
+}
+
 // By a portal that somebody has opened for a patient, and by a skill of their own.
 TEST(Rooms, SomeAreThereWithoutAStep) {
     SmallHospital small;
