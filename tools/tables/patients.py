@@ -15,8 +15,8 @@ EASIER = {201001: 47, 201002: 66, 202003: 110}
 
 # Seconds between two arrivals, patients in the house at once and in a day, staff, litter. From level 10 on more come
 # than a hospital can treat, so that the house is often full: who treats faster treats more.
-FREQUENCY = [(1, 8), (2, 10), (3, 20), (5, 16), (8, 13), (10, 12), (15, 10), (20, 9), (45, 8), (100, 8),
-             (150, 6), (200, 4)]
+FREQUENCY = [(1, 8), (2, 10), (3, 20), (5, 16), (8, 13), (10, 12), (15, 10), (19, 9), (20, 7), (25, 6), (150, 6),
+             (200, 4)]
 CROWD = [(1, 2), (2, 6), (3, 11), (5, 16), (10, 30), (20, 42), (30, 52), (50, 78), (100, 130), (200, 250)]
 QUOTA = [(1, 250), (10, 1000), (200, 2000)]
 STAFF = [(1, 11), (3, 15), (30, 69), (200, 200)]
