@@ -6,6 +6,7 @@
 #include "app/dataModel/gear_bag.h"
 #include "app/dataModel/staff_roster.h"
 #include "app/facilities/dorm_mgr.h"
+#include "app/server_link.h"
 #include "app/views/windows.h"
 #include "data/utils.h"
 #include "engine/layout.h"
@@ -16,6 +17,7 @@
 #include "hospital_game.h"
 #include "net/interfaces/tutorial.h"
 #include "server/staff.h"
+#include "taps.h"
 #include "ui/staff/recruit_view.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -97,6 +99,28 @@ TEST_F(StaffWindow, ANewcomerWhoWantsOnlyDoctorsKeepsTheCoinsForTheFirstRooms) {
     constexpr int rooms = 3000 + 6000 + 10000, nurses = 2 * 3500;
     EXPECT_GE(server::held(player(), server::Count::money), rooms + nurses);
     EXPECT_GT(staff().getMembers().size(), 1U) << "some can be spared";
+}
+
+TEST_F(StaffWindow, HiresNobodyWhoHasJustCome) {
+    give({{server::Count::level, 2}, {server::Count::gems, 100}, {server::Count::money, 1'000'000}});
+    ASSERT_TRUE(until([] { return !interfaces::tutorialRuns(); }));
+    openWindow(DialogId::recruit);
+    play(1);
+    const engine::Point finger = button("hire").toScreen({10, 10});
+    const auto before = staff().getMembers().size();
+    const auto tapAndWait = [&] {
+        tap(finger);
+        awaitAnswers();
+        play(1);
+        return staff().getMembers().size();
+    };
+    bool are_new = false;
+    const auto listening = staff().listed.listen([&] { are_new = true; });
+    agreeTo({.gems = 20});
+    ServerLink::getInstance().send("recruit_gold");
+    ASSERT_TRUE(until([&] { return are_new; }));
+    EXPECT_EQ(tapAndWait(), before);
+    EXPECT_EQ(tapAndWait(), before + 1);
 }
 
 TEST_F(StaffWindow, ChoosesNobodyElseByItself) {
