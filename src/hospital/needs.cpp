@@ -113,14 +113,18 @@ LeaveReason whatIsMissing(Hospital& hospital, Person& person) {
     return LeaveReason::no_room;
 }
 
-// Whoever could work there is worn out, waits for a raise, or was never hired.
+// Whoever could work there is worn out, waits for a raise, has another room, or was never hired. Who rests
+// comes back.
 bool isDeserted(const Hospital& hospital, int room_type) {
     const auto* const row = RoomTypeRow::get(room_type);
     if (!row || !row->employs) return false;
     for (const Person& person : hospital.people) {
         if (person.kind != static_cast<Kind>(row->employs)) continue;
         const Staff& staff = hospital.staff(person.id);
-        if (staff.hp > hospital.conditions.resetHp && !staff.wants_raise) return false;
+        const Room* const room = hospital.rooms.find(person.room);
+        const bool is_willing = staff.hp > hospital.conditions.resetHp && !staff.wants_raise;
+        if (person.doing == Doing::resting || (is_willing && (!room || room->type == room_type)))
+            return false;
     }
     return true;
 }

@@ -230,6 +230,8 @@ TEST(Trouble, WhoLeavesADesertedRoomBlamesNoPlants) {
     EXPECT_EQ(whyLeft(), LeaveReason::plants);
     small.hospital.staff(nurse).hp = 0;
     EXPECT_EQ(whyLeft(), LeaveReason::no_staff);
+    small.hire(Kind::nurse, small.build(99, {20, 30}));
+    EXPECT_EQ(whyLeft(), LeaveReason::no_staff) << "the other one is needed at the desk";
 }
 
 TEST(Trouble, WhoNeedsARoomThatIsntThereLeavesInTheEnd) {
