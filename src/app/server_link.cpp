@@ -74,9 +74,10 @@ void ServerLink::connect() {
 void ServerLink::begin() {
     app().is_open_network_tips = true;
     unanswered_beats_ = 0;
-    beats_sent_ = beats_answered_ = 0;
+    beats_sent_ = beats_answered_ = beats_slept_ = 0;
     waiting_.clear();
     heartbeat_ = engine::scheduler().every(heartbeat_interval, [this] { beat(); });
+    returning_ = app().background_time.listen([this](double) { beats_slept_ = beats_sent_; });
     auto& agent = ServerMessages::getInstance();
     agent.keepEarlyMessages();
     heartbeat_answers_.end();
@@ -169,10 +170,9 @@ void ServerLink::beat() {
 
 void ServerLink::onHeartBeat(const Value& answer) {
     unanswered_beats_ = 0;
-    if (const Value& time = answer["time"]; time.exists()) {
+    const Value& time = answer["time"];
+    if (++beats_answered_ > beats_slept_ && time.exists())
         HospitalTime::getInstance().setServerTime(time.optionalInteger().value_or(-1));
-    }
-    ++beats_answered_;
     while (!waiting_.empty() && waiting_.begin()->first <= beats_answered_)
         waiting_.extract(waiting_.begin()).mapped()();
 }

@@ -63,6 +63,8 @@ class ServerLink : public SessionModule<ServerLink> {
     int unanswered_beats_ = 0;
     // Of all heartbeats on this connection, and who waits for the answer to which.
     std::int64_t beats_sent_ = 0, beats_answered_ = 0;
+    // How many the device has slept through: their answers tell an old time.
+    std::int64_t beats_slept_ = 0;
     std::multimap<std::int64_t, std::function<void()>> waiting_;
     // The server has said something: until then, a lost connection would be lost again after every reload.
     bool heard_ = false;
@@ -72,5 +74,5 @@ class ServerLink : public SessionModule<ServerLink> {
     bool is_elsewhere_ = false;
     // By the engine's clock.
     std::optional<double> lost_at_;
-    engine::Registration heartbeat_, heartbeat_answers_, kicks_, checking_, resolving_;
+    engine::Registration heartbeat_, heartbeat_answers_, returning_, kicks_, checking_, resolving_;
 };

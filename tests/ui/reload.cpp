@@ -117,6 +117,17 @@ TEST_F(Reload, AfterAMaintenanceATapGoesOnWithTheGame) {
     EXPECT_FALSE(find("ok"));
 }
 
+// Else what happens in the next seconds would count for the time before it.
+TEST_F(Reload, AnAnswerFromBeforeASleepDoesntTurnTheClockBack) {
+    playOverLine();
+    line_->delay = 1;
+    ServerLink::getInstance().send("heartbeat");
+    play(1.25);
+    doze(300);
+    play(1);
+    EXPECT_NEAR(static_cast<double>(app().server_time), server_.now, 5);
+}
+
 TEST_F(Reload, PatientsComeBackWithTheirTraitsAndGhosts) {
     const std::map<int, int> traits = {{1002, 1}, {1004, 3}};
     const auto isThere = [&] {
