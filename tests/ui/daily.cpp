@@ -61,7 +61,7 @@ TEST_F(Daily, AQuestIsHandedInAndAnotherOneComes) {
 
     const std::string id = quests.quest(1)->id;
     quests.handIn(1);
-    play(1);
+    play(1 + late_);
     EXPECT_EQ(quests.quest(1)->id, id) << "it isn't done";
     for (const Deed deed : {Deed::received, Deed::cured, Deed::money_earned, Deed::cured_with_traits,
                             Deed::emergency_ended, Deed::emergency_mastered, Deed::wheel_spun,

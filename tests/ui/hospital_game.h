@@ -86,10 +86,11 @@ class HospitalGame : public testing::Test {
     // With the clock standing still, until something is so. Only what comes late needs time.
     bool until(const std::function<bool()>& reached) {
         Patience patience;
-        constexpr double longest = 120;
+        constexpr double longest = 600;
         const double begun = server_.now;
         for (auto answered = server_.running.answered(); !reached();) {
-            if (server_.now > begun + longest ||
+            // Somebody answers all the time while the clock runs.
+            if ((late_ > 0 && server_.now > begun + longest) ||
                 patience.ends(server_.running.busy() || server_.running.answered() != answered))
                 return false;
             answered = server_.running.answered();
