@@ -1,5 +1,5 @@
-// Somebody taps whatever can be tapped, over a line that is slow or hangs. However that goes, all can be
-// closed again, and the game shows what the server has: asked once more, it answers nothing new.
+// Somebody taps whatever can be tapped, over a line that is slow, hangs or breaks. However that goes, all can
+// be closed again, and the game shows what the server has: asked once more, it answers nothing new.
 #include <cmath>
 #include <cstdlib>
 #include <iterator>
@@ -120,6 +120,16 @@ class RandomPlayer : public HospitalGame {
         if (dice == 6) return static_cast<void>(engine::closeFrontWindow());
         tapAnything();
     }
+    // What was tapped last may never arrive.
+    void loseConnection() {
+        way_ += " lost";
+        line_->hang();
+        doAnything();
+        play(chance_.between(1, 10));
+        line_->cut();
+        application_->replaceScene();
+        loadAnew();
+    }
     // Whatever is open can be closed, or asks for one of its buttons.
     void closeAll() {
         auto& windows = DialogManager::getInstance();
@@ -205,6 +215,7 @@ TEST_F(RandomPlayer, SeesWhatTheServerHas) {
             doAnything();
             play(0.25 * chance_.between(1, 8));
             if (chance_.happens(30)) line_->goOn();
+            if (chance_.happens(3)) loseConnection();
         }
         line_->goOn();
         line_->delay = 0;
