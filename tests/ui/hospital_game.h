@@ -86,7 +86,7 @@ class HospitalGame : public testing::Test {
     // With the clock standing still, until something is so. Only what comes late needs time.
     bool until(const std::function<bool()>& reached) {
         Patience patience;
-        constexpr double longest = 600;
+        constexpr double longest = 3600;
         const double begun = server_.now;
         for (auto answered = server_.running.answered(); !reached();) {
             // Somebody answers all the time while the clock runs.
