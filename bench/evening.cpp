@@ -188,6 +188,8 @@ void tellHouse(const Diary& diary) {
         all.seconds += felt.seconds;
         all.fees += felt.fees;
         all.patients += felt.patients;
+        all.ordinary += felt.ordinary;
+        all.spare += felt.spare;
         all.idle += felt.idle;
         all.often_idle += felt.often_idle;
         all.idle_cleaners += felt.idle_cleaners;
@@ -196,7 +198,7 @@ void tellHouse(const Diary& diary) {
         for (const auto& [type, seconds] : felt.waiting) all.waiting[type] += seconds;
     }
     std::puts(
-        "levels  minutes  patients  staff idle  more than 2 of 10  cleaners idle  stars  fees an hour"
+        "levels  minutes  patients  staff spare  idle  more than 2 of 10  cleaners idle  stars  fees an hour"
         "  purse in hours  more than two wait for");
     for (const auto& [ten, all] : tens) {
         std::string crowded;
@@ -204,9 +206,10 @@ void tellHouse(const Diary& diary) {
             if (seconds > 2 * all.seconds) crowded += " " + std::to_string(type);
         }
         const double hour = static_cast<double>(all.fees) * 3600 / all.seconds;
-        std::printf("%3d to %2d %6.0f %9.0f %10.0f%% %17.0f%% %13.0f%% %6.1f %13.0f %15.2f %s\n",
+        const double ordinary = std::max(1., all.ordinary);
+        std::printf("%3d to %2d %6.0f %9.0f %11.0f%% %4.0f%% %17.0f%% %13.0f%% %6.1f %13.0f %15.2f %s\n",
                     std::max(1, 10 * ten), 10 * ten + 9, all.seconds / 60, all.patients / all.seconds,
-                    100 * all.idle / all.seconds, 100 * all.often_idle / all.seconds,
+                    100 * all.spare / ordinary, 100 * all.idle / ordinary, 100 * all.often_idle / ordinary,
                     100 * all.idle_cleaners / all.seconds, all.stars / all.seconds, hour,
                     all.purse / all.seconds / std::max(1., hour), crowded.c_str());
     }

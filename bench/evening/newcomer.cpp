@@ -63,13 +63,16 @@ int level() {
     return HospitalInfo::getInstance().getLevel();
 }
 
-// Somebody of the staff who has nothing to do. At a desk everybody is always at their post.
+// At a post to which nobody has come, nor is on the way.
 bool isIdle(const hospital::Hospital& hospital, const hospital::Person& person) {
-    if (!person.isStaff()) return false;
-    if (person.doing == hospital::Doing::free) return true;
     const hospital::Room* const room = hospital.rooms.find(person.room);
-    return person.doing == hospital::Doing::at_post && room && room->patientIds.empty() &&
-           room->patients_in_line.empty();
+    if (person.doing != hospital::Doing::at_post || !room || !room->patientIds.empty() ||
+        !room->patients_in_line.empty())
+        return false;
+    for (const hospital::Person& other : hospital.people) {
+        if (other.isPatient() && !other.isGoing() && other.target == room->id) return false;
+    }
+    return true;
 }
 
 // The last cards for a land, for gems, when there are enough for all that are missing.
@@ -210,18 +213,24 @@ void Newcomer::notice(const std::string& novelty) {
 void Newcomer::writeAboutHouse(Diary::Level& now, double seconds) const {
     const hospital::Hospital* const life = OnShow::getInstance().hospital();
     if (!life) return;
-    double treating = 0, idle = 0, cleaners = 0, idle_cleaners = 0;
+    double treating = 0, spare = 0, idle = 0, cleaners = 0, idle_cleaners = 0;
     for (const hospital::Person& person : life->people) {
         if (!person.isStaff()) continue;
         const bool cleans = person.kind == hospital::Kind::cleaner;
         ++(cleans ? cleaners : treating);
-        (cleans ? idle_cleaners : idle) += isIdle(*life, person);
+        (cleans ? idle_cleaners : spare) += person.doing == hospital::Doing::free;
+        idle += isIdle(*life, person);
     }
     for (const auto& [type, number] : lines_) now.waiting[type] += seconds * number;
-    const double share = idle / std::max(1., treating);
     now.patients += seconds * life->patientCount();
-    now.idle += seconds * share;
-    now.often_idle += share > 0.2 ? seconds : 0;
+    constexpr std::array contests = {Busy::stage, Busy::emergency, Busy::tournament, Busy::summer};
+    if (std::ranges::none_of(contests, goesOn)) {
+        const double share = idle / std::max(1., treating - spare);
+        now.ordinary += seconds;
+        now.spare += seconds * spare / std::max(1., treating);
+        now.idle += seconds * share;
+        now.often_idle += share > 0.2 ? seconds : 0;
+    }
     now.idle_cleaners += seconds * idle_cleaners / std::max(1., cleaners);
     now.purse += seconds * static_cast<double>(HospitalInfo::getInstance().getCoins());
     double stars = 0, members = 0;

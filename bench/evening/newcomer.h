@@ -40,10 +40,13 @@ struct Diary {
         double with_empty_board = 0;  // no daily quest
         double longest_with_nothing_new = 0;
         int firsts = 0;  // rooms, room levels, research, devices and stars never had before
-        // How full the house was, what part of the doctors and nurses had nothing to do, for how long that
-        // were more than two of ten, what part of the cleaners, and the coins in the purse: each times the
-        // seconds. Also the stars of the staff, and how many waited for each type of room.
-        double patients = 0, idle = 0, often_idle = 0, idle_cleaners = 0, purse = 0, stars = 0;
+        // Outside of contests, which bring patients of their own: what part of the doctors and nurses had no
+        // post, what part of the others had nothing to do there, and for how long that were more than two of
+        // ten.
+        double ordinary = 0, spare = 0, idle = 0, often_idle = 0;
+        // How full the house was, what part of the cleaners had nothing to do, and the coins in the purse:
+        // each times the seconds. Also the stars of the staff, and how many waited for each type of room.
+        double patients = 0, idle_cleaners = 0, purse = 0, stars = 0;
         std::map<int, double> waiting;
     };
     std::map<int, Level> levels;
