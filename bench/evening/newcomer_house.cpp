@@ -201,11 +201,11 @@ bool Newcomer::build(bool only_missing) {
         if (row.unlock_lv > level() ||
             (!treats && !is_asked_for && !(helps && is_paid) && row.id != rest_room && row.id != toilet))
             continue;
-        // Hundreds come at once by then, and a desk costs next to nothing.
-        const bool is_one_of_four_desks = row.id == 99 && number < 4 && level() >= 50;
+        // Everybody passes a desk, and it costs next to nothing. Later hundreds come at once.
+        const bool is_another_desk = row.id == 99 && number < 4;
         // Without it some can't be treated at all. Of the others, one more where most wait for the least
         // money.
-        if (is_one_of_four_desks ||
+        if ((is_another_desk && level() >= 50) ||
             (number == 0 && (!treats || is_paid || row.id == 99 || isNeeded(row.id)))) {
             wishes.push_back({row.id, 1.0 / static_cast<double>(row.need_money) + 1});
         } else if (only_missing) {
@@ -214,7 +214,7 @@ bool Newcomer::build(bool only_missing) {
             wishes.push_back({row.id, 0});
         } else if (lines_[row.id] >= 2 * std::max(1, number) &&
                    (row.id == 99
-                        ? number < 2
+                        ? is_another_desk
                         : hasPlaceToSpare() || place_for_ == row.id || isWorthPlaceOfAnother(row.id))) {
             wishes.push_back({row.id, lines_[row.id] / static_cast<double>(row.need_money)});
         }
