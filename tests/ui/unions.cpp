@@ -26,6 +26,7 @@
 #include "engine/random.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
+#include "engine/widgets/form.h"
 #include "engine/widgets/scroll.h"
 #include "engine/widgets/text_field.h"
 #include "hospital/departures.h"
@@ -239,6 +240,27 @@ TEST_F(UnionWindow, KeepsThePlaceAndTheWords) {
     server_.player(ben_.player).database.run("DELETE FROM unwanted_writer");
     send();
     EXPECT_FALSE(sees("send"));
+}
+
+TEST_F(UnionWindow, AsksForGemsOnlyWhoHasSome) {
+    joinBen();
+    openUnions();
+    widget<Button>(scene(), "own5").click();
+    const auto donate = [this] {
+        awaitAnswers();
+        play(1);
+        widget<Button>(scene(), "donate").click();
+        play(1);
+        return sees("amount");
+    };
+    give({{server::Count::gems, -held(server::Count::gems)}});
+    EXPECT_FALSE(donate());
+    EXPECT_TRUE(engine::closeFrontWindow()) << "nothing says why";
+    give({{server::Count::gems, 100}});
+    EXPECT_TRUE(donate());
+    EXPECT_TRUE(engine::closeFrontWindow());
+    EXPECT_FALSE(sees("amount"));
+    EXPECT_TRUE(sees("content")) << "the window below has gone, too";
 }
 
 TEST_F(UnionWindow, OpensOnAnotherUnionAndLosesItsOwn) {

@@ -8,8 +8,10 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/unions/union_mgr.h"
 #include "app/views/fit_rows.h"
+#include "app/views/message_box_request.h"
 #include "app/views/second_tap.h"
 #include "app/views/toast_tips.h"
+#include "app/views/windows.h"
 #include "data/hospital_name.h"
 #include "data/lang.h"
 #include "data/utils.h"
@@ -79,6 +81,7 @@ void fill(List& lines, const UnionGifts::Log& log, int tab) {
 }  // namespace
 
 void askForDonation(Panel& page) {
+    if (HospitalInfo::getInstance().getGems() < 1) return askPlayer(MessageBoxRequest::gemShortage(1));
     Panel& box = addPopup(page, "ui/ui/union_donate.layout");
     auto& amount = widget<TextField>(box, "amount");
     amount.setFilter(gemsIn);
