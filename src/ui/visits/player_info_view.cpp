@@ -9,6 +9,7 @@
 #include "app/display.h"
 #include "app/records/visited_player.h"
 #include "app/server_link.h"
+#include "app/views/answers_cover.h"
 #include "app/views/windows.h"
 #include "data/hospital_name.h"
 #include "data/lang.h"
@@ -64,6 +65,7 @@ void PlayerInfoView::asked(const std::any& player, const std::any&) {
     if (!id) return;
     player_ = *id;
     ServerLink::getInstance().send("get_other_player_info", {{"pid", player_}});
+    coverUntilAnswered();
 }
 
 void PlayerInfoView::onOtherPlayerInfo(const Value& answer) {
