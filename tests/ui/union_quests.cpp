@@ -114,6 +114,13 @@ TEST_F(UnionQuestGame, SaysBeforehandWhomNobodyCanTreat) {
     EXPECT_EQ(question("slot2"), getlang(start_it));
 }
 
+TEST_F(UnionQuestGame, ARaceRunsAlsoBeforeTheFirstMedal) {
+    constexpr int no_race = 609379;
+    openWindow(DialogId::union_quests, RacePage::ranking);
+    ASSERT_TRUE(until([] { return find("nobody") && find("nobody")->shown(); }));
+    EXPECT_NE(engine::widget<engine::Label>(*find("nobody")->parent(), "nobody").text(), getlang(no_race));
+}
+
 TEST_F(UnionQuestGame, EarnsMedalsAndContribution) {
     const int task = firstTask(UnionQuestKind::cure);
     take(task);

@@ -78,7 +78,10 @@ void UnionRankView::showAll() {
     list.clear();
     for (const UnionMatch::Runner& entry : race().ranking()) list.addItem(makeRow(entry));
     list.arrange();
-    page_.find("nobody")->setVisible(race().ranking().empty());
+    constexpr int no_medals_yet = 695850, no_race = 609379;
+    auto& nobody = widget<Label>(page_, "nobody");
+    nobody.setVisible(race().ranking().empty());
+    nobody.setText(getlang(own().race.runs ? no_medals_yet : no_race));
     page_.find("card")->setVisible(true);
     showOwnPlace();
 }
