@@ -205,6 +205,27 @@ TEST_F(UnionWindow, AcceptsNobodyElseWhenTheRowsMove) {
     EXPECT_EQ(tap(), 2u);
 }
 
+// The next letter opens where the last one was, and nobody has read it yet.
+TEST_F(UnionWindow, ThrowsOneLetterAwayWithTwoQuickTaps) {
+    joinBen();
+    for (int letter = 0; letter < 3; ++letter)
+        ben_.ask("reply_msg", {{"m_id", app().player_id}, {"msg", "Hello"}}, "reply_msg_resp");
+    play(late_);
+    openUnions();
+    widget<Button>(scene(), "own4").click();
+    ASSERT_TRUE(until([] { return rows("letters") == 3; }));
+    play(1);
+    const auto tap = [&] {
+        ::tap(*scene().find("remove"));
+        awaitAnswers();
+        return rows("letters");
+    };
+    EXPECT_EQ(tap(), 2u);
+    EXPECT_EQ(tap(), 2u);
+    play(1);
+    EXPECT_EQ(tap(), 1u);
+}
+
 // What is made anew while somebody reads it stays where it was, and what isn't sent can be sent again.
 TEST_F(UnionWindow, KeepsThePlaceAndTheWords) {
     joinBen();

@@ -10,6 +10,7 @@
 #include "data/hospital_name.h"
 #include "data/lang.h"
 #include "data/utils.h"
+#include "engine/early_taps.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
@@ -75,7 +76,11 @@ void UnionLettersPage::showMessageList() {
             .setText(getlang(belongs ? write_to_members : join_first));
         return;
     }
-    if (!letters.contains(open_)) selectMsg(letters.begin()->first);
+    if (!letters.contains(open_)) {
+        selectMsg(letters.begin()->first);
+        // A finger may still mean the one that has gone.
+        engine::ignoreEarlyTaps(*page_.find("letter"));
+    }
     auto& rows = widget<engine::List>(page_, "letters");
     rows.clear();
     for (const auto& [id, letter] : letters) {
