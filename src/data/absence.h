@@ -52,6 +52,8 @@ struct Earnings {
     std::map<int, int> gear, things;
     int came = 0, cured = 0;
 
+    // Patients came, and nothing of them stayed.
+    bool isEmpty() const { return !money && !experience && gear.empty() && things.empty(); }
     // What an earlier absence has earned.
     void add(const Earnings& earlier);
 

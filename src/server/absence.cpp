@@ -147,6 +147,7 @@ const Feature absence({
 bool doubleEarnings(const Player& player) {
     const auto waiting = waitingFor(player);
     return ((waiting && !waiting->doubled) || refuse(player, Why::was_taken_before)) &&
+           (!waiting->earnings().isEmpty() || refuse(player, Why::has_changed)) &&
            exchange(player, {{Count::gems, -doublingPrice(waiting->earnings().came, waiting->level)}},
                     Reason::none) &&
            player.database.run("UPDATE absence SET doubled = 1 WHERE player = ?", player.id);

@@ -44,6 +44,19 @@ TEST_F(Absent, ReadsWhatTheNightHasEarnedAndTakesIt) {
     EXPECT_GE(held(Count::money), money + earned.money);
 }
 
+// Twice nothing is nothing.
+TEST_F(Absent, PaysNoGemsWhereNobodyWorked) {
+    player().database.run("DELETE FROM member WHERE player = ?", player().id);
+    give({{Count::gems, 1000}});
+    sleep(8 * 3600);
+    ASSERT_TRUE(until([] { return find("claim"); }));
+    EXPECT_FALSE(find("double")->visible());
+    const auto gems = held(Count::gems);
+    OfflineRewards::getInstance().makeDouble();
+    play(2);
+    EXPECT_EQ(held(Count::gems), gems);
+}
+
 // What comes in is less than it says: the rest of it has paid the bill.
 TEST_F(Absent, SaysThatABillIsStillOpen) {
     // More fees since the last bill than anybody can pay a share of.

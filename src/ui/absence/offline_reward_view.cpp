@@ -137,7 +137,7 @@ void OfflineRewardView::show() {
     widget<Label>(*window_, "words").setText(words);
     auto& twice = widget<Button>(*window_, "double");
     showPrice(twice, {0, rewards().doublingPrice()});
-    twice.setVisible(!rewards().isDoubled());
+    twice.setVisible(!rewards().isDoubled() && !rewards().earnings().isEmpty());
     showPatients();
     showGains(false);
 }
