@@ -253,6 +253,11 @@ TEST_F(Hud, NewFunctionsAreIntroducedOneAfterTheOther) {
     EXPECT_FALSE(seen());
     menu().visibleAll(true);
     EXPECT_EQ(seen(), daily_quests);
+    // Under a button it couldn't be read.
+    map.setPosition(engine::stage().scene().find("chat")->toScreen({}) - daily_quests * whole_map_fits);
+    play(0.2);
+    EXPECT_FALSE(map.children()[0]->visible());
+    map.setPosition({});
     // The function has been found without it.
     find(NewFunction::daily_quests);
     EXPECT_EQ(seen(), emergencies);

@@ -1,14 +1,12 @@
 #include "app/placing/buttons_around.h"
 
 #include <utility>
-#include <vector>
 
 #include "app/config/layers.h"
 #include "app/map/heights.h"
 #include "app/placing/free_place.h"
 #include "app/placing/hand.h"
 #include "app/views/toast_tips.h"
-#include "app/views/ui_layers.h"
 #include "engine/action.h"
 #include "engine/early_taps.h"
 #include "engine/engine.h"
@@ -24,33 +22,7 @@ namespace {
 
 constexpr const char* layout = "ui/room_panel.layout";
 
-// Along the upper edge stand numbers, which take no taps.
-constexpr float gap = 8, numbers = 64;
 constexpr int does_not_fit = 630511;
-
-Rect onScreen(const Node& node) {
-    const Point low = node.toScreen({}), high = node.toScreen({node.size().width, node.size().height});
-    return {low.x, low.y, high.x - low.x, high.y - low.y};
-}
-
-// What lies over the map and would take a tap there. Behind what covers all of it, nobody looks for a button.
-void addWhatTakesTaps(const Node& node, std::vector<Rect>& taken) {
-    if (!node.visible()) return;
-    if (node.touchEnabled()) {
-        const Rect place = onScreen(node);
-        if (place.width >= stage().size().width && place.height >= stage().size().height) return;
-        taken.push_back({place.x - gap, place.y - gap, place.width + 2 * gap, place.height + 2 * gap});
-    }
-    for (const Node* const child : node.children()) addWhatTakesTaps(*child, taken);
-}
-
-std::vector<Rect> takenByOthers() {
-    std::vector<Rect> taken;
-    for (const LayerType type : {window_layer, window_effect_layer}) {
-        if (const Node* const layer = UILayers::getInstance().getLayer(type)) addWhatTakesTaps(*layer, taken);
-    }
-    return taken;
-}
 
 }  // namespace
 
@@ -115,11 +87,11 @@ void ButtonsAround::follow() {
     setVisible(seen);
     if (!seen) return;
 
-    const Rect free{gap, gap, screen.width - 2 * gap, screen.height - numbers - gap};
-    const float left = (low.x + high.x - size().width) / 2, over = high.y + gap,
-                under = low.y - gap - size().height;
+    const Rect free = roomOverMap();
+    const float left = (low.x + high.x - size().width) / 2, over = high.y + beside_others,
+                under = low.y - beside_others - size().height;
     const bool fits_over = over + size().height <= free.y + free.height || under < free.y;
-    const Point corner = freePlace({left, fits_over ? over : under}, size(), free, takenByOthers());
+    const Point corner = freePlace({left, fits_over ? over : under}, size(), free, takenOverMap());
     setScale(thing.width / (high.x - low.x));
     setPosition(parent()->toLocal({corner.x + size().width / 2, corner.y}));
 }

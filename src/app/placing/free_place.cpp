@@ -3,6 +3,12 @@
 #include <algorithm>
 #include <limits>
 
+#include "app/config/layers.h"
+#include "app/views/ui_layers.h"
+#include "engine/node.h"
+#include "engine/stage.h"
+
+using engine::Node;
 using engine::Point;
 using engine::Rect;
 
@@ -16,6 +22,24 @@ float within(float lowest, float place, float highest) {
 bool overlap(const Rect& one, const Rect& other) {
     return one.x < other.x + other.width && other.x < one.x + one.width && one.y < other.y + other.height &&
            other.y < one.y + one.height;
+}
+
+Rect onScreen(const Node& node) {
+    const Point low = node.toScreen({}), high = node.toScreen({node.size().width, node.size().height});
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+// Behind what covers all of the map, nobody looks for anything.
+void addWhatTakesTaps(const Node& node, std::vector<Rect>& taken) {
+    if (!node.visible()) return;
+    if (node.touchEnabled()) {
+        const Rect place = onScreen(node);
+        const engine::Size screen = engine::stage().size();
+        if (place.width >= screen.width && place.height >= screen.height) return;
+        taken.push_back({place.x - beside_others, place.y - beside_others, place.width + 2 * beside_others,
+                         place.height + 2 * beside_others});
+    }
+    for (const Node* const child : node.children()) addWhatTakesTaps(*child, taken);
 }
 
 }  // namespace
@@ -48,4 +72,19 @@ Point freePlace(Point wished, engine::Size size, const Rect& room, const std::ve
         }
     }
     return nearest;
+}
+
+Rect roomOverMap() {
+    constexpr float numbers = 64;
+    const engine::Size screen = engine::stage().size();
+    return {beside_others, beside_others, screen.width - 2 * beside_others,
+            screen.height - numbers - beside_others};
+}
+
+std::vector<Rect> takenOverMap() {
+    std::vector<Rect> taken;
+    for (const LayerType type : {window_layer, window_effect_layer}) {
+        if (const Node* const layer = UILayers::getInstance().getLayer(type)) addWhatTakesTaps(*layer, taken);
+    }
+    return taken;
 }

@@ -8,3 +8,10 @@
 // Places are those of lower left corners. Where there is none, it lies within `room` all the same.
 engine::Point freePlace(engine::Point wished, engine::Size size, const engine::Rect& room,
                         const std::vector<engine::Rect>& taken);
+
+// So far from everything else, and from the edges.
+constexpr float beside_others = 8;
+// The screen below the numbers along its upper edge, which take no taps.
+engine::Rect roomOverMap();
+// What lies over the map and would take a tap there.
+std::vector<engine::Rect> takenOverMap();

@@ -14,6 +14,7 @@
 #include "app/map/entry_building.h"
 #include "app/map/map_mgr.h"
 #include "app/offers/sales.h"
+#include "app/placing/free_place.h"
 #include "app/progress/level_up.h"
 #include "app/unions/union_mgr.h"
 #include "app/views/greetings.h"
@@ -128,12 +129,11 @@ EntryBuilding* buildingOf(NewFunction function) {
     return nullptr;
 }
 
-// Half a sentence at the edge says nothing.
+// Half a sentence at the edge, or under a button, says nothing.
 bool isWhole(const Panel& bubble) {
-    const engine::Size screen = engine::stage().size();
     const engine::Point from = bubble.toScreen({}),
                         to = bubble.toScreen({bubble.size().width, bubble.size().height});
-    return from.x >= 0 && from.y >= 0 && to.x <= screen.width && to.y <= screen.height;
+    return freePlace(from, {to.x - from.x, to.y - from.y}, roomOverMap(), takenOverMap()) == from;
 }
 
 Panel* makeOnMap(engine::Point place) {
@@ -239,9 +239,9 @@ void NewFunctionBubbles::look() {
 
 // It stays for long, and lies over nothing that the player needs meanwhile.
 void NewFunctionBubbles::giveWay() {
-    if (bubble_)
+    if (bubble_ && isOnShow())
         bubble_->setVisible(visible_ && hasTime() && !OneVoice::getInstance().isSpeaking() &&
-                            isWhole(*bubble_));
+                            (rowOf(on_show_).button || isWhole(*bubble_)));
 }
 
 // One that the player has passed over comes again when there is nothing new.
