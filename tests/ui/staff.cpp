@@ -19,6 +19,7 @@
 #include "server/staff.h"
 #include "taps.h"
 #include "ui/staff/recruit_view.h"
+#include "ui/staff/staff_facts.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
@@ -99,6 +100,25 @@ TEST_F(StaffWindow, ANewcomerWhoWantsOnlyDoctorsKeepsTheCoinsForTheFirstRooms) {
     constexpr int rooms = 3000 + 6000 + 10000, nurses = 2 * 3500;
     EXPECT_GE(server::held(player(), server::Count::money), rooms + nurses);
     EXPECT_GT(staff().getMembers().size(), 1U) << "some can be spared";
+}
+
+TEST_F(StaffWindow, ADoubleTapPaysForOneRise) {
+    constexpr int doctor = 11000;
+    employ(doctor, 1);
+    give({{server::Count::level, 2}, {server::Count::money, 1'000'000}});
+    ASSERT_TRUE(until([] { return !interfaces::tutorialRuns(); }));
+    const std::string member = staff().getMemberListByType(1).front()->id;
+    open(member);
+    const int before = staff().find(member)->salary;
+    const auto tapAndWait = [this](double seconds) {
+        tap(button("raise"));
+        play(seconds);
+    };
+    tapAndWait(0.15);
+    tapAndWait(1);
+    EXPECT_EQ(staff().find(member)->salary, before + raisePrice());
+    tapAndWait(1);
+    EXPECT_EQ(staff().find(member)->salary, before + 2 * raisePrice()) << "later, it is meant";
 }
 
 TEST_F(StaffWindow, HiresNobodyWhoHasJustCome) {

@@ -7,6 +7,7 @@
 #include "engine/files.h"
 #include "engine/kit.h"
 #include "engine/sprite.h"
+#include "engine/stage.h"
 
 namespace engine {
 
@@ -26,6 +27,12 @@ std::string variant(const std::string& image, const std::string& letter, const s
     const std::string other =
         stem.ends_with("_n") ? stem.substr(0, stem.size() - 1) + letter : stem + "_" + word;
     return files().exists(other + ending) ? other + ending : std::string();
+}
+
+// A finger that came down there would reach it.
+bool isInFront(const Node& button, Point position) {
+    const Node* const front = button.stage() ? button.stage()->touchable(position) : nullptr;
+    return front && (front == &button || front->isBelow(button));
 }
 
 }  // namespace
@@ -104,7 +111,8 @@ bool Button::touched(const Touch& touch) {
     if (touch.ended() && inside && enabled_) {
         engine().pressed();
         click();
-        if (!stage()) ignoreSecondTap(touch.position);
+        // Gone, or covered until an answer comes, which may be sooner than the second of two quick taps.
+        if (!isInFront(*this, touch.position)) ignoreSecondTap(touch.position);
     } else if (touch.ended() && inside) {
         if (auto refused = refused_) refused();
     }
