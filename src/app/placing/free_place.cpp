@@ -5,6 +5,7 @@
 
 #include "app/config/layers.h"
 #include "app/views/ui_layers.h"
+#include "engine/engine.h"
 #include "engine/node.h"
 #include "engine/stage.h"
 
