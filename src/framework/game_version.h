@@ -2,5 +2,6 @@
 
 // Games and servers play together only with the same one, and what updates brought to an older one ends.
 // Raise it when an older game can't play along any more, or when the packaged content has what those updates
-// lack.
-inline constexpr const char* game_version = "1.1";
+// lack. Behind it stands what res/proto was when somebody last thought of that: a test asks after each
+// change.
+inline constexpr const char* game_version = "1.2";  // 61d5b596

@@ -306,6 +306,9 @@ void signUp(Connection& connection, const Value& request) {
 
 void logInWithName(Connection& connection, const Value& request) {
     if (connection.waitsForAside()) return;
+    // A phone has looked itself, at what it was greeted with.
+    if (request["version"].text() != connection.world.app_version)
+        return connection.send("check_version_resp", {{"state", "1"}, {"rs", false}});
     struct Known {
         AccountId account;
         std::string password;

@@ -47,10 +47,9 @@ class Stopwatch {
 
 }  // namespace
 
-Connections::Connections(World& world, Aside& aside, std::size_t most, std::string app_version)
+Connections::Connections(World& world, Aside& aside, std::size_t most)
     : world_(world),
       aside_(aside),
-      app_version_(std::move(app_version)),
       sockets_({.connected = [this](ConnectionId id, const std::string& address) { welcome(id, address); },
                 .received = [this](ConnectionId id, std::string_view bytes) { read(id, bytes); },
                 .closed =
@@ -84,7 +83,8 @@ void Connections::setOpen(bool open, const Value& words) {
 
 // Phones ask for this before they log in.
 void Connections::greet(const Connection& connection) const {
-    Value verdict = {{"state", is_open_ ? "1" : "0"}, {"vios", app_version_}, {"vandroid", app_version_}};
+    Value verdict = {
+        {"state", is_open_ ? "1" : "0"}, {"vios", world_.app_version}, {"vandroid", world_.app_version}};
     if (!is_open_ && words_.isTable()) verdict.set("words", words_);
     connection.send("cypher_verify_resp", verdict);
 }

@@ -23,8 +23,8 @@ namespace server {
 
 class Connections {
  public:
-    // So many at once. Phones play here when their app has this version, word for word.
-    Connections(World& world, Aside& aside, std::size_t most, std::string app_version);
+    // So many at once.
+    Connections(World& world, Aside& aside, std::size_t most);
 
     // engine::SocketServer::listen() tells what an address can be.
     bool listen(std::uint16_t port, const std::string& address) { return sockets_.listen(port, address); }
@@ -82,7 +82,6 @@ class Connections {
 
     World& world_;
     Aside& aside_;
-    const std::string app_version_;
     bool is_open_ = true;
     // Why it is closed, by language.
     Value words_;

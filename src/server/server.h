@@ -29,7 +29,7 @@ struct Settings {
     double longest_round = 0.005;
     // Where it is reached: engine::SocketServer::listen() tells. Without one, only by this machine.
     std::string address = {};
-    // What the app of a phone must be, word for word, to play here.
+    // What a game must be, word for word, to play here.
     std::string app_version = "1.0";
     // For tests alone: the same chances each time.
     std::optional<std::uint64_t> seed = {};

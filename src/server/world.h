@@ -40,6 +40,8 @@ class World {
     Chance random;
     // Of every hospital, before anything stands on it; all lands are locked.
     const Tiles ground;
+    // What a game must be, word for word, to play here.
+    std::string app_version;
     // Where kept_hospitals.h finds them, how many neighbours live in them, and the level of the one in which
     // a new player begins: tests skip the first evenings.
     std::filesystem::path kept_hospitals;

@@ -108,9 +108,8 @@ std::set<std::string> wordsOf(bool server) {
     return words;
 }
 
-// What only servers say that ask for a player's age, or for the game's version.
-const std::set<std::string_view> of_other_servers = {"check_version_resp", "notice_nonage_timeout",
-                                                     "reject_nonage"};
+// What only servers say that ask for a player's age.
+const std::set<std::string_view> of_other_servers = {"notice_nonage_timeout", "reject_nonage"};
 // By now the last member of a union quits it, and the server alone counts a day's patients.
 const std::set<std::string_view> of_older_games = {"dismiss_union", "dismiss_union_resp", "set_limit_data"};
 

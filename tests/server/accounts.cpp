@@ -45,7 +45,7 @@ TEST(Accounts, NamesNeedTheirPassword) {
     };
     const auto logIn = [&](const std::string& name, const std::string& pwd) {
         return game
-            .ask("login_account", {{"login_account", name}, {"login_pwd", pwd}},
+            .ask("login_account", {{"login_account", name}, {"login_pwd", pwd}, {"version", "1.0"}},
                  "login_response")["login_state"]
             .text();
     };
@@ -53,6 +53,11 @@ TEST(Accounts, NamesNeedTheirPassword) {
     EXPECT_EQ(signUp("ANNA"), "90001");
     EXPECT_EQ(logIn("Ben", password), "90003");
     EXPECT_EQ(logIn("Anna", engine::md5("guess")), "90004");
+    // An older desktop game is told so, also one that didn't name its version yet.
+    for (const Value& older : {Value(), Value("0.9")}) {
+        const Value login = {{"login_account", "Anna"}, {"login_pwd", password}, {"version", older}};
+        EXPECT_EQ(game.ask("login_account", login, "check_version_resp")["rs"], Value(false));
+    }
     // Nobody gets in with the name alone.
     EXPECT_EQ(game.logIn("Anna")["login_state"], Value("90006"));
     EXPECT_FALSE(game.hears("home_main_info"));
@@ -106,12 +111,13 @@ TEST(Accounts, EveryLoginIsAnswered) {
               "signup_response");
     std::deque<TestGame> crowd;
     for (int i = 0; i < 30; ++i)
-        crowd.emplace_back(server).send("login_account",
-                                        {{"login_account", "nobody"}, {"login_pwd", password}});
+        crowd.emplace_back(server).send(
+            "login_account", {{"login_account", "nobody"}, {"login_pwd", password}, {"version", "1.0"}});
     for (TestGame& game : crowd) EXPECT_EQ(game.wait("login_response")["login_state"], Value("90003"));
 
     const auto tryIt = [&](TestGame& game, const std::string& pwd) {
-        return game.ask("login_account", {{"login_account", "anna"}, {"login_pwd", pwd}}, "login_response");
+        return game.ask("login_account", {{"login_account", "anna"}, {"login_pwd", pwd}, {"version", "1.0"}},
+                        "login_response");
     };
     std::string state = "90004";
     int guesses = 0;

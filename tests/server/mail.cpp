@@ -138,7 +138,8 @@ class OperatorTest : public MailTest {
         return server::refusalOf(posted);
     }
     static Value logIn(TestGame& game, const std::string& name, const std::string& password) {
-        return game.ask("login_account", {{"login_account", name}, {"login_pwd", engine::md5(password)}},
+        return game.ask("login_account",
+                        {{"login_account", name}, {"login_pwd", engine::md5(password)}, {"version", "1.0"}},
                         "login_response")["login_state"];
     }
 

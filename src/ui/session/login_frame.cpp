@@ -125,6 +125,7 @@ void LoginFrame::checkInput() {
 void LoginFrame::loginAccount() {
     app().account = read(*form_, "account");
     ServerLink::getInstance().send("login_account", {{"login_account", app().account},
+                                                     {"version", app().version},
                                                      {"login_pwd", engine::md5(read(*form_, "password"))}});
 }
 
