@@ -1,3 +1,4 @@
+#include <cmath>
 #include <functional>
 #include <set>
 #include <string>
@@ -8,6 +9,7 @@
 #include "app/views/windows.h"
 #include "data/staff.h"
 #include "engine/sprite.h"
+#include "engine/widgets/scroll.h"
 #include "hospital_game.h"
 #include "server/staff.h"
 #include "ui/all_windows.h"
@@ -118,6 +120,37 @@ TEST_F(OpenWindows, KeepUpWithTheHospital) {
         server::addMember(player(), *kind++);
         HospitalTime::getInstance().day_began();
     });
+}
+
+// Where everything stands on the screen, but for what can be scrolled.
+std::string places(const engine::Node& node) {
+    if (!node.visible()) return "";
+    const engine::Point corner = node.toScreen({});
+    std::string all = node.name() + " " + std::to_string(std::lround(corner.x)) + "," +
+                      std::to_string(std::lround(corner.y)) + "\n";
+    if (dynamic_cast<const engine::ScrollArea*>(&node)) return all;
+    for (const engine::Node* const child : node.children()) all += places(*child);
+    return all;
+}
+
+TEST_F(OpenWindows, FitAScreenThatGrowsAndShrinks) {
+    play(5);
+    const auto resize = [](float width) { engine::engine().resize({width, 640}, 1); };
+    for (const WindowRow& row : allWindows()) {
+        server_.pass(3);
+        open(row);
+        for (const float width : {1400.f, 960.f}) {
+            resize(width);
+            settle();
+            if (!shown(row)) break;
+            const std::string before = places(*shown(row));
+            close(row);
+            open(row);
+            if (!shown(row)) break;
+            EXPECT_EQ(before, places(*shown(row))) << row.layout;
+        }
+        close(row);
+    }
 }
 
 // Somebody new begins while the player drags somebody else.

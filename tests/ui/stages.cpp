@@ -89,6 +89,15 @@ TEST_F(Stages, GoOnWhateverWasAskedBeforeThem) {
     EXPECT_EQ(stages().triesLeft(), tries - 2);
 }
 
+TEST_F(Stages, HaveAMapAsWideAsTheScreen) {
+    StageMap::getInstance().open();
+    for (const float width : {1400.f, 960.f}) {
+        engine::engine().resize({width, 640}, 1);
+        play(0.1);
+        EXPECT_EQ(find("way")->size().width, width);
+    }
+}
+
 // The clock runs, and the player would see another stage.
 TEST_F(Stages, BeginWithTheHospitalInView) {
     StageMap::getInstance().open();

@@ -86,8 +86,13 @@ EmojiPages::EmojiPages(Panel& chat, std::function<void(int)> picked)
     : box_(showBesideChat(chat, "pictures", {.vertical = engine::Spot::Edge::low})),
       picked_(std::move(picked)),
       kinds_(box_, "kind", kinds, [this](int category) { show(category); }) {
-    auto& paper = widget<Panel>(box_, "paper");
-    paper.setSize({std::max(engine::stage().size().width, paper.size().width), paper.size().height});
+    const auto fit_screen = [&box = box_] {
+        auto& paper = widget<Panel>(box, "paper");
+        paper.setSize({engine::stage().size().width, paper.size().height});
+        box.arrange();
+    };
+    fit_screen();
+    box_.own(engine::engine().resized.listen(fit_screen));
     addDots(box_, widget<PageView>(box_, "pages"));
     show(stickers);
     dynamic_cast<Panel&>(*box_.parent()).arrange();

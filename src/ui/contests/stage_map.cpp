@@ -123,8 +123,6 @@ void StageMap::open() {
     veil.setZ(above_the_hud);
     Panel& map = loadLayout(veil, layout);
     map_ = map;
-    map.setSize(veil.size());
-    veil.arrange();
     showTries(map);
     map.own(StageMgr::getInstance().tries_changed.listen([&map] { showTries(map); }));
     // Whoever tries again from a result may have opened it meanwhile.

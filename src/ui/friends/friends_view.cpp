@@ -50,12 +50,15 @@ FriendsView::FriendsView(engine::Panel& window)
         if (page_ == Page::friends) showFriends();
     }));
     widget<Button>(window, "invite").onClick([] { openWindow(DialogId::invite_friends); });
-    // As wide as the screen.
-    constexpr float edges = 24;
-    auto& strip = widget<UIPageView>(window, "strip");
-    window.setSize({std::max(engine::stage().size().width, window.size().width), window.size().height});
-    strip.setSize({window.size().width - edges, strip.size().height});
-    window.arrange();
+    const auto fit_screen = [&window] {
+        constexpr float edges = 24;
+        auto& strip = widget<UIPageView>(window, "strip");
+        window.setSize({engine::stage().size().width, window.size().height});
+        strip.setSize({window.size().width - edges, strip.size().height});
+        window.arrange();
+    };
+    fit_screen();
+    window.own(engine::engine().resized.listen(fit_screen));
     people().askForGuests();
     // Without a social network there are guests alone, and their tab is the title.
     window.find("tab2")->setVisible(people().ask(Shell::Friends::playing));
