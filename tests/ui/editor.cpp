@@ -307,6 +307,52 @@ TEST_F(EditorTest, WhatIsLeftInTheTrayJoinsItsLikesInTheWarehouse) {
     }
 }
 
+// However the game session ends, in the middle of the work: with the connection, or with a lid that is
+// closed.
+TEST_F(EditorTest, AnUnsavedLayoutOutlivesTheConnection) {
+    begin();
+    rooms().find(room_)->enabledMoving();
+    BuildingGame::put(inHand(), {20, 45}, Side::back);
+    rooms().pack(desk_);
+    const std::string plant = deviceAt({36, 40}), other = deviceAt({37, 40});
+    devices().find(plant)->view().pressed(DeviceButton::move);
+    // To where the room was.
+    put(heldDevice(), {22, 32});
+    devices().pack(other);
+    engine_->sleptFor(3600);
+    server_.pass(3600);
+    loadAnew();
+    ASSERT_TRUE(until([] { return editor().status(); }));
+    EXPECT_FALSE(OnShow::getInstance().hospital());
+    EXPECT_EQ(placeOf(room_), (Tile{20, 45}));
+    EXPECT_EQ(deviceAt({22, 32}), plant);
+    EXPECT_EQ(data().get(ItemType::device).at(400).at(0), std::vector{other});
+    takeRoom(99, {36, 30}, Side::none);
+    press("done");
+    ASSERT_TRUE(until([] { return !editor().status(); }));
+    restart();
+    EXPECT_EQ(placeOf(room_), (Tile{20, 45}));
+    EXPECT_EQ(rooms().find(room_)->getRoomDoor(), Side::back);
+    EXPECT_EQ(deviceAt({22, 32}), plant);
+    EXPECT_EQ(placeOf(desk_), (Tile{36, 30}));
+}
+
+// And who thinks better of it finds everything as it was.
+TEST_F(EditorTest, WhoLeavesAfterALostConnectionHasTheOldLayout) {
+    begin();
+    rooms().find(room_)->enabledMoving();
+    BuildingGame::put(inHand(), {20, 45}, Side::back);
+    ServerLink::getInstance().netBroken();
+    loadAnew();
+    ASSERT_TRUE(until([] { return editor().status(); }));
+    press("quit");
+    EXPECT_FALSE(editor().status());
+    EXPECT_EQ(placeOf(room_), (Tile{20, 30}));
+    ServerLink::getInstance().netBroken();
+    loadAnew();
+    EXPECT_FALSE(editor().status());
+}
+
 // The game is killed before the last part has left it.
 TEST_F(EditorTest, ASavingThatBreaksOffChangesNothing) {
     begin();

@@ -4,6 +4,7 @@
 #include <iterator>
 #include <utility>
 
+#include "app/app.h"
 #include "app/devices/device_mgr.h"
 #include "app/placing/warehouse.h"
 #include "app/rooms/room_mgr.h"
@@ -13,6 +14,25 @@
 #include "net/interfaces/editor.h"
 
 namespace {
+
+// A layout that nobody has saved yet: where everything that was touched stands, and what is in the tray. A
+// lost connection or a sleeping device ends the game session, but not the player's work.
+struct UnsavedLayout {
+    static constexpr Reset reset = Reset::game;
+
+    interfaces::PackedRooms rooms;
+    interfaces::PackedDevices devices;
+    std::vector<std::string> packed_rooms, packed_devices;
+};
+
+void stand(const interfaces::PackedRooms& rooms, const interfaces::PackedDevices& devices) {
+    auto& all_rooms = RoomMgr::getInstance();
+    auto& all_devices = DeviceMgr::getInstance();
+    all_rooms.clearPreplaced(rooms);
+    all_devices.clearPreplaced(devices);
+    all_rooms.rebuild(rooms);
+    all_devices.rebuild(devices);
+}
 
 void showTray(interfaces::ItemType kind) {
     if (auto* editor = Services::get<interfaces::Editor>()) editor->update(kind);
@@ -37,6 +57,52 @@ EditorData::EditorData() {
     listening_.push_back(devices.packed.listen(
         [this](const interfaces::PackedDevice& device) { add(ItemType::device, device.type, device.id); }));
     listening_.push_back(devices.putDown.listen([this](int type, Tile placed) { offerNext(type, placed); }));
+}
+
+EditorData::~EditorData() {
+    if (!app().isModify) return;
+    auto& unsaved = app().record<UnsavedLayout>() = {};
+    for (auto [id, place] : room_sources_) {
+        const Room* const room = RoomMgr::getInstance().find(id);
+        if (!room || room->getRoomStatus() != RoomStatus::active) {
+            unsaved.packed_rooms.push_back(id);
+            continue;
+        }
+        place.start = room->getRoomTile();
+        place.door = room->getRoomDoor();
+        unsaved.rooms.emplace(id, place);
+    }
+    for (auto [id, place] : device_sources_) {
+        const Device* const device = DeviceMgr::getInstance().find(id);
+        if (!device || device->getDeviceStatus() != DeviceStatus::placed) {
+            unsaved.packed_devices.push_back(id);
+            continue;
+        }
+        place.start = device->getDevicePos();
+        unsaved.devices.emplace(id, place);
+    }
+}
+
+bool EditorData::isUnsaved() {
+    const auto& [rooms, devices, packed_rooms, packed_devices] = app().record<UnsavedLayout>();
+    return !rooms.empty() || !devices.empty() || !packed_rooms.empty() || !packed_devices.empty();
+}
+
+void EditorData::goOn() {
+    auto unsaved = std::exchange(app().record<UnsavedLayout>(), {});
+    auto& rooms = RoomMgr::getInstance();
+    auto& devices = DeviceMgr::getInstance();
+    for (const std::string& id : unsaved.packed_devices) devices.pack(id);
+    for (const std::string& id : unsaved.packed_rooms) rooms.pack(id);
+    for (const auto& [id, room] : unsaved.rooms) rooms.askForPacking(id);
+    for (const auto& [id, device] : unsaved.devices) devices.askForPacking(id);
+    // On another device, things may have gone, or others may stand in their place.
+    std::erase_if(unsaved.rooms, [this](const auto& one) { return !room_sources_.contains(one.first); });
+    std::erase_if(unsaved.devices, [this](const auto& one) { return !device_sources_.contains(one.first); });
+    stand(unsaved.rooms, unsaved.devices);
+    for (const auto& [id, room] : unsaved.rooms) {
+        if (!rooms.find(id)) add(ItemType::room, room.type, id, room.level);
+    }
 }
 
 void EditorData::add(ItemType kind, int type, const std::string& id, int level) {
@@ -139,12 +205,7 @@ void EditorData::answered(bool agreed) {
 }
 
 void EditorData::rebuild() {
-    auto& rooms = RoomMgr::getInstance();
-    auto& devices = DeviceMgr::getInstance();
-    rooms.clearPreplaced(room_sources_);
-    devices.clearPreplaced(device_sources_);
-    rooms.rebuild(room_sources_);
-    devices.rebuild(device_sources_);
+    stand(room_sources_, device_sources_);
 }
 
 void EditorData::clear() {

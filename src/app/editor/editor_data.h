@@ -20,6 +20,12 @@ class EditorData : public SessionModule<EditorData> {
     using Tray = std::map<int, std::map<int, std::vector<std::string>>>;
 
     EditorData();
+    ~EditorData();
+
+    // The layout on which the last game session ended, before it was saved: whether there is one, and
+    // everything goes to where it was in it.
+    static bool isUnsaved();
+    void goOn();
 
     // --- The tray.
 

@@ -69,13 +69,22 @@ bool LayoutEditor::mayOpen() {
     return !text;
 }
 
-void LayoutEditor::onOpen() {
+bool LayoutEditor::load() {
     engine::Node* const layer = UILayers::getInstance().getLayer(window_effect_layer);
-    if (cooling_ || !layer || !mayOpen()) return;
+    if (cooling_ || !layer || !mayOpen()) return false;
     Panel& panel = loadLayout(*layer, layout);
     panel_ = panel;
     fitScreen();
     panel.own(engine::engine().resized.listen([this] { fitScreen(); }));
+    return true;
+}
+
+void LayoutEditor::goOn() {
+    if (EditorData::isUnsaved() && load()) enter();
+}
+
+void LayoutEditor::onOpen() {
+    if (!load()) return;
     // The hospital lives on behind the question: somebody may have to be rescued by now.
     ask(
         begin, [this] { mayOpen() ? enter() : panel_->remove(); }, [this] { panel_->remove(); });
@@ -107,6 +116,7 @@ void LayoutEditor::enter() {
     MenuManager::getInstance().visibleAll(false);
     BoosterClocks::getInstance().show(false);
     LiveHospital::getInstance().intoModifyMode(true);
+    EditorData::getInstance().goOn();
     RoomMgr::getInstance().visibleLevelInfo(true);
 }
 

@@ -21,6 +21,8 @@ class UIPageView;
 class LayoutEditor final : public SessionModule<LayoutEditor>, public interfaces::Editor {
  public:
     LayoutEditor();
+    // What the player was arranging when the last game session ended.
+    void goOn();
 
     // Asks the player whether to begin, unless something speaks against it.
     void onOpen() override;
@@ -34,6 +36,7 @@ class LayoutEditor final : public SessionModule<LayoutEditor>, public interfaces
 
  private:
     bool mayOpen();
+    bool load();
     void ask(int text, std::function<void()> yes, std::function<void()> no = {});
     void enter();
     void fitScreen();

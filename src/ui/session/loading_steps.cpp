@@ -228,6 +228,8 @@ std::span<const LoadingAction> loadingActions() {
         {safes, begin<Safes>},
         {events, begin<EventPurse>},
         {events, begin<FestivalPatients>},
+        // Before anything greets the player: that waits until the hospital opens.
+        {society, [] { LayoutEditor::getInstance().goOn(); }},
         {society, begin<ArenaSigns>},
         {society, begin<ArenaNews>},
         {society, begin<TournamentMgr>},
