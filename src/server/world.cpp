@@ -21,7 +21,9 @@ void World::enter(PlayerId player, ConnectionId connection, Voice& voice) {
 
 std::int64_t World::hear(PlayerId player, const Schema::Received& request) {
     Game& game = online.at(player);
-    if (now - game.heard > longest_way) game.silence = {game.heard, now};
+    // Until something has come of the new connection, the silence of the last one goes on.
+    const std::int64_t since = game.heard == game.came ? game.silence.since : game.heard;
+    if (now - game.heard > longest_way) game.silence = {since, now};
     game.heard = now;
     // What has just come in was done lately, or in the silence before it: a time that lies moves it by some
     // seconds. Only a report may have been made on an earlier connection, or soon after its end: nobody has

@@ -9,6 +9,7 @@
 #include "data/rooms.h"
 #include "data/shops.h"
 #include "data/stages.h"
+#include "net/report_number.h"
 #include "server/deeds.h"
 #include "server/staff.h"
 #include "test_server.h"
@@ -316,6 +317,22 @@ TEST_F(QuestsTest, NobodyGoesBackToTheDayOfTheirLastVisit) {
     game.wait("get_time_resp");
     server.pass(1);
     EXPECT_EQ(player().today(), day + 1);
+}
+
+// But what the last connection has kept back belongs to it, also when the new one hangs before it can tell.
+TEST_F(QuestsTest, WhatWasKeptBackBelongsToItsDay) {
+    did(player(), Deed::cured);
+    const auto done = static_cast<std::int64_t>(server.now);
+    game.socket.close();
+    server.pass(60);
+    server.pass(86400);
+    game.connect();
+    game.logIn();
+    server.pass(30);
+    game.send("praise_used", {{"report", done * reports_in_a_second}});
+    game.hearAll();
+    EXPECT_EQ(times(player(), Deed::thanked), 1);
+    EXPECT_EQ(timesToday(player(), Deed::thanked), 0);
 }
 
 // The board never asks for what only tomorrow can bring.
