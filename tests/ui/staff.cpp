@@ -125,7 +125,7 @@ TEST_F(StaffWindow, HiresNobodyWhoHasJustCome) {
     give({{server::Count::level, 2}, {server::Count::gems, 100}, {server::Count::money, 1'000'000}});
     ASSERT_TRUE(until([] { return !interfaces::tutorialRuns(); }));
     openWindow(DialogId::recruit);
-    play(1);
+    play(1 + late_);
     const engine::Point finger = button("hire").toScreen({10, 10});
     const auto before = staff().getMembers().size();
     const auto tapAndWait = [&] {

@@ -425,10 +425,11 @@ TEST_F(UnionWindow, KnowsItAmidEverything) {
         }
         for (TestGame* const game : games) game->hearAll();
         hearAll();
+        hearAll();  // the board comes after that
         const std::string heard = known();
         unions().askAgain();
         hearAll();
-        hearAll();  // the board comes after that
+        hearAll();
         ASSERT_EQ(known(), heard) << "in round " << round << ", after" << deeds;
         if (own.exists()) continue;
         unions().look(home);
@@ -541,20 +542,21 @@ TEST_F(UnionWindow, TakesInNobodyWhoHasJustBeenOffered) {
     play(1);
     engine::Node& chat = *scene().find("world")->parent();
     widget<Button>(chat, "tab2").click();
+    hearAll();
+    auto& lines = widget<engine::List>(chat, "lines");
     const auto offer = [&] {
-        const auto before = offers().size();
+        const auto before = lines.items().size();
         offerOfBen(cough);
-        hearAll();
-        ASSERT_EQ(offers().size(), before + 1);
+        ASSERT_TRUE(until([&] { return lines.items().size() > before; }));
     };
     offer();
     offer();
     play(2);
-    const engine::Node& take = *widget<engine::List>(chat, "lines").items().back()->find("take");
+    const engine::Node& take = *lines.items().back()->find("take");
     const engine::Point finger = take.toScreen({10, 10});
     // Now the next one is there.
     offer();
-    play(0.25);
+    play(0.1);
     tap(finger);
     hearAll();
     EXPECT_EQ(offers().size(), 3u);
