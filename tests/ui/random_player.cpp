@@ -1,5 +1,6 @@
 // Somebody taps whatever can be tapped, over a line that is slow, hangs or breaks. However that goes, all can
 // be closed again, and the game shows what the server has: asked once more, it answers nothing new.
+#include <array>
 #include <cmath>
 #include <cstdlib>
 #include <iterator>
@@ -7,20 +8,27 @@
 #include <string>
 #include <vector>
 
+#include "app/advisor/phone_calls.h"
 #include "app/app.h"
 #include "app/config/dialog_id.h"
+#include "app/contests/stage_mgr.h"
+#include "app/contests/tournament_mgr.h"
+#include "app/daily/daily_login.h"
 #include "app/daily/daily_quests.h"
 #include "app/daily/lucky_wheel.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/staff_roster.h"
 #include "app/events/season_pass.h"
+#include "app/events/summer_run.h"
 #include "app/map/entry_building.h"
 #include "app/map/map_mgr.h"
+#include "app/offers/sales.h"
 #include "app/placing/hand.h"
 #include "app/placing/warehouse.h"
 #include "app/progress/disease_record.h"
 #include "app/progress/main_quests.h"
 #include "app/progress/research.h"
+#include "app/records/patient_limit.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
 #include "app/things/belongings.h"
@@ -120,15 +128,32 @@ class RandomPlayer : public HospitalGame {
         if (dice == 6) return static_cast<void>(engine::closeFrontWindow());
         tapAnything();
     }
-    // What was tapped last may never arrive.
+    // What was tapped last may never arrive. The player comes back at once, or whenever they find the time;
+    // until then the device lies there with its question, or sleeps.
     void loseConnection() {
         way_ += " lost";
         line_->hang();
         doAnything();
         play(chance_.between(1, 10));
         line_->cut();
-        application_->replaceScene();
+        static constexpr std::array<double, 8> waits = {0, 0, 20, 400, 1000, 5 * 3600, 86400, 3 * 86400};
+        const double wait = chance_.oneOf(waits);
+        way_ += " for " + std::to_string(wait);
+        if (chance_.happens(50)) engine_->sleptFor(wait);
+        server_.pass(wait);
+        if (!application().reloading()) application_->replaceScene();
         loadAnew();
+    }
+    // The next day begins while the player taps on, or something ends for everybody.
+    double nextHour() {
+        const double midnight = server_.now + 86400 - std::fmod(server_.now, 86400);
+        const auto occasion = static_cast<server::Occasion>(
+            chance_.between(0, static_cast<int>(server::occasion_names.size()) - 1));
+        const auto edition =
+            server_.running.world().almanac.next(occasion, static_cast<std::int64_t>(server_.now));
+        if (!edition || chance_.happens(50)) return midnight;
+        way_ += " end of " + std::to_string(static_cast<int>(occasion));
+        return static_cast<double>(edition->ends);
     }
     // Whatever is open can be closed, or asks for one of its buttons.
     void closeAll() {
@@ -172,6 +197,17 @@ class RandomPlayer : public HospitalGame {
         all["pass"] = {pass.level(), pass.points().now};
         for (const auto& [car, number] : CarMgr::getInstance().garage())
             all["garage"].insert(all["garage"].end(), {car, number});
+        all["stages"] = {StageMgr::getInstance().triesLeft(), StageMgr::getInstance().highest()};
+        const auto& calendar = DailyLogin::getInstance();
+        all["calendar"] = {calendar.day(), calendar.waiting()};
+        all["card"] = {static_cast<int>(Sales::getInstance().card().card), Sales::getInstance().card().days,
+                       Sales::getInstance().giftWaits()};
+        all["quota"] = {app().record<PatientLimit>().left};
+        all["summer"] = {SummerRun::getInstance().runsLeft(), SummerRun::getInstance().record().star};
+        const auto& arena = TournamentMgr::getInstance();
+        all["arena"] = {arena.getIsMatchBegin(), arena.getTournamentInfo().score,
+                        arena.getTournamentInfo().next_door, arena.getQuestInfo().has_value()};
+        all["praises"] = {PhoneCalls::getInstance().praises()};
         all["warehouse"] = {Warehouse::getInstance().capacity(),
                             Warehouse::getInstance().getRemainingSpace()};
         return all;
@@ -192,7 +228,9 @@ class RandomPlayer : public HospitalGame {
         const Figures before = shown();
         for (const char* const question :
              {"daily_quest_list", "get_gamble_state", "get_questsystem_info", "tech_info", "get_item_stock",
-              "get_disease_count", "get_pass_match", "get_garage", "get_storage"})
+              "get_disease_count", "get_pass_match", "get_garage", "get_storage", "get_stage_info",
+              "daily_login", "get_monthly_purchase", "get_limit_data", "summer_update", "competion_info",
+              "get_praise_num"})
             ServerLink::getInstance().send(question);
         awaitServer();
         EXPECT_EQ(shown(), before);
@@ -208,14 +246,13 @@ TEST_F(RandomPlayer, SeesWhatTheServerHas) {
     give({{Count::money, 30'000'000}, {Count::gems, 20'000}, {Count::spin_tickets, 9}});
     constexpr int taps = 25;
     for (int round = 0; round < rounds && !HasFailure(); ++round) {
-        way_.clear();
         line_->delay = round % 2 ? 2 : 0;
         for (int tap = 0; tap < taps; ++tap) {
             if (chance_.happens(10)) line_->hang();
             doAnything();
             play(0.25 * chance_.between(1, 8));
             if (chance_.happens(30)) line_->goOn();
-            if (chance_.happens(3)) loseConnection();
+            if (chance_.happens(6)) loseConnection();
         }
         line_->goOn();
         line_->delay = 0;
@@ -231,8 +268,8 @@ TEST_F(RandomPlayer, SeesWhatTheServerHas) {
         loadAnew();
         compare();
         for (const std::string& line : errors) ADD_FAILURE() << line;
-        // The next day begins while the player taps on.
-        openAt(server_.now + 86400 - 15 - std::fmod(server_.now, 86400));
+        way_.clear();
+        openAt(nextHour() - 15);
     }
 }
 
