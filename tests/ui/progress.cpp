@@ -162,6 +162,32 @@ TEST_F(Progress, AGoalIsReachedPartByPart) {
     EXPECT_EQ(title(), '2');
 }
 
+// An answer that was on its way meanwhile doesn't know of them.
+TEST_F(Progress, WhoLeavesBeforeTheServerHasAnsweredCountsToo) {
+    playOverLine();
+    line_->delay = 2;
+    constexpr int kind = 300000;
+    const int disease = PatientRow::get(kind)->disease;
+    auto& record = DiseaseRecord::getInstance();
+    auto& goals = Goals::getInstance();
+    const auto cures = [&] { return goals.parts()[0].now; };
+    play(10);
+    const auto cured = record.cured(disease);
+    const auto for_goal = cures();
+    bool is_answered = false;
+    const auto listening = record.changed.listen([&] { is_answered = true; });
+    record.refresh();
+    goals.askForGoals();
+    hospital::Hospital& own = *OnShow::getInstance().own();
+    ASSERT_TRUE(getOutPatient(own, addPatient(own, {.model = kind}), hospital::cured));
+    play(1);
+    EXPECT_FALSE(is_answered);
+    play(5);
+    EXPECT_TRUE(is_answered);
+    EXPECT_EQ(record.cured(disease), cured + 1);
+    EXPECT_EQ(cures(), for_goal + 1);
+}
+
 // What the server has never heard of would keep the rate of cures below what it has.
 TEST_F(Progress, OnlyWhoIsGoneForTheServerIsGoneForTheGoals) {
     hospital::Hospital& own = *OnShow::getInstance().own();

@@ -252,7 +252,7 @@ TEST_F(RandomPlayer, SeesWhatTheServerHas) {
             doAnything();
             play(0.25 * chance_.between(1, 8));
             if (chance_.happens(30)) line_->goOn();
-            if (chance_.happens(6)) loseConnection();
+            if (chance_.happens(3)) loseConnection();
         }
         line_->goOn();
         line_->delay = 0;

@@ -1,5 +1,7 @@
 #include "app/progress/disease_record.h"
 
+#include <utility>
+
 #include "app/app.h"
 #include "app/server_link.h"
 #include "framework/serialize.h"
@@ -14,6 +16,7 @@ void DiseaseRecord::refresh() {
     constexpr int fresh = 10;
     if (app().server_time < asked_at_ + fresh) return;
     asked_at_ = app().server_time;
+    since_asked_.emplace();
     ServerLink::getInstance().send("get_disease_count");
 }
 
@@ -22,13 +25,20 @@ void DiseaseRecord::onDiseaseCount(const Value& answer) {
     for (const auto& [disease, count] : unserialize(answer["rs"]))
         diseases_[disease.whole()] = {count["income"].whole(), count["succ"].whole(), count["dead"].whole(),
                                       count["money"].integer()};
+    for (const auto& [disease, count] : std::exchange(since_asked_, {}).value_or(std::map<int, Count>())) {
+        diseases_[disease].gone += count.gone;
+        diseases_[disease].cured += count.cured;
+    }
     changed();
 }
 
 void DiseaseRecord::add(int disease, int patients, bool cured) {
-    Count& count = diseases_[disease];
-    count.gone += patients;
-    if (cured) count.cured += patients;
+    const auto count = [&](std::map<int, Count>& diseases) {
+        diseases[disease].gone += patients;
+        if (cured) diseases[disease].cured += patients;
+    };
+    count(diseases_);
+    if (since_asked_) count(*since_asked_);
 }
 
 DiseaseRecord::Count DiseaseRecord::of(int disease) const {

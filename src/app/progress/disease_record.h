@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <map>
+#include <optional>
 #include <vector>
 
 #include "engine/registration.h"
@@ -36,6 +37,8 @@ class DiseaseRecord : public SessionModule<DiseaseRecord> {
     Count of(int disease) const;
 
     std::map<int, Count> diseases_;
+    // Who has left since the server was asked: its answer doesn't know of them.
+    std::optional<std::map<int, Count>> since_asked_;
     std::int64_t asked_at_ = 0;
     engine::Registration listening_;
 };

@@ -90,11 +90,13 @@ void Goals::begin() {
 }
 
 void Goals::requestCurrentTargetInfo() {
+    cured_since_.emplace();
     ServerLink::getInstance().send("get_target_rate");
 }
 
 void Goals::askForGoals() {
     next_look_ = app().server_time + between_looks;
+    cured_since_.emplace();
     ServerLink::getInstance().send("refresh_target_list");
 }
 
@@ -125,6 +127,7 @@ void Goals::take(int goal, const Value& slots) {
     const int done_before = partsDone();
     goal_ = goal;
     parts_.clear();
+    const auto cured_since = std::exchange(cured_since_, {}).value_or(std::map<int, int>());
     const auto* const row = current();
     for (std::size_t i = 0; row && i < row->tp.size(); ++i) {
         Part part;
@@ -139,6 +142,7 @@ void Goals::take(int goal, const Value& slots) {
         part.now = counted ? told : held(*part.kind);
         parts_.push_back(part);
     }
+    for (const auto& [disease, patients] : cured_since) count(GoalMeasure::cures, patients, disease);
     changed();
     if (goes_on && partsDone() > done_before) part_done();
 }
@@ -164,6 +168,7 @@ void Goals::hospitalCashChanged(std::int64_t money) {
 void Goals::hospitalPatientChanged(int disease, int patients, bool cured) {
     DiseaseRecord::getInstance().add(disease, patients, cured);
     if (cured) count(GoalMeasure::cures, patients, disease);
+    if (cured && cured_since_) (*cured_since_)[disease] += patients;
     measure();
 }
 

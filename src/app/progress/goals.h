@@ -3,6 +3,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <initializer_list>
+#include <map>
 #include <optional>
 #include <string>
 #include <vector>
@@ -71,6 +72,8 @@ class Goals final : public SessionModule<Goals> {
     int goal_ = 0;
     std::vector<Part> parts_;
     std::optional<std::int64_t> money_;
+    // Who was cured since the server was asked, by disease: its answer doesn't know of them.
+    std::optional<std::map<int, int>> cured_since_;
     // Those that the count has completed, a bit for each. The server has been asked to look, and is not asked
     // again before this time, unless there is another.
     int complete_ = 0;
