@@ -216,6 +216,9 @@ std::int64_t overAt(Occasion occasion, const Edition& edition) {
 }  // namespace
 
 Almanac::Almanac(std::string_view words) {
+    // Some editors write it before everything else.
+    constexpr std::string_view byte_order_mark = "\xEF\xBB\xBF";
+    if (words.starts_with(byte_order_mark)) words.remove_prefix(byte_order_mark.size());
     for (int number = 1; !words.empty(); ++number) {
         const std::string_view line = words.substr(0, words.find('\n'));
         words.remove_prefix(std::min(words.size(), line.size() + 1));

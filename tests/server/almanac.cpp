@@ -90,6 +90,13 @@ TEST(Almanac, LeavesOutActivitiesThatChangeNothing) {
     EXPECT_TRUE(older.running(Occasion::party, at(2027, 7, 1)));
 }
 
+TEST(Almanac, ReadsWhatAnyEditorHasWritten) {
+    TestServer::protocol();  // the tables
+    const Almanac own("\xEF\xBB\xBFparty 07-01 07-10\r\n\r\n# ours\r\nsummer 07-15 08-31");
+    for (const auto occasion : {Occasion::party, Occasion::summer})
+        EXPECT_TRUE(own.next(occasion, at(2027, 6, 1)));
+}
+
 TEST(Almanac, SaysWhichLineIsWrong) {
     almanac();
     const struct {
