@@ -14,6 +14,7 @@
 #include "app/people/live_hospital.h"
 #include "app/people/patient_transfer_mgr.h"
 #include "app/server_link.h"
+#include "app/unions/union_gifts.h"
 #include "app/unions/union_letters.h"
 #include "app/unions/union_mgr.h"
 #include "app/unions/union_quests.h"
@@ -282,6 +283,20 @@ TEST_F(UnionWindow, AsksForGemsOnlyWhoHasSome) {
     EXPECT_TRUE(engine::closeFrontWindow());
     EXPECT_FALSE(sees("amount"));
     EXPECT_TRUE(sees("content")) << "the window below has gone, too";
+}
+
+TEST_F(UnionWindow, AKeyLiesOverNothingElse) {
+    constexpr double first_greeting = 6;
+    play(first_greeting);
+    const auto& earned = UnionGifts::getInstance().key_earned;
+    earned(1);
+    play(1);
+    EXPECT_FALSE(sees("open"));
+    EXPECT_TRUE(Greetings::getInstance().isWaiting(Greeting::union_key));
+    joinBen();
+    openUnions();
+    earned(1);
+    EXPECT_TRUE(sees("open")) << "whoever is in the union's window asks for it";
 }
 
 TEST_F(UnionWindow, OpensOnAnotherUnionAndLosesItsOwn) {

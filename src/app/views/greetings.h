@@ -14,6 +14,7 @@ enum class Greeting {
     present,       // the day's
     tournament,
     race_prizes,  // of the union's race
+    union_key,    // for one of its boxes
     announcement,
     union_news,
     applicants,  // somebody would like to join the union

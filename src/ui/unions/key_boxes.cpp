@@ -7,6 +7,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/unions/union_gifts.h"
 #include "app/views/chest_show.h"
+#include "app/views/greetings.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
@@ -18,6 +19,7 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/veil.h"
 #include "ui/unions/union_pages.h"
+#include "ui/windows/dialog_manager.h"
 #include "ui/windows/popup.h"
 
 using engine::Button;
@@ -123,7 +125,10 @@ void showKeyBoxes(Panel& page) {
 // --- A key is earned
 
 void UnionKeyReward::listen() {
-    earned_ = UnionGifts::getInstance().key_earned.listen([this](int key) { begin(key); });
+    earned_ = UnionGifts::getInstance().key_earned.listen([this](int key) {
+        if (DialogManager::getInstance().isOpen(DialogId::unions)) return begin(key);
+        Greetings::getInstance().add(Greeting::union_key, [this, key] { begin(key); });
+    });
 }
 
 void UnionKeyReward::begin(int key) {

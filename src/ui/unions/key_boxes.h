@@ -7,7 +7,7 @@
 // The three boxes that members open with their keys, over a page of the unions' window.
 void showKeyBoxes(engine::Panel& page);
 
-// Tells of a key that the player has earned, wherever they are, and leads to its box.
+// Tells of a key that the player has earned, and leads to its box.
 class UnionKeyReward : public SessionModule<UnionKeyReward> {
  public:
     void listen();
