@@ -1,6 +1,7 @@
 // A present for the player who comes back after days away.
 #include "server/welcome.h"
 
+#include <algorithm>
 #include <optional>
 #include <string>
 
@@ -35,14 +36,13 @@ Offer choose(const Player& player, const Present& present) {
     return {anyGear(player, present.grade), 1};
 }
 
-std::int64_t lastVisit(const Player& player) {
-    return player.database.first<std::int64_t>("SELECT seen FROM last_seen WHERE player = ?", player.id)
-        .value_or(player.now);
+std::optional<std::int64_t> lastVisit(const Player& player) {
+    return player.database.first<std::int64_t>("SELECT seen FROM last_seen WHERE player = ?", player.id);
 }
 
 // The player is here. What an absence has earned stays until it is taken, or until a longer one earns more.
 void see(const Player& player) {
-    const std::int64_t silent = player.now - lastVisit(player), days = silent / seconds_a_day;
+    const std::int64_t silent = player.now - lastVisit(player).value_or(player.now), days = silent / seconds_a_day;
     player.database.run(
         "INSERT INTO last_seen (player, seen) VALUES (?1, ?2)"
         " ON CONFLICT DO UPDATE SET seen = ?2, away = away + ?3",
@@ -83,9 +83,10 @@ void take(Player& player, const Value&) {
                 {{"item", std::to_string(offer->item)}, {"num", std::to_string(offer->number)}});
 }
 
-// Whoever is paid is here, whether their game says so or not.
+// Whoever is paid or passes patients on is here, whether their game says so or not.
 void hear(const Player& player, Deed deed, std::int64_t, int) {
-    if (deed == Deed::fee_earned) see(player);
+    if (deed == Deed::fee_earned || deed == Deed::patient_handed_over || deed == Deed::patient_taken_in)
+        see(player);
 }
 
 const Feature welcome({
@@ -106,7 +107,8 @@ const Feature welcome({
 
 std::int64_t lastSeen(const Player& player) {
     if (player.online()) return player.now;
-    return isNeighbour(player) ? lastAtPlay(player) : lastVisit(player);
+    const auto visit = lastVisit(player);
+    return isNeighbour(player) ? std::max(lastAtPlay(player), visit.value_or(0)) : visit.value_or(player.now);
 }
 
 std::int64_t comeBack(const Player& player) {

@@ -9,6 +9,7 @@
 #include "server/transfers.h"
 #include "server/union_gifts.h"
 #include "server/union_race.h"
+#include "server/welcome.h"
 #include "test_server.h"
 
 namespace {
@@ -147,7 +148,9 @@ TEST_F(TownUnions, PassPatientsOn) {
             return !line["delete"].exists() && canCure(server.player(anna.player), line["model_id"].whole());
         });
     }
-    EXPECT_TRUE(have_offered);
+    ASSERT_TRUE(have_offered);
+    const Player sender = server.player(std::to_string(offersIn(server.running.world(), named(1)).back().sender));
+    EXPECT_LT(sender.now - lastSeen(sender), 60) << "whoever offers a patient is there";
 }
 
 TEST_F(TownUnions, KeepAFounderCompany) {
