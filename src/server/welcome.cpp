@@ -42,7 +42,8 @@ std::optional<std::int64_t> lastVisit(const Player& player) {
 
 // The player is here. What an absence has earned stays until it is taken, or until a longer one earns more.
 void see(const Player& player) {
-    const std::int64_t silent = player.now - lastVisit(player).value_or(player.now), days = silent / seconds_a_day;
+    const std::int64_t silent = player.now - lastVisit(player).value_or(player.now),
+                       days = silent / seconds_a_day;
     player.database.run(
         "INSERT INTO last_seen (player, seen) VALUES (?1, ?2)"
         " ON CONFLICT DO UPDATE SET seen = ?2, away = away + ?3",

@@ -7,6 +7,7 @@
 #include "data/lang.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
+#include "engine/widgets/form.h"
 #include "game.h"
 #include "net/events.h"
 #include "net/interfaces/attention.h"
@@ -41,6 +42,10 @@ TEST_F(TipsTest, AHelpBubbleClosesWithItsButtonOrAnyOtherTouch) {
     EXPECT_EQ(shown(), 0u);
     tap({100, 300});
     tap({900, 20});
+    EXPECT_EQ(shown(), 0u);
+    // Escape takes it away before the window below.
+    tap({100, 300});
+    EXPECT_TRUE(engine::closeFrontWindow());
     EXPECT_EQ(shown(), 0u);
 }
 

@@ -149,7 +149,8 @@ TEST_F(TownUnions, PassPatientsOn) {
         });
     }
     ASSERT_TRUE(have_offered);
-    const Player sender = server.player(std::to_string(offersIn(server.running.world(), named(1)).back().sender));
+    const Player sender =
+        server.player(std::to_string(offersIn(server.running.world(), named(1)).back().sender));
     EXPECT_LT(sender.now - lastSeen(sender), 60) << "whoever offers a patient is there";
 }
 

@@ -149,6 +149,7 @@ void TipsControl::explain(Help help, Node& button) {
     fill(bubble, explanationOf(help));
     putBeside(bubble, button);
     bubble_ = bubble;
+    bubble.onEscape([this] { removeTipsBg(); });
     bubble.onTouch([this](const Touch& touch) {
         if (touch.ended()) removeTipsBg();
         return true;
