@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <climits>
+#include <functional>
 #include <utility>
 
 #include "data/care_rules.h"
@@ -84,6 +85,46 @@ void listRooms(Hospital& hospital) {
             if (Person* const first = hospital.people.find(room.staff_in_line.front()))
                 dispatchToRoom(hospital, *first, room);
         }
+    }
+}
+
+bool expectsNobody(const Hospital& hospital, const Room& room) {
+    return room.patientIds.empty() && !loadOf(hospital, room);
+}
+
+// Who could work in a room where patients wait but stands at a post to which nobody comes, while all rooms of
+// that kind are empty. A desk is never left: without it, nobody would come any more.
+Person* whoIsNeededMore(Hospital& hospital, const Room& empty) {
+    const bool links = hospital.conditions.links;
+    if (empty.patients_in_line.empty() || (links && empty.linked)) return nullptr;
+    for (const Room& room : hospital.rooms) {
+        if (room.type == empty.type && (!room.memberIds.empty() || getOnWayNum(hospital, room.id, false)))
+            return nullptr;
+    }
+    Person* idle = nullptr;
+    for (Person& member : hospital.people) {
+        if (static_cast<int>(member.kind) != empty.profession || member.isHeld() ||
+            !isWilling(hospital, member))
+            continue;
+        // Somebody comes by itself.
+        if (member.doing == Doing::free || member.doing == Doing::to_exit) return nullptr;
+        const Room* const room = member.doing == Doing::at_post ? hospital.rooms.find(member.room) : nullptr;
+        if (!idle && room && room->type != desk_room && !(links && hospital.staff(member.id).linked) &&
+            expectsNobody(hospital, *room))
+            idle = &member;
+    }
+    return idle;
+}
+
+// The rooms where most wait get the next who is free.
+void callStaffToWaitingPatients(Hospital& hospital) {
+    auto& rooms = hospital.work[Hospital::staff_for_rooms].entries;
+    std::erase_if(rooms, [&](Id id) { return !hospital.rooms.find(id); });
+    std::ranges::stable_sort(rooms, std::greater(),
+                             [&](Id id) { return hospital.rooms.find(id)->patients_in_line.size(); });
+    for (const Id id : rooms) {
+        if (Person* const member = whoIsNeededMore(hospital, *hospital.rooms.find(id)))
+            return removeFromRoom(hospital, *member);
     }
 }
 
@@ -249,6 +290,7 @@ void plan(Hospital& hospital) {
     if (hospital.conditions.own) sendUnwillingStaffOut(hospital);
     listStaff(hospital);
     listRooms(hospital);
+    if (hospital.conditions.own) callStaffToWaitingPatients(hospital);
     listToilets(hospital);
     listDevices(hospital);
     listCleaners(hospital);

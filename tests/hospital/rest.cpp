@@ -3,6 +3,7 @@
 #include "hospital/beds.h"
 #include "hospital/hand.h"
 #include "hospital/planner.h"
+#include "hospital/sources.h"
 #include "small_hospital.h"
 
 using namespace hospital;
@@ -39,6 +40,18 @@ TEST(Rest, WhoIsOnItsWayOutCanBeSentElsewhere) {
     ASSERT_TRUE(placeInRoom(small.hospital, nurse, desk));
     small.pass(20);
     EXPECT_EQ(person.room, desk);
+}
+
+// Else nobody would ever get as far as the pharmacies.
+TEST(Rest, NobodyStandsIdleWhilePatientsWaitForWorkThatNobodyDoes) {
+    SmallHospital small;
+    const Id desk = small.build(99, {31, 50});
+    small.hire(Kind::nurse, small.build(200, {36, 30}));
+    small.hire(Kind::nurse, small.build(200, {20, 30}));
+    addPatient(small.hospital, {.model = 300000});
+    const auto happened = small.pass(120);
+    ASSERT_FALSE(only<StepDone>(happened).empty());
+    EXPECT_EQ(small.hospital.rooms.find(desk)->memberIds.size(), 1u) << "one is enough";
 }
 
 // A late answer of the server may have put the last one somewhere else.
