@@ -16,11 +16,12 @@ struct Text {
     std::string_view text;
 };
 
-// One language file: its texts point into its content.
+// One language file: its texts point into its content, or into that of the file behind it.
 struct Language {
     std::string file;
     std::string content;
     std::vector<Text> texts;
+    std::string behind = {};
 
     const Text* find(int id) const {
         const auto text = std::ranges::lower_bound(texts, id, {}, &Text::id);
@@ -85,6 +86,7 @@ class Loader {
             const std::string name = std::string(codes[index]) + ".tsv";
             languages[index] = {dataFile(name, folder_, in_front_).string(), {}, {}};
             read(languages[index]);
+            if (languages[index].file != folder_ / name) fillUp(languages[index], folder_ / name);
         }
         if (languages[english].texts.empty()) report(languages[english], 1, "the English texts, found none");
         for (const Language& language : languages) {
@@ -110,6 +112,17 @@ class Loader {
                 report(language, line, "the columns id and text");
             }
         }
+    }
+
+    // The file in front may be older than the game: it lacks the texts that have come since.
+    void fillUp(Language& language, const std::filesystem::path& file) {
+        Language own{file.string(), {}, {}};
+        read(own);
+        std::erase_if(own.texts, [&](const Text& text) { return language.find(text.id); });
+        std::vector<Text> all;
+        std::ranges::merge(language.texts, own.texts, std::back_inserter(all), {}, &Text::id, &Text::id);
+        language.texts = std::move(all);
+        language.behind = std::move(own.content);
     }
 
     void readRow(Language& language, std::size_t line, std::string_view row) {

@@ -47,6 +47,18 @@ TEST_F(LangTest, ShowsTheSelectedLanguageElseEnglish) {
     EXPECT_FALSE(hasText(600003));
 }
 
+// An update has changed a text, and a newer game brings another one.
+TEST_F(LangTest, WhatIsInFrontLacksNoText) {
+    write("en", "600001\tBeds\n600002\tA room with a view\n600003\tDoors\n");
+    const auto update = folder / "update";
+    std::filesystem::create_directory(update);
+    std::ofstream(update / "en.tsv") << "id\ttext\n600001\tCosy beds\n600003\tWide doors\n";
+    EXPECT_TRUE(loadTexts(folder, {update}).empty());
+    EXPECT_EQ(getlang(600001), "Cosy beds");
+    EXPECT_EQ(getlang(600002), "A room with a view");
+    EXPECT_EQ(getlang(600003), "Wide doors");
+}
+
 TEST_F(LangTest, ListsEveryFaultWithItsPlace) {
     write("en",
           "600001\tOne %d\n600003\tThree\n600002\tTwo\nsix\tSix\n600004\t\n600005\t%d % off\n600006\tSix\n");
