@@ -153,11 +153,16 @@ bool count(const Player& player, const WentHome& patient) {
 }
 
 // Who was cured by then counts.
+void endLate(const Player& player) {
+    if (!starRunning(player) || runs(player, Season::summer)) return;
+    end(player);
+    tell(player, true);
+}
+
+// A game whose connection is lost has still to tell whom it has cured: its run ends when it is back.
 void endAll(World& world, const Edition&) {
-    for (const PlayerId id : world.database.all<PlayerId>("SELECT player FROM summer_run WHERE NOT ended")) {
-        const Player player(world, id);
-        end(player);
-        tell(player, true);
+    for (const auto& [id, game] : world.online) {
+        if (world.now - game.heard <= World::longest_way) endLate({world, id});
     }
 }
 
@@ -177,6 +182,7 @@ const Feature feature({
     .brings = {.event = PatientEvent::summer, .running = starRunning, .expected = expected, .counts = count},
     .comes = [](const Player& player) { tell(player, false); },
     .holds = {{Occasion::summer, nullptr, endAll}},
+    .minute = endLate,
 });
 
 }  // namespace

@@ -1,6 +1,9 @@
 #include "data/summer.h"
 
+#include <optional>
+
 #include "engine/random.h"
+#include "net/report_number.h"
 #include "server/hospital.h"
 #include "server/quota.h"
 #include "test_server.h"
@@ -37,13 +40,15 @@ class Summer : public testing::Test {
                         "summer_start_resp")["ret"];
     }
     Value start(int star) { return start(star, guests(star)); }
-    void goHome(int number) {
-        game.send("role_event", {{"action", "e"},
-                                 {"t", "p"},
-                                 {"t_id", summer::nameOfGuest(number)},
-                                 {"m", 200006},
-                                 {"event", static_cast<int>(PatientEvent::summer)},
-                                 {"num", 1}});
+    void goHome(int number, std::optional<double> time = {}) {
+        Value report = {{"action", "e"},
+                        {"t", "p"},
+                        {"t_id", summer::nameOfGuest(number)},
+                        {"m", 200006},
+                        {"event", static_cast<int>(PatientEvent::summer)},
+                        {"num", 1}};
+        if (time) report.set("report", static_cast<std::int64_t>(*time) * reports_in_a_second);
+        game.send("role_event", report);
     }
     // What was told last.
     Value record() {
@@ -120,10 +125,18 @@ TEST_F(Summer, EndsWithItsSeason) {
     start(5);
     goHome(1);
     game.hearAll();
+    // The connection is lost before the game can tell of the second one.
+    const double lost = server.now;
+    game.socket.close();
+    server.pass(60);
     server.pass(5 * day);
+    game.connect();
+    game.logIn();
+    goHome(2, lost);
+    game.send("refresh_time");
     const Value end = record();
     EXPECT_EQ(end["complete"], Value(1));
-    EXPECT_EQ(end["failed"], Value(1));
+    EXPECT_EQ(end["failed"], Value(2));
     EXPECT_EQ(start(5), Value("-1"));
 }
 
