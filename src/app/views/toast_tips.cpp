@@ -103,7 +103,7 @@ void ToastTips::addItem(std::string_view text, std::optional<Point> position) {
 
     TextStyle style{
         .size = 18, .color = ink::plain, .align = Align::center, .verticalAlign = VerticalAlign::middle};
-    constexpr float height = 60;
+    constexpr float height = 54;
     auto& label = plate.add<Label>(std::string(text), style, Size{450, 0});
     label.setScale(std::min(1.f, height / label.size().height));
     label.setPosition({plate.size().width / 2, plate.size().height / 2});
