@@ -263,10 +263,10 @@ TEST_F(RandomPlayer, SeesWhatTheServerHas) {
         play(3);
         closeAll();
         if (app().isMyCity && !app().isModify && Hand::getInstance().isEmpty()) compare();
-        // What was in the hand, and whom the player has visited, is left behind.
+        // What was in the hand, and whom the player has visited, is left behind; an unsaved layout isn't.
         application_->replaceScene();
         loadAnew();
-        compare();
+        if (!app().isModify) compare();
         for (const std::string& line : errors) ADD_FAILURE() << line;
         way_.clear();
         openAt(nextHour() - 15);
