@@ -30,12 +30,32 @@ Cells ask(const std::filesystem::path& folder, const std::string& words) {
     return found;
 }
 
-// The data of early servers, as sqlite3's .dump writes them: four players who used everything that there was.
-// It shows when a step of a feature's tables has changed after it landed, and what an old row lacks.
+// What sqlite3's .dump has written of an older server.
+void restore(const std::filesystem::path& folder, const char* name) {
+    ask(folder,
+        *engine::readFile(std::filesystem::path(GAME_RESOURCES).parent_path() / "tests/server" / name));
+}
+
+// Today's server goes on with it, and has the tables of one that is new.
+void update(const std::filesystem::path& folder) {
+    const TemporaryFolder fresh;
+    for (const auto& each : {folder, fresh.path}) TestServer server(each);
+    const std::string tables = "SELECT name, sql FROM sqlite_schema";
+    Cells grown = ask(folder, tables);
+    for (const auto& [name, words] : ask(fresh.path, tables)) EXPECT_EQ(grown[name], words);
+}
+
+// The tables of all features, and nobody in them: a step that has landed is still what it was.
+TEST(OldHospitals, HadTheTablesOfToday) {
+    const TemporaryFolder old;
+    restore(old.path, "old_tables.sql");
+    update(old.path);
+}
+
+// The data of early servers: four players who used everything that there was. It shows what an old row lacks.
 TEST(OldHospitals, GoOnOnANewServer) {
-    const TemporaryFolder old, fresh;
-    ask(old.path, *engine::readFile(std::filesystem::path(GAME_RESOURCES).parent_path() /
-                                    "tests/server/old_hospitals.sql"));
+    const TemporaryFolder old;
+    restore(old.path, "old_hospitals.sql");
     const std::string owned =
         "SELECT 'records', group_concat(player || key || value) FROM record"
         " UNION ALL SELECT 'stock', group_concat(player || ' ' || item || ' ' || number) FROM stock"
@@ -48,11 +68,8 @@ TEST(OldHospitals, GoOnOnANewServer) {
         " UNION ALL SELECT 'shields', group_concat(player || ' ' || other) FROM chat_shield";
     const Cells before = ask(old.path, owned);
     const ErrorLines errors;
-    for (const auto& folder : {old.path, fresh.path}) TestServer server(folder);
+    update(old.path);
     EXPECT_EQ(ask(old.path, owned), before);
-    const std::string tables = "SELECT name, sql FROM sqlite_schema";
-    Cells grown = ask(old.path, tables);
-    for (const auto& [name, words] : ask(fresh.path, tables)) EXPECT_EQ(grown[name], words);
 
     const Witness witness(old.path);
     Liar liar(1);
