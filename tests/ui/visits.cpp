@@ -19,10 +19,13 @@
 #include "app/people/live_hospital.h"
 #include "app/progress/ranking.h"
 #include "app/rooms/room_mgr.h"
+#include "app/views/answers_cover.h"
+#include "app/views/waiting_veil.h"
 #include "app/views/windows.h"
 #include "app/visitors/inspector.h"
 #include "building_game.h"
 #include "data/rooms.h"
+#include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
@@ -137,6 +140,18 @@ TEST_F(Visit, BeginsInTheWindowThatItCloses) {
     arrive();
     EXPECT_EQ(standing(), 1u);
     EXPECT_EQ(staff(), 1u);
+}
+
+// Whoever is impatient with what they have asked for doesn't mean to end the visit.
+TEST_F(Visit, GoesOnWhileTheBackKeyWaitsForAnAnswer) {
+    visit();
+    coverUntilAnswered();
+    ASSERT_TRUE(WaitingVeil::getInstance().showing());
+    engine::engine().backKey();
+    EXPECT_FALSE(VisitMgr::getInstance().isOnTheWay());
+    awaitAnswers();
+    engine::engine().backKey();
+    EXPECT_TRUE(VisitMgr::getInstance().isOnTheWay());
 }
 
 // Ten times there and back: nothing of the other hospital stays, and nothing of the own one is lost.

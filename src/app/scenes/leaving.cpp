@@ -33,14 +33,14 @@ void listenToBackKey(engine::Node& scene) {
         // Out of the layout editor one comes back to the hospital, not out of the game.
         if (auto* const editor = Services::get<interfaces::Editor>(); editor && editor->status())
             return editor->askToLeave();
-        // And so from a visit.
+        // A tap is still being answered.
+        if (WaitingVeil::getInstance().showing()) return;
+        // From a visit one comes back as well.
         if (!app().isMyCity) {
             auto& visits = VisitMgr::getInstance();
             if (!visits.isOnTheWay() && !engine::closeFrontWindow()) visits.goBackCity();
             return;
         }
-        // A tap is still being answered.
-        if (WaitingVeil::getInstance().showing()) return;
         if (shell().platform() == "android") ask(scene);
     }));
 }
