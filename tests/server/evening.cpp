@@ -99,6 +99,7 @@ constexpr struct {
     {"get_daily_reward", 1},
     {"equip_drop", 5},
     {"festival_drop", 20},
+    {"caught_rabbit", 40},
     {"item_grant", 300},
     {"inspection_reward", 8},
     {"start_gamble", 10},
