@@ -159,11 +159,14 @@ void ServerLink::receive(std::string_view bytes) {
     }
 }
 
+void ServerLink::giveUp() {
+    if (!connected()) return;
+    socket_.close();
+    lost(Loss::heartbeat);
+}
+
 void ServerLink::beat() {
-    if (unanswered_beats_ >= most_unanswered_beats) {
-        socket_.close();
-        return lost(Loss::heartbeat);
-    }
+    if (unanswered_beats_ >= most_unanswered_beats) return giveUp();
     send(heartbeat);
     ++unanswered_beats_;
 }

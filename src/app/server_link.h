@@ -38,6 +38,8 @@ class ServerLink : public SessionModule<ServerLink> {
 
     // Drops the connection on purpose: the game reloads without a question.
     void netBroken();
+    // The server doesn't say what the game needs to go on: the player is asked.
+    void giveUp();
 
  private:
     enum class Loss { connection, heartbeat };

@@ -40,4 +40,19 @@ TEST_F(LoginRequest, CarriesWhatEachShopNeeds) {
     EXPECT_TRUE(requests_.empty());
 }
 
+// The server is there, and has no answer for this player.
+TEST_F(LoginRequest, WaitsForAMinuteAndThenAsksThePlayer) {
+    connect();
+    app().account = "anna";
+    LoadingFrame::getInstance().networkConnected();
+    for (int seconds = 0; seconds < 60; seconds += 15) {
+        EXPECT_FALSE(engine_.paused()) << seconds;
+        server_->send(game_, message("heartbeat_resp", {{"time", std::to_string(seconds + 1)}}));
+        ASSERT_TRUE(until([&] { return app().server_time == seconds + 1; }));
+        play(15.1);
+    }
+    EXPECT_TRUE(engine_.paused());
+    EXPECT_FALSE(ServerLink::getInstance().connected());
+}
+
 }  // namespace

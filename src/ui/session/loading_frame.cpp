@@ -144,9 +144,17 @@ void LoadingFrame::networkConnected() {
         if (auto* const advertiser = dynamic_cast<AdBridge*>(&shell())) advertiser->initAd();
     }
     ServerLink::getInstance().send("login", std::move(request));
+    expectAnswer();
+}
+
+// What hasn't come after so long never will.
+void LoadingFrame::expectAnswer() {
+    constexpr double longest_wait = 60;
+    patience_ = engine::scheduler().once(longest_wait, [] { ServerLink::getInstance().giveUp(); });
 }
 
 void LoadingFrame::onLogin(const Value& answer) {
+    patience_.end();
     app().player_id = answer["login_pid"].text();
     engine::store().setText(Update::player_key, app().player_id);
     const std::string state = answer["login_state"].text();
@@ -185,6 +193,7 @@ void LoadingFrame::onUpdate() {
     if (!isOpen(stage)) return;
     carryOut(stage);
     ++step_;
+    expectAnswer();
     showProgress();
     if (step_ == last_step) finish();
 }
@@ -208,6 +217,7 @@ void LoadingFrame::finish() {
     app().inMainScene = true;
     app().starts_over = false;
     ticking_.end();
+    patience_.end();
     countLoading();
     SoundManager::getInstance().playSound(hospitalMusic());
     if (screen_) screen_->remove();

@@ -36,9 +36,10 @@ class LoadingFrame : public SessionModule<LoadingFrame> {
     void onUpdate();
     void finish();
     void showProgress();
+    void expectAnswer();
 
     engine::Handle<> layer_;
     engine::Handle<engine::Panel> screen_;
     int step_ = 1;
-    engine::Registration answer_, ticking_;
+    engine::Registration answer_, ticking_, patience_;
 };
