@@ -116,4 +116,18 @@ TEST_F(TurningHour, ShowsWhatAFreshStartShows) {
     }
 }
 
+// Also in the seconds before the server tells.
+TEST_F(TurningHour, NoDoorOpensOnceTheMatchIsOver) {
+    const double end = endOf(server::Occasion::tournament);
+    openAt(end - 5);
+    play(1);
+    openTournament();
+    ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::tournament); }));
+    play(1);
+    awaitAnswers();
+    EXPECT_TRUE(find("match")->shown());
+    play(end + 2 - server_.now);
+    EXPECT_FALSE(find("match")->shown());
+}
+
 }  // namespace

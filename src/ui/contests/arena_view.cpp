@@ -100,9 +100,6 @@ void TournamentView::showViewByTag(int tab) {
 }
 
 void TournamentView::showAll() {
-    const bool runs = arena().getIsMatchBegin();
-    window_.find("match")->setVisible(runs);
-    window_.find("pause")->setVisible(!runs);
     showScore();
     showDoors();
     showTiers();
@@ -113,8 +110,11 @@ void TournamentView::showAll() {
 
 void TournamentView::showTimes() {
     constexpr int not_yet = 630045, starts_in = 630046;
-    const bool runs = arena().getIsMatchBegin();
     const int left = arena().getMatchOverTime();
+    // The server tells only some seconds later that it is over.
+    const bool runs = arena().getIsMatchBegin() && left > 0;
+    window_.find("match")->setVisible(runs);
+    window_.find("pause")->setVisible(!runs);
     widget<Label>(window_, "clock").setText(formatTime(left));
     const int until_next = arena().getMatchBeginTime();
     widget<Label>(window_, "next").setText(until_next ? fillText(starts_in, formatTime(until_next)) : "");
