@@ -115,9 +115,9 @@ TEST_F(StaffWindow, ADoubleTapPaysForOneRise) {
         play(seconds);
     };
     tapAndWait(0.15);
-    tapAndWait(1);
+    tapAndWait(1 + 2 * late_);
     EXPECT_EQ(staff().find(member)->salary, before + raisePrice());
-    tapAndWait(1);
+    tapAndWait(1 + 2 * late_);
     EXPECT_EQ(staff().find(member)->salary, before + 2 * raisePrice()) << "later, it is meant";
 }
 

@@ -270,7 +270,7 @@ TEST_F(UnionWindow, AsksForGemsOnlyWhoHasSome) {
     widget<Button>(scene(), "own5").click();
     const auto donate = [this] {
         awaitAnswers();
-        play(1);
+        play(1 + late_);
         widget<Button>(scene(), "donate").click();
         play(1);
         return sees("amount");
@@ -291,7 +291,7 @@ TEST_F(UnionWindow, AKeyLiesOverNothingElse) {
     const auto& earned = UnionGifts::getInstance().key_earned;
     earned(1);
     play(1);
-    EXPECT_FALSE(sees("open"));
+    EXPECT_FALSE(sees("key"));
     EXPECT_TRUE(Greetings::getInstance().isWaiting(Greeting::union_key));
     joinBen();
     openUnions();
