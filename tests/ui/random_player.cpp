@@ -11,6 +11,8 @@
 #include "app/advisor/phone_calls.h"
 #include "app/app.h"
 #include "app/config/dialog_id.h"
+#include "app/contests/busy.h"
+#include "app/contests/emergencies.h"
 #include "app/contests/stage_mgr.h"
 #include "app/contests/tournament_mgr.h"
 #include "app/daily/daily_login.h"
@@ -19,6 +21,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/staff_roster.h"
 #include "app/events/season_pass.h"
+#include "app/events/seasons.h"
 #include "app/events/summer_run.h"
 #include "app/map/entry_building.h"
 #include "app/map/map_mgr.h"
@@ -118,6 +121,29 @@ class RandomPlayer : public HospitalGame {
             play(0.1);
         }
         engine::stage().touch(0, ended, to);
+    }
+    // What has patients of its own, and an end.
+    void beginContest() {
+        using enum Busy;
+        if (!app().isMyCity || app().isModify || goesOn(stage) || goesOn(emergency) || goesOn(tournament) ||
+            goesOn(summer) || !Hand::getInstance().isEmpty())
+            return;
+        auto& emergencies = Emergencies::getInstance();
+        auto& arena = TournamentMgr::getInstance();
+        const int door = arena.getTournamentInfo().next_door;
+        if (arena.getIsMatchBegin() && door && chance_.happens(70)) {
+            way_ += " tournament";
+            arena.accept(door);
+        } else if (Seasons::getInstance().runs(Season::summer) && chance_.happens(70)) {
+            way_ += " summer";
+            SummerRun::getInstance().start();
+        } else if (emergencies.batches()[0].kind && chance_.happens(50)) {
+            way_ += " emergency";
+            emergencies.create(emergencies.batches()[0].kind, false);
+        } else if (StageMgr::getInstance().triesLeft() && HospitalInfo::getInstance().getLevel() > 9) {
+            way_ += " stage";
+            StageMgr::getInstance().startStage(StageMgr::getInstance().highest() + 1);
+        }
     }
     void doAnything() {
         const int dice = chance_.between(1, 20);
@@ -247,6 +273,9 @@ TEST_F(RandomPlayer, SeesWhatTheServerHas) {
     constexpr int taps = 25;
     for (int round = 0; round < rounds && !HasFailure(); ++round) {
         line_->delay = round % 2 ? 2 : 0;
+        Emergencies::getInstance().askForBatches();
+        play(1);
+        beginContest();
         for (int tap = 0; tap < taps; ++tap) {
             if (chance_.happens(10)) line_->hang();
             doAnything();
