@@ -63,6 +63,26 @@ TEST_F(CardsTest, ATapTellsTheCardUnlessSomethingOnItTookIt) {
     EXPECT_EQ(tapped_.size(), 2u);
 }
 
+TEST_F(CardsTest, ATapOnWhatGlidesOnlyStopsIt) {
+    fill(30);
+    for (const auto& [phase, x] :
+         {std::pair{Touch::Phase::began, 450.f}, {Touch::Phase::moved, 300.f}, {Touch::Phase::ended, 300.f}})
+        stage().touch(0, phase, {x, 100});
+    play(0.1);
+    const float stopped = cards_.scrolled().x;
+    EXPECT_GT(stopped, 150);
+    const auto tap = [this] {
+        stage().touch(0, Touch::Phase::began, {250, 100});
+        play(0.1);
+        stage().touch(0, Touch::Phase::ended, {250, 100});
+    };
+    tap();
+    EXPECT_EQ(cards_.scrolled().x, stopped);
+    EXPECT_EQ(tapped_, "");
+    tap();
+    EXPECT_NE(tapped_, "");
+}
+
 TEST_F(CardsTest, IsPulledAQuarterPastItsEndsAndSpringsBack) {
     drag({50, 100}, {450, 100});
     EXPECT_EQ(dragged_, -125);

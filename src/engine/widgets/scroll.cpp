@@ -19,13 +19,19 @@ constexpr float keptSpeed = 0.02f;
 constexpr double thumbSeconds = 0.8;
 constexpr float wheelStep = 60;
 constexpr double springSeconds = 0.3;
+// In points a second: whoever taps what moves faster meant what was there before.
+constexpr float fastest = 100;
 
 }  // namespace
 
-ScrollArea::ScrollArea(Direction direction) : direction_(direction), content_(&add<Panel>()) {
+ScrollArea::ScrollArea(Direction direction)
+    : direction_(direction), content_(&add<Panel>()), glass_(&add<Node>()) {
     setClipping(true);
     setTouchEnabled(true);
     content_->setAnchor({0, 1});
+    glass_->setAnchor({0, 0});
+    glass_->setVisible(false);
+    glass_->setTouchEnabled(true);
 }
 
 void ScrollArea::entered() {
@@ -42,6 +48,7 @@ void ScrollArea::entered() {
 
 void ScrollArea::setSize(Size size) {
     Node::setSize(size);
+    glass_->setSize(size);
     moveTo(inReach(scrolled_));
 }
 
@@ -143,6 +150,7 @@ void ScrollArea::glide(double seconds) {
         moveTo(inReach(scrolled_ + speed_ * static_cast<float>(seconds)));
         speed_ = speed_ * std::pow(keptSpeed, static_cast<float>(seconds));
     }
+    glass_->setVisible(!dragging_ && (glideLeft_ > 0 || std::hypot(speed_.x, speed_.y) > fastest));
     if (thumbLeft_ > 0 && !dragging_) {
         thumbLeft_ -= seconds;
         if (thumb_ && thumbLeft_ <= 0) thumb_->setVisible(false);
@@ -222,7 +230,7 @@ bool UIPageView::pullsUp(const Touch& touch) const {
 
 bool UIPageView::touched(const Touch& touch) {
     if (touch.began()) {
-        if (Node* card = cardAt(touch.position)) {
+        if (Node* card = glides() ? nullptr : cardAt(touch.position)) {
             pressed_ = *card;
             card->run(scaleTo(pressSeconds, pressedScale), 2);
         }

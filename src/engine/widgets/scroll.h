@@ -43,6 +43,8 @@ class ScrollArea : public Node {
     // Where a fling comes to rest, given where it would end by itself.
     virtual Point rest(Point end) const { return end; }
     void moveTo(Point scrolled);
+    // A finger only stops it, and means nothing that stands in it.
+    bool glides() const { return glass_->visible(); }
 
  private:
     Point inReach(Point scrolled) const;
@@ -51,6 +53,8 @@ class ScrollArea : public Node {
 
     Direction direction_;
     Panel* content_;
+    // Over the content while it glides.
+    Node* glass_;
     NineSlice* thumb_ = nullptr;
     Point scrolled_, speed_, target_;
     double glideLeft_ = 0, thumbLeft_ = 0;
