@@ -40,21 +40,21 @@ int starOfNext(const Player& player) {
 }
 
 // One of the ordinary kinds with this profession and a star by chance whose face the list doesn't have yet; 0
-// when it has them all. Who looks like one of the staff comes only when there is nobody else.
+// when it has them all. Who looks like somebody the player knows comes only when there is nobody else.
 int nextCandidate(const Player& player, int profession, const std::vector<int>& listed,
-                  const std::vector<Member>& staff) {
+                  const std::vector<int>& known) {
     const int star = starOfNext(player);
     std::vector<int> fitting, new_faces;
     for (const EmployeeRow& kind : EmployeeRow::all()) {
-        const auto looks_like = [&](const EmployeeRow& other) {
-            return other.tp == kind.tp && other.image_id == kind.image_id;
+        const auto looks_like = [&](int id) {
+            const auto* const other = EmployeeRow::get(id);
+            return other && other->tp == kind.tp && other->image_id == kind.image_id;
         };
         if (!looksForWork(kind) || kind.tp != profession || kind.star != star ||
-            std::ranges::any_of(listed, [&](int other) { return looks_like(*EmployeeRow::get(other)); }))
+            std::ranges::any_of(listed, looks_like))
             continue;
         fitting.push_back(kind.id);
-        if (std::ranges::none_of(staff, [&](const Member& one) { return looks_like(kindOf(one)); }))
-            new_faces.push_back(kind.id);
+        if (std::ranges::none_of(known, looks_like)) new_faces.push_back(kind.id);
     }
     if (fitting.empty()) return 0;
     return player.world.random.oneOf(new_faces.empty() ? fitting : new_faces);
@@ -63,12 +63,14 @@ int nextCandidate(const Player& player, int profession, const std::vector<int>& 
 enum class Lists { free, bought };
 
 void deal(const Player& player, Lists lists = Lists::free) {
+    // The staff, and whom the lists have shown so far.
+    auto known = player.database.all<int>("SELECT kind FROM candidate WHERE player = ?", player.id);
+    for (const Member& member : staffOf(player)) known.push_back(kindOf(member).id);
     player.database.run("DELETE FROM candidate WHERE player = ?", player.id);
-    const auto staff = staffOf(player);
     for (const int profession : {1, 2, 3}) {
         std::vector<int> listed;
         while (listed.size() < candidates_in_list) {
-            const int kind = nextCandidate(player, profession, listed, staff);
+            const int kind = nextCandidate(player, profession, listed, known);
             if (!kind) continue;
             listed.push_back(kind);
             player.database.run("INSERT INTO candidate (player, kind) VALUES (?, ?)", player.id, kind);

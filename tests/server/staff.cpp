@@ -1,4 +1,7 @@
 #include "server/staff.h"
+
+#include <set>
+
 #include "data/patients.h"
 #include "data/progress.h"
 #include "data/quests.h"
@@ -75,7 +78,17 @@ TEST_F(StaffTest, ListsChangeEveryHourOrForGems) {
     const Value second = lists();
     EXPECT_NE(second["d_rt"], first["d_rt"]);
     EXPECT_TRUE(game.ask("recruit_gold", {}, "recruit_gold_resp")["result"].exists());
-    EXPECT_NE(game.wait("get_recruitlist_resp")["d_rt"], second["d_rt"]);
+    const Value paid = game.wait("get_recruitlist_resp");
+    // Nobody pays to see the same faces.
+    const auto faces = [](const Value& list) {
+        std::set<int> seen;
+        for (const auto& [place, kind] : unserialize(list))
+            seen.insert(EmployeeRow::get(kind.whole())->image_id);
+        return seen;
+    };
+    for (const auto list : {"d_rt", "n_rt", "c_rt"}) {
+        for (const int face : faces(paid[list])) EXPECT_FALSE(faces(second[list]).contains(face)) << list;
+    }
     game.ask("recruit_gold", {}, "recruit_gold_resp");
     EXPECT_FALSE(game.ask("recruit_gold", {}, "recruit_gold_resp")["result"].exists());
     EXPECT_EQ(game.record()["hg"], Value("10"));
