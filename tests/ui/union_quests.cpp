@@ -119,6 +119,10 @@ TEST_F(UnionQuestGame, ARaceRunsAlsoBeforeTheFirstMedal) {
     openWindow(DialogId::union_quests, RacePage::ranking);
     ASSERT_TRUE(until([] { return find("nobody") && find("nobody")->shown(); }));
     EXPECT_NE(engine::widget<engine::Label>(*find("nobody")->parent(), "nobody").text(), getlang(no_race));
+    // The page shows them without being opened anew.
+    player().database.run("UPDATE union_runner SET medals = 50 WHERE home = ?", unionOf(player())->id);
+    play(16);
+    EXPECT_TRUE(until([] { return !find("nobody")->shown(); }));
 }
 
 TEST_F(UnionQuestGame, EarnsMedalsAndContribution) {

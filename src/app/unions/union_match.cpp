@@ -81,6 +81,10 @@ void UnionMatch::askForRanking() {
     ask("get_union_rank");
 }
 
+void UnionMatch::refreshRanking() {
+    ServerLink::getInstance().send("get_union_rank");
+}
+
 void UnionMatch::onUnionRank(const Value& answer) {
     ranking_ = readRunners(unserialize(answer["rt"]));
     const Value own = unserialize(answer["my_rank"]);

@@ -37,6 +37,8 @@ class UnionMatch : public SessionModule<UnionMatch> {
 
     // --- All unions
     void askForRanking();
+    // Others get on meanwhile: whoever reads it needn't wait.
+    void refreshRanking();
     const std::vector<Runner>& ranking() const { return ranking_; }
     engine::Signal<> ranked;
 

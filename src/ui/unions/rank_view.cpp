@@ -68,6 +68,8 @@ UnionRankView::UnionRankView(Panel& page, Panel& window) : page_(page), window_(
     widget<Button>(page, "take").onClick([] { race().claimPlace(); });
     ranked_ = race().ranked.listen([this] { showAll(); });
     page.every(1, [this] { showTime(); });
+    constexpr double between_looks = 15;
+    page.every(between_looks, [] { race().refreshRanking(); });
     showTime();
     page.find("card")->setVisible(false);
     race().askForRanking();
