@@ -68,6 +68,7 @@ void Stage::touch(int finger, Touch::Phase phase, Point position) {
         Finger& down = fingers_[finger];
         down = {{phase, finger, position, position, position, true}, {}};
         const Touch touch = down.last;
+        followTaps(touch);
         touchBegan(touch);
         std::vector<Handle<>> hits, claimed;
         collectHits(*root_, position, hits);
@@ -92,6 +93,7 @@ void Stage::touch(int finger, Touch::Phase phase, Point position) {
     last.previous = std::exchange(last.position, position);
     last.tap = last.tap && distance(last.start, position) <= tapDistance;
     const Touch touch = last;
+    followTaps(touch);
     const auto claimed = found->second.claimed;
     if (touch.ended() || touch.cancelled()) fingers_.erase(found);
     for (const auto& node : claimed) {

@@ -3,13 +3,19 @@
 #include <utility>
 #include <vector>
 
+#include "engine/clock.h"
+#include "engine/engine.h"
 #include "engine/node.h"
 
 namespace engine {
 
 namespace {
 
+constexpr double longestTap = 3;
+
 std::vector<std::pair<Handle<>, std::function<void()>>> changes;
+// By the engine's clock.
+double tapsUntil = 0;
 
 }  // namespace
 
@@ -20,6 +26,18 @@ void onceUntouched(Node& node, std::function<void()> change) {
 void changeUntouched() {
     for (const auto& [node, change] : std::exchange(changes, {})) {
         if (node && node->stage()) change();
+    }
+}
+
+bool isTapping() {
+    return clock().now() < tapsUntil;
+}
+
+void followTaps(const Touch& touch) {
+    if (touch.began()) {
+        tapsUntil = clock().now() + longestTap;
+    } else if (!touch.moved() || !touch.tap) {
+        tapsUntil = 0;
     }
 }
 

@@ -5,10 +5,17 @@
 namespace engine {
 
 class Node;
+struct Touch;
 
 // What a finger holds doesn't change under it: calls back before the next picture that no finger touches, if
 // the node is on the stage by then.
 void onceUntouched(Node& node, std::function<void()> change);
 void changeUntouched();
+
+// Whether a finger may be about to tap: it has come down, and has neither moved nor rested there for long.
+// Whoever brings news waits until then.
+bool isTapping();
+// The stage tells of each touch.
+void followTaps(const Touch& touch);
 
 }  // namespace engine

@@ -3,6 +3,7 @@
 #include "engine/clock.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
+#include "engine/untouched.h"
 #include "framework/log.h"
 
 namespace {
@@ -57,6 +58,8 @@ void SocketTCP::poll() {
         }
         return;
     }
+    // Nothing goes, or moves away, under a finger that taps.
+    if (engine::isTapping()) return;
     // The last words of a server that has gone still count. Whoever hears them may close the connection.
     if (const std::string bytes = socket_.receive(); !bytes.empty()) events_.received(bytes);
     if (connected_ && socket_.state() == State::closed) lose();

@@ -176,34 +176,64 @@ TEST_F(UnionWindow, ShowsWhoWantsToJoin) {
     EXPECT_TRUE(until([] { return !UnionLetters::getInstance().unread(); }));
 }
 
-TEST_F(UnionWindow, AcceptsNobodyElseWhenTheRowsMove) {
-    agreeTo({.money = union_founding_price});
-    unions().create("Night Owls", {.door = UnionDoor::by_application}, {});
-    ASSERT_TRUE(until([] { return unions().getUnionInfo().exists(); }));
-    TestGame cleo(server_);
-    cleo.logIn("another guest's long id");
-    cleo.give({{server::Count::level, 20}});
-    for (TestGame* const game : {&ben_, &cleo})
-        game->ask("apply_union", {{"union_id", unions().getUnionInfo().union_id}}, "apply_union_resp");
-    ASSERT_TRUE(until([] { return unions().getUnionInfo().apply_info.size() == 2; }));
-    openUnions();
-    widget<Button>(scene(), "own3").click();
-    play(1);
-    const auto& applicants = unions().getUnionInfo().apply_info;
-    const TestGame& first = applicants.begin()->first == ben_.player ? ben_ : cleo;
-    const auto accept = widget<engine::List>(scene(), "applicants").items().front()->find("accept");
-    const engine::Point finger = accept->toScreen({10, 10});
-    // A deputy has refused them, just before the finger comes down.
-    server::forgetApplication(server_.player(first.player), std::stoll(unions().getUnionInfo().union_id));
-    ASSERT_TRUE(until([&] { return applicants.size() == 1; }));
-    const auto tap = [&] {
-        ::tap(finger);
+// Two more would like to join. The window shows them, in the order of their ids.
+class ApplicantsWindow : public UnionWindow {
+ protected:
+    static const auto& applicants() { return unions().getUnionInfo().apply_info; }
+
+    void SetUp() override {
+        UnionWindow::SetUp();
+        agreeTo({.money = union_founding_price});
+        unions().create("Night Owls", {.door = UnionDoor::by_application}, {});
+        ASSERT_TRUE(until([] { return unions().getUnionInfo().exists(); }));
+        cleo_.logIn("another guest's long id");
+        cleo_.give({{server::Count::level, 20}});
+        for (TestGame* const game : {&ben_, &cleo_})
+            game->ask("apply_union", {{"union_id", unions().getUnionInfo().union_id}}, "apply_union_resp");
+        ASSERT_TRUE(until([] { return applicants().size() == 2; }));
+        openUnions();
+        widget<Button>(scene(), "own3").click();
+        play(1);
+    }
+
+    static engine::Point accept(std::size_t row) {
+        return widget<engine::List>(scene(), "applicants")
+            .items()
+            .at(row)
+            ->find("accept")
+            ->toScreen({10, 10});
+    }
+    // A deputy does.
+    void refuseTheFirst() {
+        const TestGame& first = applicants().begin()->first == ben_.player ? ben_ : cleo_;
+        server::forgetApplication(server_.player(first.player), std::stoll(unions().getUnionInfo().union_id));
+    }
+    std::size_t membersThen() {
         awaitAnswers();
         play(1);
         return unions().getUnionInfo().member_list.size();
-    };
-    EXPECT_EQ(tap(), 1u);
-    EXPECT_EQ(tap(), 2u);
+    }
+
+    TestGame cleo_{server_};
+};
+
+TEST_F(ApplicantsWindow, AcceptsNobodyElseWhenTheRowsHaveMoved) {
+    const engine::Point finger = accept(0);
+    refuseTheFirst();
+    ASSERT_TRUE(until([] { return applicants().size() == 1; }));
+    tap(finger);
+    EXPECT_EQ(membersThen(), 1u);
+    tap(finger);
+    EXPECT_EQ(membersThen(), 2u);
+}
+
+TEST_F(ApplicantsWindow, MovesNoRowUnderAFinger) {
+    const engine::Point finger = accept(1);
+    engine::stage().touch(0, engine::Touch::Phase::began, finger);
+    refuseTheFirst();
+    play(0.5);
+    engine::stage().touch(0, engine::Touch::Phase::ended, finger);
+    EXPECT_EQ(membersThen(), 2u);
 }
 
 // The next letter opens where the last one was, and nobody has read it yet.

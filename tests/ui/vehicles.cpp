@@ -60,7 +60,15 @@ TEST_F(Vehicles, ACarIsBoughtParkedAndDrivesSomebodyHome) {
     HospitalGame::open();
     ASSERT_TRUE(until([] { return cars().parked(1).car; }));
 
+    // The car leaves under a finger that taps it.
+    open();
+    const engine::Node& car = *find("place1");
+    const engine::Point finger = car.toScreen({car.size().width / 2, car.size().height / 2});
+    engine::stage().touch(0, engine::Touch::Phase::began, finger);
     OnShow::getInstance().happened({hospital::AtCar{{}, 1, 300000, true}});
+    play(0.1);
+    engine::stage().touch(0, engine::Touch::Phase::ended, finger);
+    EXPECT_TRUE(find("choices"));
     EXPECT_EQ(cars().ready()[0], Duty::none);
     EXPECT_EQ(cars().tripsWith(Ride::cured), 1);
     play(20);

@@ -15,6 +15,7 @@
 #include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
+#include "engine/untouched.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "ui/dormitory/dorm_item.h"
@@ -37,7 +38,10 @@ DormView::DormView(Panel& window)
     : window_(window),
       tabs_(window, "tab", dormitories, [this](int dormitory) { choose(dormitory); }),
       listening_(DormMgr::getInstance().changed.listen([this](int dormitory) {
-          if (dormitory == dormitory_) showContent();
+          // Sleepers get up by themselves.
+          engine::onceUntouched(window_, [this, dormitory] {
+              if (dormitory == dormitory_) showContent();
+          });
       })) {
     for (int dormitory = 1; dormitory <= dormitories; ++dormitory) {
         auto& tab = widget<Button>(window, "tab" + std::to_string(dormitory));

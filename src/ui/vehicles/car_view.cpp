@@ -8,6 +8,7 @@
 #include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
+#include "engine/untouched.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "ui/help/window_help.h"
@@ -62,7 +63,9 @@ CarView::CarView(Panel& window)
       dealer_(widget<Panel>(window, "dealer")) {
     constexpr int about = 631278, lines = 5;
     explainWith(widget<Button>(window, "help"), about, lines);
-    listening_.push_back(cars().changed.listen([this] { show(); }));
+    // They come and go by themselves.
+    listening_.push_back(
+        cars().changed.listen([this] { engine::onceUntouched(window_, [this] { show(); }); }));
     listening_.push_back(cars().bought.listen([this] { selectTag(garage); }));
     window.every(1, [this] { showStates(); });
     selectTag(parking);
