@@ -65,17 +65,19 @@ void countVisit(Player& player, const Value&) {
 // The town drops by as well: on each day on which the player comes, two of those who are about as far.
 void receiveTheTown(const Player& player) {
     constexpr std::size_t around = 12;
-    constexpr int guests = 2, hours = 8;
+    constexpr int guests = 2, a_minute = 60, hours = 8;
     const auto today = player.database.all<PlayerId>("SELECT visitor FROM visit WHERE owner = ? AND time > ?",
                                                      player.id, player.now - seconds_a_day);
     const auto town = neighboursAround(player.world, held(player, Count::level), around);
     const auto is_neighbour = [&](PlayerId id) { return isNeighbour({player.world, id}); };
     if (town.empty() || std::ranges::any_of(today, is_neighbour)) return;
     engine::Random draw(static_cast<std::uint64_t>(player.id + player.today()));
+    // A new hospital was nowhere some hours ago.
+    const bool is_new = !player.database.has("SELECT 1 FROM visit WHERE owner = ?", player.id);
     for (int guest = 0; guest < guests; ++guest) {
         const PlayerId visitor = draw.oneOf(town);
         player.database.run("INSERT OR REPLACE INTO visit VALUES (?, ?, ?)", player.id, visitor,
-                            player.now - draw.between(1, hours * 3600));
+                            player.now - draw.between(1, is_new ? a_minute : hours * 3600));
     }
 }
 

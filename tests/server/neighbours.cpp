@@ -54,6 +54,16 @@ TEST(Neighbours, GrowByThemselves) {
     EXPECT_FALSE(server::staffOf({server.running.world(), id}).empty());
 }
 
+TEST(Neighbours, VisitNoHospitalBeforeItWasThere) {
+    TestServer server(withNeighbours(12));
+    TestGame anna(server);
+    anna.logIn();
+    const auto visits = unserialize(anna.ask("get_person_guest", {}, "get_person_guest_resp")["rs"])["visit"];
+    ASSERT_GT(visits.size(), 0u);
+    for (const auto& [place, visit] : visits)
+        EXPECT_GE(unserialize(visit)["time"].integer(), server.running.world().now - 100);
+}
+
 TEST(Neighbours, StayOrLeaveWithTheServersSettings) {
     const TemporaryFolder folder;
     const auto start = [&](int number) {
