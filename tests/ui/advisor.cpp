@@ -152,6 +152,17 @@ TEST_F(Phone, WhoMayHangUpStandsInFrontAndNobodyMovesBack) {
     call(PhoneCall::praise);
     EXPECT_EQ(titleOf("call2"), getlang(likes));
 
+    // Nor does anybody who calls now take the call from under the finger.
+    play(1);
+    const engine::Point finger = scene.find("call2")->toScreen({20, 20});
+    engine::stage().touch(0, engine::Touch::Phase::began, finger);
+    call(PhoneCall::praise);
+    play(0.1);
+    engine::stage().touch(0, engine::Touch::Phase::ended, finger);
+    ASSERT_TRUE(scene.find("title"));
+    EXPECT_EQ(engine::widget<engine::Label>(scene, "title").text(), getlang(likes));
+    engine::closeFrontWindow();
+
     // Whoever watches the hospital meanwhile hears the news.
     play(12);
     EXPECT_FALSE(scene.find("call1"));

@@ -13,6 +13,7 @@
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
+#include "engine/untouched.h"
 #include "engine/widgets/button.h"
 #include "ui/advisor/phone_call_view.h"
 #include "ui/windows/dialog_manager.h"
@@ -59,7 +60,9 @@ int patienceOf(const PhoneCall& event) {
 }  // namespace
 
 PhoneView::PhoneView(Panel& window) : window_(window) {
-    changed_ = PhoneCalls::getInstance().changed.listen([this] { showCalls(); });
+    // Others call, or hang up, while a finger answers one.
+    changed_ = PhoneCalls::getInstance().changed.listen(
+        [this] { engine::onceUntouched(window_, [this] { showCalls(); }); });
     showCalls();
     if (PhoneCalls::getInstance().events().empty()) toast(nobody_calls);
     touched_ = engine::stage().touchBegan.listen([this](const auto&) { at_rest_ = 0; });
