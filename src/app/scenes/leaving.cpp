@@ -4,11 +4,13 @@
 
 #include "app/app.h"
 #include "app/userControl/confirm_box.h"
+#include "app/views/ui_layers.h"
 #include "app/views/waiting_veil.h"
 #include "app/visits/visit_mgr.h"
 #include "data/lang.h"
 #include "engine/engine.h"
 #include "engine/node.h"
+#include "engine/stage.h"
 #include "engine/widgets/form.h"
 #include "net/interfaces.h"
 #include "net/interfaces/editor.h"
@@ -17,6 +19,14 @@
 namespace {
 
 constexpr int question = 609409, leaving = 609410;
+
+// By something that has to be answered first, or that goes by itself.
+bool isMapCovered() {
+    const engine::Size screen = engine::stage().size();
+    const engine::Node* const front = engine::stage().touchable({screen.width / 2, screen.height / 2});
+    const engine::Node* const map = UILayers::getInstance().getLayer(mainui_layer);
+    return front && map && front != map && !front->isBelow(*map);
+}
 
 void ask(engine::Node& scene) {
     if (app().channel == "quicksdk" && shell().isShowExitDialog()) return shell().exitApp();
@@ -38,7 +48,7 @@ void listenToBackKey(engine::Node& scene) {
         // From a visit one comes back as well.
         if (!app().isMyCity) {
             auto& visits = VisitMgr::getInstance();
-            if (!visits.isOnTheWay() && !engine::closeFrontWindow()) visits.goBackCity();
+            if (!visits.isOnTheWay() && !engine::closeFrontWindow() && !isMapCovered()) visits.goBackCity();
             return;
         }
         if (shell().platform() == "android") ask(scene);

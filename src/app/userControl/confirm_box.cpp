@@ -12,6 +12,7 @@
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
+#include "engine/widgets/form.h"
 #include "engine/widgets/scroll.h"
 #include "engine/widgets/text_field.h"
 #include "engine/widgets/veil.h"
@@ -132,11 +133,7 @@ class Builder {
         if (keep("close", question_.closes)) closeWith(part<Button>("close"), question_.closed);
         if (!question_.closes_anywhere) return;
         box_.setTouchEnabled(false);
-        veil_.onTouch([&veil = veil_](const Touch& touch) {
-            if (touch.ended()) veil.remove();
-            return true;
-        });
-        veil_.onEscape([&veil = veil_] { veil.remove(); });
+        closeOnTouch(veil_);
     }
 
     // It is as high as it has to be in every language; what is longer than a screen scrolls.

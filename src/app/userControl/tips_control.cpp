@@ -14,6 +14,7 @@
 #include "engine/sprite.h"
 #include "engine/sprite_frames.h"
 #include "engine/stage.h"
+#include "engine/widgets/form.h"
 
 using namespace engine;
 
@@ -149,11 +150,7 @@ void TipsControl::explain(Help help, Node& button) {
     fill(bubble, explanationOf(help));
     putBeside(bubble, button);
     bubble_ = bubble;
-    bubble.onEscape([this] { removeTipsBg(); });
-    bubble.onTouch([this](const Touch& touch) {
-        if (touch.ended()) removeTipsBg();
-        return true;
-    });
+    closeOnTouch(bubble, [this] { removeTipsBg(); });
     // Any other touch closes it and goes on to what it meant; the button closes it by itself.
     bubble.own(stage().touchBegan.listen([this, &bubble, button = Handle<>(button)](const Touch& touch) {
         const auto on = [&](const Node& node) { return node.hit(node.toLocal(touch.position)); };

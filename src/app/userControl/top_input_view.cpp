@@ -4,6 +4,7 @@
 
 #include "engine/layout.h"
 #include "engine/sprite.h"
+#include "engine/widgets/form.h"
 #include "engine/widgets/veil.h"
 
 using namespace engine;
@@ -18,10 +19,7 @@ void TopInputView::show(Node& anchor, const std::string& text) {
     Node& layer = anchor.parent() ? *anchor.parent() : anchor;
     auto& veil = layer.add<Veil>(darkness);
     veil.setZ(above_the_window);
-    veil.onTouch([this](const Touch& touch) {
-        if (touch.ended()) clean();
-        return true;
-    });
+    closeOnTouch(veil, [this] { clean(); });
     Panel& card = loadLayout(veil, "ui/typed_text.layout");
     veil.setSpot(card, {.vertical = Spot::Edge::high, .offset = {0, -40}});
     veil.arrange();

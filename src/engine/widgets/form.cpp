@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <utility>
 #include <vector>
 
 #include "engine/engine.h"
@@ -75,14 +76,34 @@ bool closeFrontWindow() {
     const auto found = widgetsBelow<Panel>(stage().scene(), closesWindow);
     if (found.empty()) return false;
     engine().pressed();
-    // What lies in front was found last.
-    if (auto* const button = dynamic_cast<Button*>(found.back())) {
-        button->click();
-    } else {
-        const auto close = found.back()->escape();
+    // What lies in front was found last. But a window goes after all that it shows over itself, and does
+    // what it says itself rather than press its button.
+    Panel* front = found.back();
+    if (!front->escape()) {
+        const Node& window = *front->parent();
+        const auto over = std::find_if(found.rbegin(), found.rend(), [&window](const Panel* one) {
+            return one->escape() && (one == &window || one->isBelow(window));
+        });
+        if (over != found.rend()) front = *over;
+    }
+    if (const auto close = front->escape()) {
         close();
+    } else {
+        static_cast<Button*>(front)->click();
     }
     return true;
+}
+
+void closeOnTouch(Panel& panel, std::function<void()> close) {
+    panel.onTouch([close](const Touch& touch) {
+        if (touch.ended()) close();
+        return true;
+    });
+    panel.onEscape(std::move(close));
+}
+
+void closeOnTouch(Panel& panel) {
+    closeOnTouch(panel, [&panel] { panel.remove(); });
 }
 
 }  // namespace engine

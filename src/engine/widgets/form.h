@@ -1,7 +1,10 @@
 #pragma once
 
+#include <functional>
+
 namespace engine {
 
+class Panel;
 class TextField;
 
 // What a keyboard does in a window besides typing. A widget counts when a finger could reach it: what lies
@@ -17,5 +20,9 @@ void sendForm(TextField& field);
 // Escape: closes the window in front, by its button "close" or as it says itself (Panel::onEscape). False
 // when no window can be closed.
 bool closeFrontWindow();
+
+// For what is only looked at: a touch on it takes it away, and so does Escape.
+void closeOnTouch(Panel& panel, std::function<void()> close);
+void closeOnTouch(Panel& panel);
 
 }  // namespace engine

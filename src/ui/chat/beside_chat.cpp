@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "engine/layout.h"
+#include "engine/widgets/form.h"
 #include "engine/widgets/veil.h"
 
 engine::Panel& showBesideChat(engine::Panel& chat, const std::string& pattern, const engine::Spot& spot) {
@@ -12,10 +13,6 @@ engine::Panel& showBesideChat(engine::Panel& chat, const std::string& pattern, c
     auto& box =
         dynamic_cast<engine::Panel&>(veil.adopt(engine::makeFromLayout("ui/ui/layer_chat.layout", pattern)));
     veil.setSpot(box, spot);
-    veil.onTouch([&veil](const engine::Touch& touch) {
-        if (touch.ended()) veil.remove();
-        return true;
-    });
-    veil.onEscape([&veil] { veil.remove(); });
+    closeOnTouch(veil);
     return box;
 }

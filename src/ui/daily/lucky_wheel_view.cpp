@@ -18,6 +18,7 @@
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite_frames.h"
+#include "engine/widgets/form.h"
 #include "ui/windows/popup.h"
 
 using engine::Button;
@@ -75,10 +76,7 @@ LuckyWheelView::LuckyWheelView(Panel& window) : window_(window) {
     widget<Button>(window, "chances").onClick([this] { showChances(); });
     auto& help = widget<Panel>(window, "help_panel");
     widget<Button>(window, "help").onClick([&help] { help.setVisible(!help.visible()); });
-    help.onTouch([&help](const engine::Touch& touch) {
-        if (touch.ended()) help.setVisible(false);
-        return true;
-    });
+    closeOnTouch(help, [&help] { help.setVisible(false); });
     listening_.push_back(wheel().changed.listen([this] { show(); }));
     listening_.push_back(wheel().lightMoved.listen([this] { moveLight(); }));
     listening_.push_back(wheel().stopped.listen([this] { celebrate(); }));
@@ -216,10 +214,7 @@ void LuckyWheelView::explain(int cell) {
     made.arrange();
     made.setAnchor({0.5f, 0});
     made.setPosition(button.position() + Point{0, 26});
-    made.onTouch([&made](const engine::Touch& touch) {
-        if (touch.ended()) made.remove();
-        return true;
-    });
+    closeOnTouch(made);
     tip_ = made;
 }
 

@@ -19,6 +19,7 @@
 #include "engine/scheduler.h"
 #include "engine/sprite_frames.h"
 #include "engine/stage.h"
+#include "engine/widgets/form.h"
 #include "engine/widgets/veil.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -158,6 +159,7 @@ void BoosterClocks::explain(int rune) {
     engine::widget<engine::Label>(bubble, "name").setText(getlang(RuneRow::get(rune)->name));
     const Point below = clock->icon->position();
     bubble.setPosition({below.x, below.y - 62});
+    closeOnTouch(bubble);
     bubble_ = bubble;
     explained_ = rune;
     writeTime();

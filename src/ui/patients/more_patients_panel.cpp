@@ -35,6 +35,7 @@ MorePatientsPanel::MorePatientsPanel(engine::Node& layer) {
     card_ = card;
     widget<Button>(card, "close").onClick([] { closeWindow(DialogId::patient_limit); });
     widget<Button>(card, "back").onClick([&card] { card.parent()->remove(); });
+    card.onEscape([&card] { card.parent()->remove(); });
     for (int offer = 1; offer <= PatientQuota::offers; ++offer) {
         auto& buy = widget<Button>(*card.find("offer" + std::to_string(offer)), "buy");
         buy.onClick([this, offer] { offer == PatientQuota::offers ? buyForGems() : buyForMoney(offer); });

@@ -105,6 +105,7 @@ void PolishView::bindButtons() {
     auto& ranges = widget<Button>(window_, "ranges");
     on("help", [&ranges] { ranges.setVisible(!ranges.visible()); });
     ranges.onClick([&ranges] { ranges.setVisible(false); });
+    ranges.onEscape([&ranges] { ranges.setVisible(false); });
 }
 
 // --- The piece

@@ -149,6 +149,10 @@ void MemberList::choose(const UnionMember& member, Button& row) {
     const float ceiling = window_.toLocal(page_.find("badge")->toScreen({})).y - apart;
     menu.setAnchor({1, 0.5f});
     menu.setPosition({beside.x - apart, std::clamp(beside.y, half, std::max(half, ceiling - half))});
+    menu.onEscape([this] {
+        closeMenu();
+        chosen_.clear();
+    });
     menu_ = menu;
     chosen_ = member.pid;
     mark(member, row);

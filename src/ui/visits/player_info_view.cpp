@@ -21,6 +21,7 @@
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
+#include "engine/widgets/form.h"
 #include "framework/serialize.h"
 #include "net/server_messages.h"
 #include "ui/staff/skill_signs.h"
@@ -138,6 +139,7 @@ void PlayerInfoView::showMember(const Value& member) {
     card_ = card;
     card.setPosition({window_.size().width / 2, window_.size().height / 2});
     window_.adopt(std::move(made), 1);
+    closeOnTouch(card);
     widget<Sprite>(card, "portrait").setImage(portraitOf(kind));
     const std::string own_name = member["name"].text();
     write(card, "name", own_name.empty() ? std::string(getlang(kind.name)) : own_name);

@@ -4,6 +4,7 @@
 
 #include "engine/layout.h"
 #include "engine/sprite.h"
+#include "engine/widgets/form.h"
 
 using engine::Panel;
 
@@ -40,10 +41,7 @@ void Explanation::toggle(Panel& window, engine::Node& sign, const std::string& t
         bubble.setAnchor({1 - tail / width, 0});
     }
     bubble.setPosition(top);
-    bubble.onTouch([&bubble](const engine::Touch& touch) {
-        if (touch.ended()) bubble.remove();
-        return true;
-    });
+    closeOnTouch(bubble);
     bubble_ = bubble;
     sign_ = sign;
 }

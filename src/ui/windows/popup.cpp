@@ -6,6 +6,7 @@
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
+#include "engine/widgets/form.h"
 #include "engine/widgets/veil.h"
 
 namespace {
@@ -45,10 +46,5 @@ float scaleIn(float screen, float width) {
 }
 
 void closeAnywhere(engine::Panel& popup) {
-    auto& veil = static_cast<engine::Veil&>(*popup.parent());
-    veil.onTouch([&veil](const engine::Touch& touch) {
-        if (touch.ended()) veil.remove();
-        return true;
-    });
-    veil.onEscape([&veil] { veil.remove(); });
+    closeOnTouch(static_cast<engine::Veil&>(*popup.parent()));
 }
