@@ -170,6 +170,18 @@ Id restorePatient(Hospital& hospital, int model, const Patient& record, Step spe
     return person.id;
 }
 
+Id comeAgain(Hospital& hospital, const SentHome& guest) {
+    const Id id = restorePatient(hospital, guest.model, guest.as_it_was);
+    if (!id) return {};
+    Patient& patient = hospital.patient(id);
+    patient.needs = needsOf(*DiseaseRow::get(patient.m), patient.event);
+    patient.z = landFor(hospital);
+    comeIn(hospital, *hospital.people.find(id), false);
+    hospital.tell(RowChanged{id, RowChanged::What::added});
+    hospital.tell(Arrived{id, guest.model, patient.m, patient.event, false});
+    return id;
+}
+
 void comeBack(Hospital& hospital, Id id, Id room_id) {
     Person* const patient = hospital.people.find(id);
     const Room* const room = hospital.rooms.find(room_id);

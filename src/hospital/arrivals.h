@@ -25,6 +25,9 @@ void startClock(Hospital& hospital, Patient& patient, Step spent = 0);
 // One who was here before a visit or a reload: it stands at the gate and goes on from there.
 Id restorePatient(Hospital& hospital, int model, const Patient& record, Step spent = 0);
 
+// One who made way for a contest comes in from the street again, and its treatment goes on.
+Id comeAgain(Hospital& hospital, const SentHome& patient);
+
 // And back in that room, or before it. Whoever was outside comes to one of the gates.
 void comeBack(Hospital& hospital, Id patient, Id room);
 

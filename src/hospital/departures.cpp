@@ -47,10 +47,26 @@ bool isUnfinished(const Hospital& hospital, const Person& person) {
     return person.isPatient() && !person.isGoing() && hospital.patient(person.id).p1 <= treatment_step;
 }
 
+// What its treatment has come to, and nothing of how it felt.
+Patient treatmentOf(const Patient& patient) {
+    return {.m = patient.m,
+            .p1 = patient.p1,
+            .was_at_desk = patient.was_at_desk,
+            .rate = patient.rate,
+            .cost = patient.cost,
+            .rooms_done = patient.rooms_done,
+            .affixes = patient.affixes,
+            .needs_more = patient.needs_more,
+            .needs_less = patient.needs_less};
+}
+
 void removeAll(Hospital& hospital, bool (*is_meant)(Event)) {
     for (const Person& person : hospital.people) {
-        if (isUnfinished(hospital, person) && is_meant(hospital.patient(person.id).event))
-            getOutPatient(hospital, person.id, silently);
+        if (!isUnfinished(hospital, person) || !is_meant(hospital.patient(person.id).event)) continue;
+        const Patient& patient = hospital.patient(person.id);
+        const SentHome guest{person.model, treatmentOf(patient)};
+        if (getOutPatient(hospital, person.id, silently) && patient.event == Event::normal)
+            hospital.sent_home.push_back(guest);
     }
 }
 

@@ -40,6 +40,12 @@ struct Source {
     std::map<int, int> affixes;
 };
 
+// Who had to make way for a contest, and how far its treatment was.
+struct SentHome {
+    int model = 0;
+    Patient as_it_was;
+};
+
 // The life of a hospital: plain data, and the rules that move it on. It knows no picture, no server and no
 // clock but its own, so the same seed and the same commands end in the same hospital.
 //
@@ -106,6 +112,7 @@ struct Hospital {
 
     enum Arrivals { normal, emergency, stage, union_quest, tournament, sources };
     std::array<Source, sources> arrivals;
+    std::vector<SentHome> sent_home;  // they come back when it is over
     std::vector<int> diseases_met;
     std::map<int, int> cards_dropped;  // land cards, since the doors opened
     Step next_sleeper = 0;             // in a contest nobody falls asleep before

@@ -175,6 +175,14 @@ void send(Hospital& hospital, const Rule& rule, Source& source) {
     if (addPatient(hospital, patient)) ++source.sent;
 }
 
+// Those who made way for a contest are the first to come when it is over, one after the other.
+bool letInAgain(Hospital& hospital) {
+    if (hospital.sent_home.empty() || !mayComeToday(hospital)) return false;
+    comeAgain(hospital, hospital.sent_home.front());
+    hospital.sent_home.erase(hospital.sent_home.begin());
+    return true;
+}
+
 // To one of the rooms that it may need after some minutes. Where there is none, it has just come.
 void moveAhead(Hospital& hospital, Id id) {
     Patient& patient = hospital.patient(id);
@@ -220,6 +228,10 @@ void letIn(Hospital& hospital) {
     for (std::size_t which = 0; which < rules.size(); ++which) {
         Source& source = hospital.arrivals[which];
         if (!source.open || hospital.now < source.next) continue;
+        if (which == Hospital::normal && letInAgain(hospital)) {
+            source.next = hospital.now + seconds(1);
+            continue;
+        }
         send(hospital, rules[which], source);
         source.next = hospital.now + source.period;
     }

@@ -47,6 +47,33 @@ TEST(Contests, WhoeverIsntDoneWhenItEndsIsNoMore) {
     }
 }
 
+TEST(Contests, WhoMadeWayForOneComesBackAndGoesOn) {
+    SmallHospital small;
+    Hospital& hospital = small.hospital;
+    hospital.conditions.quota = 100;
+    hospital.conditions.patients_may_come = true;
+    hospital.conditions.level = 20;
+    openArrivals(hospital, Hospital::normal);
+    for (int step = 1; step <= 5; ++step) {
+        const Id id = addPatient(hospital, {.model = 300000});
+        hospital.patient(id).p1 = step;
+        hospital.patient(id).was_at_desk = true;
+        hospital.patient(id).rate = 10 * step;
+    }
+    hospital.conditions.tournament = true;
+    sendNormalPatient(hospital);
+    EXPECT_TRUE(only<Arrived>(small.pass(60)).empty());
+    hospital.conditions.tournament = false;
+    const auto arrived = only<Arrived>(small.pass(7));
+    ASSERT_GE(arrived.size(), 5u);
+    for (std::size_t i = 0; i < 5; ++i) {
+        const Patient& patient = hospital.patient(arrived[i].who);
+        EXPECT_EQ(patient.p1, static_cast<int>(i) + 1);
+        EXPECT_EQ(patient.rate, 10 * patient.p1);
+    }
+    EXPECT_TRUE(hospital.sent_home.empty());
+}
+
 // In three legs, straight over the pavement, and on along the main entrance.
 TEST(Contests, PatientsOfUnionsAndTournamentsRunAcrossTheRoad) {
     for (const auto& [event, time] : {std::pair{Event::union_quest, 8}, std::pair{Event::tournament, 11}}) {
