@@ -92,28 +92,27 @@ bool expectsNobody(const Hospital& hospital, const Room& room) {
     return room.patientIds.empty() && !loadOf(hospital, room);
 }
 
-// Who could work in a room where patients wait but stands at a post to which nobody comes, while all rooms of
-// that kind are empty. A desk is never left: without it, nobody would come any more.
+// Who could work in a room where patients wait but stands at a post to which nobody comes, while nobody works
+// in any room of that kind. A desk is left last.
 Person* whoIsNeededMore(Hospital& hospital, const Room& empty) {
     const bool links = hospital.conditions.links;
     if (empty.patients_in_line.empty() || (links && empty.linked)) return nullptr;
     for (const Room& room : hospital.rooms) {
-        if (room.type == empty.type && (!room.memberIds.empty() || getOnWayNum(hospital, room.id, false)))
-            return nullptr;
+        const bool is_at_work = !room.memberIds.empty() && !expectsNobody(hospital, room);
+        if (room.type == empty.type && (is_at_work || getOnWayNum(hospital, room.id, false))) return nullptr;
     }
-    Person* idle = nullptr;
+    Person *idle = nullptr, *at_desk = nullptr;
     for (Person& member : hospital.people) {
         if (static_cast<int>(member.kind) != empty.profession || member.isHeld() ||
-            !isWilling(hospital, member))
+            !isWilling(hospital, member) || (links && hospital.staff(member.id).linked))
             continue;
         // Somebody comes by itself.
         if (member.doing == Doing::free || member.doing == Doing::to_exit) return nullptr;
         const Room* const room = member.doing == Doing::at_post ? hospital.rooms.find(member.room) : nullptr;
-        if (!idle && room && room->type != desk_room && !(links && hospital.staff(member.id).linked) &&
-            expectsNobody(hospital, *room))
-            idle = &member;
+        if (!room || !expectsNobody(hospital, *room)) continue;
+        (room->type == desk_room ? at_desk : idle) = &member;
     }
-    return idle;
+    return idle ? idle : at_desk;
 }
 
 // The rooms where most wait get the next who is free.

@@ -10,6 +10,8 @@ using namespace hospital;
 
 namespace {
 
+constexpr int cold = 200001;
+
 TEST(Rest, WhoIsSentToRestLeavesTheRoomFirst) {
     SmallHospital small;
     const Id desk = small.build(99, {31, 50}), nurse = small.hire(Kind::nurse, desk);
@@ -52,6 +54,37 @@ TEST(Rest, NobodyStandsIdleWhilePatientsWaitForWorkThatNobodyDoes) {
     const auto happened = small.pass(120);
     ASSERT_FALSE(only<StepDone>(happened).empty());
     EXPECT_EQ(small.hospital.rooms.find(desk)->memberIds.size(), 1u) << "one is enough";
+}
+
+// A single nurse goes to the pharmacy once nobody comes to the desk, and back for the next patient.
+TEST(Rest, ADeskToWhichNobodyComesIsLeftForPatientsWhoWait) {
+    SmallHospital small;
+    const Id desk = small.build(99, {31, 50}), pharmacy = small.build(200, {36, 30});
+    small.hire(Kind::nurse, desk);
+    for (int patient = 0; patient < 2; ++patient) {
+        small.patientAt(8, cold);
+        auto steps = only<StepDone>(small.pass(120));
+        ASSERT_FALSE(steps.empty());
+        EXPECT_EQ(steps.front().room, pharmacy);
+        addPatient(small.hospital, {.model = 300000});
+        steps = only<StepDone>(small.pass(120));
+        ASSERT_FALSE(steps.empty());
+        EXPECT_EQ(steps.front().room, desk);
+    }
+}
+
+// Its own room is shut, and it works in no other.
+TEST(Rest, WhoHasARoomOfItsOwnKeepsNobodyElseFromComing) {
+    SmallHospital small;
+    const Id shut = small.build(201, {20, 30}), pharmacy = small.build(200, {36, 30});
+    const Id nurse = small.hire(Kind::nurse, small.build(99, {31, 50})), other = small.hire(Kind::nurse, {});
+    small.hospital.conditions.links = true;
+    small.hospital.rooms.find(shut)->linked = other;
+    small.hospital.staff(other).linked = shut;
+    small.hospital.rooms.find(shut)->in_service = false;
+    small.patientAt(8, cold);
+    small.pass(60);
+    EXPECT_EQ(small.hospital.people.find(nurse)->room, pharmacy);
 }
 
 // A late answer of the server may have put the last one somewhere else.
