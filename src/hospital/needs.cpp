@@ -30,15 +30,31 @@ Surroundings surroundingsOf(const Hospital& hospital) {
     return around;
 }
 
+bool hasRestRoom(const Hospital& hospital) {
+    for (const Room& room : hospital.rooms) {
+        if (room.type == rest_room) return true;
+    }
+    return false;
+}
+
 // Whoever waits, works at nothing or rests nowhere gets tired and cross. Some never do: whatever else has
-// cost them, they have it back.
+// cost them, they have it back. Without a rest room, whoever has had enough gets over it where it stands, as
+// far as it takes to work a little: else a hospital that can't pay for one would stand still for good.
 void drift(Hospital& hospital, const Person& member) {
     const Staff& staff = hospital.staff(member.id);
     change(hospital, member, isTireless(staff) ? staff.max_hp : 0, isContent(staff) ? staff.max_morale : 0);
     if (member.doing == Doing::working || member.doing == Doing::resting || member.doing == Doing::studying)
         return;
     const auto& [mood, drink, energy, morale] = changesBy(Cause::waiting);
-    change(hospital, member, isTireless(staff) ? 0 : energy, isContent(staff) ? 0 : morale);
+    const bool recovers = member.doing == Doing::free && !hasRestRoom(hospital) &&
+                          (staff.hp <= hospital.conditions.resetHp || staff.morale <= unhappy);
+    change(hospital, member,
+           isTireless(staff) ? 0
+           : recovers        ? 1
+                             : energy,
+           isContent(staff) ? 0
+           : recovers       ? 1
+                            : morale);
 }
 
 // Whoever has been unhappy for some seconds wants more money, and does nothing for the old.

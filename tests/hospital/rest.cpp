@@ -87,6 +87,17 @@ TEST(Rest, WhoHasARoomOfItsOwnKeepsNobodyElseFromComing) {
     EXPECT_EQ(small.hospital.people.find(nurse)->room, pharmacy);
 }
 
+// It may have no money for one, and earns nothing while all are worn out.
+TEST(Rest, AHospitalWithoutARestRoomNeverStandsStillForGood) {
+    SmallHospital small;
+    const Id pharmacy = small.build(200, {36, 30});
+    Staff& nurse = small.hospital.staff(small.hire(Kind::nurse, pharmacy));
+    nurse.hp = nurse.morale = 0;
+    small.pass(660);
+    small.patientAt(8, cold);
+    EXPECT_FALSE(only<StepDone>(small.pass(180)).empty());
+}
+
 // A late answer of the server may have put the last one somewhere else.
 TEST(Rest, ARoomIsEmptyHoweverTheLastOneHasLeftIt) {
     SmallHospital small;
