@@ -83,6 +83,32 @@ TEST_F(CardsTest, ATapOnWhatGlidesOnlyStopsIt) {
     EXPECT_NE(tapped_, "");
 }
 
+// However hard it was flung there.
+TEST_F(CardsTest, ATapOnWhatHasComeToItsEndCounts) {
+    for (const auto& [phase, x] :
+         {std::pair{Touch::Phase::began, 450.f}, {Touch::Phase::moved, 50.f}, {Touch::Phase::ended, 50.f}})
+        stage().touch(0, phase, {x, 100});
+    play(0.3);
+    EXPECT_EQ(cards_.scrolled(), cards_.reach());
+    stage().touch(0, Touch::Phase::began, {250, 100});
+    play(0.1);
+    stage().touch(0, Touch::Phase::ended, {250, 100});
+    EXPECT_NE(tapped_, "");
+}
+
+TEST_F(CardsTest, WhatAFingerHasBroughtToRestStaysThere) {
+    fill(30);
+    stage().touch(0, Touch::Phase::began, {450, 100});
+    for (const float x : {400.f, 350.f, 300.f}) {
+        engine_.frame(1.0 / 60);
+        stage().touch(0, Touch::Phase::moved, {x, 100});
+    }
+    play(0.5);
+    stage().touch(0, Touch::Phase::ended, {300, 100});
+    play(1);
+    EXPECT_NEAR(cards_.scrolled().x, 150, 5);
+}
+
 TEST_F(CardsTest, IsPulledAQuarterPastItsEndsAndSpringsBack) {
     drag({50, 100}, {450, 100});
     EXPECT_EQ(dragged_, -125);

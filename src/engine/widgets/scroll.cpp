@@ -15,6 +15,8 @@ namespace {
 constexpr float thumbWidth = 6;
 // How much of its speed a fling keeps after a second.
 constexpr float keptSpeed = 0.02f;
+// And under a finger that rests.
+constexpr float keptWhileHeld = 0.0001f;
 // How long the bar stays after the last movement.
 constexpr double thumbSeconds = 0.8;
 constexpr float wheelStep = 60;
@@ -146,9 +148,15 @@ void ScrollArea::glide(double seconds) {
         const float share = static_cast<float>(part >= 1 ? 1 : 1 - (1 - part) * (1 - part));
         moveTo(scrolled_ + (target_ - scrolled_) * share);
         glideLeft_ -= seconds;
-    } else if (!dragging_ && std::hypot(speed_.x, speed_.y) > 5) {
-        moveTo(inReach(scrolled_ + speed_ * static_cast<float>(seconds)));
+    } else if (dragging_) {
+        speed_ = speed_ * std::pow(keptWhileHeld, static_cast<float>(seconds));
+    } else if (std::hypot(speed_.x, speed_.y) > 5) {
+        const Point wanted = scrolled_ + speed_ * static_cast<float>(seconds), to = inReach(wanted);
+        moveTo(to);
         speed_ = speed_ * std::pow(keptSpeed, static_cast<float>(seconds));
+        // What has come to its end stands still.
+        if (to.x != wanted.x) speed_.x = 0;
+        if (to.y != wanted.y) speed_.y = 0;
     }
     glass_->setVisible(!dragging_ && (glideLeft_ > 0 || std::hypot(speed_.x, speed_.y) > fastest));
     if (thumbLeft_ > 0 && !dragging_) {
