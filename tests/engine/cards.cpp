@@ -83,17 +83,21 @@ TEST_F(CardsTest, ATapOnWhatGlidesOnlyStopsIt) {
     EXPECT_NE(tapped_, "");
 }
 
-// However hard it was flung there.
+// However hard it was flung there, and while a wheel still turns.
 TEST_F(CardsTest, ATapOnWhatHasComeToItsEndCounts) {
     for (const auto& [phase, x] :
          {std::pair{Touch::Phase::began, 450.f}, {Touch::Phase::moved, 50.f}, {Touch::Phase::ended, 50.f}})
         stage().touch(0, phase, {x, 100});
     play(0.3);
     EXPECT_EQ(cards_.scrolled(), cards_.reach());
-    stage().touch(0, Touch::Phase::began, {250, 100});
-    play(0.1);
-    stage().touch(0, Touch::Phase::ended, {250, 100});
-    EXPECT_NE(tapped_, "");
+    for (const std::size_t taps : {1, 2}) {
+        stage().touch(0, Touch::Phase::began, {250, 100});
+        play(0.1);
+        stage().touch(0, Touch::Phase::ended, {250, 100});
+        EXPECT_EQ(tapped_.size(), taps);
+        engine_.wheel(-1, {250, 100});
+        play(0.05);
+    }
 }
 
 TEST_F(CardsTest, WhatAFingerHasBroughtToRestStaysThere) {

@@ -94,7 +94,7 @@ void ScrollArea::moveTo(Point scrolled) {
 void ScrollArea::scrollTo(Point scrolled, double seconds) {
     speed_ = {};
     target_ = inReach(scrolled);
-    glideLeft_ = seconds;
+    glideLeft_ = target_ == scrolled_ ? 0 : seconds;
     if (seconds <= 0) moveTo(target_);
 }
 
