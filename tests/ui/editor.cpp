@@ -337,6 +337,19 @@ TEST_F(EditorTest, AnUnsavedLayoutOutlivesTheConnection) {
     EXPECT_EQ(placeOf(desk_), (Tile{36, 30}));
 }
 
+TEST_F(EditorTest, AnUnsavedLayoutKeepsWhatWasImprovedOnAnotherDevice) {
+    begin();
+    rooms().find(room_)->enabledMoving();
+    BuildingGame::put(inHand(), {20, 45}, Side::back);
+    ServerLink::getInstance().netBroken();
+    const int level = rooms().find(room_)->getRoomLevel() + 1;
+    player().database.run("UPDATE room SET level = level + 1 WHERE id = ?", std::stoll(room_));
+    loadAnew();
+    ASSERT_TRUE(until([] { return editor().status(); }));
+    EXPECT_EQ(placeOf(room_), (Tile{20, 45}));
+    EXPECT_EQ(rooms().find(room_)->getRoomLevel(), level);
+}
+
 // And who thinks better of it finds everything as it was.
 TEST_F(EditorTest, WhoLeavesAfterALostConnectionHasTheOldLayout) {
     begin();

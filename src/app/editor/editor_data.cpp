@@ -96,9 +96,16 @@ void EditorData::goOn() {
     for (const std::string& id : unsaved.packed_rooms) rooms.pack(id);
     for (const auto& [id, room] : unsaved.rooms) rooms.askForPacking(id);
     for (const auto& [id, device] : unsaved.devices) devices.askForPacking(id);
-    // On another device, things may have gone, or others may stand in their place.
+    // On another device, things may have changed or gone, or others may stand in their place.
     std::erase_if(unsaved.rooms, [this](const auto& one) { return !room_sources_.contains(one.first); });
     std::erase_if(unsaved.devices, [this](const auto& one) { return !device_sources_.contains(one.first); });
+    for (auto& [id, room] : unsaved.rooms) {
+        const auto wished = std::exchange(room, room_sources_.at(id));
+        room.start = wished.start;
+        room.door = wished.door;
+    }
+    for (auto& [id, device] : unsaved.devices)
+        device.start = std::exchange(device, device_sources_.at(id)).start;
     stand(unsaved.rooms, unsaved.devices);
     for (const auto& [id, room] : unsaved.rooms) {
         if (!rooms.find(id)) add(ItemType::room, room.type, id, room.level);
