@@ -93,7 +93,7 @@ bool expectsNobody(const Hospital& hospital, const Room& room) {
 }
 
 // Who could work in a room where patients wait but stands at a post to which nobody comes, while nobody works
-// in any room of that kind. A desk is left last.
+// in any room of that kind. A desk is left last; intensive care never, since nobody lines up there.
 Person* whoIsNeededMore(Hospital& hospital, const Room& empty) {
     const bool links = hospital.conditions.links;
     if (empty.patients_in_line.empty() || (links && empty.linked)) return nullptr;
@@ -109,7 +109,7 @@ Person* whoIsNeededMore(Hospital& hospital, const Room& empty) {
         // Somebody comes by itself.
         if (member.doing == Doing::free || member.doing == Doing::to_exit) return nullptr;
         const Room* const room = member.doing == Doing::at_post ? hospital.rooms.find(member.room) : nullptr;
-        if (!room || !expectsNobody(hospital, *room)) continue;
+        if (!room || room->type == care_room || !expectsNobody(hospital, *room)) continue;
         (room->type == desk_room ? at_desk : idle) = &member;
     }
     return idle ? idle : at_desk;

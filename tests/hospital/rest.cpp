@@ -98,6 +98,17 @@ TEST(Rest, AHospitalWithoutARestRoomNeverStandsStillForGood) {
     EXPECT_FALSE(only<StepDone>(small.pass(180)).empty());
 }
 
+// Who is about to die goes only where somebody is there already.
+TEST(Rest, IntensiveCareIsReadyWhoeverWaitsElsewhere) {
+    SmallHospital small;
+    const Id care = small.build(305, {20, 30}), pharmacy = small.build(200, {36, 30});
+    const Id nurse = small.hire(Kind::nurse, care);
+    small.patientAt(8, cold);
+    small.pass(60);
+    EXPECT_FALSE(small.hospital.rooms.find(pharmacy)->patients_in_line.empty());
+    EXPECT_EQ(small.hospital.people.find(nurse)->room, care);
+}
+
 // A late answer of the server may have put the last one somewhere else.
 TEST(Rest, ARoomIsEmptyHoweverTheLastOneHasLeftIt) {
     SmallHospital small;
