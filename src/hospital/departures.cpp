@@ -50,6 +50,7 @@ bool isUnfinished(const Hospital& hospital, const Person& person) {
 // What its treatment has come to, and nothing of how it felt.
 Patient treatmentOf(const Patient& patient) {
     return {.m = patient.m,
+            .event = patient.event,
             .p1 = patient.p1,
             .was_at_desk = patient.was_at_desk,
             .rate = patient.rate,
@@ -65,7 +66,7 @@ void removeAll(Hospital& hospital, bool (*is_meant)(Event)) {
         if (!isUnfinished(hospital, person) || !is_meant(hospital.patient(person.id).event)) continue;
         const Patient& patient = hospital.patient(person.id);
         const SentHome guest{person.model, treatmentOf(patient)};
-        if (getOutPatient(hospital, person.id, silently) && patient.event == Event::normal)
+        if (getOutPatient(hospital, person.id, silently) && isOwn(patient.event))
             hospital.sent_home.push_back(guest);
     }
 }

@@ -74,6 +74,20 @@ TEST(Contests, WhoMadeWayForOneComesBackAndGoesOn) {
     EXPECT_TRUE(hospital.sent_home.empty());
 }
 
+// Only so many can be taken in from the union in a day.
+TEST(Contests, WhoWasTakenInComesBackAfterAChallenge) {
+    SmallHospital small;
+    Hospital& hospital = small.hospital;
+    hospital.conditions.level = 20;
+    openArrivals(hospital, Hospital::normal);
+    addPatient(hospital, {.model = 300000, .event = Event::transferred, .affixes = {{1, 2}}});
+    getOutStagePatient(hospital);
+    const auto arrived = only<Arrived>(small.pass(3));
+    ASSERT_FALSE(arrived.empty());
+    EXPECT_EQ(arrived.front().event, Event::transferred);
+    EXPECT_EQ(hospital.patient(arrived.front().who).affixes.size(), 1u);
+}
+
 // In three legs, straight over the pavement, and on along the main entrance.
 TEST(Contests, PatientsOfUnionsAndTournamentsRunAcrossTheRoad) {
     for (const auto& [event, time] : {std::pair{Event::union_quest, 8}, std::pair{Event::tournament, 11}}) {
