@@ -232,12 +232,14 @@ TEST_F(Visit, WhatWasMetFoundAndUsedStaysSo) {
     evening.diseases_met.push_back(met);
     evening.cards_dropped[card] = 3;
     evening.death_protections = 2;
+    evening.sent_home.push_back({300000, {.m = 200006}});
     visit();
     comeHome();
     const hospital::Hospital& home = *OnShow::getInstance().own();
     EXPECT_EQ(std::ranges::count(home.diseases_met, met), 1);
     EXPECT_EQ(home.cards_dropped, (std::map<int, int>{{card, 3}}));
     EXPECT_EQ(home.death_protections, 2);
+    EXPECT_EQ(home.sent_home.size(), 1u);
 }
 
 // From a visit one can go on to the next hospital.

@@ -257,6 +257,7 @@ void LiveHospital::open() {
     if (app().isMyCity) {
         hospital_->death_protections = known_.death_protections;
         hospital_->cards_dropped = known_.cards_dropped;
+        hospital_->sent_home = known_.sent_home;
     }
     takeConditions(*hospital_);
     rooms_.follow(*hospital_);
@@ -295,7 +296,8 @@ void LiveHospital::open() {
 
 // Everybody comes back as they are now; from the editor only the staff.
 void LiveHospital::remember() {
-    known_ = {hospital_->diseases_met, hospital_->death_protections, hospital_->cards_dropped};
+    known_ = {hospital_->diseases_met, hospital_->death_protections, hospital_->cards_dropped,
+              hospital_->sent_home};
     hospital::StaffValues staff;
     for (const hospital::Person& person : hospital_->people) {
         if (person.isStaff()) staff.who.push_back(person.id);

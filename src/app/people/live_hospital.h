@@ -131,6 +131,7 @@ class LiveHospital : public SessionModule<LiveHospital> {
         std::vector<int> diseases_met;
         int death_protections = 0;
         std::map<int, int> cards_dropped;
+        std::vector<hospital::SentHome> sent_home;
     } known_;
     std::string eye_target_;
     // In this game session: from then on it closes only for the editor or a visit.
