@@ -93,7 +93,8 @@ bool expectsNobody(const Hospital& hospital, const Room& room) {
 }
 
 // Who could work in a room where patients wait but stands at a post to which nobody comes, while nobody works
-// in any room of that kind. A desk is left last; intensive care never, since nobody lines up there.
+// in any room of that kind. A desk is left late, and intensive care last: nobody lines up there to call
+// somebody back.
 Person* whoIsNeededMore(Hospital& hospital, const Room& empty) {
     const bool links = hospital.conditions.links;
     if (empty.patients_in_line.empty() || (links && empty.linked)) return nullptr;
@@ -101,7 +102,7 @@ Person* whoIsNeededMore(Hospital& hospital, const Room& empty) {
         const bool is_at_work = !room.memberIds.empty() && !expectsNobody(hospital, room);
         if (room.type == empty.type && (is_at_work || getOnWayNum(hospital, room.id, false))) return nullptr;
     }
-    Person *idle = nullptr, *at_desk = nullptr;
+    Person *idle = nullptr, *at_desk = nullptr, *in_care = nullptr;
     for (Person& member : hospital.people) {
         if (static_cast<int>(member.kind) != empty.profession || member.isHeld() ||
             !isWilling(hospital, member) || (links && hospital.staff(member.id).linked))
@@ -109,10 +110,10 @@ Person* whoIsNeededMore(Hospital& hospital, const Room& empty) {
         // Somebody comes by itself.
         if (member.doing == Doing::free || member.doing == Doing::to_exit) return nullptr;
         const Room* const room = member.doing == Doing::at_post ? hospital.rooms.find(member.room) : nullptr;
-        if (!room || room->type == care_room || !expectsNobody(hospital, *room)) continue;
-        (room->type == desk_room ? at_desk : idle) = &member;
+        if (!room || !expectsNobody(hospital, *room)) continue;
+        (room->type == desk_room ? at_desk : room->type == care_room ? in_care : idle) = &member;
     }
-    return idle ? idle : at_desk;
+    return idle ? idle : at_desk ? at_desk : in_care;
 }
 
 // The rooms where most wait get the next who is free.

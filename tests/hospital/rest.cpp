@@ -98,15 +98,20 @@ TEST(Rest, AHospitalWithoutARestRoomNeverStandsStillForGood) {
     EXPECT_FALSE(only<StepDone>(small.pass(180)).empty());
 }
 
-// Who is about to die goes only where somebody is there already.
-TEST(Rest, IntensiveCareIsReadyWhoeverWaitsElsewhere) {
-    SmallHospital small;
-    const Id care = small.build(305, {20, 30}), pharmacy = small.build(200, {36, 30});
-    const Id nurse = small.hire(Kind::nurse, care);
-    small.patientAt(8, cold);
-    small.pass(60);
-    EXPECT_FALSE(small.hospital.rooms.find(pharmacy)->patients_in_line.empty());
-    EXPECT_EQ(small.hospital.people.find(nurse)->room, care);
+// Who is about to die goes only where somebody is there already. But a single nurse has more to do.
+TEST(Rest, IntensiveCareIsLeftLast) {
+    for (const bool is_alone : {false, true}) {
+        SmallHospital small;
+        const Id desk = small.build(99, {31, 50}), pharmacy = small.build(200, {36, 30}),
+                 care = small.build(305, {20, 30});
+        const Id other = is_alone ? Id{} : small.hire(Kind::nurse, desk);
+        const Id nurse = small.hire(Kind::nurse, care);
+        small.patientAt(8, cold);
+        const auto steps = only<StepDone>(small.pass(120));
+        ASSERT_FALSE(steps.empty());
+        EXPECT_EQ(steps.front().room, pharmacy);
+        EXPECT_EQ(steps.front().staff, is_alone ? nurse : other);
+    }
 }
 
 // A late answer of the server may have put the last one somewhere else.
