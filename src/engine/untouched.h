@@ -13,7 +13,7 @@ void onceUntouched(Node& node, std::function<void()> change);
 void changeUntouched();
 
 // Whether a finger may be about to tap: it has come down, and has neither moved nor rested there for long.
-// Whoever brings news waits until then.
+// Whoever brings news waits meanwhile.
 bool isTapping();
 // The stage tells of each touch.
 void followTaps(const Touch& touch);

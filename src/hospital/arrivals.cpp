@@ -88,6 +88,12 @@ void comeIn(Hospital& hospital, Person& person, bool is_first) {
     setOut(hospital, person, std::move(way));
 }
 
+void announce(Hospital& hospital, const Person& person, bool has_new_disease) {
+    const Patient& patient = hospital.patient(person.id);
+    hospital.tell(RowChanged{person.id, RowChanged::What::added});
+    hospital.tell(Arrived{person.id, person.model, patient.m, patient.event, has_new_disease});
+}
+
 // The one that fewest in the house have: nobody meets a twin while there are other faces.
 int rarestFace(const Hospital& hospital, int model) {
     const auto* const looks = LookRow::get(model);
@@ -131,8 +137,7 @@ Id addPatient(Hospital& hospital, const Newcomer& newcomer) {
     // An emergency says what it brings.
     const bool is_new = newcomer.event != Event::emergency && !std::ranges::count(hospital.diseases_met, m);
     if (is_new) hospital.diseases_met.push_back(m);
-    hospital.tell(RowChanged{person.id, RowChanged::What::added});
-    hospital.tell(Arrived{person.id, newcomer.model, m, newcomer.event, is_new});
+    announce(hospital, person, is_new);
     if (is_first) hospital.tell(Effect{person.id, Shown::is_first});
     return person.id;
 }
@@ -176,9 +181,9 @@ Id comeAgain(Hospital& hospital, const SentHome& guest) {
     Patient& patient = hospital.patient(id);
     patient.needs = needsOf(*DiseaseRow::get(patient.m), patient.event);
     patient.z = landFor(hospital);
-    comeIn(hospital, *hospital.people.find(id), false);
-    hospital.tell(RowChanged{id, RowChanged::What::added});
-    hospital.tell(Arrived{id, guest.model, patient.m, patient.event, false});
+    Person& person = *hospital.people.find(id);
+    comeIn(hospital, person, false);
+    announce(hospital, person, false);
     return id;
 }
 
