@@ -38,8 +38,13 @@ bool isTaken(const Hospital& hospital, Bed bed) {
 
 bool goToBed(Hospital& hospital, Id id, Bed bed) {
     Person* const member = hospital.people.find(id);
-    if (!member || !member->isStaff() || !member->isAtLarge() || member->room || member->isOnItsWayOut())
+    if (!member || !member->isStaff() || member->room || member->isOnItsWayOut()) return false;
+    // The player may hold it over a room.
+    if (member->doing == Doing::in_hand) {
+        stepAside(hospital, *member);
+    } else if (!member->isAtLarge()) {
         return false;
+    }
     const Tile here = member->walker.tile;
     const TilePath& lane = laneTo(hospital, hospital.ground.getLandID(here), bed.dormitory);
     auto way = lane.empty() ? std::nullopt : joinLane(hospital.ground, here, lane);

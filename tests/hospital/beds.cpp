@@ -45,6 +45,16 @@ TEST(Beds, WhoIsDroppedOnTheDormitoryLiesThereAtOnce) {
     EXPECT_TRUE(isTaken(small.hospital, {1, 1}));
 }
 
+TEST(Beds, WhoThePlayerHoldsOverARoomWalksToBed) {
+    SmallHospital small;
+    const Id desk = small.build(99, {31, 50}), nurse = small.hire(Kind::nurse, desk);
+    small.pass(2);
+    ASSERT_TRUE(startDrag(small.hospital, nurse));
+    ASSERT_TRUE(goToBed(small.hospital, nurse, {1, 1}));
+    small.pass(120);
+    EXPECT_EQ(small.hospital.people.find(nurse)->doing, Doing::in_bed);
+}
+
 TEST(Beds, WhoWasInTheAirGetsUpAndWorksAgain) {
     SmallHospital small;
     const Id cleaner = small.hireFace(5004, {});

@@ -41,6 +41,12 @@ StaffActions* actions() {
     return Services::get<StaffActions>();
 }
 
+// 0 for whoever may lie down.
+int whyNotToBed(const StaffState& state) {
+    constexpr int sleeps = 631968, is_in_room = 676941;
+    return state.in_bed ? sleeps : state.room_type ? is_in_room : 0;
+}
+
 }  // namespace
 
 MemberInfoView::MemberInfoView(Panel& window) : window_(window) {
@@ -59,13 +65,17 @@ void MemberInfoView::bindButtons() {
     widget<Button>(window_, "dormitory").onClick([this] {
         constexpr int question = 631945, yes = 603521;
         NoticeBox::show(window_, std::string(getlang(question)), std::string(getlang(yes)), [id = id_] {
-            if (auto* const people = actions()) people->goToBed(id);
+            const auto state = actions() ? actions()->member(id) : std::nullopt;
+            if (!state) return;
+            // While the player was asked, they may have found work.
+            if (const int why = whyNotToBed(*state)) return toast(why);
+            actions()->goToBed(id);
         });
     });
     widget<Button>(window_, "dormitory").onRefused([this] {
-        constexpr int sleeps = 631968, is_in_room = 676941;
         const auto state = actions() ? actions()->member(id_) : std::nullopt;
-        if (state && app().isMyCity) toast(state->in_bed ? sleeps : is_in_room);
+        const int why = state ? whyNotToBed(*state) : 0;
+        if (why && app().isMyCity) toast(why);
     });
     on("stop_resting", [this](StaffActions& people) { people.stopResting(id_); });
     on("follow", [this](StaffActions& people) { people.follow(id_, true); });
@@ -134,7 +144,7 @@ void MemberInfoView::showState(const RosterMember& member, const StaffState& sta
     widget<Button>(window_, "raise").setEnabled(own);
     enableKey(widget<Button>(window_, "pick_up"), own);
     enableKey(widget<Button>(window_, "rest"), own);
-    enableKey(widget<Button>(window_, "dormitory"), own && !state.room_type && !state.in_bed);
+    enableKey(widget<Button>(window_, "dormitory"), own && !whyNotToBed(state));
     enableKey(widget<Button>(window_, "stop_resting"), own);
     widget<Button>(window_, "rest").setVisible(!state.rests);
     widget<Button>(window_, "stop_resting").setVisible(state.rests);
