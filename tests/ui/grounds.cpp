@@ -146,4 +146,15 @@ TEST_F(Grounds, BuildingsLeadToTheirFeatures) {
     EXPECT_TRUE(isOpen(DialogId::expansions));
 }
 
+// While somebody looks around, they say what they are called.
+TEST_F(Grounds, BuildingsAnswerToTheirNames) {
+    EntryBuilding& store = *ObjectsLoader::getInstance().building("expansionshop");
+    MapMgr::getInstance().moveToFocus(store.position());
+    play(0.5);
+    store.showName(true);
+    tap(*store.find("words"));
+    play(1);
+    EXPECT_TRUE(isOpen(DialogId::expansions));
+}
+
 }  // namespace

@@ -307,7 +307,7 @@ bool EntryBuilding::hit(engine::Point local) const {
     const auto is_sign = [screen = toScreen(local)](const engine::Node* node) {
         return node->visible() && node->touchEnabled() && node->hit(node->toLocal(screen));
     };
-    if (std::ranges::any_of(children(), is_sign)) return true;
+    if (std::ranges::any_of(children(), is_sign) || (name_ && name_->frame().contains(local))) return true;
     const engine::Size size = this->size();
     const auto& [x, y, width, height] = type_.tapped;
     if (!engine::Rect{x * size.width, y * size.height, width * size.width, height * size.height}.contains(
