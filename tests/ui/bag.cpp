@@ -58,6 +58,9 @@ TEST_F(BagWindow, SellsOpensAndUses) {
     const auto pieces = GearBag::getInstance().pieces().size();
     click("sell");
     EXPECT_EQ(GearBag::getInstance().pieces().size(), pieces) << "it asks twice";
+    // A patient leaves something meanwhile.
+    grant(tea, 1);
+    play(0.5);
     click("sell");
     ASSERT_TRUE(until([&] { return GearBag::getInstance().pieces().size() == pieces - 1; }));
     EXPECT_GT(HospitalInfo::getInstance().getCoins(), money);

@@ -88,7 +88,7 @@ void Bag::refresh() {
         chosen_ == none ? std::clamp(page, 0, std::max(0, pages_.pageCount() - 1)) : chosen_ / on_a_page;
     pages_.showPage(shown, 0);
     turned(shown);
-    if (chosen_ != none) return select(chosen_);
+    if (chosen_ != none) return showChosen();
     window_.find("details")->setVisible(false);
     window_.find("nothing")->setVisible(count == 0);
     window_.find("choose")->setVisible(count > 0);
@@ -132,11 +132,15 @@ void Bag::mark(int place, bool chosen) {
 void Bag::select(int place) {
     mark(chosen_, false);
     chosen_ = place;
-    mark(chosen_, true);
     second_tap_.forget();
+    showChosen();
+}
+
+void Bag::showChosen() {
+    mark(chosen_, true);
     window_.find("details")->setVisible(true);
     for (const char* const other : {"nothing", "choose"}) window_.find(other)->setVisible(false);
-    showDetails(items_[static_cast<std::size_t>(place)]);
+    showDetails(items_[static_cast<std::size_t>(chosen_)]);
 }
 
 void Bag::showDetails(const BagItem& item) {

@@ -27,6 +27,7 @@ class Bag final : public DialogScreen {
     void turned(int page);
     void fill(int page);
     void select(int place);
+    void showChosen();
     void mark(int place, bool chosen);
     void showDetails(const BagItem& item);
 
