@@ -1,4 +1,6 @@
 #include <algorithm>
+#include <set>
+#include <utility>
 
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/staff_roster.h"
@@ -196,6 +198,24 @@ TEST_F(BuildTest, WhoIsHiredWaitsInTheHospitalAlsoWhenThePlayerLooksElsewhere) {
     const auto& people = OnShow::getInstance().own()->people;
     ASSERT_TRUE(until([&] { return people.begin() != people.end(); }));
     EXPECT_EQ(Tiles::getInstance().getLandID((*people.begin()).walker.tile), Land::home);
+}
+
+TEST_F(BuildTest, WhoeverIsHiredNextAtTheEdgeOfTheHospitalWaitsInItToo) {
+    Tile edge{35, 47};
+    while (Tiles::getInstance().getLandID(edge + Tile{1, -1}) == Land::home) edge = edge + Tile{1, -1};
+    MapMgr::getInstance().moveToFocus(TileMgr::getInstance().tileToPixel(edge));
+    play(1);
+    constexpr std::size_t several = 5;
+    for (std::size_t i = 0; i < several; ++i) server::addMember(player(), EmployeeRow::all()[i]);
+    const auto& people = OnShow::getInstance().own()->people;
+    ASSERT_TRUE(until([&] { return people.size() == several; }));
+    std::set<std::pair<int, int>> places;
+    for (const hospital::Person& person : people) {
+        const Tile tile = person.walker.tile;
+        EXPECT_EQ(Tiles::getInstance().getLandID(tile), Land::home) << tile.x << ' ' << tile.y;
+        places.emplace(tile.x, tile.y);
+    }
+    EXPECT_EQ(places.size(), several);
 }
 
 // A new level brings ambulance and helicopter.

@@ -59,21 +59,33 @@ Tile middleOfView() {
                                               MapMgr::getInstance().getPosition());
 }
 
+bool isOpened(Tile tile) {
+    const TileInfo ground = Tiles::getInstance().getTileInfo(tile);
+    return ground.landBlock != Land::none && !ground.isLocked;
+}
+
 // Somebody new waits where the player looks. When that isn't in the hospital, the view goes back there.
 Tile placeForSomebodyNew() {
     const Tile middle = middleOfView();
-    const TileInfo ground = Tiles::getInstance().getTileInfo(middle);
-    if (ground.landBlock != Land::none && !ground.isLocked) return middle;
+    if (isOpened(middle)) return middle;
     MapMgr::getInstance().moveToFocus(first_land);
     return TileMgr::getInstance().positionToTile(first_land);
 }
 
-// Whoever was hired just before may still wait there: the next one stands to its right.
-Tile besideThoseInHand(const hospital::Hospital& hospital, Tile tile) {
-    constexpr Tile to_the_right{2, -2};
+bool somebodyWaitsAt(const hospital::Hospital& hospital, Tile tile) {
     for (const hospital::Person& person : hospital.people) {
-        if (person.doing == hospital::Doing::in_hand && person.walker.tile == tile)
-            return besideThoseInHand(hospital, tile + to_the_right);
+        if (person.doing == hospital::Doing::in_hand && person.walker.tile == tile) return true;
+    }
+    return false;
+}
+
+// Whoever was hired just before may still wait there: the next one stands to its right, or to its left where
+// the hospital ends.
+Tile besideThoseInHand(const hospital::Hospital& hospital, Tile tile) {
+    for (const Tile aside : {Tile{2, -2}, Tile{-2, 2}}) {
+        Tile place = tile;
+        while (isOpened(place) && somebodyWaitsAt(hospital, place)) place = place + aside;
+        if (isOpened(place)) return place;
     }
     return tile;
 }
