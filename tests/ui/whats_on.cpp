@@ -3,6 +3,7 @@
 #include "app/events/event_purse.h"
 #include "app/events/seasons.h"
 #include "app/views/greetings.h"
+#include "app/views/windows.h"
 #include "data/items.h"
 #include "hospital_game.h"
 #include "server/stock.h"
@@ -37,6 +38,16 @@ TEST_F(AtChristmas, TellsOfTheEventAndThenOfWhatIsLeftToSpend) {
     EXPECT_EQ(WhatsOn::today().front().title, time_to_trade) << "there are no more socks to be had";
     openAt(over + 4 * day);
     EXPECT_FALSE(isTold());
+}
+
+TEST_F(AtChristmas, NobodyStaysInAShopThatCloses) {
+    const double closes = in_december + 17.5 * day;
+    openAt(closes - 10);
+    openWindow(DialogId::christmas_shop);
+    play(5);
+    EXPECT_TRUE(DialogManager::getInstance().isOpen(DialogId::christmas_shop));
+    play(7);
+    EXPECT_FALSE(DialogManager::getInstance().isOpen(DialogId::christmas_shop));
 }
 
 // The board of notices stands wherever the player goes.

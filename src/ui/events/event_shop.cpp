@@ -146,13 +146,20 @@ EventShop::EventShop(Panel& window, Panel& place, Season season)
     makeGoods();
     show();
     listening_.push_back(EventPurse::getInstance().changed.listen([this] { show(); }));
-    listening_.push_back(Seasons::getInstance().changed.listen([this] { show(); }));
+    listening_.push_back(Seasons::getInstance().changed.listen([this] { keepHours(); }));
     keepUp(window, [this] { show(); });
     // New staff are in the player's hand: they need to see the hospital.
     listening_.push_back(EventPurse::getInstance().taken.listen([this](const EventGood& good) {
         if (good.kind == GoodsKind::staff) closeWindow(lookOf(season_).dialog);
     }));
     shop_->every(1, [this] { widget<Label>(*shop_, "time_left").setText(timeOf(season_)); });
+}
+
+// Once it closes, nothing can be spent here any more.
+void EventShop::keepHours() {
+    if (Seasons::getInstance().phase(season_) != SeasonPhase::closed) return show();
+    tellRefusal({}, EventTrade::Outcome::over);
+    closeWindow(lookOf(season_).dialog);
 }
 
 void EventShop::makeGoods() {

@@ -16,6 +16,7 @@ class EventShop {
     EventShop(engine::Panel& window, engine::Panel& place, Season season);
 
  private:
+    void keepHours();
     void makeGoods();
     void show();
     void showPurses(engine::Panel& purses, const char* pattern) const;
