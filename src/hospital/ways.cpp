@@ -25,12 +25,13 @@ bool canStandOn(const Hospital& hospital, Tile tile) {
 
 // The tile itself, or the first that serves on ever wider rings around it.
 std::optional<Tile> nearestTile(const Hospital& hospital, Tile tile, int farthest, bool (*serves)(TileType)) {
-    if (serves(hospital.ground.getTileType(tile))) return tile;
+    const auto is_found = [&](Tile there) {
+        return serves(hospital.ground.getTileType(there)) && !hospital.ground.isLandLocked(there);
+    };
+    if (is_found(tile)) return tile;
     for (int distance = 1; distance <= farthest; ++distance) {
         for (const Tile way : around) {
-            const Tile there = tile + distance * way;
-            if (serves(hospital.ground.getTileType(there)) && !hospital.ground.isLandLocked(there))
-                return there;
+            if (is_found(tile + distance * way)) return tile + distance * way;
         }
     }
     return std::nullopt;
@@ -212,7 +213,7 @@ std::optional<Tile> somewhere(Hospital& hospital, Tile from, const std::function
 
 bool stepAside(Hospital& hospital, Person& person) {
     const Tile here = person.walker.tile;
-    if (person.walker.floor || isWalkable(hospital.ground.getTileType(here))) return false;
+    if (person.walker.floor || canStandOn(hospital, here)) return false;
     putDown(person, {}, getTileForLitter(hospital, here).value_or(hospital.gate));
     return true;
 }

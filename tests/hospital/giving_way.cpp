@@ -52,4 +52,15 @@ TEST(GivingWay, WhateverIsOnTheGroundMakesRoom) {
     EXPECT_TRUE(hospital.hazards.empty()) << "nothing burns under a floor";
 }
 
+TEST(GivingWay, NobodyStaysOnGroundThatIsntOpenYet) {
+    SmallHospital small;
+    Hospital& hospital = small.hospital;
+    Tile outside = hospital.gate;
+    while (!hospital.ground.isLandLocked(outside)) outside = outside + Tile{0, -1};
+    Person& doctor = *hospital.people.find(small.hire(Kind::doctor, {}));
+    putDown(doctor, {}, outside);
+    small.pass(10);
+    EXPECT_FALSE(hospital.ground.isLandLocked(doctor.walker.tile));
+}
+
 }  // namespace
