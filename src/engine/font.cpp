@@ -126,7 +126,7 @@ void write(Pixels& on, const Writing& writing, int x, int line, int size, const 
     const int count = static_cast<int>(inked.size());
     for (int row = 0; row < writing.pixels.height; ++row) {
         const int below = writing.top + row, y = line + below;
-        if (y < 0 || y >= on.height) continue;
+        if (y < 0 || y >= on.height || count == 0) continue;
         std::copy_n(writing.pixels.row(row) + left, count, inked.data());
         if (!writing.inColor) shadeRow(inked.data(), count, ink.at(below, size));
         blendRow(on.row(y) + x + left, inked.data(), count);
@@ -195,7 +195,11 @@ Pixels Fonts::Writer::letters(const TextLayout& layout, const TextStyle& style, 
     const NumberFont* numbers = numberFont(style.font);
     const Ink ink = numbers ? Ink{numbers->head, numbers->foot} : Ink{style.color, style.color};
     const int size = sizeOf(style), height = lineOf(style);
-    Pixels letters(layout.width + 2 * margin, static_cast<int>(layout.lines.size()) * height + 2 * margin);
+    // No screen shows more of a text that somebody has made endless.
+    constexpr int widest = 1 << 14, most = 1 << 25;
+    const int across = std::min(layout.width + 2 * margin, widest);
+    Pixels letters(across,
+                   std::min(static_cast<int>(layout.lines.size()) * height + 2 * margin, most / across));
     int line = margin + static_cast<int>(std::lround(height * 0.5f + size * letterMiddle));
     for (const auto& [words, width] : layout.lines) {
         int x = margin + static_cast<int>(static_cast<float>(layout.width - width) * share(style.align));

@@ -241,6 +241,9 @@ bool canWrite(FontFaces& faces, std::string_view text) {
 }
 
 TextLayout layOut(FontFaces& faces, std::string_view text, int size, int width) {
+    // Far more than anybody reads in one piece. Some texts come from elsewhere.
+    constexpr std::size_t longest = 64 << 10;
+    text = text.substr(0, longest);
     TextLayout layout;
     Lines lines(width, layout);
     Words words(faces, size);

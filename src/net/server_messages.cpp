@@ -9,6 +9,13 @@
 #include "framework/log.h"
 #include "net/schema.h"
 
+namespace {
+
+// Far more than a server has to say while a hospital loads. One that never ends only wastes its own words.
+constexpr std::size_t most_early = 1000;
+
+}  // namespace
+
 engine::Registration ServerMessages::listen(std::string_view message_name, Handler handler) {
     const std::string name(message_name);
     if (!handler) {
@@ -33,13 +40,13 @@ engine::Registration ServerMessages::listen(std::string_view message_name, Handl
 }
 
 bool ServerMessages::dispatch(std::string_view message_name, const Value& message) {
-    deliverEarly();
+    if (delivering_) deliverEarly();
     if (handlers_->contains(message_name)) {
         call(message_name, message);
         return true;
     }
     if (keeps_early_) {
-        early_.push_back({std::string(message_name), message});
+        if (early_.size() < most_early) early_.push_back({std::string(message_name), message});
     } else {
         logInfo("protocol is not registered " + std::string(message_name));
     }
@@ -54,6 +61,7 @@ void ServerMessages::everybodyListens() {
 
 // In the order in which they came. A handler may lead to others, so each search begins anew.
 void ServerMessages::deliverEarly() {
+    delivering_.end();
     const auto next = [this] {
         return std::ranges::find_if(early_,
                                     [this](const Early& one) { return handlers_->contains(one.name); });

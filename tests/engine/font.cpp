@@ -170,4 +170,11 @@ TEST(Text, TakesAnyBytes) {
          });
 }
 
+// Some come from a server that may be anybody's.
+TEST(Text, TakesEndlessOnes) {
+    Fonts fonts(1);
+    const std::string wide(30'000, 'W'), high(10'000'000, '\n');
+    EXPECT_TRUE(fonts.draw(wide + high, {.size = 20}, {}));
+}
+
 }  // namespace

@@ -109,6 +109,18 @@ TEST(ServerMessages, WhatComesEarlyWaitsForWhoeverWillHear) {
     EXPECT_EQ(heard, "bill1 bill3 gift2 gift4 ");
 }
 
+TEST(ServerMessages, EndlessOnesHoldNothingUp) {
+    engine::Engine engine({});
+    GameSession session;
+    auto& agent = ServerMessages::getInstance();
+    agent.keepEarlyMessages();
+    for (int i = 0; i < 300'000; ++i) agent.dispatch("bill", {{"n", i}});
+    int heard = 0;
+    const auto bills = agent.listen("bill", [&](const Value&) { ++heard; });
+    engine.frame(1. / 60);
+    EXPECT_GT(heard, 0);
+}
+
 struct Greeter {
     virtual std::string greet() = 0;
 

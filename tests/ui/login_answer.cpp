@@ -41,18 +41,33 @@ TEST_F(LoginRequest, CarriesWhatEachShopNeeds) {
 }
 
 // The server is there, and has no answer for this player.
-TEST_F(LoginRequest, WaitsForAMinuteAndThenAsksThePlayer) {
+class NoAnswer : public LoginRequest {
+ protected:
+    void expectQuestionAfterAMinute() {
+        for (int seconds = 0; seconds < 60; seconds += 15) {
+            EXPECT_FALSE(engine_.paused()) << seconds;
+            server_->send(game_, message("heartbeat_resp", {{"time", std::to_string(seconds + 1)}}));
+            ASSERT_TRUE(until([&] { return app().server_time == seconds + 1; }));
+            play(15.1);
+        }
+        EXPECT_TRUE(engine_.paused());
+        EXPECT_FALSE(ServerLink::getInstance().connected());
+    }
+};
+
+TEST_F(NoAnswer, ToTheLogin) {
     connect();
     app().account = "anna";
     LoadingFrame::getInstance().networkConnected();
-    for (int seconds = 0; seconds < 60; seconds += 15) {
-        EXPECT_FALSE(engine_.paused()) << seconds;
-        server_->send(game_, message("heartbeat_resp", {{"time", std::to_string(seconds + 1)}}));
-        ASSERT_TRUE(until([&] { return app().server_time == seconds + 1; }));
-        play(15.1);
-    }
-    EXPECT_TRUE(engine_.paused());
-    EXPECT_FALSE(ServerLink::getInstance().connected());
+    expectQuestionAfterAMinute();
+}
+
+// It doesn't greet the game, or says what is no answer.
+TEST_F(NoAnswer, ThatAGameUnderstands) {
+    LoadingFrame::getInstance().begin(engine::stage().scene());
+    connect();
+    server_->send(game_, message("login_response", {{"login_state", "99999"}}));
+    expectQuestionAfterAMinute();
 }
 
 }  // namespace

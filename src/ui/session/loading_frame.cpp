@@ -128,6 +128,7 @@ void LoadingFrame::begin(engine::Node& layer) {
     if (!shell().isPhone()) return;
     answer_ = ServerMessages::getInstance().listen("login_response",
                                                    [this](const Value& answer) { onLogin(answer); });
+    expectAnswer();
 }
 
 // --- The login
@@ -154,16 +155,16 @@ void LoadingFrame::expectAnswer() {
 }
 
 void LoadingFrame::onLogin(const Value& answer) {
+    const std::string state = answer["login_state"].text();
+    if (state != "90004" && state != "90005" && state != "90006") return;
     patience_.end();
     app().player_id = answer["login_pid"].text();
     engine::store().setText(Update::player_key, app().player_id);
-    const std::string state = answer["login_state"].text();
     if (state == "90006") return refuse(answer);
     // The account was last bound to another one: only the first session of a run asks which to keep.
     if (state == "90004" && !app().reload && layer_) {
         return BindAccountView::getInstance().begin(*layer_, readHospitals(answer["account_list"]));
     }
-    if (state != "90005" && state != "90004") return;
     if (state == "90005") tellShop(answer);
     if (std::exchange(app().login, true)) return;
     startProcess();
