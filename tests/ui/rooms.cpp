@@ -2,6 +2,7 @@
 #include <set>
 #include <utility>
 
+#include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/staff_roster.h"
 #include "app/devices/device_mgr.h"
@@ -19,7 +20,9 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/form.h"
 #include "server/staff.h"
+#include "ui/daily/quest_ways.h"
 #include "ui/rooms/purchases.h"
+#include "ui/windows/dialog_manager.h"
 
 namespace {
 
@@ -170,6 +173,18 @@ TEST_F(BuildTest, ANewcomerKeepsTheCoinsForTheFirstRooms) {
     play(1);
     EXPECT_FALSE(engine::widget<engine::Button>(*MapMgr::getInstance().getMap(), "remove").enabled())
         << "it would fetch half of its price";
+}
+
+TEST_F(BuildTest, AQuestForARoomThatIsBeingBuiltLeadsToItNotToASecondOne) {
+    const std::string room = build(100, {24, 50}, Side::front);
+    const auto sells = [] { return DialogManager::getInstance().isOpen(DialogId::build_menu); };
+    leadToRoom(100);
+    play(1);
+    EXPECT_FALSE(sells());
+    play(25);
+    ASSERT_EQ(status(room), RoomStatus::active);
+    leadToRoom(100);
+    EXPECT_TRUE(until(sells)) << "some quests want several";
 }
 
 // The desk keeps some of the ground free on which its neighbour stands.

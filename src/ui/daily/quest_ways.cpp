@@ -37,7 +37,7 @@ enum MainQuestWay { to_special_rooms = 7, to_wheel = 10, to_emergencies = 11 };
 
 constexpr int at_the_desk = 675214, where_they_are_cured = 675215, how_to_upgrade = 675216,
               nothing_to_upgrade = 675217, here_is_one = 675218, nobody_is_tricky = 675219,
-              who_should_study = 676501;
+              who_should_study = 676501, builders_at_work = 630512;
 constexpr int first_treatment = 200, last_treatment = 299, reception = 99;
 
 void lookAt(const Room& room) {
@@ -135,4 +135,13 @@ void leadToQuest(int quest_type) {
         default:
             return;
     }
+}
+
+void leadToRoom(int type) {
+    for (const auto& [id, room] : RoomMgr::getInstance().underConstruction()) {
+        if (room->getRoomType() != type) continue;
+        lookAt(*room);
+        return toast(builders_at_work);
+    }
+    openBuildMenu(type);
 }

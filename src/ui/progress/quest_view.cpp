@@ -125,7 +125,7 @@ void QuestView::go() {
     if (way == to_board) return openWindow(DialogId::daily_quests);
     auto& windows = DialogManager::getInstance();
     windows.closeDirectly(DialogId::main_quest);
-    if (QuestGoal{quest->tp} == QuestGoal::have_rooms && quest->target) return openBuildMenu(quest->target);
+    if (QuestGoal{quest->tp} == QuestGoal::have_rooms && quest->target) return leadToRoom(quest->target);
     if (way == to_upgrades) return leadToQuest(upgrade_quest);
     if (way == to_studies) return leadToQuest(study_quest);
     windows.leadTo(way);
