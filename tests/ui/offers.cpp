@@ -1,6 +1,14 @@
+#include <algorithm>
+#include <string>
+
+#include "app/agreement.h"
 #include "app/config/dialog_id.h"
 #include "app/map/objects_loader.h"
 #include "app/offers/sales.h"
+#include "app/views/ui_layers.h"
+#include "data/progress.h"
+#include "data/utils.h"
+#include "engine/sprite.h"
 #include "hospital_game.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -30,6 +38,32 @@ TEST_F(Offers, TheFirstCardComesWithALevelAndItsGiftIsTakenInItsHouse) {
     press("claim", "held");
     ASSERT_TRUE(until([] { return !Sales::getInstance().giftWaits(); }));
     EXPECT_EQ(held(Count::gems), gems + 10);
+}
+
+// The experience in a pack raises the level, and with it all packs.
+TEST_F(Offers, APackBringsWhatItHasPromised) {
+    constexpr int largest_pack = 206;
+    const OfferRow& pack = *OfferRow::get(largest_pack);
+    const auto level = held(Count::level);
+    const auto promised = goodsIn(pack, static_cast<int>(level));
+    const auto missing = HospitalLevelRow::get(static_cast<int>(level))->exp - held(Count::experience);
+    give({{Count::gems, 1000}, {Count::experience, missing - 1}});
+    play(1);
+    agreeTo({.gems = pack.price});
+    Sales::getInstance().buy(pack);
+    ASSERT_TRUE(until([&] { return held(Count::level) > level; }));
+    const auto says = [&](const engine::Node* plate) {
+        return std::ranges::any_of(plate->children(), [&](const engine::Node* part) {
+            const auto* const words = dynamic_cast<const engine::Label*>(part);
+            return words && words->text() == "+" + formatNumber(promised[1].number);
+        });
+    };
+    bool said = false;
+    for (int look = 0; look < 20 && !said; ++look) {
+        play(0.25);
+        said = std::ranges::any_of(UILayers::getInstance().getLayer(tips_layer)->children(), says);
+    }
+    EXPECT_TRUE(said);
 }
 
 }  // namespace

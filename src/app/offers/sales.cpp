@@ -61,6 +61,7 @@ long long Sales::price(const OfferRow& offer) const {
 void Sales::buy(const OfferRow& offer) {
     if (!hasGems(price(offer))) return;
     wanted_ = &offer;
+    goods_ = goodsIn(offer, HospitalInfo::getInstance().getLevel());
     sendOnce("get_package",
              {{"action", purchase}, {"group", static_cast<int>(offer.group())}, {"tp", offer.number()}});
 }
@@ -91,7 +92,7 @@ void Sales::onPackage(const Value& message) {
         // Below the offers, beside the way to the pass.
         ToastTips::getInstance().addItem(getlang(bought),
                                          engine::Point{engine::stage().size().width / 2 - 130, 103});
-        if (wanted_) celebrate(goodsIn(*wanted_, HospitalInfo::getInstance().getLevel()));
+        if (wanted_) celebrate(goods_);
     } else if (action == -purchase) {
         // The gems may have gone elsewhere meanwhile: a box says how many are missing.
         if (!wanted_ || hasGems(price(*wanted_))) toast(is_over);

@@ -59,6 +59,8 @@ class Sales : public SessionModule<Sales> {
     std::vector<Offer> offers_;
     bool has_news_ = false;
     const OfferRow* wanted_ = nullptr;
+    // What the player was promised: the experience in it may raise the level before the answer is there.
+    std::vector<OfferedGood> goods_;
     Card card_;
     engine::Registration listening_, new_day_;
 };
