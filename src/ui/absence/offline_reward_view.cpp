@@ -39,7 +39,7 @@ using engine::widget;
 namespace {
 
 constexpr const char* layout = "ui/ui/offline_profits_ui.layout";
-constexpr int how_it_was = 609109, bill_was_paid = 690502, bill_is_open = 695440, never_cured = 692602;
+constexpr int how_it_was = 696250, bill_was_paid = 690502, bill_is_open = 695440, never_cured = 692602;
 // The window is as high as two rows of patients need.
 constexpr std::size_t in_a_row = 10;
 constexpr float height = 566, row = 84;
@@ -124,11 +124,11 @@ void OfflineRewardView::close() {
 }
 
 void OfflineRewardView::show() {
-    constexpr int minute = 60, hour = 60 * minute;
+    constexpr int minute = 60;
     const auto seconds = rewards().absence().seconds;
     const Earnings& earned = rewards().earnings();
     std::string words =
-        fillText(how_it_was, seconds / hour, seconds % hour / minute, earned.came, earned.cured);
+        fillText(how_it_was, formatTime(seconds - seconds % minute), earned.came, earned.cured);
     // Else the purse would be emptier than it was, and nobody would say why.
     if (const auto bill = DailyBill::getInstance().justPaid())
         words += "\n" + fillText(bill_was_paid, formatNumber(bill));
