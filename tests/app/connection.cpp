@@ -183,6 +183,19 @@ TEST_F(ConnectionTest, AsksWhenNobodyAnswersOrTheNameIsUnknown) {
     EXPECT_TRUE(until([&] { return application_.reloading(); }));
 }
 
+// Whoever runs the server writes what they like.
+TEST_F(ConnectionTest, LongWordsLeaveTheButtonFree) {
+    SystemBox::getInstance().initScene(engine::stage().scene());
+    std::string words = "Back at ten!";
+    for (int i = 0; i < 7; ++i) words += " " + words;
+    SystemBox::getInstance().openBox({}, words);
+    const auto find = [](const char* name) -> engine::Node& { return *engine::stage().scene().find(name); };
+    engine::Node &body = find("body"), &button = find("ok");
+    EXPECT_GT(body.size().height, 300);
+    EXPECT_GE(body.toScreen({}).y, button.toScreen({0, button.size().height}).y);
+    EXPECT_GT(button.toScreen({}).y, 0);
+}
+
 // Whether the device would reload without a word, or the game itself has just done so.
 class SilentReload : public ConnectionTest, public testing::WithParamInterface<const char*> {
  protected:

@@ -4,6 +4,7 @@
 
 #include "app/app.h"
 #include "app/config/layers.h"
+#include "app/views/fit_rows.h"
 #include "data/lang.h"
 #include "engine/action.h"
 #include "engine/engine.h"
@@ -39,7 +40,8 @@ bool SystemBox::openBox(std::function<void()> action, std::string_view text, int
     }
     Panel& window = openOver(*scene_, aboveQuestions, 76.5f, "ui/ui/system_network.layout");
     box_ = *window.parent();
-    widget<Label>(window, "message").setText(std::string(text));
+    widget<Label>(window, "message").setText(text);
+    fitRows(window, widget<List>(window, "body"));
     widget<Label>(window, "words").setText(getlang(button));
     auto& ok = widget<Button>(window, "ok");
     ok.onClick([this, &ok, action = std::move(action)] {

@@ -4,6 +4,7 @@
 #include "app/application.h"
 #include "app/config/layers.h"
 #include "app/server_link.h"
+#include "app/views/fit_rows.h"
 #include "app/views/system_box.h"
 #include "app/views/ui_layers.h"
 #include "data/lang.h"
@@ -95,5 +96,6 @@ void ServerNotices::onSystemNotice(const Value& notice) {
     const engine::Size screen = engine::stage().size();
     panel.setPosition({screen.width / 2, screen.height / 2});
     engine::widget<engine::Label>(panel, "message").setText(text);
+    fitRows(panel, engine::widget<engine::List>(panel, "body"));
     engine::widget<engine::Button>(panel, "close").onClick([&panel] { panel.remove(); });
 }
