@@ -69,14 +69,16 @@ void Connections::wait(double seconds) const {
 }
 
 void Connections::setOpen(bool open, const Value& words) {
-    if (std::exchange(is_open_, open) == open) return;
+    if (open == is_open_ && (open || words == words_)) return;
+    const bool closes = std::exchange(is_open_, open);
     words_ = words;
-    closed_since_ = listened_;
+    if (closes) closed_since_ = listened_;
+    // Whoever waits comes back with the next tap, also to read that it takes longer.
     for (const auto& [id, connection] : connections_) {
-        if (open) {
-            world_.close(id);
-        } else {
+        if (closes) {
             greet(connection);
+        } else {
+            world_.close(id);
         }
     }
 }

@@ -105,9 +105,10 @@ void Server::wait(double seconds) const {
 }
 
 void Server::setOpen(bool open, const Value& notice) {
-    if (open == connections_.isOpen()) return;
+    const bool was_open = connections_.isOpen();
     connections_.setOpen(open, notice["content"]);
-    engine::logInfo(open ? "the server is open again" : "the server is closed for maintenance");
+    if (open != was_open)
+        engine::logInfo(open ? "the server is open again" : "the server is closed for maintenance");
 }
 
 void Server::answerAll() {

@@ -185,6 +185,11 @@ TEST(Server, ClosedForMaintenanceTellsEverybodyAndLetsNobodyIn) {
     player.send("gold_convert_money", {{"num", "69000"}});
     EXPECT_FALSE(player.hears("home_main_info")) << "nobody plays on";
 
+    server.running.setOpen(false, {{"content", {{"en", "It takes longer"}}}});
+    while (!player.closed()) player.listen();
+    player.connect();
+    EXPECT_NE(player.wait("cypher_verify_resp")["words"].text().find("longer"), std::string::npos);
+
     server.running.setOpen(true);
     while (!player.closed() || !late.closed()) player.listen(), late.listen();
     player.connect();
