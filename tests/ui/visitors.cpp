@@ -60,8 +60,12 @@ TEST_F(SpecialVisitors, APetEatsTheLitter) {
         "create_rubbish",
         {{"r_t", serialize(Value::list({{{"t", 1}, {"x", place.x}, {"y", place.y}, {"z", 90}}}))}});
     ASSERT_TRUE(until([] { return hospital().litter.size() == 1; }));
+    MapMgr::getInstance().moveToFocus({});
     buy(pet);
     ASSERT_TRUE(visitor());
+    const engine::Size screen = engine::stage().size();
+    EXPECT_TRUE(
+        (engine::Rect{0, 0, screen.width, screen.height}.contains(visitor()->toScreen({})))) << "the player sees it come";
     EXPECT_TRUE(waitFor(60, [] { return hospital().litter.empty(); }));
 
     close();

@@ -20,6 +20,6 @@ Invited::Invited() {
         if (!app().isMyCity) return;
         if (expansion == inspector) Inspector::getInstance().addRole();
         if (expansion == thief) Thief::getInstance().addRole();
-        if (expansion == pet) Pet::getInstance().addRole();
+        if (expansion == pet) Pet::getInstance().introduce();
     }));
 }

@@ -63,6 +63,10 @@ void Pet::comeIn(Hospital& hospital) {
                                      hospital::milliseconds(300));
     // It is small, and mostly somewhere behind the furniture.
     pet_->comeFirst();
+    if (std::exchange(is_new_, false)) {
+        pet_->focus();
+        beStroked(hospital);
+    }
     if (last.cur_num) {
         sleep(hospital, last.cur_num);
     } else if (was_here) {

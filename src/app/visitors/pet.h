@@ -10,6 +10,8 @@ class Pet : public SessionModule<Pet>, VisitorController {
  public:
     // It lives here: it comes as soon as there is a hospital, and after each time that it was away.
     void addRole() { lives_here_ = true; }
+    // It has just been bought, and the player sees it come.
+    void introduce() { lives_here_ = is_new_ = true; }
 
  private:
     void live(hospital::Hospital& hospital) override;
@@ -25,6 +27,6 @@ class Pet : public SessionModule<Pet>, VisitorController {
 
     enum class Does { plays, eats, sleeps } does_ = Does::plays;
     hospital::Id litter_;  // what it is after
-    bool lives_here_ = false;
+    bool lives_here_ = false, is_new_ = false;
     std::unique_ptr<Visitor> pet_;
 };
