@@ -20,6 +20,7 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/form.h"
 #include "server/staff.h"
+#include "taps.h"
 #include "ui/daily/quest_ways.h"
 #include "ui/rooms/purchases.h"
 #include "ui/windows/dialog_manager.h"
@@ -137,6 +138,27 @@ TEST_F(BuildTest, TheButtonsOfARoomCloseWithAnUpgradeAndInTheEditor) {
 }
 
 // The question for gems was still open: they aren't taken, and the room costs what it costs.
+// It is as wide as a thumb, and stands where the player wants to look around.
+TEST_F(BuildTest, TheMapIsDraggedFromTheTimeThatABuildingTakes) {
+    const std::string desk = build(99, {20, 30}, Side::none);
+    ASSERT_TRUE(until([&] { return rooms().getCD(desk) > 0; }));
+    engine::Node& map = *MapMgr::getInstance().getMap();
+    const engine::Node& time = *map.find("done");
+    MapMgr::getInstance().moveToFocus(rooms().find(desk)->view().position());
+    play(0.5);
+
+    tap(time);
+    EXPECT_TRUE(map.find("skip")->shown());
+    EXPECT_FALSE(find("operation")) << "the room behind it isn't meant";
+    const engine::Point before = map.position(), finger = time.toScreen({});
+    engine::stage().touch(0, engine::Touch::Phase::began, finger);
+    for (const float way : {-30.f, -90.f})
+        engine::stage().touch(0, engine::Touch::Phase::moved, finger + engine::Point{way, 0});
+    engine::stage().touch(0, engine::Touch::Phase::ended, finger + engine::Point{-90, 0});
+    play(0.5);
+    EXPECT_GT(engine::distance(map.position(), before), 30);
+}
+
 TEST_F(BuildTest, ARoomIsBuiltAlsoWhenTheBuilderWasDoneFirst) {
     build(99, {20, 30}, Side::none);
     rooms().createRoom(99);

@@ -64,8 +64,8 @@ TEST_F(SpecialVisitors, APetEatsTheLitter) {
     buy(pet);
     ASSERT_TRUE(visitor());
     const engine::Size screen = engine::stage().size();
-    EXPECT_TRUE(
-        (engine::Rect{0, 0, screen.width, screen.height}.contains(visitor()->toScreen({})))) << "the player sees it come";
+    EXPECT_TRUE((engine::Rect{0, 0, screen.width, screen.height}.contains(visitor()->toScreen({}))))
+        << "the player sees it come";
     EXPECT_TRUE(waitFor(60, [] { return hospital().litter.empty(); }));
 
     close();

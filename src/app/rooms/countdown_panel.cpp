@@ -47,7 +47,9 @@ CountdownPanel::CountdownPanel(CountdownKind kind, int seconds, int room_type, i
     setSize(panel_.size());
     setAnchor({0.5f, 0});
     panel_.setPosition({size().width / 2, size().height / 2});
-    panel_.onTouch([this](const Touch& touch) {
+    // The map can be dragged from here too.
+    setSwallowsTouches(false);
+    onTouch([this](const Touch& touch) {
         if (touch.ended() && touch.tap) tapped();
         return true;
     });
