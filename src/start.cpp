@@ -147,11 +147,19 @@ void Game::Parts::attempt(const std::function<void()>& step) {
 
 // Where nobody else does, the game itself answers what it asks the web for.
 void Game::Parts::serveWeb() {
-    web.emplace(server::Web::Settings{.documents = options.data / "web",
-                                      .pages = {.data = options.data,
-                                                .damaged = server::Database::Damaged::mended,
-                                                .app_version = shell.getAppVersion().value_or(""),
-                                                .game_server = chosen.host}});
+    server::Web::Settings settings{.documents = options.data / "web",
+                                   .pages = {.data = options.data,
+                                             .damaged = server::Database::Damaged::mended,
+                                             .app_version = shell.getAppVersion().value_or(""),
+                                             .game_server = chosen.host}};
+    try {
+        web.emplace(settings);
+    } catch (const server::DatabaseInUse&) {
+        // Whoever runs a server plays on it too, and it keeps the folder.
+        if (chosen.host.empty()) throw;
+        settings.pages.data.clear();
+        web.emplace(settings);
+    }
     hosts.cdn = hosts.web = "http://127.0.0.1:" + std::to_string(web->port());
 }
 

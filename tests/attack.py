@@ -245,7 +245,8 @@ def main():
             games = 0
             while games == 0 or time.monotonic() < end:
                 games += 1
-                game = play(port, f"{folder}/game{games}")
+                # The first is whoever runs the server: their game has the same folder.
+                game = play(port, folder + ("/server" if games == 1 else f"/game{games}"))
                 if game.returncode != 0:
                     faults.append(f"game {games} ended with {game.returncode}:\n{game.stderr[-2000:]}")
                     break
