@@ -173,7 +173,11 @@ void SeasonPass::onPassMatch(const Value& answer) {
     if (runs)
         next_look_ = engine::scheduler().once(static_cast<double>(timeToNewQuests() + 1),
                                               [] { ServerLink::getInstance().send("get_pass_match"); });
-    if (season_ != before) season_changed();
+    if (season_ != before) {
+        // What was finished in the last one counts for it alone.
+        news_.clear();
+        season_changed();
+    }
     changed();
     if (answer["action"].exists()) runs ? openWindow(DialogId::season_pass) : toast(not_begun);
 }
