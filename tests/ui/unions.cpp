@@ -384,6 +384,16 @@ TEST_F(UnionWindow, LetsALeaderGoWithoutTheOthers) {
     EXPECT_EQ(home->title, UnionTitle::leader);
 }
 
+// Ben hands it over while the player is about to leave.
+TEST_F(UnionWindow, TellsNobodyThatTheyLeadAUnionTheyHaveLeft) {
+    joinBen();
+    ben_.send("switch_leader", {{"m_pid", app().player_id}});
+    ASSERT_TRUE(until([] { return unions().getUnionInfo().title == UnionTitle::leader && sees("message"); }));
+    unions().quit();
+    ASSERT_TRUE(until([] { return !unions().getUnionInfo().exists(); }));
+    EXPECT_FALSE(sees("message"));
+}
+
 // All that others do meanwhile arrives in pieces. Together they make what the server would tell anew.
 TEST_F(UnionWindow, KnowsWhatTheServerKnows) {
     TestGame clara(server_);

@@ -214,6 +214,7 @@ void UnionMgr::take(UnionRecord own) {
     const bool is_another = own.union_id != own_.union_id;
     own_ = std::move(own);
     setOwnUnion(own_.exists() ? std::optional(OwnUnion{own_.union_id, own_.level}) : std::nullopt);
+    if (is_another && leadership_) leadership_->remove();
     if (is_another) moved();
     changed();
 }
@@ -239,7 +240,8 @@ void UnionMgr::onUpdateUnion(const Value& message) {
     // Nobody has asked for it, so it waits until the player has read it.
     const auto tell = [&](const char* whom, int text) {
         if (message[whom].text() != app().player_id || !app().cur_scene) return;
-        NoticeBox::show(*app().cur_scene, std::string(getlang(text)), std::string(getlang(fine)));
+        leadership_ =
+            NoticeBox::show(*app().cur_scene, std::string(getlang(text)), std::string(getlang(fine)));
     };
     const auto part = [&](const char* name) { return unserialize(message[name]); };
     if (const Value info = part("union_info"); info.size()) hearOfUnion(info);

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "app/unions/union_records.h"
+#include "engine/node.h"
 #include "engine/registration.h"
 #include "engine/signal.h"
 #include "framework/session.h"
@@ -104,5 +105,7 @@ class UnionMgr : public SessionModule<UnionMgr> {
     UnionRecord own_;
     std::vector<UnionSummary> found_;
     Look other_;
+    // Says that the player leads the union now, or no longer.
+    engine::Handle<> leadership_;
     engine::Registration listening_;
 };
