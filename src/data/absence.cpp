@@ -111,8 +111,12 @@ int patientsDuring(const Absence& absence) {
 int doublingPrice(int patients, int level) {
     constexpr int for_a_gem_twice = 15, dearest = 75;
     const auto* const flow = PatientFlowRow::of(level);
-    const int absences = flow ? std::max(1, (patients + 2 * flow->cap - 1) / (2 * flow->cap)) : 1;
-    return std::min(2 * ((patients + for_a_gem_twice - 1) / for_a_gem_twice), dearest * absences);
+    const auto priceOf = [&](int some) {
+        return std::min(2 * ((some + for_a_gem_twice - 1) / for_a_gem_twice), dearest);
+    };
+    if (!flow) return priceOf(patients);
+    const int two_days = 2 * flow->cap;
+    return patients / two_days * priceOf(two_days) + priceOf(patients % two_days);
 }
 
 Earnings earnedDuring(const Absence& absence, const UnattendedHospital& hospital) {

@@ -35,6 +35,7 @@ TEST_F(AbsenceRules, IsDoubledForTwoGemsAFewPatients) {
     const int two_days = 2 * PatientFlowRow::of(20)->cap;
     EXPECT_EQ(doublingPrice(two_days, 20), 75);
     EXPECT_EQ(doublingPrice(15 * two_days, 20), 15 * 75);
+    EXPECT_EQ(doublingPrice(two_days + 31, 20), 75 + 6) << "a short absence that waited beside a long one";
 }
 
 // At level 2 two kinds come most, with 45 of a hundred each, and one disease with each.
