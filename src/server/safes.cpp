@@ -116,10 +116,20 @@ void collectOwn(const Player& player) {
 // The owner sees the latest of them.
 constexpr int visitors_shown = 30;
 
+void tellVisitor(const Player& player, const Player& owner) {
+    player.send("get_target_filled_resp", {{"filled", std::to_string(fillOf(owner, Safe::box))},
+                                           {"level", std::to_string(contentsOf(owner, Safe::box).level)},
+                                           {"last_robbed", "0"}});
+}
+
 void collectFrom(const Player& player, const Player& owner) {
     constexpr int share = 5, boxes_a_day = 10;
     const auto money = fillOf(owner, Safe::box) / share;
-    if (!money) return answer(player, Collected::nothing);
+    if (!money) {
+        // The owner has just been there, and the visitor still sees a full one.
+        tellVisitor(player, owner);
+        return answer(player, Collected::nothing);
+    }
     if (timesToday(player, Deed::other_safe_emptied) >= boxes_a_day ||
         !player.database.run("INSERT OR IGNORE INTO safe_visitor VALUES (?, ?, ?, ?)", owner.id, player.id,
                              player.today(), money))
@@ -158,10 +168,7 @@ void sendVisitors(Player& player, const Value&) {
 }
 
 void sendToVisitor(Player& player, const Value&) {
-    const Player owner = player.onShow();
-    player.send("get_target_filled_resp", {{"filled", std::to_string(fillOf(owner, Safe::box))},
-                                           {"level", std::to_string(contentsOf(owner, Safe::box).level)},
-                                           {"last_robbed", "0"}});
+    tellVisitor(player, player.onShow());
 }
 
 // --- Experience.

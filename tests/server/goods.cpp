@@ -172,6 +172,11 @@ TEST_F(GoodsTest, TheDonationBoxFillsForItsOwnerAndALittleForVisitors) {
     EXPECT_EQ(collect(game)["num"], Value("300")) << "the owner loses nothing by it";
     EXPECT_EQ(collect(game)["result"], Value("2"));
     EXPECT_EQ(game.record()["hm"].integer(), money + 300);
+    TestGame late(server);
+    late.logIn("the id of another visitor");
+    late.visit(game.player);
+    EXPECT_EQ(collect(late)["result"], Value("2"));
+    EXPECT_EQ(late.wait("get_target_filled_resp")["filled"], Value("0")) << "its box no longer looks full";
     server.pass(86400);
     while (game.hears("get_safe_over_resp")) game.wait("get_safe_over_resp");
     EXPECT_EQ(safes()["jxx"], Value("1800"));
