@@ -1,5 +1,7 @@
 #include "ui/unions/quest_facts.h"
 
+#include <algorithm>
+
 #include "data/lang.h"
 #include "data/patients.h"
 #include "data/unions.h"
@@ -49,5 +51,6 @@ bool isSuper(const UnionQuestRow& quest) {
 }
 
 std::string progressOf(const UnionQuest& quest) {
-    return formatNumber(quest.finished) + "/" + formatNumber(quest.row().goal());
+    return formatNumber(std::min(quest.finished, quest.row().goal())) + "/" +
+           formatNumber(quest.row().goal());
 }
