@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <fstream>
 
 namespace {
@@ -30,6 +31,23 @@ TEST(LangFiles, AreWhole) {
     for (const std::string& finding : missingTexts()) all += finding + '\n';
     EXPECT_EQ(all, "");
     EXPECT_TRUE(hasText(502602));
+}
+
+// Two languages are easily taken for one another by their codes.
+TEST(LangFiles, AreInTheLettersOfTheirLanguage) {
+    loadTexts(GAME_RESOURCES "/data/lang");
+    constexpr int first = 500000, last = 700000, chinese = 600508, turkish = 600528;
+    const auto hasChineseSigns = [](std::string_view text) {
+        return std::ranges::any_of(text, [](char letter) { return letter >= '\xe4' && letter <= '\xe9'; });
+    };
+    for (int id = first; id < last; ++id) {
+        // What each language calls itself.
+        if (!hasText(id) || (id >= chinese && id <= turkish)) continue;
+        for (const std::string_view code : languageCodes()) {
+            if (code == "cn" || code == "tr" || code == "jp") continue;
+            EXPECT_FALSE(hasChineseSigns(getlang(id, code))) << id << " in " << code;
+        }
+    }
 }
 
 TEST_F(LangTest, ShowsTheSelectedLanguageElseEnglish) {
