@@ -3,6 +3,7 @@
 #include "app/events/seasons.h"
 #include "app/events/summer_run.h"
 #include "app/life/on_show.h"
+#include "app/server_link.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "engine/sprite.h"
@@ -55,6 +56,24 @@ TEST_F(SummerGame, GoesOnWithTheSameGuestsAfterTheGameWasClosed) {
     EXPECT_FALSE(find("summer_board"));
     EXPECT_FALSE(goesOn(Busy::summer));
     EXPECT_EQ(run().runsLeft(), summer::runs_a_day - 1);
+}
+
+// The connection is lost before midnight, and the server hears of them only after it.
+TEST_F(SummerGame, GuestsOfYesterdayTakeNoneOfTodaysRuns) {
+    playOverLine();
+    openAt(in_july + 12 * 3600 - 30);
+    run().start();
+    ASSERT_TRUE(until([] { return run().isOn(); }));
+    play(8);
+    line_->hang();
+    sendAway(1);
+    play(30);
+    line_->cut();
+    ServerLink::getInstance().netBroken();
+    loadAnew();
+    play(5);
+    EXPECT_EQ(run().record().lost, 1);
+    EXPECT_EQ(run().runsLeft(), summer::runs_a_day);
 }
 
 // A better hospital wouldn't have helped.

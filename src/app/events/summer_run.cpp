@@ -11,7 +11,6 @@
 #include "app/server_link.h"
 #include "app/views/answers.h"
 #include "app/views/send_once.h"
-#include "data/day.h"
 #include "engine/engine.h"
 #include "engine/store.h"
 #include "framework/serialize.h"
@@ -21,6 +20,10 @@ namespace {
 
 std::string rememberedAs() {
     return "pelmoragame-summer-star" + app().player_id;
+}
+
+void ask() {
+    ServerLink::getInstance().send("summer_update");
 }
 
 }  // namespace
@@ -46,11 +49,9 @@ void SummerRun::begin() {
     listening_ =
         ServerMessages::getInstance().listen(*this, {{"summer_start_resp", &SummerRun::onSummerStart},
                                                      {"summer_update_resp", &SummerRun::onSummerUpdate}});
-    new_day_ = HospitalTime::getInstance().day_began.listen([this] { changed(); });
-}
-
-int SummerRun::runsLeft() const {
-    return told_on_ == app().server_time / seconds_a_day ? runs_left_ : summer::runs_a_day;
+    // What was told of the last guests may count for yesterday.
+    new_day_ = HospitalTime::getInstance().day_began.listen(ask);
+    ask();
 }
 
 int SummerRun::star() const {
@@ -98,7 +99,6 @@ void SummerRun::read(const Value& record) {
         .star = record["star"].whole(), .cured = record["succ"].whole(), .lost = record["failed"].whole()};
     EventPurse::getInstance().setSummerPoints(record["my_score"].integer());
     runs_left_ = record["left_num"].whole();
-    told_on_ = app().server_time / seconds_a_day;
     if (isOn()) {
         choose(record_.star);
     } else {
@@ -125,5 +125,5 @@ void SummerRun::second() {
     seconds_alone_ = hasGuests() ? 0 : seconds_alone_ + 1;
     if (seconds_alone_ < patience) return;
     seconds_alone_ = 0;
-    ServerLink::getInstance().send("summer_update");
+    ask();
 }

@@ -38,7 +38,7 @@ class SummerRun : public SessionModule<SummerRun>, BringsPatients {
     bool isOn() const override { return record_.star > 0; }
     using BringsPatients::setbacks;
     // Today.
-    int runsLeft() const;
+    int runsLeft() const { return runs_left_; }
 
     // How hard the next one is to be, which the device remembers.
     int star() const;
@@ -58,7 +58,6 @@ class SummerRun : public SessionModule<SummerRun>, BringsPatients {
 
     SummerRecord record_;
     int runs_left_ = 0;
-    std::int64_t told_on_ = 0;  // a day
-    int seconds_alone_ = 0;     // since the last guest has left
+    int seconds_alone_ = 0;  // since the last guest has left
     engine::Registration listening_, new_day_;
 };
