@@ -19,7 +19,9 @@
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/form.h"
+#include "framework/serialize.h"
 #include "hospital_game.h"
+#include "net/server_messages.h"
 #include "server/accounts.h"
 #include "server/deeds.h"
 #include "server/union.h"
@@ -152,14 +154,26 @@ TEST_F(UnionQuestGame, EarnsMedalsAndContribution) {
     const int medals = unions().getUnionInfo().race.medals;
     openWindow(DialogId::union_quests, RacePage::race);
     ASSERT_TRUE(until([] { return find("lanes") && find("lanes")->find("medals"); }));
+    const Value ahead = {{"rank", 0}, {"union_info", {{"union_id", "0"}, {"medal", medals + 1}}}},
+                own = {{"rank", 1},
+                       {"union_info", {{"union_id", unions().getUnionInfo().union_id}, {"medal", medals}}}};
+    ServerMessages::getInstance().dispatch("get_union_match_resp",
+                                           {{"rt", serialize(Value::list({ahead, own}))}});
+    const auto places = [] {
+        const auto lanes = find("lanes")->children();
+        return engine::widget<engine::Label>(*lanes[0], "place").text() +
+               engine::widget<engine::Label>(*lanes[1], "place").text();
+    };
+    EXPECT_EQ(places(), "12");
     quests().handIn();
     ASSERT_TRUE(until([] { return !quests().own(); }));
     EXPECT_GE(unions().getUnionInfo().race.medals, medals + row.score());
     EXPECT_EQ(unions().getUnionInfo().race.points, row.score());
     EXPECT_EQ(unions().getUnionInfo().race.taken, 1);
-    // Whoever watches the race sees the union run on.
+    // Whoever watches the race sees the union run on, past the one that was ahead.
     play(2);
-    EXPECT_EQ(engine::widget<engine::Label>(*find("lanes"), "medals").text(),
+    EXPECT_EQ(places(), "21");
+    EXPECT_EQ(engine::widget<engine::Label>(*find("lanes")->children()[1], "medals").text(),
               formatNumber(unions().getUnionInfo().race.medals));
 
     // The first quest of a day earns a key.

@@ -64,11 +64,11 @@ void RaceLane::decorate(bool is_own) {
 
 void RaceLane::enter(const UnionMatch::Runner& runner, std::function<void()> tapped) {
     auto board = engine::makeFromLayout(layout, is_own_ ? "own_board" : "board");
-    widget<Label>(*board, "place").setText(std::to_string(runner.place));
     showBadge(*board->find("badge"), runner.badge);
     widget<engine::Button>(*board, "about").onClick(std::move(tapped));
     constexpr auto left = engine::Spot::Edge::low;
     lane_.setSpot(lane_.adopt(std::move(board)), {.horizontal = left});
+    showPlace(runner.place);
 
     remembered_ = "union_pre_medal_" + runner.union_id;
     goal_ = static_cast<double>(runner.medals);
@@ -86,6 +86,10 @@ void RaceLane::enter(const UnionMatch::Runner& runner, std::function<void()> tap
     lane_.arrange();
     showRunner();
     if (!runs()) arrive();
+}
+
+void RaceLane::showPlace(int place) {
+    widget<Label>(lane_, "place").setText(std::to_string(place));
 }
 
 // --- The milestones, on the own lane

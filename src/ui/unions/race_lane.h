@@ -23,6 +23,7 @@ class RaceLane {
 
     bool runs() const { return medals_ < goal_; }
     void runTo(int medals) { goal_ = std::max<double>(goal_, medals); }
+    void showPlace(int place);
     // Where the runner is on the way, in points.
     float place() const;
     void advance(double seconds);

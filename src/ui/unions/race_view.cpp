@@ -57,6 +57,11 @@ void UnionMatchView::hearOfMedals() {
     const int medals = UnionMgr::getInstance().getUnionInfo().race.medals;
     lanes_[own_].runTo(medals);
     reach_ = std::max(reach_, static_cast<float>(medals) / 10);
+    // Whoever the union has passed is a place further back.
+    int place = runners[own_].place;
+    for (std::size_t number = own_; number-- > 0 && runners[number].medals < medals; --place)
+        lanes_[number].showPlace(runners[number].place + 1);
+    lanes_[own_].showPlace(place);
 }
 
 void UnionMatchView::advance(double seconds) {
