@@ -16,6 +16,7 @@
 #include "engine/widgets/button.h"
 #include "net/interfaces.h"
 #include "net/server_messages.h"
+#include "ui/contests/stage_ends.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
@@ -83,7 +84,15 @@ class EditorTest : public BuildingGame {
         dynamic_cast<engine::Button&>(*box->children().front()).click();
         frame(0);
     }
+    // Of the first patient, or a new level.
+    void leaveCard() {
+        while (engine::Node* const card = DialogManager::getInstance().card()) {
+            card->remove();
+            play(1);
+        }
+    }
     void begin() {
+        leaveCard();
         editor().onOpen();
         ASSERT_TRUE(editor().status());
         frame(0);
@@ -141,11 +150,20 @@ TEST_F(EditorTest, DoesNotBeginOverSomethingThatHasBegunMeanwhile) {
     begin();
 }
 
+// The server's word on a challenge that is over may come late.
+TEST_F(EditorTest, DoesNotBeginUnderTheEndOfAChallenge) {
+    leaveCard();
+    editor().onOpen();
+    frame(0);
+    showStageLost({.stage = {.cur_step = 1}});
+    yes();
+    EXPECT_FALSE(app().isModify);
+    EXPECT_FALSE(editor().status());
+}
+
 // Its buttons would lie over it.
 TEST_F(EditorTest, WhatNobodyHasAskedForWaitsForItsEnd) {
     const auto isOpen = [] { return DialogManager::getInstance().isOpen(DialogId::patient_limit); };
-    // The card of the first patient.
-    HospitalGame::press("close");
     begin();
     openWindowWhenFree(DialogId::patient_limit);
     play(2);

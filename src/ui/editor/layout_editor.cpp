@@ -85,9 +85,12 @@ void LayoutEditor::goOn() {
 
 void LayoutEditor::onOpen() {
     if (!load()) return;
-    // The hospital lives on behind the question: somebody may have to be rescued by now.
-    ask(
-        begin, [this] { mayOpen() ? enter() : panel_->remove(); }, [this] { panel_->remove(); });
+    // The hospital lives on behind the question: somebody may have to be rescued by now, or the server has
+    // told how the last challenge ended.
+    const auto yes = [this] {
+        !DialogManager::getInstance().card() && mayOpen() ? enter() : panel_->remove();
+    };
+    ask(begin, yes, [this] { panel_->remove(); });
 }
 
 void LayoutEditor::ask(int text, std::function<void()> yes, std::function<void()> no) {
