@@ -43,7 +43,7 @@ TEST_F(SkipBubbleTest, TheSecondTapPaysOnce) {
     bubble.setCallBack([this] { ++freed_; });
     ProgressTimer::showInfo("room");
     tap(bubble);
-    play(5);
+    play(3);
     EXPECT_TRUE(place) << "the first tap only asks";
 
     auto& button = engine::widget<engine::Button>(bubble, "skip");

@@ -77,6 +77,10 @@ TEST_F(TipsTest, TheQuestionForASecondTapLeavesTheButtonFree) {
     EXPECT_EQ(shown(), 0u);
     tap({10, 20});
     EXPECT_FALSE(confirmed) << "the next purchase is asked about again";
+    play(6);
+    EXPECT_EQ(shown(), 0u);
+    tap({10, 20});
+    EXPECT_FALSE(confirmed) << "nobody reads the question any more";
 }
 
 // Answers say yes in more than one way, and only a refusal is told.

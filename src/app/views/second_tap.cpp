@@ -8,7 +8,7 @@
 namespace {
 constexpr int tap_again = 502615;
 // Nobody has read the question sooner, and later it isn't on the screen any more.
-constexpr double read_after = 0.45, forgotten_after = 10;
+constexpr double read_after = 0.45, forgotten_after = 5;
 }  // namespace
 
 bool SecondTap::on(int thing) {

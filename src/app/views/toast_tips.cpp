@@ -144,7 +144,8 @@ void ToastTips::addAboveTap(std::string_view text) {
     }
     bubble.setOpacityPassedOn(true);
     bubble.setScale(0.5f);
-    bubble.run(sequence(scaleTo(0.15, 1), wait(2), fadeOut(0.3), removeNode()));
+    // For as long as a second tap counts (second_tap.cpp).
+    bubble.run(sequence(scaleTo(0.15, 1), wait(5), fadeOut(0.3), removeNode()));
 }
 
 void ToastTips::cleanNow() {
