@@ -4,14 +4,17 @@
 
 #include "app/advisor/phone_calls.h"
 #include "app/agreement.h"
+#include "app/config/dialog_id.h"
 #include "app/daily/lucky_wheel.h"
 #include "app/dataModel/staff_roster.h"
 #include "app/facilities/dorm_mgr.h"
+#include "app/hospital_time.h"
 #include "app/life/on_show.h"
 #include "app/offers/sales.h"
 #include "app/progress/hospital_controls.h"
 #include "app/records/house_rules.h"
 #include "app/server_link.h"
+#include "app/views/windows.h"
 #include "data/day.h"
 #include "hospital/hand.h"
 #include "hospital_game.h"
@@ -108,6 +111,19 @@ TEST_F(LateEvening, WhoGoesToBedLiesThereAfterALostConnection) {
     const auto& sleepers = DormMgr::getInstance().getDormData(1).members;
     ASSERT_EQ(sleepers.size(), 1u);
     EXPECT_EQ(sleepers.begin()->second.role_id, member_id);
+}
+
+// However late the server names them.
+TEST_F(LateEvening, NoEmergencyIsOfferedWithoutItsPatients) {
+    playOverLine();
+    line_->hang();
+    openWindow(DialogId::emergency);
+    play(1);
+    HospitalTime::getInstance().day_began();
+    play(1);
+    EXPECT_FALSE(find("batch1"));
+    line_->goOn();
+    EXPECT_TRUE(until([] { return find("batch1"); }));
 }
 
 // Whoever was taken in over the phone doesn't call again.

@@ -105,10 +105,12 @@ void EmergencyChallengeView::showTickets() {
 }
 
 void EmergencyChallengeView::show() {
+    const auto& batches = Emergencies::getInstance().batches();
+    // Before the server has told them, there is nothing to choose.
+    if (!batches.front().kind) return;
     auto& row = widget<Panel>(window_, "batches");
     row.removeChildren();
     const auto* const conditions = Emergencies::conditions();
-    const auto& batches = Emergencies::getInstance().batches();
     for (int place = 1; place <= static_cast<int>(batches.size()); ++place) {
         const EmergencyBatch& batch = batches[static_cast<std::size_t>(place - 1)];
         auto& card = static_cast<Panel&>(row.adopt(engine::makeFromLayout(layout, "batch")));
