@@ -147,7 +147,8 @@ void ServerLink::whenAnswered(std::function<void()> then) {
 }
 
 void ServerLink::receive(std::string_view bytes) {
-    heard_ = true;
+    // What it says to somebody whom it doesn't let in is nothing: its disk may be full.
+    heard_ = app().login;
     frames_.add(bytes);
     // A handler may close the connection: what came behind is then no longer for this game session.
     while (connected()) {

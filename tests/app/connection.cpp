@@ -83,6 +83,7 @@ TEST_F(ConnectionTest, ReadsMessagesHoweverTheyArriveAndPassesOverBadOnes) {
 
 TEST_F(ConnectionTest, GivesUpAfterTwoHeartbeatsWithoutAnAnswer) {
     connect();
+    app().login = true;
     Windows windows;
     play(44);
     ASSERT_TRUE(until([&] { return requests_.size() == 2; }));
@@ -204,6 +205,7 @@ class SilentReload : public ConnectionTest, public testing::WithParamInterface<c
 
 TEST_P(SilentReload, HappensOnlyAfterAConnectionThatStood) {
     connect();
+    app().login = true;
     server_->send(game_, message("heartbeat_resp", {{"time", "1700000500"}}));
     ASSERT_TRUE(until([&] { return app().server_time == 1'700'000'500; }));
     app().is_open_network_tips = false;
@@ -217,6 +219,16 @@ TEST_P(SilentReload, HappensOnlyAfterAConnectionThatStood) {
     ASSERT_TRUE(until([&] { return !engine::resolver().busy(); }));
     play(3.1);
     EXPECT_EQ(question(), getlang(502624));
+    EXPECT_FALSE(application_.reloading());
+}
+
+// Its disk may be full: it greets everybody, and can let nobody in.
+TEST_P(SilentReload, IsNothingForAServerThatLetsNobodyIn) {
+    connect();
+    server_->send(game_, message("heartbeat_resp", {{"time", "1700000500"}}));
+    ASSERT_TRUE(until([&] { return app().server_time == 1'700'000'500; }));
+    server_.reset();
+    ASSERT_TRUE(until([&] { return question() == getlang(502624); }));
     EXPECT_FALSE(application_.reloading());
 }
 
