@@ -42,7 +42,8 @@
 
 namespace {
 
-constexpr int already_open = 670090, nothing_stored = 670091, was_mended = 670092, read_it = 502602;
+constexpr int too_new = 696350, already_open = 670090, nothing_stored = 670091, was_mended = 670092,
+              read_it = 502602;
 
 // A login that can't be shown has ended the game by then, and a hospital with what opens in it by itself.
 constexpr double login_stands_after = 0.5, hospital_stands_after = 10;
@@ -138,6 +139,8 @@ void Game::Parts::attempt(const std::function<void()>& step) {
         step();
     } catch (const server::DatabaseInUse& error) {
         tell(error, already_open);
+    } catch (const server::DatabaseTooNew& error) {
+        tell(error, too_new);
     } catch (const server::DatabaseError& error) {
         tell(error, nothing_stored);
     } catch (const std::filesystem::filesystem_error& error) {

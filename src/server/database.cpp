@@ -160,8 +160,8 @@ void Database::prepare(std::string_view feature, const std::vector<Sql>& steps) 
     const std::size_t seen =
         first<std::size_t>("SELECT version FROM feature WHERE name = ?", feature).value_or(0);
     if (seen > steps.size())
-        throw DatabaseError(name_ + " belongs to a newer version of the game (" + std::string(feature) + " " +
-                            std::to_string(seen) + ")");
+        throw DatabaseTooNew(name_ + " belongs to a newer version of the game (" + std::string(feature) +
+                             " " + std::to_string(seen) + ")");
     if (seen == steps.size()) return;
     // A table may refer to one of a feature that has its turn later.
     execute("PRAGMA foreign_keys = OFF");
@@ -182,7 +182,7 @@ void Database::prepare(std::string_view feature, const std::vector<Sql>& steps) 
 void Database::expectNoOtherFeature() {
     for (const std::string& feature : all<std::string>("SELECT name FROM feature")) {
         if (!features_.contains(feature))
-            throw DatabaseError(name_ + " belongs to a newer version of the game (" + feature + ")");
+            throw DatabaseTooNew(name_ + " belongs to a newer version of the game (" + feature + ")");
     }
 }
 

@@ -40,6 +40,11 @@ struct DatabaseInUse : DatabaseError {
     using DatabaseError::DatabaseError;
 };
 
+// A newer version of the game has written it.
+struct DatabaseTooNew : DatabaseError {
+    using DatabaseError::DatabaseError;
+};
+
 // Everything that the server remembers. A row is read as a struct whose fields take the columns in their
 // order, or as a single number or text; an empty cell is 0 or "".
 //

@@ -152,11 +152,11 @@ TEST(Database, TablesGrowWithTheGameAndNeverBack) {
     }
     {
         Database old(folder / "cards.db");
-        EXPECT_THROW(old.prepare("cards", {first}), DatabaseError);
+        EXPECT_THROW(old.prepare("cards", {first}), DatabaseTooNew);
         EXPECT_NO_THROW(old.expectNoOtherFeature());
     }
     Database older(folder / "cards.db");
-    EXPECT_THROW(older.expectNoOtherFeature(), DatabaseError);
+    EXPECT_THROW(older.expectNoOtherFeature(), DatabaseTooNew);
 }
 
 }  // namespace
