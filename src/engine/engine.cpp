@@ -77,7 +77,11 @@ Engine::Engine(Settings settings) {
 #endif
     current = this;
     parts_ = std::make_unique<Parts>(settings);
-    parts_->silence = toBackground.listen([this] { parts_->sound.pause(); });
+    // Whatever takes the screen away takes the fingers, too: nobody tells when they are lifted.
+    parts_->silence = toBackground.listen([this] {
+        parts_->stage.cancelTouches();
+        parts_->sound.pause();
+    });
     parts_->soundsAgain = toForeground.listen([this] { parts_->sound.resume(); });
 }
 

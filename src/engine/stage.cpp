@@ -1,5 +1,6 @@
 #include "engine/stage.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/early_taps.h"
@@ -11,6 +12,8 @@ namespace engine {
 
 // How far a finger may move and still tap, in points.
 constexpr float tapDistance = 10;
+// No two fingers of a hand stand closer: a thumb that lands there belongs to the same tap.
+constexpr float oneTap = 40;
 
 Stage::Stage(Size size) : grave_(std::make_shared<std::vector<std::unique_ptr<Node>>>()), root_(new Node) {
     root_->setAnchor({0, 0});
@@ -64,7 +67,10 @@ Node* Stage::touchable(Point position) const {
 
 void Stage::touch(int finger, Touch::Phase phase, Point position) {
     if (phase == Touch::Phase::began) {
-        if (isTooEarly(position)) return;
+        const auto isBeside = [&](const auto& one) {
+            return one.first != finger && distance(one.second.last.position, position) < oneTap;
+        };
+        if (isTooEarly(position) || std::ranges::any_of(fingers_, isBeside)) return;
         Finger& down = fingers_[finger];
         down = {{phase, finger, position, position, position, true}, {}};
         const Touch touch = down.last;
@@ -94,6 +100,10 @@ void Stage::touch(int finger, Touch::Phase phase, Point position) {
     last.tap = last.tap && distance(last.start, position) <= tapDistance;
     const Touch touch = last;
     followTaps(touch);
+    // Of two that play together, as to enlarge the map, the one that rests doesn't tap either.
+    if (touch.moved() && !touch.tap) {
+        for (auto& [other, down] : fingers_) down.last.tap = false;
+    }
     const auto claimed = found->second.claimed;
     if (touch.ended() || touch.cancelled()) fingers_.erase(found);
     for (const auto& node : claimed) {

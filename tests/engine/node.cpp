@@ -7,6 +7,7 @@
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/stage.h"
+#include "engine/untouched.h"
 
 using namespace engine;
 
@@ -105,6 +106,41 @@ TEST_F(NodeTest, ANodeMaySwitchSwallowingOrRefuseWhileItHearsOfTheTouch) {
     veil.setPlacedByCorner(true);
     veil.setTouchEnabled(true);
     EXPECT_EQ(tapped({10, 10}), "");
+}
+
+TEST_F(NodeTest, AFingerThatRestsWhileAnotherMovesTapsNothing) {
+    using enum Touch::Phase;
+    int taps = 0;
+    touchable(stage().scene(), "", {0, 0, 100, 100}).onTouch([&](const Touch& touch) {
+        taps += touch.ended() && touch.tap;
+        return true;
+    });
+    stage().touch(1, began, {10, 10});
+    stage().touch(2, began, {300, 300});
+    stage().touch(2, moved, {400, 400});
+    for (const int finger : {2, 1}) stage().touch(finger, ended, {10, 10});
+    EXPECT_EQ(taps, 0);
+}
+
+TEST_F(NodeTest, AThumbThatLandsBesideAFingerDoesNotTapOnceMore) {
+    using enum Touch::Phase;
+    touchable(stage().scene(), "tapped", {0, 0, 100, 100});
+    for (const auto phase : {began, ended})
+        for (const int finger : {1, 2}) stage().touch(finger, phase, {10.f * static_cast<float>(finger), 10});
+    EXPECT_EQ(heard_, "tapped");
+}
+
+// Nobody says when a finger leaves a screen that shows something else by then.
+TEST_F(NodeTest, NoFingerStaysDownInTheBackground) {
+    Node& node = touchable(stage().scene(), "tapped", {0, 0, 100, 100});
+    stage().touch(1, Touch::Phase::began, {10, 10});
+    engine_.sleptFor(60);
+    bool changed = false;
+    onceUntouched(node, [&] { changed = true; });
+    frames(1);
+    EXPECT_TRUE(changed);
+    stage().touch(1, Touch::Phase::ended, {10, 10});
+    EXPECT_EQ(heard_, "");
 }
 
 TEST_F(NodeTest, AButtonMayCloseTheWindowItStandsIn) {
