@@ -117,7 +117,7 @@ void StageQuake::show(const Room& room) {
     ruin.setPosition(view.position());
     ruin.setZ(view.z());
     ruin.onTouch([&ruin](const engine::Touch& touch) {
-        ruin.setScale(touch.ended() ? 1 : pressed);
+        ruin.setScale(touch.ended() || touch.cancelled() ? 1 : pressed);
         if (touch.ended() && touch.tap) toast(under_repair);
         return true;
     });

@@ -56,7 +56,7 @@ Sprite& playing(Node& parent, const char* sheet, const char* frames, int count, 
 // The finger sees that it has hit.
 void makeButton(Node& button, std::function<void()> tapped) {
     button.onTouch([&button, tapped = std::move(tapped)](const Touch& touch) {
-        button.setScale(touch.ended() ? 1 : 1.1f);
+        button.setScale(touch.ended() || touch.cancelled() ? 1 : 1.1f);
         if (touch.ended() && touch.tap) tapped();
         return true;
     });
