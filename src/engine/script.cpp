@@ -62,11 +62,6 @@ bool isOnScreen(const std::optional<Point>& point) {
     return point && Rect{0, 0, stage().size().width, stage().size().height}.contains(*point);
 }
 
-void touch(Point point) {
-    stage().touch(0, Touch::Phase::began, point);
-    stage().touch(0, Touch::Phase::ended, point);
-}
-
 }  // namespace
 
 Script::Script(const std::string& text) {
@@ -126,8 +121,13 @@ Script::Script(const std::string& text) {
 void Script::advance(double seconds) {
     now_ += seconds;
     if (drag_) moveDrag(seconds);
+    if (finger_.isDown()) {
+        finger_.advance(seconds);
+        late_ += seconds;
+    }
     if (now_ < nextLook_) return;
-    while (!drag_ && failure_.empty() && !steps_.empty() && steps_.front().time + late_ <= now_) {
+    while (!drag_ && !finger_.isDown() && failure_.empty() && !steps_.empty() &&
+           steps_.front().time + late_ <= now_) {
         if (!carryOut(steps_.front())) {
             nextLook_ = now_ + between_looks;
             return;
@@ -178,7 +178,7 @@ bool Script::tap(const Step& step) {
     }
     // Where a window has just opened or closed.
     if (isTooEarly(*point)) return false;
-    touch(*point);
+    finger_.tap(*point);
     return true;
 }
 
@@ -227,7 +227,7 @@ bool Script::follow(const Step& step) {
     const auto point = find(step, 1, until);
     if (isOnScreen(point) && isTooEarly(*point)) return false;
     nextTap_ = now_ + 1;
-    if (isOnScreen(point)) touch(*point);
+    if (isOnScreen(point)) finger_.tap(*point);
     return false;
 }
 

@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/finger.h"
 #include "engine/geometry.h"
 
 namespace engine {
@@ -31,7 +32,7 @@ class Script {
 
     // Once a frame, before the engine's own.
     void advance(double seconds);
-    bool done() const { return steps_.empty() && !drag_; }
+    bool done() const { return steps_.empty() && !drag_ && !finger_.isDown(); }
     // Why a step could not be carried out; empty while all is well.
     const std::string& failure() const { return failure_; }
 
@@ -61,6 +62,7 @@ class Script {
     std::map<std::string, Target> targets_;
     std::function<bool(const std::string&)> savePicture_;
     std::optional<Drag> drag_;
+    Finger finger_;
     double now_ = 0, late_ = 0, nextTap_ = 0, nextLook_ = 0;
     std::string failure_;
 };

@@ -7,7 +7,6 @@
 #include "engine/widgets/form.h"
 #include "engine/widgets/text_field.h"
 #include "game.h"
-#include "taps.h"
 
 namespace {
 

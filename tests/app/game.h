@@ -16,9 +16,10 @@
 #include "engine/unseen.h"
 #include "patience.h"
 #include "shell/desktop.h"
+#include "taps.h"
 
 // A game without a window, on a device of the test's choice.
-class GameTest : public testing::Test {
+class GameTest : public testing::Test, protected Taps {
  protected:
     explicit GameTest(DesktopShell::Answers answers = {}, std::string web = {})
         : shell_(std::move(answers)),
@@ -27,7 +28,7 @@ class GameTest : public testing::Test {
     }
 
     // Lets the game run for so many seconds of its own time.
-    void play(double seconds) {
+    void play(double seconds) override {
         for (double left = seconds; left > 0; left -= 0.1) engine_.frame(std::min(left, 0.1));
     }
     // Lets it run, with the clock standing still, until something is so.

@@ -14,7 +14,6 @@
 #include "game.h"
 #include "net/events.h"
 #include "net/server_messages.h"
-#include "taps.h"
 
 namespace {
 

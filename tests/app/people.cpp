@@ -16,7 +16,6 @@
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "game.h"
-#include "taps.h"
 
 using hospital::Kind;
 using hospital::Person;

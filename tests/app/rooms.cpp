@@ -18,7 +18,6 @@
 #include "net/events.h"
 #include "net/interfaces.h"
 #include "net/server_messages.h"
-#include "taps.h"
 
 namespace {
 

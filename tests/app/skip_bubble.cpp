@@ -9,7 +9,6 @@
 #include "framework/serialize.h"
 #include "net/events.h"
 #include "net/server_messages.h"
-#include "taps.h"
 
 namespace {
 
@@ -96,7 +95,7 @@ TEST_F(SkipBubbleTest, OverAPatientItClosesWithATapOnTheMapAndEndsTheTreatmentWh
     };
     const engine::Handle<> closed = show();
     engine::stage().scene().adopt(MapMgr::getInstance().begin());
-    ::tap({700, 500});
+    GameTest::tap({700, 500});
     play(2);
     EXPECT_FALSE(closed);
     EXPECT_EQ(ended, 0);

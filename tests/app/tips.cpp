@@ -11,7 +11,6 @@
 #include "game.h"
 #include "net/events.h"
 #include "net/interfaces/attention.h"
-#include "taps.h"
 
 namespace {
 
@@ -21,7 +20,7 @@ class TipsTest : public GameTest {
 
     static std::size_t shown() { return UILayers::getInstance().getLayer(tips_layer)->childCount(); }
     void tap(engine::Point at) {
-        ::tap(at);
+        GameTest::tap(at);
         engine_.frame(0);
     }
 };

@@ -8,7 +8,6 @@
 #include "engine/layout.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
-#include "taps.h"
 #include "ui/patients/remedies.h"
 #include "ui/windows/dialog_manager.h"
 

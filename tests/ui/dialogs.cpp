@@ -12,7 +12,6 @@
 #include "engine/widgets/button.h"
 #include "net/client_events.h"
 #include "net/events.h"
-#include "taps.h"
 #include "ui/all_windows.h"
 #include "ui/windows/dialog_manager.h"
 #include "ui/windows/message_box.h"

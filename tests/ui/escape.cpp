@@ -26,7 +26,6 @@
 #include "hospital_game.h"
 #include "server/staff.h"
 #include "server/union.h"
-#include "taps.h"
 #include "ui/all_windows.h"
 #include "ui/contests/stage_map.h"
 #include "ui/rooms/change_wallpaper.h"
@@ -51,12 +50,6 @@ void forAllShown(Node& node, const Visit& visit) {
     if (!node.visible()) return;
     visit(node);
     for (Node* const child : node.children()) forAllShown(*child, visit);
-}
-
-bool isReached(const Node& node) {
-    const Node* const front =
-        engine::stage().touchable(node.toScreen({node.size().width / 2, node.size().height / 2}));
-    return front && (front == &node || front->isBelow(node));
 }
 
 // What takes touches without being a button: a window, a box, a bubble, or the veil of one.

@@ -16,7 +16,6 @@
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "hospital_game.h"
-#include "taps.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
@@ -41,7 +40,7 @@ class Facilities : public HospitalGame {
     }
     void tap(const engine::Node& node) {
         awaitAnswers();
-        ::tap(node);
+        HospitalGame::tap(node);
         play(0.5);
     }
     void open(int dialog) {
@@ -133,7 +132,7 @@ TEST_F(Facilities, WhoeverHoldsThePlusGivesMoreExperience) {
     const engine::Point there = plus.toScreen({plus.size().width / 2, plus.size().height / 2});
 
     // A tap gives a tenth of what the star takes.
-    ::tap(there);
+    HospitalGame::tap(there);
     ASSERT_TRUE(until([&] { return member().exp == 200; }));
     engine::stage().touch(0, Phase::began, there);
     for (int i = 0; i < 20; ++i) frame(0.2);

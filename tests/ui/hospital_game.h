@@ -21,6 +21,7 @@
 #include "patience.h"
 #include "server/hospital.h"
 #include "shell/desktop.h"
+#include "taps.h"
 #include "test_server.h"
 #include "ui/scenes.h"
 
@@ -29,7 +30,7 @@
 // level at least. On another date, other things go on.
 //
 // SLOW=2 in the environment lets all answers come two seconds late, in any of these tests.
-class HospitalGame : public testing::Test {
+class HospitalGame : public testing::Test, protected Taps {
  protected:
     explicit HospitalGame(int level = 1, double date = 0) {
         if (date > 0) server_.pass(date - server_.now);
@@ -73,7 +74,7 @@ class HospitalGame : public testing::Test {
     }
 
     // Both go on for so many seconds, and the server answers what it was asked.
-    void play(double seconds) {
+    void play(double seconds) override {
         for (double left = seconds; left > 0; left -= 0.25) frame(std::min(left, 0.25));
     }
     // The computer sleeps, but never so long that the game loads anew.
@@ -132,9 +133,10 @@ class HospitalGame : public testing::Test {
     }
     // Something on the screen by its name, or null; and a button, of the whole screen or of one part of it.
     static engine::Node* find(const char* name) { return engine::stage().scene().find(name); }
+    using Taps::press;
     void press(const char* button, const char* within = nullptr) {
         awaitAnswers();
-        engine::widget<engine::Button>(within ? *find(within) : engine::stage().scene(), button).click();
+        press(engine::widget<engine::Button>(within ? *find(within) : engine::stage().scene(), button));
     }
 
     void layLine() {

@@ -20,7 +20,6 @@
 #include "framework/serialize.h"
 #include "net/events.h"
 #include "net/server_messages.h"
-#include "taps.h"
 #include "ui/all_windows.h"
 #include "ui/hud/hud_rules.h"
 #include "ui/hud/menu_manager.h"

@@ -23,7 +23,6 @@
 #include "server/contests.h"
 #include "server/deeds.h"
 #include "server/quota.h"
-#include "taps.h"
 #include "ui/patients/disease_facts.h"
 #include "ui/windows/dialog_manager.h"
 

@@ -47,7 +47,6 @@
 #include "log_lines.h"
 #include "server/rooms.h"
 #include "server/staff.h"
-#include "taps.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
@@ -72,15 +71,12 @@ class RandomPlayer : public HospitalGame {
         playOverLine();
     }
 
-    static engine::Point middleOf(const Node& node) {
-        return node.toScreen({node.size().width / 2, node.size().height / 2});
-    }
     // Those that a finger reaches.
     static void findButtons(Node& node, std::vector<Button*>& found) {
         if (!node.visible()) return;
         auto* const button = dynamic_cast<Button*>(&node);
         if (button && button->enabled()) {
-            const Node* const front = engine::stage().touchable(middleOf(*button));
+            const Node* const front = engine::stage().touchable(fingerOn(*button));
             if (front && (front == button || front->isBelow(*button))) found.push_back(button);
         }
         for (Node* const child : node.children()) findButtons(*child, found);
@@ -94,7 +90,17 @@ class RandomPlayer : public HospitalGame {
         if (buttons.empty()) return;
         Button& button = *chance_.oneOf(buttons);
         way_ += " " + std::string(button.parent()->name()) + "/" + std::string(button.name());
-        tap(button);
+        const engine::Point place = fingerOn(button);
+        // What takes the screen away, such as a call, takes the finger, too.
+        if (chance_.happens(5)) {
+            engine::stage().touch(0, engine::Touch::Phase::began, place);
+            play(0.1);
+            return engine::stage().cancelTouches();
+        }
+        tap(place);
+        if (!chance_.happens(10)) return;
+        way_ += " twice";
+        tap(place);
     }
     void enterAnything() {
         if (!app().isMyCity || !DialogManager::getInstance().isFree()) return;

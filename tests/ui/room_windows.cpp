@@ -14,7 +14,6 @@
 #include "engine/widgets/scroll.h"
 #include "net/client_events.h"
 #include "net/events.h"
-#include "taps.h"
 #include "ui/advisor/phone_call_view.h"
 #include "ui/rooms/recent_runes.h"
 #include "ui/windows/dialog_manager.h"

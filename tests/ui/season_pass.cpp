@@ -3,6 +3,7 @@
 #include "app/config/dialog_id.h"
 #include "app/events/season_pass.h"
 #include "app/progress/achievements.h"
+#include "engine/widgets/form.h"
 #include "hospital_game.h"
 #include "server/deeds.h"
 #include "server/staff.h"
@@ -85,9 +86,11 @@ TEST_F(SeasonPassWindow, ThePremiumPassEndsWithSomebodyNew) {
     play(2);
     EXPECT_TRUE(employs(player(), chosen));
     EXPECT_FALSE(isOpen(DialogId::season_pass)) << "the new colleague is to be seen";
+    EXPECT_TRUE(engine::closeFrontWindow());
 
     visit();
     EXPECT_FALSE(find("colleague")->visible());
+    press("tab1");
     press("claim_all");
     ASSERT_TRUE(until([] { return isOpen(DialogId::pass_reward); }));
     EXPECT_EQ(pass().gains().size(), 64u);

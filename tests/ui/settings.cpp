@@ -10,7 +10,6 @@
 #include "engine/store.h"
 #include "engine/widgets/button.h"
 #include "log_lines.h"
-#include "taps.h"
 #include "ui/help/ways_to_item.h"
 #include "ui/settings/rate_view.h"
 

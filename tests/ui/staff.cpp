@@ -17,7 +17,6 @@
 #include "hospital_game.h"
 #include "net/interfaces/tutorial.h"
 #include "server/staff.h"
-#include "taps.h"
 #include "ui/staff/recruit_view.h"
 #include "ui/staff/staff_facts.h"
 #include "ui/windows/dialog_manager.h"

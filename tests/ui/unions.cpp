@@ -37,7 +37,6 @@
 #include "server/transfers.h"
 #include "server/union.h"
 #include "server/union_applicants.h"
-#include "taps.h"
 #include "ui/unions/member_list.h"
 #include "ui/unions/union_details.h"
 #include "ui/windows/set_out.h"
@@ -247,7 +246,7 @@ TEST_F(UnionWindow, ThrowsOneLetterAwayWithTwoQuickTaps) {
     ASSERT_TRUE(until([] { return rows("letters") == 3; }));
     play(1);
     const auto tap = [&] {
-        ::tap(*scene().find("remove"));
+        HospitalGame::tap(*scene().find("remove"));
         awaitAnswers();
         return rows("letters");
     };

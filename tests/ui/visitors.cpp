@@ -21,7 +21,6 @@
 #include "hospital/departures.h"
 #include "hospital_game.h"
 #include "net/server_messages.h"
-#include "taps.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
