@@ -4,7 +4,11 @@
 #include "app/daily/lucky_wheel.h"
 #include "app/dataModel/hospital_info.h"
 #include "data/items.h"
+#include "data/lang.h"
+#include "data/staff_rules.h"
+#include "data/utils.h"
 #include "engine/layout.h"
+#include "engine/sprite.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "hospital_game.h"
@@ -23,6 +27,7 @@ class Daily : public HospitalGame {
         give({{Count::level, 8}, {Count::gems, 100}});
         ASSERT_TRUE(until([] { return HospitalInfo::getInstance().getLevel() == 9; }));
     }
+    static constexpr int first_book = 60011;
     static bool isOpen(int dialog) { return DialogManager::getInstance().isOpen(dialog); }
 };
 
@@ -48,6 +53,18 @@ TEST_F(Daily, APresentThatWaitsOpensTheCalendarUntilItIsTaken) {
     close();
     open();
     EXPECT_TRUE(until([] { return DailyLogin::getInstance().waiting() == 2; }));
+}
+
+TEST_F(Daily, TheCalendarSaysHowMuchABookTeaches) {
+    loadTexts(GAME_RESOURCES "/data/lang");
+    becomeExperienced();
+    int day = DailyLogin::getInstance().day() + 1;
+    while (DailyLogin::getInstance().present(day).reward_type != first_book) ++day;
+    DialogManager::getInstance().showWindow(DialogId::daily_login, true);
+    const auto& days = *find("days");
+    dynamic_cast<engine::Button&>(*days.children()[static_cast<std::size_t>(day) - 1]).click();
+    EXPECT_EQ(engine::widget<engine::Label>(*find("ui/confirm_box.layout"), "message").text(),
+              "Gives a staff member " + formatNumber(bookExperience(first_book, 9)) + " XP.");
 }
 
 TEST_F(Daily, AQuestIsHandedInAndAnotherOneComes) {

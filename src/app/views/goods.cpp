@@ -1,7 +1,10 @@
 #include "app/views/goods.h"
 
 #include "app/config/grade.h"
+#include "app/dataModel/hospital_info.h"
 #include "data/items.h"
+#include "data/lang.h"
+#include "data/staff_rules.h"
 #include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -12,6 +15,11 @@ using engine::widget;
 std::string cellOf(int item) {
     const auto* const piece = GearRow::get(item);
     return piece ? gradeOf(piece->grade).cell : "kit/cell.png";
+}
+
+std::string wordsAboutGoods(int item, int text) {
+    const int taught = bookExperience(item, HospitalInfo::getInstance().getLevel());
+    return taught ? fillText(text, taught) : std::string(getlang(text));
 }
 
 engine::NodePtr makeGoods(int item, std::int64_t count) {

@@ -12,3 +12,6 @@ engine::NodePtr makeGoods(int item, std::int64_t count);
 void showGoods(engine::Node& goods, int item, std::int64_t count);
 
 std::string cellOf(int item);
+
+// The words about a thing. How much a book of experience teaches goes by the player's hospital.
+std::string wordsAboutGoods(int item, int text);

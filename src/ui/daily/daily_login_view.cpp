@@ -6,6 +6,7 @@
 #include "app/hospital_time.h"
 #include "app/userControl/confirm_boxes.h"
 #include "app/userControl/count_down_node.h"
+#include "app/views/goods.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
 #include "data/utils.h"
@@ -78,7 +79,7 @@ void DailyLoginView::tapped(int day) const {
     if (day <= calendar().day()) return calendar().take(day);
     const auto& present = calendar().present(day);
     RewardBox::show(window_, pictureOf(day), daysUntil(day), std::string(getlang(present.reward_name)),
-                    std::string(getlang(present.reward_text)));
+                    wordsAboutGoods(present.reward_type, present.reward_text));
 }
 
 // --- What comes next

@@ -1,11 +1,10 @@
 #include "ui/things/bag_facts.h"
 
 #include "app/dataModel/gear_bag.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/views/goods.h"
 #include "data/items.h"
 #include "data/lang.h"
 #include "data/staff.h"
-#include "data/staff_rules.h"
 #include "data/utils.h"
 
 namespace {
@@ -48,10 +47,7 @@ BagFacts factsOf(const BagItem& item) {
         name = row->name, description = row->txt;
     }
     facts.name = getlang(name);
-    facts.description =
-        item.type == PackType::experience_book
-            ? fillText(description, bookExperience(item.model, HospitalInfo::getInstance().getLevel()))
-            : std::string(getlang(description));
+    facts.description = wordsAboutGoods(item.model, description);
     facts.fetches_gems = item.model == handcuffs;
     facts.can_be_sold = item.type <= PackType::speed_up_book;
     facts.use_button = useButtonOf(item);
