@@ -37,9 +37,11 @@
 #include "app/things/belongings.h"
 #include "app/vehicles/car_mgr.h"
 #include "data/items.h"
+#include "data/lang.h"
 #include "data/progress.h"
 #include "engine/keyboard.h"
 #include "engine/random.h"
+#include "engine/sprite.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/form.h"
@@ -59,15 +61,17 @@ int given(const char* name, int otherwise) {
     const char* const value = std::getenv(name);
     return value ? std::atoi(value) : otherwise;
 }
-// Each seed is another player, in another hospital and on another day of the year.
+// Each seed is another player, in another hospital and on another day of four years.
 const int seed = given("FUZZ_SEED", 1), rounds = given("FUZZ_RUNS", 4);
 constexpr int levels[] = {24, 8, 12, 16, 20, 30, 40};
-constexpr double first_day = 1'700'000'000, between_days = 13.25 * 86'400;
+constexpr double first_day = 1'700'000'000, between_days = 13.25 * 86'400, four_years = 1461 * 86'400.;
 
 class RandomPlayer : public HospitalGame {
  protected:
     RandomPlayer()
-        : HospitalGame(levels[(seed - 1) % std::ssize(levels)], first_day + between_days * (seed - 1)) {
+        : HospitalGame(levels[(seed - 1) % std::ssize(levels)],
+                       first_day + std::fmod(between_days * (seed - 1), four_years)) {
+        loadTexts(GAME_RESOURCES "/data/lang");
         playOverLine();
     }
 
@@ -150,6 +154,15 @@ class RandomPlayer : public HospitalGame {
             way_ += " stage";
             StageMgr::getInstance().startStage(StageMgr::getInstance().highest() + 1);
         }
+    }
+    // A sign that stands for a number or a name is nothing to read.
+    static void expectWords(const Node& node) {
+        if (!node.visible()) return;
+        if (const auto* const label = dynamic_cast<const engine::Label*>(&node)) {
+            for (const char* const sign : {"%d", "%s"})
+                EXPECT_EQ(label->text().find(sign), std::string::npos) << label->text();
+        }
+        for (const Node* const child : node.children()) expectWords(*child);
     }
     void doAnything() {
         const int dice = chance_.between(1, 20);
@@ -286,6 +299,7 @@ TEST_F(RandomPlayer, SeesWhatTheServerHas) {
             if (chance_.happens(10)) line_->hang();
             doAnything();
             play(0.25 * chance_.between(1, 8));
+            expectWords(engine::stage().scene());
             if (chance_.happens(30)) line_->goOn();
             if (chance_.happens(3)) loseConnection();
         }
