@@ -76,6 +76,21 @@ TEST_F(SummerGame, GuestsOfYesterdayTakeNoneOfTodaysRuns) {
     EXPECT_EQ(run().runsLeft(), summer::runs_a_day);
 }
 
+// Else nobody would learn what would help the next time.
+TEST_F(SummerGame, ARunRemembersAfterMidnightWhatHasGoneWrong) {
+    openAt(in_july + 12 * 3600 - 30);
+    run().start();
+    ASSERT_TRUE(until([] { return run().isOn(); }));
+    play(8);
+    for (int guest = 1; guest <= 6; ++guest) sendAway(guest);
+    play(1);
+    const auto before = run().setbacks().worst(true);
+    ASSERT_TRUE(before && before->why == LeaveReason::sent_away);
+    play(30);
+    const auto after = run().setbacks().worst(true);
+    EXPECT_TRUE(after && after->why == before->why);
+}
+
 // A better hospital wouldn't have helped.
 TEST_F(SummerGame, ARunThatTheLastDayCutsShortSaysSo) {
     openWindow(DialogId::summer_over, SummerResult{.star = 4, .cured = 2, .lost = 1});

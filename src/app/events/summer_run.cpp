@@ -49,8 +49,10 @@ void SummerRun::begin() {
     listening_ =
         ServerMessages::getInstance().listen(*this, {{"summer_start_resp", &SummerRun::onSummerStart},
                                                      {"summer_update_resp", &SummerRun::onSummerUpdate}});
-    // What was told of the last guests may count for yesterday.
-    new_day_ = HospitalTime::getInstance().day_began.listen(ask);
+    // What was told of the last guests may count for yesterday. Those who are still here tell more.
+    new_day_ = HospitalTime::getInstance().day_began.listen([this] {
+        if (!isOn() || !hasGuests()) ask();
+    });
     ask();
 }
 
