@@ -13,12 +13,15 @@
 #include "app/placing/buttons_around.h"
 #include "app/records/house_rules.h"
 #include "app/server_link.h"
+#include "app/vehicles/car_item.h"
 #include "building_game.h"
 #include "data/prices.h"
 #include "engine/layout.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/form.h"
+#include "framework/serialize.h"
+#include "net/server_messages.h"
 #include "server/staff.h"
 #include "taps.h"
 #include "ui/daily/quest_ways.h"
@@ -137,7 +140,6 @@ TEST_F(BuildTest, TheButtonsOfARoomCloseWithAnUpgradeAndInTheEditor) {
     EXPECT_FALSE(rooms().isPlacing());
 }
 
-// The question for gems was still open: they aren't taken, and the room costs what it costs.
 // It is as wide as a thumb, and stands where the player wants to look around.
 TEST_F(BuildTest, TheMapIsDraggedFromTheTimeThatABuildingTakes) {
     const std::string desk = build(99, {20, 30}, Side::none);
@@ -159,6 +161,38 @@ TEST_F(BuildTest, TheMapIsDraggedFromTheTimeThatABuildingTakes) {
     EXPECT_GT(engine::distance(map.position(), before), 30);
 }
 
+TEST_F(BuildTest, OnlyTheTimeAnswersATapAlsoOverAParkedCar) {
+    constexpr int car = 1022;
+    ServerMessages::getInstance().dispatch(
+        "get_parking_resp", {{"rt", serialize(Value{{"1", serialize(Value{{"id", car}, {"cd", 0}})}})}});
+    const std::string desk = build(99, {20, 30}, Side::none);
+    ASSERT_TRUE(until([&] { return rooms().getCD(desk) > 0; }));
+    MapMgr::getInstance().moveToFocus(rooms().find(desk)->view().position());
+    play(0.5);
+    engine::Node& map = *MapMgr::getInstance().getMap();
+    const engine::Node& time = *map.find("done");
+    const auto isParked = [](const engine::Node* node) {
+        return dynamic_cast<const CarItem*>(node) && node->children().front()->visible();
+    };
+    const auto things = map.children();
+    const auto parked = std::ranges::find_if(things, isParked);
+    ASSERT_NE(parked, things.end());
+    const auto openCars = [] { return DialogManager::getInstance().isOpen(DialogId::car_park); };
+    const engine::Point place = (*parked)->position();
+    (*parked)->setPosition(map.toLocal(time.toScreen({})) - engine::Point{0, 30});
+    tap(time);
+    play(1);
+    EXPECT_TRUE(map.find("skip")->shown());
+    EXPECT_FALSE(openCars());
+
+    (*parked)->setPosition(place);
+    MapMgr::getInstance().moveToFocus(place);
+    play(1);
+    tap(*(*parked)->children().front());
+    EXPECT_TRUE(until(openCars));
+}
+
+// The question for gems was still open: they aren't taken, and the room costs what it costs.
 TEST_F(BuildTest, ARoomIsBuiltAlsoWhenTheBuilderWasDoneFirst) {
     build(99, {20, 30}, Side::none);
     rooms().createRoom(99);
