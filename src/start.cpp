@@ -1,5 +1,9 @@
 #include "start.h"
 
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
 #include <exception>
 #include <filesystem>
 #include <functional>
@@ -69,6 +73,14 @@ DesktopShell::Answers deviceAnswers(const Options& options) {
     answers.store = "1$$$$ysdk-" + id + "$$$$阳光$$$$";
     answers.aggregator = "quick-" + id + "$阳光$" + id + "$24";
     return answers;
+}
+
+// A server keeps its hospitals locked, and another window of the game only its pages.
+bool isServed(const std::filesystem::path& folder) {
+    const int lock = ::open((folder / "hospitals.db.lock").c_str(), O_RDONLY | O_CLOEXEC);
+    const bool is_held = lock >= 0 && ::flock(lock, LOCK_EX | LOCK_NB) != 0;
+    if (lock >= 0) ::close(lock);
+    return is_held;
 }
 
 ServerName readServer(const std::string& name) {
@@ -159,7 +171,7 @@ void Game::Parts::serveWeb() {
         web.emplace(settings);
     } catch (const server::DatabaseInUse&) {
         // Whoever runs a server plays on it too, and it keeps the folder.
-        if (chosen.host.empty()) throw;
+        if (chosen.host.empty() || !isServed(options.data)) throw;
         settings.pages.data.clear();
         web.emplace(settings);
     }
