@@ -80,6 +80,16 @@ TEST_F(TipsTest, TheQuestionForASecondTapLeavesTheButtonFree) {
     EXPECT_EQ(shown(), 0u);
     tap({10, 20});
     EXPECT_FALSE(confirmed) << "nobody reads the question any more";
+    play(0.5);
+    tap({600, 500});
+    EXPECT_EQ(shown(), 0u);
+    tap({10, 20});
+    EXPECT_FALSE(confirmed) << "a tap elsewhere has taken it away";
+    play(0.5);
+    SecondTap other;
+    EXPECT_FALSE(other.on());
+    tap({10, 20});
+    EXPECT_FALSE(confirmed) << "the question is about something else";
 }
 
 // Answers say yes in more than one way, and only a refusal is told.

@@ -4,16 +4,31 @@
 #include "data/lang.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
+#include "engine/registration.h"
+#include "engine/stage.h"
+#include "framework/session.h"
 
 namespace {
 constexpr int tap_again = 502615;
 // Nobody has read the question sooner, and later it isn't on the screen any more.
 constexpr double read_after = 0.45, forgotten_after = 5;
+
+// Whose is on the screen. A finger on anything but what was tapped takes it away.
+struct TapQuestion : SessionModule<TapQuestion> {
+    const SecondTap* asker = nullptr;
+    engine::Handle<> tapped;
+    engine::Registration touches = engine::stage().touchBegan.listen([this](const engine::Touch& touch) {
+        engine::Node* const node = engine::stage().touchable(touch.position);
+        if (tapped && tapped.get() != node) asker = nullptr;
+        tapped = node ? engine::Handle<>(*node) : engine::Handle<>();
+    });
+};
 }  // namespace
 
 bool SecondTap::on(int thing) {
     const double now = engine::clock().now(), since = now - asked_;
-    const bool is_asked = tapped_ == thing && since < forgotten_after;
+    const SecondTap*& asker = TapQuestion::getInstance().asker;
+    const bool is_asked = tapped_ == thing && asker == this && since < forgotten_after;
     if (is_asked && since >= read_after) {
         tapped_.reset();
         ToastTips::getInstance().cleanNow();
@@ -21,6 +36,7 @@ bool SecondTap::on(int thing) {
     }
     if (!is_asked) asked_ = now;
     tapped_ = thing;
+    asker = this;
     ToastTips::getInstance().addAboveTap(getlang(tap_again));
     return false;
 }
