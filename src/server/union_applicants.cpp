@@ -186,8 +186,14 @@ bool hasApplied(const Player& player, UnionId id) {
 }
 
 void forgetApplication(const Player& player, UnionId id) {
-    if (player.database.run("DELETE FROM union_applicant WHERE home = ? AND player = ?", id, player.id))
-        tellOfApplicant(player, id, "delete");
+    if (!player.database.run("DELETE FROM union_applicant WHERE home = ? AND player = ?", id, player.id))
+        return;
+    tellOfApplicant(player, id, "delete");
+    // Whoever looks at the union needn't wait any more.
+    player.send(
+        "update_union_resp",
+        {{"apply_info",
+          {{"pid", std::to_string(player.id)}, {"union_id", std::to_string(id)}, {"action", "delete"}}}});
 }
 
 void forgetApplications(const Player& player) {

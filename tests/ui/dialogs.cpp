@@ -4,6 +4,7 @@
 #include "app/game.h"
 #include "app/userControl/confirm_boxes.h"
 #include "app/views/message_box_request.h"
+#include "app/views/open_while.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "engine/layout.h"
@@ -156,6 +157,24 @@ TEST_F(Dialogs, ANewWindowTakesNoTapInItsFirstHalfSecond) {
     tap(yes);
     frames(1);
     EXPECT_FALSE(question);
+}
+
+TEST_F(Dialogs, AQuestionGoesWithWhatItAsksAbout) {
+    bool runs = true;
+    const auto holds = [&] { return runs; };
+    const engine::Handle<> box = NoticeBox::show(engine::stage().scene(), "Stop it?", "Yes");
+    openWhile(*box, holds);
+    show(DialogId::share, true, ShareBoxRequest{"Throw it away?", {}, holds});
+    frames(60);
+    EXPECT_TRUE(box && dialogs().isOpen(DialogId::share));
+    runs = false;
+    // Not under a finger that is about to answer.
+    engine::stage().touch(0, engine::Touch::Phase::began, {5, 5});
+    frames(30);
+    EXPECT_TRUE(box && dialogs().isOpen(DialogId::share));
+    engine::stage().touch(0, engine::Touch::Phase::ended, {5, 5});
+    frames(30);
+    EXPECT_FALSE(box || dialogs().isOpen(DialogId::share));
 }
 
 TEST_F(Dialogs, ATouchThatNobodyTakesClosesTheWindow) {

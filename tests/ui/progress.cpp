@@ -98,7 +98,8 @@ TEST_F(Progress, AResearchThatEndsWhileThePlayerReadsCostsNoGems) {
     ASSERT_TRUE(until([] { return isOpen(DialogId::question); }));
     play(125);
     ASSERT_TRUE(until([] { return !inWork(); }));
-    press("pay");
+    play(1);
+    press("confirm");
     ASSERT_TRUE(until([] { return inWork() == 7100; }));
     EXPECT_EQ(held(Count::gems), gems);
 }

@@ -141,6 +141,15 @@ TEST_F(RoomWindows, AnUpgradeFollowsTheJobThatWasEndedForIt) {
     EXPECT_FALSE(isOpen(DialogId::speed_up));
 }
 
+TEST_F(RoomWindows, AnUpgradeIsOfferedAsSoonAsTheLevelIsReached) {
+    const std::string desk = build(99, {20, 30}, Side::none);
+    play(12);
+    show(DialogId::room_upgrade, RoomDialogTarget{desk, rooms().find(desk)->view().look()});
+    EXPECT_FALSE(widget<Button>(scene(), "confirm").enabled());
+    give(Count::level, 9);
+    EXPECT_TRUE(widget<Button>(scene(), "confirm").enabled());
+}
+
 // The player agreed to end a job, and closed the window that offers it.
 TEST_F(RoomWindows, AnUpgradeThatWasGivenUpStaysSo) {
     give(Count::level, 9);

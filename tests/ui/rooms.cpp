@@ -199,7 +199,8 @@ TEST_F(BuildTest, ARoomIsBuiltAlsoWhenTheBuilderWasDoneFirst) {
     frame(0);
     play(12);
     const auto gems = held(server::Count::gems);
-    press("pay");
+    EXPECT_FALSE(find("pay")->visible()) << "all builders are said to be busy";
+    press("confirm");
     ASSERT_TRUE(rooms().isPlacing());
     put(inHand(), {30, 40}, Side::none);
     ASSERT_TRUE(until([] { return !rooms().isPlacing(); }));

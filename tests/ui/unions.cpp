@@ -357,6 +357,17 @@ TEST_F(UnionWindow, ShowsTheDoorThatHasJustClosed) {
     EXPECT_TRUE(until([] { return unions().getOtherUnion().summary.has_applied; }));
 }
 
+TEST_F(UnionWindow, WhoIsRefusedWaitsNoLonger) {
+    foundByBen();
+    ben_.ask("edit_union", {{"info", serialize({{"type", 2}})}}, "edit_union_resp");
+    openUnions(unionOfBen());
+    ASSERT_TRUE(until([] { return sees("join"); }));
+    press("join");
+    ASSERT_TRUE(until([] { return sees("why_not"); }));
+    ben_.ask("refuse_apply", {{"apply_pid", app().player_id}}, "refuse_apply_resp");
+    EXPECT_TRUE(until([] { return sees("join"); }));
+}
+
 TEST_F(UnionWindow, OffersNobodyAUnionThatIsGone) {
     foundByBen();
     openUnions(unionOfBen());

@@ -50,6 +50,16 @@ TEST_F(AtChristmas, NobodyStaysInAShopThatCloses) {
     EXPECT_FALSE(DialogManager::getInstance().isOpen(DialogId::christmas_shop));
 }
 
+TEST_F(AtChristmas, TheCardOfAnEventGoesWithIt) {
+    openAt(in_december + 17.5 * day - 10);
+    WhatsOn::getInstance().showCard(Season::christmas);
+    const engine::Handle<> card = *find("ui/ui/4th_1_ui.layout");
+    play(5);
+    EXPECT_TRUE(card);
+    play(7);
+    EXPECT_FALSE(card);
+}
+
 // The board of notices stands wherever the player goes.
 TEST_F(AtChristmas, LeadsToNothingThatNeedsTheOwnHospital) {
     const auto openFirst = [&] {

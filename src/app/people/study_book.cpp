@@ -11,6 +11,7 @@
 #include "app/prices/paying.h"
 #include "app/userControl/confirm_box.h"
 #include "app/views/answers.h"
+#include "app/views/open_while.h"
 #include "app/views/send_once.h"
 #include "app/views/staff_views.h"
 #include "app/views/windows.h"
@@ -34,20 +35,27 @@ void send(const char* request, const std::string& member_id, int room_type, Valu
     sendOnce(request, fields);
 }
 
+// There is nothing to ask about a course that is over.
+void ask(const std::string& member_id, ConfirmBox::Question question) {
+    openWhile(ConfirmBox::show(*app().cur_scene, std::move(question)), [member_id] {
+        const MemberSkillRecord* const study = studyOf(member_id);
+        return study && study->course->left() > 0;
+    });
+}
+
 void askToHurry(const std::string& member_id, const MemberSkillRecord& study) {
     constexpr int left_text = 609149, yes = 603521, no = 603522;
     const int left = study.course->left();
     const int price = skipPrice(Wait::study, left);
-    ConfirmBox::show(*app().cur_scene, {.title = tradeOf(study.room_type),
-                                        .text = fillText(left_text, formatTime(left)),
-                                        .choices = {{std::string(getlang(no)), {}, ConfirmBox::white},
-                                                    {std::string(getlang(yes)),
-                                                     [member_id, price, room_type = study.room_type] {
-                                                         if (hasGems(price))
-                                                             send("study_cancle_cd", member_id, room_type);
-                                                     },
-                                                     ConfirmBox::blue,
-                                                     {.gems = price}}}});
+    ask(member_id, {.title = tradeOf(study.room_type),
+                    .text = fillText(left_text, formatTime(left)),
+                    .choices = {{std::string(getlang(no)), {}, ConfirmBox::white},
+                                {std::string(getlang(yes)),
+                                 [member_id, price, room_type = study.room_type] {
+                                     if (hasGems(price)) send("study_cancle_cd", member_id, room_type);
+                                 },
+                                 ConfirmBox::blue,
+                                 {.gems = price}}}});
 }
 
 }  // namespace
@@ -74,15 +82,13 @@ void StudyBook::askToStop(const std::string& member_id) {
     const MemberSkillRecord* const study = studyOf(member_id);
     if (!study || !app().isMyCity) return;
     if (!study->course->left()) return tapped(member_id);
-    ConfirmBox::show(
-        *app().cur_scene,
-        {.text = fillText(question, tradeOf(study->room_type)),
-         .choices = {{std::string(getlang(stop)),
-                      [member_id, room_type = study->room_type] {
-                          send("study", member_id, room_type, {{"state", "2"}, {"cancle", true}});
-                      },
-                      ConfirmBox::red},
-                     {std::string(getlang(go_on)), {}}}});
+    ask(member_id, {.text = fillText(question, tradeOf(study->room_type)),
+                    .choices = {{std::string(getlang(stop)),
+                                 [member_id, room_type = study->room_type] {
+                                     send("study", member_id, room_type, {{"state", "2"}, {"cancle", true}});
+                                 },
+                                 ConfirmBox::red},
+                                {std::string(getlang(go_on)), {}}}});
 }
 
 void StudyBook::onStudy(const Value& answer) {

@@ -46,9 +46,18 @@ void affordFirst(const Price& price, std::function<void(bool in_gems)> buy) {
     if (paid == price) agreeUnlessSaid(price);
     if (!hasGems(paid.gems)) return;
     if (paid == price) return buy(false);
-    askPlayer(MessageBoxRequest::moneyShortage(price.money - paid.money, static_cast<int>(paid.gems),
-                                               [buy = std::move(buy), price, gems = paid.gems] {
-                                                   agreeTo({price.money, gems});
-                                                   buy(true);
-                                               }));
+    auto question = MessageBoxRequest::moneyShortage(price.money - paid.money, static_cast<int>(paid.gems),
+                                                     [buy = std::move(buy), price] {
+                                                         // The gems stood on the button.
+                                                         agreeTo({price.money, agreedPrice().gems});
+                                                         buy(true);
+                                                     });
+    // Patients go on paying meanwhile.
+    question.keepUp = [price](MessageBoxRequest& now) {
+        const Price needed = paidWith(HospitalInfo::getInstance().getCoins(), price);
+        if (needed == price) return now.goOn();
+        now.needGems = static_cast<int>(needed.gems);
+        now.needMoney = price.money - needed.money;
+    };
+    askPlayer(std::move(question));
 }

@@ -106,24 +106,30 @@ void Research::updateResearch(const ResearchRow& from) {
             sendOnce(in_gems ? "tech_gold_active" : "tech_create", {{"tech_id", id}});
         });
     }
+    const auto paid = [this, &from] {
+        return paidWith(HospitalInfo::getInstance().getCoins(), {from.upgrade_money, neededGems()});
+    };
     const auto* const present = getLevel();
-    const Price price = {from.upgrade_money, neededGems()};
-    const Price paid = paidWith(HospitalInfo::getInstance().getCoins(), price);
-    if (!present || !hasGems(paid.gems)) return;
-    MessageBoxRequest question{
+    if (!present || !hasGems(paid().gems)) return;
+    askPlayer({
         .title = std::string(getlang(finish_now)),
         .content = fillText(one_at_a_time, getlang(present->tech_name)),
         .callBack =
-            [this, &from, id, present = std::to_string(present->id), agreed = Price{price.money, paid.gems}] {
-                agreeTo(agreed);
+            [this, &from, id, present = std::to_string(present->id)] {
+                // The gems stood on the button.
+                agreeTo({from.upgrade_money, agreedPrice().gems});
                 // It may have ended while the player was reading.
                 if (!running_) return updateResearch(from);
                 sendOnce("tech_god_service", {{"tech_id", present}, {"t_id", id}});
             },
-        .needGems = static_cast<int>(paid.gems),
-    };
-    if (paid.money < price.money) question.needMoney = price.money - paid.money;
-    askPlayer(std::move(question));
+        .keepUp =
+            [this, &from, paid](MessageBoxRequest& now) {
+                if (!running_) return now.goOn();
+                const auto missing = from.upgrade_money - paid().money;
+                now.needGems = static_cast<int>(paid().gems);
+                now.needMoney = missing ? std::optional(missing) : std::nullopt;
+            },
+    });
 }
 
 void Research::beginForGems() {

@@ -111,9 +111,12 @@ void CountdownPanel::tickerUpdate() {
 
 void CountdownPanel::checkCancel() {
     const auto* const row = RoomTypeRow::get(room_type_);
+    const auto runs = [panel = Handle<CountdownPanel>(*this)] {
+        return panel && panel->getSecondsLeft() > 0;
+    };
     const auto cancel = [panel = Handle<CountdownPanel>(*this)] {
         if (panel) panel->callback_(Command::cancel);
     };
     openWindow(DialogId::share,
-               ShareBoxRequest{fillText(really_cancel, row ? getlang(row->name) : ""), cancel});
+               ShareBoxRequest{fillText(really_cancel, row ? getlang(row->name) : ""), cancel, runs});
 }

@@ -44,8 +44,7 @@ void RoomMgr::createRoom(int type) {
 }
 
 void RoomMgr::offerBuilder(std::function<void()> then) {
-    const auto skip = Builders::getInstance().getBusyRoom();
-    if (!skip) return;
+    if (!Builders::getInstance().getBusyRoom()) return;
     askPlayer({.title = std::string(getlang(no_builder)),
                .content = std::string(getlang(finish_for_gems)),
                .callBack =
@@ -61,7 +60,12 @@ void RoomMgr::offerBuilder(std::function<void()> then) {
                        // The price stood on the button.
                        killCD(now->room_id);
                    },
-               .needGems = skip->price});
+               .keepUp =
+                   [](MessageBoxRequest& now) {
+                       const auto skip = Builders::getInstance().getBusyRoom();
+                       if (!skip || Builders::getInstance().getIdleNum() > 0) return now.goOn();
+                       now.needGems = skip->price;
+                   }});
 }
 
 void RoomMgr::upgrade(const std::string& room_id) {

@@ -310,6 +310,9 @@ void UnionMgr::countPrizes(bool place, int rewards) {
 
 void UnionMgr::hearOfApplicant(const Value& applicant) {
     const std::string id = applicant["pid"].text();
+    // It may be the player's own, which has been answered.
+    if (id == app().player_id && applicant["union_id"].text() == other_.summary.union_id)
+        other_.summary.has_applied = false;
     if (applicant["action"].text() == "add") {
         own_.apply_info[id] = applicant["p_name"].text();
     } else {

@@ -22,3 +22,10 @@ MessageBoxRequest MessageBoxRequest::moneyShortage(std::int64_t missing, int gem
             .needGems = gems,
             .needMoney = missing};
 }
+
+void MessageBoxRequest::goOn() {
+    title = words(696500);
+    content = words(696501);
+    needGems.reset();
+    needMoney.reset();
+}

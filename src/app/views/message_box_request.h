@@ -19,15 +19,22 @@ struct MessageBoxRequest {
     // How many coins are missing.
     std::optional<std::int64_t> needMoney;
     bool showsClose = true;
+    // Says again and again what is so by now, for as long as the question is open: it costs less, or nothing
+    // is missing any more (`goOn`).
+    std::function<void(MessageBoxRequest& now)> keepUp = {};
 
     // The player has too few gems: it says how many are missing, and where they come from.
     static MessageBoxRequest gemShortage(std::int64_t missing);
     // Coins are missing, but gems can make up for them.
     static MessageBoxRequest moneyShortage(std::int64_t missing, int gems, std::function<void()> pay);
+    // What the player was to pay for isn't in the way any more: a yes is enough.
+    void goOn();
 };
 
 // The question before something is thrown away: the first extra for DialogId::share.
 struct ShareBoxRequest {
     std::string text;
     std::function<void()> yes;
+    // It is asked for as long as this is so.
+    std::function<bool()> holds = {};
 };

@@ -9,6 +9,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/prices/paying.h"
 #include "app/userControl/confirm_box.h"
+#include "app/views/open_while.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
 
@@ -32,6 +33,8 @@ void payForStage(std::function<void(bool with_ticket)> play) {
                                 },
                                 ConfirmBox::blue, price});
     engine::Node& box = ConfirmBox::show(*app().cur_scene, std::move(question));
+    // At midnight there are free ones again.
+    openWhile(box, [] { return StageMgr::getInstance().triesLeft() <= 0; });
     // Whoever wants to play the present one anew has no question left when it ends.
     box.own(StageMgr::getInstance().over.listen([&box] { box.remove(); }));
 }

@@ -4,6 +4,8 @@
 
 #include "app/config/dialog_id.h"
 #include "app/config/layers.h"
+#include "app/events/seasons.h"
+#include "app/views/open_while.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "app/visitors/rabbits.h"
@@ -45,6 +47,9 @@ void CaughtRabbit::show(int colour) {
     widget<Button>(card, "shop").onClick([&veil] {
         if (isHomeOrTold()) openWindow(DialogId::easter_shop);
         veil.remove();
+    });
+    openWhile(veil, [phase = Seasons::getInstance().phase(Season::easter)] {
+        return Seasons::getInstance().phase(Season::easter) == phase;
     });
     card.arrange();
 }

@@ -16,6 +16,7 @@
 #include "app/events/seasons.h"
 #include "app/unions/union_mgr.h"
 #include "app/views/greetings.h"
+#include "app/views/open_while.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
@@ -222,5 +223,8 @@ void WhatsOn::showCard(Season season) {
     widget<engine::Button>(card, "shop").onClick([&veil, season] {
         openWindow(windowOf(season));
         veil.remove();
+    });
+    openWhile(veil, [season, phase = seasons.phase(season)] {
+        return Seasons::getInstance().phase(season) == phase;
     });
 }

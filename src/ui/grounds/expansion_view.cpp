@@ -12,6 +12,7 @@
 #include "app/prices/price_button.h"
 #include "app/userControl/confirm_box.h"
 #include "app/views/chest_show.h"
+#include "app/views/open_while.h"
 #include "app/views/send_once.h"
 #include "data/lang.h"
 #include "data/utils.h"
@@ -157,14 +158,16 @@ void ExpansionView::buy(const ExpansionRow& expansion) {
 }
 
 void ExpansionView::offerGems(const ExpansionRow& expansion, int missing) {
-    ConfirmBox::show(window_, {.text = std::string(getlang(points_missing)),
-                               .picture = moon_cake,
-                               .caption = std::to_string(missing),
-                               .choices = {{.text = std::string(getlang(confirm)),
-                                            .action =
-                                                [&expansion, missing] {
-                                                    if (hasGems(missing)) sendPurchase(expansion);
-                                                },
-                                            .look = ConfirmBox::blue,
-                                            .price = {.gems = missing}}}});
+    engine::Node& box = ConfirmBox::show(window_, {.text = std::string(getlang(points_missing)),
+                                                   .picture = moon_cake,
+                                                   .caption = std::to_string(missing),
+                                                   .choices = {{.text = std::string(getlang(confirm)),
+                                                                .action =
+                                                                    [&expansion, missing] {
+                                                                        if (hasGems(missing))
+                                                                            sendPurchase(expansion);
+                                                                    },
+                                                                .look = ConfirmBox::blue,
+                                                                .price = {.gems = missing}}}});
+    openWhile(box, [&expansion] { return costsMoonCakes(expansion); });
 }

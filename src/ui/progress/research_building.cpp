@@ -156,5 +156,6 @@ void ResearchBuilding::askToCancel() {
     const auto* const research = Research::getInstance().getLevel();
     if (!research) return;
     openWindow(DialogId::share, ShareBoxRequest{fillText(really_cancel, getlang(research->tech_name)),
-                                                [] { Research::getInstance().cancelResearch(); }});
+                                                [] { Research::getInstance().cancelResearch(); },
+                                                [] { return Research::getInstance().secondsLeft() > 0; }});
 }

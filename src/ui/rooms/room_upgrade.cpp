@@ -17,6 +17,7 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "ui/rooms/room_facts.h"
+#include "ui/windows/keep_up.h"
 
 using engine::Button;
 using engine::Label;
@@ -53,23 +54,28 @@ void RoomUpgrade::confirm(const std::string& room_id) {
 
 // --- The windows
 
-RoomUpgradeView::RoomUpgradeView(engine::Panel& window) : window_(window) {}
-
-void RoomUpgradeView::asked(const std::any& target, const std::any&) {
-    if (const auto* room = std::any_cast<RoomDialogTarget>(&target)) show(*room);
+RoomUpgradeView::RoomUpgradeView(engine::Panel& window) : window_(window) {
+    keepUp(window, [this] { show(); });
 }
 
-void RoomUpgradeView::show(const RoomDialogTarget& target) {
-    const auto* type = RoomTypeRow::get(target.look.type);
-    const auto* now = RoomLevelRow::of(target.look.type, target.look.level);
+void RoomUpgradeView::asked(const std::any& target, const std::any&) {
+    if (const auto* room = std::any_cast<RoomDialogTarget>(&target)) target_ = *room;
+    show();
+}
+
+void RoomUpgradeView::show() {
+    const auto* type = RoomTypeRow::get(target_.look.type);
+    const auto* now = RoomLevelRow::of(target_.look.type, target_.look.level);
     if (!type || !now) return;
-    const auto* next = nextRoomLevel(target.look.type, target.look.level);
+    const auto* next = nextRoomLevel(target_.look.type, target_.look.level);
     widget<Label>(window_, "title")
-        .setText(next ? fillText(to_level, getlang(type->name), target.look.level + 1)
+        .setText(next ? fillText(to_level, getlang(type->name), target_.look.level + 1)
                       : std::string(getlang(top_level)));
     showAttributes(widget<engine::Panel>(window_, "attributes"), next ? *next : *now, *now, next);
     fitFacts(window_, 0, next ? price_height : margin);
-    showRoom(widget<engine::Panel>(window_, "room"), target.look);
+    auto& room = widget<engine::Panel>(window_, "room");
+    room.removeChildren();
+    showRoom(room, target_.look);
 
     window_.find("price")->setVisible(next != nullptr);
     if (next) {
@@ -82,7 +88,7 @@ void RoomUpgradeView::show(const RoomDialogTarget& target) {
         auto& confirm = widget<Button>(window_, "confirm");
         showPrice(confirm, {.money = next->cost});
         confirm.setEnabled(unlocked(*next));
-        confirm.onClick([id = target.room_id] {
+        confirm.onClick([id = target_.room_id] {
             closeWindow(DialogId::room_upgrade);
             RoomUpgrade::confirm(id);
         });

@@ -18,9 +18,10 @@ class RoomUpgradeView final : public DialogScreen {
     void asked(const std::any& target, const std::any&) override;
 
  private:
-    void show(const RoomDialogTarget& target);
+    void show();
 
     engine::Panel& window_;
+    RoomDialogTarget target_;
 };
 
 // What a room does: it changes nothing, and shows the rooms of other players too.

@@ -6,6 +6,7 @@
 #include "app/unions/union_mgr.h"
 #include "app/unions/union_quests.h"
 #include "app/userControl/confirm_boxes.h"
+#include "app/views/open_while.h"
 #include "data/lang.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -80,16 +81,17 @@ void OwnUnionPage::showAll() {
 // Somebody else leads after a leader who goes; whoever goes last takes the union along.
 void OwnUnionPage::leave() {
     constexpr int sure = 609328, sure_to_dissolve = 609329, sure_during_a_race = 690205, yes = 603521;
-    const UnionRecord& own = unions().getUnionInfo();
-    const bool is_last = own.title == UnionTitle::leader && own.member_list.size() == 1;
-    const bool loses_something =
-        own.race.runs && (own.race.points + own.race.rewards_wait > 0 || UnionQuests::getInstance().own());
-    NoticeBox::show(
-        window_,
-        std::string(getlang(is_last           ? sure_to_dissolve
-                            : loses_something ? sure_during_a_race
-                                              : sure)),
-        std::string(getlang(yes)), [] { unions().quit(); }, {}, ConfirmBox::red);
+    const auto question = [] {
+        const UnionRecord& own = unions().getUnionInfo();
+        const bool is_last = own.title == UnionTitle::leader && own.member_list.size() == 1;
+        const bool loses_something = own.race.runs && (own.race.points + own.race.rewards_wait > 0 ||
+                                                       UnionQuests::getInstance().own());
+        return is_last ? sure_to_dissolve : loses_something ? sure_during_a_race : sure;
+    };
+    engine::Node& box = NoticeBox::show(
+        window_, std::string(getlang(question())), std::string(getlang(yes)), [] { unions().quit(); }, {},
+        ConfirmBox::red);
+    openWhile(box, [question, asked = question()] { return question() == asked; });
 }
 
 OtherUnionPage::OtherUnionPage(Panel& page, Panel& window, MemberList::Points points)

@@ -2,12 +2,14 @@
 
 #include "app/config/dialog_id.h"
 #include "app/prices/price_button.h"
+#include "app/views/open_while.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
+#include "engine/untouched.h"
 #include "engine/widgets/button.h"
 #include "net/interfaces.h"
 #include "net/interfaces/menu_manager.h"
@@ -32,6 +34,10 @@ MessageBox::MessageBox(Panel& window) : window_(window) {
     widget<Button>(window, "close").onClick([this] { onClose(); });
     for (const char* button : {"confirm", "pay"})
         widget<Button>(window, button).onClick([this] { onConfirm(); });
+    constexpr double looks_again = 0.5;
+    window.every(looks_again, [this] {
+        if (request_.keepUp) engine::onceUntouched(window_, [this] { show(); });
+    });
     onOpen({});
 }
 
@@ -48,19 +54,24 @@ void MessageBox::onOpen(const MessageBoxRequest& request) {
     request_ = request;
     // The notice that led here would lie over the question.
     ToastTips::getInstance().cleanNow();
-    widget<Label>(window_, "title").setText(orElse(request.title, noticeTitle));
-    widget<Label>(window_, "message").setText(orElse(request.content, finishWithGems));
+    show();
+}
 
-    const bool costs = request.needGems.has_value();
+void MessageBox::show() {
+    if (request_.keepUp) request_.keepUp(request_);
+    widget<Label>(window_, "title").setText(orElse(request_.title, noticeTitle));
+    widget<Label>(window_, "message").setText(orElse(request_.content, finishWithGems));
+
+    const bool costs = request_.needGems.has_value();
     auto& pay = widget<Button>(window_, "pay");
-    if (costs) showPrice(pay, {.gems = *request.needGems});
-    if (!request.confirmText.empty()) widget<Label>(pay, "price").setText(request.confirmText);
-    widget<Button>(window_, "confirm").setText(orElse(request.confirmText, confirm));
+    if (costs) showPrice(pay, {.gems = *request_.needGems});
+    if (!request_.confirmText.empty()) widget<Label>(pay, "price").setText(request_.confirmText);
+    widget<Button>(window_, "confirm").setText(orElse(request_.confirmText, confirm));
     pay.setVisible(costs);
     window_.find("confirm")->setVisible(!costs);
-    window_.find("missing")->setVisible(request.needMoney.has_value());
-    if (request.needMoney) widget<Label>(window_, "amount").setText(formatNumber(*request.needMoney));
-    window_.find("close")->setVisible(request.showsClose);
+    window_.find("missing")->setVisible(request_.needMoney.has_value());
+    if (request_.needMoney) widget<Label>(window_, "amount").setText(formatNumber(*request_.needMoney));
+    window_.find("close")->setVisible(request_.showsClose);
     window_.arrange();
 }
 
@@ -80,9 +91,12 @@ ShareBox::ShareBox(Panel& window) : window_(window) {
     widget<Button>(window, "no").onClick([] { closeWindow(DialogId::share); });
     window.onEscape([] { closeWindow(DialogId::share); });
     widget<Button>(window, "yes").onClick([this] {
-        if (const auto yes = std::exchange(yes_, nullptr)) yes();
+        if (const auto yes = std::exchange(question_, {}).yes) yes();
         closeWindow(DialogId::share);
     });
+    openWhile(
+        window, [this] { return !question_.holds || question_.holds(); },
+        [] { DialogManager::getInstance().closeDirectly(DialogId::share); });
 }
 
 void ShareBox::openBox(std::string text, std::function<void()> yes) {
@@ -95,7 +109,7 @@ void ShareBox::openBox(std::string text, std::function<void()> yes) {
 void ShareBox::asked(const std::any& extra1, const std::any&) {
     const auto* question = std::any_cast<ShareBoxRequest>(&extra1);
     if (!question) return;
-    yes_ = question->yes;
+    question_ = *question;
     ToastTips::getInstance().cleanNow();
     widget<Label>(window_, "message").setText(question->text);
 }

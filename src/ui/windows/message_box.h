@@ -19,6 +19,7 @@ class MessageBox final : public DialogScreen {
     void asked(const std::any& extra1, const std::any& extra2) override;
 
  private:
+    void show();
     void onConfirm();
     void onClose();
 
@@ -35,5 +36,5 @@ class ShareBox final : public DialogScreen {
 
  private:
     engine::Panel& window_;
-    std::function<void()> yes_;
+    ShareBoxRequest question_;
 };
