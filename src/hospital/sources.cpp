@@ -82,7 +82,7 @@ std::map<int, double> roomsWanted(const Hospital& hospital) {
 // A large house is full when a few of its rooms are, since whoever stands in line there takes a place from
 // patients for all others. So of some who could come, the one does whose rooms have the least to do.
 int ordinaryKind(Hospital& hospital) {
-    constexpr int large = 20, some = 4;
+    constexpr int large = 10, some = 4;
     const int kind = drawnKind(hospital);
     if (!kind || hospital.conditions.level < large) return kind;
     std::vector<int> kinds{kind};
