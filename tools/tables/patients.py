@@ -25,6 +25,9 @@ LITTER = [(1, 2), (2, 3), (3, 5), (10, 15), (80, 34), (200, 150)]
 # Its hundreds come from this level on.
 TOURNAMENT = 20
 
+# Until then, one of the first quests waits for an emergency in which everybody is saved.
+EXPERIENCED = 12
+
 # Of the rooms where several are treated at a time, and the first clinic: there are two of it everywhere.
 PLACES = {100: 2, 103: 4, 107: 3}
 
@@ -149,9 +152,12 @@ def emergency_kinds(level):
 
 def emergency_row(level, variant):
     """The variants differ in who comes; what the window shows of them is the same. The third are people whom the
-    hospital knows well: whoever chooses them and is prepared saves everybody."""
+    hospital knows well: whoever chooses them and is prepared saves everybody. Beginners know colds best, and hardly
+    a cure of these falls short: two of their batches bring them."""
     newest = [kind["id"] for kind in open_kinds(level) if kind["id"] not in NOT_IN_EMERGENCIES]
     patient = 300100 if (level, variant) == (8, 1) else newest[variant - 1]
+    if variant == 2 and level < EXPERIENCED:
+        patient = HIS_COLD
     if variant == 3:
         known = sorted(newest, key=lambda kind: (diseases[patients[kind]["disease"]]["vod"], kind))
         patient = known[len(known) // 8 if level >= TOURNAMENT else 0]
