@@ -89,6 +89,7 @@ TEST_F(SummerGame, ARunRemembersAfterMidnightWhatHasGoneWrong) {
     play(30);
     const auto after = run().setbacks().worst(true);
     EXPECT_TRUE(after && after->why == before->why);
+    EXPECT_EQ(run().runsLeft(), summer::runs_a_day) << "today's";
 }
 
 // A better hospital wouldn't have helped.

@@ -49,10 +49,8 @@ void SummerRun::begin() {
     listening_ =
         ServerMessages::getInstance().listen(*this, {{"summer_start_resp", &SummerRun::onSummerStart},
                                                      {"summer_update_resp", &SummerRun::onSummerUpdate}});
-    // What was told of the last guests may count for yesterday. Those who are still here tell more.
-    new_day_ = HospitalTime::getInstance().day_began.listen([this] {
-        if (!isOn() || !hasGuests()) ask();
-    });
+    // There are as many runs as on any day, and what was told of the last guests may count for yesterday.
+    new_day_ = HospitalTime::getInstance().day_began.listen(ask);
     ask();
 }
 
@@ -93,7 +91,8 @@ void SummerRun::onSummerStart(const Value& message) {
 void SummerRun::onSummerUpdate(const Value& message) {
     const Value record = unserialize(message["rt"]);
     read(record);
-    if (isOn() && !message["action"].exists()) letGuestsIn(record["patient_data"]);
+    // Those who are still here stay, and what has gone wrong isn't forgotten.
+    if (isOn() && !hasGuests() && !message["action"].exists()) letGuestsIn(record["patient_data"]);
 }
 
 void SummerRun::read(const Value& record) {
