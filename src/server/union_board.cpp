@@ -53,8 +53,11 @@ const Task& drawTask(const Player& player) {
 std::string drawTraits(const Player& player, const Task& task) {
     if (task.kind() != UnionQuestKind::super_affix) return {};
     constexpr std::size_t number = 3;
+    // Whoever loses patience so fast is gone before there is time for so many.
+    constexpr int irritable = 1005;
     std::vector<int> ids;
-    for (const auto& row : AffixRow::all()) ids.push_back(row.id);
+    for (const auto& row : AffixRow::all())
+        if (row.id != irritable) ids.push_back(row.id);
     std::vector<Value> traits;
     while (traits.size() < number && !ids.empty()) {
         const int drawn = player.world.random.oneOf(ids);

@@ -9,6 +9,7 @@
 #include "server/deeds.h"
 #include "server/hospital.h"
 #include "server/union.h"
+#include "server/union_board.h"
 #include "server/union_race.h"
 #include "test_server.h"
 
@@ -493,6 +494,18 @@ TEST_F(Unions, EarnNothingWhenNobodyIsCured) {
     anna.send("get_union_key_reward");
     EXPECT_FALSE(anna.hears("get_union_key_reward_resp"));
     EXPECT_EQ(times(server.player(anna.player), Deed::union_quest_done), 0);
+}
+
+TEST_F(Unions, SendNobodyWhoLeavesBeforeTheirTurn) {
+    found(anna, rules("Night Owls"));
+    constexpr int irritable = 1005;
+    int with_traits = 0;
+    for (int draws = 0; draws < 500; ++draws) {
+        const Value traits = unserialize(drawQuest(server.player(anna.player)).traits);
+        with_traits += traits.size() == 3;
+        for (const auto& [place, trait] : traits) ASSERT_NE(trait.whole(), irritable);
+    }
+    EXPECT_GT(with_traits, 0);
 }
 
 // Nobody loses what is done because the race ends before they are back.

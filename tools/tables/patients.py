@@ -22,6 +22,10 @@ QUOTA = [(1, 250), (10, 1000), (200, 2000)]
 STAFF = [(1, 11), (3, 15), (30, 69), (200, 200)]
 LITTER = [(1, 2), (2, 3), (3, 5), (10, 15), (80, 34), (200, 150)]
 
+# The union's super quests send patients as hard as the hospital's own become, times this many percent: a hospital that
+# is looked after cures most of them.
+SUPER = [(3, 100), (16, 38), (25, 46), (34, 50), (45, 70)]
+
 # Its hundreds come from this level on.
 TOURNAMENT = 20
 
@@ -104,7 +108,7 @@ def queue_row(level):
     parts = spread(kinds) if level >= TOURNAMENT else shares(len(kinds), 0.93)
     if level in (2, 3):  # the two new faces, and few of the first hour's hiccups
         kinds, parts = [HIS_COLD, HER_COLD, HICCUPS], [45, 45, 10]
-    super_cure = at(max(3, level), CURE) / at(3, CURE)
+    super_cure = at(max(3, level), CURE) / at(3, CURE) * at(max(3, level), SUPER) / 100
     row = {"id": 8000 + level, "frequency": at(level, FREQUENCY), "max": at(level, CROWD), "cap": at(level, QUOTA),
            "cost1": rounded(worth(level) * 0.147), "cost2": rounded(worth(level) * 0.343),
            "max_affix": 8 + level // 20, "max_laji": at(level, LITTER), "maxstaff": at(level, STAFF),
