@@ -30,7 +30,8 @@
 namespace {
 
 constexpr int players = 1000, requests_a_second = 2000, seconds = 20, seconds_at_full_load = 60;
-constexpr std::uint16_t port = 52799;
+// One of its own, below those that systems lend to whoever connects. The web has the next one.
+const std::uint16_t port = static_cast<std::uint16_t>(20000 + ::getpid() % 5000 * 2);
 
 double now() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
