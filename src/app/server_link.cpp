@@ -16,7 +16,9 @@
 #include "engine/engine.h"
 #include "engine/resolver.h"
 #include "engine/scheduler.h"
+#include "engine/store.h"
 #include "framework/log.h"
+#include "framework/serialize.h"
 #include "net/interfaces.h"
 #include "net/interfaces/dialog_manager.h"
 #include "net/report_number.h"
@@ -31,11 +33,16 @@ constexpr int most_unanswered_beats = 2;
 
 constexpr int text_lost = 502624, text_no_heartbeat = 600108, text_kicked = 606100, text_disk_full = 670091;
 
+// A player of another server may have the same id.
+std::string ownHospital() {
+    return app().player_id + "@" + app().server_ip;
+}
+
 // What the server may not have heard. Their numbers grow, also from one start of the game to the next. Those
 // of another hospital wait until the player is back there.
 struct Reports {
     struct Report {
-        std::string player;
+        std::string hospital;
         std::int64_t number;
         std::string request;
         Value fields;
@@ -43,6 +50,31 @@ struct Reports {
     };
     std::deque<Report> unheard;
     std::int64_t last = 0;
+
+    // With those that the player closed the game on.
+    Reports() {
+        for (const auto& [place, one] : unserialize(engine::store().text(key)))
+            unheard.push_back({one["hospital"].text(),
+                               one["number"].integer(),
+                               one["request"].text(),
+                               one["fields"],
+                               {one["money"].integer(), one["gems"].integer()}});
+    }
+    void keep() const {
+        Value all = Value::table();
+        for (const Report& one : unheard)
+            all.add({{"hospital", one.hospital},
+                     {"number", one.number},
+                     {"request", one.request},
+                     {"fields", one.fields},
+                     {"money", one.agreed.money},
+                     {"gems", one.agreed.gems}});
+        engine::store().setText(key, serialize(all));
+        engine::store().flush();
+    }
+
+ private:
+    static constexpr const char* key = "unheard_reports";
 };
 
 bool hasField(const Schema::Message& message, std::string_view name) {
@@ -60,6 +92,17 @@ bool windowsExist() {
 }
 
 }  // namespace
+
+ServerLink::ServerLink()
+    : leaving_(engine::engine().toBackground.listen([] { app().record<Reports>().keep(); })) {}
+
+ServerLink::~ServerLink() {
+    auto& reports = app().record<Reports>();
+    // Who begins anew has done nothing yet.
+    if (app().starts_over)
+        std::erase_if(reports.unheard, [](const auto& one) { return one.hospital == ownHospital(); });
+    reports.keep();
+}
 
 void ServerLink::connect() {
     heard_ = told_ = false;
@@ -114,18 +157,14 @@ void ServerLink::report(std::string_view request, Value fields) {
     auto& [unheard, last] = app().record<Reports>();
     last = nextReportNumber(last, app().server_time);
     fields.set("report", last);
-    unheard.push_back({app().player_id, last, std::string(request), fields, agreedPrice()});
+    unheard.push_back({ownHospital(), last, std::string(request), fields, agreedPrice()});
     forgetWhenHeard(last);
     send(request, std::move(fields));
 }
 
 void ServerLink::reportAgain() {
-    auto& unheard = app().record<Reports>().unheard;
-    const auto is_own = [](const auto& report) { return report.player == app().player_id; };
-    // Who begins anew has done nothing yet.
-    if (app().starts_over) std::erase_if(unheard, is_own);
-    for (const auto& report : unheard) {
-        if (!is_own(report)) continue;
+    for (const auto& report : app().record<Reports>().unheard) {
+        if (report.hospital != ownHospital()) continue;
         forgetWhenHeard(report.number);
         agreeTo(report.agreed);
         send(report.request, report.fields);

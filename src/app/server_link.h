@@ -21,6 +21,9 @@
 // game session: when it is lost, the player is asked, and the whole session starts anew.
 class ServerLink : public SessionModule<ServerLink> {
  public:
+    ServerLink();
+    ~ServerLink();
+
     // To app().server_ip.
     void connect();
     bool connected() const { return socket_.isConnected(); }
@@ -28,8 +31,8 @@ class ServerLink : public SessionModule<ServerLink> {
     // Sends a request under the name that res/proto/c2s.sproto gives it. Its `pid` is the player's id unless
     // it says another. A request made while there is no connection is lost.
     void send(std::string_view request, Value fields = Value::table());
-    // The same for what has happened in the hospital. It is kept until the server has surely heard it: a lost
-    // connection only delays it. The server counts it once, and as of now, whenever it hears of it.
+    // The same for what has happened in the hospital. It is kept until the server has surely heard it, also
+    // when the player closes the game: a lost connection only delays it. The server counts it once, and as of now, whenever it hears of it.
     void report(std::string_view request, Value fields = Value::table());
     // After the login, before anything is asked: what the last connection may have lost.
     void reportAgain();
@@ -76,5 +79,5 @@ class ServerLink : public SessionModule<ServerLink> {
     bool is_elsewhere_ = false;
     // By the engine's clock.
     std::optional<double> lost_at_;
-    engine::Registration heartbeat_, heartbeat_answers_, returning_, kicks_, checking_, resolving_;
+    engine::Registration heartbeat_, heartbeat_answers_, returning_, leaving_, kicks_, checking_, resolving_;
 };

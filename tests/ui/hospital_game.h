@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdlib>
+#include <filesystem>
 #include <functional>
 #include <optional>
 #include <thread>
@@ -41,6 +42,7 @@ class HospitalGame : public testing::Test, protected Taps {
 
     void open() {
         engine_.emplace(engine::Engine::Settings{.resources = {GAME_RESOURCES, GAME_ART},
+                                                 .data = data_,
                                                  .date = static_cast<std::int64_t>(server_.now)});
         application_.emplace(
             shell_, Application::Settings{.messages = TestServer::protocol(), .scenes = allScenes()});
@@ -147,6 +149,8 @@ class HospitalGame : public testing::Test, protected Taps {
     // In seconds: how late answers come, and how long the game has loaded.
     const double late_ = std::getenv("SLOW") ? std::atof(std::getenv("SLOW")) : 0;
     double loading_ = 0;
+    // Where the game keeps something from one start to the next, if a test wants that.
+    std::filesystem::path data_;
     TestServer server_;
     std::optional<Line> line_;
     DesktopShell shell_{{.platform = "android"}};

@@ -13,6 +13,7 @@
 #include "app/server_link.h"
 #include "hospital/departures.h"
 #include "hospital_game.h"
+#include "temporary_folder.h"
 #include "ui/settings/reset_game_view.h"
 
 namespace {
@@ -87,6 +88,24 @@ TEST_F(Reload, WhatThePatientsDidCountsWhenThePlayerIsBackInTheirHospital) {
     loadAnew();
     play(1 + late_);
     EXPECT_EQ(held(server::Count::patients_unserved), lost + 1);
+}
+
+// Whoever finds no connection any more closes the game.
+TEST_F(Reload, WhatThePatientsDidCountsWithTheNextStart) {
+    const TemporaryFolder folder;
+    data_ = folder.path;
+    close();
+    open();
+    const auto lost = held(server::Count::patients_unserved);
+    ServerLink::getInstance().netBroken();
+    leave();
+    openAt(server_.now + 8 * 3600);
+    play(1 + late_);
+    EXPECT_EQ(held(server::Count::patients_unserved), lost + 1);
+    openAt(server_.now + 60);
+    play(1 + late_);
+    EXPECT_EQ(held(server::Count::patients_unserved), lost + 1);
+    close();
 }
 
 // A step of the tutorial, and a disease that is new here.
