@@ -4,4 +4,4 @@
 // Raise it when an older game can't play along any more, or when the packaged content has what those updates
 // lack. Behind it stands what res/proto was when somebody last thought of that: a test asks after each
 // change.
-inline constexpr const char* game_version = "1.2";  // 61d5b596
+inline constexpr const char* game_version = "1.2";  // 69504dee

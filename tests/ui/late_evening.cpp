@@ -126,16 +126,17 @@ TEST_F(LateEvening, NoEmergencyIsOfferedWithoutItsPatients) {
     EXPECT_TRUE(until([] { return find("batch1"); }));
 }
 
-// Whoever was taken in over the phone doesn't call again.
+// Also when the connection breaks as it rings; and whoever was taken in doesn't call again.
 TEST_F(LateEvening, ACallIsAnsweredOnce) {
     playOverLine();
+    static constexpr int kind = 307800;
     const auto call = [] {
         const auto& calls = PhoneCalls::getInstance().events();
-        const auto found = std::ranges::find(calls, PhoneCall::special_patient, &PhoneCall::kind);
+        const auto found = std::ranges::find(calls, kind, &PhoneCall::model);
         return found == calls.end() ? 0 : found->id;
     };
-    OnShow::getInstance().happened({hospital::Offer{307800, {{1000, 2}}}});
-    ASSERT_TRUE(until(call));
+    loseConnection([] { OnShow::getInstance().happened({hospital::Offer{kind, {{1000, 2}}}}); });
+    ASSERT_TRUE(until(call)) << "it never rings";
     loseConnection([&] { PhoneCalls::getInstance().answerPatient(call(), true); });
     EXPECT_FALSE(call());
 }

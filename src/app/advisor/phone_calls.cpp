@@ -134,7 +134,7 @@ void PhoneCalls::hear(const hospital::Happening& happening) {
         Value affixes = Value::table();
         for (const auto& [affix, level] : offer->affixes) affixes.set(std::to_string(affix), level);
         // It may wait until tomorrow: it calls once the server has made a note of it.
-        ServerLink::getInstance().send(
+        ServerLink::getInstance().report(
             "strategy_add", {{"id", "ci_" + std::to_string(app().server_time)},
                              {"t", static_cast<int>(PhoneCall::special_patient)},
                              {"m", serialize({{"model", offer->model}, {"data", std::move(affixes)}})}});
