@@ -111,9 +111,10 @@ TEST_F(GrownHospital, EarnsWhatTheServerPays) {
             play(40);
             sendStaffAround();
         }
-        // The hospital goes on while the player is asked what to do.
+        // Nothing goes on while the player is asked what to do, however long the device sleeps.
         line_->cut();
         play(60);
+        doze(900);
         application_->replaceScene();
         loadAnew();
     }

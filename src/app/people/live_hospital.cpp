@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "app/app.h"
+#include "app/application.h"
 #include "app/contests/busy.h"
 #include "app/dataModel/lessons.h"
 #include "app/dataModel/staff_roster.h"
@@ -298,8 +299,10 @@ void LiveHospital::open() {
     if (comes_home && !hospital_->conditions.guided && !hospital_->patientCount()) letInEarlier(*hospital_);
     openArrivals(*hospital_, hospital::Hospital::normal);
     returning_ = app().background_time.listen([this](double seconds) {
-        // A challenge stands still while the device sleeps, and so does everybody in it.
-        if (!goesOn(Busy::stage)) passAway(*hospital_, static_cast<int>(seconds));
+        // A challenge stands still while the device sleeps, and so does everybody in it. Behind the question
+        // whether to connect again, the whole hospital does.
+        if (!goesOn(Busy::stage) && ServerLink::getInstance().connected())
+            passAway(*hospital_, static_cast<int>(seconds));
     });
     running_ = engine::scheduler().everyFrame([this](double seconds) { run(seconds); });
     DormMgr::getInstance().begin();
@@ -371,6 +374,7 @@ void LiveHospital::copyStaff() {
 }
 
 void LiveHospital::run(double seconds) {
+    if (application().reloading()) return;
     takeConditions(*hospital_);
     rooms_.follow(*hospital_);
     devices_.follow(*hospital_);
