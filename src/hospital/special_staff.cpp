@@ -182,11 +182,15 @@ void assist(Hospital& hospital, Work& work) {
 }
 
 void treatLine(Hospital& hospital, const Work& work) {
-    const Staff& staff = hospital.staff(work.member.id);
+    Staff& staff = hospital.staff(work.member.id);
     if (staff.kind->special() != StaffSkill::group_beam || work.room.patients_in_line.size() < 3 ||
         staff.heal_until)
         return;
-    if (!staff.isInFullGear()) hospital.tell(SkillUsed{work.member.id, StaffSkill::group_beam});
+    if (!staff.isInFullGear()) {
+        hospital.tell(SkillUsed{work.member.id, StaffSkill::group_beam});
+        // The server says so, too, which may take a while.
+        staff.heal_until = hospital.now + full_cure_pause;
+    }
     for (const Id id : std::vector(work.room.patients_in_line)) {
         Person* const patient = hospital.people.find(id);
         if (!patient || patient->spot != Spot::line || patient->room != work.room.id) continue;

@@ -71,6 +71,23 @@ TEST(Outcome, WhoIsCuredInATeleporterIsGoneAtOnce) {
     EXPECT_TRUE(pharmacy.hospital.rooms.find(pharmacy.room)->patientIds.empty());
 }
 
+// Also while the server is silent.
+TEST(Outcome, WhoHasTreatedALineRecoversBeforeTheNext) {
+    Pharmacy pharmacy(3033);
+    const auto treatsLine = [&] {
+        std::vector<Id>& line = pharmacy.hospital.rooms.find(pharmacy.room)->patients_in_line;
+        line = {pharmacy.patientAt(8, cold), pharmacy.patientAt(8, cold), pharmacy.patientAt(8, cold)};
+        pharmacy.hospital.happenings.clear();
+        pharmacy.treat(pharmacy.patientAt(8, cold));
+        line.clear();
+        return !only<SkillUsed>(pharmacy.hospital.happenings).empty();
+    };
+    EXPECT_TRUE(treatsLine());
+    EXPECT_FALSE(treatsLine());
+    pharmacy.pass(181);
+    EXPECT_TRUE(treatsLine());
+}
+
 TEST(Outcome, SpecialStaffDoesWhatOnlyItCan) {
     const struct {
         int face, gear, step;
