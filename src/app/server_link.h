@@ -32,7 +32,8 @@ class ServerLink : public SessionModule<ServerLink> {
     // it says another. A request made while there is no connection is lost.
     void send(std::string_view request, Value fields = Value::table());
     // The same for what has happened in the hospital. It is kept until the server has surely heard it, also
-    // when the player closes the game: a lost connection only delays it. The server counts it once, and as of now, whenever it hears of it.
+    // when the player closes the game: a lost connection only delays it. The server counts it once, and as of
+    // now, whenever it hears of it.
     void report(std::string_view request, Value fields = Value::table());
     // After the login, before anything is asked: what the last connection may have lost.
     void reportAgain();

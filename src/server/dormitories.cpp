@@ -1,6 +1,7 @@
 // The dormitories, where staff gains experience in its sleep.
 #include "server/dormitories.h"
 
+#include <algorithm>
 #include <optional>
 #include <string>
 #include <vector>
@@ -95,7 +96,7 @@ bool lieDown(const Player& player, const Member& member, const Value& request) {
     for (const Sleeper& other : sleepersOf(player)) {
         if (other.dormitory == *number && other.bed == *bed) return refuse(player, Why::place_is_taken);
     }
-    player.database.run("INSERT INTO bed VALUES (?, ?, ?, ?)", member.id, *number, *bed, player.now);
+    player.database.run("INSERT INTO bed VALUES (?, ?, ?, ?)", member.id, *number, *bed, player.done);
     player.database.run("UPDATE member SET room = 0 WHERE id = ?", member.id);
     return true;
 }
@@ -107,8 +108,8 @@ std::optional<long long> getUp(const Player& player, const Member& member) {
     if (!since) return std::nullopt;
     player.database.run("DELETE FROM bed WHERE member = ?", member.id);
     setFree(player, member);
-    const long long gained =
-        restExperience(player.now - *since, static_cast<int>(held(player, Count::level)));
+    const long long gained = restExperience(std::max<std::int64_t>(0, player.done - *since),
+                                            static_cast<int>(held(player, Count::level)));
     if (gained) learnAnew(player, member, withExperience({member.star, member.experience}, gained));
     return gained;
 }

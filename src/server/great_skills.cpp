@@ -29,16 +29,18 @@ void keep(const Player& player, const Member& member) {
 }
 
 void begin(const Player& player, Member& member, const char* action, int seconds) {
-    member.skill_until = player.now + seconds;
+    member.skill_until = player.done + seconds;
     keep(player, member);
-    player.send("member_action_resp", {{"action", action},
-                                       {"m_id", std::to_string(member.id)},
-                                       {"buffer_end_time", std::to_string(seconds)}});
+    player.send(
+        "member_action_resp",
+        {{"action", action},
+         {"m_id", std::to_string(member.id)},
+         {"buffer_end_time", std::to_string(std::max<std::int64_t>(0, member.skill_until - player.now))}});
 }
 
 // A full charge is a coat, but never two at once: the next one waits for the end of the first.
 void tellCharge(const Player& player, Member& member) {
-    if (member.skill_charge >= steps_for_coat && member.skill_until <= player.now) {
+    if (member.skill_charge >= steps_for_coat && member.skill_until <= player.done) {
         member.skill_charge = 0;
         return begin(player, member, "1", coat_shines);
     }
@@ -52,7 +54,7 @@ void useSkill(Player& player, const Value& request) {
     auto member = findMember(player, request["m_id"]);
     if (!member || member->gear_level >= top_gear_level) return;
     if (request["action"].text() == "2") {
-        if (!healsLines(*member) || member->skill_until > player.now) return;
+        if (!healsLines(*member) || member->skill_until > player.done + ahead) return;
         treatsLine(player);
         begin(player, *member, "2", healer_recovers);
     } else if (isQuick(*member) && contestOf(player).tournament_door) {
@@ -65,7 +67,7 @@ void endMark(Player& player, const Value& request) {
     auto member = findMember(player, request["m_id"]);
     if (!member) return;
     const bool needs_none = member->gear_level >= top_gear_level;
-    if (!needs_none && member->skill_until > player.now + ahead) return;
+    if (!needs_none && member->skill_until > player.done + ahead) return;
     member->skill_until = 0;
     if (!needs_none && isQuick(*member)) return tellCharge(player, *member);
     keep(player, *member);

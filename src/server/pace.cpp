@@ -17,7 +17,7 @@ const Feature pace({
 
 // A clock that moves on with each time and never runs ahead.
 bool keepsPace(const Player& player, std::string_view what, double seconds, int saved) {
-    const double now = static_cast<double>(player.now);
+    const double now = static_cast<double>(player.done);
     const double clock =
         player.database.first<double>("SELECT time FROM pace WHERE player = ? AND what = ?", player.id, what)
             .value_or(0);

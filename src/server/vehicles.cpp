@@ -154,7 +154,7 @@ void drive(Player& player, const Value& request) {
     const auto* const passenger = rowIn<PatientRow>(request["model"]);
     const auto* const kind = car ? VehicleRow::get(car->car) : nullptr;
     if (!kind || !ride || !passenger || request["carid"].whole() != car->car ||
-        car->back > player.now + ahead)
+        car->back > player.done + ahead)
         return;
     const VehicleRow& row = *kind;
     long long tip = 0;
@@ -162,7 +162,7 @@ void drive(Player& player, const Value& request) {
         tip = tipOf(row, passenger->id);
         exchange(player, {{Count::money, tip}}, Reason::none);
     }
-    car->back = player.now + restAfter(row, Ride{*ride}, rate(player, perk::car_rest) != 100);
+    car->back = player.done + restAfter(row, Ride{*ride}, rate(player, perk::car_rest) != 100);
     keep(player, *car);
     did(player, Deed::trip_made, 1, *ride);
     player.database.run(

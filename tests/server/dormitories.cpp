@@ -29,10 +29,11 @@ class Dormitories : public testing::Test {
     std::string addRoom(int number) {
         return game.ask("unlock_dorm_room", {{"dorm_index", number}}, "unlock_dorm_room_resp")["ret"].text();
     }
-    Value bed(TestGame& who, int way, int number, const std::string& member) {
-        return who.ask("update_dorm_info",
-                       {{"tp", way}, {"dorm_index", 1}, {"pos", number}, {"role_id", member}},
-                       "update_dorm_info_resp");
+    Value bed(TestGame& who, int way, int number, const std::string& member, const Value& report = {}) {
+        return who.ask(
+            "update_dorm_info",
+            {{"tp", way}, {"dorm_index", 1}, {"pos", number}, {"role_id", member}, {"report", report}},
+            "update_dorm_info_resp");
     }
     Value rooms() { return unserialize(game.ask("get_dorm_info", {}, "get_dorm_info_resp")["rt"]); }
 
@@ -74,6 +75,16 @@ TEST_F(Dormitories, StaffLearnsInItsSleep) {
     EXPECT_EQ(up["add_exp"].integer(), restExperience(3600, 1));
     EXPECT_GT(up["add_exp"].integer(), 0);
     EXPECT_EQ(bed(game, -1, 2, staff[0])["ret"], Value("-1")) << "it is up already";
+}
+
+// The connection was lost as it lay down.
+TEST_F(Dormitories, ASleepCountsFromItsBeginning) {
+    game.give({{Count::gems, dormitory_price}});
+    open(1);
+    const auto lost = static_cast<std::int64_t>(server.now);
+    server.pass(3600);
+    EXPECT_EQ(bed(game, 1, 2, staff[0], (lost + 5) * 1000)["ret"], Value("1"));
+    EXPECT_GE(rooms()["1"]["member_lst"]["2"]["reset_time"].integer(), 3500);
 }
 
 TEST_F(Dormitories, TwoOfAKindSwapTheirStars) {

@@ -28,12 +28,13 @@ class VehiclesTest : public testing::Test {
             unserialize(game.ask("get_parking", {{"pid", game.player}}, "get_parking_resp")["rt"]);
         return unserialize(list[place]);
     }
-    void drive(int place, Ride ride) {
+    void drive(int place, Ride ride, const Value& report = {}) {
         game.send("car_trip_report", {{"pos", place},
                                       {"event", static_cast<int>(ride)},
                                       {"carid", bubble_van},
                                       {"model", patient},
-                                      {"money", 1000000}});
+                                      {"money", 1000000},
+                                      {"report", report}});
     }
     Value log() { return unserialize(game.ask("car_log_lst", Value::table(), "car_log_lst_resp")["rt"]); }
 
@@ -106,6 +107,17 @@ TEST_F(VehiclesTest, OnlyWhoHasBeenCuredLeavesATip) {
     const Value last = unserialize(log()["log"][2]);
     EXPECT_EQ(last["money"], Value(tip));
     EXPECT_EQ(held(player(), Count::money), money + tip);
+}
+
+// The server hears of it when the player is back.
+TEST_F(VehiclesTest, ACarRestsFromWhenItHasLeft) {
+    buy(bubble_van);
+    park(bubble_van, 1);
+    const auto lost = static_cast<std::int64_t>(server.now);
+    server.pass(1200);
+    drive(1, Ride::cured, (lost + 5) * 1000);
+    EXPECT_EQ(log()["cured"], Value(1));
+    EXPECT_FALSE(parked(1)["cd"].exists());
 }
 
 TEST_F(VehiclesTest, TheLogKeepsTheLastTenTrips) {
