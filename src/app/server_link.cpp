@@ -59,6 +59,7 @@ struct Reports {
                                one["request"].text(),
                                one["fields"],
                                {one["money"].integer(), one["gems"].integer()}});
+        if (!unheard.empty()) last = unheard.back().number;
     }
     void keep() const {
         Value all = Value::table();

@@ -35,8 +35,7 @@ TEST_F(Phone, APatientWithTraitsWaitsForAnAnswerAndThenComes) {
     ASSERT_TRUE(until([] { return calls().size() == 1; }));
 
     // Tomorrow it is still on the phone.
-    close();
-    open();
+    openAt(server_.now + 86400);
     ASSERT_TRUE(until([] { return calls().size() == 1; }));
     EXPECT_EQ(calls()[0].affixes, traits);
 
