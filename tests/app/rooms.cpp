@@ -68,7 +68,10 @@ class RoomsTest : public ConnectedGameTest {
     std::optional<MessageBoxRequest> question_;
     engine::Registration asked_ =
         ClientEvents::getInstance().listen<ShowWindow>([this](const ShowWindow& event) {
-            if (const auto* box = std::any_cast<MessageBoxRequest>(&event.extra1)) question_ = *box;
+            const auto* const box = std::any_cast<MessageBoxRequest>(&event.extra1);
+            if (!box) return;
+            question_ = *box;
+            if (question_->keepUp) question_->keepUp(*question_);
         });
 };
 

@@ -1,7 +1,6 @@
 #include "app/views/goods.h"
 
 #include "app/config/grade.h"
-#include "app/dataModel/hospital_info.h"
 #include "data/items.h"
 #include "data/lang.h"
 #include "data/staff_rules.h"
@@ -17,8 +16,8 @@ std::string cellOf(int item) {
     return piece ? gradeOf(piece->grade).cell : "kit/cell.png";
 }
 
-std::string wordsAboutGoods(int item, int text) {
-    const int taught = bookExperience(item, HospitalInfo::getInstance().getLevel());
+std::string wordsAboutGoods(int item, int text, int hospital_level) {
+    const int taught = bookExperience(item, hospital_level);
     return taught ? fillText(text, taught) : std::string(getlang(text));
 }
 

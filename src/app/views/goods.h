@@ -13,5 +13,5 @@ void showGoods(engine::Node& goods, int item, std::int64_t count);
 
 std::string cellOf(int item);
 
-// The words about a thing. How much a book of experience teaches goes by the player's hospital.
-std::string wordsAboutGoods(int item, int text);
+// The words about a thing. How much a book of experience teaches goes by the hospital's level.
+std::string wordsAboutGoods(int item, int text, int hospital_level);

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "app/daily/daily_login.h"
+#include "app/dataModel/hospital_info.h"
 #include "app/hospital_time.h"
 #include "app/userControl/confirm_boxes.h"
 #include "app/userControl/count_down_node.h"
@@ -78,8 +79,9 @@ void DailyLoginView::tapped(int day) const {
     if (calendar().isTaken(day)) return toast(taken_before);
     if (day <= calendar().day()) return calendar().take(day);
     const auto& present = calendar().present(day);
-    RewardBox::show(window_, pictureOf(day), daysUntil(day), std::string(getlang(present.reward_name)),
-                    wordsAboutGoods(present.reward_type, present.reward_text));
+    RewardBox::show(
+        window_, pictureOf(day), daysUntil(day), std::string(getlang(present.reward_name)),
+        wordsAboutGoods(present.reward_type, present.reward_text, HospitalInfo::getInstance().getLevel()));
 }
 
 // --- What comes next

@@ -1,6 +1,7 @@
 #include "ui/things/bag_facts.h"
 
 #include "app/dataModel/gear_bag.h"
+#include "app/dataModel/hospital_info.h"
 #include "app/views/goods.h"
 #include "data/items.h"
 #include "data/lang.h"
@@ -47,7 +48,7 @@ BagFacts factsOf(const BagItem& item) {
         name = row->name, description = row->txt;
     }
     facts.name = getlang(name);
-    facts.description = wordsAboutGoods(item.model, description);
+    facts.description = wordsAboutGoods(item.model, description, HospitalInfo::getInstance().getLevel());
     facts.fetches_gems = item.model == handcuffs;
     facts.can_be_sold = item.type <= PackType::speed_up_book;
     facts.use_button = useButtonOf(item);
