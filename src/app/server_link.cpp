@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <deque>
+#include <map>
 #include <string>
 #include <utility>
 
@@ -35,11 +36,12 @@ constexpr int text_lost = 502624, text_no_heartbeat = 600108, text_kicked = 6061
 
 // A player of another server may have the same id.
 std::string ownHospital() {
-    return app().player_id + "@" + app().server_ip;
+    return app().player_id + "@" + app().server_ip + ":" + std::to_string(app().server_port);
 }
 
-// What the server may not have heard. Their numbers grow, also from one start of the game to the next. Those
-// of another hospital wait until the player is back there.
+// What the server may not have heard. In each hospital the numbers grow, also from one start of the game to
+// the next, and follow the clock of its server. Those of another hospital wait until the player is back
+// there.
 struct Reports {
     struct Report {
         std::string hospital;
@@ -49,17 +51,18 @@ struct Reports {
         Price agreed;
     };
     std::deque<Report> unheard;
-    std::int64_t last = 0;
+    std::map<std::string, std::int64_t> last;  // by hospital
 
     // With those that the player closed the game on.
     Reports() {
-        for (const auto& [place, one] : unserialize(engine::store().text(key)))
+        for (const auto& [place, one] : unserialize(engine::store().text(key))) {
             unheard.push_back({one["hospital"].text(),
                                one["number"].integer(),
                                one["request"].text(),
                                one["fields"],
                                {one["money"].integer(), one["gems"].integer()}});
-        if (!unheard.empty()) last = unheard.back().number;
+            last[unheard.back().hospital] = unheard.back().number;
+        }
     }
     void keep() const {
         Value all = Value::table();
@@ -155,10 +158,12 @@ void ServerLink::send(std::string_view request, Value fields) {
 void ServerLink::report(std::string_view request, Value fields) {
     // On another device the hospital goes on without this one.
     if (is_elsewhere_ || (lost_at_ && engine::clock().now() > *lost_at_ + longest_delay_of_a_report)) return;
-    auto& [unheard, last] = app().record<Reports>();
+    auto& reports = app().record<Reports>();
+    const std::string hospital = ownHospital();
+    std::int64_t& last = reports.last[hospital];
     last = nextReportNumber(last, app().server_time);
     fields.set("report", last);
-    unheard.push_back({ownHospital(), last, std::string(request), fields, agreedPrice()});
+    reports.unheard.push_back({hospital, last, std::string(request), fields, agreedPrice()});
     forgetWhenHeard(last);
     send(request, std::move(fields));
 }
@@ -175,8 +180,9 @@ void ServerLink::reportAgain() {
 // The next heartbeat tells, whenever it goes out.
 void ServerLink::forgetWhenHeard(std::int64_t report) {
     waiting_.emplace(beats_sent_ + 1, [report] {
-        std::erase_if(app().record<Reports>().unheard,
-                      [report](const auto& one) { return one.number == report; });
+        std::erase_if(app().record<Reports>().unheard, [report](const auto& one) {
+            return one.number == report && one.hospital == ownHospital();
+        });
     });
 }
 

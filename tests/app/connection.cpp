@@ -155,6 +155,20 @@ TEST_F(ConnectionTest, ReportsAgainWhatTheServerMayNotHaveHeard) {
     EXPECT_GT(requests_[1].fields["report"].integer(), told);
 }
 
+// Whose clock runs ahead says nothing about when something happened on another server.
+TEST_F(ConnectionTest, ReportsFollowTheClockOfTheirOwnServer) {
+    connect();
+    constexpr std::int64_t now = 1'700'000'000;
+    for (const auto& [player, time] : {std::pair("1", now + 86400), {"2", now}}) {
+        app().player_id = player;
+        app().server_time = time;
+        requests_.clear();
+        ServerLink::getInstance().report("item_grant", {{"m_id", "1"}});
+        ASSERT_TRUE(until([&] { return !requests_.empty(); }));
+        EXPECT_EQ(requests_.back().fields["report"].integer(), time * 1000);
+    }
+}
+
 TEST_F(ConnectionTest, TellsOnlyThatSomeoneElseLoggedIn) {
     connect();
     server_->send(game_, message("kick_by_other"));
