@@ -5,6 +5,7 @@
 #include <cmath>
 #include <limits>
 #include <map>
+#include <set>
 #include <vector>
 
 #include "data/care_rules.h"
@@ -79,14 +80,30 @@ std::map<int, double> roomsWanted(const Hospital& hospital) {
     return wanted;
 }
 
+// There are rooms for it, and research has come as far.
+bool isTreatedHere(const Hospital& hospital, int kind) {
+    const auto* const row = PatientRow::get(kind);
+    const int disease = row ? row->disease : 0;
+    const std::vector<int> types = roomsFrom(1, disease);
+    std::set<int> there;
+    for (const Room& room : hospital.rooms) there.insert(room.type);
+    return std::ranges::all_of(types, [&](int type) {
+        return there.contains(type) && !isDiseaseLocked(type, disease, hospital.conditions.researchOf(type));
+    });
+}
+
 // A large house is full when a few of its rooms are, since whoever stands in line there takes a place from
 // patients for all others. So of some who could come, the one does whose rooms have the least to do.
+// Rooms that aren't there have none: as many ask for them as ever, and no more.
 int ordinaryKind(Hospital& hospital) {
     constexpr int large = 10, some = 4;
     const int kind = drawnKind(hospital);
-    if (!kind || hospital.conditions.level < large) return kind;
+    if (!kind || hospital.conditions.level < large || !isTreatedHere(hospital, kind)) return kind;
     std::vector<int> kinds{kind};
-    while (kinds.size() < some) kinds.push_back(drawnKind(hospital));
+    for (int others = 1; others < some; ++others) {
+        const int other = drawnKind(hospital);
+        if (isTreatedHere(hospital, other)) kinds.push_back(other);
+    }
     std::map<int, double> wanted = roomsWanted(hospital);
     return *std::ranges::min_element(kinds, {}, [&](int one) {
         const auto* const row = PatientRow::get(one);

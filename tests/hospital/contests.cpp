@@ -74,6 +74,25 @@ TEST(Contests, WhoMadeWayForOneComesBackAndGoesOn) {
     EXPECT_TRUE(hospital.sent_home.empty());
 }
 
+// They find no line there, since nobody can go in.
+TEST(Sources, NoMorePatientsComeForRoomsThatAreMissing) {
+    SmallHospital small;
+    Hospital& hospital = small.hospital;
+    hospital.conditions.level = 12;
+    for (const Tile start : {Tile{31, 58}, Tile{20, 58}}) small.hire(Kind::nurse, small.build(99, start));
+    for (const Tile start : {Tile{30, 44}, Tile{18, 44}}) small.hire(Kind::doctor, small.build(100, start));
+    small.hire(Kind::nurse, small.build(200, {18, 30}));
+    small.hire(Kind::nurse, small.build(201, {30, 30}));
+    openArrivals(hospital, Hospital::normal);
+    int in_vain = 0, all = 0;
+    for (const Arrived& one : only<Arrived>(small.pass(1800))) {
+        const int room = getTargetRoom(one.m, treatment_step);
+        in_vain += room != 200 && room != 201;
+        ++all;
+    }
+    EXPECT_LT(100 * in_vain, 15 * all) << in_vain << " of " << all;
+}
+
 // Only so many can be taken in from the union in a day.
 TEST(Contests, WhoWasTakenInComesBackAfterAChallenge) {
     SmallHospital small;
