@@ -12,6 +12,8 @@ namespace engine {
 
 // How far a finger may move and still tap, in points.
 constexpr float tapDistance = 10;
+// How far one of two fingers has moved when they play together. Quick thumbs that tap in turn slip less.
+constexpr float playDistance = 30;
 // No two fingers of a hand stand closer: a thumb that lands there belongs to the same tap.
 constexpr float oneTap = 40;
 
@@ -101,7 +103,7 @@ void Stage::touch(int finger, Touch::Phase phase, Point position) {
     const Touch touch = last;
     followTaps(touch);
     // Of two that play together, as to enlarge the map, the one that rests doesn't tap either.
-    if (touch.moved() && !touch.tap) {
+    if (touch.moved() && distance(touch.start, position) > playDistance) {
         for (auto& [other, down] : fingers_) down.last.tap = false;
     }
     const auto claimed = found->second.claimed;

@@ -115,11 +115,16 @@ TEST_F(NodeTest, AFingerThatRestsWhileAnotherMovesTapsNothing) {
         taps += touch.ended() && touch.tap;
         return true;
     });
-    stage().touch(1, began, {10, 10});
-    stage().touch(2, began, {300, 300});
-    stage().touch(2, moved, {400, 400});
-    for (const int finger : {2, 1}) stage().touch(finger, ended, {10, 10});
-    EXPECT_EQ(taps, 0);
+    const auto tapsWhileAnotherMoves = [&](float way) {
+        taps = 0;
+        stage().touch(1, began, {10, 10});
+        stage().touch(2, began, {300, 300});
+        stage().touch(2, moved, {300 + way, 300});
+        for (const int finger : {2, 1}) stage().touch(finger, ended, {10, 10});
+        return taps;
+    };
+    EXPECT_EQ(tapsWhileAnotherMoves(100), 0);
+    EXPECT_EQ(tapsWhileAnotherMoves(15), 1) << "the other thumb has only slipped";
 }
 
 TEST_F(NodeTest, AThumbThatLandsBesideAFingerDoesNotTapOnceMore) {
