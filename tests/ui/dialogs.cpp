@@ -177,6 +177,25 @@ TEST_F(Dialogs, AQuestionGoesWithWhatItAsksAbout) {
     EXPECT_FALSE(box || dialogs().isOpen(DialogId::share));
 }
 
+// The coins were there for a moment, until the day's bill.
+TEST_F(Dialogs, GoodNewsThatIsOverLeavesTheQuestionAsItWas) {
+    bool is_short = true;
+    show(DialogId::question, true,
+         MessageBoxRequest{.title = "Too few", .keepUp = [&](MessageBoxRequest& now) {
+                               if (!is_short) return now.goOn();
+                               now.needGems = 3;
+                           }});
+    const auto title = [this] {
+        frames(60);
+        return engine::widget<engine::Label>(engine::stage().scene(), "title").text();
+    };
+    EXPECT_EQ(title(), "Too few");
+    is_short = false;
+    EXPECT_NE(title(), "Too few");
+    is_short = true;
+    EXPECT_EQ(title(), "Too few");
+}
+
 TEST_F(Dialogs, ATouchThatNobodyTakesClosesTheWindow) {
     dialogs().showWindow(DialogId::recruit, true);
     int outside = 0;

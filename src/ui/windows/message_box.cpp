@@ -58,20 +58,22 @@ void MessageBox::onOpen(const MessageBoxRequest& request) {
 }
 
 void MessageBox::show() {
-    if (request_.keepUp) request_.keepUp(request_);
-    widget<Label>(window_, "title").setText(orElse(request_.title, noticeTitle));
-    widget<Label>(window_, "message").setText(orElse(request_.content, finishWithGems));
+    // From what was asked each time: what went well may not stay so.
+    MessageBoxRequest now = request_;
+    if (request_.keepUp) request_.keepUp(now);
+    widget<Label>(window_, "title").setText(orElse(now.title, noticeTitle));
+    widget<Label>(window_, "message").setText(orElse(now.content, finishWithGems));
 
-    const bool costs = request_.needGems.has_value();
+    const bool costs = now.needGems.has_value();
     auto& pay = widget<Button>(window_, "pay");
-    if (costs) showPrice(pay, {.gems = *request_.needGems});
-    if (!request_.confirmText.empty()) widget<Label>(pay, "price").setText(request_.confirmText);
-    widget<Button>(window_, "confirm").setText(orElse(request_.confirmText, confirm));
+    if (costs) showPrice(pay, {.gems = *now.needGems});
+    if (!now.confirmText.empty()) widget<Label>(pay, "price").setText(now.confirmText);
+    widget<Button>(window_, "confirm").setText(orElse(now.confirmText, confirm));
     pay.setVisible(costs);
     window_.find("confirm")->setVisible(!costs);
-    window_.find("missing")->setVisible(request_.needMoney.has_value());
-    if (request_.needMoney) widget<Label>(window_, "amount").setText(formatNumber(*request_.needMoney));
-    window_.find("close")->setVisible(request_.showsClose);
+    window_.find("missing")->setVisible(now.needMoney.has_value());
+    if (now.needMoney) widget<Label>(window_, "amount").setText(formatNumber(*now.needMoney));
+    window_.find("close")->setVisible(now.showsClose);
     window_.arrange();
 }
 
