@@ -96,7 +96,11 @@ TEST(Rooms, AreFoundByThoseWhomTheyHaveTimeFor) {
         int number = 0;
         for (const std::uint64_t seed : {1, 2, 3, 4, 5}) {
             SmallHospital small(seed);
-            small.hospital.conditions.level = 20;
+            small.hospital.conditions.level = 10;
+            small.build(100, {30, 44});
+            small.build(101, {18, 44});
+            small.build(200, {18, 30});
+            small.build(201, {30, 30});
             for (int patients = 0; patients < 20; ++patients) small.patientAt(8, treated_now);
             openArrivals(small.hospital, Hospital::normal);
             for (const Arrived& one : only<Arrived>(small.pass(170)))
