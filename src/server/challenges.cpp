@@ -180,6 +180,24 @@ void countThoseHere(const Player& player, const Try& now) {
     if (here > 0) did(player, Deed::came_for_contest, here, static_cast<int>(PatientEvent::stage));
 }
 
+// The next one is paid, and the end of the last one is still to be told.
+bool hasPaidNext(const Player& player) {
+    return player.database.has("SELECT 1 FROM stage_try_paid WHERE player = ?", player.id);
+}
+
+// It is over. One that is paid already begins at once.
+void makeWay(const Player& player, const Try& now) {
+    countThoseHere(player, now);
+    player.database.run("DELETE FROM stage_try WHERE player = ?", player.id);
+    struct Paid {
+        int stage;
+        std::int64_t attempt;
+    };
+    if (const auto next = player.database.first<Paid>(
+            "DELETE FROM stage_try_paid WHERE player = ? RETURNING stage, attempt", player.id))
+        begin(player, next->stage, next->attempt);
+}
+
 // How often one of its patients pays at most.
 int feesOfOne(const Stage& stage) {
     int most = 0;
@@ -222,6 +240,9 @@ void goOn(const Player& player, const Value& slept) {
 }
 
 void sendStages(Player& player, const Value& request) {
+    // The game tells first how stages have ended. One that was closed before that has begun anew; only what
+    // was won is still to be told.
+    if (const auto now = present(player); now && !now->won && hasPaidNext(player)) makeWay(player, *now);
     goOn(player, request["slept"]);
     struct Best {
         int stage, seconds;
@@ -252,11 +273,6 @@ void sendStages(Player& player, const Value& request) {
 }
 
 // --- A stage is played
-
-// The next one is paid, and the end of the last one is still to be told.
-bool hasPaidNext(const Player& player) {
-    return player.database.has("SELECT 1 FROM stage_try_paid WHERE player = ?", player.id);
-}
 
 // The game has let the first patient in. A stage that runs already is being played anew, and its end is still
 // to be told.
@@ -337,15 +353,7 @@ void finish(Player& player, const Value& request) {
     if (!now || !code || request["step"].whole() != now->stage || attempt != now->attempt) return refuse();
     const auto seconds = *code == won ? timeOf(*now, request["time"]) : -1;
     if (!seconds) return refuse();
-    countThoseHere(player, *now);
-    player.database.run("DELETE FROM stage_try WHERE player = ?", player.id);
-    struct Paid {
-        int stage;
-        std::int64_t attempt;
-    };
-    if (const auto next = player.database.first<Paid>(
-            "DELETE FROM stage_try_paid WHERE player = ? RETURNING stage, attempt", player.id))
-        begin(player, next->stage, next->attempt);
+    makeWay(player, *now);
     if (*code == won) win(player, now->row(), *seconds);
     const End end = {attempt, now->stage, *code, *seconds};
     player.database.run("INSERT OR REPLACE INTO stage_ended VALUES (?, ?, ?, ?, ?)", player.id, end.attempt,

@@ -137,6 +137,18 @@ TEST_F(Challenges, CanBeginAnewBeforeTheyHaveEnded) {
     EXPECT_EQ(end(1, quit)["result"], Value("false"));
 }
 
+// Else it would begin whenever the player ends the last one, and the hospital's own patients wouldn't pay.
+TEST_F(Challenges, GoOnWithTheNewAttemptWhereTheGameWasClosedBeforeItToldOfTheLastOnesEnd) {
+    begin(1, false, 11);
+    begin(1, false, 12);
+    server.pass(300);
+    game.connect();
+    game.logIn();
+    EXPECT_EQ(running()["attempt"], Value(12));
+    EXPECT_EQ(end(1, quit, -1, 12)["result"], Value("true"));
+    EXPECT_FALSE(running().exists());
+}
+
 // The answer to an end may be lost with the connection: the game tells it once more.
 TEST_F(Challenges, EndOnceHoweverOftenTheirEndIsTold) {
     begin(1, false, 11);
