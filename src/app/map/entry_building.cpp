@@ -25,7 +25,8 @@ constexpr double pulse_seconds = 0.1;
 // A second tap during the first one begins anew.
 constexpr int pulsing = 1;
 
-// The long sign stands before all that is set up along the front of the hospital, and behind who walks there.
+// The long sign and the mailbox stand before all that is set up along the front of the hospital, and behind who
+// walks there.
 constexpr int before_the_furniture = 4700;
 
 void openControls() {
@@ -73,6 +74,7 @@ constexpr EntryType types[] = {
     {.group = "mailbox",
      .picture = "mailbox/mailbox_empty.png",
      .anchor = {0, 0.5f},
+     .z = before_the_furniture,
      .pulse = 1.02f,
      .while_editing = true,
      .dialog = DialogId::mail,
