@@ -56,15 +56,18 @@ std::int64_t cureRate(const Player& player, int disease) {
     return all ? times(player, Deed::cured, disease) * 10000 / all : 0;
 }
 
-// With its extra prestige.
+// With its extra prestige. What is in the warehouse impresses nobody.
 std::int64_t scoreOf(const Player& player) {
     Reputation hospital = {.level = static_cast<int>(held(player, Count::level)),
                            .cured = held(player, Count::patients_cured),
                            .died = held(player, Count::patients_died),
                            .left = held(player, Count::patients_unserved),
                            .sent_away = held(player, Count::patients_sent_away)};
-    for (const Room& room : roomsOf(player)) hospital.room_levels.push_back(room.level);
-    for (const Device& device : devicesOf(player)) hospital.statues += device.type == statue_device;
+    for (const Room& room : roomsOf(player)) {
+        if (!room.stored) hospital.room_levels.push_back(room.level);
+    }
+    for (const Device& device : devicesOf(player))
+        hospital.statues += !device.stored && device.type == statue_device;
     for (const Member& member : staffOf(player)) hospital.staff.push_back({member.kind, member.star});
     return hospitalScore(hospital) + held(player, Count::honour);
 }

@@ -3,13 +3,19 @@
 #include <set>
 
 #include "app/config/dialog_id.h"
+#include "app/dataModel/hospital_info.h"
 #include "app/life/on_show.h"
+#include "app/map/in_front.h"
+#include "app/map/objects_loader.h"
 #include "app/progress/goals.h"
+#include "app/rooms/room_mgr.h"
+#include "app/server_link.h"
 #include "app/views/windows.h"
 #include "data/goals.h"
 #include "hospital/hand.h"
 #include "hospital_game.h"
 #include "server/deeds.h"
+#include "server/records.h"
 #include "ui/all_windows.h"
 
 namespace {
@@ -121,6 +127,27 @@ TEST_F(GrownHospital, EarnsWhatTheServerPays) {
     EXPECT_GT(seen[Deed::fee_earned], 1000);
     for (const Deed deed : deeds)
         EXPECT_EQ(server::times(player(), deed) - before[deed], seen[deed]) << static_cast<int>(deed);
+}
+
+// Flowers grow along the whole front.
+TEST_F(GrownHospital, HasAMailboxBeforeTheFlowers) {
+    const engine::Node& mailbox = *ObjectsLoader::getInstance().building("mailbox");
+    EXPECT_TRUE(isInFront(mailbox, mailbox.toScreen({mailbox.size().width / 2, mailbox.size().height / 2})));
+}
+
+TEST_F(GrownHospital, HasTheScoreThatTheRankingsShow) {
+    const auto isAsRanked = [&] {
+        return until([&] {
+            return HospitalInfo::getInstance().getPrestige() ==
+                   server::measured(player(), server::Standing::score);
+        });
+    };
+    EXPECT_TRUE(isAsRanked());
+    auto& rooms = RoomMgr::getInstance();
+    const std::string desk = rooms.getAllRooms().begin()->first;
+    ServerLink::getInstance().send("build_update", {{"id", desk}, {"il", "1"}});
+    ASSERT_TRUE(until([&] { return rooms.getStoredBuildings().contains(desk); }));
+    EXPECT_TRUE(isAsRanked());
 }
 
 // A picture that was never drawn is told in the log, which fails any test.

@@ -25,8 +25,8 @@ constexpr double pulse_seconds = 0.1;
 // A second tap during the first one begins anew.
 constexpr int pulsing = 1;
 
-// The long sign and the mailbox stand before all that is set up along the front of the hospital, and behind who
-// walks there.
+// The long sign and the mailbox stand before all that is set up along the front of the hospital, and behind
+// who walks there.
 constexpr int before_the_furniture = 4700;
 
 void openControls() {
