@@ -124,6 +124,16 @@ const std::vector<Option> all = {
      [](Options& o, const std::string& w) { o.letter = w; }},
 };
 
+// What would do nothing is refused: whoever says it counts on it.
+void expectHeard(const Option& option, bool by_server) {
+    const std::string name = option.name;
+    if (by_server && (name == "--speed" || name == "--date"))
+        throw BadOption("the game server goes by this machine's clock: it has no " + name);
+    if (!by_server && (name == "--port" || name == "--address" || name == "--letter"))
+        throw BadOption(name + " is for the game server: ./play server " + name + " " + option.value +
+                        (name == "--port" ? "; a game finds it with --server HOST:N" : ""));
+}
+
 std::filesystem::path dataFolder() {
     const auto set = [](const char* name) -> std::string {
         const char* value = std::getenv(name);
@@ -154,10 +164,9 @@ Options readOptions(int count, const char* const* words) {
                 throw BadOption(word + " needs " + found->value);
             value = words[i];
         }
+        expectHeard(*found, options.serverOnly);
         found->take(options, value);
     }
-    if (!options.letter.empty() && !options.serverOnly)
-        throw BadOption("--letter is for the game server: ./play server --letter FILE");
     if (options.platform == "windows" && !options.web.empty() && options.server.empty())
         throw BadOption("--platform windows shows no list of servers: name yours with --server");
     if (options.data.empty()) options.data = dataFolder();
