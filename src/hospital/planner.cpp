@@ -107,8 +107,9 @@ Person* whoIsNeededMore(Hospital& hospital, const Room& empty) {
         if (static_cast<int>(member.kind) != empty.profession || member.isHeld() ||
             !isWilling(hospital, member) || (links && hospital.staff(member.id).linked))
             continue;
-        // Somebody comes by itself.
-        if (member.doing == Doing::free || member.doing == Doing::to_exit) return nullptr;
+        // Somebody comes by itself, or is just being placed.
+        if (member.doing == Doing::free || member.doing == Doing::to_exit || member.doing == Doing::in_hand)
+            return nullptr;
         const Room* const room = member.doing == Doing::at_post ? hospital.rooms.find(member.room) : nullptr;
         if (!room || !expectsNobody(hospital, *room)) continue;
         (room->type == desk_room ? at_desk : room->type == care_room ? in_care : idle) = &member;

@@ -73,6 +73,18 @@ TEST(Rest, ADeskToWhichNobodyComesIsLeftForPatientsWhoWait) {
     }
 }
 
+// The player has just hired somebody for the pharmacy.
+TEST(Rest, NobodyLeavesADeskForWorkThatIsBeingGivenToSomebodyElse) {
+    SmallHospital small;
+    const Id desk = small.build(99, {31, 50}), pharmacy = small.build(200, {36, 30});
+    const Id receptionist = small.hire(Kind::nurse, desk), other = small.hire(Kind::nurse, {});
+    ASSERT_TRUE(startDrag(small.hospital, other));
+    small.patientAt(8, cold);
+    small.pass(45);
+    EXPECT_EQ(small.hospital.people.find(receptionist)->room, desk);
+    EXPECT_EQ(small.hospital.people.find(other)->room, pharmacy);
+}
+
 // Its own room is shut, and it works in no other.
 TEST(Rest, WhoHasARoomOfItsOwnKeepsNobodyElseFromComing) {
     SmallHospital small;
