@@ -6,6 +6,7 @@
 #include "app/dataModel/gear_bag.h"
 #include "app/dataModel/staff_roster.h"
 #include "app/facilities/dorm_mgr.h"
+#include "app/life/on_show.h"
 #include "app/server_link.h"
 #include "app/views/windows.h"
 #include "data/utils.h"
@@ -210,6 +211,10 @@ TEST_F(StaffWindow, SleepsInADormitoryAndWakesWiser) {
     dormitories.unlock(1);
     ASSERT_TRUE(until([&] { return dormitories.isOpen(1); }));
     dormitories.dragRole(id, 1);
+    const auto energy = [&]() -> int& {
+        return OnShow::getInstance().own()->staff(OnShow::getInstance().idOf(id)).hp;
+    };
+    energy() = 0;
     play(120);
     ASSERT_EQ(dormitories.getDormData(1).members.size(), 1u);
 
@@ -217,6 +222,7 @@ TEST_F(StaffWindow, SleepsInADormitoryAndWakesWiser) {
     play(0.5);
     button("wake").click();
     EXPECT_TRUE(until([&] { return staff().find(id)->exp > 0; }));
+    EXPECT_GE(energy(), 19);
     EXPECT_TRUE(dormitories.getDormData(1).members.empty());
 }
 

@@ -15,6 +15,7 @@
 #include "data/lang.h"
 #include "framework/serialize.h"
 #include "hospital/beds.h"
+#include "hospital/needs.h"
 #include "net/server_messages.h"
 
 namespace {
@@ -29,6 +30,16 @@ bool isDormitory(int number) {
 
 void request(const char* name, int dormitory) {
     sendOnce(name, {{"dorm_index", dormitory}});
+}
+
+// A minute in bed gives back ten points of energy and morale.
+void refresh(hospital::Id who, std::int64_t slept) {
+    constexpr std::int64_t seconds_a_point = 6, whole_night = 3600;
+    hospital::Hospital* const hospital = OnShow::getInstance().own();
+    const hospital::Person* const member = hospital ? hospital->people.find(who) : nullptr;
+    if (!member) return;
+    const auto points = static_cast<int>(std::min(slept, whole_night) / seconds_a_point);
+    change(*hospital, *member, points, points);
 }
 
 }  // namespace
@@ -138,6 +149,7 @@ void DormMgr::hear(const hospital::InBed& news) {
     if (news.begins) {
         beds[bed] = {member_id, app().server_time};
     } else {
+        refresh(news.who, present->second.seconds());
         beds.erase(present);
     }
     if (app().isMyCity)
