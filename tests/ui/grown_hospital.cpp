@@ -129,10 +129,16 @@ TEST_F(GrownHospital, EarnsWhatTheServerPays) {
         EXPECT_EQ(server::times(player(), deed) - before[deed], seen[deed]) << static_cast<int>(deed);
 }
 
-// Flowers grow along the whole front.
-TEST_F(GrownHospital, HasAMailboxBeforeTheFlowers) {
-    const engine::Node& mailbox = *ObjectsLoader::getInstance().building("mailbox");
-    EXPECT_TRUE(isInFront(mailbox, mailbox.toScreen({mailbox.size().width / 2, mailbox.size().height / 2})));
+// Flowers and machines stand along the whole front, and before them what opens a window.
+TEST_F(GrownHospital, HidesNothingThatStandsBeforeIt) {
+    for (const char* name : {"quest_board", "mainquest", "patient_quantity", "closeboard", "namestone",
+                             "mailbox", "statusboard"}) {
+        engine::Node& board = *ObjectsLoader::getInstance().building(name);
+        // One of them stands there only while the hospital is closed.
+        board.setVisible(true);
+        EXPECT_TRUE(isInFront(board, board.toScreen({board.size().width / 2, board.size().height / 2})))
+            << name;
+    }
 }
 
 TEST_F(GrownHospital, HasTheScoreThatTheRankingsShow) {

@@ -28,6 +28,8 @@ constexpr int pulsing = 1;
 // The long sign and the mailbox stand before all that is set up along the front of the hospital, and behind
 // who walks there.
 constexpr int before_the_furniture = 4700;
+// The board beside the way in as well. Who comes in passes close before it.
+constexpr int beside_the_way_in = 4360;
 
 void openControls() {
     openWindow(DialogId::hospital_books, BooksPage::control);
@@ -37,6 +39,7 @@ constexpr EntryType types[] = {
     // --- In front of the hospital
     {.group = "quest_board",
      .picture = "images/quest_board.png",
+     .z = beside_the_way_in,
      .dialog = DialogId::daily_quests,
      .from_level = 4,
      .too_early = 601150,
