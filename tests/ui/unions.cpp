@@ -103,10 +103,11 @@ class UnionWindow : public HospitalGame {
         unions().join();
         ASSERT_TRUE(until([] { return unions().getUnionInfo().exists(); }));
     }
-    void foundByBen() {
-        const Value info = {{"name", "Larks"}, {"des", ""}, {"type", 1},    {"level_limit", 1},
-                            {"lang", 1},       {"icon", 3}, {"icon_bg", 4}, {"icon_color", 2}};
-        ben_.ask("create_union", {{"info", serialize(info)}}, "create_union_resp");
+    void foundByBen() { foundBy(ben_, "Larks"); }
+    static void foundBy(TestGame& leader, const char* name) {
+        const Value info = {{"name", name}, {"des", ""}, {"type", 1},    {"level_limit", 1},
+                            {"lang", 1},    {"icon", 3}, {"icon_bg", 4}, {"icon_color", 2}};
+        leader.ask("create_union", {{"info", serialize(info)}}, "create_union_resp");
     }
     // The last of what Ben offers, as everybody sees it in the chat.
     std::string offerOfBen(int model) {
@@ -146,7 +147,10 @@ class UnionWindow : public HospitalGame {
         EXPECT_TRUE(until([&] { return heard; }));
     }
 
-    std::string unionOfBen() { return std::to_string(server::unionOf(server_.player(ben_.player))->id); }
+    std::string unionOfBen() { return unionOf(ben_); }
+    std::string unionOf(const TestGame& member) {
+        return std::to_string(server::unionOf(server_.player(member.player))->id);
+    }
 
     TestGame ben_{server_};
 };
@@ -341,6 +345,40 @@ TEST_F(UnionWindow, OpensOnAnotherUnionAndLosesItsOwn) {
     ben_.ask("kick_member", {{"m_pid", app().player_id}}, "kick_member_resp");
     ASSERT_TRUE(until([] { return !unions().getUnionInfo().exists(); }));
     EXPECT_TRUE(until([] { return !sees("own1") && !sees("other1"); }));
+}
+
+// Two unions at once: the first has said yes by the time the player enters the second.
+TEST_F(UnionWindow, ShowsWhoHasJustBeenTakenInTheirOwnUnion) {
+    foundByBen();
+    ben_.ask("edit_union", {{"info", serialize({{"type", 2}})}}, "edit_union_resp");
+    unions().look(unionOfBen());
+    awaitAnswers();
+    unions().join();
+    awaitAnswers();
+    TestGame clara(server_);
+    clara.logIn("the long id of Clara");
+    clara.give({{server::Count::level, 40}, {server::Count::money, 1'000'000}});
+    foundBy(clara, "Owls");
+    openUnions(unionOf(clara));
+    ASSERT_TRUE(until([] { return sees("join"); }));
+    awaitAnswers();
+    ben_.ask("join_union", {{"type", 1}, {"apply_pid", app().player_id}}, "join_union_resp");
+    unions().join();
+    awaitAnswers();
+    EXPECT_EQ(unions().getUnionInfo().union_id, unionOfBen());
+    EXPECT_TRUE(sees("leave"));
+}
+
+TEST_F(UnionWindow, LooksForNoOtherUnionBehindWhoLeaves) {
+    joinBen();
+    openUnions();
+    awaitAnswers();
+    bool has_searched = false;
+    const auto searches = unions().listed.listen([&] { has_searched = true; });
+    unions().quit();
+    ASSERT_TRUE(until([] { return !unions().getUnionInfo().exists(); }));
+    awaitAnswers();
+    EXPECT_FALSE(has_searched) << "the screen would be covered until it is answered";
 }
 
 // The leader wants to be asked from now on: who has just been refused can ask, and needn't look again.

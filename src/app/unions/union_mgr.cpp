@@ -422,8 +422,10 @@ void UnionMgr::onSwitchLeader(const Value& answer) {
 
 // --- Other unions
 
-// It is no longer as the player saw it, and the same tap would fail again.
+// It is no longer as the player saw it, and the same tap would fail again. Whoever has been taken in
+// meanwhile looks at their own.
 void UnionMgr::lookAgain() {
+    if (own_.exists()) return;
     ServerLink::getInstance().send("get_union_member_list", {{"union_id", other_.summary.union_id}});
     coverUntilAnswered();
 }

@@ -82,7 +82,10 @@ UnionsWindow::UnionsWindow(Panel& window)
     // Others have risen, or have other names.
     unions.askAgain();
     letters.update();
-    moved_ = unions.moved.listen([this] { begin(); });
+    // Whoever leaves closes it, and looks for no other union behind it.
+    moved_ = unions.moved.listen([this] {
+        if (belongs()) begin();
+    });
     looked_ = unions.looked.listen([this] { show(UnionPage::other); });
     changed_ = unions.changed.listen([this] { showMarks(); });
     letters_ = letters.changed.listen([this] { showMarks(); });
