@@ -73,6 +73,7 @@ template <class Sent>
 void readEnclosed(const Value& document, Sent& sent) {
     sent.item = numberOf(document["item"], 0, most_enclosed, "item");
     expect(enclosedAs(sent.item).has_value(), "no letter can hold the item " + std::to_string(sent.item));
+    expect(sent.item || !document["number"].exists(), "\"number\" needs an \"item\"");
     sent.number = sent.item ? numberOf(document["number"], 1, most_enclosed, "number") : 0;
 }
 

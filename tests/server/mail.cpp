@@ -212,8 +212,8 @@ TEST_F(MailTest, AFaultyLetterToAllIsRefused) {
           std::string(R"({"title": {"en": "a\nb"}, "content": {"en": "All is well."}})"),
           std::string(R"({"notice": 1})"), std::string(R"({"gift": 10102})"),
           std::string(R"({"gift": 1, "item": 60000})"), "{" + words + R"(, "numbr": 20000})",
-          "{" + words + R"(, "item": 1})", "{" + words + R"(, "item": 60000, "number": -5})",
-          "{" + words + R"(, "days": "soon"})"})
+          "{" + words + R"(, "item": 1})", "{" + words + R"(, "number": 20})",
+          "{" + words + R"(, "item": 60000, "number": -5})", "{" + words + R"(, "days": "soon"})"})
         EXPECT_THROW(server::readLetter(faulty, 0), std::invalid_argument) << faulty;
 }
 
