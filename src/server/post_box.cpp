@@ -28,7 +28,8 @@
 namespace server {
 namespace {
 
-constexpr std::size_t longest_title = 120, longest_text = 4000;
+// In bytes; a longer title would be too small to read.
+constexpr std::size_t longest_title = 60, longest_text = 4000, longest_reason = 120;
 constexpr std::int64_t most_days = 365;
 constexpr int usual_days = 30, most_enclosed = 1'000'000;
 
@@ -172,7 +173,7 @@ ShutOut readShutOut(const Value& document) {
     const ShutOut wanted = {playerIn(document["shut_out"], "shut_out"),
                             lengthOf(document["days"], for_good, for_good, "days"),
                             document["reason"].text()};
-    expect(!wanted.days || (wanted.reason.size() <= longest_title && isPresentable(wanted.reason)),
+    expect(!wanted.days || (wanted.reason.size() <= longest_reason && isPresentable(wanted.reason)),
            "\"reason\" must be one short line");
     return wanted;
 }
@@ -246,7 +247,8 @@ Posted readLetter(std::string_view json, std::int64_t now) {
     readWords(document["title"], letter.title_cn, letter.title_en);
     readWords(document["content"], letter.text_cn, letter.text_en);
     for (const std::string& title : {letter.title_cn, letter.title_en})
-        expect(title.size() <= longest_title && isPresentable(title), "\"title\" must be one short line");
+        expect(title.size() <= longest_title && isPresentable(title),
+               "\"title\" must be one line of up to " + std::to_string(longest_title) + " bytes");
     for (const std::string& text : {letter.text_cn, letter.text_en})
         expect(!text.empty() && text.size() <= longest_text && isReadable(text),
                "\"content\" must be a text that can be shown, of up to " + std::to_string(longest_text) +

@@ -210,6 +210,7 @@ TEST_F(MailTest, AFaultyLetterToAllIsRefused) {
     for (const std::string& faulty :
          {std::string("News"), std::string(R"({"title": {"en": "News"}})"),
           std::string(R"({"title": {"en": "a\nb"}, "content": {"en": "All is well."}})"),
+          R"({"title": {"en": ")" + std::string(61, 'a') + R"("}, "content": {"en": "All is well."}})",
           std::string(R"({"notice": 1})"), std::string(R"({"gift": 10102})"),
           std::string(R"({"gift": 1, "item": 60000})"), "{" + words + R"(, "numbr": 20000})",
           "{" + words + R"(, "item": 1})", "{" + words + R"(, "number": 20})",
