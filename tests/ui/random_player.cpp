@@ -49,6 +49,7 @@
 #include "log_lines.h"
 #include "server/rooms.h"
 #include "server/staff.h"
+#include "temporary_folder.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
@@ -72,8 +73,10 @@ class RandomPlayer : public HospitalGame {
         : HospitalGame(levels[(seed - 1) % std::ssize(levels)],
                        first_day + std::fmod(between_days * (seed - 1), four_years)) {
         loadTexts(GAME_RESOURCES "/data/lang");
+        data_ = folder_.path;
         playOverLine();
     }
+    ~RandomPlayer() override { close(); }
 
     // Those that a finger reaches.
     static void findButtons(Node& node, std::vector<Button*>& found) {
@@ -173,6 +176,15 @@ class RandomPlayer : public HospitalGame {
         if (dice == 6) return static_cast<void>(engine::closeFrontWindow());
         tapAnything();
     }
+    // As phones do: the game has no word in it.
+    void killInBackground() {
+        const std::filesystem::path kept = folder_.path.string() + "-kept";
+        engine_->toBackground();
+        std::filesystem::copy(folder_.path, kept, std::filesystem::copy_options::recursive);
+        close();
+        std::filesystem::remove_all(folder_.path);
+        std::filesystem::rename(kept, folder_.path);
+    }
     // What was tapped last may never arrive. The player comes back at once, or whenever they find the time;
     // until then the device lies there with its question, or sleeps.
     void loseConnection() {
@@ -180,10 +192,16 @@ class RandomPlayer : public HospitalGame {
         line_->hang();
         doAnything();
         play(chance_.between(1, 10));
+        const bool closes = chance_.happens(50);
+        if (closes) killInBackground();
         line_->cut();
         static constexpr std::array<double, 8> waits = {0, 0, 20, 400, 1000, 5 * 3600, 86400, 3 * 86400};
         const double wait = chance_.oneOf(waits);
-        way_ += " for " + std::to_string(wait);
+        way_ += (closes ? " closed for " : " for ") + std::to_string(wait);
+        if (closes) {
+            server_.pass(wait);
+            return open();
+        }
         if (chance_.happens(50)) engine_->sleptFor(wait);
         server_.pass(wait);
         if (!application().reloading()) application_->replaceScene();
@@ -281,6 +299,7 @@ class RandomPlayer : public HospitalGame {
         EXPECT_EQ(shown(), before);
     }
 
+    const TemporaryFolder folder_;
     engine::Random chance_{static_cast<std::uint64_t>(seed)};
     std::string way_;
 };

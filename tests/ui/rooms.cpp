@@ -216,7 +216,7 @@ TEST_F(BuildTest, ANewcomerKeepsTheCoinsForTheFirstRooms) {
         buyDevice(plant);
         for (int i = 0; i < 100 && DeviceMgr::getInstance().carried(); ++i) {
             press("confirm");
-            play(0.6);
+            play(0.6 + late_);
         }
         return before - held(server::Count::money);
     };
