@@ -153,6 +153,34 @@ TEST_F(OpenWindows, FitAScreenThatGrowsAndShrinks) {
     }
 }
 
+// Buttons that stand beyond the screen's edges, but for what can be scrolled.
+std::string cutButtons(const engine::Node& node) {
+    if (!node.visible() || dynamic_cast<const engine::ScrollArea*>(&node)) return "";
+    std::string all;
+    if (dynamic_cast<const engine::Button*>(&node)) {
+        constexpr float rim = 10;
+        const float left = node.toScreen({}).x, right = node.toScreen({node.size().width, 0}).x;
+        if (left < -rim || right > engine::stage().size().width + rim) all += node.name() + " ";
+    }
+    for (const engine::Node* const child : node.children()) all += cutButtons(*child);
+    return all;
+}
+
+TEST_F(OpenWindows, HaveAllTheirButtonsOnANarrowScreen) {
+    play(5);
+    engine::engine().resize({800, 640}, 1);
+    for (const WindowRow& row : allWindows()) {
+        const bool slides_in = row.id == DialogId::chat;
+        if (slides_in) continue;
+        server_.pass(3);
+        open(row);
+        settle();
+        for (int page = 1; turnTo(row, page); ++page)
+            EXPECT_EQ(cutButtons(*shown(row)), "") << row.layout << ", page " << page;
+        close(row);
+    }
+}
+
 // Somebody new begins while the player drags somebody else.
 TEST_F(OpenWindows, LeaveAFingerWhatItHolds) {
     play(5);

@@ -11,10 +11,10 @@
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
-#include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "ui/chat/beside_chat.h"
+#include "ui/windows/popup.h"
 
 using engine::Action;
 using engine::Button;
@@ -88,7 +88,8 @@ EmojiPages::EmojiPages(Panel& chat, std::function<void(int)> picked)
       kinds_(box_, "kind", kinds, [this](int category) { show(category); }) {
     const auto fit_screen = [&box = box_] {
         auto& paper = widget<Panel>(box, "paper");
-        paper.setSize({engine::stage().size().width, paper.size().height});
+        paper.setSize({widthAlongEdge(), paper.size().height});
+        box.setScale(scaleAlongEdge());
         box.arrange();
     };
     fit_screen();

@@ -16,9 +16,9 @@
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
-#include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
+#include "ui/windows/popup.h"
 #include "ui/windows/set_out.h"
 
 using engine::Button;
@@ -53,7 +53,7 @@ FriendsView::FriendsView(engine::Panel& window)
     const auto fit_screen = [&window] {
         constexpr float edges = 24;
         auto& strip = widget<UIPageView>(window, "strip");
-        window.setSize({engine::stage().size().width, window.size().height});
+        window.setSize({widthAlongEdge(), window.size().height});
         strip.setSize({window.size().width - edges, strip.size().height});
         window.arrange();
     };

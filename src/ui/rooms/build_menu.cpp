@@ -17,12 +17,12 @@
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
-#include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "ui/rooms/purchases.h"
 #include "ui/rooms/recent_runes.h"
 #include "ui/windows/dialog_manager.h"
 #include "ui/windows/keep_up.h"
+#include "ui/windows/popup.h"
 
 using engine::Button;
 using engine::Label;
@@ -112,7 +112,7 @@ BuildTab BuildMenu::firstTab() const {
 }
 
 void BuildMenu::fitScreen() {
-    const float width = engine::stage().size().width;
+    const float width = widthAlongEdge();
     window_.setSize({width, window_.size().height});
     strip_.setSize({width - 20, strip_.size().height});
     window_.arrange();

@@ -38,7 +38,7 @@ engine::Point placeIn(engine::Size screen, const Panel& root, WindowPlace place)
     switch (place) {
         case WindowPlace::build_menu:
         case WindowPlace::bottom:
-            return {middle, half};
+            return {middle, half * root.scaleY()};
         case WindowPlace::phone:
             // Beside the button that opens it, above the others.
             return {middle, 172};
@@ -51,13 +51,15 @@ engine::Point placeIn(engine::Size screen, const Panel& root, WindowPlace place)
 
 void put(Panel& root, WindowPlace place) {
     const bool veiled = place == WindowPlace::veiled;
-    const auto stand = [&root, place, veiled] {
+    const bool along_edge = place == WindowPlace::bottom || place == WindowPlace::build_menu;
+    const auto stand = [&root, place, veiled, along_edge] {
         const engine::Size screen = engine::stage().size();
         // Along the lower edge, it would leave half a button beside it.
         if (auto* paper = dynamic_cast<Panel*>(root.find("paper"))) {
-            paper->setSize({std::max(screen.width, root.size().width), paper->size().height});
+            paper->setSize({widthAlongEdge(), paper->size().height});
             root.arrange();
         }
+        if (along_edge) root.setScale(scaleAlongEdge());
         root.setPosition(placeIn(screen, root, place));
         if (veiled) root.setScale(scaleIn(screen.width, root.size().width));
     };

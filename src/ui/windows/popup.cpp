@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "app/views/ink.h"
+#include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
+#include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/form.h"
 #include "engine/widgets/veil.h"
@@ -43,6 +45,15 @@ engine::Panel& addPopup(engine::Node& parent, const std::string& layout, int z, 
 float scaleIn(float screen, float width) {
     constexpr float edges = 32;
     return std::min(1.0f, (screen - edges) / width);
+}
+
+float widthAlongEdge() {
+    constexpr float needed = 960;
+    return std::max(engine::stage().size().width, needed);
+}
+
+float scaleAlongEdge() {
+    return engine::stage().size().width / widthAlongEdge();
 }
 
 void closeAnywhere(engine::Panel& popup) {

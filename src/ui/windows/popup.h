@@ -9,5 +9,9 @@
 engine::Panel& addPopup(engine::Node& parent, const std::string& layout, int z = 1, float darkness = 127);
 // How large something so wide is shown on a screen: smaller on a narrow one, with the button that closes it.
 float scaleIn(float screen, float width);
+// What stands along the lower edge is as wide as the screen, but never narrower than its widgets need: on a
+// narrow screen, all of it is shown so much smaller.
+float widthAlongEdge();
+float scaleAlongEdge();
 // For what is only looked at: any touch takes it away.
 void closeAnywhere(engine::Panel& popup);
