@@ -91,10 +91,11 @@ TEST_F(Stages, GoOnWhateverWasAskedBeforeThem) {
 
 TEST_F(Stages, HaveAMapAsWideAsTheScreen) {
     StageMap::getInstance().open();
-    for (const float width : {1400.f, 960.f}) {
+    for (const float width : {1600.f, 960.f}) {
         engine::engine().resize({width, 640}, 1);
         play(0.1);
         EXPECT_EQ(find("way")->size().width, width);
+        EXPECT_GE(find("hills")->frame().width, width);
     }
 }
 

@@ -9,6 +9,7 @@
 #include "app/contests/busy.h"
 #include "app/contests/stage_mgr.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/scenes/background.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "data/lang.h"
@@ -123,6 +124,8 @@ void StageMap::open() {
     veil.setZ(above_the_hud);
     Panel& map = loadLayout(veil, layout);
     map_ = map;
+    auto& hills = widget<Sprite>(map, "hills");
+    coverScreen(hills, hills.size().width);
     showTries(map);
     map.own(StageMgr::getInstance().tries_changed.listen([&map] { showTries(map); }));
     // Whoever tries again from a result may have opened it meanwhile.
