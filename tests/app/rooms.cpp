@@ -496,6 +496,8 @@ TEST_F(RoomsTest, AreOfferedForWhatThePlayerHas) {
     want(105, "10000", "233");
     ASSERT_TRUE(question_);
     EXPECT_FALSE(question_->needGems);
+    constexpr int not_enough_coins = 600002;
+    EXPECT_EQ(question_->title, getlang(not_enough_coins)) << "coins are what it costs";
 
     // The only builder is busy: the rest of that countdown is for sale.
     connect();

@@ -44,6 +44,9 @@ void afford(const Price& price, std::function<void(bool in_gems)> buy) {
 void affordFirst(const Price& price, std::function<void(bool in_gems)> buy) {
     const Price paid = paidWith(HospitalInfo::getInstance().getCoins(), price);
     if (paid == price) agreeUnlessSaid(price);
+    // Whoever buys for coins, and hasn't the gems for the missing ones either, lacks coins.
+    if (!price.gems && HospitalInfo::getInstance().getGems() < paid.gems)
+        return askPlayer(MessageBoxRequest::coinShortage(price.money - paid.money));
     if (!hasGems(paid.gems)) return;
     if (paid == price) return buy(false);
     auto question = MessageBoxRequest::moneyShortage(price.money - paid.money, static_cast<int>(paid.gems),

@@ -1,6 +1,7 @@
 #include "app/views/message_box_request.h"
 
 #include "data/lang.h"
+#include "data/utils.h"
 
 namespace {
 
@@ -12,6 +13,10 @@ std::string words(int id) {
 
 MessageBoxRequest MessageBoxRequest::gemShortage(std::int64_t missing) {
     return {.title = words(600004), .content = fillText(600005, missing)};
+}
+
+MessageBoxRequest MessageBoxRequest::coinShortage(std::int64_t missing) {
+    return {.title = words(600002), .content = fillText(696800, formatNumber(missing))};
 }
 
 MessageBoxRequest MessageBoxRequest::moneyShortage(std::int64_t missing, int gems,

@@ -23,8 +23,9 @@ struct MessageBoxRequest {
     // is missing any more (`goOn`).
     std::function<void(MessageBoxRequest& now)> keepUp = {};
 
-    // The player has too few gems: it says how many are missing, and where they come from.
+    // The player has too few gems, or coins: it says how many are missing, and where they come from.
     static MessageBoxRequest gemShortage(std::int64_t missing);
+    static MessageBoxRequest coinShortage(std::int64_t missing);
     // Coins are missing, but gems can make up for them.
     static MessageBoxRequest moneyShortage(std::int64_t missing, int gems, std::function<void()> pay);
     // What the player was to pay for isn't in the way any more: a yes is enough.
