@@ -93,8 +93,8 @@ bool expectsNobody(const Hospital& hospital, const Room& room) {
 }
 
 // Who could work in a room where patients wait but stands at a post to which nobody comes, while nobody works
-// in any room of that kind. A desk is left late, and intensive care last: nobody lines up there to call
-// somebody back.
+// in any room of that kind. A desk is left late, but not while the player is asked to hire somebody else for
+// that work, and intensive care last: nobody lines up there to call somebody back.
 Person* whoIsNeededMore(Hospital& hospital, const Room& empty) {
     const bool links = hospital.conditions.links;
     if (empty.patients_in_line.empty() || (links && empty.linked)) return nullptr;
@@ -112,6 +112,7 @@ Person* whoIsNeededMore(Hospital& hospital, const Room& empty) {
             return nullptr;
         const Room* const room = member.doing == Doing::at_post ? hospital.rooms.find(member.room) : nullptr;
         if (!room || !expectsNobody(hospital, *room)) continue;
+        if (room->type == desk_room && hospital.conditions.guided) continue;
         (room->type == desk_room ? at_desk : room->type == care_room ? in_care : idle) = &member;
     }
     return idle ? idle : at_desk ? at_desk : in_care;

@@ -85,6 +85,16 @@ TEST(Rest, NobodyLeavesADeskForWorkThatIsBeingGivenToSomebodyElse) {
     EXPECT_EQ(small.hospital.people.find(other)->room, pharmacy);
 }
 
+TEST(Rest, NobodyLeavesADeskWhileThePlayerIsAskedToHireMore) {
+    SmallHospital small;
+    const Id desk = small.build(99, {31, 50}), nurse = small.hire(Kind::nurse, desk);
+    small.build(200, {36, 30});
+    small.hospital.conditions.guided = true;
+    small.patientAt(8, cold);
+    small.pass(60);
+    EXPECT_EQ(small.hospital.people.find(nurse)->room, desk);
+}
+
 // Its own room is shut, and it works in no other.
 TEST(Rest, WhoHasARoomOfItsOwnKeepsNobodyElseFromComing) {
     SmallHospital small;
