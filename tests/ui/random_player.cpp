@@ -170,6 +170,10 @@ class RandomPlayer : public HospitalGame {
     void doAnything() {
         const int dice = chance_.between(1, 20);
         if (engine::keyboard().isOpen()) engine::keyboard().typed("9 Äpfel");
+        if (StageMgr::getInstance().isPlay() && dice > 18) {
+            way_ += " stage anew";
+            return StageMgr::getInstance().restart();
+        }
         if (dice <= 3) return enterAnything();
         if (dice == 4) return tap(anywhere());
         if (dice == 5) return dragAnywhere();
@@ -260,7 +264,8 @@ class RandomPlayer : public HospitalGame {
         all["pass"] = {pass.level(), pass.points().now};
         for (const auto& [car, number] : CarMgr::getInstance().garage())
             all["garage"].insert(all["garage"].end(), {car, number});
-        all["stages"] = {StageMgr::getInstance().triesLeft(), StageMgr::getInstance().highest()};
+        const auto& stages = StageMgr::getInstance();
+        all["stages"] = {stages.triesLeft(), stages.highest(), stages.present().attempt};
         const auto& calendar = DailyLogin::getInstance();
         all["calendar"] = {calendar.day(), calendar.waiting()};
         all["card"] = {static_cast<int>(Sales::getInstance().card().card), Sales::getInstance().card().days,
