@@ -192,6 +192,36 @@ TEST_F(BuildTest, OnlyTheTimeAnswersATapAlsoOverAParkedCar) {
     EXPECT_TRUE(until(openCars));
 }
 
+// Else the patient would have to leave intensive care.
+TEST_F(BuildTest, OnlyTheTimeAnswersATapAlsoOverABed) {
+    const std::string ward = build(100, {24, 50}, Side::front);
+    play(25);
+    const std::string desk = build(99, {20, 30}, Side::none);
+    ASSERT_TRUE(until([&] { return rooms().getCD(desk) > 0; }));
+    MapMgr::getInstance().moveToFocus(rooms().find(desk)->view().position());
+    play(0.5);
+    int stops = 0;
+    const auto listening = rooms().careStopped.listen([&](const std::string&) { ++stops; });
+    RoomView& view = rooms().find(ward)->view();
+    view.showIcuStop(1, true);
+    engine::Node& map = *MapMgr::getInstance().getMap();
+    const engine::Node &time = *map.find("done"), &stop = *view.find("stop_care");
+    const engine::Point place = view.position();
+    const auto middle = [&map](const engine::Node& node) {
+        return map.toLocal(node.toScreen({node.size().width / 2, node.size().height / 2}));
+    };
+    view.setPosition(place + middle(time) - middle(stop));
+    tap(time);
+    EXPECT_TRUE(map.find("skip")->shown());
+    EXPECT_EQ(stops, 0);
+
+    view.setPosition(place);
+    MapMgr::getInstance().moveToFocus(place);
+    play(1);
+    tap(stop);
+    EXPECT_EQ(stops, 1);
+}
+
 // The question for gems was still open: they aren't taken, and the room costs what it costs.
 TEST_F(BuildTest, ARoomIsBuiltAlsoWhenTheBuilderWasDoneFirst) {
     build(99, {20, 30}, Side::none);

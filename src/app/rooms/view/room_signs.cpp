@@ -8,6 +8,7 @@
 #include "engine/engine.h"
 #include "engine/sprite.h"
 #include "engine/sprite_frames.h"
+#include "engine/stage.h"
 
 using namespace engine;
 
@@ -91,7 +92,11 @@ Node& room_signs::stopCare(Node& room, Point bed, std::function<void()> stopped)
     heart.run(repeatForever(sequence(animate(framesOf("icu_effects_%04d", 1.0 / 12)), wait(3))), moving);
     auto& button = sign.add<Sprite>("img/icu_stop.png");
     button.setPosition({0, 62});
-    button.onTouch([&sign, &button, stopped = std::move(stopped)](const Touch& touch) {
+    button.setName("stop_care");
+    button.onTouch([&room, &sign, &button, stopped = std::move(stopped)](const Touch& touch) {
+        // The time that the next room takes may stand before it.
+        const Node* const front = touch.began() ? stage().touchable(touch.position) : nullptr;
+        if (front && !front->isBelow(room)) return false;
         button.setOpacity(touch.ended() || touch.cancelled() ? 255 : 204);
         if (touch.ended() && touch.tap) {
             sign.setVisible(false);
