@@ -9,6 +9,7 @@
 #include "data/care_rules.h"
 #include "data/goals.h"
 #include "data/patients.h"
+#include "data/progress.h"
 #include "data/quests.h"
 #include "engine/engine.h"
 #include "engine/random.h"
@@ -30,6 +31,19 @@ std::set<int> soughtDiseases() {
     return diseases;
 }
 
+// Whom the next goal will ask for counts already.
+std::set<int> diseasesOfNextGoal() {
+    std::set<int> diseases;
+    const GoalRow* const goal = Goals::getInstance().current();
+    const GoalRow* const next = goal ? GoalRow::get(goal->id + 1) : nullptr;
+    if (!next) return diseases;
+    for (const int tp : next->tp) {
+        const GoalKind* const kind = goalKind(tp);
+        if (kind && kind->measure == GoalMeasure::cures_ever && kind->disease) diseases.insert(kind->disease);
+    }
+    return diseases;
+}
+
 // A contest has its own patients, and a closed hospital takes nobody.
 bool mayCome(const hospital::Conditions& now) {
     return !now.editing && !now.guided && now.patients_may_come && !now.tournament && !now.stage &&
@@ -46,16 +60,15 @@ bool canTreat(const hospital::Hospital& hospital, int disease) {
 
 // They all need the same rooms: more of them would fill the house, and nobody else could come.
 bool hasEnough(const hospital::Hospital& hospital, int disease) {
-    constexpr int enough = 5;
+    constexpr int enough = 8;
     int ill = 0;
     for (const hospital::Person& person : hospital.people)
         ill += person.isPatient() && !person.isGoing() && hospital.patient(person.id).m == disease;
     return ill >= enough;
 }
 
-std::vector<int> soughtKinds(const hospital::Hospital& hospital) {
+std::vector<int> kindsWith(const std::set<int>& diseases, const hospital::Hospital& hospital) {
     std::vector<int> kinds;
-    const std::set<int> diseases = soughtDiseases();
     for (const PatientRow& kind : PatientRow::all()) {
         if (diseases.contains(kind.disease) && kind.unlock_level <= hospital.conditions.level &&
             kind.id != important_patient && canTreat(hospital, kind.disease) &&
@@ -73,11 +86,12 @@ void SoughtPatients::begin() {
 }
 
 void SoughtPatients::look() {
-    constexpr int seconds_between_two = 70;
+    constexpr int seconds_between_two = 45;
     auto* const hospital = OnShow::getInstance().own();
     if (!hospital || app().server_time - last_ < seconds_between_two || !mayCome(hospital->conditions))
         return;
-    const std::vector<int> kinds = soughtKinds(*hospital);
+    std::vector<int> kinds = kindsWith(soughtDiseases(), *hospital);
+    if (kinds.empty()) kinds = kindsWith(diseasesOfNextGoal(), *hospital);
     if (!kinds.empty() && addPatient(*hospital, {.model = engine::random().oneOf(kinds)}))
         last_ = app().server_time;
 }
