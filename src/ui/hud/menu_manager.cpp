@@ -273,7 +273,8 @@ void MenuManager::listenToFeatures() {
         HospitalInfo::getInstance().listen(HospitalKey::level, [this](std::int64_t level, int) {
             if (hospital_level_ == 0 || level <= hospital_level_ || !hud_) return;
             hospital_level_ = static_cast<int>(level);
-            hud_->once(after_level_up, [this] { presentNewButton(); });
+            hud_->once(after_level_up,
+                       [this] { DialogManager::getInstance().showWhenFree([this] { presentNewButton(); }); });
         }));
 
     // Marks: something waits behind a button.
