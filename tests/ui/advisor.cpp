@@ -137,7 +137,7 @@ TEST_F(Phone, WhoMayHangUpStandsInFrontAndNobodyMovesBack) {
     };
     engine::Node& scene = engine::stage().scene();
     const auto titleOf = [&](const char* card) {
-        engine::widget<engine::Button>(scene, card).click();
+        press(card);
         const std::string title = engine::widget<engine::Label>(scene, "title").text();
         engine::closeFrontWindow();
         frame(0);

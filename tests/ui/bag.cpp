@@ -32,7 +32,7 @@ class BagWindow : public HospitalGame {
     }
     static engine::Node& scene() { return engine::stage().scene(); }
     void click(const std::string& name) {
-        engine::widget<engine::Button>(scene(), name).click();
+        press(name);
         play(0.5);
     }
     static std::string text(const char* name) { return engine::widget<engine::Label>(scene(), name).text(); }

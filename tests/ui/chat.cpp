@@ -37,7 +37,7 @@ TEST_F(Talk, WordsThatNobodyHasHeardComeBack) {
     openChat();
     auto& words = engine::widget<engine::TextField>(engine::stage().scene(), "words_to_say");
     words.setText("Hello everybody");
-    engine::widget<engine::Button>(engine::stage().scene(), "send").click();
+    press("send");
     ASSERT_EQ(words.text(), "");
     ServerMessages::getInstance().dispatch("chat_wait", {{"why", 2}});
     EXPECT_EQ(words.text(), "Hello everybody");

@@ -62,7 +62,7 @@ TEST_F(Daily, TheCalendarSaysHowMuchABookTeaches) {
     while (DailyLogin::getInstance().present(day).reward_type != first_book) ++day;
     DialogManager::getInstance().showWindow(DialogId::daily_login, true);
     const auto& days = *find("days");
-    dynamic_cast<engine::Button&>(*days.children()[static_cast<std::size_t>(day) - 1]).click();
+    press(dynamic_cast<engine::Button&>(*days.children()[static_cast<std::size_t>(day) - 1]));
     EXPECT_EQ(engine::widget<engine::Label>(*find("ui/confirm_box.layout"), "message").text(),
               "Gives a staff member " + formatNumber(bookExperience(first_book, 9)) + " XP.");
 }

@@ -123,7 +123,7 @@ TEST_F(DevicesTest, WitherAndAreAllWateredAtOnce) {
     // Who left for want of green leads here, not to the shop.
     remedyFor(LeaveReason::plants, 0, 0)();
     play(1);
-    engine::widget<engine::Button>(engine::stage().scene(), "confirm").click();
+    press("confirm");
     EXPECT_TRUE(until([&] { return devices().wornDevices().empty(); }));
     EXPECT_EQ(held(server::Count::money), money - 200);
     play(2);

@@ -219,7 +219,7 @@ TEST_F(Dialogs, TheMessageBoxTakesTheNewestQuestionAndAnswersItOnce) {
     ask("second");
     engine::Node* window = engine::stage().scene().find("confirm")->parent();
     EXPECT_EQ(engine::widget<engine::Label>(*window, "title").text(), "second");
-    engine::widget<engine::Button>(*window, "confirm").click();
+    press(engine::widget<engine::Button>(*window, "confirm"));
     frames(2);
     EXPECT_EQ(answers, "second");
     EXPECT_FALSE(dialogs().isOpen(DialogId::question));

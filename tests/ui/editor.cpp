@@ -73,26 +73,19 @@ class EditorTest : public BuildingGame {
     }
 
     // Presses a button of the editor, and says yes to its question.
-    void press(const char* button) {
-        engine::widget<engine::Button>(engine::stage().scene(), button).click();
+    void pressAndAgree(const char* button) {
+        press(button);
         frame(0);
         yes();
     }
     void yes() {
         engine::Node* const box = engine::stage().scene().find("choices");
         ASSERT_TRUE(box) << "nobody asks";
-        dynamic_cast<engine::Button&>(*box->children().front()).click();
+        press(dynamic_cast<engine::Button&>(*box->children().front()));
         frame(0);
     }
-    // Of the first patient, or a new level.
-    void leaveCard() {
-        while (engine::Node* const card = DialogManager::getInstance().card()) {
-            card->remove();
-            play(1);
-        }
-    }
     void begin() {
-        leaveCard();
+        readNews();
         editor().onOpen();
         ASSERT_TRUE(editor().status());
         frame(0);
@@ -100,7 +93,7 @@ class EditorTest : public BuildingGame {
         ASSERT_TRUE(app().isModify);
     }
     void packAll() {
-        press("packall");
+        pressAndAgree("packall");
         EXPECT_TRUE(until([] { return rooms().getAllRooms().empty(); }));
         frame(0);
         EXPECT_TRUE(devices().getAllDevices().empty());
@@ -126,7 +119,7 @@ TEST_F(EditorTest, WhatFindsANewPlaceStandsThereAfterARestart) {
     devices().find(plant)->view().pressed(DeviceButton::move);
     // To where the room was.
     put(heldDevice(), {22, 32});
-    press("done");
+    pressAndAgree("done");
     ASSERT_TRUE(until([] { return !editor().status(); }));
     EXPECT_TRUE(until([] { return OnShow::getInstance().hospital() != nullptr; })) << "nobody comes back";
     for (int times = 0; times < 2; ++times) {
@@ -152,7 +145,7 @@ TEST_F(EditorTest, DoesNotBeginOverSomethingThatHasBegunMeanwhile) {
 
 // The server's word on a challenge that is over may come late.
 TEST_F(EditorTest, DoesNotBeginUnderTheEndOfAChallenge) {
-    leaveCard();
+    readNews();
     editor().onOpen();
     frame(0);
     showStageLost({.stage = {.cur_step = 1}});
@@ -168,7 +161,7 @@ TEST_F(EditorTest, WhatNobodyHasAskedForWaitsForItsEnd) {
     openWindowWhenFree(DialogId::patient_limit);
     play(2);
     EXPECT_FALSE(isOpen());
-    press("quit");
+    pressAndAgree("quit");
     play(2);
     EXPECT_TRUE(isOpen());
 }
@@ -211,9 +204,9 @@ TEST_F(EditorTest, NobodyLeavesWhileTheLayoutIsBeingSaved) {
     begin();
     devices().find(deviceAt({36, 40}))->view().pressed(DeviceButton::move);
     put(heldDevice(), {22, 42});
-    engine::widget<engine::Button>(engine::stage().scene(), "done").click();
+    press("done");
     frame(0);
-    dynamic_cast<engine::Button&>(*engine::stage().scene().find("choices")->children().front()).click();
+    press(dynamic_cast<engine::Button&>(*engine::stage().scene().find("choices")->children().front()));
     for (int i = 0; i < 48; ++i) engine_->frame(0.25);
     EXPECT_TRUE(WaitingVeil::getInstance().showing());
     EXPECT_TRUE(until([] { return !editor().status() && !WaitingVeil::getInstance().showing(); }));
@@ -228,7 +221,7 @@ TEST_F(EditorTest, LeavesEverythingAsItWasWhenThePlayerLeaves) {
     data().remove(ItemType::device, 400);
     put(heldDevice(), {22, 32});
     EXPECT_TRUE(devices().isPlacing());
-    press("quit");
+    pressAndAgree("quit");
     EXPECT_FALSE(editor().status());
     EXPECT_EQ(placeOf(room_), (Tile{20, 30}));
     EXPECT_EQ(rooms().find(room_)->getRoomDoor(), Side::front);
@@ -255,7 +248,7 @@ TEST_F(EditorTest, IsntSavedBeforeEverythingHasItsPlace) {
 TEST_F(EditorTest, WhatIsLeftInTheTrayFindsAPlaceInTheWarehouse) {
     begin();
     devices().pack();
-    press("done");
+    pressAndAgree("done");
     ASSERT_TRUE(until([] { return !editor().status(); }));
     EXPECT_EQ(devices().getStoredDevices().at(400).size(), 3);
 }
@@ -293,7 +286,7 @@ TEST_F(EditorTest, AStudentKeepsItsLesson) {
     begin();
     rooms().find(study)->view().pressed(RoomButton::move);
     BuildingGame::put(inHand(), {20, 45}, Side::back);
-    press("done");
+    pressAndAgree("done");
     ASSERT_TRUE(until([] { return !editor().status(); }));
     EXPECT_EQ(placeOf(study), (Tile{20, 45}));
     EXPECT_TRUE(until(learns));
@@ -316,7 +309,7 @@ TEST_F(EditorTest, WhatIsLeftInTheTrayJoinsItsLikesInTheWarehouse) {
 
     begin();
     devices().pack();
-    press("done");
+    pressAndAgree("done");
     ASSERT_TRUE(until([] { return !editor().status(); }));
     for (int times = 0; times < 2; ++times) {
         EXPECT_EQ(devices().getStoredDevices().at(400).size(), 3);
@@ -346,7 +339,7 @@ TEST_F(EditorTest, AnUnsavedLayoutOutlivesTheConnection) {
     EXPECT_EQ(deviceAt({22, 32}), plant);
     EXPECT_EQ(data().get(ItemType::device).at(400).at(0), std::vector{other});
     takeRoom(99, {36, 30}, Side::none);
-    press("done");
+    pressAndAgree("done");
     ASSERT_TRUE(until([] { return !editor().status(); }));
     restart();
     EXPECT_EQ(placeOf(room_), (Tile{20, 45}));
@@ -376,7 +369,7 @@ TEST_F(EditorTest, WhoLeavesAfterALostConnectionHasTheOldLayout) {
     ServerLink::getInstance().netBroken();
     loadAnew();
     ASSERT_TRUE(until([] { return editor().status(); }));
-    press("quit");
+    pressAndAgree("quit");
     EXPECT_FALSE(editor().status());
     EXPECT_EQ(placeOf(room_), (Tile{20, 30}));
     ServerLink::getInstance().netBroken();

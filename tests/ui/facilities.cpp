@@ -101,12 +101,12 @@ TEST_F(Facilities, TheDonationBoxFillsIsEmptiedAndGrows) {
 
     give({{server::Count::blue_cards, 1}, {server::Count::yellow_cards, 1}});
     tap(box);
-    button("upgrade").click();
+    press("upgrade");
     ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::donation_box); }));
     EXPECT_FALSE(button("confirm").enabled());
     auto& purple = engine::widget<engine::Panel>(engine::stage().scene(), "p");
     for (int taps = 0; taps < 2; ++taps) {
-        engine::widget<engine::Button>(purple, "buy").click();
+        press(engine::widget<engine::Button>(purple, "buy"));
         play(0.5);
     }
     ASSERT_TRUE(until([] { return button("confirm").enabled(); }));
@@ -114,11 +114,12 @@ TEST_F(Facilities, TheDonationBoxFillsIsEmptiedAndGrows) {
     give(
         {{server::Count::blue_cards, 9}, {server::Count::yellow_cards, 9}, {server::Count::purple_cards, 9}});
     play(1);
-    for (int taps = 0; taps < 2; ++taps) button("confirm").click();
+    const engine::Point finger = fingerOn(button("confirm"));
+    for (int taps = 0; taps < 2; ++taps) HospitalGame::tap(finger);
     EXPECT_TRUE(until([&] { return info(Safe::box).Level == 2; }));
     play(1);
     EXPECT_EQ(info(Safe::box).Level, 2);
-    button("confirm").click();
+    press("confirm");
     EXPECT_TRUE(until([&] { return info(Safe::box).Level == 3; }));
 }
 
@@ -158,8 +159,8 @@ TEST_F(Facilities, AStatueHonoursWhomThePlayerChooses) {
     ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::statue); }));
     EXPECT_TRUE(button("confirm").enabled()) << "the best one is chosen at once";
     auto& strip = engine::widget<engine::Node>(engine::stage().scene(), "strip");
-    dynamic_cast<engine::Button&>(*strip.find("face")->parent()).click();
-    button("confirm").click();
+    press(dynamic_cast<engine::Button&>(*strip.find("face")->parent()));
+    press("confirm");
     ASSERT_TRUE(until([&] { return !statue.statue().empty(); }));
     EXPECT_EQ(StaffRoster::getInstance().find(member)->statue_id, statue.statue());
 }

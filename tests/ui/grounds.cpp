@@ -66,13 +66,13 @@ TEST_F(Grounds, ALandIsOpenedWithCardsAndStaysOpen) {
         << "a patient has left one";
     // Each colour takes two taps in a row, and the answer before the next one.
     for (const char* card : {"y", "p", "y", "y", "p", "p"}) {
-        button("buy", card).click();
+        press("buy", card);
         play(0.5);
         awaitAnswers();
     }
     ASSERT_TRUE(until([&] { return button("confirm").enabled(); }));
     EXPECT_EQ(HospitalInfo::getInstance().getGems(), 1050 - 12 * 12 - 20 * 18);
-    button("confirm").click();
+    press("confirm");
     const auto opened = [&] { return TileMgr::getInstance().getUnlockedLands().size() == 2; };
     ASSERT_TRUE(until(opened));
     EXPECT_EQ(HospitalInfo::getInstance().held(HospitalKey::blue_cards), 5);
@@ -91,11 +91,13 @@ TEST_F(Grounds, ASceneIsBoughtWornAndKept) {
         return until([&] { return scene() == wanted; }) &&
                until([] { return !isOpen(DialogId::expansions); });
     };
-    button("buy", "1002").click();  // for 399 gems: it is never asked for
-    button("buy", "1003").click();
+    press("buy", "1002");  // for 399 gems
+    play(0.5);
+    engine::closeFrontWindow();
+    press("buy", "1003");
     EXPECT_EQ(scene(), 1001);
     play(0.5);
-    button("buy", "1003").click();
+    press("buy", "1003");
     ASSERT_TRUE(wearing(1003));
     EXPECT_EQ(HospitalInfo::getInstance().getGems(), 150);
 
@@ -104,7 +106,7 @@ TEST_F(Grounds, ASceneIsBoughtWornAndKept) {
     EXPECT_EQ(scene(), 1003);
     openStore();
     EXPECT_FALSE(button("use", "1003").visible());
-    button("use", "1001").click();
+    press("use", "1001");
     EXPECT_TRUE(wearing(1001));
 }
 
@@ -113,9 +115,9 @@ TEST_F(Grounds, NothingIsBoughtTwiceByQuickTaps) {
     openStore();
     ClientEvents::getInstance().post(ShowWindow{DialogId::expansions, true, 4});
     ASSERT_TRUE(until([] { return engine::stage().scene().find("1010") != nullptr; }));
-    button("buy", "1010").click();
+    press("buy", "1010");
     play(0.5);
-    for (int taps = 0; taps < 3; ++taps) button("buy", "1010").click();
+    for (int taps = 0; taps < 3; ++taps) press("buy", "1010");
     ASSERT_TRUE(until([&] { return HospitalInfo::getInstance().getGems() < 650; }));
     play(1);
     EXPECT_EQ(HospitalInfo::getInstance().getGems(), 650 - 180);

@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <functional>
 #include <optional>
+#include <string>
 #include <thread>
 #include <utility>
 #include <vector>
@@ -25,6 +26,7 @@
 #include "taps.h"
 #include "test_server.h"
 #include "ui/scenes.h"
+#include "ui/windows/dialog_manager.h"
 
 // A whole game on a server of its own, as on a phone: the test begins when the hospital stands, and the
 // clock of both is the test's. It is a new player's, or one that has grown: HospitalGame(30) has reached that
@@ -135,10 +137,19 @@ class HospitalGame : public testing::Test, protected Taps {
     }
     // Something on the screen by its name, or null; and a button, of the whole screen or of one part of it.
     static engine::Node* find(const char* name) { return engine::stage().scene().find(name); }
+    // News, such as a new colleague, lies over everything until it is read.
+    void readNews() {
+        while (engine::Node* const card = DialogManager::getInstance().card()) {
+            card->remove();
+            play(1);
+        }
+    }
     using Taps::press;
-    void press(const char* button, const char* within = nullptr) {
+    void press(const std::string& button, const char* within = nullptr) {
         awaitAnswers();
-        press(engine::widget<engine::Button>(within ? *find(within) : engine::stage().scene(), button));
+        engine::Node& part = within ? *find(within) : engine::stage().scene();
+        ASSERT_TRUE(part.find(button)) << "nowhere is there a " << button;
+        press(engine::widget<engine::Button>(part, button));
     }
 
     void layLine() {

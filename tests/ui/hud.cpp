@@ -179,7 +179,8 @@ TEST_F(Hud, ANewButtonFliesInAndSparklesUntilItIsTapped) {
     play(3);
     EXPECT_TRUE(staff->visible());
     ASSERT_TRUE(staff->find("sparkle"));
-    engine::widget<engine::Button>(*staff, 203).click();
+    play(1);
+    press(engine::widget<engine::Button>(*staff, 203));
     EXPECT_FALSE(staff->find("sparkle"));
 }
 

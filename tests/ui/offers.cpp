@@ -29,7 +29,7 @@ TEST_F(Offers, TheFirstCardComesWithALevelAndItsGiftIsTakenInItsHouse) {
     ASSERT_TRUE(until([] { return Sales::getInstance().giftWaits(); }));
     play(2);
     EXPECT_TRUE(house.visible());
-    while (engine::Node* const card = DialogManager::getInstance().card()) card->remove();
+    readNews();
 
     const auto gems = held(Count::gems);
     house.touched({.phase = engine::Touch::Phase::ended});

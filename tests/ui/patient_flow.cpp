@@ -135,8 +135,7 @@ TEST_F(PatientFlow, WhenTheDayIsFullThePlayerBringsMorePatients) {
     play(0.25);
     ASSERT_TRUE(until([&] { return today.left == 0; }));
     // Nobody has met this disease before: the window waits until that is read.
-    if (engine::Node* const card = DialogManager::getInstance().card()) card->remove();
-    play(1);
+    readNews();
     ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::patient_limit); }));
     press("add");
     press("buy", "offer1");
@@ -156,7 +155,7 @@ TEST_F(PatientFlow, WhenTheDayIsFullThePlayerBringsMorePatients) {
 TEST_F(PatientFlow, TheBubbleOverATreatmentGoesWithIt) {
     ASSERT_TRUE(letIn(300000, {}));
     play(30);
-    if (engine::Node* const card = DialogManager::getInstance().card()) card->remove();
+    readNews();
     hospital::Person* patient = nullptr;
     const auto looking = OnShow::getInstance().lived.listen(
         [&](hospital::Hospital& hospital) { patient = &*hospital.people.begin(); });

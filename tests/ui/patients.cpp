@@ -113,22 +113,22 @@ TEST_F(Patients, TheWindowFollowsItsPatientAndGoesWithIt) {
     EXPECT_FALSE(button("icu").enabled());
     people_.here.second.rides = true;
     play(0.5);
-    button("transfer").click();
+    press(button("transfer"));
     EXPECT_FALSE(find("choices")) << "nobody is sent anywhere from the balance car";
     people_.here.second.rides = false;
     play(0.5);
-    button("transfer").click();
+    press(button("transfer"));
     ASSERT_TRUE(find("choices"));
-    static_cast<engine::Button*>(find("choices")->children().back())->click();
+    press(*static_cast<engine::Button*>(find("choices")->children().back()));
     EXPECT_EQ(people_.transferred, 1);
     play(0.5);
-    button("send_out").click();
+    press(button("send_out"));
     // For another one, or the same anew, the first tap is a first one again.
     open(DialogId::patient, std::string("a"));
-    button("send_out").click();
+    press(button("send_out"));
     play(0.5);
     EXPECT_TRUE(isOpen(DialogId::patient));
-    button("send_out").click();
+    press(button("send_out"));
     play(0.5);
     EXPECT_FALSE(isOpen(DialogId::patient));
     open(DialogId::patient, std::string("a"));
@@ -163,20 +163,20 @@ TEST_F(Patients, ALineIsShownAroundTheChosenOne) {
 
     people_.line = all;
     cards.showLine("6");
-    button("first").click();
+    press(button("first"));
     EXPECT_EQ(people_.line.waiting[0].patient_id, "6");
     EXPECT_EQ(people_.line.waiting[5].patient_id, "1") << "they change places";
     EXPECT_EQ(places(), "1* 2 3 4 5 ");
     // Two are called into the room while the player looks at the line.
     cards.showLine("5");
     people_.line.waiting.erase(people_.line.waiting.begin(), people_.line.waiting.begin() + 2);
-    button("forward").click();
+    press(button("forward"));
     EXPECT_EQ(people_.line.waiting[1].patient_id, "5") << "it goes forward from where it is";
     people_.line = all;
     cards.showLine("1");
     // And then the one that was chosen.
     people_.line.waiting.erase(people_.line.waiting.begin());
-    button("back").click();
+    press(button("back"));
     play(0.1);
     EXPECT_FALSE(find("heads"));
     EXPECT_EQ(people_.line.waiting[0].patient_id, "2");
@@ -212,9 +212,9 @@ TEST_F(Patients, TheHandbookOpensWithTheLevel) {
     open(DialogId::handbook, {});
     const auto cards = find("cards")->children();
     ASSERT_EQ(cards.size(), 24u);
-    static_cast<engine::Button*>(cards.back())->click();
+    press(*static_cast<engine::Button*>(cards.back()));
     EXPECT_FALSE(find("difficulty")) << "that disease comes later";
-    static_cast<engine::Button*>(cards.front())->click();
+    press(*static_cast<engine::Button*>(cards.front()));
     EXPECT_TRUE(find("difficulty"));
 }
 

@@ -32,11 +32,12 @@ class RoomWindows : public BuildingGame {
     static engine::Node& part(const char* name) { return widget<engine::Panel>(scene(), name); }
 
     void show(int dialog, std::any extra = {}) {
+        readNews();
         ClientEvents::getInstance().post(ShowWindow{dialog, true, std::move(extra)});
         settle();
     }
     void click(const char* button) {
-        widget<Button>(scene(), button).click();
+        press(button);
         settle();
     }
     // Its cards have fallen into their places.
@@ -115,7 +116,7 @@ TEST_F(RoomWindows, TheMenuAsksBeforeGemsPayForADeviceOrARune) {
     EXPECT_TRUE(isOpen(DialogId::build_menu));
     ASSERT_TRUE(scene().find("choices"));
     const auto known = RecentRuneRecord::getInstance().list();
-    static_cast<Button&>(*scene().find("choices")->children().front()).click();
+    press(static_cast<Button&>(*scene().find("choices")->children().front()));
     settle();
     EXPECT_FALSE(isOpen(DialogId::build_menu));
     EXPECT_LT(held(Count::gems), gems);
@@ -127,6 +128,7 @@ TEST_F(RoomWindows, AnUpgradeFollowsTheJobThatWasEndedForIt) {
     give(Count::gems, 100);
     const std::string desk = build(99, {20, 30}, Side::none);
     play(12);
+    readNews();
     const std::string other = build(100, {30, 40}, Side::front);
     ASSERT_EQ(status(other), RoomStatus::building);
 
@@ -144,44 +146,11 @@ TEST_F(RoomWindows, AnUpgradeFollowsTheJobThatWasEndedForIt) {
 TEST_F(RoomWindows, AnUpgradeIsOfferedAsSoonAsTheLevelIsReached) {
     const std::string desk = build(99, {20, 30}, Side::none);
     play(12);
+    readNews();
     show(DialogId::room_upgrade, RoomDialogTarget{desk, rooms().find(desk)->view().look()});
     EXPECT_FALSE(widget<Button>(scene(), "confirm").enabled());
     give(Count::level, 9);
     EXPECT_TRUE(widget<Button>(scene(), "confirm").enabled());
-}
-
-// The player agreed to end a job, and closed the window that offers it.
-TEST_F(RoomWindows, AnUpgradeThatWasGivenUpStaysSo) {
-    give(Count::level, 9);
-    give(Count::gems, 100);
-    const std::string desk = build(99, {20, 30}, Side::none);
-    play(12);
-    const std::string other = build(100, {30, 40}, Side::front);
-    const auto upgrade = [&](const std::string& room) {
-        show(DialogId::room_upgrade, RoomDialogTarget{room, rooms().find(room)->view().look()});
-        click("confirm");
-    };
-    upgrade(desk);
-    click("pay");
-    click("close");
-    play(30);
-    upgrade(other);
-    play(nextRoomLevel(100, 0)->cd + 3);
-    EXPECT_EQ(status(desk), RoomStatus::active);
-}
-
-TEST_F(RoomWindows, AnUpgradeFollowsAJobThatABookHasEnded) {
-    give(Count::level, 9);
-    give(Count::small_speed_ups, 1);
-    const std::string desk = build(99, {20, 30}, Side::none);
-    play(12);
-    build(100, {30, 40}, Side::front);
-    show(DialogId::room_upgrade, RoomDialogTarget{desk, rooms().find(desk)->view().look()});
-    click("confirm");
-    click("pay");
-    widget<Button>(part("small"), "use").click();
-    play(3);
-    EXPECT_EQ(status(desk), RoomStatus::upgrading);
 }
 
 // Two upgrades are wanted while there are coins for one: the second one asks again when its room is empty.
@@ -189,6 +158,7 @@ TEST_F(RoomWindows, AnUpgradeAsksBeforeItTakesGems) {
     give(Count::level, 9);
     const std::string desk = build(99, {20, 30}, Side::none);
     play(12);
+    readNews();
     give(Count::money, -held(Count::money));
     const auto gems = held(Count::gems);
     rooms().find(desk)->readyToUpgrade();
@@ -206,6 +176,7 @@ TEST_F(RoomWindows, AnUpgradeAsksAgainForABuilder) {
     give(Count::level, 9);
     const std::string desk = build(99, {20, 30}, Side::none);
     play(12);
+    readNews();
     build(100, {30, 40}, Side::front);
     rooms().find(desk)->readyToUpgrade();
     settle();
@@ -219,7 +190,7 @@ TEST_F(RoomWindows, ABookEndsACountdown) {
     rooms().find(room)->onHurry();
     settle();
     EXPECT_FALSE(widget<Button>(part("large"), "use").enabled());
-    widget<Button>(part("small"), "use").click();
+    press(widget<Button>(part("small"), "use"));
     EXPECT_TRUE(until([&] { return rooms().getCD(room) == 0; }));
     play(2 + late_);
     EXPECT_EQ(status(room), RoomStatus::active);
@@ -230,6 +201,7 @@ TEST_F(RoomWindows, ABookEndsACountdown) {
 TEST_F(RoomWindows, TheWarehouseGrowsAndGivesBack) {
     const std::string desk = build(99, {20, 30}, Side::none);
     play(12);
+    readNews();
     rooms().find(desk)->view().pressed(RoomButton::move);
     rooms().find(desk)->view().pressed(RoomButton::store);
     ASSERT_TRUE(until([&] { return rooms().getStoredBuildings().contains(desk); }));
@@ -253,7 +225,7 @@ TEST_F(RoomWindows, TheWarehouseGrowsAndGivesBack) {
     EXPECT_TRUE(until([&] { return places.getRemainingSpace() == 2; }));
     EXPECT_EQ(held(Count::gems), gems - 20);
     // The card of a new patient may lie on the screen, and tells of a thing too.
-    widget<Button>(*scene().find("pages"), "thing").click();
+    press(widget<Button>(*scene().find("pages"), "thing"));
     settle();
     EXPECT_TRUE(rooms().isPlacing());
     EXPECT_FALSE(isOpen(DialogId::warehouse));
@@ -263,7 +235,9 @@ TEST_F(RoomWindows, TheWarehouseGrowsAndGivesBack) {
     auto& phone = PhoneCalls::getInstance();
     phone.add({.kind = PhoneCall::no_room, .room_type = 99, .model = 300000});
     showDecision(phone.events().back().id);
-    click("yes");
+    // At once: nobody really waits there, and the call would end.
+    widget<Button>(scene(), "yes").click();
+    settle();
     EXPECT_TRUE(rooms().isPlacing());
 }
 

@@ -22,9 +22,7 @@ class Popups : public GameTest {
         app().player_id = "7";
     }
     static bool shown(const char* name) { return engine::stage().scene().find(name); }
-    static void click(const char* name) {
-        engine::widget<engine::Button>(engine::stage().scene(), name).click();
-    }
+    void click(const char* name) { press(engine::widget<engine::Button>(engine::stage().scene(), name)); }
     static std::string consent() { return engine::store().text("pelmoragame-qvb-pravicy"); }
 };
 

@@ -51,7 +51,9 @@ class SideMenu : public GameTest {
 
 TEST_F(SideMenu, ALevelOpensItsEntriesAndALanguageNamesThem) {
     EXPECT_EQ(entries(), "设置 外出模式 成就 好友 仓库 背包 研究 图鉴 病人数 环境 ");
-    part<engine::Button>("ways2").click();
+    press(part<engine::Button>("tab"));
+    play(1);
+    press(part<engine::Button>("ways2"));
     EXPECT_EQ(
         entries(),
         "排行榜 幸运转盘 每日任务 (急诊)(挑战)(擂台高手)(联盟)(通行证)(目标)精英员工 商城 (卡片优惠)活动 "
@@ -65,7 +67,7 @@ TEST_F(SideMenu, ALevelOpensItsEntriesAndALanguageNamesThem) {
 TEST_F(SideMenu, GivesWayToWindowsAndVisits) {
     DialogManager::getInstance().replace(DialogId::bag,
                                          [](engine::Panel&) { return std::make_unique<DialogScreen>(); });
-    part<engine::Button>("tab").click();
+    press(part<engine::Button>("tab"));
     play(1);
     EXPECT_TRUE(part("sheet").visible());
     EXPECT_FALSE(part("tab").visible());

@@ -41,9 +41,9 @@ class StaffWindow : public HospitalGame {
         return engine::widget<engine::Button>(scene(), name);
     }
     // The only one, or the first, of the question on show.
-    static void answer() {
-        static_cast<engine::Button*>(engine::widget<engine::Panel>(scene(), "choices").children().front())
-            ->click();
+    void answer() {
+        press(dynamic_cast<engine::Button&>(
+            *engine::widget<engine::Panel>(scene(), "choices").children().front()));
     }
     static std::string text(const char* name) { return engine::widget<engine::Label>(scene(), name).text(); }
     static int rows() {
@@ -56,9 +56,9 @@ class StaffWindow : public HospitalGame {
         play(0.5);
     }
     void dismissChosen() {
-        button("dismiss").click();
+        press("dismiss");
         play(0.5);
-        button("dismiss").click();
+        press("dismiss");
     }
 };
 
@@ -75,10 +75,10 @@ TEST_F(StaffWindow, OpensOnAMemberAndTakesLeaveOfIt) {
     EXPECT_EQ(text("page"), "2/2");
     EXPECT_EQ(rows(), 2);
 
-    button("dismiss").click();
+    press("dismiss");
     play(0.5);
     EXPECT_EQ(rows(), 2) << "the first tap only asks";
-    button("dismiss").click();
+    press("dismiss");
     EXPECT_EQ(rows(), 1);
     ASSERT_TRUE(until([&] { return !staff().find(last); }));
     EXPECT_EQ(server::staffSize(player()), 6);
@@ -164,21 +164,21 @@ TEST_F(StaffWindow, DressesAndNames) {
     grant(boots, 1);
     ASSERT_TRUE(until([&] { return GearBag::getInstance().isMemberCanEquip(*staff().find(id)); }));
     open(id);
-    button("gear3").click();
+    press("gear3");
     play(0.1);
     auto& pieces = engine::widget<engine::Node>(scene(), "pieces");
-    engine::widget<engine::Button>(pieces, "piece").click();
+    press(engine::widget<engine::Button>(pieces, "piece"));
     ASSERT_TRUE(until([&] { return !staff().find(id)->equip[2].empty(); }));
     EXPECT_TRUE(until([] { return !scene().find("pieces"); })) << "the picker has done its work";
     EXPECT_FALSE(GearBag::getInstance().isMemberCanEquip(*staff().find(id)));
 
-    button("rename").click();
+    press("rename");
     play(0.1);
     engine::widget<engine::TextField>(scene(), "new_name").setText("Florence");
-    button("colour2").click();
-    button("done").click();
+    press("colour2");
+    press("done");
     play(0.5);
-    button("done").click();
+    press("done");
     ASSERT_TRUE(until([&] { return staff().find(id)->rename == "Florence"; }));
     EXPECT_EQ(staff().find(id)->color, 2);
 }
@@ -189,12 +189,12 @@ TEST_F(StaffWindow, ForgetsASkillThatIsTapped) {
     const std::string id = staff().getMembers().begin()->first;
     openWindow(DialogId::member, id);
     play(0.5);
-    button("skill1").click();
+    press("skill1");
     play(0.1);
-    button("forget").click();
+    press("forget");
     play(0.5);
     EXPECT_EQ(staff().getOrderSkillList(id).size(), 1u) << "the first tap only asks";
-    button("forget").click();
+    press("forget");
     EXPECT_TRUE(until([&] { return staff().getOrderSkillList(id).empty(); }));
     EXPECT_TRUE(until([] { return !DialogManager::getInstance().isOpen(DialogId::member); }));
 }
@@ -220,7 +220,7 @@ TEST_F(StaffWindow, SleepsInADormitoryAndWakesWiser) {
 
     openWindow(DialogId::dormitory, 1);
     play(0.5);
-    button("wake").click();
+    press("wake");
     EXPECT_TRUE(until([&] { return staff().find(id)->exp > 0; }));
     EXPECT_GE(energy(), 19);
     EXPECT_TRUE(dormitories.getDormData(1).members.empty());
@@ -235,21 +235,21 @@ TEST_F(StaffWindow, PolishesWhatSomebodyWears) {
     grant(purple_tool, 1);
     ASSERT_TRUE(until([&] { return GearBag::getInstance().isMemberCanEquip(*staff().find(id)); }));
     open(id);
-    button("gear1").click();
+    press("gear1");
     play(0.1);
-    engine::widget<engine::Button>(engine::widget<engine::Node>(scene(), "pieces"), "piece").click();
+    press(engine::widget<engine::Button>(engine::widget<engine::Node>(scene(), "pieces"), "piece"));
     ASSERT_TRUE(until([&] { return !staff().find(id)->equip[0].empty(); }));
     play(0.1);
     const std::string piece = staff().find(id)->equip[0];
     const auto lines = [&] { return GearBag::getInstance().find(piece)->lines; };
 
-    button("gear1").click();
+    press("gear1");
     const auto words = [] { return engine::widget<engine::Label>(button("polish"), "words").text(); };
     const auto is_free = [] { return scene().find("polish") && !button("polish").find("price")->visible(); };
     ASSERT_TRUE(until(is_free));
     const auto before = held(server::Count::money);
     for (int times = 2; times > 0; --times) {
-        button("polish").click();
+        press("polish");
         const std::string times_left = words();
         ASSERT_TRUE(until([&] { return words() != times_left; }));
         play(1);
@@ -257,15 +257,15 @@ TEST_F(StaffWindow, PolishesWhatSomebodyWears) {
     EXPECT_EQ(held(server::Count::money), before) << "two a day are free";
     EXPECT_FALSE(is_free());
     EXPECT_TRUE(engine::widget<engine::Node>(scene(), "line1").find("before")->visible());
-    button("polish").click();
+    press("polish");
     ASSERT_TRUE(until([&] { return held(server::Count::money) == before - 1500; }));
     awaitAnswers();
 
     auto& second = engine::widget<engine::Node>(scene(), "line2");
-    engine::widget<engine::Button>(second, "unlock").click();
+    press(engine::widget<engine::Button>(second, "unlock"));
     play(0.5);
     EXPECT_EQ(lines().size(), 1u) << "the first tap only asks";
-    engine::widget<engine::Button>(second, "unlock").click();
+    press(engine::widget<engine::Button>(second, "unlock"));
     EXPECT_TRUE(until([&] { return lines().size() == 2; }));
 
     // Missing coins are made up for in gems: the chosen line stays the chosen one.
@@ -275,9 +275,9 @@ TEST_F(StaffWindow, PolishesWhatSomebodyWears) {
     give({{server::Count::money, 100 - held(server::Count::money)}, {server::Count::gems, 500}});
     play(0.5 + late_);
     const auto gems = held(server::Count::gems);
-    button("polish").click();
+    press("polish");
     ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::question); }));
-    button("pay").click();
+    press("pay");
     ASSERT_TRUE(until([&] { return held(server::Count::gems) < gems; }));
     play(1);
     EXPECT_FALSE(
@@ -285,7 +285,7 @@ TEST_F(StaffWindow, PolishesWhatSomebodyWears) {
     EXPECT_EQ(lines().front().value, first.value);
 
     play(1);
-    button("take_off").click();
+    press("take_off");
     EXPECT_TRUE(until([&] { return staff().find(id)->equip[0].empty() && !scene().find("take_off"); }));
 }
 
@@ -295,37 +295,38 @@ TEST_F(StaffWindow, AnOfficerIsHiredReadsAndWakesTheGear) {
     play(1);
     openWindow(DialogId::officer);
     play(0.5);
-    button("officer40000").click();
-    button("hire").click();
+    press("officer40000");
+    press("hire");
     play(0.3);
     answer();
     ASSERT_TRUE(until([] { return staff().getMembers().size() == 1; }));
     const std::string id = staff().getMembers().begin()->first;
     EXPECT_EQ(staff().find(id)->kind->id, 40000);
 
+    readNews();
     open(id);
-    button("own_gear").click();
+    press("own_gear");
     play(0.1);
-    button("activate").click();
+    press("activate");
     play(0.5);
-    button("activate").click();
+    press("activate");
     ASSERT_TRUE(until([&] { return staff().find(id)->gear_level == 1; }));
     play(0.5);
     answer();
     play(0.5);
-    button("upgrade").click();
+    press("upgrade");
     play(0.3);
     answer();
     ASSERT_TRUE(until([&] { return staff().find(id)->gear_level == 2; }));
-    button("upgrade").click();
+    press("upgrade");
     play(0.3);
 
     open(id);
     const auto exp = [&] { return staff().find(id)->exp; };
     const auto before = exp();
-    button("read").click();
+    press("read");
     play(0.1);
-    button("use").click();
+    press("use");
     EXPECT_TRUE(until([&] { return exp() > before; }));
     engine::Node& details = *engine::widget<engine::Label>(scene(), "salary").parent()->parent();
     const auto& progress = engine::widget<engine::Label>(details, "progress");

@@ -102,10 +102,11 @@ TEST_F(UnionQuestGame, SaysBeforehandWhomNobodyCanTreat) {
     offer(1, toughTaskFor(witch_doctor));
     openWindow(DialogId::union_quests);
     auto& scene = engine::stage().scene();
-    ASSERT_TRUE(until([&] { return scene.find("slot1"); }));
+    play(1 + late_);
     const auto question = [&](const char* slot) {
-        engine::widget<engine::Button>(scene, slot).click();
-        engine::widget<engine::Button>(scene, "start").click();
+        press(slot);
+        play(0.5);
+        press("start");
         play(1);
         const std::string words = engine::widget<engine::Label>(scene, "message").text();
         engine::closeFrontWindow();

@@ -165,8 +165,8 @@ TEST_F(UnionWindow, ShowsWhoWantsToJoin) {
     ben_.ask("apply_union", {{"union_id", unions().getUnionInfo().union_id}}, "apply_union_resp");
     ASSERT_TRUE(until([] { return scene().find("own3")->find("new")->visible(); }));
     EXPECT_TRUE(Greetings::getInstance().isWaiting(Greeting::applicants));
-    widget<Button>(scene(), "own3").click();
-    widget<Button>(scene(), "accept").click();
+    press("own3");
+    press("accept");
     ASSERT_TRUE(until([] { return unions().getUnionInfo().member_list.size() == 2; }));
     EXPECT_EQ(rows("applicants"), 0u);
     EXPECT_FALSE(scene().find("own3")->find("new")->visible());
@@ -175,7 +175,7 @@ TEST_F(UnionWindow, ShowsWhoWantsToJoin) {
     // A letter from the new member is marked until it is read.
     ben_.ask("reply_msg", {{"m_id", app().player_id}, {"msg", "Hello"}}, "reply_msg_resp");
     ASSERT_TRUE(until([] { return scene().find("own4")->find("new")->visible(); }));
-    widget<Button>(scene(), "own4").click();
+    press("own4");
     EXPECT_TRUE(until([] { return !UnionLetters::getInstance().unread(); }));
 }
 
@@ -195,7 +195,7 @@ class ApplicantsWindow : public UnionWindow {
             game->ask("apply_union", {{"union_id", unions().getUnionInfo().union_id}}, "apply_union_resp");
         ASSERT_TRUE(until([] { return applicants().size() == 2; }));
         openUnions();
-        widget<Button>(scene(), "own3").click();
+        press("own3");
         play(1);
     }
 
@@ -246,7 +246,7 @@ TEST_F(UnionWindow, ThrowsOneLetterAwayWithTwoQuickTaps) {
         ben_.ask("reply_msg", {{"m_id", app().player_id}, {"msg", "Hello"}}, "reply_msg_resp");
     play(late_);
     openUnions();
-    widget<Button>(scene(), "own4").click();
+    press("own4");
     ASSERT_TRUE(until([] { return rows("letters") == 3; }));
     play(1);
     const auto tap = [&] {
@@ -267,30 +267,30 @@ TEST_F(UnionWindow, KeepsThePlaceAndTheWords) {
         ben_.ask("reply_msg", {{"m_id", app().player_id}, {"msg", "Hello"}}, "reply_msg_resp");
     play(late_);
     openUnions();
-    widget<Button>(scene(), "own4").click();
+    press("own4");
     ASSERT_TRUE(until([] { return rows("letters") == 10; }));
     auto& letters = widget<engine::List>(scene(), "letters");
     letters.scrollTo(letters.reach());
-    static_cast<Button*>(letters.items().back())->click();
+    press(*static_cast<Button*>(letters.items().back()));
     ASSERT_TRUE(until([] { return UnionLetters::getInstance().unread() == 8; }));
     EXPECT_EQ(letters.scrolled(), letters.reach());
 
     const auto send = [this] {
         awaitAnswers();
-        widget<Button>(scene(), "send").click();
+        press("send");
         awaitAnswers();
     };
     const auto words = []() -> engine::TextField& {
         return widget<engine::TextField>(*scene().find("send")->parent(), "words");
     };
-    widget<Button>(scene(), "reply").click();
+    press("reply");
     words().open();
     engine::keyboard().typed("Hello yourself");
     ben_.ask("shield_persion", {{"t_pid", app().player_id}}, "shield_persion_resp");
     send();
     ASSERT_TRUE(sees("send"));
-    widget<Button>(*scene().find("send")->parent(), "close").click();
-    widget<Button>(scene(), "reply").click();
+    press(widget<Button>(*scene().find("send")->parent(), "close"));
+    press("reply");
     EXPECT_EQ(words().text(), "Hello yourself");
     server_.player(ben_.player).database.run("DELETE FROM unwanted_writer");
     send();
@@ -300,11 +300,11 @@ TEST_F(UnionWindow, KeepsThePlaceAndTheWords) {
 TEST_F(UnionWindow, AsksForGemsOnlyWhoHasSome) {
     joinBen();
     openUnions();
-    widget<Button>(scene(), "own5").click();
+    press("own5");
     const auto donate = [this] {
         awaitAnswers();
         play(1 + late_);
-        widget<Button>(scene(), "donate").click();
+        press("donate");
         play(1);
         return sees("amount");
     };
@@ -337,7 +337,7 @@ TEST_F(UnionWindow, OpensOnAnotherUnionAndLosesItsOwn) {
     openUnions(unionOfBen());
     ASSERT_TRUE(until([] { return sees("join"); }));
     awaitAnswers();
-    widget<Button>(scene(), "join").click();
+    press("join");
     ASSERT_TRUE(until([] { return unions().getUnionInfo().exists(); }));
     EXPECT_TRUE(sees("own1"));
     EXPECT_TRUE(sees("leave"));
@@ -424,8 +424,8 @@ TEST_F(UnionWindow, LetsALeaderGoWithoutTheOthers) {
     ben_.ask("join_union", {{"type", 2}, {"union_id", id}, {"apply_pid", ben_.player}}, "join_union_resp");
     ASSERT_TRUE(until([] { return unions().getUnionInfo().member_list.size() == 2; }));
     openUnions();
-    widget<Button>(scene(), "leave").click();
-    dynamic_cast<Button&>(*scene().find("choices")->children().back()).click();
+    press("leave");
+    press(dynamic_cast<Button&>(*scene().find("choices")->children().back()));
     ASSERT_TRUE(until([] { return !unions().getUnionInfo().exists(); }));
     const auto home = server::unionOf(server_.player(ben_.player));
     ASSERT_TRUE(home);
@@ -644,7 +644,7 @@ TEST_F(UnionWindow, TakesInNobodyWhoHasJustBeenOffered) {
     openWindow(DialogId::chat);
     play(1);
     engine::Node& chat = *scene().find("world")->parent();
-    widget<Button>(chat, "tab2").click();
+    press(widget<Button>(chat, "tab2"));
     hearAll();
     auto& lines = widget<engine::List>(chat, "lines");
     const auto offer = [&] {

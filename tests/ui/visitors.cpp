@@ -41,7 +41,7 @@ class SpecialVisitors : public HospitalGame {
     static engine::Node* visitor() { return MapMgr::getInstance().getMap()->find("visitor"); }
     void tapVisitor() {
         // A patient may have brought a new disease.
-        if (engine::Node* const card = DialogManager::getInstance().card()) card->remove();
+        readNews();
         MapMgr::getInstance().moveToFocus(visitor()->position());
         play(0.25);
         tap(visitor()->toScreen({20, 30}));
@@ -148,7 +148,7 @@ TEST_F(SpecialVisitors, ARabbitHopsAboutUntilSomebodyHasIt) {
                                            {{"id", "8"}, {"ret", "1"}, {"egg_type", "3"}});
     engine::Node* const popup = engine::stage().scene().find("egg");
     ASSERT_TRUE(popup);
-    dynamic_cast<engine::Button&>(*engine::stage().scene().find("shop")).click();
+    press(dynamic_cast<engine::Button&>(*engine::stage().scene().find("shop")));
     EXPECT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::easter_shop); }));
 }
 

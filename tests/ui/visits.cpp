@@ -59,7 +59,8 @@ class Visit : public BuildingGame {
         arrive();
     }
     void comeHome() {
-        engine::widget<engine::Button>(engine::stage().scene(), "back").click();
+        readNews();
+        press("back");
         arrive();
     }
     void arrive() {
@@ -136,7 +137,7 @@ TEST_F(Visit, BeginsInTheWindowThatItCloses) {
     openWindow(DialogId::player, ben_.player);
     const auto way = [] { return engine::stage().scene().find("visit"); };
     ASSERT_TRUE(until([&] { return way() && way()->visible(); }));
-    static_cast<engine::Button*>(way())->click();
+    press(*static_cast<engine::Button*>(way()));
     arrive();
     EXPECT_EQ(standing(), 1u);
     EXPECT_EQ(staff(), 1u);
@@ -274,7 +275,7 @@ TEST_F(Visit, AnEmergencyThatEndsMeanwhileIsToldAtHome) {
     ASSERT_TRUE(until([] { return HospitalInfo::getInstance().getLevel() == 8; }));
     openWindow(DialogId::emergency);
     ASSERT_TRUE(until([] { return engine::stage().scene().find("batch1") != nullptr; }));
-    engine::widget<engine::Button>(*engine::stage().scene().find("batch1"), "accept").click();
+    press(engine::widget<engine::Button>(*engine::stage().scene().find("batch1"), "accept"));
     ASSERT_TRUE(until([] { return Emergencies::getInstance().present().has_value(); }));
     visit();
     play(Emergencies::getInstance().present()->row().time + 2);

@@ -53,7 +53,6 @@ bool isFree(TileRect footprint) {
 }  // namespace
 
 RoomMgr::RoomMgr() {
-    interface_ = Services::registerInterface<interfaces::RoomMgr>(*this);
     listening_ = ServerMessages::getInstance().listen(
         *this, {
                    {"get_build_wall_resp", &RoomMgr::onBuildWall},

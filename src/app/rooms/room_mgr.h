@@ -15,7 +15,6 @@
 #include "framework/session.h"
 #include "framework/value.h"
 #include "net/interfaces/packed_items.h"
-#include "net/interfaces/room_mgr.h"
 
 // A room in the warehouse.
 struct StoredRoom {
@@ -28,7 +27,7 @@ struct StoredRoom {
 // server to the room that it is about.
 //
 //     if (Room* room = RoomMgr::getInstance().find(id)) room->readyToUpgrade();
-class RoomMgr final : public SessionModule<RoomMgr>, public interfaces::RoomMgr, public Things<Room> {
+class RoomMgr final : public SessionModule<RoomMgr>, public Things<Room> {
  public:
     using Rooms = std::map<std::string, std::unique_ptr<Room>>;
 
@@ -91,13 +90,13 @@ class RoomMgr final : public SessionModule<RoomMgr>, public interfaces::RoomMgr,
 
     int getType(const std::string& room_id);
     int getLevel(const std::string& room_id);
-    int getCD(const std::string& room_id) override;
+    int getCD(const std::string& room_id);
     void updateCD(const std::string& room_id, int seconds);
     // Pays gems to end its countdown now.
     void killCD(const std::string& room_id);
 
     void stopAllCureAni();
-    void forgetBuilder() override { waits_for_builder_ = nullptr; }
+    void forgetBuilder() { waits_for_builder_ = nullptr; }
     const std::vector<int>& getWallpapers() const { return wallpapers_; }
 
     // --- The layout editor: constructs_editor.cpp.
@@ -180,5 +179,5 @@ class RoomMgr final : public SessionModule<RoomMgr>, public interfaces::RoomMgr,
     Rooms preplaced_;
     engine::Registration packing_;
 
-    engine::Registration interface_, listening_;
+    engine::Registration listening_;
 };

@@ -22,7 +22,6 @@
 #include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
 #include "net/interfaces.h"
-#include "net/interfaces/room_mgr.h"
 #include "ui/rooms/research_lines.h"
 
 using engine::Button;
@@ -58,13 +57,6 @@ AccelerateView::AccelerateView(engine::Panel& window) : window_(window) {
     // Whoever opened the window wants it, and sees the price.
     widget<Button>(window, "finish").onClick([this] { payGems(); });
     shortened_ = Accelerate::getInstance().shortened.listen([this] { flash(); });
-}
-
-// Whoever closes it without paying gives up what needed the builder. A countdown that is over still brings
-// it.
-AccelerateView::~AccelerateView() {
-    auto* const rooms = Services::get<interfaces::RoomMgr>();
-    if (rooms && !paid_ && rooms->getCD(target_.id) > 0) rooms->forgetBuilder();
 }
 
 void AccelerateView::asked(const std::any& target, const std::any&) {
@@ -131,7 +123,6 @@ void AccelerateView::flash() {
 
 void AccelerateView::payGems() {
     if (!hasGems(price())) return;
-    paid_ = true;
     if (target_.kind == SpeedUpKind::research) {
         Research::getInstance().beginForGems();
     } else {

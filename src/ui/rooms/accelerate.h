@@ -8,7 +8,6 @@
 class AccelerateView final : public DialogScreen {
  public:
     explicit AccelerateView(engine::Panel& window);
-    ~AccelerateView() override;
     void asked(const std::any& target, const std::any&) override;
 
  private:
@@ -21,6 +20,5 @@ class AccelerateView final : public DialogScreen {
 
     engine::Panel& window_;
     SpeedUpTarget target_;
-    bool paid_ = false;
     engine::Registration shortened_;
 };
