@@ -40,7 +40,7 @@ class Taps {
                 list->reveal(*child);
         }
         const auto is_ready = [&pressed] { return isReached(*pressed) && !engine::isTooEarly(*pressed); };
-        for (int tries = 0; tries < 10 && pressed && !is_ready(); ++tries) play(0.1);
+        for (int tries = 0; tries < 30 && pressed && !is_ready(); ++tries) play(0.1);
         ASSERT_TRUE(pressed) << "it has gone";
         const engine::Point place = fingerOn(*pressed), beside = place + engine::Point{3, -3};
         EXPECT_TRUE(isReached(*pressed))

@@ -45,7 +45,8 @@ class HospitalGame : public testing::Test, protected Taps {
     void open() {
         engine_.emplace(engine::Engine::Settings{.resources = {GAME_RESOURCES, GAME_ART},
                                                  .data = data_,
-                                                 .date = static_cast<std::int64_t>(server_.now)});
+                                                 .date = static_cast<std::int64_t>(server_.now),
+                                                 .seed = ++starts_});
         application_.emplace(
             shell_, Application::Settings{.messages = TestServer::protocol(), .scenes = allScenes()});
         app().account = app().mac = "a guest's long id";
@@ -160,6 +161,8 @@ class HospitalGame : public testing::Test, protected Taps {
     // In seconds: how late answers come, and how long the game has loaded.
     const double late_ = std::getenv("SLOW") ? std::atof(std::getenv("SLOW")) : 0;
     double loading_ = 0;
+    // Each start has chances of its own.
+    std::uint64_t starts_ = 0;
     // Where the game keeps something from one start to the next, if a test wants that.
     std::filesystem::path data_;
     TestServer server_;

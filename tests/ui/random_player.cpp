@@ -73,7 +73,7 @@ class RandomPlayer : public HospitalGame {
         : HospitalGame(levels[(seed - 1) % std::ssize(levels)],
                        first_day + std::fmod(between_days * (seed - 1), four_years)) {
         loadTexts(GAME_RESOURCES "/data/lang");
-        data_ = folder_.path;
+        data_ = phone_.path;
         playOverLine();
     }
     ~RandomPlayer() override { close(); }
@@ -182,12 +182,25 @@ class RandomPlayer : public HospitalGame {
     }
     // As phones do: the game has no word in it.
     void killInBackground() {
-        const std::filesystem::path kept = folder_.path.string() + "-kept";
+        const std::filesystem::path kept = data_.string() + "-kept";
         engine_->toBackground();
-        std::filesystem::copy(folder_.path, kept, std::filesystem::copy_options::recursive);
+        std::filesystem::copy(data_, kept, std::filesystem::copy_options::recursive);
         close();
-        std::filesystem::remove_all(folder_.path);
-        std::filesystem::rename(kept, folder_.path);
+        std::filesystem::remove_all(data_);
+        std::filesystem::rename(kept, data_);
+    }
+    static int cured() {
+        int all = 0;
+        for (const auto& [disease, count] : DiseaseRecord::getInstance().diseases()) all += count.cured;
+        return all;
+    }
+    // There, or on another device. Whoever was cured before counts.
+    void startAgain(int cured_before) {
+        const bool goes_elsewhere = chance_.happens(30);
+        if (goes_elsewhere) data_ = data_ == phone_.path ? tablet_.path : phone_.path;
+        open();
+        play(2);
+        EXPECT_GE(cured(), goes_elsewhere ? 0 : cured_before) << way_;
     }
     // What was tapped last may never arrive. The player comes back at once, or whenever they find the time;
     // until then the device lies there with its question, or sleeps.
@@ -197,6 +210,7 @@ class RandomPlayer : public HospitalGame {
         doAnything();
         play(chance_.between(1, 10));
         const bool closes = chance_.happens(50);
+        const int cured_before = cured();
         if (closes) killInBackground();
         line_->cut();
         static constexpr std::array<double, 8> waits = {0, 0, 20, 400, 1000, 5 * 3600, 86400, 3 * 86400};
@@ -204,7 +218,7 @@ class RandomPlayer : public HospitalGame {
         way_ += (closes ? " closed for " : " for ") + std::to_string(wait);
         if (closes) {
             server_.pass(wait);
-            return open();
+            return startAgain(cured_before);
         }
         if (chance_.happens(50)) engine_->sleptFor(wait);
         server_.pass(wait);
@@ -304,7 +318,7 @@ class RandomPlayer : public HospitalGame {
         EXPECT_EQ(shown(), before);
     }
 
-    const TemporaryFolder folder_;
+    const TemporaryFolder phone_, tablet_;
     engine::Random chance_{static_cast<std::uint64_t>(seed)};
     std::string way_;
 };

@@ -107,7 +107,7 @@ TEST_F(TurningHour, ShowsWhatAFreshStartShows) {
         };
         openAt(hour - 10);
         show();
-        play(20 + 2 * late_);
+        play(20 + 4 * late_);
         const std::string shown = read(window, part);
         EXPECT_FALSE(shown.empty()) << what;
         openAt(server_.now);

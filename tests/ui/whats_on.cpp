@@ -46,7 +46,7 @@ TEST_F(AtChristmas, NobodyStaysInAShopThatCloses) {
     openWindow(DialogId::christmas_shop);
     play(5);
     EXPECT_TRUE(DialogManager::getInstance().isOpen(DialogId::christmas_shop));
-    play(7);
+    play(7 + late_);
     EXPECT_FALSE(DialogManager::getInstance().isOpen(DialogId::christmas_shop));
 }
 
