@@ -6,6 +6,7 @@
 #include "app/progress/disease_record.h"
 #include "app/progress/goals.h"
 #include "app/progress/research.h"
+#include "app/views/patient_views.h"
 #include "app/views/waiting_veil.h"
 #include "app/views/windows.h"
 #include "data/patients.h"
@@ -18,6 +19,7 @@
 #include "hospital/arrivals.h"
 #include "hospital/departures.h"
 #include "hospital_game.h"
+#include "net/interfaces.h"
 #include "server/deeds.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -102,6 +104,21 @@ TEST_F(Progress, AResearchThatEndsWhileThePlayerReadsCostsNoGems) {
     press("confirm");
     ASSERT_TRUE(until([] { return inWork() == 7100; }));
     EXPECT_EQ(held(Count::gems), gems);
+}
+
+// Somebody brings a new disease just as the newcomer opens a window.
+TEST_F(Progress, TheHandPointsAtWhatLiesInFront) {
+    const auto card = [] { return find("ui/ui/newpatient_ui.layout"); };
+    play(1);
+    ASSERT_TRUE(find("guide_frame"));
+    Services::get<PatientCards>()->showNewDisease(200006, 300600, {});
+    openWindow(DialogId::build_menu);
+    play(1);
+    ASSERT_TRUE(card() && isOpen(DialogId::build_menu));
+    tap(*find("guide_frame"));
+    play(1);
+    EXPECT_FALSE(card());
+    EXPECT_TRUE(isOpen(DialogId::build_menu) && find("guide_frame"));
 }
 
 // The server, which knows that it is free, is far away.

@@ -125,6 +125,12 @@ TutorialView::TutorialView() {
 TutorialView::Aim TutorialView::aim() {
     Tutorial& guide = Tutorial::getInstance();
     const TutorialTask task = guide.isOver() ? TutorialTask{} : guide.next();
+    const auto& windows = DialogManager::getInstance();
+    // It may have come just before a window opened.
+    if (Node* const card = windows.card()) {
+        const bool is_question = card->find("choices");
+        return is_question ? Aim{} : Aim{{"read"}, card->find("close")};
+    }
     if (const auto* const menu = open<BuildMenu>(DialogId::build_menu); menu && task.what == "build") {
         if (Node* const card = menu->card(task.room)) return {{"card", task.room}, card};
         return {{"tab", task.room}, &menu->tabOf(task.room)};
@@ -137,12 +143,7 @@ TutorialView::Aim TutorialView::aim() {
     }
     if (const auto* const naming = open<HospitalNameView>(DialogId::hospital_name))
         return {{"choose_name"}, &naming->done()};
-    const auto& windows = DialogManager::getInstance();
     if (windows.isAnyOpen()) return {};
-    if (Node* const card = windows.card()) {
-        const bool is_question = card->find("choices");
-        return is_question ? Aim{} : Aim{{"read"}, card->find("close")};
-    }
     Node* const target = targetOf(task);
     if ((task.what == "build" || task.what == "recruit") && isOutOfReach(target)) return {};
     return {task, target};
