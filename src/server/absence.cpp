@@ -56,7 +56,7 @@ void changeMode(Player& player, const Value& request) {
 UnattendedHospital hospitalOf(const Player& player) {
     UnattendedHospital hospital;
     for (const Room& room : roomsOf(player)) {
-        if (!room.stored && room.built <= player.now) hospital.addRoom(room.type, room.level);
+        if (room.stands(player.now)) hospital.addRoom(room.type, room.level);
     }
     for (const Member& member : staffOf(player)) hospital.professions.insert(kindOf(member).tp);
     for (const int disease : subjectsOf(player, Deed::cured)) {

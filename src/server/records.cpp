@@ -56,7 +56,7 @@ std::int64_t cureRate(const Player& player, int disease) {
     return all ? times(player, Deed::cured, disease) * 10000 / all : 0;
 }
 
-// With its extra prestige. What is in the warehouse impresses nobody.
+// With its extra prestige. What nobody can see yet, or any more, impresses nobody.
 std::int64_t scoreOf(const Player& player) {
     Reputation hospital = {.level = static_cast<int>(held(player, Count::level)),
                            .cured = held(player, Count::patients_cured),
@@ -64,7 +64,7 @@ std::int64_t scoreOf(const Player& player) {
                            .left = held(player, Count::patients_unserved),
                            .sent_away = held(player, Count::patients_sent_away)};
     for (const Room& room : roomsOf(player)) {
-        if (!room.stored) hospital.room_levels.push_back(room.level);
+        if (room.stands(player.now)) hospital.room_levels.push_back(room.level);
     }
     for (const Device& device : devicesOf(player))
         hospital.statues += !device.stored && device.type == statue_device;

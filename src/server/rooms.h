@@ -28,6 +28,8 @@ struct Room {
     std::int64_t free_since = 0;
 
     TileRect footprint() const;
+    // Neither in the warehouse nor under construction.
+    bool stands(std::int64_t now) const { return !stored && built <= now; }
 };
 
 std::vector<Room> roomsOf(const Player& player);

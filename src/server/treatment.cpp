@@ -133,8 +133,7 @@ std::int64_t learnedFrom(const Player& player, const Member& member, std::int64_
 std::int64_t experienceFrom(const Player& player, int disease) {
     std::map<int, int> levels;
     for (const Room& room : roomsOf(player)) {
-        if (!room.stored && room.built <= player.now)
-            levels[room.type] = std::max(levels[room.type], room.level);
+        if (room.stands(player.now)) levels[room.type] = std::max(levels[room.type], room.level);
     }
     std::int64_t experience = 0;
     const auto add = [&](int room_type) {

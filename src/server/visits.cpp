@@ -12,6 +12,7 @@
 #include "server/neighbours.h"
 #include "server/played.h"
 #include "server/records.h"
+#include "server/rooms.h"
 #include "server/skills.h"
 #include "server/staff.h"
 #include "server/union_record.h"
@@ -128,6 +129,10 @@ Value bestStaff(const Player& owner) {
     return Value::list(std::move(list));
 }
 
+std::int64_t roomsOnShow(const Player& owner) {
+    return std::ranges::count_if(roomsOf(owner), [&](const Room& room) { return room.stands(owner.now); });
+}
+
 void sendProfile(Player& player, const Value& request) {
     const auto owner = player.find(request["pid"]);
     if (!owner) return player.send("get_other_player_info_resp");
@@ -139,7 +144,7 @@ void sendProfile(Player& player, const Value& request) {
                      {"a_point", achievementPoints(*owner)},
                      {"head", faceOf(*owner)},
                      {"p_succ_rate", measured(*owner, Standing::cure_rate) / 100},
-                     {"build_num", measured(*owner, Standing::rooms)},
+                     {"build_num", roomsOnShow(*owner)},
                      {"visit_num", patientsGone(*owner)},
                      {"member_num", measured(*owner, Standing::staff)},
                      {"p_succ", held(*owner, Count::patients_cured)},
