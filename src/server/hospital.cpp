@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 
+#include "data/earnings.h"
 #include "data/items.h"
 #include "data/progress.h"
 #include "framework/log.h"
@@ -16,10 +17,6 @@
 
 namespace server {
 namespace {
-
-// Money that a player has earned before, or has bought.
-constexpr Reason no_earnings[] = {Reason::room_cancelled, Reason::room_removed, Reason::research_cancelled,
-                                  Reason::money_bought, Reason::gems_for_money};
 
 void tell(const Player& player, Value changes, Reason reason) {
     changes.set("event", static_cast<int>(reason));
@@ -87,7 +84,7 @@ const Change* settle(const Player& player, const std::vector<Change>& changes, R
         const auto& [good, by] = change;
         const bool counted = good.kind == GoodKind::count;
         if (!(counted ? add(player, Count{good.id}, by, news) : hand(player, good, by))) return &change;
-        if (good == Count::money && !std::ranges::count(no_earnings, reason)) earned += by;
+        if (good == Count::money && isEarned(static_cast<int>(reason))) earned += by;
         learned = learned || (good == Count::experience && by > 0);
     }
     all.commit();

@@ -15,6 +15,7 @@
 #include "app/views/answers.h"
 #include "app/views/reward_animate.h"
 #include "app/views/send_once.h"
+#include "data/earnings.h"
 #include "data/goals.h"
 #include "data/lang.h"
 #include "data/progress.h"
@@ -83,8 +84,8 @@ void Goals::begin() {
     listening_.push_back(
         TraitBoxes::getInstance().came.listen([this](const AffixBox& box) { acquireBox(box.level); }));
     auto& hospital = HospitalInfo::getInstance();
-    listening_.push_back(hospital.listen(HospitalKey::money, [this, &hospital](std::int64_t, int) {
-        hospitalCashChanged(hospital.getCoins());
+    listening_.push_back(hospital.listen(HospitalKey::money, [this, &hospital](std::int64_t, int reason) {
+        hospitalCashChanged(hospital.getCoins(), reason);
     }));
     listening_.push_back(hospital.listen(HospitalKey::level, [this](std::int64_t, int) { measure(); }));
 }
@@ -159,8 +160,8 @@ void Goals::onTargetReward(const Value& answer) {
 
 // --- What the player achieves
 
-void Goals::hospitalCashChanged(std::int64_t money) {
-    if (money_ && money > *money_) count(GoalMeasure::money_earned, money - *money_);
+void Goals::hospitalCashChanged(std::int64_t money, int reason) {
+    if (money_ && money > *money_ && isEarned(reason)) count(GoalMeasure::money_earned, money - *money_);
     money_ = money;
     measure();
 }

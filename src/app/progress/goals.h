@@ -61,7 +61,7 @@ class Goals final : public SessionModule<Goals> {
     void onRefreshTargetList(const Value& answer);
     void onTargetReward(const Value& answer);
     void take(int goal, const Value& slots);
-    void hospitalCashChanged(std::int64_t money);
+    void hospitalCashChanged(std::int64_t money, int reason);
     void hospitalPatientChanged(int disease, int patients, bool cured);
     void acquireBox(int box_level);
     void count(GoalMeasure measure, std::int64_t number, int disease = 0);
