@@ -37,7 +37,7 @@ void HospitalScore::begin() {
     }));
     auto& staff = StaffRoster::getInstance();
     listening_.push_back(staff.getDoctorNumFunc([this](int) { hospitalGrade(); }));
-    listening_.push_back(staff.risen.listen([this](const auto&) { hospitalGrade(); }));
+    listening_.push_back(staff.changed.listen([this](const auto&) { hospitalGrade(); }));
     listening_.push_back(RoomMgr::getInstance().roomsChanged.listen([this] { hospitalGrade(); }));
     listening_.push_back(DeviceMgr::getInstance().changed.listen([this] { hospitalGrade(); }));
 }
