@@ -223,6 +223,7 @@ TEST_F(StaffWindow, SleepsInADormitoryAndWakesWiser) {
     press("wake");
     EXPECT_TRUE(until([&] { return staff().find(id)->exp > 0; }));
     EXPECT_GE(energy(), 19);
+    EXPECT_TRUE(until([&] { return server::findMember(player(), id)->energy == energy(); }));
     EXPECT_TRUE(dormitories.getDormData(1).members.empty());
 }
 

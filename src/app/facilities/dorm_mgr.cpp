@@ -40,6 +40,7 @@ void refresh(hospital::Id who, std::int64_t slept) {
     if (!member) return;
     const auto points = static_cast<int>(std::min(slept, whole_night) / seconds_a_point);
     change(*hospital, *member, points, points);
+    hospital->tell(hospital::StaffValues{{who}});
 }
 
 }  // namespace
