@@ -11,6 +11,8 @@
 // A game in which rooms are built.
 class BuildingGame : public HospitalGame {
  protected:
+    using HospitalGame::HospitalGame;
+
     static RoomMgr& rooms() { return RoomMgr::getInstance(); }
     static Builders& builders() { return Builders::getInstance(); }
 
