@@ -1,6 +1,7 @@
 // What cured patients bring while an event of the year runs: points for the party, moon cakes, and socks at
 // Christmas.
 #include <algorithm>
+#include <cmath>
 
 #include "data/items.h"
 #include "data/patients.h"
@@ -34,12 +35,13 @@ void hear(const Player& player, Deed deed, std::int64_t times, int disease) {
     }
 }
 
-// The game sees who leaves one: about every fifth does.
+// The game sees who leaves one: about every fifth does. The more there are, the less is left to luck.
 void findSock(Player& player, const Value& request) {
-    constexpr int one_in = 5, by_luck = 4;
-    const auto expected = timesToday(player, Deed::cured) / one_in;
+    constexpr double one_in = 5, by_luck = 4;
+    const double expected = static_cast<double>(timesToday(player, Deed::cured)) / one_in;
+    const double most = by_luck + expected + std::min(expected, 4 * std::sqrt(expected));
     if (request["id"].whole() != christmas_sock || !runs(player, Season::christmas) ||
-        !didAgain(player, Deed::sock_found, by_luck + 2 * expected))
+        !didAgain(player, Deed::sock_found, static_cast<std::int64_t>(most)))
         return;
     collect(player, Season::christmas, 1);
 }

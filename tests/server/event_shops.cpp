@@ -1,5 +1,6 @@
 #include "data/event_shops.h"
 
+#include "server/deeds.h"
 #include "server/event_purse.h"
 #include "server/hospital.h"
 #include "test_server.h"
@@ -99,6 +100,12 @@ TEST_F(EventShops, GiveNoMoreSocksThanCuresCanHaveLeft) {
     EXPECT_EQ(left(Season::christmas), 3);
     EXPECT_EQ(buy("7")["rst"], Value("-1")) << "socks can't be had for gems";
     EXPECT_EQ(left(Season::christmas), 3);
+
+    did(player(), Deed::cured, 1000);
+    for (int i = 0; i < 500; ++i) game.send("festival_drop", {{"id", "60008"}});
+    game.ask("get_time", {}, "get_time_resp");
+    EXPECT_GE(left(Season::christmas), 200);
+    EXPECT_LE(left(Season::christmas), 280);
 }
 
 TEST_F(EventShops, GiveARabbitToWhoeverIsFirst) {
