@@ -32,6 +32,11 @@ constexpr std::string_view heartbeat = "heartbeat";
 constexpr double heartbeat_interval = 15;
 constexpr int most_unanswered_beats = 2;
 
+// Far more than a server has to say. One that never ends holds nobody up, and one that says more at once ends
+// the connection.
+constexpr int most_messages_a_frame = 200;
+constexpr std::size_t longest_message = 4u << 20;
+
 constexpr int text_lost = 502624, text_no_heartbeat = 600108, text_kicked = 606100, text_disk_full = 670091;
 
 // A player of another server may have the same id.
@@ -192,18 +197,22 @@ void ServerLink::whenAnswered(std::function<void()> then) {
     waiting_.emplace(beats_sent_, std::move(then));
 }
 
-void ServerLink::receive(std::string_view bytes) {
+bool ServerLink::receive(std::string_view bytes) {
     // What it says to somebody whom it doesn't let in is nothing: its disk may be full.
     heard_ = app().login;
     frames_.add(bytes);
     // A handler may close the connection: what came behind is then no longer for this game session.
-    while (connected()) {
+    for (int left = most_messages_a_frame; connected() && left > 0; --left) {
         const auto frame = frames_.next();
-        if (!frame) break;
+        if (!frame) {
+            if (frames_.waiting() > longest_message) giveUp();
+            return true;
+        }
         if (const auto message = application().messages().s2c.decode(*frame)) {
             ServerMessages::getInstance().dispatch(message->message->name, message->fields);
         }
     }
+    return !connected();
 }
 
 void ServerLink::giveUp() {

@@ -50,7 +50,7 @@ class ServerLink : public SessionModule<ServerLink> {
 
     void begin();
     void forgetWhenHeard(std::int64_t report);
-    void receive(std::string_view bytes);
+    bool receive(std::string_view bytes);
     void beat();
     void onHeartBeat(const Value& answer);
     void onLoggedInElsewhere();
@@ -61,7 +61,7 @@ class ServerLink : public SessionModule<ServerLink> {
 
     SocketTCP socket_{{
         .connected = [this] { begin(); },
-        .received = [this](std::string_view bytes) { receive(bytes); },
+        .received = [this](std::string_view bytes) { return receive(bytes); },
         .closed = [this] { lost(Loss::connection); },
     }};
     FrameReader frames_{Sender::server};

@@ -133,11 +133,10 @@ void Socket::write() {
 
 void Socket::read() {
     std::array<char, 65536> block;
-    for (std::size_t total = 0; total < readAtOnce_;) {
+    while (incoming_.size() < readAtOnce_) {
         const auto count = ::recv(handle_, block.data(), block.size(), 0);
         if (count > 0) {
             incoming_.append(block.data(), static_cast<std::size_t>(count));
-            total += static_cast<std::size_t>(count);
             if (static_cast<std::size_t>(count) < block.size()) return;
         } else if (count < 0 && errno == EAGAIN) {
             return;

@@ -45,7 +45,7 @@ class Socket {
     std::string incoming_, outgoing_;
     // How much of the outgoing bytes has gone already.
     std::size_t sent_ = 0;
-    // A peer that never stops talking must not hold up the frame.
+    // A peer that never stops talking must not hold up the frame, nor fill the memory while nobody listens.
     std::size_t readAtOnce_ = 4u << 20;
 };
 

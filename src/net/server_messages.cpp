@@ -11,8 +11,15 @@
 
 namespace {
 
-// Far more than a server has to say while a hospital loads. One that never ends only wastes its own words.
-constexpr std::size_t most_early = 1000;
+// Far more than a server has to say while a hospital loads: so many bytes, or some thousand short messages.
+// One that never ends only wastes its own words.
+constexpr std::size_t most_early = 16u << 20;
+
+std::size_t sizeOf(const Value& message) {
+    std::size_t size = most_early / 4000;
+    for (const auto& [field, value] : message) size += value.bytes().size();
+    return size;
+}
 
 }  // namespace
 
@@ -46,7 +53,10 @@ bool ServerMessages::dispatch(std::string_view message_name, const Value& messag
         return true;
     }
     if (keeps_early_) {
-        if (early_.size() < most_early) early_.push_back({std::string(message_name), message});
+        const std::size_t size = sizeOf(message);
+        if (early_size_ + size > most_early) return false;
+        early_size_ += size;
+        early_.push_back({std::string(message_name), message});
     } else {
         logInfo("protocol is not registered " + std::string(message_name));
     }
@@ -69,6 +79,7 @@ void ServerMessages::deliverEarly() {
     for (auto heard = next(); heard != early_.end(); heard = next()) {
         const Early early = std::move(*heard);
         early_.erase(heard);
+        early_size_ -= sizeOf(early.message);
         call(early.name, early.message);
     }
 }

@@ -66,5 +66,6 @@ class ServerMessages : public SessionModule<ServerMessages> {
     std::shared_ptr<Handlers> handlers_ = std::make_shared<Handlers>();
     bool keeps_early_ = false;
     std::vector<Early> early_;
+    std::size_t early_size_ = 0;
     engine::Registration delivering_;
 };

@@ -32,7 +32,7 @@ void SocketTCP::close() {
     resolving_.end();
     polling_.end();
     socket_.close();
-    connected_ = false;
+    connected_ = has_more_ = false;
 }
 
 void SocketTCP::tryNextAddress() {
@@ -61,8 +61,9 @@ void SocketTCP::poll() {
     // Nothing goes, or moves away, under a finger that taps.
     if (engine::isTapping()) return;
     // The last words of a server that has gone still count. Whoever hears them may close the connection.
-    if (const std::string bytes = socket_.receive(); !bytes.empty()) events_.received(bytes);
-    if (connected_ && socket_.state() == State::closed) lose();
+    const std::string bytes = has_more_ ? "" : socket_.receive();
+    if (has_more_ || !bytes.empty()) has_more_ = !events_.received(bytes);
+    if (connected_ && !has_more_ && socket_.state() == State::closed) lose();
 }
 
 void SocketTCP::lose() {

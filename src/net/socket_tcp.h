@@ -14,7 +14,9 @@ class SocketTCP {
  public:
     struct Events {
         std::function<void()> connected;
-        std::function<void(std::string_view bytes)> received;
+        // False for whoever has heard enough for this frame: in the next one they go on, and nothing new has
+        // come.
+        std::function<bool(std::string_view bytes)> received;
         // Told once: the host has no address, nobody answered in time, or the connection broke.
         std::function<void()> closed;
     };
@@ -36,6 +38,8 @@ class SocketTCP {
     Events events_;
     engine::Socket socket_;
     bool connected_ = false;
+    // There was more than one frame can take.
+    bool has_more_ = false;
     engine::Resolver::Addresses addresses_;
     std::size_t next_address_ = 0;
     std::uint16_t port_ = 0;

@@ -81,6 +81,34 @@ TEST_F(ConnectionTest, ReadsMessagesHoweverTheyArriveAndPassesOverBadOnes) {
     EXPECT_EQ(errors.size(), 2u);
 }
 
+// It still draws and can be closed meanwhile. The last words count, although the server has gone.
+TEST_F(ConnectionTest, TakesSomeFramesForAServerThatSaysALotAtOnce) {
+    connect();
+    constexpr int all = 5000;
+    std::string said, answer = message("get_time_resp", {{"now", "1"}});
+    for (int i = 0; i < all; ++i) said += answer;
+    server_->send(game_, said);
+    server_->close(game_);
+    int heard = 0, most = 0;
+    const auto times = ServerMessages::getInstance().listen("get_time_resp", [&](const Value&) { ++heard; });
+    EXPECT_TRUE(until([&] {
+        const int before = heard;
+        engine_.frame(0);
+        most = std::max(most, heard - before);
+        return engine_.paused();
+    }));
+    EXPECT_EQ(heard, all);
+    EXPECT_LT(most, 1000);
+}
+
+TEST_F(ConnectionTest, EndsWithAServerThatNeverEndsAWord) {
+    connect();
+    const std::string endless = "\xff\xff\xff" + std::string(8 << 20, 'x');
+    server_->send(game_, endless);
+    EXPECT_TRUE(until([&] { return engine_.paused(); }));
+    EXPECT_EQ(question(), getlang(502624));
+}
+
 TEST_F(ConnectionTest, GivesUpAfterTwoHeartbeatsWithoutAnAnswer) {
     connect();
     app().login = true;

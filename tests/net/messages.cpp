@@ -109,16 +109,21 @@ TEST(ServerMessages, WhatComesEarlyWaitsForWhoeverWillHear) {
     EXPECT_EQ(heard, "bill1 bill3 gift2 gift4 ");
 }
 
-TEST(ServerMessages, EndlessOnesHoldNothingUp) {
-    engine::Engine engine({});
-    GameSession session;
-    auto& agent = ServerMessages::getInstance();
-    agent.keepEarlyMessages();
-    for (int i = 0; i < 300'000; ++i) agent.dispatch("bill", {{"n", i}});
-    int heard = 0;
-    const auto bills = agent.listen("bill", [&](const Value&) { ++heard; });
-    engine.frame(1. / 60);
-    EXPECT_GT(heard, 0);
+TEST(ServerMessages, EndlessOnesHoldNothingUpAndFillNoMemory) {
+    constexpr std::size_t megabyte = 1 << 20;
+    for (const auto& [number, size] : {std::pair(300'000, std::size_t{1}), {100, megabyte}}) {
+        engine::Engine engine({});
+        GameSession session;
+        auto& agent = ServerMessages::getInstance();
+        agent.keepEarlyMessages();
+        const std::string words(size, 'x');
+        for (int i = 0; i < number; ++i) agent.dispatch("bill", {{"n", words}});
+        std::size_t heard = 0;
+        const auto bills = agent.listen("bill", [&](const Value&) { ++heard; });
+        engine.frame(1. / 60);
+        EXPECT_GT(heard, 0u);
+        EXPECT_LT(heard * size, 20 * megabyte);
+    }
 }
 
 struct Greeter {

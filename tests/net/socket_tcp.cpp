@@ -43,7 +43,7 @@ TEST(SocketTCP, AnAddressThatSaysNothingLeavesTimeForTheNext) {
     ASSERT_TRUE(server.listen(silent.number, "127.0.0.2"));
     std::string told;
     SocketTCP connection({.connected = [&] { told += "connected"; },
-                          .received = [](std::string_view) {},
+                          .received = [](std::string_view) { return true; },
                           .closed = [&] { told += "closed"; }});
     connection.connect("game.invalid", silent.number);
     for (Patience patience; told.empty() && !patience.ends();) engine.frame(0.01);
