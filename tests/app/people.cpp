@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "app/map/heights.h"
 #include "app/map/in_front.h"
 #include "app/map/map_mgr.h"
 #include "app/map/map_view.h"
@@ -161,8 +162,19 @@ TEST_F(People, AreRidOfAFireByATapOnItsButton) {
     std::vector<hospital::Id> cleared;
     pictures_.touches.cleared = [&](hospital::Id hazard) { cleared.push_back(hazard); };
     pictures_.follow(hospital_);
-    for (int times = 0; times < 2; ++times)
-        tap(map_.toScreen(middleOf(tile, map_.size().width) + engine::Point{3, 96}));
+    const engine::Point button = middleOf(tile, map_.size().width) + engine::Point{3, 96};
+    // The map can be dragged from it, so it lets touches through.
+    auto& before = map_.add<engine::Node>();
+    before.setSize({60, 60});
+    before.setPosition(button);
+    before.setZ(over_map::sign);
+    before.setTouchEnabled(true);
+    before.setSwallowsTouches(false);
+    tap(map_.toScreen(button));
+    play(2);
+    EXPECT_TRUE(cleared.empty()) << "something else was meant";
+    before.remove();
+    for (int times = 0; times < 2; ++times) tap(map_.toScreen(button));
     play(2);
     EXPECT_EQ(cleared, std::vector{fire});
 }
