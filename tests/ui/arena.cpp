@@ -48,6 +48,16 @@ TEST_F(Arena, GoesOnAfterTheGameWasClosed) {
     EXPECT_FALSE(goesOn(Busy::tournament));
 }
 
+TEST_F(Arena, HangsItsBoardBetweenTheButtonsOfANarrowScreen) {
+    engine::engine().resize({853, 640}, 1);
+    arena().accept(1);
+    ASSERT_TRUE(until([] { return find("score_board"); }));
+    const auto left = [](const char* name) { return find(name)->toScreen({}).x; };
+    const auto right = [](const char* name) { return find(name)->toScreen({find(name)->size().width, 0}).x; };
+    EXPECT_GT(left("score_board"), right("builders"));
+    EXPECT_LT(right("score_board"), left("sales"));
+}
+
 TEST_F(Arena, SaysOnTheReportBoardWhyPatientsLeft) {
     arena().accept(1);
     ASSERT_TRUE(until([&] { return arena().getQuestInfo().has_value(); }));

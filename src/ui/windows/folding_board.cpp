@@ -1,6 +1,5 @@
 #include "ui/windows/folding_board.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "app/views/toast_tips.h"
@@ -58,11 +57,8 @@ void FoldingBoard::stand(Panel& panel, bool seen, double seconds) const {
     constexpr int sliding = 1;
     constexpr float below_counters = 60;
     const engine::Size screen = engine::stage().size();
-    // In the middle, and clear of what stands at the left: the builders, and the union's quest.
-    constexpr float left = 310;
     const float half = panel.size().height / 2;
-    const engine::Point place{std::max(screen.width / 2, left + panel.size().width / 2),
-                              screen.height + (seen ? -below_counters - half : half)};
+    const engine::Point place{screen.width / 2, screen.height + (seen ? -below_counters - half : half)};
     if (seconds > 0) {
         panel.run(engine::moveTo(seconds, place), sliding);
     } else {
