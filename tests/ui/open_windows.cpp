@@ -181,6 +181,20 @@ TEST_F(OpenWindows, HaveAllTheirButtonsOnANarrowScreen) {
     }
 }
 
+TEST_F(OpenWindows, HaveAllTheirButtonsOnANarrowScreenWhereOneLiesOverAnother) {
+    give({{server::item(60013), 1}});
+    play(5);
+    engine::engine().resize({800, 640}, 1);
+    openWindow(DialogId::staff);
+    settle();
+    settle();
+    press("read");
+    settle();
+    const engine::Node* const books = find("ui/ui/oneexp_ui.layout");
+    ASSERT_TRUE(books);
+    EXPECT_EQ(cutButtons(*books), "");
+}
+
 // Somebody new begins while the player drags somebody else.
 TEST_F(OpenWindows, LeaveAFingerWhatItHolds) {
     play(5);

@@ -18,10 +18,12 @@
 #include "engine/layout.h"
 #include "engine/scheduler.h"
 #include "engine/sprite.h"
+#include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/veil.h"
 #include "ui/windows/dialog_manager.h"
 #include "ui/windows/joy.h"
+#include "ui/windows/popup.h"
 
 using engine::Label;
 using engine::Node;
@@ -87,6 +89,7 @@ void LevelUpView::show(int level) {
     addJoy(veil);
     Panel& card = engine::loadLayout(veil, layout);
     veil.setSpot(card, {.offset = {0, -110}});
+    card.setScale(scaleIn(engine::stage().size().width, card.size().width));
     fill(card, level);
     veil.arrange();
     surprise(card);

@@ -26,6 +26,7 @@
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/sprite_frames.h"
+#include "engine/stage.h"
 #include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
 #include "shell/shell.h"
@@ -34,6 +35,7 @@
 #include "ui/staff/gear_lines.h"
 #include "ui/staff/staff_facts.h"
 #include "ui/windows/dialog_manager.h"
+#include "ui/windows/popup.h"
 #include "ui/windows/two_taps.h"
 
 using engine::Button;
@@ -68,6 +70,7 @@ ExclusiveView::ExclusiveView(const EmployeeRow& kind, std::string member)
       gear_(*ExclusiveGearRow::get(kind.id)),
       window_(loadLayout(*this, "ui/ui/exclusive_ui.layout")) {
     setZ(1);
+    window_.setScale(scaleIn(engine::stage().size().width, window_.size().width));
     widget<Sprite>(window_, "icon").setImage(ownGearOf(kind_));
     widget<Label>(window_, "title").setText(getlang(gear_.ex_name));
     widget<Label>(window_, "effect").setText(gear_.ex_des ? getlang(gear_.ex_des) : "");

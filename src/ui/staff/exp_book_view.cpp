@@ -17,10 +17,12 @@
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/sprite_frames.h"
+#include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "net/server_messages.h"
 #include "ui/staff/staff_facts.h"
+#include "ui/windows/popup.h"
 
 using engine::Button;
 using engine::Label;
@@ -71,6 +73,7 @@ ExpBookView::ExpBookView(int book, const std::string& member)
       tabs_(window_, "tab", kinds, [this](int type) { selectTag(type); }),
       books_(window_, "book", books, [this](int grade) { takeBook(first_book + grade - 1); }) {
     setZ(1);
+    window_.setScale(scaleIn(engine::stage().size().width, window_.size().width));
     for (int grade = 1; grade <= books; ++grade)
         widget<Sprite>(widget<Button>(window_, "book" + std::to_string(grade)), "icon")
             .setImage("img/" + iconOf(first_book + grade - 1));
