@@ -97,7 +97,9 @@ void ToastTips::addItem(std::string_view text, std::optional<Point> position) {
     cleanNow();
     auto& plate = parent_->add<Sprite>("img/barrage_bg.png");
     plate.setZ(aboveTheWaitOverlay);
-    plate.setPosition(position.value_or(middle()));
+    // Beside the chat, a narrow screen has too little room for it.
+    const Point place = position.value_or(middle());
+    plate.setPosition({std::min(place.x, stage().size().width - plate.size().width / 2), place.y});
     plate.setOpacityPassedOn(true);
     toast_ = plate;
 
