@@ -204,7 +204,9 @@ void deal(const Player& player, int place) {
 
 void reward(const Player& player, const Quest& quest) {
     const Value done = described(player, quest);
-    const Rate bonus(rate(player, perk::quest_rewards));
+    // What its day has promised, whenever it is paid.
+    const Player then(player.world, player.id, player.now, quest.day * seconds_a_day);
+    const Rate bonus(rate(then, perk::quest_rewards));
     std::vector<Change> rewards;
     for (std::size_t i = 0; i < 3; ++i) {
         const auto type = rowOf(quest).reward_type[i];

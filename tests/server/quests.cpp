@@ -4,7 +4,9 @@
 #include <map>
 
 #include "data/goals.h"
+#include "data/items.h"
 #include "data/patients.h"
+#include "data/perks.h"
 #include "data/progress.h"
 #include "data/rooms.h"
 #include "data/shops.h"
@@ -249,6 +251,35 @@ TEST_F(QuestsTest, WhatWasDoneInTimeIsPaidAlsoWhenNobodyHandsItIn) {
     EXPECT_EQ(game.record()["hm"].integer(), money + 300 * 4);
     board();
     EXPECT_EQ(times(player(), Deed::daily_quest_done), 1);
+}
+
+TEST_F(QuestsTest, WhatIsPaidOnTheNextDayIsWhatItsOwnDayPromised) {
+    const auto& almanac = server.running.world().almanac;
+    auto bonus = almanac.next(server::Occasion::activity, static_cast<std::int64_t>(server.now));
+    while (bonus->activity != perk::quest_rewards)
+        bonus = almanac.next(server::Occasion::activity, bonus->begins);
+    server.pass(static_cast<double>(bonus->ends) - 4000 - server.now);
+    game.hearAll();
+    game.give({{Count::level, 9}});
+    const auto board = [&] {
+        return unserialize(game.ask("daily_quest_list", Value::table(), "daily_quest_list_resp")["rs"]);
+    };
+    std::int64_t promised = 0;
+    for (const auto& [place, quest] : board()) {
+        for (const std::string reward : {"reward1", "reward2"}) {
+            if (quest["q_data"][reward + "_type"].whole() == money_item)
+                promised += quest["q_data"][reward + "_num"].integer() * 3 / 2;
+        }
+    }
+    for (const Deed deed : {Deed::received, Deed::cured, Deed::money_earned, Deed::cured_with_traits,
+                            Deed::emergency_ended, Deed::emergency_mastered, Deed::wheel_spun,
+                            Deed::video_watched, Deed::room_upgraded, Deed::study_begun})
+        did(player(), deed, 100'000);
+    server.pass(8000);
+    game.hearAll();
+    const auto money = held(player(), Count::money);
+    board();
+    EXPECT_EQ(held(player(), Count::money), money + promised);
 }
 
 // The server hears of the last minute of the day when the next one has begun.

@@ -8,7 +8,9 @@
 #include "app/facilities/dorm_mgr.h"
 #include "app/life/on_show.h"
 #include "app/server_link.h"
+#include "app/things/belongings.h"
 #include "app/views/windows.h"
+#include "data/perks.h"
 #include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -325,10 +327,15 @@ TEST_F(StaffWindow, AnOfficerIsHiredReadsAndWakesTheGear) {
     open(id);
     const auto exp = [&] { return staff().find(id)->exp; };
     const auto before = exp();
+    Belongings::getInstance().startBooster(perk::lessons.booster);
+    ASSERT_TRUE(until([] { return Belongings::getInstance().isBoosterOn(perk::lessons.booster); }));
+    play(0.1);
     press("read");
     play(0.1);
+    const std::string promised = text("worth");
     press("use");
     EXPECT_TRUE(until([&] { return exp() > before; }));
+    EXPECT_NE(promised.find(formatNumber(exp() - before)), std::string::npos) << promised;
     engine::Node& details = *engine::widget<engine::Label>(scene(), "salary").parent()->parent();
     const auto& progress = engine::widget<engine::Label>(details, "progress");
     EXPECT_TRUE(until([&] { return progress.text().starts_with(formatNumber(exp()) + "/"); }))

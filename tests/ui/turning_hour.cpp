@@ -3,16 +3,19 @@
 
 #include "app/agreement.h"
 #include "app/config/dialog_id.h"
+#include "app/daily/daily_quests.h"
 #include "app/events/season_pass.h"
 #include "app/offers/sales.h"
 #include "app/progress/daily_bill.h"
 #include "app/unions/union_mgr.h"
 #include "app/views/windows.h"
 #include "data/day.h"
+#include "data/items.h"
 #include "data/perks.h"
 #include "data/unions.h"
 #include "engine/sprite.h"
 #include "hospital_game.h"
+#include "server/deeds.h"
 #include "ui/unions/union_quest_view.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -114,6 +117,28 @@ TEST_F(TurningHour, ShowsWhatAFreshStartShows) {
         show();
         EXPECT_EQ(shown, read(window, part)) << what;
     }
+}
+
+TEST_F(TurningHour, AQuestPromisesWhatItPaysOnADayWithABonus) {
+    using server::Deed;
+    openAt(endOf(server::Occasion::activity, perk::quest_rewards) - 3600);
+    auto& quests = DailyQuests::getInstance();
+    ASSERT_TRUE(until([&] { return quests.quest(3); }));
+    for (const Deed deed : {Deed::received, Deed::cured, Deed::money_earned, Deed::cured_with_traits,
+                            Deed::emergency_ended, Deed::emergency_mastered, Deed::wheel_spun,
+                            Deed::video_watched, Deed::room_upgraded, Deed::study_begun, Deed::study_ended})
+        did(player(), deed, 100'000);
+    int place = 1;
+    while (place < 3 && quests.quest(place)->rewards.front().item != money_item) ++place;
+    ASSERT_TRUE(until([&] { return quests.quest(place)->isDone(); }));
+    play(1);
+    DialogManager::getInstance().showWindow(DialogId::daily_quests, true);
+    const std::string promised = wordsOn(*find("quests")->children()[static_cast<std::size_t>(place) - 1]);
+    const std::string id = quests.quest(place)->id;
+    quests.handIn(place);
+    ASSERT_TRUE(until([&] { return quests.quest(place)->id != id && find("ui/daily_quest_reward.layout"); }));
+    for (const engine::Node* const reward : find("ui/daily_quest_reward.layout")->find("rewards")->children())
+        EXPECT_NE(promised.find(wordsOn(*reward).substr(1)), std::string::npos) << promised;
 }
 
 // Also in the seconds before the server tells.

@@ -22,6 +22,7 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "ui/daily/quest_ways.h"
+#include "ui/windows/keep_up.h"
 #include "ui/windows/popup.h"
 #include "ui/windows/state_bar.h"
 
@@ -40,14 +41,20 @@ DailyQuests& quests() {
     return DailyQuests::getInstance();
 }
 
+// An event may pay more.
+std::int64_t raised(const DailyQuest::Reward& reward) {
+    if (reward.item != money_item && reward.item != experience_item) return reward.number;
+    return Rate(BonusDays::getInstance().rate(perk::quest_rewards)).down(reward.number);
+}
+
 engine::NodePtr makeRow(const DailyQuest& quest, int place) {
     auto row = engine::makeFromLayout(layout, quest.isDone() ? "done" : "quest");
     widget<Sprite>(*row, "picture").setImage("dailyquest/" + std::string(quest.kind->quest_img));
     widget<Label>(*row, "name").setText(getlang(quest.kind->quest_name));
     widget<Label>(*row, "words").setText(quest.words());
     showProgress(widget<Panel>(*row, "share"), quest.tally);
-    for (const auto& [item, number] : quest.rewards)
-        widget<Panel>(*row, "rewards").adopt(makeGoods(item, number));
+    for (const auto& reward : quest.rewards)
+        widget<Panel>(*row, "rewards").adopt(makeGoods(reward.item, raised(reward)));
     if (quest.isDone()) {
         widget<Button>(*row, "claim").onClick([place] { quests().handIn(place); });
     } else {
@@ -75,16 +82,11 @@ void showNewsOfBoard(Panel& paper) {
     });
 }
 
-// An event may pay more.
-std::int64_t raised(const DailyQuest::Reward& reward) {
-    if (reward.item != money_item && reward.item != experience_item) return reward.number;
-    return Rate(BonusDays::getInstance().rate(perk::quest_rewards)).down(reward.number);
-}
-
 }  // namespace
 
 DailyQuestView::DailyQuestView(Panel& window) : window_(window) {
     changed_ = quests().changed.listen([this] { show(); });
+    keepUp(window, [this] { show(); });
     window.every(1, [this] { countDown(); });
     quests().read();
     quests().ask();

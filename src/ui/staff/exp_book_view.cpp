@@ -6,10 +6,12 @@
 
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/staff_roster.h"
+#include "app/life/on_show.h"
 #include "app/views/answers.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
+#include "data/perks.h"
 #include "data/utils.h"
 #include "engine/action.h"
 #include "engine/animation.h"
@@ -38,6 +40,13 @@ constexpr int none_left = 630087, worth = 676810;
 
 int owned(int book) {
     return HospitalInfo::getInstance().getExpBookByType(book - first_book + 1);
+}
+
+// A booster or an event may make more of it.
+long long worthOf(int book) {
+    const auto* const hospital = OnShow::getInstance().hospital();
+    const Rate more = hospital ? hospital->conditions.rate(perk::lessons) : Rate();
+    return more.down(bookExperience(book, HospitalInfo::getInstance().getLevel()));
 }
 
 // What has risen is pointed out.
@@ -88,6 +97,7 @@ ExpBookView::ExpBookView(int book, const std::string& member)
     selectTag(reader ? reader->kind->tp : 1);
     if (reader) choose(member);
     takeBook(book);
+    every(1, [this] { showWorth(); });
 }
 
 int ExpBookView::bookAtHand() {
@@ -150,11 +160,14 @@ void ExpBookView::takeBook(int book) {
     const int grade = book - first_book + 1;
     books_.show(grade);
     widget<Label>(window_, "title").setText(getlang(first_name + grade - 1));
-    widget<Label>(window_, "worth")
-        .setText(fillText(worth, bookExperience(book, HospitalInfo::getInstance().getLevel())));
+    showWorth();
     for (int other = 1; other <= books; ++other)
         widget<Button>(window_, "book" + std::to_string(other)).find("taken")->setVisible(other == grade);
     arrange();
+}
+
+void ExpBookView::showWorth() {
+    widget<Label>(window_, "worth").setText(fillText(worth, worthOf(book_)));
 }
 
 void ExpBookView::read() {
