@@ -6,6 +6,7 @@
 #include "app/progress/disease_record.h"
 #include "app/progress/goals.h"
 #include "app/progress/research.h"
+#include "app/rooms/room_mgr.h"
 #include "app/views/patient_views.h"
 #include "app/views/waiting_veil.h"
 #include "app/views/windows.h"
@@ -119,6 +120,23 @@ TEST_F(Progress, TheHandPointsAtWhatLiesInFront) {
     play(1);
     EXPECT_FALSE(card());
     EXPECT_TRUE(isOpen(DialogId::build_menu) && find("guide_frame"));
+}
+
+// The newcomer has dropped the desk in the wood.
+TEST_F(Progress, WhereTheHandPointsTheFirstRoomFits) {
+    using enum engine::Touch::Phase;
+    play(1);
+    RoomMgr::getInstance().createRoom(99);
+    play(1);
+    ASSERT_TRUE(RoomMgr::getInstance().carried());
+    constexpr engine::Point wood{150, 460};
+    engine::stage().touch(0, began, fingerOn(RoomMgr::getInstance().carried()->view()));
+    engine::stage().touch(0, moved, wood);
+    EXPECT_FALSE(engine::widget<engine::Button>(engine::stage().scene(), "confirm").enabled());
+    engine::stage().touch(0, ended, wood);
+    play(1);
+    tap(*find("guide_frame"));
+    EXPECT_TRUE(until([] { return !RoomMgr::getInstance().isPlacing(); }));
 }
 
 // The server, which knows that it is free, is far away.

@@ -26,6 +26,7 @@
 #include "engine/stage.h"
 #include "net/interfaces.h"
 #include "net/interfaces/editor.h"
+#include "net/interfaces/tutorial.h"
 
 namespace {
 // The lowest part of the screen, where the layout editor has its tray.
@@ -235,13 +236,17 @@ bool Placing::touched(const engine::Touch& touch) {
     return over && touch.ended();
 }
 
-// Nobody sees to the tile where there is room enough.
+// Nobody sees to the tile where there is room enough. The tutorial points at the tick next, so that has to
+// work.
 void Placing::slipIntoPlace() {
     constexpr int within = 2;
     if (fits()) return;
     const auto start = freePlaceNear(drag_.tile(), 0, within, false);
-    if (!start) return;
-    drag_.standOn(*start);
+    if (start) {
+        drag_.standOn(*start);
+    } else if (!interfaces::tutorialRuns() || !standInView()) {
+        return;
+    }
     fits();
 }
 
