@@ -108,8 +108,9 @@ std::optional<long long> getUp(const Player& player, const Member& member) {
     if (!since) return std::nullopt;
     player.database.run("DELETE FROM bed WHERE member = ?", member.id);
     setFree(player, member);
-    const long long gained = restExperience(std::max<std::int64_t>(0, player.done - *since),
-                                            static_cast<int>(held(player, Count::level)));
+    const std::int64_t slept = std::max<std::int64_t>(0, player.done - *since);
+    recover(player, member, recoveredInBed(slept));
+    const long long gained = restExperience(slept, static_cast<int>(held(player, Count::level)));
     if (gained) learnAnew(player, member, withExperience({member.star, member.experience}, gained));
     return gained;
 }

@@ -261,6 +261,12 @@ StarProgress teach(const Player& player, const Member& member, std::int64_t expe
     return now;
 }
 
+void recover(const Player& player, const Member& member, int points) {
+    player.database.run("UPDATE member SET energy = ?, morale = ? WHERE id = ?",
+                        std::min(member.energy + points, mostEnergy(player, member)),
+                        std::min(member.morale + points, mostMorale(player, member)), member.id);
+}
+
 void refreshAll(const Player& player) {
     for (const Member& member : staffOf(player))
         player.database.run("UPDATE member SET energy = ?, morale = ? WHERE id = ?",

@@ -51,6 +51,8 @@ StarProgress teach(const Player& player, const Member& member, std::int64_t expe
 // In place of what the member knew before.
 void learnAnew(const Player& player, const Member& member, const StarProgress& progress);
 
+// So much energy and morale come back, within what the member can have.
+void recover(const Player& player, const Member& member, int points);
 // Everybody has all the energy and morale that they can have.
 void refreshAll(const Player& player);
 

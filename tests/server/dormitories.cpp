@@ -77,6 +77,18 @@ TEST_F(Dormitories, StaffLearnsInItsSleep) {
     EXPECT_EQ(bed(game, -1, 2, staff[0])["ret"], Value("-1")) << "it is up already";
 }
 
+// The connection may be lost before the game tells how whoever has just got up feels.
+TEST_F(Dormitories, StaffIsRestedAsSoonAsItGetsUp) {
+    game.give({{Count::gems, dormitory_price}});
+    open(1);
+    game.send("member_values", {{"r_t", Value::list({{{"mem_id", staff[0]}, {"a1", 3}, {"a3", 90}}})}});
+    bed(game, 1, 1, staff[0]);
+    server.pass(60);
+    bed(game, -1, 1, staff[0]);
+    const auto member = findMember(server.player(game.player), staff[0]);
+    EXPECT_EQ((std::pair{member->energy, member->morale}), (std::pair{13, 100}));
+}
+
 // The connection was lost as it lay down.
 TEST_F(Dormitories, ASleepCountsFromItsBeginning) {
     game.give({{Count::gems, dormitory_price}});

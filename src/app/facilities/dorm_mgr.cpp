@@ -32,15 +32,12 @@ void request(const char* name, int dormitory) {
     sendOnce(name, {{"dorm_index", dormitory}});
 }
 
-// A minute in bed gives back ten points of energy and morale.
+// The server, which may not hear any more how the staff feels, does the same.
 void refresh(hospital::Id who, std::int64_t slept) {
-    constexpr std::int64_t seconds_a_point = 6, whole_night = 3600;
     hospital::Hospital* const hospital = OnShow::getInstance().own();
     const hospital::Person* const member = hospital ? hospital->people.find(who) : nullptr;
-    if (!member) return;
-    const auto points = static_cast<int>(std::min(slept, whole_night) / seconds_a_point);
-    change(*hospital, *member, points, points);
-    hospital->tell(hospital::StaffValues{{who}});
+    const int points = recoveredInBed(slept);
+    if (member) change(*hospital, *member, points, points);
 }
 
 }  // namespace
