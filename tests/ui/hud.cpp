@@ -170,9 +170,6 @@ TEST_F(Hud, ATapWhileAWindowIsOpenOnlyClosesIt) {
 
 TEST_F(Hud, ANewButtonFliesInAndSparklesUntilItIsTapped) {
     engine::Node* const staff = menu().getMenuItemByName("DOCTOR");
-    // Once the news of level 3 is read; a second time changes nothing.
-    DialogManager::getInstance().showWindow(DialogId::question, true);
-    DialogManager::getInstance().showWindow(DialogId::question, false);
     menu().activateNewFunction("DOCTOR");
     play(2);
     EXPECT_FALSE(staff->visible());
@@ -182,6 +179,27 @@ TEST_F(Hud, ANewButtonFliesInAndSparklesUntilItIsTapped) {
     play(1);
     press(engine::widget<engine::Button>(*staff, 203));
     EXPECT_FALSE(staff->find("sparkle"));
+}
+
+int sparkles(const engine::Node& node) {
+    int all = node.name() == "sparkle";
+    for (const engine::Node* const child : node.children()) all += sparkles(*child);
+    return all;
+}
+
+// The level came while the player was being asked something.
+TEST_F(Hud, PresentsANewButtonOnce) {
+    receive({{"hl", 1}});
+    app().hospital_changed();
+    play(1);
+    auto& windows = DialogManager::getInstance();
+    windows.showWindow(DialogId::question, true);
+    receive({{"hl", 3}});
+    play(4);
+    EXPECT_EQ(sparkles(engine::stage().scene()), 0);
+    windows.showWindow(DialogId::question, false);
+    play(2);
+    EXPECT_EQ(sparkles(engine::stage().scene()), 1);
 }
 
 TEST_F(Hud, WhoPassesSeveralLevelsGetsAllTheirButtons) {

@@ -8,8 +8,6 @@ class MenuManager {
     virtual bool getBtnVisible(int button) = 0;
     virtual void setBtnVisible(int button, bool visible) = 0;
     virtual void visibleAll(bool visible) = 0;
-    // The level has brought a button that isn't there yet: it flies to its place.
-    virtual void presentNewButton() = 0;
     // The mark for new chat messages.
     virtual void setVisibleIconMsg(bool visible) = 0;
 

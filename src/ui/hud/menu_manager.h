@@ -46,7 +46,8 @@ class MenuManager final : public SessionModule<MenuManager>, public interfaces::
     void showLeftButtons(bool visible);
     // The layout editor needs the whole screen.
     void visibleAll(bool visible) override;
-    void presentNewButton() override;
+    // The level has brought a button that isn't there yet: it flies to its place.
+    void presentNewButton();
     void setVisibleIconMsg(bool visible) override;
 
  private:

@@ -11,8 +11,6 @@
 #include "engine/sprite.h"
 #include "engine/untouched.h"
 #include "engine/widgets/button.h"
-#include "net/interfaces.h"
-#include "net/interfaces/menu_manager.h"
 #include "ui/windows/dialog_manager.h"
 
 using engine::Button;
@@ -39,11 +37,6 @@ MessageBox::MessageBox(Panel& window) : window_(window) {
         if (request_.keepUp) engine::onceUntouched(window_, [this] { show(); });
     });
     onOpen({});
-}
-
-// It may have been the news of a new level.
-MessageBox::~MessageBox() {
-    if (auto* menu = Services::get<interfaces::MenuManager>()) menu->presentNewButton();
 }
 
 void MessageBox::asked(const std::any& extra1, const std::any&) {

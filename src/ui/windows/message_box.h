@@ -12,7 +12,6 @@ class Node;
 class MessageBox final : public DialogScreen {
  public:
     explicit MessageBox(engine::Panel& window);
-    ~MessageBox() override;
 
     // Fills the box; a newer request takes the place of the old one.
     void onOpen(const MessageBoxRequest& request);
