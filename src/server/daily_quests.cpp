@@ -97,6 +97,15 @@ std::int64_t rewardOf(const Quest& quest, std::size_t place) {
     return grows ? number * quest.level * quest.minutes / 60 : number;
 }
 
+// What its day makes of that, whenever it is paid.
+std::int64_t paidFor(const Player& player, const Quest& quest, std::size_t place) {
+    const auto number = rewardOf(quest, place);
+    const auto type = rowOf(quest).reward_type[place];
+    if (place > 1 || (type != money_item && type != experience_item)) return number;
+    const Player then(player.world, player.id, player.now, quest.day * seconds_a_day);
+    return Rate(rate(then, perk::quest_rewards)).down(number);
+}
+
 Value described(const Player& player, const Quest& quest) {
     Value data = {{"q_id", quest.id},
                   {"tp_id", quest.row},
@@ -107,6 +116,7 @@ Value described(const Player& player, const Quest& quest) {
         const std::string reward = "reward" + std::to_string(i + 1);
         data.set(reward + "_type", *rowOf(quest).reward_type[i]);
         data.set(reward + "_num", rewardOf(quest, i));
+        data.set(reward + "_paid", paidFor(player, quest, i));
     }
     return data;
 }
@@ -204,16 +214,10 @@ void deal(const Player& player, int place) {
 
 void reward(const Player& player, const Quest& quest) {
     const Value done = described(player, quest);
-    // What its day has promised, whenever it is paid.
-    const Player then(player.world, player.id, player.now, quest.day * seconds_a_day);
-    const Rate bonus(rate(then, perk::quest_rewards));
     std::vector<Change> rewards;
     for (std::size_t i = 0; i < 3; ++i) {
-        const auto type = rowOf(quest).reward_type[i];
-        if (!type) continue;
-        const bool is_raised = i < 2 && (*type == money_item || *type == experience_item);
-        const auto number = rewardOf(quest, i);
-        rewards.push_back({item(*type), is_raised ? bonus.down(number) : number});
+        if (const auto type = rowOf(quest).reward_type[i])
+            rewards.push_back({item(*type), paidFor(player, quest, i)});
     }
     exchange(player, rewards, Reason::daily_mission);
     did(player, Deed::daily_quest_done);

@@ -278,8 +278,17 @@ TEST_F(QuestsTest, WhatIsPaidOnTheNextDayIsWhatItsOwnDayPromised) {
     server.pass(8000);
     game.hearAll();
     const auto money = held(player(), Count::money);
-    board();
+    game.send("daily_quest_list");
+    std::int64_t told = 0;
+    for (const auto& [name, message] : game.hearAll()) {
+        if (name != "daily_quest_reward_resp") continue;
+        const Value quest = unserialize(message["q_data"]);
+        for (const std::string reward : {"reward1", "reward2"}) {
+            if (quest[reward + "_type"].whole() == money_item) told += quest[reward + "_paid"].integer();
+        }
+    }
     EXPECT_EQ(held(player(), Count::money), money + promised);
+    EXPECT_EQ(told, promised);
 }
 
 // The server hears of the last minute of the day when the next one has begun.

@@ -28,8 +28,11 @@ std::optional<DailyQuest> questIn(const Value& data) {
                      .tally = {data["finish_num"].integer(), data["num"].integer()}};
     for (std::size_t i = 0; i < kind->reward_type.size(); ++i) {
         const std::string reward = "reward" + std::to_string(i + 1);
-        if (kind->reward_type[i])
-            quest.rewards.push_back({data[reward + "_type"].whole(), data[reward + "_num"].integer()});
+        if (!kind->reward_type[i]) continue;
+        // An event may pay more than the quest is worth.
+        const Value& paid = data[reward + "_paid"];
+        quest.rewards.push_back(
+            {data[reward + "_type"].whole(), (paid.exists() ? paid : data[reward + "_num"]).integer()});
     }
     return quest;
 }

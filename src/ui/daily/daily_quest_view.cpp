@@ -6,23 +6,19 @@
 
 #include "app/config/dialog_id.h"
 #include "app/config/layers.h"
-#include "app/events/bonus_days.h"
 #include "app/hospital_time.h"
 #include "app/userControl/count_down_node.h"
 #include "app/views/goods.h"
 #include "app/views/reward_animate.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
-#include "data/items.h"
 #include "data/lang.h"
-#include "data/perks.h"
 #include "data/utils.h"
 #include "engine/action.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "ui/daily/quest_ways.h"
-#include "ui/windows/keep_up.h"
 #include "ui/windows/popup.h"
 #include "ui/windows/state_bar.h"
 
@@ -41,20 +37,14 @@ DailyQuests& quests() {
     return DailyQuests::getInstance();
 }
 
-// An event may pay more.
-std::int64_t raised(const DailyQuest::Reward& reward) {
-    if (reward.item != money_item && reward.item != experience_item) return reward.number;
-    return Rate(BonusDays::getInstance().rate(perk::quest_rewards)).down(reward.number);
-}
-
 engine::NodePtr makeRow(const DailyQuest& quest, int place) {
     auto row = engine::makeFromLayout(layout, quest.isDone() ? "done" : "quest");
     widget<Sprite>(*row, "picture").setImage("dailyquest/" + std::string(quest.kind->quest_img));
     widget<Label>(*row, "name").setText(getlang(quest.kind->quest_name));
     widget<Label>(*row, "words").setText(quest.words());
     showProgress(widget<Panel>(*row, "share"), quest.tally);
-    for (const auto& reward : quest.rewards)
-        widget<Panel>(*row, "rewards").adopt(makeGoods(reward.item, raised(reward)));
+    for (const auto& [item, number] : quest.rewards)
+        widget<Panel>(*row, "rewards").adopt(makeGoods(item, number));
     if (quest.isDone()) {
         widget<Button>(*row, "claim").onClick([place] { quests().handIn(place); });
     } else {
@@ -86,7 +76,6 @@ void showNewsOfBoard(Panel& paper) {
 
 DailyQuestView::DailyQuestView(Panel& window) : window_(window) {
     changed_ = quests().changed.listen([this] { show(); });
-    keepUp(window, [this] { show(); });
     window.every(1, [this] { countDown(); });
     quests().read();
     quests().ask();
@@ -117,12 +106,11 @@ void showDailyQuestReward(const DailyQuest& quest) {
     Panel& paper = addPopup(*layer, popup, 0, darkness);
     widget<Label>(paper, "words").setText(quest.words());
     showNewsOfBoard(paper);
-    for (const auto& reward : quest.rewards) {
-        const std::int64_t paid = raised(reward);
+    for (const auto& [item, number] : quest.rewards) {
         engine::Node& gain = widget<Panel>(paper, "rewards").adopt(engine::makeFromLayout(popup, "reward"));
-        widget<Sprite>(gain, "icon").setImage("img/" + iconOf(reward.item));
-        widget<Label>(gain, "count").setText("+" + formatNumber(paid));
-        RewardAnimate::getInstance().showReward(reward.item, paid);
+        widget<Sprite>(gain, "icon").setImage("img/" + iconOf(item));
+        widget<Label>(gain, "count").setText("+" + formatNumber(number));
+        RewardAnimate::getInstance().showReward(item, number);
     }
     paper.arrange();
     paper.setOpacityPassedOn(true);
