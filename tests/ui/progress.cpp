@@ -3,6 +3,7 @@
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/life/on_show.h"
+#include "app/map/map_mgr.h"
 #include "app/progress/disease_record.h"
 #include "app/progress/goals.h"
 #include "app/progress/research.h"
@@ -137,6 +138,20 @@ TEST_F(Progress, WhereTheHandPointsTheFirstRoomFits) {
     play(1);
     tap(*find("guide_frame"));
     EXPECT_TRUE(until([] { return !RoomMgr::getInstance().isPlacing(); }));
+}
+
+// The newcomer has dragged the ground instead of the desk.
+TEST_F(Progress, TheRoomInANewcomersHandComesBackIntoSight) {
+    play(1);
+    RoomMgr::getInstance().createRoom(99);
+    play(1);
+    const engine::Node* const tick = find("confirm");
+    ASSERT_TRUE(tick && tick->shown());
+    MapMgr::getInstance().moveToFocus({2272, 744});
+    play(2);
+    EXPECT_FALSE(tick->shown());
+    play(12);
+    EXPECT_TRUE(tick->shown() && find("guide_words"));
 }
 
 // The server, which knows that it is free, is far away.

@@ -9,6 +9,7 @@
 #include "app/devices/device_mgr.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
+#include "app/placing/hand.h"
 #include "app/rooms/room_mgr.h"
 #include "app/views/ui_layers.h"
 #include "data/lang.h"
@@ -178,7 +179,13 @@ void TutorialView::look() {
     const Aim now = aim();
     running_ |= !is_over && now.task != TutorialTask{};
     point(now.target);
-    if (now.task == task_) return;
+    // Whoever drags the ground instead of the room sees neither the room nor its tick any more.
+    const bool is_lost = now.task.what == "place" && now.target && !now.target->shown();
+    lost_for_ = is_lost ? lost_for_ + look_seconds : 0;
+    const bool comes_back = lost_for_ > talk_seconds;
+    if (now.task == task_ && !comes_back) return;
+    if (comes_back) Hand::getInstance().showHeld();
+    lost_for_ = 0;
     task_ = now.task;
     say(task_);
 }

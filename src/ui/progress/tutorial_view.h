@@ -37,6 +37,8 @@ class TutorialView final : public SessionModule<TutorialView> {
 
     bool running_ = false;
     TutorialTask task_;
+    // In seconds: since when the room in the player's hand is out of sight.
+    double lost_for_ = 0;
     engine::Handle<engine::Panel> words_;
     engine::Handle<> frame_, hand_, target_;
     engine::Registration looking_, talking_, following_;
