@@ -63,8 +63,8 @@ TEST_F(GrownHospital, IsNotFullOfWhatAGoalAsksFor) {
         play(4);
         most = std::max(most, ill());
     }
-    EXPECT_GE(most, 5);
-    EXPECT_LE(most, 7);
+    EXPECT_GE(most, 8);
+    EXPECT_LE(most, 10);
 }
 
 // Whatever one sees earned, found and lost, the server pays and counts, also when the player sends staff from

@@ -90,10 +90,10 @@ TEST_F(BuildTest, ACancelWhileTheAnswerIsOnItsWay) {
     const std::string room = build(100, {20, 30}, Side::front);
     for (int i = 0; i < 4 * buildTime(100) + 2; ++i) engine_->frame(0.25);
     ASSERT_EQ(rooms().getCD(room), 0);
-    press(engine::widget<engine::Button>(*MapMgr::getInstance().getMap(), "cancel"));
+    engine::widget<engine::Button>(*MapMgr::getInstance().getMap(), "cancel").click();
     engine_->frame(0);
     engine_->frame(0);
-    press("yes");
+    engine::widget<engine::Button>(engine::stage().scene(), "yes").click();
     server_.now += buildTime(100) + 1;
     EXPECT_TRUE(until([&] { return status(room) == RoomStatus::active; }));
     play(1);
