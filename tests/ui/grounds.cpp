@@ -10,6 +10,7 @@
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
+#include "engine/widgets/form.h"
 #include "hospital_game.h"
 #include "net/events.h"
 #include "ui/windows/dialog_manager.h"
