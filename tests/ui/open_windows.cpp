@@ -193,6 +193,9 @@ TEST_F(OpenWindows, HaveAllTheirButtonsOnANarrowScreenWhereOneLiesOverAnother) {
     const engine::Node* const books = find("ui/ui/oneexp_ui.layout");
     ASSERT_TRUE(books);
     EXPECT_EQ(cutButtons(*books), "");
+    engine::engine().resize({700, 640}, 1);
+    play(0.1);
+    EXPECT_EQ(cutButtons(*books), "") << "on a screen that has become narrower";
 }
 
 // Somebody new begins while the player drags somebody else.

@@ -18,7 +18,6 @@
 #include "engine/layout.h"
 #include "engine/scheduler.h"
 #include "engine/sprite.h"
-#include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/veil.h"
 #include "ui/windows/dialog_manager.h"
@@ -89,7 +88,7 @@ void LevelUpView::show(int level) {
     addJoy(veil);
     Panel& card = engine::loadLayout(veil, layout);
     veil.setSpot(card, {.offset = {0, -110}});
-    card.setScale(scaleIn(engine::stage().size().width, card.size().width));
+    fitWidth(card);
     fill(card, level);
     veil.arrange();
     surprise(card);

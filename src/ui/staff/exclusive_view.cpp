@@ -26,7 +26,6 @@
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/sprite_frames.h"
-#include "engine/stage.h"
 #include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
 #include "shell/shell.h"
@@ -70,7 +69,7 @@ ExclusiveView::ExclusiveView(const EmployeeRow& kind, std::string member)
       gear_(*ExclusiveGearRow::get(kind.id)),
       window_(loadLayout(*this, "ui/ui/exclusive_ui.layout")) {
     setZ(1);
-    window_.setScale(scaleIn(engine::stage().size().width, window_.size().width));
+    fitWidth(window_);
     widget<Sprite>(window_, "icon").setImage(ownGearOf(kind_));
     widget<Label>(window_, "title").setText(getlang(gear_.ex_name));
     widget<Label>(window_, "effect").setText(gear_.ex_des ? getlang(gear_.ex_des) : "");

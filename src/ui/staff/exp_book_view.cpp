@@ -19,7 +19,6 @@
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/sprite_frames.h"
-#include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "net/server_messages.h"
@@ -82,7 +81,7 @@ ExpBookView::ExpBookView(int book, const std::string& member)
       tabs_(window_, "tab", kinds, [this](int type) { selectTag(type); }),
       books_(window_, "book", books, [this](int grade) { takeBook(first_book + grade - 1); }) {
     setZ(1);
-    window_.setScale(scaleIn(engine::stage().size().width, window_.size().width));
+    fitWidth(window_);
     for (int grade = 1; grade <= books; ++grade)
         widget<Sprite>(widget<Button>(window_, "book" + std::to_string(grade)), "icon")
             .setImage("img/" + iconOf(first_book + grade - 1));

@@ -18,10 +18,8 @@
 #include "data/growth_prices.h"
 #include "data/lang.h"
 #include "engine/action.h"
-#include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
-#include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "framework/serialize.h"
 #include "net/server_messages.h"
@@ -66,7 +64,7 @@ PolishView::PolishView(std::string member, int slot, std::string piece, std::fun
       window_(loadLayout(*this, "ui/ui/polish_ui.layout")),
       tries_(widget<Panel>(window_, "choice")) {
     setZ(1);
-    window_.setScale(scaleIn(engine::stage().size().width, window_.size().width));
+    fitWidth(window_);
     listening_.push_back(GearBag::getInstance().changed.listen([this] { refresh(); }));
     listening_.push_back(ServerMessages::getInstance().listen(
         *this, {{"get_polist_count_resp", &PolishView::onPolishCount},

@@ -186,7 +186,7 @@ void Bag::use() {
         case PackType::car:
             return WaysToItem::tell(item.model, window_);
         case PackType::experience_book:
-            window_.add<ExpBookView>(item.model);
+            window_.parent()->add<ExpBookView>(item.model);
             return;
         case PackType::other:
             if (item.model == whirlwind || item.model == energy_drink) {

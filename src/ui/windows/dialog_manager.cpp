@@ -52,7 +52,7 @@ engine::Point placeIn(engine::Size screen, const Panel& root, WindowPlace place)
 void put(Panel& root, WindowPlace place) {
     const bool veiled = place == WindowPlace::veiled;
     const bool along_edge = place == WindowPlace::bottom || place == WindowPlace::build_menu;
-    const auto stand = [&root, place, veiled, along_edge] {
+    const auto stand = [&root, place, along_edge] {
         const engine::Size screen = engine::stage().size();
         // Along the lower edge, it would leave half a button beside it.
         if (auto* paper = dynamic_cast<Panel*>(root.find("paper"))) {
@@ -61,10 +61,10 @@ void put(Panel& root, WindowPlace place) {
         }
         if (along_edge) root.setScale(scaleAlongEdge());
         root.setPosition(placeIn(screen, root, place));
-        if (veiled) root.setScale(scaleIn(screen.width, root.size().width));
     };
     stand();
     root.own(engine::engine().resized.listen(stand));
+    if (veiled) fitWidth(root);
     if (auto* strip = dynamic_cast<engine::UIPageView*>(root.find("strip")); strip && hasNotch())
         strip->setInset(beside_notch);
     if (!veiled && place != WindowPlace::shaded) return;

@@ -38,13 +38,20 @@ engine::Panel& addPopup(engine::Node& parent, const std::string& layout, int z, 
     if (auto* const close = dynamic_cast<engine::Button*>(box.find("close")))
         close->onClick([&veil] { veil.remove(); });
     veil.arrange();
-    if (veil.size().width > 0) box.setScale(scaleIn(veil.size().width, box.size().width));
+    fitWidth(box);
     return box;
 }
 
-float scaleIn(float screen, float width) {
-    constexpr float edges = 32;
-    return std::min(1.0f, (screen - edges) / width);
+void fitWidth(engine::Panel& window) {
+    const auto fit = [&window] {
+        constexpr float edges = 32;
+        // The window over which it lies may be shown smaller already.
+        const engine::Node& place = *window.parent();
+        const float screen = place.toLocal({engine::stage().size().width, 0}).x - place.toLocal({}).x;
+        window.setScale(std::min(1.0f, (screen - edges) / window.size().width));
+    };
+    fit();
+    window.own(engine::engine().resized.listen(fit));
 }
 
 float widthAlongEdge() {

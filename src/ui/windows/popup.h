@@ -7,8 +7,8 @@
 //
 //     engine::Panel& box = addPopup(window, "ui/ui/box_rate.layout");
 engine::Panel& addPopup(engine::Node& parent, const std::string& layout, int z = 1, float darkness = 127);
-// How large something so wide is shown on a screen: smaller on a narrow one, with the button that closes it.
-float scaleIn(float screen, float width);
+// Shows a window smaller while the screen is narrower than it, with the button that closes it.
+void fitWidth(engine::Panel& window);
 // What stands along the lower edge is as wide as the screen, but never narrower than its widgets need: on a
 // narrow screen, all of it is shown so much smaller.
 float widthAlongEdge();
