@@ -337,6 +337,21 @@ TEST_F(RoomsTest, HearOfTheGroundThatComesUnderThem) {
     EXPECT_EQ(known, drag.tile());
 }
 
+// The map is still moving on when the finger lifts.
+TEST_F(RoomsTest, StayWhereTheFingerLeavesThem) {
+    auto& held = MapMgr::getInstance().getMap()->add<engine::Node>();
+    PlacingDrag drag(held, [] {});
+    drag.standInView();
+    using enum engine::Touch::Phase;
+    drag.touched({.phase = began, .position = {480, 320}});
+    drag.touched({.phase = moved, .position = {930, 320}, .tap = false});
+    play(0.2);
+    drag.touched({.phase = ended, .position = {930, 320}, .tap = false});
+    const engine::Point place = held.position();
+    play(1);
+    EXPECT_EQ(held.position(), place);
+}
+
 TEST_F(RoomsTest, FollowTheFirstFingerAlone) {
     PlacingDrag drag(MapMgr::getInstance().getMap()->add<engine::Node>(), [] {});
     drag.standInView();

@@ -48,7 +48,12 @@ void PlacingDrag::hold(const engine::Touch& touch) {
 
 void PlacingDrag::letGo() {
     held_by_.reset();
+    if (!scrolling_) return;
     scrolling_.end();
+    // At a border the map may still be moving on, and this with it.
+    MapMgr::getInstance().stay();
+    node_->stopActions();
+    standOn(tile());
 }
 
 void PlacingDrag::touched(const engine::Touch& touch) {
@@ -81,11 +86,8 @@ void PlacingDrag::step(Tile to) {
 void PlacingDrag::scroll() {
     const Border border = borderAt(finger_, engine::stage().size(), app().isModify);
     if (border == Border::none) return;
-    // Other ground lies under it now, even if the finger rests. It may have left before the map came to rest.
-    MapMgr::getInstance().autoFittingPos(*node_, border, [this] {
-        if (!scrolling_) standOn(tile());
-        moved_();
-    });
+    // Other ground lies under it now, even if the finger rests.
+    MapMgr::getInstance().autoFittingPos(*node_, border, moved_);
 }
 
 Border PlacingDrag::borderAt(engine::Point finger, engine::Size screen, bool editing) {
