@@ -187,15 +187,17 @@ int sparkles(const engine::Node& node) {
     return all;
 }
 
-// The level came while the player was being asked something.
+// Two levels came while the player was being asked something.
 TEST_F(Hud, PresentsANewButtonOnce) {
     receive({{"hl", 1}});
     app().hospital_changed();
     play(1);
     auto& windows = DialogManager::getInstance();
     windows.showWindow(DialogId::question, true);
-    receive({{"hl", 3}});
-    play(4);
+    for (const int level : {3, 4}) {
+        receive({{"hl", level}});
+        play(4);
+    }
     EXPECT_EQ(sparkles(engine::stage().scene()), 0);
     windows.showWindow(DialogId::question, false);
     play(2);

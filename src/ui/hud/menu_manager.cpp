@@ -321,7 +321,7 @@ void MenuManager::activateNewFunction(const std::string& name) {
 }
 
 void MenuManager::presentNewButton() {
-    if (away_) return;
+    if (!hud_ || away_ || isPresenting(*hud_->parent())) return;
     const int level = HospitalInfo::getInstance().getLevel();
     show(ButtonId::offers, buttonShown(ButtonId::offers, HudMoment::home, level, true).value_or(false));
     for (const char* name : {"PHONE", "DOCTOR"}) {

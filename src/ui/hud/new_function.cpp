@@ -13,7 +13,7 @@ using namespace engine;
 
 namespace {
 
-constexpr const char* sparkle_name = "sparkle";
+constexpr const char *sparkle_name = "sparkle", *presented_name = "new_function";
 constexpr double firework_frame = 0.125, sparkle_frame = 1.0 / 12;
 
 Sprite& addSprite(Node& parent, const std::string& image) {
@@ -27,6 +27,7 @@ Sprite& addSprite(Node& parent, const std::string& image) {
 void presentNewFunction(Node& layer, const std::string& picture, Point target, std::function<void()> landed) {
     spriteFrames().load("level_up/fireworks.plist");
     auto& dark = layer.add<ColorLayer>(Color{0, 0, 0, 127}, stage().size());
+    dark.setName(presented_name);
     dark.setTouchEnabled(true);
 
     Sprite& icon = addSprite(dark, picture);
@@ -44,6 +45,10 @@ void presentNewFunction(Node& layer, const std::string& picture, Point target, s
                               })));
         }),
         removeNode()));
+}
+
+bool isPresenting(const Node& layer) {
+    return layer.find(presented_name);
 }
 
 void addSparkle(Node& button) {
