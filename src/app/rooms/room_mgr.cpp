@@ -14,7 +14,6 @@
 #include "engine/scheduler.h"
 #include "framework/log.h"
 #include "framework/serialize.h"
-#include "net/interfaces.h"
 #include "net/server_messages.h"
 
 namespace {

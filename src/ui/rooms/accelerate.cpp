@@ -21,7 +21,6 @@
 #include "engine/stage.h"
 #include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
-#include "net/interfaces.h"
 #include "ui/rooms/research_lines.h"
 
 using engine::Button;
