@@ -96,7 +96,11 @@ bool lieDown(const Player& player, const Member& member, const Value& request) {
     for (const Sleeper& other : sleepersOf(player)) {
         if (other.dormitory == *number && other.bed == *bed) return refuse(player, Why::place_is_taken);
     }
-    player.database.run("INSERT INTO bed VALUES (?, ?, ?, ?)", member.id, *number, *bed, player.done);
+    // It may be told late, but whoever got up last may have lain in this very bed.
+    const auto last_up = *player.database.first<std::int64_t>(
+        "SELECT max(free_since) FROM member WHERE player = ?", player.id);
+    player.database.run("INSERT INTO bed VALUES (?, ?, ?, ?)", member.id, *number, *bed,
+                        std::max(player.done, last_up));
     player.database.run("UPDATE member SET room = 0 WHERE id = ?", member.id);
     return true;
 }

@@ -99,6 +99,20 @@ TEST_F(Dormitories, ASleepCountsFromItsBeginning) {
     EXPECT_GE(rooms()["1"]["member_lst"]["2"]["reset_time"].integer(), 3500);
 }
 
+// A game that lies tells of it only when the night is over, and then again and again.
+TEST_F(Dormitories, NobodySleepsTheSameNightTwiceOrInABedThatSomebodyElseHad) {
+    game.give({{Count::gems, dormitory_price}});
+    open(1);
+    const auto lost = static_cast<std::int64_t>(server.now);
+    server.pass(8 * 3600);
+    std::vector<bool> learned;
+    for (const std::string& member : {staff[0], staff[0], staff[1]}) {
+        bed(game, 1, 1, member, (lost + 5) * 1000 + std::ssize(learned));
+        learned.push_back(bed(game, -1, 1, member)["add_exp"].integer() > 0);
+    }
+    EXPECT_EQ(learned, (std::vector{true, false, false}));
+}
+
 TEST_F(Dormitories, TwoOfAKindSwapTheirStars) {
     const auto player = [&] { return server.player(game.player); };
     const auto swap = [&](const std::string& one, const std::string& other) {
