@@ -16,7 +16,7 @@
 namespace {
 
 // The second level comes with the first diagnoses, before the first cure.
-constexpr int named = 70028, last_step = 70029, outgrown_at = 3;
+constexpr int last_step = 70029, outgrown_at = 3;
 // What the player has done, whatever else happened before.
 constexpr int cured = 1020;
 // The place of the first room with a choice of doors is confirmed, and that of the second.
@@ -26,9 +26,21 @@ hospital::Kind staffOf(int room_type) {
     return static_cast<hospital::Kind>(RoomTypeRow::get(room_type)->employs);
 }
 
+// New, or lifted from its place.
+const Room* roomInHand() {
+    const auto& rooms = RoomMgr::getInstance();
+    if (const Room* const room = rooms.carried()) return room;
+    for (const auto& [id, room] : rooms.getAllRooms()) {
+        if (room->isMoving()) return room.get();
+    }
+    return nullptr;
+}
+
 // In the player's hand, or at its place and without a door.
 TutorialTask placing(const Room& room) {
-    const bool chooses_door = room.getRoomStatus() == RoomStatus::choosingDoorNew;
+    const RoomStatus status = room.getRoomStatus();
+    const bool chooses_door =
+        status == RoomStatus::choosingDoorNew || status == RoomStatus::choosingDoorAgain;
     return {chooses_door ? "door" : "place", room.getRoomType()};
 }
 
@@ -89,13 +101,17 @@ Tutorial::Tutorial() {
 TutorialTask Tutorial::next() const {
     const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
     if (!hospital || !app().isMyCity || app().isModify) return {};
-    if (const Room* const room = RoomMgr::getInstance().carried()) return placing(*room);
+    if (const Room* const room = roomInHand()) return placing(*room);
     for (const int type : first_rooms) {
         if (const TutorialTask task = missing(*hospital, type); task != TutorialTask{}) return task;
     }
     if (app().record<HouseRules>().speed_buffer < 0) return {"open"};
+    return {asksForName() ? "name" : "cure"};
+}
+
+bool Tutorial::asksForName() {
     const std::string name = HospitalInfo::getInstance().getName();
-    return {step_ < named && (name.empty() || name == " ") ? "name" : "cure"};
+    return (name.empty() || name == " ") && HospitalInfo::getInstance().getLevel() < outgrown_at;
 }
 
 void Tutorial::reach(int step) {

@@ -28,6 +28,8 @@ class Tutorial final : public SessionModule<Tutorial>, public interfaces::Tutori
     // for whoever works in it, "open" if the player has closed the hospital, "name" and "cure" at the end.
     // Nothing while there is no hospital to look at.
     TutorialTask next() const;
+    // Also after the first cure: whoever thinks about a name for long is not done with it.
+    static bool asksForName();
     // The server remembers the last step that was reached.
     void reach(int step);
 

@@ -23,6 +23,7 @@
 #include "engine/sprite.h"
 #include "engine/sprite_frames.h"
 #include "engine/stage.h"
+#include "engine/widgets/button.h"
 #include "net/client_events.h"
 #include "net/events.h"
 #include "ui/hud/menu_manager.h"
@@ -132,6 +133,8 @@ TutorialView::Aim TutorialView::aim() {
         const bool is_question = card->find("choices");
         return is_question ? Aim{} : Aim{{"read"}, card->find("close")};
     }
+    // A question lies over the window that asks it.
+    if (windows.isOpen(DialogId::question)) return {};
     if (const auto* const menu = open<BuildMenu>(DialogId::build_menu); menu && task.what == "build") {
         if (Node* const card = menu->card(task.room)) return {{"card", task.room}, card};
         return {{"tab", task.room}, &menu->tabOf(task.room)};
@@ -142,11 +145,19 @@ TutorialView::Aim TutorialView::aim() {
         const int job = RoomTypeRow::get(task.room)->employs;
         return {{"hire", task.room}, &recruits->wayTo(job)};
     }
-    if (const auto* const naming = open<HospitalNameView>(DialogId::hospital_name))
+    // Another name costs gems.
+    if (const auto* const naming = open<HospitalNameView>(DialogId::hospital_name);
+        naming && task.what == "name")
         return {{"choose_name"}, &naming->done()};
     if (windows.isAnyOpen()) return {};
     Node* const target = targetOf(task);
     if ((task.what == "build" || task.what == "recruit") && isOutOfReach(target)) return {};
+    if (task.what == "place") {
+        const auto* const tick = dynamic_cast<engine::Button*>(target);
+        // The server is asked. And where the room doesn't fit, it has to be dragged on first.
+        if (!tick) return {};
+        if (!tick->enabled()) return {task};
+    }
     return {task, target};
 }
 
@@ -180,13 +191,16 @@ void TutorialView::look() {
     running_ |= !is_over && now.task != TutorialTask{};
     point(now.target);
     // Whoever drags the ground instead of the room sees neither the room nor its tick any more.
-    const bool is_lost = now.task.what == "place" && now.target && !now.target->shown();
+    const Node* const tick = now.task.what == "place" ? targetOf(now.task) : nullptr;
+    const bool is_lost = tick && !tick->shown();
     lost_for_ = is_lost ? lost_for_ + look_seconds : 0;
     const bool comes_back = lost_for_ > talk_seconds;
     if (now.task == task_ && !comes_back) return;
     if (comes_back) Hand::getInstance().showHeld();
     lost_for_ = 0;
     task_ = now.task;
+    if (const Node* const place = task_.step() ? placeFor(task_) : nullptr)
+        MapMgr::getInstance().bringIntoView(*place);
     say(task_);
 }
 
@@ -197,7 +211,6 @@ void TutorialView::say(const TutorialTask& task) {
     Node* const layer = UILayers::getInstance().getLayer(guide_layer);
     if (!step || !layer) return;
     Tutorial::getInstance().reach(step->id);
-    if (const Node* const place = placeFor(task)) MapMgr::getInstance().bringIntoView(*place);
     Panel& words = engine::loadLayout(*layer, layout);
     words_ = words;
     OneVoice::getInstance().interrupt(words);
@@ -216,10 +229,16 @@ void TutorialView::say(const TutorialTask& task) {
     talk();
 }
 
-// From now on, until everybody has read it.
+// From now on, until everybody has read it; and once more after a while for whoever looked away, unless
+// somebody else speaks.
 void TutorialView::talk() {
-    talking_ = engine::scheduler().once(talk_seconds, [this] {
-        if (words_) words_->run(sequence(engine::fadeOut(0.3), engine::removeNode()));
+    talking_ = engine::scheduler().every(talk_seconds, [this, silent = 0]() mutable {
+        constexpr int for_a_while = 3;
+        if (words_) {
+            words_->run(sequence(engine::fadeOut(0.3), engine::removeNode()));
+        } else if (++silent >= for_a_while && !OneVoice::getInstance().isSpeaking()) {
+            say(TutorialTask(task_));
+        }
     });
 }
 
@@ -269,22 +288,31 @@ void TutorialView::follow() {
 
 // With the first cure, or because the hospital has grown past it.
 void TutorialView::end() {
-    looking_.end();
     point(nullptr);
+    looking_ = engine::scheduler().every(look_seconds, [this] { askForName(); });
     if (!running_) return;
     if (!Tutorial::getInstance().isPast(cured))
         return ClientEvents::getInstance().post(ShowButton{.visible = true, .button = ButtonId::quest});
     say({"end"});
-    talking_.end();
-    looking_ = engine::scheduler().every(look_seconds, [this, seen = 0.0]() mutable {
-        if (!words_) return looking_.end();
+    talking_ = engine::scheduler().every(look_seconds, [this, seen = 0.0]() mutable {
+        if (!words_) return talking_.end();
         const bool is_covered =
             isHospitalCovered() || RoomMgr::getInstance().isPlacing() || DeviceMgr::getInstance().isPlacing();
         words_->setVisible(!is_covered);
         seen += is_covered ? 0 : look_seconds;
         if (seen < talk_seconds) return;
         words_->run(sequence(engine::fadeOut(0.3), engine::removeNode()));
-        looking_.end();
+        talking_.end();
     });
     MenuManager::getInstance().activateNewFunction("QUEST");
+}
+
+// Whoever thinks about it for longer than the first cure takes is still shown the way.
+void TutorialView::askForName() {
+    const bool is_asked_for = Tutorial::asksForName();
+    if (!is_asked_for) looking_.end();
+    if (!is_asked_for || words_) return point(nullptr);
+    if (const auto* const naming = open<HospitalNameView>(DialogId::hospital_name))
+        return point(&naming->done());
+    point(OneVoice::isPlayerFree() ? targetOf({"name"}) : nullptr);
 }

@@ -34,6 +34,7 @@ class TutorialView final : public SessionModule<TutorialView> {
     void placeWords(bool below);
     void follow();
     void end();
+    void askForName();
 
     bool running_ = false;
     TutorialTask task_;

@@ -1,0 +1,83 @@
+#include "app/progress/tutorial.h"
+
+#include <set>
+#include <string>
+
+#include "app/config/dialog_id.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/server_link.h"
+#include "app/views/windows.h"
+#include "building_game.h"
+#include "data/lang.h"
+#include "data/progress.h"
+#include "engine/widgets/form.h"
+
+namespace {
+
+// Somebody new, who taps what the hand points at.
+class Newcomer : public BuildingGame {
+ protected:
+    void look(double seconds) {
+        for (double left = seconds; left > 0; left -= 0.5) {
+            play(0.5);
+            if (const auto* words = dynamic_cast<engine::Label*>(find("guide_words")))
+                heard_.insert(words->text());
+        }
+    }
+    bool hasHeard(const GuideRow& step) const { return heard_.contains(std::string(getlang(step.content))); }
+
+    std::set<std::string> heard_;
+};
+
+// Now and then they even close the game, for a moment or until the next day.
+TEST_F(Newcomer, IsLedThroughEveryStepHoweverLongEachTakes) {
+    const double pauses[] = {1, 40, 5, 15, 70, 2}, away[] = {5, 3600, 86400};
+    const GuideRow& last = GuideRow::all().back();
+    for (int looks = 0, taps = 0; looks < 600 && !hasHeard(last); ++looks) {
+        look(0.5);
+        if (!find("guide_frame")) continue;
+        look(pauses[taps % 6]);
+        if (find("guide_frame")) tap(*find("guide_frame"));
+        if (++taps % 5 == 0) openAt(server_.now + loading_ + away[taps / 5 % 3]);
+    }
+    for (const GuideRow& step : GuideRow::all()) {
+        // Nobody has closed the hospital, and somebody may be cured before it has its name.
+        const bool may_miss = step.task == "open" || step.task == "cure";
+        EXPECT_TRUE(may_miss || hasHeard(step)) << getlang(step.content);
+    }
+    EXPECT_NE(HospitalInfo::getInstance().getName(), " ");
+}
+
+TEST_F(Newcomer, IsShownTheSignUntilTheHospitalHasAName) {
+    play(1);
+    Tutorial::getInstance().reachStepOf(1020);
+    ASSERT_TRUE(Tutorial::getInstance().isOver());
+    play(15);
+    EXPECT_FALSE(find("guide_words"));
+    EXPECT_TRUE(find("guide_frame"));
+    ServerLink::getInstance().send("hospital_name", {{"h_name", "Sunny Hill"}, {"o_name", " "}});
+    settle();
+    play(1);
+    EXPECT_FALSE(find("guide_frame"));
+}
+
+TEST_F(Newcomer, IsToldToPutDownARoomThatTheyHaveLifted) {
+    const std::string desk = build(99, {31, 50}, Side::none);
+    ASSERT_TRUE(until([&] { return status(desk) == RoomStatus::building; }));
+    play(10);
+    ASSERT_EQ(status(desk), RoomStatus::active);
+    rooms().find(desk)->enabledMoving();
+    play(1);
+    EXPECT_EQ(Tutorial::getInstance().next(), (TutorialTask{"place", 99}));
+}
+
+TEST_F(Newcomer, IsNotLedToANameThatCostsGems) {
+    constexpr int named = 70028;
+    Tutorial::getInstance().goOnFrom(named);
+    openWindow(DialogId::hospital_name);
+    play(1);
+    EXPECT_TRUE(find("new_name"));
+    EXPECT_FALSE(find("guide_frame"));
+}
+
+}  // namespace
