@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/early_taps.h"
+#include "engine/ground.h"
 #include "engine/running_actions.h"
 #include "engine/untouched.h"
 #include "engine/widgets/neighbours.h"
@@ -16,6 +17,15 @@ constexpr float tapDistance = 10;
 constexpr float playDistance = 30;
 // No two fingers of a hand stand closer: a thumb that lands there belongs to the same tap.
 constexpr float oneTap = 40;
+
+namespace {
+
+bool standsOnGround(const Node& node) {
+    const Node* const above = node.parent();
+    return above && (dynamic_cast<const Ground*>(above) || standsOnGround(*above));
+}
+
+}  // namespace
 
 Stage::Stage(Size size) : grave_(std::make_shared<std::vector<std::unique_ptr<Node>>>()), root_(new Node) {
     root_->setAnchor({0, 0});
@@ -81,10 +91,14 @@ void Stage::touch(int finger, Touch::Phase phase, Point position) {
         std::vector<Handle<>> hits, claimed;
         collectHits(*root_, position, hits);
         Handle<> swallowedBy;
+        bool groundTaken = false;
         for (const auto& hit : hits) {
             if (!hit || !hit->stage()) continue;
             if (swallowedBy && !(hit->watchesTouches() && swallowedBy->isBelow(*hit))) continue;
+            const bool onGround = standsOnGround(*hit);
+            if (onGround && groundTaken) continue;
             if (!hit->touched(touch)) continue;
+            if (onGround) groundTaken = true;
             claimed.push_back(hit);
             if (hit->swallowsTouches()) swallowedBy = hit;
         }

@@ -2,7 +2,6 @@
 #include <vector>
 
 #include "app/map/heights.h"
-#include "app/map/in_front.h"
 #include "app/map/map_mgr.h"
 #include "app/map/map_view.h"
 #include "app/people/head_sign.h"
@@ -143,11 +142,7 @@ TEST_F(People, GoBeforeTheRoomInWhichTheyAreTapped) {
     hospital::Id tapped;
     bool room_was_tapped = false;
     pictures_.touches.tapped = [&](hospital::Id who) { tapped = who; };
-    room_->onTouch([&](const engine::Touch& touch) {
-        if (touch.began()) return isInFront(*room_, touch.position);
-        room_was_tapped = true;
-        return true;
-    });
+    room_->onTouch([&](const engine::Touch&) { return room_was_tapped = true; });
     pictures_.follow(hospital_);
     tap(pictures_.find(person.id)->toScreen({20, 30}));
     EXPECT_EQ(tapped, person.id);

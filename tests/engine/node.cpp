@@ -6,6 +6,7 @@
 
 #include "engine/action.h"
 #include "engine/engine.h"
+#include "engine/ground.h"
 #include "engine/stage.h"
 #include "engine/untouched.h"
 
@@ -83,6 +84,24 @@ TEST_F(NodeTest, TouchesGoFrontToBackUntilOneSwallowsThem) {
     high.setClipping(true);
     EXPECT_EQ(tapped({55, 5}), "low");
     static_cast<void>(low);
+}
+
+TEST_F(NodeTest, OnAMapOnlyTheThingInFrontIsTouchedAndTheMapWithIt) {
+    Node& map = stage().scene().add<Ground>();
+    map.setSize({960, 640});
+    map.setPlacedByCorner(true);
+    map.onTouch([this](const Touch& touch) {
+        if (touch.ended()) heard_ += "map";
+        return true;
+    });
+    Node& room = touchable(map, "room", {0, 0, 100, 100});
+    Node& person = touchable(room.add<Node>(), "person", {0, 0, 20, 20});
+    Node& fire = touchable(map, "fire", {50, 0, 100, 100}, 1);
+    EXPECT_EQ(tapped({60, 10}), "fire");
+    for (Node* const thing : {&room, &person, &fire}) thing->setSwallowsTouches(false);
+    EXPECT_EQ(tapped({60, 10}), "firemap");
+    EXPECT_EQ(tapped({10, 10}), "personmap");
+    EXPECT_EQ(tapped({30, 30}), "roommap");
 }
 
 TEST_F(NodeTest, ANodeMaySwitchSwallowingOrRefuseWhileItHearsOfTheTouch) {

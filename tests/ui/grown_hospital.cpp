@@ -5,7 +5,7 @@
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/life/on_show.h"
-#include "app/map/in_front.h"
+#include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
 #include "app/progress/goals.h"
 #include "app/rooms/room_mgr.h"
@@ -23,6 +23,33 @@ namespace {
 class GrownHospital : public HospitalGame {
  protected:
     GrownHospital() : HospitalGame(30) {}
+};
+
+// Takes the touches of a thing in its stead, and tells whether it claims them.
+class Stand : public engine::Node {
+ public:
+    Stand(engine::Node& thing, std::vector<const engine::Node*>& claimed) : thing_(thing), claimed_(claimed) {
+        setTouchEnabled(true);
+        setSwallowsTouches(thing.swallowsTouches());
+        thing.setTouchEnabled(false);
+        // Next behind the thing itself.
+        setZ(-1);
+    }
+
+    bool hit(engine::Point local) const override { return thing_.hit(thing_.toLocal(toScreen(local))); }
+    bool touched(const engine::Touch& touch) override {
+        const bool claims = thing_.touched(touch);
+        if (touch.began() && claims) claimed_.push_back(this);
+        return claims;
+    }
+    void end() {
+        thing_.setTouchEnabled(true);
+        remove();
+    }
+
+ private:
+    engine::Node& thing_;
+    std::vector<const engine::Node*>& claimed_;
 };
 
 // As it was kept: its staff go to work, and patients are cured and pay.
@@ -136,9 +163,60 @@ TEST_F(GrownHospital, HidesNothingThatStandsBeforeIt) {
         engine::Node& board = *ObjectsLoader::getInstance().building(name);
         // One of them stands there only while the hospital is closed.
         board.setVisible(true);
-        EXPECT_TRUE(isInFront(board, board.toScreen({board.size().width / 2, board.size().height / 2})))
-            << name;
+        MapMgr::getInstance().moveToFocus(board.position());
+        play(0.5);
+        EXPECT_TRUE(isReached(board)) << name;
     }
+}
+
+// Wherever two things lie one over the other, people, signs, fires and all.
+TEST_F(GrownHospital, OnlyWhatIsInFrontIsTouched) {
+    auto& rooms = RoomMgr::getInstance();
+    engine::Node& map = *MapMgr::getInstance().getMap();
+    for (const auto& [id, room] : rooms.getAllRooms()) {
+        for (int along = 0; along < 10; along += 3)
+            OnShow::getInstance().own()->hazards.add({.tile = room->getRoomTile() + Tile{-1, along}});
+    }
+    const engine::Size screen = engine::stage().size();
+    std::size_t met = 0;
+    for (const auto& [id, room] : rooms.getAllRooms()) {
+        if (met > 1500) break;
+        MapMgr::getInstance().moveToFocus(room->view().position());
+        play(1);
+        std::vector<const engine::Node*> claimed;
+        std::vector<Stand*> stands;
+        const std::function<void(engine::Node&)> add = [&](engine::Node& node) {
+            if (!node.visible()) return;
+            for (engine::Node* const child : node.children()) add(*child);
+            const bool near = engine::distance(fingerOn(node), {screen.width / 2, screen.height / 2}) < 650;
+            if (near && &node != &map && node.touchEnabled())
+                stands.push_back(&node.add<Stand>(node, claimed));
+        };
+        add(map);
+        std::set<std::pair<const Stand*, const Stand*>> pairs;
+        for (float x = 120; x < screen.width - 120; x += 24) {
+            for (float y = 120; y < screen.height - 120; y += 24) {
+                const engine::Point place{x, y};
+                const engine::Node* const front = engine::stage().touchable(place);
+                if (!front->isBelow(map)) continue;
+                const std::size_t before = pairs.size();
+                std::vector<const Stand*> there;
+                for (const Stand* const stand : stands) {
+                    if (!stand->hit(stand->toLocal(place))) continue;
+                    for (const Stand* const other : there) pairs.emplace(stand, other);
+                    there.push_back(stand);
+                }
+                if (pairs.size() == before) continue;
+                claimed.clear();
+                engine::stage().touch(0, engine::Touch::Phase::began, place);
+                engine::stage().touch(0, engine::Touch::Phase::cancelled, place);
+                EXPECT_EQ(claimed, std::vector{front}) << x << ", " << y;
+            }
+        }
+        for (Stand* const stand : stands) stand->end();
+        met += pairs.size();
+    }
+    EXPECT_GT(met, 1500u);
 }
 
 TEST_F(GrownHospital, HasTheScoreThatTheRankingsShow) {

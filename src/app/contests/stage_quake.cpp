@@ -116,6 +116,7 @@ void StageQuake::show(const Room& room) {
     ruin.setAnchor({0.5f, 0});
     ruin.setPosition(view.position());
     ruin.setZ(view.z());
+    ruin.setSwallowsTouches(false);
     ruin.onTouch([&ruin](const engine::Touch& touch) {
         ruin.setScale(touch.ended() || touch.cancelled() ? 1 : pressed);
         if (touch.ended() && touch.tap) toast(under_repair);

@@ -7,7 +7,6 @@
 #include "app/devices/balance_car.h"
 #include "app/devices/device_mgr.h"
 #include "app/map/heights.h"
-#include "app/map/in_front.h"
 #include "app/map/map_mgr.h"
 #include "app/placing/hand.h"
 #include "app/placing/warehouse.h"
@@ -181,8 +180,6 @@ bool Device::touched(const engine::Touch& touch) {
         if (!placing_.touched(touch)) return true;
         if (type_.id == statue_device) return toast(statue_stays), true;
         DeviceMgr::getInstance().pack(id_);
-    } else if (touch.began()) {
-        return isInFront(*view_, touch.position);
     } else if (touch.ended() && touch.tap && status_ == DeviceStatus::placed && app().isMyCity &&
                (app().isModify || Hand::getInstance().isEmpty()) && !isOut()) {
         SoundManager::getInstance().playSound(SoundId::room_tapped);

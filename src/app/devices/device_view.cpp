@@ -8,7 +8,6 @@
 #include "app/app.h"
 #include "app/devices/balance_car.h"
 #include "app/devices/device_stock.h"
-#include "app/map/in_front.h"
 #include "app/placing/buttons_around.h"
 #include "app/placing/marks.h"
 #include "data/lang.h"
@@ -209,7 +208,8 @@ void DeviceView::askForRepair(std::size_t things) {
     // The map can be dragged from here too.
     bubble.setSwallowsTouches(false);
     bubble.onTouch([this, &bubble](const Touch& touch) {
-        if (touch.began()) return isInFront(bubble, touch.position);
+        // Whoever holds the thing moves it, also from here.
+        if (touch.began()) return fit_ == Fit::none;
         if (touch.ended() && touch.tap && repairWanted) repairWanted();
         return true;
     });

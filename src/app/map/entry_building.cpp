@@ -6,7 +6,6 @@
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/map/heights.h"
-#include "app/map/in_front.h"
 #include "app/views/books_page.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
@@ -260,9 +259,8 @@ engine::Sprite& EntryBuilding::addSign(const char* picture, engine::Point tip, s
                                             engine::moveBy(0.6, {0, -way}).eased(engine::Ease::sineInOut))),
                  engine::wait(rest))));
     sign.setSwallowsTouches(false);
-    sign.onTouch([this, &sign, opens = std::move(opens)](const engine::Touch& touch) {
-        return touched(sign, touch, opens);
-    });
+    sign.onTouch(
+        [this, opens = std::move(opens)](const engine::Touch& touch) { return touched(touch, opens); });
     sign.setVisible(false);
     return sign;
 }
@@ -281,13 +279,10 @@ void EntryBuilding::showName(bool shown) {
 }
 
 bool EntryBuilding::touched(const engine::Touch& touch) {
-    return touched(*this, touch, {});
+    return touched(touch, {});
 }
 
-// A room may stand before it.
-bool EntryBuilding::touched(const engine::Node& what, const engine::Touch& touch,
-                            const std::function<void()>& opens) {
-    if (touch.began()) return isInFront(what, touch.position);
+bool EntryBuilding::touched(const engine::Touch& touch, const std::function<void()>& opens) {
     if (touch.ended() && touch.tap) {
         engine::engine().pressed();
         if (type_.pulse == 1) {
@@ -309,10 +304,7 @@ void EntryBuilding::tap(const std::function<void()>& opens) {
 }
 
 bool EntryBuilding::hit(engine::Point local) const {
-    const auto is_sign = [screen = toScreen(local)](const engine::Node* node) {
-        return node->visible() && node->touchEnabled() && node->hit(node->toLocal(screen));
-    };
-    if (std::ranges::any_of(children(), is_sign) || (name_ && name_->frame().contains(local))) return true;
+    if (name_ && name_->frame().contains(local)) return true;
     const engine::Size size = this->size();
     const auto& [x, y, width, height] = type_.tapped;
     if (!engine::Rect{x * size.width, y * size.height, width * size.width, height * size.height}.contains(

@@ -71,12 +71,12 @@ class EntryBuilding final : public engine::Sprite {
 
     const EntryType& type() const { return type_; }
     bool touched(const engine::Touch& touch) override;
-    // Its picture, not the empty corners around it, and its signs.
+    // Its picture, not the empty corners around it, and its name.
     bool hit(engine::Point local) const override;
 
  private:
     // It, or a sign over it.
-    bool touched(const engine::Node& what, const engine::Touch& touch, const std::function<void()>& opens);
+    bool touched(const engine::Touch& touch, const std::function<void()>& opens);
     void tap(const std::function<void()>& opens);
 
     const EntryType& type_;

@@ -8,6 +8,7 @@
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/files.h"
+#include "engine/ground.h"
 #include "engine/image_cache.h"
 #include "engine/scheduler.h"
 #include "engine/sprite.h"
@@ -46,7 +47,7 @@ engine::NodePtr MapMgr::begin() {
     const Size size{static_cast<float>(plan_.width * plan_.tileWidth),
                     static_cast<float>(plan_.height * plan_.tileHeight)};
 
-    auto map = engine::make<engine::Node>();
+    auto map = engine::make<engine::Ground>();
     map->setSize(size);
     map_ = *map;
     camera_ = MapCamera(size, lowestZoom());

@@ -15,7 +15,6 @@
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/image_cache.h"
-#include "engine/stage.h"
 #include "engine/tilemap.h"
 #include "engine/widgets/button.h"
 
@@ -37,7 +36,6 @@ class Lock final : public engine::Button {
     }
 
     bool touched(const engine::Touch& touch) override {
-        if (touch.began() && engine::stage().touchable(touch.position) != this) return false;
         engine::Touch seen = touch;
         if (!touch.tap) seen.phase = engine::Touch::Phase::cancelled;
         return Button::touched(seen);

@@ -9,7 +9,6 @@
 #include "engine/scheduler.h"
 #include "engine/sprite.h"
 #include "engine/sprite_frames.h"
-#include "engine/stage.h"
 
 using namespace engine;
 using hospital::Hazard;
@@ -56,9 +55,8 @@ Sprite& playing(Node& parent, const char* sheet, const char* frames, int count, 
 
 // The finger sees that it has hit.
 void makeButton(Node& button, std::function<void()> tapped) {
+    button.setSwallowsTouches(false);
     button.onTouch([&button, tapped = std::move(tapped)](const Touch& touch) {
-        // The time that a room takes may stand before it.
-        if (touch.began() && stage().touchable(touch.position) != &button) return false;
         button.setScale(touch.ended() || touch.cancelled() ? 1 : 1.1f);
         if (touch.ended() && touch.tap) tapped();
         return true;

@@ -5,7 +5,6 @@
 #include <utility>
 
 #include "app/map/heights.h"
-#include "app/map/in_front.h"
 #include "app/map/map_view.h"
 #include "app/people/role_action.h"
 #include "app/people/star_up.h"
@@ -284,8 +283,6 @@ bool Role::touched(const engine::Touch& touch) {
     if (touch.ended()) hideUpgradeStar(*this);
     if (arrows_) {
         dragged(touch);
-    } else if (touch.began()) {
-        return isInFront(*this, touch.position);
     } else if (touch.ended() && touch.tap) {
         toLocal(touch.start).y > top().y ? tappedSign() : tapped();
     }

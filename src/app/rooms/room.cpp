@@ -7,7 +7,6 @@
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/map/heights.h"
-#include "app/map/in_front.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
 #include "app/rooms/room_dialog_target.h"
@@ -104,8 +103,6 @@ void Room::setTouches(bool taken, bool swallowed) {
 bool Room::touched(const engine::Touch& touch) {
     if (placing_.inHand()) {
         if (placing_.touched(touch)) RoomMgr::getInstance().pack(getRoomId());
-    } else if (touch.began()) {
-        return isInFront(*view_, touch.position);
     } else if (touch.ended() && touch.tap && (status_ == RoomStatus::active || countdown_)) {
         countdown_ ? countdown_->tapped() : tapped();
     }

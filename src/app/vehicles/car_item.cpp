@@ -11,7 +11,6 @@
 #include "app/views/windows.h"
 #include "engine/action.h"
 #include "engine/engine.h"
-#include "engine/stage.h"
 
 using namespace engine;
 
@@ -35,8 +34,6 @@ CarItem::CarItem(int z)
     car_.setTouchEnabled(true);
     car_.setSwallowsTouches(false);
     car_.onTouch([this](const Touch& touch) {
-        // The time that a room takes may stand over it.
-        if (touch.began() && engine::stage().touchable(touch.position) != &car_) return false;
         const bool pressed = !touch.ended() && !touch.cancelled();
         car_.setScale(pressed ? 1.01f : 1);
         car_.setOpacity(pressed ? 230 : 255);

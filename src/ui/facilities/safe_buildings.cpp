@@ -32,9 +32,8 @@ Safes& safes() {
 
 // A part of a building that does something of its own when it is tapped.
 void onPartTapped(engine::Node& part, std::function<void()> tapped) {
+    part.setSwallowsTouches(false);
     part.onTouch([&part, tapped = std::move(tapped)](const engine::Touch& touch) {
-        // The time that a room takes may stand before it.
-        if (touch.began() && engine::stage().touchable(touch.position) != &part) return false;
         if (touch.ended() && touch.tap) {
             engine::engine().pressed();
             part.run(sequence(engine::scaleTo(pulse_seconds, pulse), engine::scaleTo(pulse_seconds, 1),

@@ -2,13 +2,11 @@
 
 #include <string>
 
-#include "app/map/in_front.h"
 #include "app/views/toast_tips.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
 #include "engine/sprite.h"
 #include "engine/sprite_frames.h"
-#include "engine/stage.h"
 
 using namespace engine;
 
@@ -69,7 +67,6 @@ Node& room_signs::staffAbsent(Node& room, int staff, bool still) {
     sign.setSwallowsTouches(false);
     sign.onTouch([&sign, staff, wave](const Touch& touch) {
         if (touch.began()) {
-            if (!isInFront(sign, touch.position)) return false;
             sign.stop(moving);
             sign.setOpacity(127);
         } else if (touch.ended() || touch.cancelled()) {
@@ -93,10 +90,8 @@ Node& room_signs::stopCare(Node& room, Point bed, std::function<void()> stopped)
     auto& button = sign.add<Sprite>("img/icu_stop.png");
     button.setPosition({0, 62});
     button.setName("stop_care");
-    button.onTouch([&room, &sign, &button, stopped = std::move(stopped)](const Touch& touch) {
-        // The time that the next room takes may stand before it.
-        const Node* const front = touch.began() ? stage().touchable(touch.position) : nullptr;
-        if (front && !front->isBelow(room)) return false;
+    button.setSwallowsTouches(false);
+    button.onTouch([&sign, &button, stopped = std::move(stopped)](const Touch& touch) {
         button.setOpacity(touch.ended() || touch.cancelled() ? 255 : 204);
         if (touch.ended() && touch.tap) {
             sign.setVisible(false);
