@@ -6,14 +6,20 @@
 
 #include "app/application.h"
 #include "app/language.h"
+#include "data/devices.h"
 #include "data/hospital_name.h"
+#include "data/items.h"
 #include "data/lang.h"
+#include "data/prices.h"
+#include "data/rooms.h"
 #include "data/table.h"
 #include "engine/engine.h"
+#include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "engine/unseen.h"
 #include "shell/desktop.h"
+#include "ui/rooms/build_card.h"
 #include "ui/widget_sheet.h"
 
 namespace {
@@ -66,6 +72,24 @@ TEST_P(LanguageTest, TheProposedNameFitsTheSign) {
     constexpr int my_hospital = 600200;
     const std::string proposed = std::string(getlang(my_hospital, GetParam().code)) + " 99999";
     EXPECT_EQ(hospitalNameLength(proposed), NameLength::fits) << proposed;
+}
+
+// What a room, a device or a rune is for has its place on the back of its card.
+TEST_P(LanguageTest, EveryCardOfTheBuildMenuHoldsItsWords) {
+    Application application(shell_, {.messages = *Protocol::load(GAME_RESOURCES)});
+    setLanguage(GetParam().code, false);
+    const auto check = [](BuildTab tab, int id) {
+        BuildCard card(tab, id);
+        EXPECT_GE(card.find("words")->frame().y, 10)
+            << id << ": " << engine::widget<engine::Label>(card, "description").text();
+    };
+    for (const auto& room : RoomTypeRow::all()) {
+        if (roomPrice(room.id, 0)) check(static_cast<BuildTab>(room.tp), room.id);
+    }
+    for (const auto& device : DeviceRow::all()) {
+        if (device.tp == static_cast<int>(BuildTab::devices)) check(BuildTab::devices, device.id);
+    }
+    for (const auto& rune : RuneRow::all()) check(BuildTab::runes, rune.id);
 }
 
 INSTANTIATE_TEST_SUITE_P(EveryOne, LanguageTest, testing::ValuesIn(languages),
