@@ -157,6 +157,15 @@ TEST_F(DevicesTest, ShareTheirBubblesAndATapReachesOnlyTheFrontOne) {
     EXPECT_TRUE(until([] { return devices().wornDevices().empty(); }));
 }
 
+TEST_F(DevicesTest, AreTappedWhereOneSeesThem) {
+    give(server::Count::level, 1);
+    const engine::Point seat{16, 20}, leaves{16, 55};
+    const DeviceView& low = devices().find(place(stool, {20, 30}))->view();
+    EXPECT_TRUE(low.hit(seat));
+    EXPECT_FALSE(low.hit(leaves)) << "what stands behind it answers there";
+    EXPECT_TRUE(devices().find(place(plant, {22, 30}))->view().hit(leaves));
+}
+
 TEST_F(DevicesTest, GiveWhatTheyHoldAndGetItBack) {
     auto& map = *MapMgr::getInstance().getMap();
     auto& machine = map.add<DeviceStock>(coffee);

@@ -17,6 +17,7 @@
 #include "engine/engine.h"
 #include "engine/random.h"
 #include "engine/sprite_frames.h"
+#include "engine/unseen.h"
 
 using namespace engine;
 
@@ -56,6 +57,14 @@ void addSparkle(Node& statue) {
     const auto gleam = framesOf("gamble_listen_%04d", 1.0 / 6, 1, 12);
     sparkle.run(repeatForever(sequence(wait(tenths(3, 10)), fadeIn(tenths(3, 10)), animate(gleam),
                                        animate(gleam), fadeOut(0.3), wait(tenths(150, 200)))));
+}
+
+// How high it stands: above it, pictures have room.
+float heightOf(const Image& picture) {
+    Unseen::read(picture);
+    int row = 0;
+    while (row < picture.pixels().height && picture.runs(row).empty()) ++row;
+    return picture.size().height - (picture.corner().y + static_cast<float>(row)) / picture.scale();
 }
 
 }  // namespace
@@ -102,7 +111,7 @@ void DeviceView::showPicture(bool worn) {
 bool DeviceView::hit(Point local) const {
     if (bubble_ && bubble_->frame().contains(local)) return true;
     const float width = size().width, aside = std::abs(local.x - width / 2);
-    const float tall = picture_ ? picture_->size().height : 2 * size().height;
+    const float tall = picture_ ? heightOf(*picture_->image()) : 2 * size().height;
     return aside <= width / 2 && local.y >= aside / 2 - leaning / 2 && local.y <= tall - aside / 2;
 }
 
