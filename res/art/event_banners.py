@@ -156,4 +156,4 @@ picture('event/eggs', 52, 44, ''.join(group(oval(0, 0, 8.6, 11.4, colour, width=
 picture('event/party_ticket', 52, 52, group(path('M4,15 H48 V23 a4,4 0 0 0 0,8 V39 H4 V31 a4,4 0 0 0 0,-8Z', PINK, width=2)
     + path('M15,17 V37', stroke='#ffffff', width=2, stroke_dasharray='2 4') + polygon(star_points(31, 27.6, 9.4), GOLD, width=1.6),
     transform='rotate(-10 26 26)'))
-picture('easter/bunny_caught', 90, 90, put(rabbit(glad=True), 46, 84, 1.5))
+picture('easter/bunny_caught', 90, 90, put(rabbit(glad=True), 46, 84, 1.34))
