@@ -172,7 +172,8 @@ for row in MODELS.values():
 def portrait(model, healed=False, face=0):
     look = replace(look_of(model, healed, face), holds='', build='usual')
     # Patients wear their illness on their heads. Of the staff one sees the face.
-    place = 'translate(48,118) scale(1.4)' if model >= 300000 or is_tall(look) else 'translate(49,117) scale(1.6)'
+    place = ('translate(48,118) scale(1.4)' if model >= 300000 else 'translate(48,118) scale(1.34)' if is_tall(look)
+        else 'translate(49,117) scale(1.6)')
     return f'<g transform="{place}">{figure(look, Pose())}</g>'
 
 
