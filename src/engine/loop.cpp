@@ -160,8 +160,10 @@ class Loop {
         for (int y = 0; y < height; y += step)
             for (int x = 0; x < width; x += step) {
                 Node* n = stage().touchable({float(x) / scale, float(height - 1 - y) / scale});
-                if (n && groundOf(n) && n != ground) answer[{x, y}] = n;
-                else if (n == ground || !n) answer[{x, y}] = nullptr;
+                if (n && groundOf(n) && n != ground)
+                    answer[{x, y}] = n;
+                else if (n == ground || !n)
+                    answer[{x, y}] = nullptr;
             }
         std::vector<Node*> all;
         for (Node* c : ground->children()) collect(*c, all);
@@ -175,7 +177,8 @@ class Loop {
             for (const auto& [at, who] : answer) {
                 const auto a = base.row(at.second)[at.first], b = other.pixels().row(at.second)[at.first];
                 int most = 0;
-                for (int k = 0; k < 24; k += 8) most = std::max(most, std::abs(int(a >> k & 255) - int(b >> k & 255)));
+                for (int k = 0; k < 24; k += 8)
+                    most = std::max(most, std::abs(int(a >> k & 255) - int(b >> k & 255)));
                 if (most > 4) owners[at].push_back(n);
             }
         }
@@ -193,7 +196,8 @@ class Loop {
         std::FILE* out = std::fopen((file + ".txt").c_str(), "w");
         for (const auto& [what, where] : faults) {
             std::fprintf(out, "%zu %s :", where.size(), what.c_str());
-            for (std::size_t i = 0; i < where.size(); i += 1 + where.size() / 60) std::fprintf(out, " %d,%d", where[i].first, where[i].second);
+            for (std::size_t i = 0; i < where.size(); i += 1 + where.size() / 60)
+                std::fprintf(out, " %d,%d", where[i].first, where[i].second);
             std::fprintf(out, "\n");
         }
         std::fclose(out);

@@ -1,11 +1,11 @@
 #include "engine/script.h"
 
 #include <algorithm>
-#include <sstream>
-#include <stdexcept>
+#include <filesystem>
 #include <fstream>
 #include <iostream>
-#include <filesystem>
+#include <sstream>
+#include <stdexcept>
 
 #include "engine/early_taps.h"
 #include "engine/engine.h"
@@ -129,8 +129,13 @@ void Script::advance(double seconds) {
         late_ += seconds;
     }
     if (now_ < nextLook_) return;
-    if (const char* fifo = getenv("PLAYFIFO"); fifo && (!failure_.empty() || (steps_.empty() && !drag_ && !finger_.isDown()))) {
-        if (!failure_.empty()) { std::ofstream(std::string(fifo) + ".fail") << failure_ << std::endl; steps_.clear(); failure_.clear(); }
+    if (const char* fifo = getenv("PLAYFIFO");
+        fifo && (!failure_.empty() || (steps_.empty() && !drag_ && !finger_.isDown()))) {
+        if (!failure_.empty()) {
+            std::ofstream(std::string(fifo) + ".fail") << failure_ << std::endl;
+            steps_.clear();
+            failure_.clear();
+        }
         late_ = 0;
         std::ofstream(std::string(fifo) + ".done") << now_ << std::endl;
         std::ifstream in(fifo);

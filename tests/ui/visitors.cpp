@@ -67,6 +67,16 @@ TEST_F(SpecialVisitors, APetEatsTheLitter) {
         << "the player sees it come";
     EXPECT_TRUE(waitFor(60, [] { return hospital().litter.empty(); }));
 
+    MapMgr& map = MapMgr::getInstance();
+    map.moveToFocus(visitor()->position());
+    play(0.25);
+    const engine::Point finger = visitor()->toScreen({20, 30}), before = map.getPosition();
+    engine::stage().touch(0, engine::Touch::Phase::began, finger);
+    for (const float aside : {30, 60})
+        engine::stage().touch(0, engine::Touch::Phase::moved, finger + engine::Point{aside, 0});
+    engine::stage().touch(0, engine::Touch::Phase::ended, finger + engine::Point{60, 0});
+    EXPECT_GT(engine::distance(map.getPosition(), before), 10) << "the map is dragged from there, too";
+
     close();
     open();
     EXPECT_TRUE(waitFor(5, [] { return visitor(); })) << "it stays";

@@ -135,6 +135,7 @@ void Visitor::comeFirst() {
     reach.setSize(picture_->size());
     reach.setAnchor(picture_->anchor());
     reach.setZ(over_map::in_hand);
+    reach.setSwallowsTouches(false);
     reach.onTouch([this](const engine::Touch& touch) {
         if (!touch.ended() || !touch.tap) return true;
         SoundManager::getInstance().playSound(SoundId::person_tapped);
