@@ -9,8 +9,10 @@
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
 #include "app/map/tile_mgr.h"
+#include "app/things/belongings.h"
 #include "app/views/windows.h"
 #include "app/visits/visit_mgr.h"
+#include "data/perks.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
@@ -140,6 +142,25 @@ TEST_F(Facilities, WhoeverHoldsThePlusGivesMoreExperience) {
     engine::stage().touch(0, Phase::ended, there);
     EXPECT_TRUE(until([&] { return member().exp == 1200; })) << "all that there was";
     EXPECT_TRUE(until([&] { return info(Safe::cabinet).Filled < 10; }));
+
+    // With a booster it is worth more, and the star takes less of it.
+    pass(8);
+    ASSERT_TRUE(until([] { return info(Safe::cabinet).Filled == 1200; }));
+    give({{server::item(perk::lessons.booster), 1}});
+    auto& things = Belongings::getInstance();
+    ASSERT_TRUE(until([&] { return things.inStock(perk::lessons.booster) == 1; }));
+    things.startBooster(perk::lessons.booster);
+    ASSERT_TRUE(until([&] { return things.isBoosterOn(perk::lessons.booster); }));
+    awaitAnswers();
+    HospitalGame::tap(there);
+    const auto promised = [&] { return engine::widget<engine::Label>(*plus.parent(), "progress").text(); };
+    ASSERT_TRUE(until([&] { return member().exp == 1500; }));
+    engine::stage().touch(0, Phase::began, there);
+    for (int i = 0; i < 20; ++i) frame(0.2);
+    EXPECT_EQ(promised(), "2000/2000");
+    engine::stage().touch(0, Phase::ended, there);
+    EXPECT_TRUE(until([&] { return member().star == 2; }));
+    EXPECT_LT(member().exp, 2);
 }
 
 TEST_F(Facilities, AStatueHonoursWhomThePlayerChooses) {

@@ -43,6 +43,16 @@ std::int64_t stepOf(const RosterMember& member) {
     return (starRow(member.star).exp + 9) / 10;
 }
 
+long long toNextStar(const RosterMember& member) {
+    return starRow(member.star).exp - member.exp;
+}
+
+// How much of it has to be given: it may be worth more to the member.
+std::int64_t missingTo(const RosterMember& member) {
+    const long long missing = toNextStar(member), worth = std::max(1LL, lessonWorth(missing));
+    return (missing * missing + worth - 1) / worth;
+}
+
 // Over somebody's portrait, unless it shines already.
 void shine(Panel& row, const char* sheet, const char* frames, double frame_seconds) {
     auto& place = widget<Panel>(row, "face");
@@ -131,7 +141,7 @@ void DistributeView::press(const std::string& member_id) {
 void DistributeView::tick() {
     const auto* const member = find(held_);
     if (!member) return release();
-    const std::int64_t missing = starRow(member->star).exp - member->exp, step = stepOf(*member);
+    const std::int64_t missing = missingTo(*member), step = stepOf(*member);
     ticked_ = true;
     counter_ += step;
     if (counter_ >= std::min(stored(), missing)) {
@@ -160,7 +170,7 @@ void DistributeView::showHold() {
     const auto* const member = find(held_);
     if (const auto row = rows_.find(held_); member && row != rows_.end() && row->second) {
         RosterMember after = *member;
-        after.exp += counter_;
+        after.exp += std::min(lessonWorth(counter_), toNextStar(*member));
         showStar(*row->second, after);
     }
     window_.arrange();

@@ -6,12 +6,10 @@
 
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/staff_roster.h"
-#include "app/life/on_show.h"
 #include "app/views/answers.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
-#include "data/perks.h"
 #include "data/utils.h"
 #include "engine/action.h"
 #include "engine/animation.h"
@@ -39,13 +37,6 @@ constexpr int none_left = 630087, worth = 676810;
 
 int owned(int book) {
     return HospitalInfo::getInstance().getExpBookByType(book - first_book + 1);
-}
-
-// A booster or an event may make more of it.
-long long worthOf(int book) {
-    const auto* const hospital = OnShow::getInstance().hospital();
-    const Rate more = hospital ? hospital->conditions.rate(perk::lessons) : Rate();
-    return more.down(bookExperience(book, HospitalInfo::getInstance().getLevel()));
 }
 
 // What has risen is pointed out.
@@ -166,7 +157,8 @@ void ExpBookView::takeBook(int book) {
 }
 
 void ExpBookView::showWorth() {
-    widget<Label>(window_, "worth").setText(fillText(worth, worthOf(book_)));
+    const int in_it = bookExperience(book_, HospitalInfo::getInstance().getLevel());
+    widget<Label>(window_, "worth").setText(fillText(worth, lessonWorth(in_it)));
 }
 
 void ExpBookView::read() {

@@ -7,6 +7,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/staff_roster.h"
 #include "app/display.h"
+#include "app/life/rate_now.h"
 #include "app/prices/paying.h"
 #include "app/views/ink.h"
 #include "app/views/send_once.h"
@@ -123,6 +124,10 @@ void showFigures(Panel& card, const EmployeeRow& candidate) {
     member.kind = &candidate;
     member.star = candidate.star;
     showFigures(card, member);
+}
+
+long long lessonWorth(long long experience) {
+    return rateNow(perk::lessons).down(experience);
 }
 
 bool worksHere(const EmployeeRow& officer) {

@@ -34,6 +34,9 @@ void showFigures(engine::Panel& window, const RosterMember& member);
 // Of somebody who could be hired.
 void showFigures(engine::Panel& card, const EmployeeRow& candidate);
 
+// What somebody learns from so much in a book or in the cabinet: a booster or an event may make more of it.
+long long lessonWorth(long long experience);
+
 // Of an officer there is only one.
 bool worksHere(const EmployeeRow& officer);
 
