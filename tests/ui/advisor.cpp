@@ -7,9 +7,11 @@
 #include "app/advisor/phone_calls.h"
 #include "app/agreement.h"
 #include "app/life/on_show.h"
+#include "app/things/belongings.h"
 #include "app/views/windows.h"
 #include "data/items.h"
 #include "data/lang.h"
+#include "data/perks.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
@@ -18,6 +20,7 @@
 #include "hospital_game.h"
 #include "server/deeds.h"
 #include "server/staff.h"
+#include "ui/advisor/decisions.h"
 
 namespace {
 
@@ -38,6 +41,15 @@ TEST_F(Phone, APatientWithTraitsWaitsForAnAnswerAndThenComes) {
     openAt(server_.now + 86400);
     ASSERT_TRUE(until([] { return calls().size() == 1; }));
     EXPECT_EQ(calls()[0].affixes, traits);
+
+    // What is promised counts a booster, as what is paid does.
+    const std::string promised = decisionAbout(calls()[0]).gain;
+    give({{server::item(perk::fees.booster), 1}});
+    ASSERT_TRUE(until([] { return Belongings::getInstance().inStock(perk::fees.booster) == 1; }));
+    Belongings::getInstance().startBooster(perk::fees.booster);
+    ASSERT_TRUE(until([] { return Belongings::getInstance().isBoosterOn(perk::fees.booster); }));
+    play(0.1);
+    EXPECT_NE(decisionAbout(calls()[0]).gain, promised);
 
     auto& phone = PhoneCalls::getInstance();
     const int id = calls()[0].id;

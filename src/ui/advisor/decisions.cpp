@@ -8,6 +8,7 @@
 #include "app/contests/emergencies.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/staff_roster.h"
+#include "app/life/rate_now.h"
 #include "app/progress/research.h"
 #include "app/rooms/room_mgr.h"
 #include "app/views/reward_animate.h"
@@ -66,14 +67,15 @@ Answer sendingAway(int id) {
             }};
 }
 
-// What a patient with this disease pays in the best room of a type, before anything that makes it more.
+// What a patient with this disease pays in the best room of a type, whoever treats them.
 long long paidIn(int room_type, int disease) {
     static const EmployeeRow anybody{};
     int best = 0;
     for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms()) {
         if (room->getRoomType() == room_type) best = std::max(best, room->getRoomLevel());
     }
-    return fee({.room_type = room_type, .room_level = best, .disease = disease}, {anybody}, false);
+    return fee({.room_type = room_type, .room_level = best, .disease = disease}, {anybody}, false,
+               rateNow(perk::fees));
 }
 
 // A room of this type in the warehouse; empty when there is none.
