@@ -60,6 +60,12 @@ int arrived(const Player& player, const Emergency& emergency) {
     return std::min(row.num, 1 + static_cast<int>(passed / period));
 }
 
+// What it has promised as it began, whenever it is paid.
+int rateOf(const Player& player, const Emergency& emergency) {
+    const Player then(player.world, player.id, player.now, emergency.begun);
+    return rate(then, perk::emergency_rewards);
+}
+
 void sendEmergency(Player& player, const Value&) {
     Value list = Value::table();
     if (const auto running = emergencyOf(player)) {
@@ -69,7 +75,8 @@ void sendEmergency(Player& player, const Value&) {
                                                {"f_num", std::to_string(running->gone)},
                                                {"t", "1"},
                                                {"time", std::to_string(rowOf(*running).time)},
-                                               {"create_time", std::to_string(running->begun)}});
+                                               {"create_time", std::to_string(running->begun)},
+                                               {"rate", rateOf(player, *running)}});
         list.set("count", 1);
     }
     player.send("urgent_help_list_resp", {{"rs", std::move(list)}});
@@ -179,7 +186,7 @@ void reward(Player& player, const Value& request) {
         if (arrived(player, *ended) == rowOf(*ended).num) did(player, Deed::emergency_ended);
         if (isPerfect(*ended)) did(player, Deed::emergency_mastered);
         const auto& row = rowOf(*ended);
-        const Rate rewards(rate(player, perk::emergency_rewards));
+        const Rate rewards(rateOf(player, *ended));
         if (ended->cured > 0)
             exchange(player,
                      {{item(row.item), rewards.down(1LL * row.item_num * ended->cured)},

@@ -1,20 +1,28 @@
+#include <array>
+#include <cstdlib>
+#include <functional>
 #include <regex>
 #include <string>
 
 #include "app/agreement.h"
 #include "app/config/dialog_id.h"
+#include "app/contests/emergencies.h"
 #include "app/daily/daily_quests.h"
 #include "app/events/season_pass.h"
 #include "app/offers/sales.h"
 #include "app/progress/daily_bill.h"
+#include "app/things/belongings.h"
 #include "app/unions/union_mgr.h"
 #include "app/views/windows.h"
 #include "data/day.h"
 #include "data/items.h"
 #include "data/perks.h"
 #include "data/unions.h"
+#include "data/utils.h"
 #include "engine/sprite.h"
+#include "engine/widgets/form.h"
 #include "hospital_game.h"
+#include "server/contests.h"
 #include "server/deeds.h"
 #include "ui/unions/union_quest_view.h"
 #include "ui/windows/dialog_manager.h"
@@ -77,6 +85,63 @@ class TurningHour : public HospitalGame {
         auto& windows = DialogManager::getInstance();
         return windows.isOpen(dialog) ? wordsOn(*find(part)) : "it has closed";
     }
+
+    // Coins, but for what patients pay, gems and experience.
+    using Gains = std::array<std::int64_t, 3>;
+    Gains gains() {
+        using server::Count;
+        return {held(Count::money) - held(Count::income), held(Count::gems), held(Count::experience)};
+    }
+    // As a number of its own.
+    static bool says(const std::string& words, std::int64_t number) {
+        return std::regex_search(words, std::regex("(^|[^0-9,])" + formatNumber(number) + "($|[^0-9,])"));
+    }
+    // What greets the player has been read.
+    void comeAt(double date) {
+        openAt(date);
+        for (int windows = 0; windows < 4; ++windows) {
+            play(1);
+            engine::closeFrontWindow();
+        }
+    }
+
+    // One that is paid in coins.
+    static int placeOfQuest() {
+        int place = 1;
+        while (place < 3 && DailyQuests::getInstance().quest(place)->rewards.front().item != money_item)
+            ++place;
+        return place;
+    }
+    std::string finishQuest() {
+        using server::Deed;
+        const auto& quests = DailyQuests::getInstance();
+        EXPECT_TRUE(until([&] { return quests.quest(3); }));
+        for (const Deed deed :
+             {Deed::received, Deed::cured, Deed::money_earned, Deed::cured_with_traits, Deed::emergency_ended,
+              Deed::emergency_mastered, Deed::wheel_spun, Deed::video_watched, Deed::room_upgraded,
+              Deed::study_begun, Deed::study_ended})
+            did(player(), deed, 100'000);
+        EXPECT_TRUE(until([&] { return quests.quest(placeOfQuest())->isDone(); }));
+        DialogManager::getInstance().showWindow(DialogId::daily_quests, true);
+        play(1);
+        return wordsOn(*find("quests")->children()[static_cast<std::size_t>(placeOfQuest()) - 1]);
+    }
+    // One patient is cured, and the reward waits until the next day.
+    std::string finishEmergency() {
+        const auto& emergency = Emergencies::getInstance().present();
+        openWindow(DialogId::emergency);
+        EXPECT_TRUE(until([] { return find("batch1"); }));
+        play(1);
+        std::string words = wordsOn(*find("ui/ui/emergencyselect_ui.layout"));
+        press("accept", "batch1");
+        EXPECT_TRUE(until([&] { return emergency.has_value(); }));
+        play(10);
+        countForContest(player(), PatientEvent::emergency, {.how = server::Deed::cured, .patients = 1});
+        openAt(server_.now + 3600);
+        play(2);
+        EXPECT_TRUE(until([] { return find("prizes"); }));
+        return words;
+    }
 };
 
 TEST_F(TurningHour, ShowsWhatAFreshStartShows) {
@@ -119,26 +184,64 @@ TEST_F(TurningHour, ShowsWhatAFreshStartShows) {
     }
 }
 
-TEST_F(TurningHour, AQuestPromisesWhatItPaysOnADayWithABonus) {
-    using server::Deed;
-    openAt(endOf(server::Occasion::activity, perk::quest_rewards) - 3600);
-    auto& quests = DailyQuests::getInstance();
-    ASSERT_TRUE(until([&] { return quests.quest(3); }));
-    for (const Deed deed : {Deed::received, Deed::cured, Deed::money_earned, Deed::cured_with_traits,
-                            Deed::emergency_ended, Deed::emergency_mastered, Deed::wheel_spun,
-                            Deed::video_watched, Deed::room_upgraded, Deed::study_begun, Deed::study_ended})
-        did(player(), deed, 100'000);
-    int place = 1;
-    while (place < 3 && quests.quest(place)->rewards.front().item != money_item) ++place;
-    ASSERT_TRUE(until([&] { return quests.quest(place)->isDone(); }));
-    play(1);
-    DialogManager::getInstance().showWindow(DialogId::daily_quests, true);
-    const std::string promised = wordsOn(*find("quests")->children()[static_cast<std::size_t>(place) - 1]);
-    const std::string id = quests.quest(place)->id;
-    quests.handIn(place);
-    ASSERT_TRUE(until([&] { return quests.quest(place)->id != id && find("ui/daily_quest_reward.layout"); }));
-    for (const engine::Node* const reward : find("ui/daily_quest_reward.layout")->find("rewards")->children())
-        EXPECT_NE(promised.find(wordsOn(*reward).substr(1)), std::string::npos) << promised;
+// What a window says on a day with a bonus is what the player gets, or pays.
+TEST_F(TurningHour, KeepsWhatADayWithABonusPromises) {
+    const struct {
+        const char* what;
+        int activity;
+        // Where it is said, and what makes it true.
+        std::function<std::string()> promised;
+        std::function<void()> taken;
+        // What tells of it afterwards.
+        const char* told = nullptr;
+    } bargains[] = {
+        {"a daily quest", perk::quest_rewards, [this] { return finishQuest(); },
+         [] { DailyQuests::getInstance().handIn(placeOfQuest()); }, "ui/daily_quest_reward.layout"},
+        {"an emergency", perk::emergency_rewards, [this] { return finishEmergency(); },
+         [this] { press("claim", "ui/ui/emergency_reward.layout"); }},
+        {"a car", perk::car_price,
+         [this] {
+             openCars();
+             play(1);
+             press("tab3");
+             play(1);
+             return wordsOn(*find("buy"));
+         },
+         [this] {
+             press("buy");
+             play(1);
+             press("buy");
+         }},
+        {"an offer", perk::offer_price,
+         [this] {
+             openValuePacks();
+             play(1);
+             return wordsOn(*find("pages")->find("buy")->parent());
+         },
+         [this] {
+             press("buy", "pages");
+             play(1);
+             press("buy", "pages");
+         }},
+        {"a booster", perk::booster_price,
+         [] { return formatNumber(Belongings::priceOf(perk::cure.booster).gems); },
+         [] { Belongings::getInstance().startBooster(perk::cure.booster); }},
+    };
+    for (const auto& [what, activity, promised, taken, told] : bargains) {
+        comeAt(endOf(server::Occasion::activity, activity) - 300);
+        give({{server::Count::gems, 10'000}});
+        play(1);
+        const std::string words = promised();
+        const Gains before = gains();
+        taken();
+        EXPECT_TRUE(until([&, told = told] { return gains() != before && (!told || find(told)); })) << what;
+        const std::string news = told ? wordsOn(*find(told)) : words;
+        for (std::size_t i = 0; i < before.size(); ++i) {
+            const auto by = std::abs(gains()[i] - before[i]);
+            EXPECT_TRUE(by == 0 || (says(words, by) && says(news, by))) << what << ": " << by << " for\n"
+                                                                        << words << news;
+        }
+    }
 }
 
 // Also in the seconds before the server tells.

@@ -8,6 +8,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/hospital_time.h"
 #include "app/life/on_show.h"
+#include "app/life/rate_now.h"
 #include "app/records/house_rules.h"
 #include "app/server_link.h"
 #include "app/views/answers.h"
@@ -45,8 +46,7 @@ bool Emergency::isPerfect() const {
 EmergencyReward rewardOf(const Emergency& emergency) {
     constexpr Perk better_rewards{.activity = perk::emergency_rewards};
     const auto& row = emergency.row();
-    const auto* const hospital = OnShow::getInstance().hospital();
-    const Rate rate = hospital ? hospital->conditions.rate(better_rewards) : Rate();
+    const Rate rate = emergency.rate ? Rate(*emergency.rate) : rateNow(better_rewards);
     return {row.item, rate.down(1LL * row.item_num * emergency.num),
             rate.down(1LL * row.exp * emergency.num)};
 }
@@ -80,6 +80,7 @@ void Emergencies::onUrgentHelpList(const Value& message) {
                              .num = one["num"].whole(),
                              .f_num = one["f_num"].whole(),
                              .create_time = one["create_time"].integer()};
+        if (one["rate"].exists()) present_->rate = one["rate"].whole();
         break;
     }
     // Its reward waits already.

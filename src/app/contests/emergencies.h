@@ -21,6 +21,8 @@ struct Emergency {
     int d_id = 0;            // the kind of its patients
     int num = 0, f_num = 0;  // cured, and gone, cured or not
     std::int64_t create_time = 0;
+    // What the day on which it began makes of its reward, in percent. Nothing before it has begun.
+    std::optional<int> rate;
 
     const EmergencyRow& row() const;
     int secondsLeft() const;
@@ -34,7 +36,7 @@ struct EmergencyBatch {
     int taken = 0;  // how often
 };
 
-// What one brings, with the present activities.
+// What one brings.
 struct EmergencyReward {
     int item = 0;
     long long amount = 0, experience = 0;

@@ -152,16 +152,9 @@ void EmergencyPopups::showReward() {
     card.find("item")->setVisible(any);
     card.find("experience")->setVisible(any);
     if (row.item == gem_item) widget<Sprite>(*card.find("item"), "picture").setImage("kit/icon_gem.png");
-    // A bonus day may end meanwhile.
-    const auto show_amounts = [&card] {
-        const auto& present = Emergencies::getInstance().present();
-        if (!present) return;
-        const EmergencyReward reward = rewardOf(*present);
-        widget<Label>(*card.find("item"), "amount").setText("+" + formatNumber(reward.amount));
-        widget<Label>(*card.find("experience"), "amount").setText("+" + formatNumber(reward.experience));
-    };
-    card.every(1, show_amounts);
-    show_amounts();
+    const EmergencyReward reward = rewardOf(ended);
+    widget<Label>(*card.find("item"), "amount").setText("+" + formatNumber(reward.amount));
+    widget<Label>(*card.find("experience"), "amount").setText("+" + formatNumber(reward.experience));
     for (const char* button : {"claim", "close"}) widget<Button>(card, button).onClick([this] { claim(); });
     card.arrange();
     // Consolation: something that would help the next time.
