@@ -128,6 +128,19 @@ TEST_F(UnionQuestGame, ARaceRunsAlsoBeforeTheFirstMedal) {
     EXPECT_TRUE(until([] { return !find("nobody")->shown(); }));
 }
 
+TEST_F(UnionQuestGame, ItsQuestionsGoWithTheRace) {
+    openAt(static_cast<double>(unions().getUnionInfo().race.ends) - 20);
+    openWindow(DialogId::union_quests);
+    play(1 + late_);
+    press("slot1");
+    play(0.5);
+    press("start");
+    play(1);
+    ASSERT_TRUE(find("message"));
+    play(25 + late_);
+    EXPECT_FALSE(find("message"));
+}
+
 TEST_F(UnionQuestGame, EarnsMedalsAndContribution) {
     const int task = firstTask(UnionQuestKind::cure);
     take(task);

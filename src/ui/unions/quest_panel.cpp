@@ -10,6 +10,7 @@
 #include "app/unions/union_mgr.h"
 #include "app/unions/union_quests.h"
 #include "app/userControl/confirm_boxes.h"
+#include "app/views/open_while.h"
 #include "app/views/toast_tips.h"
 #include "data/hospital_name.h"
 #include "data/lang.h"
@@ -47,16 +48,19 @@ bool mayBuyAnother() {
     return home().race.questsLeft() <= 0 && !home().race.bought;
 }
 
-void ask(Panel& window, int question, int price, int button, std::function<void()> yes,
+// Until the race is over.
+void ask(Panel& window, std::string question, int button, std::function<void()> yes,
          ConfirmBox::Look look = ConfirmBox::green) {
-    NoticeBox::show(window, price ? fillText(question, price) : std::string(getlang(question)),
-                    std::string(getlang(button)), std::move(yes), {}, look);
+    engine::Node& box =
+        NoticeBox::show(window, std::move(question), std::string(getlang(button)), std::move(yes), {}, look);
+    openWhile(box, [ends = home().race.ends] { return app().server_time < ends; });
 }
 
 // Asks before gems are spent, if there are enough.
 void askForGems(Panel& window, int question, int price, int button, std::function<void()> yes) {
     if (hasGems(price))
-        ask(window, question, price, button, agreeing({.gems = price}, std::move(yes)), ConfirmBox::blue);
+        ask(window, fillText(question, price), button, agreeing({.gems = price}, std::move(yes)),
+            ConfirmBox::blue);
 }
 
 void showHead(Panel& form, const UnionQuestRow& row, int points, std::int64_t seconds) {
@@ -163,7 +167,7 @@ void UnionQuestPanel::showOffer(const UnionQuestSlot& slot) {
     away.onClick([this, slot] {
         constexpr int sure = 609382, yes = 609385;
         ask(
-            window_, sure, 0, yes, [slot] { quests().throwAway(slot); }, ConfirmBox::red);
+            window_, std::string(getlang(sure)), yes, [slot] { quests().throwAway(slot); }, ConfirmBox::red);
     });
     auto& start = widget<Button>(form, "start");
     auto& buy = widget<Button>(form, "buy");
@@ -194,9 +198,9 @@ void UnionQuestPanel::take(const UnionQuestSlot& slot) {
     // Each patient that the quest sends counts, cured or not.
     const std::string obstacle =
         slot.row().sendsPatients() ? obstacleToCure(slot.row().second_parameter) : std::string();
-    NoticeBox::show(
-        window_, obstacle.empty() ? std::string(getlang(sure)) : obstacle, std::string(getlang(yes)),
-        [slot] { quests().take(slot); }, {}, obstacle.empty() ? ConfirmBox::green : ConfirmBox::red);
+    ask(
+        window_, obstacle.empty() ? std::string(getlang(sure)) : obstacle, yes,
+        [slot] { quests().take(slot); }, obstacle.empty() ? ConfirmBox::green : ConfirmBox::red);
 }
 
 void UnionQuestPanel::buyAnother() {
@@ -238,7 +242,7 @@ void UnionQuestPanel::showRunning(const UnionQuest& quest) {
         widget<Button>(form, "leave").onClick([this] {
             constexpr int sure = 609381, yes = 609384;
             ask(
-                window_, sure, 0, yes, [] { quests().giveUp(); }, ConfirmBox::red);
+                window_, std::string(getlang(sure)), yes, [] { quests().giveUp(); }, ConfirmBox::red);
         });
     }
     // Also when it is done: too few may have been cured.

@@ -94,10 +94,10 @@ bool UnionQuestView::isClosed(RacePage page) {
 }
 
 void UnionQuestView::choose(RacePage page) {
-    constexpr int not_in_this_race = 609389;
+    constexpr int not_in_this_race = 609389, race_is_over = 691508;
     if (isClosed(page)) {
         tabs_.show(static_cast<int>(last_.page));
-        return toast(not_in_this_race);
+        return toast(standing().runs ? not_in_this_race : race_is_over);
     }
     show(page);
 }
