@@ -112,7 +112,6 @@ void playEvening(const std::filesystem::path& folder, double minutes, Story& sto
                            .seed = story.seed * 1000 + static_cast<std::uint64_t>(story.day)});
     loadTexts(GAME_RESOURCES "/data/lang");
     selectLanguage(options.language);
-    engine.texts = [](int id) { return std::string(getlang(id)); };
     Game game(options);
 
     std::optional<Newcomer> newcomer;

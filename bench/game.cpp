@@ -73,7 +73,6 @@ void measure(const std::filesystem::path& folder) {
     engine::Engine engine({.resources = {GAME_RESOURCES, GAME_ART}, .data = folder, .date = 1'700'000'000});
     loadTexts(GAME_RESOURCES "/data/lang");
     selectLanguage(options.language);
-    engine.texts = [](int id) { return std::string(getlang(id)); };
     Game game(options);
     Player player(engine, game);
 

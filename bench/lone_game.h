@@ -14,7 +14,6 @@ struct LoneGame {
     LoneGame() {
         for (const auto& wrong : loadTables(GAME_RESOURCES "/data")) fault(wrong);
         loadTexts(GAME_RESOURCES "/data/lang");
-        engine.texts = [](int id) { return std::string(getlang(id)); };
     }
 
     engine::Engine engine{{.resources = {GAME_RESOURCES, GAME_ART}}};

@@ -26,7 +26,6 @@ void playGame(const Options& options, std::int64_t date, int seed, double second
                            .seed = static_cast<std::uint64_t>(seed)});
     loadTexts(GAME_RESOURCES "/data/lang");
     selectLanguage(options.language);
-    engine.texts = [](int id) { return std::string(getlang(id)); };
     Game game(options);
     const auto click = [](const char* widget) {
         engine::Node* const node = engine::stage().scene().find(widget);

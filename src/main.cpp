@@ -46,6 +46,7 @@ engine::Engine::Settings engineSettings(const Options& options) {
 // One window alone, over the colour of the grass.
 void showLayout(const std::string& file) {
     engine::engine().samples = true;
+    engine::engine().texts = [](int id) { return std::string(getlang(id)); };
     engine::Node& scene = engine::stage().scene();
     const engine::Size size = engine::stage().size();
     scene.add<engine::ColorLayer>(engine::Color{174, 217, 130, 255}, size);
@@ -89,7 +90,6 @@ int play(Options options) {
         engine::logError(fault);
     if (options.language.empty()) options.language = languageAtStart();
     selectLanguage(options.language);
-    engine.texts = [](int id) { return std::string(getlang(id)); };
 
     std::optional<engine::Script> script;
     if (!options.script.empty()) {

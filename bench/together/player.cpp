@@ -253,7 +253,6 @@ void playTogether(const Together& evening, int number) {
     loadTables(GAME_RESOURCES "/data");
     loadTexts(GAME_RESOURCES "/data/lang");
     selectLanguage("en");
-    engine.texts = [](int id) { return std::string(getlang(id)); };
     DesktopShell shell({.platform = "android"});
     Application application(shell, {.messages = *Protocol::load(GAME_RESOURCES), .scenes = allScenes()});
     app().account = app().mac = "the long id of player " + std::to_string(number);

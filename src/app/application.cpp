@@ -10,6 +10,7 @@
 #include "app/views/system_box.h"
 #include "app/views/waiting_veil.h"
 #include "data/absence.h"
+#include "data/lang.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
 #include "engine/image_cache.h"
@@ -44,6 +45,7 @@ Shell& shell() {
 Application::Application(Shell& shell, Settings settings) : shell_(shell), settings_(std::move(settings)) {
     if (running) throw std::logic_error("an application runs already");
     running = this;
+    engine::engine().texts = [](int id) { return std::string(getlang(id)); };
     readBuild();
     diagnostics.start(settings_.web);
     identity_.start(settings_.web);

@@ -39,9 +39,6 @@ void findTiny(const engine::Node& node, std::string& found) {
 
 class LanguageTest : public testing::TestWithParam<LanguageName> {
  protected:
-    LanguageTest() {
-        engine_.texts = [](int id) { return std::string(getlang(id)); };
-    }
     static void SetUpTestSuite() {
         loadTables(GAME_RESOURCES "/data");
         loadTexts(GAME_RESOURCES "/data/lang");
