@@ -19,29 +19,9 @@
 #include "engine/sprite_frames.h"
 #include "engine/stage.h"
 
-#include <cxxabi.h>
-#include <cstdio>
-#include <map>
-#include <set>
-#include <typeinfo>
-#include "engine/ground.h"
 namespace engine {
 
 namespace {
-std::string nameOf(const Node* n) {
-    if (!n) return "ground";
-    std::string all;
-    for (int i = 0; n && !dynamic_cast<const Ground*>(n) && i < 4; ++i, n = n->parent()) {
-        char* d = abi::__cxa_demangle(typeid(*n).name(), nullptr, nullptr, nullptr);
-        all += (i ? " < " : "") + std::string(d) + ":" + n->name();
-        free(d);
-    }
-    return all;
-}
-const Node* groundOf(const Node* n) {
-    while (n && !dynamic_cast<const Ground*>(n)) n = n->parent();
-    return n;
-}
 
 constexpr double frameSeconds = 1.0 / 60;
 // A little less than a frame: the screen itself does the rest, where it can.
@@ -69,7 +49,7 @@ class Loop {
             const int steps = std::max(1, static_cast<int>(std::lround(seconds / frameSeconds)));
             for (int i = 0; i < steps && engine_.running(); ++i) step(seconds / steps);
             if (window_ && window_->seen()) show();
-            if (settings_.script && !settings_.script->failure().empty() && !getenv("PLAYFIFO")) {
+            if (settings_.script && !settings_.script->failure().empty()) {
                 logError("the script ended: " + settings_.script->failure());
                 return false;
             }
@@ -136,71 +116,7 @@ class Loop {
             engine_.frame(0);
             draw();
         }
-        if (getenv("MAPHITS")) mapHits(picture.pixels(), width, height, file);
         return picture.savePng(file);
-    }
-
-    static void collect(Node& n, std::vector<Node*>& all) {
-        if (!n.visible()) return;
-        if (n.touchEnabled()) all.push_back(&n);
-        for (Node* c : n.children()) collect(*c, all);
-    }
-    static Node* findGround(Node& n) {
-        if (dynamic_cast<Ground*>(&n)) return &n;
-        for (Node* c : n.children())
-            if (Node* g = findGround(*c)) return g;
-        return nullptr;
-    }
-    void mapHits(const Pixels& base, int width, int height, const std::string& file) {
-        Node* ground = findGround(stage().scene());
-        if (!ground) return;
-        const float scale = images().scale();
-        constexpr int step = 6;
-        std::map<std::pair<int, int>, Node*> answer;
-        for (int y = 0; y < height; y += step)
-            for (int x = 0; x < width; x += step) {
-                Node* n = stage().touchable({float(x) / scale, float(height - 1 - y) / scale});
-                if (n && groundOf(n) && n != ground)
-                    answer[{x, y}] = n;
-                else if (n == ground || !n)
-                    answer[{x, y}] = nullptr;
-            }
-        std::vector<Node*> all;
-        for (Node* c : ground->children()) collect(*c, all);
-        std::map<std::pair<int, int>, std::vector<Node*>> owners;
-        for (Node* n : all) {
-            n->setVisible(false);
-            Canvas other;
-            other.begin(width, height, scale);
-            engine_.draw(other);
-            n->setVisible(true);
-            for (const auto& [at, who] : answer) {
-                const auto a = base.row(at.second)[at.first], b = other.pixels().row(at.second)[at.first];
-                int most = 0;
-                for (int k = 0; k < 24; k += 8)
-                    most = std::max(most, std::abs(int(a >> k & 255) - int(b >> k & 255)));
-                if (most > 4) owners[at].push_back(n);
-            }
-        }
-        std::map<std::string, std::vector<std::pair<int, int>>> faults;
-        for (const auto& [at, who] : answer) {
-            const auto& own = owners[at];
-            bool fine = own.empty() && !who;
-            const Node* top = nullptr;
-            for (Node* o : own) {
-                if (who && (o == who || who->isBelow(*o))) fine = true;
-                if (!top || o->isBelow(*top)) top = o;
-            }
-            if (!fine) faults[nameOf(who) + "   BUT SEEN: " + nameOf(top)].push_back(at);
-        }
-        std::FILE* out = std::fopen((file + ".txt").c_str(), "w");
-        for (const auto& [what, where] : faults) {
-            std::fprintf(out, "%zu %s :", where.size(), what.c_str());
-            for (std::size_t i = 0; i < where.size(); i += 1 + where.size() / 60)
-                std::fprintf(out, " %d,%d", where[i].first, where[i].second);
-            std::fprintf(out, "\n");
-        }
-        std::fclose(out);
     }
 
     Engine& engine_;

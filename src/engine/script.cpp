@@ -1,9 +1,6 @@
 #include "engine/script.h"
 
 #include <algorithm>
-#include <filesystem>
-#include <fstream>
-#include <iostream>
 #include <sstream>
 #include <stdexcept>
 
@@ -129,26 +126,6 @@ void Script::advance(double seconds) {
         late_ += seconds;
     }
     if (now_ < nextLook_) return;
-    if (const char* fifo = getenv("PLAYFIFO");
-        fifo && (!failure_.empty() || (steps_.empty() && !drag_ && !finger_.isDown()))) {
-        if (!failure_.empty()) {
-            std::ofstream(std::string(fifo) + ".fail") << failure_ << std::endl;
-            steps_.clear();
-            failure_.clear();
-        }
-        late_ = 0;
-        std::ofstream(std::string(fifo) + ".done") << now_ << std::endl;
-        std::ifstream in(fifo);
-        double at = now_;
-        for (std::string line; std::getline(in, line);) {
-            std::istringstream words(line);
-            double wait = 0;
-            words >> wait;
-            Step step{at += wait, {}, 0};
-            for (std::string word; words >> word;) step.words.push_back(word);
-            if (!step.words.empty()) steps_.push_back(std::move(step));
-        }
-    }
     while (!drag_ && !finger_.isDown() && failure_.empty() && !steps_.empty() &&
            steps_.front().time + late_ <= now_) {
         if (!carryOut(steps_.front())) {
