@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "app/advisor/phone_calls.h"
+#include "app/agreement.h"
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/contests/busy.h"
@@ -23,12 +24,15 @@
 #include "app/events/season_pass.h"
 #include "app/events/seasons.h"
 #include "app/events/summer_run.h"
+#include "app/facilities/dorm_mgr.h"
+#include "app/facilities/safes.h"
 #include "app/map/entry_building.h"
 #include "app/map/map_mgr.h"
 #include "app/offers/sales.h"
 #include "app/placing/hand.h"
 #include "app/placing/warehouse.h"
 #include "app/progress/disease_record.h"
+#include "app/progress/goals.h"
 #include "app/progress/main_quests.h"
 #include "app/progress/research.h"
 #include "app/records/patient_limit.h"
@@ -36,6 +40,7 @@
 #include "app/server_link.h"
 #include "app/things/belongings.h"
 #include "app/vehicles/car_mgr.h"
+#include "data/goals.h"
 #include "data/items.h"
 #include "data/lang.h"
 #include "data/progress.h"
@@ -47,6 +52,7 @@
 #include "engine/widgets/form.h"
 #include "hospital_game.h"
 #include "log_lines.h"
+#include "server/records.h"
 #include "server/rooms.h"
 #include "server/staff.h"
 #include "temporary_folder.h"
@@ -167,6 +173,21 @@ class RandomPlayer : public HospitalGame {
         }
         for (const Node* const child : node.children()) expectWords(*child);
     }
+    // Somebody goes to bed, or gets up.
+    void sendToBed() {
+        auto& dormitories = DormMgr::getInstance();
+        const auto& staff = StaffRoster::getInstance().getMembers();
+        if (!app().isMyCity || app().isModify || staff.empty()) return;
+        way_ += " bed";
+        if (!dormitories.isOpen(1)) {
+            agreeTo({.gems = dormitory_price});
+            return dormitories.unlock(1);
+        }
+        const auto& beds = dormitories.getDormData(1).members;
+        if (!beds.empty() && chance_.happens(50)) return dormitories.endReset(beds.begin()->second.role_id);
+        const auto who = std::next(staff.begin(), chance_.between(0, static_cast<int>(staff.size()) - 1));
+        chance_.happens(50) ? dormitories.sendToBed(who->first) : dormitories.dragRole(who->first, 1);
+    }
     void doAnything() {
         const int dice = chance_.between(1, 20);
         if (engine::keyboard().isOpen()) engine::keyboard().typed("9 Äpfel");
@@ -174,6 +195,7 @@ class RandomPlayer : public HospitalGame {
             way_ += " stage anew";
             return StageMgr::getInstance().restart();
         }
+        if (dice == 1) return sendToBed();
         if (dice <= 3) return enterAnything();
         if (dice == 4) return tap(anywhere());
         if (dice == 5) return dragAnywhere();
@@ -290,6 +312,21 @@ class RandomPlayer : public HospitalGame {
         all["arena"] = {arena.getIsMatchBegin(), arena.getTournamentInfo().score,
                         arena.getTournamentInfo().next_door, arena.getQuestInfo().has_value()};
         all["praises"] = {PhoneCalls::getInstance().praises()};
+        // What the server only marks as done, the game counts by itself.
+        const auto& goals = Goals::getInstance();
+        all["goal"] = {goals.current() ? goals.current()->id : 0};
+        for (const Goals::Part& part : goals.parts())
+            all["goal"].push_back(part.kind && isCounted(part.kind->measure) ? part.now : part.done);
+        for (int number = 1; number <= dormitories; ++number) {
+            const auto& dormitory = DormMgr::getInstance().getDormData(number);
+            all["beds"].push_back(dormitory.len);
+            for (const auto& [bed, sleeper] : dormitory.members)
+                all["beds"].insert(all["beds"].end(), {bed, std::stoll(sleeper.role_id)});
+        }
+        for (const BagItem& item : Belongings::getInstance().inBag(Belongings::List::everything))
+            all["bag"].insert(all["bag"].end(), {item.model, item.num});
+        for (const Safe safe : {Safe::box, Safe::cabinet})
+            all["safes"].push_back(Safes::getInstance().info(safe).Level);
         all["warehouse"] = {Warehouse::getInstance().capacity(),
                             Warehouse::getInstance().getRemainingSpace()};
         return all;
@@ -305,14 +342,24 @@ class RandomPlayer : public HospitalGame {
         EXPECT_EQ(
             rooms.getAllRooms().size() + rooms.underConstruction().size() + rooms.getStoredBuildings().size(),
             server::roomsOf(player()).size());
-        EXPECT_EQ(StaffRoster::getInstance().getMembers().size(), server::staffOf(player()).size());
+        const auto staff = server::staffOf(player());
+        EXPECT_EQ(StaffRoster::getInstance().getMembers().size(), staff.size());
+        for (const server::Member& member : staff) {
+            const auto* const known = StaffRoster::getInstance().find(std::to_string(member.id));
+            if (!known) continue;
+            EXPECT_EQ(known->star, member.star);
+            EXPECT_EQ(known->exp, member.experience);
+            EXPECT_EQ(known->salary, member.salary);
+        }
+        EXPECT_EQ(record.getPrestige(), server::measured(player(), server::Standing::score));
 
         const Figures before = shown();
         for (const char* const question :
-             {"daily_quest_list", "get_gamble_state", "get_questsystem_info", "tech_info", "get_item_stock",
-              "get_disease_count", "get_pass_match", "get_garage", "get_storage", "get_stage_info",
-              "daily_login", "get_monthly_purchase", "get_limit_data", "summer_update", "competion_info",
-              "get_praise_num"})
+             {"daily_quest_list", "get_gamble_state",  "get_questsystem_info", "tech_info",
+              "get_item_stock",   "get_disease_count", "get_pass_match",       "get_garage",
+              "get_storage",      "get_stage_info",    "daily_login",          "get_monthly_purchase",
+              "get_limit_data",   "summer_update",     "competion_info",       "get_praise_num",
+              "get_target_rate",  "get_dorm_info",     "get_bag_list",         "get_safe_over"})
             ServerLink::getInstance().send(question);
         awaitServer();
         EXPECT_EQ(shown(), before);
