@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "app/advisor/phone_calls.h"
 #include "app/config/dialog_id.h"
 #include "app/placing/warehouse.h"
@@ -6,6 +8,7 @@
 #include "app/views/windows.h"
 #include "building_game.h"
 #include "data/lang.h"
+#include "data/patients.h"
 #include "data/rooms.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -15,6 +18,7 @@
 #include "net/client_events.h"
 #include "net/events.h"
 #include "ui/advisor/phone_call_view.h"
+#include "ui/patients/remedies.h"
 #include "ui/rooms/recent_runes.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -151,6 +155,26 @@ TEST_F(RoomWindows, AnUpgradeIsOfferedAsSoonAsTheLevelIsReached) {
     EXPECT_FALSE(widget<Button>(scene(), "confirm").enabled());
     give(Count::level, 9);
     EXPECT_TRUE(widget<Button>(scene(), "confirm").enabled());
+}
+
+// What the report board advises can be done.
+TEST_F(RoomWindows, ACureThatFellShortLeadsToAnUpgradeOrElseToTheStaff) {
+    constexpr int pharmacy = 200;
+    const int disease = std::ranges::find(DiseaseRow::all(), pharmacy, &DiseaseRow::heal)->id;
+    const auto follow = [&] {
+        remedyFor(LeaveReason::failed_cure, 0, disease)();
+        settle();
+    };
+    build(pharmacy, {20, 30}, Side::front);
+    play(12);
+    readNews();
+    follow();
+    EXPECT_TRUE(isOpen(DialogId::staff)) << "the next room level needs another hospital level";
+    closeWindow(DialogId::staff);
+    give(Count::level, 9);
+    readNews();
+    follow();
+    EXPECT_TRUE(isOpen(DialogId::room_upgrade));
 }
 
 // Two upgrades are wanted while there are coins for one: the second one asks again when its room is empty.

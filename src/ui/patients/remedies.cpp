@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "app/config/dialog_id.h"
+#include "app/dataModel/hospital_info.h"
 #include "app/devices/device_mgr.h"
 #include "app/rooms/new_room_types.h"
 #include "app/rooms/room_dialog_target.h"
@@ -12,6 +13,7 @@
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/patients.h"
+#include "data/prices.h"
 #include "data/rooms.h"
 #include "data/utils.h"
 #include "engine/layout.h"
@@ -37,6 +39,7 @@ constexpr Way ways[] = {
     toBuild(LeaveReason::thirst, BuildTab::devices, true),
     toBuild(LeaveReason::cold, BuildTab::devices),
     toBuild(LeaveReason::waiting, BuildTab::treatment),
+    {LeaveReason::failed_cure, DialogId::staff},
     toBuild(LeaveReason::no_time, BuildTab::special),
     toBuild(LeaveReason::death, BuildTab::special),
     toBuild(LeaveReason::no_room, BuildTab::treatment),
@@ -45,12 +48,17 @@ constexpr Way ways[] = {
     {LeaveReason::no_staff, DialogId::recruit},
 };
 
+bool canBeImproved(const Room& room) {
+    const auto* const next = nextRoomLevel(room.getRoomType(), room.getRoomLevel());
+    return next && next->unlock <= HospitalInfo::getInstance().getLevel();
+}
+
 // Of the rooms that treat it, the one with the lowest level: there an upgrade helps most.
 const Room* roomToImprove(int disease) {
     const auto* const row = DiseaseRow::get(disease);
     const Room* lowest = nullptr;
     for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms()) {
-        if (row && room->getRoomType() == row->heal &&
+        if (row && room->getRoomType() == row->heal && canBeImproved(*room) &&
             (!lowest || room->getRoomLevel() < lowest->getRoomLevel()))
             lowest = room.get();
     }
@@ -62,9 +70,8 @@ const Room* roomToImprove(int disease) {
 std::function<void()> remedyFor(LeaveReason why, int room_type, int disease) {
     if (const int type = roomToBuild(why, room_type, disease)) return [type] { openBuildMenu(type); };
     if (wantsResearch(why, disease)) return [] { openWindow(DialogId::research); };
-    if (why == LeaveReason::failed_cure) {
-        const Room* const room = roomToImprove(disease);
-        if (!room) return {};
+    const Room* const room = why == LeaveReason::failed_cure ? roomToImprove(disease) : nullptr;
+    if (room) {
         return [target = RoomDialogTarget{room->getRoomId(), room->view().look()}] {
             openWindow(DialogId::room_upgrade, target);
         };
