@@ -5,6 +5,7 @@
 
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/map/objects_loader.h"
 #include "app/server_link.h"
 #include "app/views/windows.h"
 #include "building_game.h"
@@ -55,10 +56,28 @@ TEST_F(Newcomer, IsShownTheSignUntilTheHospitalHasAName) {
     play(15);
     EXPECT_FALSE(find("guide_words"));
     EXPECT_TRUE(find("guide_frame"));
+    const engine::Point sign = ObjectsLoader::getInstance().building("namestone")->position();
+    MapMgr::getInstance().moveToFocus(sign + engine::Point{0, 1000});
+    play(1);
+    EXPECT_FALSE(find("guide_frame")) << "there is nothing to point at";
+    MapMgr::getInstance().moveToFocus(sign);
+    play(1);
+    EXPECT_TRUE(find("guide_frame"));
     ServerLink::getInstance().send("hospital_name", {{"h_name", "Sunny Hill"}, {"o_name", " "}});
     settle();
     play(1);
     EXPECT_FALSE(find("guide_frame"));
+}
+
+TEST_F(Newcomer, HearsNoMoreOfItOnceTheHospitalHasOutgrownIt) {
+    play(2);
+    ASSERT_TRUE(find("guide_words"));
+    give(server::Count::level, 2);
+    play(15);
+    ASSERT_TRUE(Tutorial::getInstance().isOver());
+    heard_.clear();
+    look(60);
+    EXPECT_TRUE(heard_.empty()) << *heard_.begin();
 }
 
 TEST_F(Newcomer, IsToldToPutDownARoomThatTheyHaveLifted) {

@@ -288,6 +288,7 @@ void TutorialView::follow() {
 
 // With the first cure, or because the hospital has grown past it.
 void TutorialView::end() {
+    task_ = {};
     point(nullptr);
     looking_ = engine::scheduler().every(look_seconds, [this] { askForName(); });
     if (!running_) return;
@@ -307,12 +308,15 @@ void TutorialView::end() {
     MenuManager::getInstance().activateNewFunction("QUEST");
 }
 
-// Whoever thinks about it for longer than the first cure takes is still shown the way.
+// Whoever thinks about it for longer than the first cure takes is still shown the sign, while it is on the
+// screen: at an edge, the hand would point at a button there.
 void TutorialView::askForName() {
     const bool is_asked_for = Tutorial::asksForName();
     if (!is_asked_for) looking_.end();
     if (!is_asked_for || words_) return point(nullptr);
     if (const auto* const naming = open<HospitalNameView>(DialogId::hospital_name))
         return point(&naming->done());
-    point(OneVoice::isPlayerFree() ? targetOf({"name"}) : nullptr);
+    Node* const sign = targetOf({"name"});
+    const Rect place = sign ? placeOf(*sign) : Rect();
+    point(OneVoice::isPlayerFree() && place.width > 0 && place.height > 0 ? sign : nullptr);
 }
