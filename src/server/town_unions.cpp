@@ -139,9 +139,10 @@ void visit(const Player& neighbour, const Union& home) {
     if (gems > 0) contribute(neighbour, UnionGift::gems, gems);
 }
 
-// Since then it has run with its union.
+// Since then it has run with its union. Whoever came after the race has no part in it.
 void run(const Player& neighbour, std::int64_t since, int quests, const Race& race) {
-    const std::int64_t begins = std::clamp(since, race.begins, race.ends);
+    if (since >= race.ends) return;
+    const std::int64_t begins = std::max(since, race.begins);
     const auto won = scores(neighbour, quests, {race.begins / seconds_a_day, begins, race.ends});
     const auto begun = won.begin() + std::min<std::ptrdiff_t>(runnerOf(neighbour).taken, std::ssize(won));
     const auto still_to_come = std::find(begun, won.end(), 0);
