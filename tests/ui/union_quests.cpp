@@ -141,6 +141,15 @@ TEST_F(UnionQuestGame, ItsQuestionsGoWithTheRace) {
     EXPECT_FALSE(find("message"));
 }
 
+TEST_F(UnionQuestGame, ItsSignLeadsToWhereItIsHandedIn) {
+    take(firstTask(UnionQuestKind::cure));
+    openWindow(DialogId::union_quests, RacePage::ranking);
+    closeWindow(DialogId::union_quests);
+    play(1);
+    press("union_quest_bubble");
+    EXPECT_TRUE(until([] { return find("own_quest"); }));
+}
+
 TEST_F(UnionQuestGame, EarnsMedalsAndContribution) {
     const int task = firstTask(UnionQuestKind::cure);
     take(task);

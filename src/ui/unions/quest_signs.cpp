@@ -106,7 +106,8 @@ void UnionQuestSigns::makeBubble() {
     bubble.run(engine::moveTo(slide_seconds, place()));
     bubble.own(engine::engine().resized.listen([&bubble, place] { bubble.setPosition(place()); }));
     bubble.every(1, [this] { fillBubble(); });
-    static_cast<engine::Button&>(bubble).onClick(openQuests);
+    static_cast<engine::Button&>(bubble).onClick(
+        [] { openWindow(DialogId::union_quests, RacePage::quests); });
 }
 
 void UnionQuestSigns::fillBubble() {
