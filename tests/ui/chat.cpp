@@ -77,8 +77,9 @@ TEST_F(Talk, WhoeverReadsStaysThereWhileOthersTalk) {
     EXPECT_EQ(rows().items().size(), 198u);
     EXPECT_FLOAT_EQ(read.toScreen({}).y, place);
 
+    // After a lost connection, many come at once.
     rows().scrollTo(rows().reach());
-    hearWorld("The last word");
+    for (const char* words : {"Are you there?", "Hello?", "The last word"}) hearWorld(words);
     lookAround();
     EXPECT_EQ(rows().scrolled(), rows().reach());
 }

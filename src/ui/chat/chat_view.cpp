@@ -159,7 +159,6 @@ void ChatView::makeOlder(std::size_t count) {
 }
 
 void ChatView::append(ChatChannel channel) {
-    constexpr double to_the_end = 0.1;
     if (channel != last_.channel) {
         if (channel == ChatChannel::members) window_.find("new")->setVisible(true);
         return;
@@ -183,7 +182,7 @@ void ChatView::append(ChatChannel channel) {
     }
     list.arrange();
     if (at_the_end) {
-        list.scrollTo(list.reach(), to_the_end);
+        list.scrollTo(list.reach());
         return holdOffers();
     }
     if (gone > 0) list.scrollTo(list.scrolled() - engine::Point{0, gone});
