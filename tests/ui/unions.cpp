@@ -442,6 +442,14 @@ TEST_F(UnionWindow, TellsNobodyThatTheyLeadAUnionTheyHaveLeft) {
     EXPECT_FALSE(sees("message"));
 }
 
+TEST_F(UnionWindow, WhoeverFollowsALeaderWhoStaysAwayHearsOfIt) {
+    joinBen();
+    ben_.socket.close();
+    openAt(server_.now + 31 * seconds_a_day);
+    ASSERT_EQ(unions().getUnionInfo().title, UnionTitle::leader);
+    EXPECT_TRUE(Greetings::getInstance().isWaiting(Greeting::union_news));
+}
+
 // All that others do meanwhile arrives in pieces. Together they make what the server would tell anew.
 TEST_F(UnionWindow, KnowsWhatTheServerKnows) {
     TestGame clara(server_);

@@ -12,6 +12,7 @@
 #include "app/userControl/confirm_boxes.h"
 #include "app/views/answers.h"
 #include "app/views/answers_cover.h"
+#include "app/views/greetings.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
@@ -239,9 +240,15 @@ void UnionMgr::onUpdateUnion(const Value& message) {
     constexpr int now_you_lead = 632389, somebody_else_leads = 632390, fine = 600463;
     // Nobody has asked for it, so it waits until the player has read it.
     const auto tell = [&](const char* whom, int text) {
-        if (message[whom].text() != app().player_id || !app().cur_scene) return;
-        leadership_ =
-            NoticeBox::show(*app().cur_scene, std::string(getlang(text)), std::string(getlang(fine)));
+        if (message[whom].text() != app().player_id) return;
+        const auto show = [this, text] {
+            if (!app().cur_scene) return;
+            leadership_ =
+                NoticeBox::show(*app().cur_scene, std::string(getlang(text)), std::string(getlang(fine)));
+        };
+        // Whoever leads because they have come back hears of it once they are there.
+        if (own_.exists()) return show();
+        Greetings::getInstance().add(Greeting::union_news, show);
     };
     const auto part = [&](const char* name) { return unserialize(message[name]); };
     if (const Value info = part("union_info"); info.size()) hearOfUnion(info);
@@ -344,8 +351,9 @@ void UnionMgr::hearOfMember(const Value& record) {
 
 void UnionMgr::leave(std::string_view why) {
     if (!own_.exists()) return;
-    // Both are about the union.
+    // All are about the union.
     for (const int window : {DialogId::unions, DialogId::union_quests}) closeWindow(window);
+    Greetings::getInstance().drop(Greeting::union_news);
     toast(why);
     take({});
 }
