@@ -3,11 +3,13 @@
 #include <string>
 
 #include "data/items.h"
+#include "data/possessions.h"
 #include "framework/serialize.h"
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/gear.h"
 #include "server/hospital.h"
+#include "server/quests.h"
 #include "server/stock.h"
 #include "server/why.h"
 
@@ -17,6 +19,7 @@ namespace {
 constexpr int equipment = 1;  // among the kinds of things by which the game sorts the bag
 constexpr int handcuffs_in_gems = 100;
 constexpr int most_at_once = 99999;
+constexpr int first_book = 60011, last_book = 60015;
 
 void sendStock(Player& player, const Value&) {
     player.send("get_item_stock_resp", {{"rs", stockOf(player)}});
@@ -28,15 +31,33 @@ std::optional<Change> priceOf(int id) {
     const auto* const rune = RuneRow::get(id);
     const auto* const other = ItemRow::get(id);
     // Money, gems and the like are no goods.
-    const bool is_good = isLandCard(id) || (id >= 60011 && id <= 60018);
+    const bool is_good = isLandCard(id) || (id >= first_book && id <= 60018);
     if (rune) return Change{Count::money, rune->sell};
     if (other && is_good) return Change{Count::money, other->sell};
     return std::nullopt;
 }
 
+std::int64_t booksOf(const Player& player) {
+    std::int64_t number = 0;
+    for (int book = first_book; book <= last_book; ++book) number += held(player, countOf(book).value());
+    return number;
+}
+
+std::int64_t runesOf(const Player& player) {
+    std::int64_t number = 0;
+    for (const RuneRow& rune : RuneRow::all()) number += inStock(player, rune.id);
+    return number;
+}
+
+// What a quest wants used comes with the quest before it, and may not come again for days.
+bool maySell(const Player& player, std::int64_t left, QuestGoal use) {
+    return left != 0 || !isAskedFor(player, use) || refuse(player, Why::quest_needs_it);
+}
+
 bool sellPiece(const Player& player, const Value& id) {
     const auto piece = findPiece(player, id);
     if (!piece || piece->worn_by) return refuse(player, Why::has_changed);
+    if (!maySell(player, std::ssize(piecesOf(player)) - 1, QuestGoal::dress)) return false;
     player.database.run("DELETE FROM gear WHERE id = ?", piece->id);
     return exchange(player, {{Count::money, GearRow::get(piece->model)->sell}}, Reason::bag_sold);
 }
@@ -45,6 +66,10 @@ bool sellItems(const Player& player, const Value& id, const Value& number) {
     const auto sold = numberIn(number, 1, most_at_once);
     auto price = priceOf(id.whole());
     if (!sold || !price) return false;
+    const int good = id.whole();
+    const bool is_book = good >= first_book && good <= last_book;
+    if (is_book && !maySell(player, booksOf(player) - *sold, QuestGoal::read_book)) return false;
+    if (RuneRow::get(good) && !maySell(player, runesOf(player) - *sold, QuestGoal::use_rune)) return false;
     price->by *= *sold;
     return exchange(player, {{item(id.whole()), -*sold}, *price}, Reason::bag_sold);
 }

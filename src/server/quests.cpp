@@ -1,11 +1,11 @@
-// The main line of quests: one at a time, each with something for the next step.
+#include "server/quests.h"
+
 #include <algorithm>
 #include <iterator>
 #include <string>
 #include <variant>
 
 #include "data/items.h"
-#include "data/quests.h"
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
@@ -154,4 +154,11 @@ const Feature quests({
 });
 
 }  // namespace
+
+bool isAskedFor(const Player& player, QuestGoal goal) {
+    const Quest quest = questOf(player);
+    const auto* const row = MainQuestRow::get(quest.id);
+    return row && QuestGoal{row->tp} == goal && !isDone(*row, progressOf(player, quest));
+}
+
 }  // namespace server

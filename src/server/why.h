@@ -12,6 +12,7 @@ enum class Why : int {
     storage_is_full = 609497,
     price_has_changed = 690300,
     has_too_little = 691500,
+    quest_needs_it = 697320,
 
     has_changed = 691501,
     was_taken_before = 691502,

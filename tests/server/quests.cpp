@@ -82,6 +82,34 @@ class QuestsTest : public testing::Test {
     TestGame game{server};
 };
 
+// It came with the quest before, and the next one may be days away.
+TEST_F(QuestsTest, TheLastOfWhatAQuestWantsUsedIsNotForSale) {
+    const auto sell = [&](int kind, const Value& what, int number) {
+        return game.ask("sell_bag_item", {{"tp", std::to_string(kind)}, {"item", what}, {"num", number}},
+                        "sell_bag_item_resp")["result"];
+    };
+    constexpr int book = 60011, better_book = 60012, booster = 452, boot = 63104;
+    constexpr int use_a_booster = 59013, dress_somebody = 59022, read_a_book = 59023;
+    game.give({{server::item(book), 3}, {server::item(better_book), 1}, {server::item(booster), 2}});
+    game.hearAll();
+    game.give({{server::item(boot), 1}});
+    const Value piece = unserialize(game.wait("get_equip_update_resp")["rt"])["id"];
+    const auto begin = [&](int quest) {
+        player().database.run("INSERT OR REPLACE INTO quest VALUES (?, ?, 0, 0)", game.player, quest);
+    };
+    begin(read_a_book);
+    EXPECT_EQ(sell(3, std::to_string(book), 3), Value(true)) << "there is another one";
+    EXPECT_EQ(sell(3, std::to_string(better_book), 1), Value(false));
+    begin(use_a_booster);
+    EXPECT_EQ(sell(3, std::to_string(booster), 2), Value(false));
+    EXPECT_EQ(sell(3, std::to_string(booster), 1), Value(true));
+    EXPECT_EQ(sell(3, std::to_string(better_book), 1), Value(true)) << "nobody asks for it now";
+    begin(dress_somebody);
+    EXPECT_EQ(sell(1, piece, 1), Value(false));
+    begin(read_a_book);
+    EXPECT_EQ(sell(1, piece, 1), Value(true));
+}
+
 TEST_F(QuestsTest, FollowOneAnotherAndPayOnce) {
     const auto& first = *MainQuestRow::get(59001);
     EXPECT_EQ(quest()["qid"], Value("59001"));
