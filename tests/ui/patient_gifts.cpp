@@ -34,8 +34,8 @@ TEST_F(PatientGiftsOnScreen, ABoxIsPresentedAndOneAfterTheOtherIsOpened) {
     EXPECT_GT(held(server::Count::money), money);
     EXPECT_EQ(countOn("boxes"), "1");
     press("next");
-    play(0.25);
-    press("box");
+    play(1);
+    tap(*find("tap_to_open"));
     ASSERT_TRUE(until([] { return isShown("opened"); }));
     EXPECT_FALSE(isShown("next"));
     EXPECT_FALSE(isShown("boxes"));

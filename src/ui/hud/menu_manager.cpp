@@ -63,6 +63,7 @@ namespace {
 constexpr int chat_refused = 609460, claim = 502611;
 // In Latin letters: half as many Chinese characters.
 constexpr int quest_name_width = 18;
+constexpr float progress_width = 146, progress_beside_claim = 86;
 // The star of a new level has burst by then.
 constexpr double after_level_up = 2.5;
 
@@ -370,7 +371,9 @@ void MenuManager::setQuest(bool shown, std::string_view name, const std::string&
     setVisible(part(ButtonId::quest, "new"), done && !shown);
     if (!shown) return;
     widget<Label>(board, "name").setText(getShortName(name, quest_name_width, quest_name_width));
-    widget<Label>(board, "progress").setText(progress);
+    auto& counted = widget<Label>(board, "progress");
+    counted.setText(progress);
+    counted.setWidestLine(done ? progress_beside_claim : progress_width);
     auto& waits = widget<Panel>(board, "reward_waits");
     widget<Label>(waits, "claim_words").setText(getlang(claim));
     if (done != waits.visible()) {
