@@ -320,13 +320,23 @@ TEST_F(BuildTest, WhoeverIsHiredNextAtTheEdgeOfTheHospitalWaitsInItToo) {
     EXPECT_EQ(places.size(), several);
 }
 
-// A new level brings ambulance and helicopter.
+// A new level brings the ambulance.
 TEST_F(BuildTest, WhatIsPlacedStaysInViewWhateverHappensElsewhere) {
     rooms().createRoom(100);
     ASSERT_TRUE(rooms().isPlacing());
     play(1);
     const engine::Point seen = MapMgr::getInstance().getPosition();
     give({{server::Count::level, 8}});
+    play(2);
+    EXPECT_EQ(MapMgr::getInstance().getPosition(), seen);
+}
+
+// An emergency brings many a hospital to the level of the helicopter. A bubble shows that when it is over.
+TEST_F(BuildTest, TheLevelOfTheHelicopterLeavesTheMapWhereItIs) {
+    give({{server::Count::level, 7}});
+    play(2);
+    const engine::Point seen = MapMgr::getInstance().getPosition();
+    give({{server::Count::level, 1}});
     play(2);
     EXPECT_EQ(MapMgr::getInstance().getPosition(), seen);
 }

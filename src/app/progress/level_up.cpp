@@ -9,7 +9,6 @@
 #include "app/config/layers.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/facilities/safes.h"
-#include "app/placing/hand.h"
 #include "app/server_link.h"
 #include "app/views/ui_layers.h"
 #include "data/chat_rules.h"
@@ -53,8 +52,6 @@ constexpr struct {
                      {tournament::from_level, NewFunction::tournament},
                      {30, NewFunction::experience_exchange}};
 
-constexpr engine::Point helicopter = {1361, 1290};
-
 std::string timerOf(const std::string& player) {
     return "function_lv_log" + player;
 }
@@ -87,7 +84,6 @@ void present(int before, int now) {
         Safes::getInstance().requestAllInfo();
     }
     if (passes(5)) ClientEvents::getInstance().post(ShowButton{true, ButtonId::friends});
-    if (passes(9)) Hand::getInstance().showNews(helicopter);
     for (const auto& row : new_functions) {
         if (passes(row.level)) LevelUps::getInstance().unlocked(row.function);
     }
