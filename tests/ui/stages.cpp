@@ -1,6 +1,9 @@
 #include "app/contests/stage_mgr.h"
 #include "app/hospital_time.h"
 #include "app/life/on_show.h"
+#include "app/map/first_land.h"
+#include "app/map/map_mgr.h"
+#include "app/map/objects_loader.h"
 #include "app/server_link.h"
 #include "app/views/greetings.h"
 #include "hospital/departures.h"
@@ -101,6 +104,9 @@ TEST_F(Stages, HaveAMapAsWideAsTheScreen) {
 
 // The clock runs, and the player would see another stage.
 TEST_F(Stages, BeginWithTheHospitalInView) {
+    auto& map = MapMgr::getInstance();
+    map.moveToFocus(ObjectsLoader::getInstance().building("helicopter")->position());
+    play(1);
     StageMap::getInstance().open();
     showStageEntry(*StageRow::get(1));
     ASSERT_TRUE(find("stage1") && find("records"));
@@ -108,6 +114,10 @@ TEST_F(Stages, BeginWithTheHospitalInView) {
     play(1);
     EXPECT_FALSE(find("stage1"));
     EXPECT_FALSE(find("records"));
+    play(6);
+    const engine::Point home = map.getMapPosByPosInScreenCenter(first_land);
+    EXPECT_NEAR(map.getPosition().x, home.x, 1) << "whoever tapped the helicopter is still there";
+    EXPECT_NEAR(map.getPosition().y, home.y, 1);
 }
 
 // A free try that the game still counts on may be gone: then nothing is taken.

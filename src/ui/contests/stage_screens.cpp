@@ -3,12 +3,12 @@
 #include <utility>
 
 #include "app/life/on_show.h"
+#include "app/map/first_land.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/sprite.h"
-#include "engine/stage.h"
 #include "ui/contests/stage_doors.h"
 #include "ui/contests/stage_ends.h"
 #include "ui/contests/stage_map.h"
@@ -50,13 +50,11 @@ void StageScreens::begin() {
     if (pad()) land(*pad());
 }
 
-// With the first patients. Then the player sees again what they looked at: the hospital.
+// With the first patients, whom the player then sees in the hospital.
 void StageScreens::land(EntryBuilding& pad) {
     constexpr engine::Point sky{-160, 400};
     constexpr double seconds = 2.5;
     constexpr int above_all = 14400;
-    const engine::Size screen = engine::stage().size();
-    const engine::Point seen = pad.parent()->toLocal({screen.width / 2, screen.height / 2});
     pad.setImage("images/plane/helicopter_pad.png");
     auto& flying = pad.parent()->add<engine::Sprite>("images/plane/helicopter_flying.png");
     flying_ = flying;
@@ -66,7 +64,7 @@ void StageScreens::land(EntryBuilding& pad) {
     flying.run(sequence(
         engine::moveTo(seconds, pad.position()).eased(engine::Ease::sineOut),
         engine::call([&pad] { pad.setImage("images/plane/helicopter_open.png"); }), engine::wait(0.5),
-        engine::call([seen] { MapMgr::getInstance().moveToFocusOnSpeed(seen); }), engine::removeNode()));
+        engine::call([] { MapMgr::getInstance().moveToFocusOnSpeed(first_land); }), engine::removeNode()));
 }
 
 void StageScreens::end() {
