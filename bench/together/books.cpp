@@ -62,8 +62,10 @@ void checkPlayer(server::Database& database, const std::vector<Journal::Line>& j
                  const std::string& name, Faults& faults) {
     Accounts accounts = ledgerOf(database, player);
     std::map<std::string, std::string> known, found;
-    // In bed, the hospital goes on.
+    // In bed, the hospital goes on, and so does the town.
     std::vector<std::string> changed;
+    for (const auto neighbour : database.all<PlayerId>("SELECT player FROM neighbour"))
+        changed.push_back("colleague " + std::to_string(neighbour));
     for (const Journal::Line& line : journal) {
         if (line[0] == "fault") faults.push_back(name + ": " + line[1]);
         if (line[0] == "knows") known[line[1]] = line[2];

@@ -80,7 +80,7 @@ void tell(const char* verb) {
     for (const BagItem& item : Belongings::getInstance().inBag(Belongings::List::everything))
         line("item " + std::to_string(item.model) + " " + item.id, item.num);
     const UnionRecord& home = UnionMgr::getInstance().getUnionInfo();
-    line("union", home.name, home.race.medals, home.cur_exp, home.cur_gold);
+    line("union", home.name);
     for (const auto& [id, member] : home.member_list)
         line("colleague " + id, member.score, member.q_num, member.unspent_contribution);
     for (const auto channel : {ChatChannel::world, ChatChannel::members}) {
