@@ -137,7 +137,7 @@ def bake(out, tells):
              if name not in index or index[name]['source'] != work.source or not stored(out, index[name])]
     kept = {name: index[name] for name in works if name in index}
     jobs = int(os.environ.get('JOBS') or os.cpu_count())
-    tasks.sort(key=lambda task: works[task[0]].kind != 'sheet')     # the long ones first
+    tasks.sort(key=lambda task: digest(task[0].encode()))     # mixed: so the first tell how long all take
     if tasks:
         paint.start()
         with multiprocessing.get_context('fork').Pool(min(jobs, len(tasks))) as pool:
