@@ -215,7 +215,7 @@ TEST_F(TurningHour, KeepsWhatADayWithABonusPromises) {
         {"an offer", perk::offer_price,
          [this] {
              openValuePacks();
-             play(1);
+             play(1 + late_);
              return wordsOn(*find("pages")->find("buy")->parent());
          },
          [this] {
