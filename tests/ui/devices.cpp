@@ -160,10 +160,12 @@ TEST_F(DevicesTest, ShareTheirBubblesAndATapReachesOnlyTheFrontOne) {
 TEST_F(DevicesTest, AreTappedWhereOneSeesThem) {
     give(server::Count::level, 1);
     const engine::Point seat{16, 20}, leaves{16, 55};
-    const DeviceView& low = devices().find(place(stool, {20, 30}))->view();
+    DeviceView& low = devices().find(place(stool, {20, 30}))->view();
     EXPECT_TRUE(low.hit(seat));
     EXPECT_FALSE(low.hit(leaves)) << "what stands behind it answers there";
     EXPECT_TRUE(devices().find(place(plant, {22, 30}))->view().hit(leaves));
+    low.pressed(DeviceButton::move);
+    EXPECT_TRUE(low.hit(leaves)) << "a finger that drags it is larger than the seat";
 }
 
 TEST_F(DevicesTest, GiveWhatTheyHoldAndGetItBack) {

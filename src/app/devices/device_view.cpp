@@ -111,7 +111,10 @@ void DeviceView::showPicture(bool worn) {
 bool DeviceView::hit(Point local) const {
     if (bubble_ && bubble_->frame().contains(local)) return true;
     const float width = size().width, aside = std::abs(local.x - width / 2);
-    const float tall = picture_ ? heightOf(*picture_->image()) : 2 * size().height;
+    // Nothing stands before what is held, and a small seat is hard to grasp.
+    const float tall = !picture_           ? 2 * size().height
+                       : fit_ == Fit::none ? heightOf(*picture_->image())
+                                           : picture_->size().height;
     return aside <= width / 2 && local.y >= aside / 2 - leaning / 2 && local.y <= tall - aside / 2;
 }
 
