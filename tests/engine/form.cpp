@@ -105,6 +105,15 @@ TEST_F(FormTest, AVeilCoversTheScreenHoweverHighItsWindowBecomes) {
     }
 }
 
+TEST_F(FormTest, TheCursorOfAnEmptyFieldStandsWhereTheFirstLetterComes) {
+    TextField& name = field("name");
+    const Node& cursor = *name.children().back()->children().back();
+    name.open();
+    const float before = cursor.position().y;
+    keyboard().typed("a");
+    EXPECT_NEAR(cursor.position().y, before, 0.5);
+}
+
 TEST_F(FormTest, WhatIsMarkedIsReplacedAndAClickPutsTheCursorBetweenLetters) {
     TextField& name = field("name");
     name.open();

@@ -227,13 +227,15 @@ void TextField::show() {
     const Size room = window_->size();
     const Size end = open_ ? endOf(shownAs(all.substr(0, at_ + composed_.size()))) : Size{};
     const float left = wraps_ ? 0 : std::min(0.f, room.width - 4 - end.width);
+    // An empty text has no height.
+    const float line = style.size * 1.25f;
     const float top = wraps_ ? room.height - margin + std::max(0.f, end.height + 2 * margin - room.height)
-                             : (room.height + label_->size().height) / 2;
+                             : (room.height + std::max(label_->size().height, line)) / 2;
     label_->setBox({wraps_ ? room.width : 0, 0});
     label_->setAnchor({0, 1});
     label_->setPosition({left, top});
     cursor_->setSize({2, style.size * 1.2f});
-    cursor_->setPosition({left + end.width, top - std::max(end.height, style.size * 1.25f)});
+    cursor_->setPosition({left + end.width, top - std::max(end.height, line)});
     cursor_->setVisible(open_);
     selection_->setSize(label_->size());
     selection_->setPosition({left, top - label_->size().height});
