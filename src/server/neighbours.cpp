@@ -81,9 +81,13 @@ void grow(const Player& player, const Row& row, int from, int to) {
     });
     if (reached == kept.rend()) return;
     const auto likes = times(player, Deed::like_received) + likesAt(row, to) - likesAt(row, from);
+    const auto contribution = held(player, Count::union_contribution);
     putUp(player, *reached);
     furnish(player, row);
     did(player, Deed::like_received, likes);
+    // The union still thinks as highly of them.
+    const auto missing = contribution - held(player, Count::union_contribution);
+    if (missing > 0) exchange(player, {{Count::union_contribution, missing}}, Reason::none);
     rank(player);
     player.database.run("UPDATE neighbour SET level = ? WHERE player = ?", to, player.id);
 }

@@ -41,6 +41,11 @@ TEST(Neighbours, GrowByThemselves) {
     const auto level_before = level(), likes_before = likes();
     anna.visit(std::to_string(id));
     EXPECT_TRUE(anna.ask("set_person_saygood", {}, "set_person_saygood_resp")["result"].boolean());
+    const auto contribution = [&] {
+        return held(server::Player(server.running.world(), id), Count::union_contribution);
+    };
+    exchange({server.running.world(), id}, {{Count::union_contribution, 5000}}, server::Reason::none);
+    const auto contribution_before = contribution();
 
     // Not while somebody is looking.
     server.pass(100 * seconds_a_day);
@@ -50,6 +55,7 @@ TEST(Neighbours, GrowByThemselves) {
     anna.ask("refresh_time", {}, "refresh_time_resp");
     EXPECT_GT(level(), level_before);
     EXPECT_GT(likes(), likes_before + 1);
+    EXPECT_GE(contribution(), contribution_before);
     EXPECT_FALSE(server::roomsOf({server.running.world(), id}).empty());
     EXPECT_FALSE(server::staffOf({server.running.world(), id}).empty());
 }
