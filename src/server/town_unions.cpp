@@ -178,14 +178,11 @@ void catchUp(World& world) {
         if (!home) continue;
         const auto own = std::ranges::find(of_town, home->id, &TownUnion::id);
         const Row* const row = own == of_town.end() ? nullptr : Row::get(own->number);
-        if (!row && home->title == UnionTitle::leader) {
-            giveBack(neighbour, home->id);
-            continue;
-        }
         visit(neighbour, *home);
         if (race && row) run(neighbour, race->begins, row->quests, *race);
         if (race && !row) run(neighbour, home->joined, quests_of_a_guest, *race);
         if (row && mayRise(neighbour)) raise(neighbour);
+        if (!row && home->title == UnionTitle::leader) giveBack(neighbour, home->id);
     }
 }
 

@@ -181,6 +181,29 @@ TEST_F(TownUnions, WinNothingForWhomTheyJoinAfterTheRace) {
     EXPECT_EQ(medalsOf(world, home), 0);
 }
 
+// A neighbour leads until somebody looks, also while the race ends: all that it has won counts by then.
+TEST_F(TownUnions, WinNothingMoreAfterTheRace) {
+    const Value info = {{"name", "Me"}, {"des", ""}, {"type", 1},    {"level_limit", 1},
+                        {"lang", 1},    {"icon", 3}, {"icon_bg", 4}, {"icon_color", 2}};
+    anna.ask("create_union", {{"info", serialize(info)}}, "create_union_resp");
+    live(600);
+    auto& world = server.running.world();
+    const UnionId home = unionOf(server.player(anna.player))->id;
+    TestGame ben(server);
+    ben.logIn("the long id of Ben");
+    enter(server.player(ben.player), home);
+    ben.socket.close();
+    anna.ask("quit_union", {}, "quit_union_resp");
+    anna.socket.close();
+    server.pass(4 * seconds_a_day);
+    const auto medals = medalsOf(world, home);
+    EXPECT_GT(medals, 0);
+    ben.connect();
+    ben.logIn("the long id of Ben");
+    EXPECT_EQ(unionOf(server.player(ben.player))->title, UnionTitle::leader);
+    EXPECT_EQ(medalsOf(world, home), medals);
+}
+
 // The town speaks into a silence, and answers whoever has nobody else.
 TEST_F(TownUnions, TalkToWhoeverIsAlone) {
     const auto heard = [&] {
