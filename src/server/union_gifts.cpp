@@ -254,6 +254,10 @@ void contribute(const Player& member, UnionGift gift, std::int64_t number) {
                  member.id, week, points);
     database.run("DELETE FROM union_week WHERE player = ? AND week <= ?", member.id, week - weeks_shown);
     tellPurse(member.world, home->id);
+    tellUnion(member.world, home->id, "update_union_resp",
+              {{"union_attr",
+                {{"pid", std::to_string(member.id)},
+                 {"uncontribution", held(member, Count::union_contribution)}}}});
 }
 
 // The last row is never left.

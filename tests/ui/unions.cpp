@@ -135,7 +135,8 @@ class UnionWindow : public HospitalGame {
               static_cast<int>(now.cur_gold), race.medals, race.taken, race.bought, race.resets, race.points})
             words += " " + std::to_string(number);
         for (const auto& [id, member] : now.member_list)
-            words += " " + id + member.name + std::to_string(static_cast<int>(member.title));
+            words += " " + id + member.name + std::to_string(static_cast<int>(member.title)) + "/" +
+                     std::to_string(member.score) + "/" + std::to_string(member.unspent_contribution);
         for (const auto& [id, name] : now.apply_info) words += " " + id + name;
         for (const auto& [place, slot] : UnionQuests::getInstance().board())
             words += " " + std::to_string(slot.id) + "@" + std::to_string(slot.opens);

@@ -281,7 +281,7 @@ void UnionMgr::hearOfLevel(const Value& level) {
     changed();
 }
 
-// Somebody has handed in a quest.
+// Somebody has handed in a quest, or given something.
 void UnionMgr::hearOfRace(const Value& runner) {
     const int milestones = milestonesAt(own_.race.medals);
     takeIfThere(own_.race.medals, runner["medal"]);
@@ -292,6 +292,7 @@ void UnionMgr::hearOfRace(const Value& runner) {
         takeIfThere(member->second.q_num, runner["q_num"]);
         takeIfThere(member->second.add_score, runner["add_score"]);
         takeIfThere(member->second.score, runner["score"]);
+        takeIfThere(member->second.unspent_contribution, runner["uncontribution"]);
     }
     if (id == app().player_id) {
         const int before = own_.race.points;
