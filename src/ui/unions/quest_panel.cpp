@@ -84,7 +84,9 @@ void showSteps(Panel& form, const UnionQuest& quest) {
     auto& healthy = widget<Label>(form, "cured");
     healthy.setVisible(quest.row().sendsPatients() && quest.finished);
     healthy.setText(fillText(cured, std::to_string(quest.cured) + "/" + std::to_string(quest.finished)));
-    if (quest.row().sendsPatients()) widget<Label>(form, "points").setText(formatNumber(quest.score));
+    if (quest.row().sendsPatients())
+        widget<Label>(form, "points")
+            .setText(formatNumber(quest.score) + "/" + formatNumber(quest.row().score()));
 }
 
 const UnionQuest* questOf(const std::string& pid) {
