@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "server/deeds.h"
 #include "server/feature.h"
 #include "server/mail.h"
 #include "server/neighbours.h"
@@ -20,6 +21,11 @@ const Feature union_news({
     .name = "union_news",
     .tables = {"CREATE TABLE union_lead (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
                " leads INTEGER NOT NULL)"},
+    .hears =
+        [](const Player& player, Deed deed, std::int64_t, int) {
+            if (deed == Deed::union_left)
+                player.database.run("DELETE FROM union_lead WHERE player = ?", player.id);
+        },
     .comes = catchUp,
 });
 

@@ -311,15 +311,27 @@ TEST_F(Unions, TellWhoeverWasAway) {
     come(ben, "the long id of Ben");
     EXPECT_EQ(letters(ben), (Letters{{"10109", "Night Owls"}}));
 
+    const auto hearsWhoLeads = [](TestGame& game) {
+        return std::ranges::any_of(game.hearAll(), [](const auto& heard) {
+            return heard.first == "home_main_info" &&
+                   unserialize(heard.second["rt"])["transform_leader"].exists();
+        });
+    };
     go(ben);
     anna.ask("quit_union", {}, "quit_union_resp");
-    ben.connect();
-    server.pass(1);
-    ben.logIn("the long id of Ben");
-    EXPECT_TRUE(std::ranges::any_of(ben.hearAll(), [](const auto& heard) {
-        return heard.first == "home_main_info" &&
-               unserialize(heard.second["rt"])["transform_leader"] == Value("1");
-    }));
+    come(ben, "the long id of Ben");
+    EXPECT_TRUE(hearsWhoLeads(ben));
+
+    // Whoever has been sent away since reads only that.
+    enter(server.player(clara.player), unionOf(server.player(ben.player))->id);
+    ben.socket.close();
+    server.pass(31 * seconds_a_day);
+    come(clara, "the long id of Clara");
+    own(clara);
+    ASSERT_EQ(titleOf(clara), UnionTitle::leader);
+    clara.ask("kick_member", {{"m_pid", ben.player}}, "kick_member_resp");
+    come(ben, "the long id of Ben");
+    EXPECT_FALSE(hearsWhoLeads(ben));
 }
 
 TEST_F(Unions, PayOnceForANewName) {
