@@ -232,29 +232,35 @@ void sendRewards(Player& player, const Value&) {
 }
 
 // All that is asked for, or nothing.
-void payRewards(Player& player, const Value& request) {
-    const auto refuse = [&] { player.send("get_union_reward_resp", {{"ret", refused}}); };
-    const auto won = wonFor(player);
-    const Value wanted = unserialize(request["pos_list"]);
-    if (!won || !wanted.size()) return refuse();
+std::optional<std::vector<Value>> handOut(const Player& player, const Won& won, const Value& wanted) {
     std::vector<Change> goods;
     std::vector<Value> paid;
     AllOrNothing all(player.world);
     for (const auto& [place, choice] : wanted) {
-        const auto tier = numberIn(choice["pos"], 1, milestonesAt(won->medals));
+        const auto tier = numberIn(choice["pos"], 1, milestonesAt(won.medals));
         const auto index = numberIn(choice["index"], 1, 2);
         if (!tier || !index ||
             !player.database.run("INSERT OR IGNORE INTO union_claim VALUES (?, ?, ?, ?)", player.id,
-                                 won->begins, *tier, *index))
-            return refuse();
+                                 won.begins, *tier, *index))
+            return {};
         const auto& row =
-            *RacePrizeRow::get(choices(won->home, won->begins, *tier)[static_cast<std::size_t>(*index) - 1]);
+            *RacePrizeRow::get(choices(won.home, won.begins, *tier)[static_cast<std::size_t>(*index) - 1]);
         goods.push_back({item(row.reward), row.num});
         paid.push_back({{"id", row.id}, {"item", row.reward}, {"num", row.num}, {"type", row.type}});
     }
-    if (!exchange(player, goods, Reason::none)) return refuse();
+    if (paid.empty() || !exchange(player, goods, Reason::none)) return {};
     all.commit();
-    player.send("get_union_reward_resp", {{"ret", done}, {"reward_list", Value::list(std::move(paid))}});
+    return paid;
+}
+
+void payRewards(Player& player, const Value& request) {
+    const auto won = wonFor(player);
+    auto paid = won ? handOut(player, *won, unserialize(request["pos_list"])) : std::nullopt;
+    if (!paid) {
+        refuse(player, Why::has_changed);
+        return player.send("get_union_reward_resp", {{"ret", refused}});
+    }
+    player.send("get_union_reward_resp", {{"ret", done}, {"reward_list", Value::list(std::move(*paid))}});
 }
 
 // --- Once it is over

@@ -392,6 +392,10 @@ TEST_F(Unions, PayWhatNobodyHasFetched) {
     };
     server.pass(4 * 86400);
     EXPECT_EQ(own(anna)["rewards"], Value(2));
+    // The answer may have been lost, and the player taps again.
+    const Value first = {{"pos_list", serialize({{"1", {{"pos", 1}, {"index", 1}}}})}};
+    for (const char* const answer : {"1", "-1"})
+        EXPECT_EQ(anna.ask("get_union_reward", first, "get_union_reward_resp")["ret"], Value(answer));
     const auto gems = held(anna_now(), Count::gems);
     const auto before = letters();
     for (int week = 0; week < 2; ++week) {
