@@ -81,14 +81,16 @@ std::vector<UnionId> runnersWith(World& world, UnionId home, std::int64_t begins
         begins, home, lanes);
 }
 
-// All that have won something, the best first.
+// All that have won something, the best first. After the race a place stays, whoever has gone since.
 struct Placed {
     UnionId home;
     std::int64_t medals;
+    int place;
 };
 std::vector<Placed> ranking(World& world, std::int64_t begins) {
     return world.database.all<Placed>(
-        "SELECT home, medals FROM union_runner WHERE begins = ? AND medals ORDER BY medals DESC, home",
+        "SELECT home, medals, iif(place < 0, row_number() OVER (ORDER BY medals DESC, home) - 1, place)"
+        " FROM union_runner WHERE begins = ? AND medals ORDER BY medals DESC, home",
         begins);
 }
 
@@ -143,11 +145,10 @@ void sendRanking(Player& player, const Value&) {
     const auto unions = race ? ranking(player.world, race->begins) : std::vector<Placed>();
     std::vector<Value> entries;
     for (const Placed& one : unions | std::views::take(most))
-        entries.push_back({{"rank", entries.size()}, {"union_info", runnerRecord(player.world, one.home)}});
+        entries.push_back({{"rank", one.place}, {"union_info", runnerRecord(player.world, one.home)}});
     Value own = Value::table();
     const auto share = shareOf(player);
     if (share && race && !race->runs && share->begins == race->begins) {
-        // As it was when the race ended: some unions may have gone since.
         own.set("my_rank", share->place);
         // The game divides it among the members.
         const auto members = std::max<std::size_t>(1, membersOf(player.world, share->home).size());
@@ -159,7 +160,7 @@ void sendRanking(Player& player, const Value&) {
     } else if (const auto home = unionOf(player)) {
         // Whoever came after the race has no share: they read the place alone.
         const auto place = std::ranges::find(unions, home->id, &Placed::home);
-        if (place != unions.end()) own.set("my_rank", place - unions.begin());
+        if (place != unions.end()) own.set("my_rank", place->place);
     }
     player.send("get_union_rank_resp",
                 {{"rt", Value::list(std::move(entries))}, {"my_rank", std::move(own)}});
@@ -287,8 +288,7 @@ void payTheRest(const Player& player) {
 
 // Its places are kept, and whoever belongs to it now has a share.
 void finish(World& world, const Edition& race) {
-    int place = 0;
-    for (const auto& [home, medals] : ranking(world, race.begins)) {
+    for (const auto& [home, medals, place] : ranking(world, race.begins)) {
         world.database.run("UPDATE union_runner SET place = ? WHERE home = ?", place, home);
         if (place < 3) winCup(world, home, place);
         for (const PlayerId id : membersOf(world, home)) {
@@ -299,7 +299,6 @@ void finish(World& world, const Edition& race) {
                                race.begins, home, place, medals);
         }
         tellOfRace(world, home, {{"action", 3}, {"rank", place}, {"medal", medals}});
-        ++place;
     }
     for (const UnionId home : world.database.all<UnionId>(
              "SELECT home FROM union_runner WHERE begins = ? AND NOT medals", race.begins))

@@ -343,6 +343,19 @@ TEST_F(Unions, PayOnceForANewName) {
 }
 
 // The game shows the running quest only if it knows it before it hears that it runs.
+// Also when a better one is gone: it has the cup of that place.
+TEST_F(Unions, KeepTheirPlaceAfterTheRace) {
+    found(anna, rules("Night Owls"));
+    found(ben, rules("Larks"));
+    winMedals(server.player(anna.player), 20);
+    winMedals(server.player(ben.player), 10);
+    server.pass(4 * 86400);
+    anna.ask("dismiss_union", {}, "dismiss_union_resp");
+    const Value shown = ben.ask("get_union_rank", {}, "get_union_rank_resp");
+    EXPECT_EQ(unserialize(shown["my_rank"])["my_rank"], Value(1));
+    EXPECT_EQ(unserialize(shown["rt"])[1]["rank"], Value(1));
+}
+
 TEST_F(Unions, RaceWithWhatTheirMembersDo) {
     server.pass(7 * 86400);
     found(anna, rules("Night Owls"));
