@@ -3,8 +3,10 @@
 
 #include "app/agreement.h"
 #include "app/config/dialog_id.h"
+#include "app/dataModel/hospital_info.h"
 #include "app/map/objects_loader.h"
 #include "app/offers/sales.h"
+#include "app/server_link.h"
 #include "app/views/ui_layers.h"
 #include "data/progress.h"
 #include "data/utils.h"
@@ -48,8 +50,10 @@ TEST_F(Offers, APackBringsWhatItHasPromised) {
     const auto promised = goodsIn(pack, static_cast<int>(level));
     const auto missing = HospitalLevelRow::get(static_cast<int>(level))->exp - held(Count::experience);
     give({{Count::gems, 1000}, {Count::experience, missing - 1}});
-    play(1);
+    ASSERT_TRUE(until([&] { return HospitalInfo::getInstance().getGems() >= pack.price; }));
     agreeTo({.gems = pack.price});
+    // A new day has just asked what there is.
+    ServerLink::getInstance().send("get_package", {{"action", 1}});
     Sales::getInstance().buy(pack);
     ASSERT_TRUE(until([&] { return held(Count::level) > level; }));
     const auto says = [&](const engine::Node* plate) {

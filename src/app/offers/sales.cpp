@@ -60,10 +60,12 @@ long long Sales::price(const OfferRow& offer) const {
 
 void Sales::buy(const OfferRow& offer) {
     if (!hasGems(price(offer))) return;
+    const bool sent = trySendOnce(
+        "get_package",
+        {{"action", purchase}, {"group", static_cast<int>(offer.group())}, {"tp", offer.number()}});
+    if (!sent) return;
     wanted_ = &offer;
     goods_ = goodsIn(offer, HospitalInfo::getInstance().getLevel());
-    sendOnce("get_package",
-             {{"action", purchase}, {"group", static_cast<int>(offer.group())}, {"tp", offer.number()}});
 }
 
 void Sales::onPackage(const Value& message) {
@@ -99,7 +101,8 @@ void Sales::onPackage(const Value& message) {
     } else {
         openWindow(DialogId::offers);
     }
-    wanted_ = nullptr;
+    // Another answer may come before that to the purchase.
+    if (action == purchase || action == -purchase) wanted_ = nullptr;
     changed();
 }
 
