@@ -168,6 +168,13 @@ bool isNeighbour(const Player& player) {
     return player.database.has("SELECT 1 FROM neighbour WHERE player = ?", player.id);
 }
 
+int levelAt(const Player& neighbour, std::int64_t time) {
+    const auto own = neighbour.database.first<Neighbour>(
+        "SELECT number, player, since, level FROM neighbour WHERE player = ?", neighbour.id);
+    const Row* const row = own ? Row::get(own->number) : nullptr;
+    return row ? levelNow(*row, own->since, time) : 0;
+}
+
 std::vector<PlayerId> neighboursAround(World& world, int level, std::size_t most) {
     return world.database.all<PlayerId>(
         "SELECT player FROM neighbour ORDER BY abs(level - ?), number LIMIT ?", level, most);

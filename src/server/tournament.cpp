@@ -142,21 +142,16 @@ struct Place {
     int score;
 };
 
-// Neighbours of about the players' level fill it. They are as good as one has to be in this tier, and whoever
-// only looks on takes no place from them: nobody wins against idle hospitals.
+// Neighbours fill it. They are as good as one has to be in this tier, and whoever only looks on takes no
+// place from them: nobody wins against idle hospitals.
 std::vector<Place> groupOf(World& world, const Edition& match, int group, int tier) {
     std::vector<Place> places;
-    std::int64_t levels = 0;
-    for (const PlayerId id : playersIn(world, match.begins, group)) {
+    for (const PlayerId id : playersIn(world, match.begins, group))
         places.push_back({id, scoreOf({world, id})});
-        levels += held({world, id}, Count::level);
-    }
-    const std::int64_t level = places.empty() ? 0 : levels / static_cast<std::int64_t>(places.size());
     auto rivals = neighbours(world);
-    // The young ones come last: players of their level have no tournament yet.
-    std::ranges::stable_sort(rivals, {}, [&](PlayerId id) {
-        const auto own = held({world, id}, Count::level);
-        return std::pair(own < from_level, std::abs(own - level));
+    // Those come last who were too young for it as it began. Whoever grows meanwhile changes no place.
+    std::ranges::stable_partition(rivals, [&](PlayerId id) {
+        return levelAt({world, id}, match.begins) >= from_level;
     });
     const auto fighting = std::ranges::count_if(places, [](const Place& one) { return one.score > 0; });
     const auto missing = places_in_a_group - std::max<std::ptrdiff_t>(1, fighting);

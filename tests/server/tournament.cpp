@@ -1,4 +1,8 @@
 #include "data/tournament.h"
+
+#include <set>
+#include <string>
+
 #include "data/progress.h"
 #include "data/rooms.h"
 #include "server/accounts.h"
@@ -241,6 +245,26 @@ TEST_F(Tournament, FindsRivalsBesideWhoeverOnlyLooksOn) {
             newPlayer(world), game.player);
     world.database.run("INSERT INTO neighbour VALUES (1, ?, 0, 20)", newPlayer(world));
     EXPECT_EQ(state()["rank_info"].size(), 0u + tournament::places_in_a_group + 1u);
+}
+
+// The tier goes by the place among them: nobody finds another one because they have grown.
+TEST_F(Tournament, KeepsItsRivals) {
+    auto& world = server.running.world();
+    for (int number = 1; number <= 60; ++number) {
+        const PlayerId id = newPlayer(world);
+        exchange({world, id}, {{Count::level, 20 + number}}, Reason::granted);
+        world.database.run("INSERT INTO neighbour VALUES (?, ?, 0, ?)", number, id, 20 + number);
+    }
+    const auto rivals = [&] {
+        std::set<std::string> all;
+        const Value now = state();
+        for (const auto& [place, one] : now["rank_info"]) all.insert(one["pid"].text());
+        return all;
+    };
+    const auto before = rivals();
+    EXPECT_EQ(before.size(), 0u + tournament::places_in_a_group);
+    game.give({{Count::level, 20}});
+    EXPECT_EQ(rivals(), before);
 }
 
 TEST_F(Tournament, PaysAndMovesWhoeverHasFought) {
