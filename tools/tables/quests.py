@@ -49,7 +49,7 @@ FIRST = [
     (660050, RESEARCH, 1, 201, XP, 1700, 0, 0, LAB),
     (660052, LEVEL, 6, 0, GEMS, 15, 0, 0, 0),
     (660054, CURE_ILLNESS, 5, 200001, COINS, 5000, 0, 0, 0),
-    (660056, EARN, 20000, 0, YELLOW, 2, 0, 0, 0),
+    (660064, UPGRADE, 1, 0, BLUE, 3, 0, 0, ROOMS),
     (660058, LEVEL, 7, 0, GEMS, 15, 0, 451, 0),
     (660060, BUY, 4, 0, COINS, 9000, 0, 0, THINGS),
     (660062, RESCUE, 1, 0, GEMS, 15, 0, 0, AMBULANCE),
@@ -57,7 +57,7 @@ FIRST = [
 
 # The same, by the hospital level that they need.
 STORIES = [
-    (8, 660064, UPGRADE, 1, 0, BLUE, 3, 0, 0, ROOMS),
+    (8, 660056, EARN, 20000, 0, YELLOW, 2, 0, 0, 0),
     (8, 660066, CURE, 120, 0, COINS, 12000, 0, 0, 0),
     (9, 660068, LEVEL, 9, 0, GEMS, 20, 63103, 0, 0),
     (9, 660070, STAGE, 1, 0, PURPLE, 3, 0, 0, 0),
