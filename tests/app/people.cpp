@@ -151,6 +151,21 @@ TEST_F(People, GoBeforeTheRoomInWhichTheyAreTapped) {
     EXPECT_TRUE(room_was_tapped);
 }
 
+TEST_F(People, AreTappedWhereTheyLie) {
+    hospital::Room& room = build({10, 40});
+    room.type = care_room;
+    Person& person = add({4, 4}, room.id);
+    person.room = room.id;
+    person.doing = hospital::Doing::in_care;
+    pictures_.follow(hospital_);
+    const Role& role = *pictures_.find(person.id);
+    ASSERT_NE(role.figure().rotation(), 0);
+    const engine::Size picture = role.figure().size();
+    const engine::Point head = role.toLocal(role.figure().toScreen({picture.width / 2, picture.height / 2}));
+    EXPECT_TRUE(role.hit(head));
+    EXPECT_FALSE(role.hit({5, 60})) << "somebody else stands there";
+}
+
 TEST_F(People, AreRidOfAFireByATapOnItsButton) {
     const Tile tile{15, 45};
     const hospital::Id fire = hospital_.hazards.add({.tile = tile}).id;

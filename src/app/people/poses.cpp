@@ -36,7 +36,8 @@ constexpr std::array<Treatment, 25> treatments = {{
     {100, works, treated},
     {101, operates, treated},
     {102, operates, standing(Facing::down_x)},
-    {103, works, hidden},
+    // In bed, below a blanket.
+    {103, works, {.hidden = true, .shift = {14, 22}, .turned = 62}},
     {104, operates, treated},
     {105, operates_left, treated},
     {106, operates_left, standing(Facing::down_y)},

@@ -61,6 +61,7 @@ Role::Role(hospital::Id who, int model, std::shared_ptr<PersonDrawings> looks, c
       model_(model),
       looks_(std::move(looks)),
       touches_(touches),
+      reach_(add<engine::Node>()),
       sp_(add<engine::Sprite>()),
       over_head_(add<OverHead>()),
       drag_(*this, [this] { showFit(); }) {
@@ -70,6 +71,9 @@ Role::Role(hospital::Id who, int model, std::shared_ptr<PersonDrawings> looks, c
     setTouchEnabled(true);
     setSwallowsTouches(false);
     sp_.setZ(body_z);
+    reach_.setSize(body);
+    reach_.setAnchor({0.5f, 0});
+    reach_.setPosition({body.width / 2, 0});
     over_head_.setZ(over_head_z);
 }
 
@@ -78,11 +82,14 @@ Point Role::top() const {
     return {body.width / 2, std::max(height, body.height)};
 }
 
-// The bubble over its head belongs to it.
+// Where its body is seen: it may lie in a bed, or fly. The bubble over its head belongs to it.
 bool Role::hit(Point local) const {
-    const Point head = top();
+    return hitsSign(local) || reach_.hit(reach_.toLocal(toScreen(local)));
+}
+
+bool Role::hitsSign(Point local) const {
     const float above = study_ ? study_->size().height : over_head_.sign() ? bubble_height : 0;
-    return Node::hit(local) || engine::Rect{0, head.y, body.width, above}.contains(local);
+    return engine::Rect{0, top().y, body.width, above}.contains(local);
 }
 
 void Role::follow(const Pose& pose, const Standing& standing, float walked) {
@@ -146,6 +153,8 @@ void Role::play(const Pose& pose, float way) {
     castShadow(pose.shadow);
     trail(pose);
     sp_.setVisible(!pose.hidden);
+    reach_.setRotation(pose.turned);
+    reach_.setPosition(Point{body.width / 2, 0} + pose.shift);
     if (pose.hidden) return;
     const bool away = looksAway(pose.facing);
     const engine::Frames& frames = pose.move == Move::treated ? looks_->treated(pose.room_type)
@@ -177,7 +186,7 @@ void Role::play(const Pose& pose, float way) {
     sp_.setFlipped(isMirrored(pose.facing));
     sp_.setRotation(pose.turned);
     sp_.setTint(pose.affected ? tintAt(engine::clock().now()) : engine::Color{});
-    sp_.setPosition(Point{body.width / 2, 0} + pose.shift);
+    sp_.setPosition(reach_.position());
 }
 
 void Role::feel(const HeadSigns& signs, hospital::Step now, std::optional<float> progress) {
@@ -284,7 +293,7 @@ bool Role::touched(const engine::Touch& touch) {
     if (arrows_) {
         dragged(touch);
     } else if (touch.ended() && touch.tap) {
-        toLocal(touch.start).y > top().y ? tappedSign() : tapped();
+        hitsSign(toLocal(touch.start)) ? tappedSign() : tapped();
     }
     return true;
 }

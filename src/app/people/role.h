@@ -63,6 +63,7 @@ class Role : public engine::Node {
     bool hit(engine::Point local) const override;
 
  private:
+    bool hitsSign(engine::Point local) const;
     engine::Point catchUp(const Standing& standing, float walked);
     void play(const Pose& pose, float way);
     void castShadow(std::string_view picture);
@@ -77,6 +78,8 @@ class Role : public engine::Node {
     const int model_;
     const std::shared_ptr<PersonDrawings> looks_;
     const PlayerTouches& touches_;
+    // Where a finger finds its body, also when its room draws it.
+    engine::Node& reach_;
     engine::Sprite& sp_;
     OverHead& over_head_;
     SignCycle signs_;
