@@ -4,6 +4,8 @@
 #include "app/map/first_land.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
+#include "app/records/running_stage.h"
+#include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
 #include "app/views/greetings.h"
 #include "hospital/departures.h"
@@ -90,6 +92,23 @@ TEST_F(Stages, GoOnWhateverWasAskedBeforeThem) {
     play(2);
     EXPECT_EQ(stages().present().attempt, attempt);
     EXPECT_EQ(stages().triesLeft(), tries - 2);
+}
+
+// Whoever stands behind them is seen over their corners.
+TEST_F(Stages, LeaveRuinsThatAreTappedWhereTheyStand) {
+    const auto& [id, room] = *RoomMgr::getInstance().getAllRooms().begin();
+    app().record<RunningStage>().lost_rooms = {id};
+    const auto before = MapMgr::getInstance().getMap()->children();
+    OnShow::getInstance().opened();
+    const auto after = MapMgr::getInstance().getMap()->children();
+    const auto ruin =
+        std::ranges::find_if(after, [&](auto* one) { return !std::ranges::count(before, one); });
+    ASSERT_NE(ruin, after.end());
+    const engine::Size size = (*ruin)->size();
+    EXPECT_TRUE((*ruin)->hit({size.width / 2, size.height / 3}));
+    for (const float x : {8.f, size.width - 8}) {
+        for (const float y : {8.f, size.height - 8}) EXPECT_FALSE((*ruin)->hit({x, y})) << x << ", " << y;
+    }
 }
 
 TEST_F(Stages, HaveAMapAsWideAsTheScreen) {

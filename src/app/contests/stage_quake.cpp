@@ -7,6 +7,7 @@
 #include "app/app.h"
 #include "app/contests/stage_memory.h"
 #include "app/life/on_show.h"
+#include "app/map/cutout.h"
 #include "app/map/map_mgr.h"
 #include "app/records/running_stage.h"
 #include "app/rooms/room_mgr.h"
@@ -37,6 +38,13 @@ struct QuakeChance {
 
 // It strikes where patients are received or treated.
 constexpr std::array spared = {rest_room, toilet_room, rescuer_room, study_room, care_room};
+
+// What stands behind it answers beside its walls.
+class Ruin final : public Sprite {
+ public:
+    using Sprite::Sprite;
+    bool hit(engine::Point local) const override { return isDrawnAt(*this, local); }
+};
 
 std::vector<std::string>& lostRooms() {
     return app().record<RunningStage>().lost_rooms;
@@ -111,8 +119,8 @@ void StageQuake::show(const Room& room) {
     constexpr float pressed = 1.1f;
     RoomView& view = room.view();
     const int tiles = room.row().building_x;
-    auto& ruin = view.parent()->add<Sprite>("ui/ui_building/article_service/earthquake_" +
-                                            std::to_string(tiles * 32) + ".png");
+    auto& ruin = view.parent()->add<Ruin>("ui/ui_building/article_service/earthquake_" +
+                                          std::to_string(tiles * 32) + ".png");
     ruin.setAnchor({0.5f, 0});
     ruin.setPosition(view.position());
     ruin.setZ(view.z());

@@ -5,6 +5,7 @@
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/map/cutout.h"
 #include "app/map/heights.h"
 #include "app/views/books_page.h"
 #include "app/views/toast_tips.h"
@@ -14,7 +15,6 @@
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
-#include "engine/unseen.h"
 #include "net/events.h"
 
 namespace {
@@ -307,15 +307,6 @@ bool EntryBuilding::hit(engine::Point local) const {
     if (name_ && name_->frame().contains(local)) return true;
     const engine::Size size = this->size();
     const auto& [x, y, width, height] = type_.tapped;
-    if (!engine::Rect{x * size.width, y * size.height, width * size.width, height * size.height}.contains(
-            local))
-        return false;
-    const engine::Image& picture = *image();
-    engine::Unseen::read(picture);
-    const float scale = picture.scale();
-    const int row = static_cast<int>((size.height - local.y) * scale - picture.corner().y);
-    if (row < 0 || row >= picture.pixels().height) return false;
-    const float column = local.x * scale - picture.corner().x;
-    return column >= static_cast<float>(picture.row(row).begin) &&
-           column < static_cast<float>(picture.row(row).end);
+    const engine::Rect tapped{x * size.width, y * size.height, width * size.width, height * size.height};
+    return tapped.contains(local) && isDrawnAt(*this, local);
 }

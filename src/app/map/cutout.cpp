@@ -1,0 +1,14 @@
+#include "app/map/cutout.h"
+
+#include "engine/unseen.h"
+
+bool isDrawnAt(const engine::Sprite& picture, engine::Point local) {
+    const engine::Image& image = *picture.image();
+    engine::Unseen::read(image);
+    const float scale = image.scale();
+    const int row = static_cast<int>((picture.size().height - local.y) * scale - image.corner().y);
+    if (row < 0 || row >= image.pixels().height) return false;
+    const float column = local.x * scale - image.corner().x;
+    return column >= static_cast<float>(image.row(row).begin) &&
+           column < static_cast<float>(image.row(row).end);
+}

@@ -1,0 +1,6 @@
+#pragma once
+
+#include "engine/sprite.h"
+
+// Whether a picture shows something there, and not an empty corner around what it shows.
+bool isDrawnAt(const engine::Sprite& picture, engine::Point local);
