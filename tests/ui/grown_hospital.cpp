@@ -12,6 +12,8 @@
 #include "app/server_link.h"
 #include "app/views/windows.h"
 #include "data/goals.h"
+#include "engine/canvas.h"
+#include "engine/sprite_frames.h"
 #include "hospital/hand.h"
 #include "hospital_game.h"
 #include "server/deeds.h"
@@ -217,6 +219,68 @@ TEST_F(GrownHospital, OnlyWhatIsInFrontIsTouched) {
         met += pairs.size();
     }
     EXPECT_GT(met, 1500u);
+}
+
+// Who taps what they see doesn't reach something else, of which nothing is seen there. Whatever they reach,
+// the map is dragged from it.
+TEST_F(GrownHospital, IsTouchedWhereItIsSeen) {
+    MapMgr& map = MapMgr::getInstance();
+    const auto answering = [&](engine::Point place) {
+        engine::Node* const front = engine::stage().touchable(place);
+        return front != map.getMap() && front->isBelow(*map.getMap()) ? front : nullptr;
+    };
+    constexpr int width = 960, height = 640, border = 120, step = 12;
+    engine::Canvas canvas;
+    const auto drawn = [&] {
+        canvas.update(width, height, 1, [&] { engine_->draw(canvas); });
+        return canvas.pixels();
+    };
+    const auto differ = [](const engine::Pixels& one, const engine::Pixels& other, engine::Point place,
+                           int around) {
+        const int left = static_cast<int>(place.x) - around, middle = height - static_cast<int>(place.y);
+        for (int y = middle - around; y <= middle + around; ++y) {
+            const auto* const row = one.row(y) + left;
+            if (!std::equal(row, row + 2 * around + 1, other.row(y) + left)) return true;
+        }
+        return false;
+    };
+    std::size_t met = 0, missed = 0;
+    for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms()) {
+        if (met > 150) break;
+        map.moveToFocus(room->view().position());
+        play(1);
+        std::map<engine::Node*, std::vector<engine::Point>> answers;
+        for (int x = border; x < width - border; x += step) {
+            for (int y = border; y < height - border; y += step) {
+                const engine::Point place(x, y);
+                if (engine::Node* const thing = answering(place)) answers[thing].push_back(place);
+            }
+        }
+        for (drawn(); engine::spriteFrames().finish(); drawn()) frame(0);
+        const engine::Pixels all = drawn();
+        for (const auto& [thing, places] : answers) {
+            thing->setVisible(false);
+            const engine::Pixels others = drawn();
+            for (const engine::Point place : places) {
+                engine::Node* const behind = differ(all, others, place, 8) ? nullptr : answering(place);
+                if (!behind || thing->isBelow(*behind)) continue;
+                behind->setVisible(false);
+                missed += differ(others, drawn(), place, 0);
+                behind->setVisible(true);
+            }
+            thing->setVisible(true);
+
+            const engine::Point before = map.getPosition(), start = places.front();
+            for (const int way : {0, 20, 40, 20}) {
+                const auto phase = way ? engine::Touch::Phase::moved : engine::Touch::Phase::began;
+                engine::stage().touch(0, phase, start + engine::Point(way, 0));
+                EXPECT_EQ(map.getPosition() != before, way == 40) << start.x << ", " << start.y;
+            }
+            engine::stage().touch(0, engine::Touch::Phase::cancelled, start);
+        }
+        met += answers.size();
+    }
+    EXPECT_LT(missed, 10u) << "outlines are rough, but not that much";
 }
 
 TEST_F(GrownHospital, HasTheScoreThatTheRankingsShow) {
