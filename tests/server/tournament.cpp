@@ -8,6 +8,7 @@
 #include "server/accounts.h"
 #include "server/deeds.h"
 #include "server/hospital.h"
+#include "server/neighbours.h"
 #include "server/staff.h"
 #include "test_server.h"
 
@@ -263,6 +264,8 @@ TEST_F(Tournament, KeepsItsRivals) {
     };
     const auto before = rivals();
     EXPECT_EQ(before.size(), 0u + tournament::places_in_a_group);
+    // Its hospital stays one of the smallest.
+    EXPECT_FALSE(before.contains(std::to_string(*neighbour(world, 28))));
     game.give({{Count::level, 20}});
     EXPECT_EQ(rivals(), before);
 }

@@ -342,7 +342,6 @@ TEST_F(Unions, PayOnceForANewName) {
     EXPECT_EQ(held(server.player(anna.player), Count::gems), gems - union_renaming_price);
 }
 
-// The game shows the running quest only if it knows it before it hears that it runs.
 // Also when a better one is gone: it has the cup of that place.
 TEST_F(Unions, KeepTheirPlaceAfterTheRace) {
     found(anna, rules("Night Owls"));
@@ -356,6 +355,7 @@ TEST_F(Unions, KeepTheirPlaceAfterTheRace) {
     EXPECT_EQ(unserialize(shown["rt"])[1]["rank"], Value(1));
 }
 
+// The game shows the running quest only if it knows it before it hears that it runs.
 TEST_F(Unions, RaceWithWhatTheirMembersDo) {
     server.pass(7 * 86400);
     found(anna, rules("Night Owls"));
