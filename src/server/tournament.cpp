@@ -142,16 +142,17 @@ struct Place {
     int score;
 };
 
-// Neighbours fill it, those who had grown most as it began: whoever grows meanwhile changes no place. They are
-// as good as one has to be in this tier, and whoever only looks on takes no place from them: nobody wins
+// Neighbours fill it, those who had grown most as it began: whoever grows meanwhile changes no place. They
+// are as good as one has to be in this tier, and whoever only looks on takes no place from them: nobody wins
 // against idle hospitals.
 std::vector<Place> groupOf(World& world, const Edition& match, int group, int tier) {
     std::vector<Place> places;
     for (const PlayerId id : playersIn(world, match.begins, group))
         places.push_back({id, scoreOf({world, id})});
     auto rivals = neighbours(world);
-    std::ranges::stable_sort(rivals, std::greater(),
-                             [&](PlayerId id) { return levelAt({world, id}, match.begins); });
+    std::ranges::stable_sort(rivals, std::greater(), [&](PlayerId id) {
+        return levelAt({world, id}, match.begins);
+    });
     const auto fighting = std::ranges::count_if(places, [](const Place& one) { return one.score > 0; });
     const auto missing = places_in_a_group - std::max<std::ptrdiff_t>(1, fighting);
     const Term term = {match.begins / seconds_a_day, match.begins, match.ends};
