@@ -49,15 +49,26 @@ std::int64_t runesOf(const Player& player) {
     return number;
 }
 
-// What a quest wants used comes with the quest before it, and may not come again for days.
-bool maySell(const Player& player, std::int64_t left, QuestGoal use) {
-    return left != 0 || !isAskedFor(player, use) || refuse(player, Why::quest_needs_it);
+bool canBePolished(const Piece& piece) {
+    return PolishRateRow::get(GearRow::get(piece.model)->grade) != nullptr;
+}
+
+std::int64_t piecesToPolish(const Player& player) {
+    return std::ranges::count_if(piecesOf(player), canBePolished);
+}
+
+// What a quest wants used comes with the quest before it, and may not come again for days. All that is owned
+// is counted only then: a heap is sold piece by piece.
+bool maySell(const Player& player, std::int64_t sold, std::int64_t (*owned)(const Player&), QuestGoal use) {
+    return !isAskedFor(player, use) || owned(player) != sold || refuse(player, Why::quest_needs_it);
 }
 
 bool sellPiece(const Player& player, const Value& id) {
     const auto piece = findPiece(player, id);
     if (!piece || piece->worn_by) return refuse(player, Why::has_changed);
-    if (!maySell(player, std::ssize(piecesOf(player)) - 1, QuestGoal::dress)) return false;
+    const auto all = [](const Player& owner) -> std::int64_t { return std::ssize(piecesOf(owner)); };
+    if (!maySell(player, 1, all, QuestGoal::dress)) return false;
+    if (canBePolished(*piece) && !maySell(player, 1, piecesToPolish, QuestGoal::polish)) return false;
     player.database.run("DELETE FROM gear WHERE id = ?", piece->id);
     return exchange(player, {{Count::money, GearRow::get(piece->model)->sell}}, Reason::bag_sold);
 }
@@ -68,8 +79,8 @@ bool sellItems(const Player& player, const Value& id, const Value& number) {
     if (!sold || !price) return false;
     const int good = id.whole();
     const bool is_book = good >= first_book && good <= last_book;
-    if (is_book && !maySell(player, booksOf(player) - *sold, QuestGoal::read_book)) return false;
-    if (RuneRow::get(good) && !maySell(player, runesOf(player) - *sold, QuestGoal::use_rune)) return false;
+    if (is_book && !maySell(player, *sold, booksOf, QuestGoal::read_book)) return false;
+    if (RuneRow::get(good) && !maySell(player, *sold, runesOf, QuestGoal::use_rune)) return false;
     price->by *= *sold;
     return exchange(player, {{item(id.whole()), -*sold}, *price}, Reason::bag_sold);
 }

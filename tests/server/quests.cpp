@@ -88,12 +88,15 @@ TEST_F(QuestsTest, TheLastOfWhatAQuestWantsUsedIsNotForSale) {
         return game.ask("sell_bag_item", {{"tp", std::to_string(kind)}, {"item", what}, {"num", number}},
                         "sell_bag_item_resp")["result"];
     };
-    constexpr int book = 60011, better_book = 60012, booster = 452, boot = 63104;
-    constexpr int use_a_booster = 59013, dress_somebody = 59022, read_a_book = 59023;
+    constexpr int book = 60011, better_book = 60012, booster = 452, boot = 63104, better_boot = 63103;
+    constexpr int use_a_booster = 59013, dress_somebody = 59022, read_a_book = 59023, polish = 59036;
     game.give({{server::item(book), 3}, {server::item(better_book), 1}, {server::item(booster), 2}});
     game.hearAll();
-    game.give({{server::item(boot), 1}});
-    const Value piece = unserialize(game.wait("get_equip_update_resp")["rt"])["id"];
+    const auto find = [&](int model) {
+        game.give({{server::item(model), 1}});
+        return unserialize(game.wait("get_equip_update_resp")["rt"])["id"];
+    };
+    const Value piece = find(boot);
     const auto begin = [&](int quest) {
         player().database.run("INSERT OR REPLACE INTO quest VALUES (?, ?, 0, 0)", game.player, quest);
     };
@@ -106,8 +109,12 @@ TEST_F(QuestsTest, TheLastOfWhatAQuestWantsUsedIsNotForSale) {
     EXPECT_EQ(sell(3, std::to_string(better_book), 1), Value(true)) << "nobody asks for it now";
     begin(dress_somebody);
     EXPECT_EQ(sell(1, piece, 1), Value(false));
-    begin(read_a_book);
+    const Value better_piece = find(better_boot);
+    begin(polish);
+    EXPECT_EQ(sell(1, better_piece, 1), Value(false)) << "the other one can't be polished";
     EXPECT_EQ(sell(1, piece, 1), Value(true));
+    begin(read_a_book);
+    EXPECT_EQ(sell(1, better_piece, 1), Value(true));
 }
 
 TEST_F(QuestsTest, FollowOneAnotherAndPayOnce) {
