@@ -1,4 +1,5 @@
 #include "app/contests/stage_mgr.h"
+#include "app/devices/device_mgr.h"
 #include "app/hospital_time.h"
 #include "app/life/on_show.h"
 #include "app/map/first_land.h"
@@ -137,6 +138,21 @@ TEST_F(Stages, BeginWithTheHospitalInView) {
     const engine::Point home = map.getMapPosByPosInScreenCenter(first_land);
     EXPECT_NEAR(map.getPosition().x, home.x, 1) << "whoever tapped the helicopter is still there";
     EXPECT_NEAR(map.getPosition().y, home.y, 1);
+}
+
+// Every second counts: some furnish before the helicopter is down.
+TEST_F(Stages, LeaveInViewWhatIsPlacedAsTheyBegin) {
+    auto& map = MapMgr::getInstance();
+    map.moveToFocus(ObjectsLoader::getInstance().building("helicopter")->position());
+    play(1);
+    stages().startStage(1);
+    play(1);
+    DeviceMgr::getInstance().getAllDevices().begin()->second->view().pressed(DeviceButton::move);
+    ASSERT_TRUE(DeviceMgr::getInstance().isPlacing());
+    play(1);
+    const engine::Point seen = map.getPosition();
+    play(6);
+    EXPECT_EQ(map.getPosition(), seen);
 }
 
 // A free try that the game still counts on may be gone: then nothing is taken.

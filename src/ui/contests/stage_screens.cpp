@@ -4,8 +4,8 @@
 
 #include "app/life/on_show.h"
 #include "app/map/first_land.h"
-#include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
+#include "app/placing/hand.h"
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/sprite.h"
@@ -61,10 +61,10 @@ void StageScreens::land(EntryBuilding& pad) {
     flying.setZ(above_all);
     flying.setAnchor(pad.anchor());
     flying.setPosition(pad.position() + sky);
-    flying.run(sequence(
-        engine::moveTo(seconds, pad.position()).eased(engine::Ease::sineOut),
-        engine::call([&pad] { pad.setImage("images/plane/helicopter_open.png"); }), engine::wait(0.5),
-        engine::call([] { MapMgr::getInstance().moveToFocusOnSpeed(first_land); }), engine::removeNode()));
+    flying.run(sequence(engine::moveTo(seconds, pad.position()).eased(engine::Ease::sineOut),
+                        engine::call([&pad] { pad.setImage("images/plane/helicopter_open.png"); }),
+                        engine::wait(0.5), engine::call([] { Hand::getInstance().showNews(first_land); }),
+                        engine::removeNode()));
 }
 
 void StageScreens::end() {
