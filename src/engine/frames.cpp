@@ -41,6 +41,8 @@ ImagePtr shadowOf(const FrameBox& box, float scale) {
 // It keeps no picture itself: those that it asks for stay, and the others may go.
 struct Frames::Strip {
     Sheet::Series frames;
+    // Everybody on the map is asked for it in every frame.
+    Size size;
     mutable ImagePtr shadow;
 
     bool there() const {
@@ -68,7 +70,12 @@ Frames::Frames(const std::string& sheet, const std::string& animation) {
     const Sheet& from = spriteFrames().sheet(sheet);
     const Sheet::Series* series = from.series(animation + "_");
     if (!series) series = from.series(animation);
-    if (series) strip_ = std::make_shared<Strip>(Strip{*series, nullptr});
+    if (!series) return;
+    const FrameBox& box = series->front().look();
+    strip_ = std::make_shared<Strip>(Strip{.frames = *series,
+                                           .size = {static_cast<float>(box.fullWidth) / storedScale,
+                                                    static_cast<float>(box.fullHeight) / storedScale},
+                                           .shadow = nullptr});
 }
 
 int Frames::count() const {
@@ -76,10 +83,7 @@ int Frames::count() const {
 }
 
 Size Frames::size() const {
-    if (!strip_) return {};
-    const FrameBox& box = strip_->frames.front().look();
-    return {static_cast<float>(box.fullWidth) / storedScale,
-            static_cast<float>(box.fullHeight) / storedScale};
+    return strip_ ? strip_->size : Size{};
 }
 
 bool Frames::there() const {

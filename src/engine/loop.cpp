@@ -92,13 +92,18 @@ class Loop {
                 static_cast<int>(stage().size().height * scale + 0.5f)};
     }
 
-    // On a slow machine not every frame: drawing takes half of the time at most.
+    // On a slow machine not every frame: drawing takes half of the time at most. While nothing moves, every
+    // other one is enough to see what begins to.
     void show() {
+        constexpr int rests = 10;
         const auto start = std::chrono::steady_clock::now();
         if (start - shownAt_ < showingTook_) return;
+        if (unchanged_ > rests && start - shownAt_ < shortestFrame * 3 / 2) return;
         const auto [width, height] = sizeOfPicture();
-        window_->show(canvas_,
-                      canvas_.update(width, height, images().scale(), [this] { engine_.draw(canvas_); }));
+        const auto& changed =
+            canvas_.update(width, height, images().scale(), [this] { engine_.draw(canvas_); });
+        unchanged_ = changed.empty() ? unchanged_ + 1 : 0;
+        window_->show(canvas_, changed);
         shownAt_ = std::chrono::steady_clock::now();
         showingTook_ = shownAt_ - start;
     }
@@ -126,6 +131,7 @@ class Loop {
     Canvas canvas_;
     std::chrono::steady_clock::time_point last_ = std::chrono::steady_clock::now(), shownAt_;
     std::chrono::steady_clock::duration showingTook_{};
+    int unchanged_ = 0;  // so many pictures in a row
     double awake_ = secondsSinceBoot();
 };
 
