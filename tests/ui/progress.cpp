@@ -17,6 +17,7 @@
 #include "engine/layout.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
+#include "engine/widgets/form.h"
 #include "engine/widgets/text_field.h"
 #include "hospital/arrivals.h"
 #include "hospital/departures.h"
@@ -211,6 +212,27 @@ TEST_F(Progress, AGoalIsReachedPartByPart) {
     EXPECT_EQ(title(), '1') << "what it brought is still to be seen";
     play(3);
     EXPECT_EQ(title(), '2');
+}
+
+TEST_F(Progress, AReachedGoalIsToldWhenNoWindowLiesBelow) {
+    give({{Count::level, 6}}, 1);
+    close();
+    open();
+    auto& goals = Goals::getInstance();
+    ASSERT_TRUE(until([&] { return goals.current(); }));
+    readNews();
+    openWindow(DialogId::staff);
+    play(1);
+    give({{Count::money, 50000}}, 1);
+    ASSERT_TRUE(until([&] { return goals.partsDone() == 1; }));
+    const auto banner = [] { return find("ui/goal_reached.layout"); };
+    play(1);
+    EXPECT_FALSE(banner()) << "it lies over the buttons of the window";
+    for (int seconds = 0; seconds < 60 && !banner(); ++seconds) {
+        engine::closeFrontWindow();
+        play(1);
+    }
+    EXPECT_TRUE(banner());
 }
 
 // An answer that was on its way meanwhile doesn't know of them.

@@ -13,6 +13,7 @@
 #include "engine/animation.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
+#include "engine/scheduler.h"
 #include "engine/sprite_frames.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
@@ -51,7 +52,8 @@ void GoalSign::begin() {
         ticks_.push_back(sprite);
     }
     listening_.push_back(Goals::getInstance().changed.listen([this] { show(); }));
-    listening_.push_back(Goals::getInstance().part_done.listen([this] { announce(); }));
+    listening_.push_back(Goals::getInstance().part_done.listen(
+        [this] { waiting_ = engine::scheduler().every(0.5, [this] { announceWhenFree(); }); }));
     open_ = isReached();
     show();
 }
@@ -93,10 +95,18 @@ void GoalSign::hangUp() {
                         engine::moveTo(way, from), engine::removeNode()));
 }
 
+void GoalSign::announceWhenFree() {
+    const bool is_claimed = Goals::getInstance().partsDone() == 0;
+    if (!is_claimed && !OneVoice::getInstance().mayBegin(Voice::goal)) return;
+    waiting_.end();
+    if (!is_claimed) announce();
+}
+
 void GoalSign::announce() {
     engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
     if (!layer || !open_) return;
-    auto& banner = engine::loadLayout(*layer, "ui/goal_reached.layout");
+    auto& banner = engine::loadLayout(*layer, "ui/goal_reached.layout", below_windows::news);
+    OneVoice::getInstance().begin(banner);
     const bool all = Goals::getInstance().isReached();
     engine::widget<engine::Label>(banner, "words").setText(getlang(all ? all_done : one_done));
     engine::widget<engine::Button>(banner, "open").onClick([] { openWindow(DialogId::goal); });

@@ -8,7 +8,7 @@
 #include "net/interfaces/attention.h"
 
 // Who speaks to the player beside the hospital, the most important first.
-enum class Voice { quest, achievement, pass, advisor, new_function };
+enum class Voice { quest, goal, achievement, pass, advisor, new_function };
 
 // They speak one after the other, and never to somebody who is busy: with a window, with something in the
 // hand, or with a room that waits for its place.
