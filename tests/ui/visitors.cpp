@@ -10,6 +10,7 @@
 #include "app/map/tile_mgr.h"
 #include "app/people/live_hospital.h"
 #include "app/server_link.h"
+#include "app/views/windows.h"
 #include "app/visitors/inspection.h"
 #include "app/visitors/inspector.h"
 #include "data/table.h"
@@ -110,6 +111,15 @@ TEST_F(SpecialVisitors, AnInspectorLeavesAReport) {
     buy(inspector);
     ASSERT_TRUE(visitor());
     EXPECT_TRUE(Inspector::isHere());
+    tapVisitor();
+    const engine::Node* const words = find("ui/ui/inspector_says.layout");
+    ASSERT_TRUE(words);
+    openWindow(DialogId::staff);
+    play(1);
+    const engine::Node* const window = find("ui/ui/employee_ui_1.layout");
+    ASSERT_TRUE(window);
+    EXPECT_LT(words->z(), window->z()) << "he talks over a window";
+    DialogManager::getInstance().hideDialog();
     EXPECT_TRUE(waitFor(400, [] { return !Inspector::isHere(); }));
     ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::verdict); }));
     EXPECT_TRUE(until([] { return ExpansionMgr::getInstance().inspectorVisits() == 1; }));

@@ -218,9 +218,9 @@ void Inspector::react(const Hospital& hospital, int before) {
 // One of his remarks, until the player taps somewhere else.
 void Inspector::speak() {
     if (words_) words_->remove();
-    engine::Node* const layer = UILayers::getInstance().getLayer(tips_layer);
+    engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
     if (!layer) return;
-    engine::Panel& words = engine::loadLayout(*layer, "ui/ui/inspector_says.layout", 0);
+    engine::Panel& words = engine::loadLayout(*layer, "ui/ui/inspector_says.layout", below_windows::news);
     words_ = words;
     engine::widget<engine::Label>(words, "words")
         .setText(getlang(first_remark + engine::random().between(0, remarks - 1)));
