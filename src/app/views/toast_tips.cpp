@@ -167,13 +167,13 @@ void ToastTips::addBanner(std::string_view text, Banner kind, std::function<void
     plate.setOpacityPassedOn(true);
     banner_ = plate;
 
-    const float middle = plate.size().height / 2;
+    const float middle = plate.size().height / 2, beside_glass = 420;
     auto& icon = plate.add<Sprite>(picture(kind));
     icon.setAnchor({0, 0.5f});
     icon.setPosition({3, middle + 1});
     auto& label = plate.add<Label>(
         std::string(text), TextStyle{.size = 18, .color = ink::plain, .verticalAlign = VerticalAlign::middle},
-        Size{456, 90});
+        Size{lead ? beside_glass : 456, 90});
     label.setAnchor({0, 0.5f});
     label.setPosition({60, middle});
     if (lead) {
