@@ -187,8 +187,8 @@ def levels():
         for name, story, goal, count, target, way in openings(level) if level > 10 else ():
             yield level, (name, story, goal, count, target, *reward(level, number), 0, 0, way)
             number += 1
-        # Later levels take longer, and open less.
-        for _ in range(0 if level < 40 else 1 if level < 100 else 2):
+        # Later levels take longer, and open less: else the line would wait for what the next ones open.
+        for _ in range(0 if level < 31 else 1 if level < 35 else 2 if level < 40 else 3):
             kinds = work(level)
             name, goal, count, target, way = kinds[daily_work % len(kinds)]
             yield level, (name, name + 1, goal, count, target, *reward(level, number), 0, 0, way)

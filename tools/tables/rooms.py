@@ -22,14 +22,16 @@ FIRST_LEVELS = {99: (2, 5, 8, 12), 100: (2, 6, 9, 13), 200: (2, 4, 7, 11), 101: 
 
 # How much of the way from the level that opens a room to the last one of the game is done when each of its levels
 # opens, in percent: money always has somewhere to go, and good care shows every few levels.
-OPENS = (0.5, 1.6, 3.3, 5.5, 8, 9.5, 12, 14.5, 17, 19.5, 26.5, 34.5, 38, 46, 57, 63, 70, 82.5, 93, 100)
+OPENS = (0.5, 1.6, 3.3, 5.5, 8, 9.5, 12, 13.3, 15.1, 17.4, 19.3, 21.7, 28, 38, 48.2, 57.1, 71, 85.4, 92.7, 100)
 
 # What part of the usual price an upgrade costs at a hospital level: in the middle of the game, good care is what money
 # is best spent on.
-CHEAPER = [(1, 1), (10, 1), (20, 0.6), (45, 0.6), (65, 1), (200, 1)]
+CHEAPER = [(1, 1), (10, 1), (20, 0.6), (30, 0.6), (35, 0.5), (50, 0.5), (65, 1), (200, 1)]
 
-# And what part of that up to level 25 in the rooms that few patients need: they have to pay for themselves as well.
-RARELY_USED = {103: 0.5, 104: 0.7, 105: 0.5, 106: 0.5, 107: 0.5, 202: 0.6, 203: 0.8, 204: 0.7, 205: 0.7}
+# And what part of that in a room that few patients need, or that pays little or much: up to level 25, and from 35 on.
+# An upgrade has to pay for itself as well.
+PAYS = {99: (1, 0.35), 100: (1, 0.6), 101: (1, 0.7), 102: (1, 0.8), 103: (0.5, 1.2), 104: (0.7, 1), 105: (0.5, 1),
+        106: (0.5, 0.8), 107: (0.5, 1), 200: (1, 1.4), 202: (0.6, 1.3), 203: (0.8, 1.5), 204: (0.7, 1.2), 205: (0.7, 1)}
 
 # While a room is improved, nobody is treated in it: at first it is the only one.
 FIRST_SECONDS = (30, 60, 120)
@@ -53,11 +55,12 @@ def room_level(room, level):
     if room["heal_money"]:
         # Well-run rooms are what pays: each of the first levels adds more than half of the fee, the dear ones behind
         # them more than the whole of it.
-        row["money"] = int(room["heal_money"] * (0.6 * min(level, 5) + 1.4 * min(5, max(0, level - 5)) +
-                                                 0.75 * max(0, level - 10)))
-        # The first two levels teach most: nobody who upgrades little is left behind for good.
+        row["money"] = int(room["heal_money"] * (0.6 * min(level, 5) + 1.4 * min(7, max(0, level - 5)) +
+                                                 0.6 * max(0, level - 12)))
+        # The first two levels teach most: nobody who upgrades little is left behind for good. From the eighth on they
+        # teach more again: who stops caring for a good hospital feels it within some levels.
         row["exp"] = int(room["heal_money"] * (0.4 * min(level, 2) + 0.15 * max(0, level - 2) +
-                                               0.03 * level * (level - 1)))
+                                               0.03 * level * (level - 1) + 1.3 * max(0, level - 7)))
     if 100 <= room["id"] <= 210:
         # The staff do most of the cure at first, and rooms late in the game.
         row["ability"] = round(1.5 * level ** 2 * (0.35 + 0.65 * (level / TOP) ** 2))
@@ -68,8 +71,8 @@ def room_level(room, level):
         # Beginners don't save for long before they can do something again.
         share = min(1, 0.3 + row["unlock"] / 24)
         steepness = (180 + 2 * level ** 2 + 25 * max(0, level - 5)) * between(row["unlock"], CHEAPER)
-        rebate = RARELY_USED.get(room["id"], 1)
-        share *= between(row["unlock"], [(1, rebate), (25, rebate), (35, 1), (200, 1)])
+        early, later = PAYS.get(room["id"], (1, 1))
+        share *= between(row["unlock"], [(1, early), (25, early), (35, later), (200, later)])
         row["cost"] = rounded(share * (5000 + worth(row["unlock"]) * steepness / 800))
         row["cd"] = FIRST_SECONDS[level - 1] if level <= len(FIRST_SECONDS) else 60 + 15 * level
     return row
