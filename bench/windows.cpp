@@ -62,11 +62,11 @@ void joinUnion() {
     ServerMessages::getInstance().dispatch("get_union_info_resp", {{"rt", serialize(own)}});
 }
 
+// As the game's window is drawn: only what has changed.
 void frame() {
     static engine::Canvas canvas;
     engine::engine().frame(1.0 / 60);
-    canvas.begin(960, 640, 1);
-    engine::engine().draw(canvas);
+    canvas.update(960, 640, 1, [] { engine::engine().draw(canvas); });
 }
 
 void open(int window, const char* full_of) {

@@ -10,8 +10,9 @@ namespace {
 // What a power cut may take.
 constexpr auto longest_delay = std::chrono::seconds(2);
 
-// In pages of 4 KB: when it is worth the while before that.
-constexpr int enough_pages = 1000;
+// In pages of 4 KB: when it is worth the while before that. Whoever commits while the log goes to the disk
+// may have to wait for it, so with many players it shouldn't do so all the time.
+constexpr int enough_pages = 8000;
 
 // A log that grows faster than it is written back must begin anew at some point, and then everybody waits a
 // moment.
