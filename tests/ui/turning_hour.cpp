@@ -142,6 +142,22 @@ class TurningHour : public HospitalGame {
         EXPECT_TRUE(until([] { return find("prizes"); }));
         return words;
     }
+    // With as many stars, the exchange is free.
+    std::string putTwoSideBySide() {
+        using enum engine::Touch::Phase;
+        openWindow(DialogId::trade_experience);
+        play(1);
+        const auto members = engine::widget<engine::List>(engine::stage().scene(), "members").items();
+        for (const auto& [who, side] : {std::pair{0u, "left"}, std::pair{4u, "right"}}) {
+            const engine::Point from = fingerOn(*members[who]->find("frame"));
+            engine::stage().touch(0, began, from);
+            engine::stage().touch(0, moved, from + engine::Point{0, 20});
+            engine::stage().touch(0, moved, fingerOn(*find(side)->find("box")));
+            engine::stage().touch(0, ended, fingerOn(*find(side)->find("box")));
+        }
+        play(1);
+        return wordsOn(*find("swap"));
+    }
 };
 
 TEST_F(TurningHour, ShowsWhatAFreshStartShows) {
@@ -226,6 +242,26 @@ TEST_F(TurningHour, KeepsWhatADayWithABonusPromises) {
         {"a booster", perk::booster_price,
          [] { return formatNumber(Belongings::priceOf(perk::cure.booster).gems); },
          [] { Belongings::getInstance().startBooster(perk::cure.booster); }},
+        {"furniture", perk::device_price,
+         [this] {
+             openWindow(DialogId::build_menu);
+             play(1);
+             press("tab4");
+             play(1);
+             return wordsOn(*find("card"));
+         },
+         [this] {
+             tap(*find("card"));
+             play(1);
+             press("confirm");
+         }},
+        {"an exchange of experience", perk::experience_price, [this] { return putTwoSideBySide(); },
+         [this] {
+             press("swap");
+             play(1);
+             press("confirm");
+             play(4);
+         }},
     };
     for (const auto& [what, activity, promised, taken, told] : bargains) {
         comeAt(endOf(server::Occasion::activity, activity) - 300);
