@@ -32,6 +32,8 @@ constexpr int best_score = 300;
 // Whoever founds a union has company, one neighbour a day, until it is as large as this. They do some quests.
 constexpr std::size_t company = 5;
 constexpr int quests_of_a_guest = 3;
+// Nobody is done with one sooner.
+constexpr std::int64_t seconds_for_a_quest = 3600;
 constexpr std::int64_t seconds_to_first_guest = 300;
 // They catch up with the time that has passed no more often.
 constexpr int seconds_between_looks = 30;
@@ -139,11 +141,14 @@ void visit(const Player& neighbour, const Union& home) {
     if (gems > 0) contribute(neighbour, UnionGift::gems, gems);
 }
 
-// Since then it has run with its union. Whoever came after the race has no part in it.
+// Since then it has run with its union. Whoever comes late does no more than there is time for, and whoever
+// comes after the race has no part in it.
 void run(const Player& neighbour, std::int64_t since, int quests, const Race& race) {
-    if (since >= race.ends) return;
     const std::int64_t begins = std::max(since, race.begins);
-    const auto won = scores(neighbour, quests, {race.begins / seconds_a_day, begins, race.ends});
+    const auto most = static_cast<int>((race.ends - begins) / seconds_for_a_quest);
+    if (most <= 0) return;
+    const auto won =
+        scores(neighbour, std::min(quests, most), {race.begins / seconds_a_day, begins, race.ends});
     const auto begun = won.begin() + std::min<std::ptrdiff_t>(runnerOf(neighbour).taken, std::ssize(won));
     const auto still_to_come = std::find(begun, won.end(), 0);
     if (begun != still_to_come)

@@ -170,14 +170,16 @@ TEST_F(TownUnions, KeepAFounderCompany) {
     EXPECT_EQ(members(), 0u);
 }
 
-TEST_F(TownUnions, WinNothingForWhomTheyJoinAfterTheRace) {
+TEST_F(TownUnions, WinNothingForWhomTheyJoinTooLate) {
     const Value info = {{"name", "Me"}, {"des", ""}, {"type", 1},    {"level_limit", 1},
                         {"lang", 1},    {"icon", 3}, {"icon_bg", 4}, {"icon_color", 2}};
     anna.ask("create_union", {{"info", serialize(info)}}, "create_union_resp");
-    live(4 * seconds_a_day);
+    // One comes in the last minutes of the race, and one after it.
+    live(78 * 3600 - 600);
+    live(seconds_a_day);
     auto& world = server.running.world();
     const UnionId home = unionOf(server.player(anna.player))->id;
-    ASSERT_EQ(membersOf(world, home).size(), 2u);
+    ASSERT_EQ(membersOf(world, home).size(), 3u);
     EXPECT_EQ(medalsOf(world, home), 0);
 }
 
