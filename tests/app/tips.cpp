@@ -142,7 +142,8 @@ TEST_F(TipsTest, ABannerWaitsUntilNoWindowLiesOverTheHospital) {
     engine::Node& layer = *UILayers::getInstance().getLayer(tips_layer);
     ToastTips::getInstance().begin(layer);
     const auto isOnScreen = [&layer] {
-        return shown() && layer.children()[0]->position().y < engine::stage().size().height;
+        return shown() && layer.children()[0]->shown() &&
+               layer.children()[0]->position().y < engine::stage().size().height;
     };
     for (const double reads_for : {5, 25}) {
         player.sees = false;
@@ -152,6 +153,9 @@ TEST_F(TipsTest, ABannerWaitsUntilNoWindowLiesOverTheHospital) {
         player.sees = true;
         play(1);
         EXPECT_EQ(isOnScreen(), reads_for < 20) << "the fire has burnt down";
+        player.sees = false;
+        play(0.1);
+        EXPECT_FALSE(isOnScreen()) << "it lies over the window that the player has opened";
         play(5);
     }
 }

@@ -186,10 +186,11 @@ void ToastTips::addBanner(std::string_view text, Banner kind, std::function<void
         reach.onClick(std::move(lead));
     }
 
-    // It waits outside while a window is open. Later it is no news any more.
+    // It waits outside while a window is open, and doesn't lie over one that opens later, where a tap isn't
+    // for it. After a while it is no news any more.
     plate.everyFrame([this, &plate, start, waited = 0.0, told = false](double seconds) mutable {
         constexpr double stays_news = 20;
-        if (told) return;
+        if (told) return plate.setVisible(interfaces::seesHospital());
         told = interfaces::seesHospital();
         if (!told) {
             if ((waited += seconds) > stays_news) plate.remove();
