@@ -1,6 +1,7 @@
 #include "app/agreement.h"
 #include "app/devices/device_mgr.h"
 
+#include "app/advisor/advisor.h"
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/devices/device_stock.h"
@@ -120,6 +121,10 @@ TEST_F(DevicesTest, WitherAndAreAllWateredAtOnce) {
     open();
     ASSERT_TRUE(until([&] { return devices().wornDevices().size() == 2; }));
     const auto money = held(server::Count::money);
+    // The advisor says so, too.
+    constexpr int bare = 912, plants_are_dry = 948;
+    Advisor::getInstance().add({bare});
+    EXPECT_EQ(Advisor::getInstance().getNextMsg(), TalkEvent{plants_are_dry});
     // Who left for want of green leads here, not to the shop.
     remedyFor(LeaveReason::plants, 0, 0)();
     play(1);

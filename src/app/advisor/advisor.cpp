@@ -24,6 +24,7 @@ constexpr int research_done = 904, room_opened = 905, cured = 907, died = 909, c
               lost_patience = 936;
 constexpr int long_line = 935, no_room = 940, no_research = 941, no_doctor = 944, no_nurse = 945,
               stored_room = 946;
+constexpr int bare = 912, thirsty = 934, plants_are_dry = 948, drinks_are_broken = 949;
 
 constexpr int stale_after = 60, again_after = 300, longest_pause = 3600;
 // Much mends itself: a patient finds another way, a room is about to open.
@@ -53,6 +54,20 @@ std::optional<int> cureRate() {
     const int cured = so_far.getCuredPatients();
     const int all = cured + so_far.getDeadPatients() + so_far.getLeavePatient() + so_far.getExpelPatient();
     return all > 0 ? std::optional(cured * 100 / all) : std::nullopt;
+}
+
+bool isAnyWorn(DeviceKind kind) {
+    auto& devices = DeviceMgr::getInstance();
+    return std::ranges::any_of(devices.wornDevices(), [&](const std::string& id) {
+        return devices.find(id)->getDeviceExType() == kind;
+    });
+}
+
+// Nobody buys more of what only wants water or a repair.
+TalkEvent withWhatIsThere(const TalkEvent& message) {
+    if (message.type == bare && isAnyWorn(DeviceKind::plant)) return {plants_are_dry};
+    if (message.type == thirsty && isAnyWorn(DeviceKind::drinks)) return {drinks_are_broken};
+    return message;
 }
 
 // The board of reports keeps what was said, with its subject where the words need one.
@@ -123,7 +138,8 @@ void Advisor::add2Message(int talk, int subject) {
     add({talk, subject});
 }
 
-void Advisor::add(const TalkEvent& message) {
+void Advisor::add(const TalkEvent& wish) {
+    const TalkEvent message = withWhatIsThere(wish);
     const auto said = said_.find(topicOf(message));
     if (said != said_.end() && second_ < said->second.when + said->second.pause) return;
     const bool waits = std::ranges::any_of(

@@ -19,7 +19,7 @@ class Advisor final : public SessionModule<Advisor>, public interfaces::Advisor 
 
     // Somebody else has something for it to say.
     void add2Message(int talk, int subject) override;
-    void add(const TalkEvent& message);
+    void add(const TalkEvent& wish);
 
     bool hasNews() const { return !news_.empty(); }
     // The next message, which then counts as said; nothing while there is none. Old ones are forgotten.
