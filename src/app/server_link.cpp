@@ -91,6 +91,14 @@ bool hasField(const Schema::Message& message, std::string_view name) {
     return std::any_of(fields.begin(), fields.end(), [&](const auto& field) { return field.name == name; });
 }
 
+// Reports are numbered by it, and come again at each start until they are heard: beyond all calendars, no
+// server could read them.
+std::int64_t dateIn(const Value& time) {
+    constexpr std::int64_t year_10000 = 253'402'300'800;
+    const auto date = time.optionalInteger();
+    return date && *date < year_10000 ? *date : -1;
+}
+
 ServerName chosenServer() {
     const std::uint16_t port = app().server_port;
     return readServerName(app().server_ip, port).value_or(ServerName{app().server_ip, port});
@@ -231,7 +239,7 @@ void ServerLink::onHeartBeat(const Value& answer) {
     unanswered_beats_ = 0;
     const Value& time = answer["time"];
     if (++beats_answered_ > beats_slept_ && time.exists())
-        HospitalTime::getInstance().setServerTime(time.optionalInteger().value_or(-1));
+        HospitalTime::getInstance().setServerTime(dateIn(time));
     while (!waiting_.empty() && waiting_.begin()->first <= beats_answered_)
         waiting_.extract(waiting_.begin()).mapped()();
 }

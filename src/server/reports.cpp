@@ -1,5 +1,6 @@
 #include "server/reports.h"
 
+#include "net/report_number.h"
 #include "server/feature.h"
 
 namespace server {
@@ -39,12 +40,15 @@ const Feature reports({
 
 }  // namespace
 
+// One from the future was numbered by a clock that has been wrong. Nobody waits for its time to come.
 bool isNew(const Player& player, const Value& request) {
+    constexpr std::int64_t an_hour = 3600;
     const Value& number = request["report"];
-    return !number.exists() || player.database.run(
-                                   "INSERT INTO last_report VALUES (?, ?) ON CONFLICT DO UPDATE"
-                                   " SET number = excluded.number WHERE number < excluded.number",
-                                   player.id, number.integer());
+    return !number.exists() ||
+           player.database.run(
+               "INSERT INTO last_report VALUES (?1, ?2) ON CONFLICT DO UPDATE"
+               " SET number = excluded.number WHERE number < excluded.number OR number > ?3",
+               player.id, number.integer(), (player.now + an_hour) * reports_in_a_second);
 }
 
 }  // namespace server

@@ -26,7 +26,7 @@ class ConnectedGameTest : public GameTest {
                 [this](auto, std::string_view bytes) {
                     incoming_.add(bytes);
                     while (const auto message = incoming_.next()) {
-                        requests_.push_back(*application_.messages().c2s.decode(*message));
+                        requests_.push_back(application_.messages().c2s.decode(*message).value());
                     }
                 },
             .closed = [this](auto) { game_ = 0; },

@@ -197,6 +197,18 @@ TEST_F(ConnectionTest, ReportsFollowTheClockOfTheirOwnServer) {
     }
 }
 
+// They are kept and told again, and a server that can't read them lets nobody in.
+TEST_F(ConnectionTest, ReportsCanBeReadWhateverTimeAServerHasTold) {
+    connect();
+    bool answered = false;
+    ServerLink::getInstance().whenAnswered([&] { answered = true; });
+    server_->send(game_, message("heartbeat_resp", {{"time", "9007199254740992"}}));
+    ASSERT_TRUE(until([&] { return answered; }));
+    requests_.clear();
+    ServerLink::getInstance().report("item_grant", {{"m_id", "1"}});
+    EXPECT_TRUE(until([&] { return !requests_.empty(); }));
+}
+
 TEST_F(ConnectionTest, TellsOnlyThatSomeoneElseLoggedIn) {
     connect();
     server_->send(game_, message("kick_by_other"));

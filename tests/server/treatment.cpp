@@ -141,6 +141,16 @@ TEST_F(TreatmentTest, PaysOnceForWhatIsReportedTwice) {
     EXPECT_FALSE(cure(5));
 }
 
+// The server's clock was a month ahead, until a copy of its data was put back.
+TEST_F(TreatmentTest, PaysAlsoAfterAReportFromTheFuture) {
+    for (const int days_ahead : {30, 0}) {
+        server.pass(60);
+        const auto time = static_cast<std::int64_t>(server.now) + days_ahead * seconds_a_day;
+        report("s", pharmacy, flu, {{"model", 300600}, {"report", time * 1000}});
+        EXPECT_GT(earned(), 0) << days_ahead;
+    }
+}
+
 // Whoever lost the connection may have been away from their device before they came back.
 TEST_F(TreatmentTest, PaysForWhatWasDoneBeforeALongSilence) {
     server.pass(60);
