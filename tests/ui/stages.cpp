@@ -153,6 +153,22 @@ TEST_F(Stages, LeaveInViewWhatIsPlacedAsTheyBegin) {
     const engine::Point seen = map.getPosition();
     play(6);
     EXPECT_EQ(map.getPosition(), seen);
+    stages().restart(false);
+    play(8);
+    ASSERT_TRUE(DeviceMgr::getInstance().isPlacing());
+    EXPECT_EQ(map.getPosition(), seen);
+}
+
+TEST_F(Stages, LeadBackToWhatThePlayerLookedAt) {
+    auto& map = MapMgr::getInstance();
+    map.moveToFocus(first_land - engine::Point{500, 0});
+    play(1);
+    const engine::Point seen = map.getPosition();
+    stages().startStage(1);
+    play(1);
+    EXPECT_GT(engine::distance(map.getPosition(), seen), 100) << "the helicopter comes first";
+    play(6);
+    EXPECT_LT(engine::distance(map.getPosition(), seen), 1);
 }
 
 // A free try that the game still counts on may be gone: then nothing is taken.

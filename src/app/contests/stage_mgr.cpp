@@ -10,7 +10,7 @@
 #include "app/contests/stage_memory.h"
 #include "app/hospital_time.h"
 #include "app/map/expansion_mgr.h"
-#include "app/map/map_mgr.h"
+#include "app/placing/hand.h"
 #include "app/server_link.h"
 #include "app/sound/hospital_music.h"
 #include "app/sound/sound_manager.h"
@@ -179,7 +179,7 @@ void StageMgr::open() {
     letIn(hospital::Batch{.sent = running().visits});
     ExpansionMgr::getInstance().lend(row().map);
     SoundManager::getInstance().playSound(hospitalMusic());
-    MapMgr::getInstance().moveToFocus(pad);
+    Hand::getInstance().showNews(pad);
     began();
 }
 

@@ -9,6 +9,7 @@
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/sprite.h"
+#include "engine/stage.h"
 #include "ui/contests/stage_doors.h"
 #include "ui/contests/stage_ends.h"
 #include "ui/contests/stage_map.h"
@@ -50,11 +51,17 @@ void StageScreens::begin() {
     if (pad()) land(*pad());
 }
 
-// With the first patients, whom the player then sees in the hospital.
+// With the first patients. Then the player sees again what they looked at, or the hospital if that was the
+// helicopter.
 void StageScreens::land(EntryBuilding& pad) {
     constexpr engine::Point sky{-160, 400};
     constexpr double seconds = 2.5;
     constexpr int above_all = 14400;
+    const engine::Size screen = engine::stage().size();
+    const bool saw_it =
+        engine::Rect{0, 0, screen.width, screen.height}.contains(pad.toScreen({pad.size().width / 2, 0}));
+    const engine::Point seen =
+        saw_it ? first_land : pad.parent()->toLocal({screen.width / 2, screen.height / 2});
     pad.setImage("images/plane/helicopter_pad.png");
     auto& flying = pad.parent()->add<engine::Sprite>("images/plane/helicopter_flying.png");
     flying_ = flying;
@@ -63,7 +70,7 @@ void StageScreens::land(EntryBuilding& pad) {
     flying.setPosition(pad.position() + sky);
     flying.run(sequence(engine::moveTo(seconds, pad.position()).eased(engine::Ease::sineOut),
                         engine::call([&pad] { pad.setImage("images/plane/helicopter_open.png"); }),
-                        engine::wait(0.5), engine::call([] { Hand::getInstance().showNews(first_land); }),
+                        engine::wait(0.5), engine::call([seen] { Hand::getInstance().showNews(seen); }),
                         engine::removeNode()));
 }
 
