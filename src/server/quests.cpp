@@ -100,23 +100,29 @@ void tellProgress(const Player& player, Deed, std::int64_t, int) {
     if (progressOf(player, quest) != quest.told) tell(player, quest);
 }
 
-// The one with this number or the next after it. Numbers have gaps; behind the last one there is none.
-void begin(const Player& player, int id) {
+// Where a quest stands in the line: what came between two others later has two more digits than they.
+int placeOf(int id) {
+    return id < 100'000 ? id * 100 : id;
+}
+
+// The one at this place or the next after it. Behind the last one there is none.
+void begin(const Player& player, int place) {
+    const MainQuestRow* next = nullptr;
     for (const auto& quest : MainQuestRow::all()) {
-        const Asked* const what = quest.id >= id ? askedBy(quest) : nullptr;
-        if (!what) continue;
-        const auto todays = what->from_morning ? timesToday(player, std::get<Deed>(what->measure)) : 0;
-        return keep(player,
-                    {.id = quest.id, .before = measuredBefore(player, what->measure, quest.target) - todays});
+        if (placeOf(quest.id) >= place && askedBy(quest) && (!next || placeOf(quest.id) < placeOf(next->id)))
+            next = &quest;
     }
-    keep(player, {MainQuestRow::all().back().id + 1});
+    if (!next) return keep(player, {place});
+    const Asked& what = *askedBy(*next);
+    const auto todays = what.from_morning ? timesToday(player, std::get<Deed>(what.measure)) : 0;
+    keep(player, {.id = next->id, .before = measuredBefore(player, what.measure, next->target) - todays});
 }
 
 void sendQuest(Player& player, const Value&) {
     // Whoever had come to the end may find that it goes on. And what the quest asks for may be something else
     // since the last version: then it begins anew.
     const Quest now = questOf(player);
-    if (!MainQuestRow::get(now.id) || progressOf(player, now) < 0) begin(player, now.id);
+    if (!MainQuestRow::get(now.id) || progressOf(player, now) < 0) begin(player, placeOf(now.id));
     tell(player, questOf(player));
 }
 
@@ -136,7 +142,7 @@ void reward(Player& player, const Value& request) {
     const bool done =
         (!rewards.empty() || refuse(player, Why::has_changed)) && exchange(player, rewards, reason);
     if (done) {
-        begin(player, quest.id + 1);
+        begin(player, placeOf(quest.id) + 1);
     } else {
         keep(player, quest);
     }

@@ -137,7 +137,8 @@ TEST_F(QuestsTest, FollowOneAnotherAndPayOnce) {
 // does well at everything comes to the last.
 TEST_F(QuestsTest, TheQuestsAndGoalsGoOnToTheLast) {
     flourish();
-    int quests = 0, id = 0;
+    int id = 0;
+    std::vector<int> quests;
     const auto next = [&] {
         // What it said of the progress has been overtaken.
         while (game.hears("get_questsystem_info_resp")) game.wait("get_questsystem_info_resp");
@@ -146,9 +147,13 @@ TEST_F(QuestsTest, TheQuestsAndGoalsGoOnToTheLast) {
     while (MainQuestRow::get(next())) {
         succeed();
         ASSERT_EQ(claim(id), Value(true)) << id;
-        ++quests;
+        quests.push_back(id);
     }
-    EXPECT_GT(quests, 100);
+    EXPECT_EQ(quests.size(), MainQuestRow::all().size());
+    // What came later stands between two that keep their numbers.
+    const auto last_of_before = std::ranges::find(quests, 59081);
+    ASSERT_GT(quests.end() - last_of_before, 3);
+    EXPECT_EQ(std::vector(last_of_before + 1, last_of_before + 4), (std::vector{5908101, 5908102, 59082}));
 
     int goals = 0, goal = 0;
     const auto present = [&] {

@@ -177,23 +177,34 @@ def reward(level, number):
 
 
 def levels():
-    """All behind the first ones, with the hospital level of each."""
-    daily_work = 0
-    number = 0
+    """All behind the first ones: the hospital level of each, whether it came into the line later, and its row."""
+    number = daily_work = added = 0
+    last_asked = {}
     for level in range(8, 201):
         for row in STORIES:
             if row[0] == level:
-                yield level, (row[1], row[1] + 1, *row[2:])
+                yield level, False, (row[1], row[1] + 1, *row[2:])
+                last_asked[row[2]] = number + added
         for name, story, goal, count, target, way in openings(level) if level > 10 else ():
-            yield level, (name, story, goal, count, target, *reward(level, number), 0, 0, way)
+            yield level, False, (name, story, goal, count, target, *reward(level, number), 0, 0, way)
             number += 1
-        # Later levels take longer, and open less: else the line would wait for what the next ones open.
-        for _ in range(0 if level < 31 else 1 if level < 35 else 2 if level < 40 else 3):
-            kinds = work(level)
+        kinds = work(level)
+        usual = 0 if level < 40 else 1 if level < 100 else 2
+        for _ in range(usual):
             name, goal, count, target, way = kinds[daily_work % len(kinds)]
-            yield level, (name, name + 1, goal, count, target, *reward(level, number), 0, 0, way)
+            yield level, False, (name, name + 1, goal, count, target, *reward(level, number), 0, 0, way)
             daily_work += 1
             number += 1
+            last_asked[goal] = number + added
+        # Later levels take longer, and open less: else the line would wait for what the next ones open. These ask for
+        # what hasn't been asked for in a long time, and won't be at once.
+        coming = [kinds[(daily_work + k) % len(kinds)][1] for k in range(usual)]
+        for _ in range(0 if level < 31 else 1 if level < 35 or level >= 100 else 2):
+            name, goal, count, target, way = min((kind for kind in kinds if kind[1] not in coming),
+                                                 key=lambda kind: last_asked.get(kind[1], 0))
+            yield level, True, (name, name + 1, goal, count, target, *reward(level, added), 0, 0, way)
+            added += 1
+            last_asked[goal] = number + added
 
 
 def quest(number, row):
@@ -202,12 +213,20 @@ def quest(number, row):
 
 
 def line():
+    """Players stand at a number: a quest keeps its own for ever. What comes between two others later has that of the
+    first with two more digits: 5908101 and 5908102 stand between 59081 and 59082."""
     number = 59000
     for row in FIRST:
         number += 1
         yield quest(number, (row[0], row[0] + 1, *row[1:]))
-    for level, row in levels():
+    behind = 0
+    for level, came_later, row in levels():
+        if came_later:
+            behind += 1
+            yield quest(number * 100 + behind, row)
+            continue
         number += 1
+        behind = 0
         if level >= NINE_AT_LEVEL and number < NINE_FROM:
             for place, nine in enumerate(NINE):
                 yield quest(NINE_FROM + place, (nine[0], nine[0] + 1, *nine[1:]))
