@@ -5,6 +5,7 @@
 #include <map>
 #include <string>
 
+#include "data/progress.h"
 #include "engine/files.h"
 #include "evening.h"
 #include "log_lines.h"
@@ -76,6 +77,20 @@ TEST(OldHospitals, GoOnOnANewServer) {
     Evening evening(old.path, Evening::first + 7 * 86400, liar);
     for (int i = 0; i < 500; ++i) evening.lie();
     for (const auto& line : errors) EXPECT_EQ(line.find("failed"), std::string::npos) << line;
+}
+
+// Levels above 30 took half as much then. Whoever had nearly done one still has.
+TEST(OldHospitals, AreAsFarOnTheirWayToTheNextLevel) {
+    const TemporaryFolder old;
+    restore(old.path, "old_hospitals.sql");
+    ask(old.path,
+        "DELETE FROM record WHERE key IN ('hl', 'h_exp');"
+        "INSERT INTO record VALUES (220488979, 'hl', 30), (220488979, 'h_exp', 90000),"
+        " (118921805, 'hl', 90), (118921805, 'h_exp', 620000)");
+    update(old.path);
+    const Cells now = ask(old.path, "SELECT player, value FROM record WHERE key = 'h_exp'");
+    EXPECT_EQ(now.at("220488979"), "90000");
+    EXPECT_GT(levelShare(90, std::stoll(now.at("118921805"))), 90);
 }
 
 }  // namespace
