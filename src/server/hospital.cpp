@@ -125,7 +125,8 @@ const Feature hospital({
                " key TEXT NOT NULL, value INTEGER NOT NULL, PRIMARY KEY (player, key)) WITHOUT ROWID",
                "CREATE INDEX hospital_name ON hospital (name)",
                // Since then levels above 30 take more: nobody is further from the next one than before.
-               "UPDATE record SET value = CAST(value * min(1.85, 1 + 0.05 * (reached.value - 30)) AS INTEGER)"
+               "UPDATE record SET value ="
+               " CAST(record.value * min(1.85, 1 + 0.05 * (reached.value - 30)) AS INTEGER)"
                " FROM record AS reached WHERE record.key = 'h_exp' AND reached.player = record.player"
                " AND reached.key = 'hl' AND reached.value > 30"},
     .handlers = {{"home_main", sendRecord}},
