@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <functional>
+#include <iterator>
 #include <string>
 
 #include "app/advisor/phone_calls.h"
@@ -16,9 +17,11 @@
 #include "app/server_link.h"
 #include "app/views/windows.h"
 #include "data/day.h"
+#include "data/dormitories.h"
 #include "hospital/hand.h"
 #include "hospital_game.h"
 #include "server/deeds.h"
+#include "server/dormitories.h"
 
 namespace {
 
@@ -111,6 +114,29 @@ TEST_F(LateEvening, WhoGoesToBedLiesThereAfterALostConnection) {
     const auto& sleepers = DormMgr::getInstance().getDormData(1).members;
     ASSERT_EQ(sleepers.size(), 1u);
     EXPECT_EQ(sleepers.begin()->second.role_id, member_id);
+}
+
+// The server names all who sleep, because it has refused a bed to somebody, while another one gets up.
+TEST_F(LateEvening, NobodyIsPutToBedAgainByAnOldList) {
+    constexpr int last_bed = first_dormitory_rooms * beds_in_room;
+    give({{server::Count::gems, 10'000}});
+    playOverLine();
+    auto& dormitories = DormMgr::getInstance();
+    agreeTo({.gems = 10'000});
+    dormitories.unlock(1);
+    ASSERT_TRUE(until([&] { return dormitories.getDormData(1).len > 0; }));
+    const auto& staff = StaffRoster::getInstance().getMembers();
+    const std::string sleeper = staff.begin()->first, other = std::next(staff.begin())->first;
+    dormitories.dragRole(sleeper, 1);
+    play(1 + late_);
+    player().database.run("INSERT INTO bed VALUES (?, 1, ?, 0)", std::stoll(other), last_bed);
+    line_->delay = 1;
+    dormitories.dragRole(other, 1);
+    play(2.5);
+    dormitories.endReset(sleeper);
+    play(10);
+    EXPECT_FALSE(server::isInBed(player(), std::stoll(sleeper)));
+    for (const auto& [bed, one] : dormitories.getDormData(1).members) EXPECT_NE(one.role_id, sleeper);
 }
 
 // However late the server names them.

@@ -362,6 +362,8 @@ class RandomPlayer : public HospitalGame {
               "get_target_rate",  "get_dorm_info",     "get_bag_list",         "get_safe_over"})
             ServerLink::getInstance().send(question);
         awaitServer();
+        // What is older than the player's last deed is asked for once more.
+        awaitServer();
         EXPECT_EQ(shown(), before);
     }
 

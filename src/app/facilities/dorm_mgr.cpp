@@ -58,6 +58,11 @@ void DormMgr::begin() {
     }
     dorms_ = {};
     for (int dormitory = 1; dormitory <= dormitories; ++dormitory) changed(dormitory);
+    ask();
+}
+
+void DormMgr::ask() {
+    has_changed_ = false;
     ServerLink::getInstance().send("get_dorm_info", {{"pid", playerOnShow()}});
 }
 
@@ -150,16 +155,20 @@ void DormMgr::hear(const hospital::InBed& news) {
         refresh(news.who, present->second.seconds());
         beds.erase(present);
     }
-    if (app().isMyCity)
+    if (app().isMyCity) {
+        has_changed_ = true;
         ServerLink::getInstance().report(
             "update_dorm_info",
             {{"tp", news.begins ? 1 : -1}, {"dorm_index", dormitory}, {"pos", bed}, {"role_id", member_id}});
+    }
     changed(dormitory);
 }
 
 // --- The server
 
 void DormMgr::onDormInfo(const Value& answer) {
+    // Of who has lain down or got up since it was asked, it knows nothing.
+    if (has_changed_) return ask();
     dorms_ = {};
     for (const auto& [number, dormitory] : unserialize(answer["rt"])) {
         if (!isDormitory(number.whole())) continue;
@@ -221,5 +230,5 @@ void DormMgr::onUpdateDormInfo(const Value& answer) {
     const std::int64_t gained = answer["add_exp"].integer();
     if (done && gets_up && gained > 0) toast(fillText(has_learned, gained));
     // Who may not lie there is sent home by the list.
-    if (!done && !gets_up) ServerLink::getInstance().send("get_dorm_info");
+    if (!done && !gets_up) ask();
 }

@@ -54,6 +54,7 @@ class DormMgr : public SessionModule<DormMgr> {
     engine::Signal<int> changed;
 
  private:
+    void ask();
     DormRecord& record(int dormitory) { return dorms_[static_cast<std::size_t>(dormitory) - 1]; }
     // The lowest free bed, or 0.
     int getSpace(int dormitory) const;
@@ -67,6 +68,8 @@ class DormMgr : public SessionModule<DormMgr> {
     void onUpdateDormInfo(const Value& answer);
 
     std::array<DormRecord, dormitories> dorms_;
+    // Since the server was last asked.
+    bool has_changed_ = false;
     std::vector<engine::Registration> listening_;
     engine::Registration settling_;
 };
