@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <deque>
+#include <functional>
 #include <map>
 #include <string>
 #include <string_view>
@@ -18,6 +19,8 @@ class Line {
     std::uint16_t port() const { return games_.port(); }
     // For how long everything is on its way, in each direction.
     double delay = 0;
+    // What a game hears in place of what its server has said.
+    std::function<std::string(engine::SocketServer::Id, std::string)> retell;
 
     // The connections that stand now.
     void hang() {
@@ -40,7 +43,7 @@ class Line {
             auto& [id, connection] = *here;
             connection.server.update();
             if (std::string said = connection.server.receive(); !said.empty())
-                connection.answered.push_back({now, std::move(said)});
+                connection.answered.push_back({now, retell ? retell(id, std::move(said)) : std::move(said)});
             if (connection.hangs) continue;
             pass(connection.asked, [&](std::string_view bytes) { connection.server.send(bytes); });
             pass(connection.answered, [&](std::string_view bytes) { games_.send(id, bytes); });

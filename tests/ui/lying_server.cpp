@@ -1,18 +1,15 @@
 // A server may be anybody's. Whatever it says, the game goes on.
 #include <array>
 #include <cstdlib>
-#include <iostream>
-#include <iterator>
 #include <map>
-#include <random>
 #include <set>
 #include <string>
 #include <vector>
 
 #include "app/config/dialog_id.h"
 #include "app/views/windows.h"
-#include "framework/serialize.h"
 #include "hospital_game.h"
+#include "lies.h"
 #include "net/server_messages.h"
 #include "server/liar.h"
 #include "server/union.h"
@@ -23,11 +20,6 @@ namespace {
 class LyingServer : public HospitalGame {
  protected:
     LyingServer() : HospitalGame(45) { hearTheTruth(); }
-
-    template <class Things>
-    const auto& any(const Things& all) {
-        return *std::next(std::begin(all), static_cast<std::ptrdiff_t>(random_() % std::size(all)));
-    }
 
     // As two hear it who ask for everything there is, in the same union: here, and elsewhere all year round.
     void hearTheTruth() {
@@ -51,7 +43,8 @@ class LyingServer : public HospitalGame {
             auto& truths = truths_[message.name];
             for (int time = truths.empty() ? 0 : 10; time < 10; ++time) {
                 Value told = Value::table();
-                for (const RecordField& field : message.fields.fields()) told.set(field.name, any(words));
+                for (const RecordField& field : message.fields.fields())
+                    told.set(field.name, lies_.any(words));
                 truths.push_back(std::move(told));
             }
         }
@@ -67,7 +60,7 @@ class LyingServer : public HospitalGame {
         if (&server == &server_) players.push_back(player());
         if (!server::unionOf(players[0])) server::foundUnion(players[0], "Larks", {}, {});
         for (const server::Player& one : players) server::enter(one, server::unionOf(players[0])->id);
-        Liar asks(static_cast<unsigned>(random_()));
+        Liar asks(static_cast<unsigned>(lies_.random()));
         asks.look(players);
         static const std::set<std::string_view> ends = {"reset_game", "quit_union", "dismiss_union"};
         for (int time = 1; time <= questions; ++time) {
@@ -83,47 +76,19 @@ class LyingServer : public HospitalGame {
         }
     }
 
-    // In one place, however deep.
-    Value spoilt(const Value& value) {
-        // Nothing breaks when a sum of larger ones is wrong, but the sanitizer ends the test.
-        static const Value edges[] = {0,     -1,  1,  1'000'000'000, -1'000'000'000, 9007199254740992.,
-                                      99999, 0.5, "", "x",           "{{",           Value::table(),
-                                      true};
-        if (!value.size() || random_() % 8 == 0) return any(edges);
-        Value changed = value;
-        const auto& [key, part] = any(value);
-        changed.set(key, spoilt(part));
-        return changed;
-    }
-
     void lie() {
-        const auto& [name, truths] = any(truths_);
-        Value told = any(truths);
-        if (told.size()) {
-            const auto [field, text] = any(told);
-            const Value table = text.kind() == Value::Kind::text ? unserialize(text) : Value();
-            told.set(field, table.isTable() ? Value(serialize(spoilt(table))) : spoilt(text));
-        }
-        ServerMessages::getInstance().dispatch(name, told);
+        const auto& [name, truths] = lies_.any(truths_);
+        ServerMessages::getInstance().dispatch(name, lies_.about(lies_.any(truths)));
     }
 
     std::map<std::string, std::vector<Value>> truths_;
-    std::mt19937 random_{1};
-};
-
-// Lies name pictures that nobody has drawn.
-class Unheard {
- public:
-    ~Unheard() { std::cerr.rdbuf(errors_); }
-
- private:
-    std::streambuf* const errors_ = std::cerr.rdbuf(nullptr);
+    Lies lies_;
 };
 
 // FUZZ_RUNS=400 FUZZ_SEED=2 tells others, and more of them in each window.
 TEST_F(LyingServer, EndsNoGame) {
     const char *const other_seed = std::getenv("FUZZ_SEED"), *const other_runs = std::getenv("FUZZ_RUNS");
-    if (other_seed) random_.seed(static_cast<unsigned>(std::atoi(other_seed)));
+    if (other_seed) lies_.random.seed(static_cast<unsigned>(std::atoi(other_seed)));
     const int lies = other_runs ? std::atoi(other_runs) : 20;
     const Unheard complaints;
     const std::set<int> about_somebody = {DialogId::verdict, DialogId::caught};

@@ -51,6 +51,7 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/form.h"
 #include "hospital_game.h"
+#include "lies.h"
 #include "log_lines.h"
 #include "server/records.h"
 #include "server/rooms.h"
@@ -121,6 +122,7 @@ class RandomPlayer : public HospitalGame {
         for (Node* const node : MapMgr::getInstance().getMap()->children()) {
             if (auto* const building = dynamic_cast<EntryBuilding*>(node)) buildings.push_back(building);
         }
+        if (buildings.empty()) return;
         EntryBuilding& building = *chance_.oneOf(buildings);
         way_ += " " + std::string(building.type().group);
         building.enter();
@@ -406,6 +408,89 @@ TEST_F(RandomPlayer, SeesWhatTheServerHas) {
         for (const std::string& line : errors) ADD_FAILURE() << line;
         way_.clear();
         openAt(nextHour() - 15);
+    }
+}
+
+// Now and then the server says something else, the same twice, or nothing.
+class MisledPlayer : public RandomPlayer {
+ protected:
+    MisledPlayer() { lies_.random.seed(static_cast<unsigned>(seed)); }
+
+    // The first time, and then every so many times, for each kind of message: so none is always true.
+    void mislead(int every) {
+        line_->retell = [this, every](auto connection, const std::string& said) {
+            FrameReader& reader = readers_.try_emplace(connection, Sender::server).first->second;
+            reader.add(said);
+            std::string told;
+            while (const auto packed = reader.next()) told += retold(*packed, every);
+            return told;
+        };
+    }
+    std::string retold(const std::string& packed, int every) {
+        const Schema& schema = TestServer::protocol().s2c;
+        const std::string truth = ::frame(Sender::server, packed).value();
+        const auto heard = schema.decode(packed);
+        if (!heard) return truth;
+        const std::string& name = heard->message->name;
+        truths_[name] = heard->fields;
+        const int times = times_[name]++;
+        if (times % every) return truth;
+        const auto lieAbout = [&](const std::string& message) {
+            const auto lie = schema.encode(message, lies_.about(truths_[message]));
+            return lie ? ::frame(Sender::server, *lie).value_or(truth) : truth;
+        };
+        switch (times / every % 5) {
+            case 1:
+                return "";
+            case 2:
+                return truth + truth;
+            case 3:
+                return truth + lieAbout(lies_.any(truths_).first);
+            default:
+                return lieAbout(name);
+        }
+    }
+    void beMisled(int every) {
+        const Unheard complaints;
+        mislead(every);
+        play(20);
+        for (int tap = 0; tap < 40; ++tap) {
+            if (tap == 25 && !application().reloading()) application_->replaceScene();
+            app().inMainScene ? doAnything() : tapAnything();
+            play(0.25 * chance_.between(1, 12));
+        }
+        line_->retell = nullptr;
+        line_->cut();
+        readers_.clear();
+    }
+    void findTheTruth() {
+        const ErrorLines errors;
+        play(3);
+        closeAll();
+        if (app().isMyCity && !app().isModify) compare();
+        for (const std::string& line : errors) ADD_FAILURE() << line;
+    }
+
+    Lies lies_;
+    std::map<engine::SocketServer::Id, FrameReader> readers_;
+    std::map<std::string, Value> truths_;
+    std::map<std::string, int> times_;
+};
+
+// Whatever it was, the next connection is like any other, and so is the next start.
+TEST_F(MisledPlayer, FindsTheTruthAgain) {
+    give({{Count::money, 30'000'000}, {Count::gems, 20'000}, {Count::spin_tickets, 9}});
+    for (int round = 0; round < (rounds + 3) / 4 && !HasFailure(); ++round) {
+        lies_.always = round;
+        beMisled(std::array{3, 10, 30}[static_cast<std::size_t>(round) % 3]);
+        SCOPED_TRACE(way_);
+        if (!application().reloading()) application_->replaceScene();
+        ASSERT_NO_FATAL_FAILURE(loadAnew());
+        findTheTruth();
+        close();
+        open();
+        findTheTruth();
+        way_.clear();
     }
 }
 
