@@ -168,11 +168,15 @@ bool isNeighbour(const Player& player) {
     return player.database.has("SELECT 1 FROM neighbour WHERE player = ?", player.id);
 }
 
-int levelAt(const Player& neighbour, std::int64_t time) {
-    const auto own = neighbour.database.first<Neighbour>(
-        "SELECT number, player, since, level FROM neighbour WHERE player = ?", neighbour.id);
-    const Row* const row = own ? Row::get(own->number) : nullptr;
-    return row ? levelNow(*row, own->since, time) : 0;
+std::vector<PlayerId> neighboursBySize(World& world, std::int64_t time) {
+    auto there = all(world);
+    std::ranges::stable_sort(there, std::greater(), [time](const Neighbour& one) {
+        const Row* const row = Row::get(one.number);
+        return row ? levelNow(*row, one.since, time) : 0;
+    });
+    std::vector<PlayerId> players;
+    std::ranges::transform(there, std::back_inserter(players), &Neighbour::player);
+    return players;
 }
 
 std::vector<PlayerId> neighboursAround(World& world, int level, std::size_t most) {

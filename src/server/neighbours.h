@@ -16,8 +16,8 @@ bool isNeighbour(const Player& player);
 std::optional<PlayerId> neighbour(World& world, int number);
 // All of them.
 std::vector<PlayerId> neighbours(World& world);
-// How far its hospital has grown by then.
-int levelAt(const Player& neighbour, std::int64_t time);
+// The same, those with the largest hospitals at that time first.
+std::vector<PlayerId> neighboursBySize(World& world, std::int64_t time);
 // For places that no player takes: those whose level is nearest to this one. What they reach in a contest
 // says rivals.h.
 std::vector<PlayerId> neighboursAround(World& world, int level, std::size_t most);

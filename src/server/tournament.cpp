@@ -149,10 +149,7 @@ std::vector<Place> groupOf(World& world, const Edition& match, int group, int ti
     std::vector<Place> places;
     for (const PlayerId id : playersIn(world, match.begins, group))
         places.push_back({id, scoreOf({world, id})});
-    auto rivals = neighbours(world);
-    std::ranges::stable_sort(rivals, std::greater(), [&](PlayerId id) {
-        return levelAt({world, id}, match.begins);
-    });
+    const auto rivals = neighboursBySize(world, match.begins);
     const auto fighting = std::ranges::count_if(places, [](const Place& one) { return one.score > 0; });
     const auto missing = places_in_a_group - std::max<std::ptrdiff_t>(1, fighting);
     const Term term = {match.begins / seconds_a_day, match.begins, match.ends};
