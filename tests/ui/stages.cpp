@@ -153,10 +153,14 @@ TEST_F(Stages, LeaveInViewWhatIsPlacedAsTheyBegin) {
     const engine::Point seen = map.getPosition();
     play(6);
     EXPECT_EQ(map.getPosition(), seen);
+
+    map.moveToFocus(first_land);
+    play(1);
+    const engine::Point there = map.getPosition();
     stages().restart(false);
     play(8);
     ASSERT_TRUE(DeviceMgr::getInstance().isPlacing());
-    EXPECT_EQ(map.getPosition(), seen);
+    EXPECT_EQ(map.getPosition(), there);
 }
 
 TEST_F(Stages, LeadBackToWhatThePlayerLookedAt) {
