@@ -26,7 +26,7 @@ OPENS = (0.5, 1.6, 3.3, 5.5, 8, 9.5, 12, 13.3, 15.1, 17.4, 19.3, 21.7, 28, 38, 4
 
 # What part of the usual price an upgrade costs at a hospital level: in the middle of the game, good care is what money
 # is best spent on.
-CHEAPER = [(1, 1), (10, 1), (20, 0.6), (30, 0.6), (35, 0.5), (50, 0.5), (65, 1), (200, 1)]
+CHEAPER = [(1, 1), (10, 1), (20, 0.6), (30, 0.6), (35, 0.5), (46, 0.5), (54, 1.1), (62, 1.5), (200, 1.5)]
 
 # And what part of that in a room that few patients need, or that pays little or much: up to level 25, and from 35 on.
 # An upgrade has to pay for itself as well.
@@ -54,9 +54,9 @@ def room_level(room, level):
         row["work_cd"] = TOILET_VISIT - level
     if room["heal_money"]:
         # Well-run rooms are what pays: each of the first levels adds more than half of the fee, the dear ones behind
-        # them more than the whole of it.
-        row["money"] = int(room["heal_money"] * (0.6 * min(level, 5) + 1.4 * min(7, max(0, level - 5)) +
-                                                 0.6 * max(0, level - 12)))
+        # them more than the whole of it, and the eighth to the twelfth most.
+        row["money"] = int(room["heal_money"] * (0.6 * min(level, 5) + 1.4 * max(0, level - 5) +
+                                                 1.2 * min(5, max(0, level - 7)) - 0.6 * max(0, level - 12)))
         # The first two levels teach most: nobody who upgrades little is left behind for good. From the eighth on they
         # teach more again: who stops caring for a good hospital feels it within some levels.
         row["exp"] = int(room["heal_money"] * (0.4 * min(level, 2) + 0.15 * max(0, level - 2) +
