@@ -109,10 +109,12 @@ void billFor(const Player& player) {
     auto total = (fees - account.fees) * percent_of_fees / 100 + std::exchange(account.debt, 0);
     if (held(player, Count::level) < grown_up_from_level)
         total = std::min(total, held(player, Count::money) / 2);
+    const bool came_yesterday = account.day == player.today() - 1;
     account.day = player.today();
     account.fees = fees;
     if (total <= 0) return keep(player, account);
-    account.bill_before = std::move(account.bill);
+    // After some days away, yesterday has cost nothing.
+    account.bill_before = came_yesterday ? std::move(account.bill) : serialize(Value{{"all_money", 0}});
     account.bill = itemized(player, total);
     const bool paid = charge(player, {{Count::money, -total}}, Reason::daily_bill);
     if (!paid) account.debt = total;

@@ -600,6 +600,15 @@ TEST_F(TreatmentTest, ADayCostsAShareOfWhatItHasEarned) {
     EXPECT_EQ(sum, 300);
     EXPECT_EQ(bill["rubb_money"], Value(0)) << "nothing lies about";
 
+    // Whoever was away for a month paid nothing yesterday.
+    did(player(), server::Deed::fee_earned, 1000, flu);
+    server.pass(29 * 86400);
+    passDay();
+    const Value since =
+        unserialize(game.ask("get_repair_cost_list", Value::table(), "get_repair_cost_list_resp")["rs"]);
+    EXPECT_EQ(unserialize(since["t"])["all_money"], Value(150));
+    EXPECT_EQ(unserialize(since["y"])["all_money"], Value(0));
+
     // A young hospital keeps half of what it has.
     game.give({{Count::money, 100 - game.record()["hm"].integer()}});
     did(player(), server::Deed::fee_earned, 1000, flu);
