@@ -129,6 +129,26 @@ TEST(Advisor, OffersMorePatientsToWhoHasTimeForThem) {
     EXPECT_FALSE(says()) << "the player knows where";
 }
 
+TEST(Advisor, AsksForNoSecondRoomWhereSomebodySleeps) {
+    constexpr int long_line = 935;
+    SmallHospital place;
+    const auto says = [&place] {
+        return std::ranges::count(conditionsIn(place.hospital, AdviceRow::get(long_line)->time),
+                                  TalkEvent{long_line, pharmacy}) > 0;
+    };
+    const hospital::Id room = place.build(pharmacy, {28, 56});
+    place.hire(hospital::Kind::nurse, room);
+    const hospital::Id first = place.patientAt(8, hiccups);
+    for (int more = 0; more < 5; ++more) place.patientAt(8, hiccups);
+    for (hospital::Person& person : place.hospital.people) {
+        if (person.isPatient()) person.doing = hospital::Doing::free;
+    }
+    place.hospital.rooms.find(room)->patients_in_line = {first};
+    EXPECT_TRUE(says());
+    place.hospital.people.find(first)->held = {hospital::Hold::asleep, hospital::never};
+    EXPECT_FALSE(says());
+}
+
 TEST(Advisor, KnowsWhySomebodyLeft) {
     using hospital::Left;
     const auto left = [](hospital::Ending ending, LeaveReason why) {

@@ -98,16 +98,27 @@ bool hasTimeForMore(const Hospital& hospital) {
            isEnoughFor(quiet, idle * 100 / staff);
 }
 
+// Whoever sleeps at the head of a line keeps all others waiting: another room is no help against that.
+bool isHeldUp(const Hospital& hospital, int room_type) {
+    for (const Room& room : hospital.rooms) {
+        if (room.type != room_type || room.patients_in_line.empty()) continue;
+        const Person* const first = hospital.people.find(room.patients_in_line.front());
+        if (first && first->held.why == Hold::asleep) return true;
+    }
+    return false;
+}
+
 // The first room type before which too many stand about, although somebody works there.
 std::optional<TalkEvent> crowd(const Hospital& hospital, const OnTheWay& on_the_way) {
     std::map<int, int> waiting;
     for (const Person& person : hospital.people) {
-        if (!person.isPatient() || person.doing != Doing::free || person.room) continue;
+        const bool waits = person.isPatient() && person.doing == Doing::free && !person.room;
+        if (!waits || person.held.why == Hold::asleep) continue;
         if (lackOf(hospital, person) == Lack::nothing) ++waiting[neededRoom(hospital.patient(person.id))];
     }
     for (const auto& [type, count] : waiting) {
         if (type && count >= row(long_line).min_data && !on_the_way.rooms.contains(type) &&
-            isAtWork(hospital, type))
+            isAtWork(hospital, type) && !isHeldUp(hospital, type))
             return TalkEvent{long_line, type};
     }
     return std::nullopt;
