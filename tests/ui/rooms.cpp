@@ -119,6 +119,24 @@ TEST_F(BuildTest, EscapeTakesBackWhatIsUnderWay) {
     EXPECT_FALSE(buttons());
 }
 
+TEST_F(BuildTest, NoOtherButtonsOpenWhileARoomIsPlaced) {
+    const std::string room = build(100, {20, 30}, Side::front);
+    play(buildTime(100) + 1);
+    const RoomView& view = rooms().find(room)->view();
+    const auto tapped = [&] {
+        MapMgr::getInstance().moveToFocus(view.position());
+        play(1);
+        tap(view);
+        play(1);
+        return MapMgr::getInstance().getMap()->find("upgrade") != nullptr;
+    };
+    rooms().createRoom(100);
+    inHand().setPosition(TileMgr::getInstance().tileToPixel({40, 50}));
+    EXPECT_FALSE(tapped());
+    rooms().dropNew();
+    EXPECT_TRUE(tapped());
+}
+
 // What its buttons offer isn't so any more: nobody lifts a room that builders are at work on.
 TEST_F(BuildTest, TheButtonsOfARoomCloseWithAnUpgradeAndInTheEditor) {
     give({{server::Count::level, 8}});

@@ -9,6 +9,7 @@
 #include "app/map/heights.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
+#include "app/placing/hand.h"
 #include "app/rooms/room_dialog_target.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
@@ -167,7 +168,9 @@ void Room::openWindowAbout(int dialog) const {
 }
 
 void Room::openPanel() {
-    app().isModify ? lift() : RoomMgr::getInstance().showPanel(getRoomId());
+    if (app().isModify) return lift();
+    // They would cover those of what the player is placing.
+    if (Hand::getInstance().isFree()) RoomMgr::getInstance().showPanel(getRoomId());
 }
 
 // --- What others tell it
