@@ -333,6 +333,7 @@ const std::map<std::string, void (*)(Node&)> samples = {
     {"quests-over", progress_sheet::questsOver},
     {"level-up", progress_sheet::levelUp},
     {"goal", progress_sheet::goal},
+    {"goal_early", progress_sheet::earlyGoal},
     {"goals", progress_sheet::allGoals},
     {"calendar", daily_sheet::calendar},
     {"calendar-taken", daily_sheet::calendarTaken},

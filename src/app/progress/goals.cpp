@@ -11,6 +11,7 @@
 #include "app/events/gift_pile.h"
 #include "app/life/on_show.h"
 #include "app/progress/disease_record.h"
+#include "app/progress/level_up.h"
 #include "app/server_link.h"
 #include "app/views/answers.h"
 #include "app/views/reward_animate.h"
@@ -19,6 +20,7 @@
 #include "data/goals.h"
 #include "data/lang.h"
 #include "data/progress.h"
+#include "data/stages.h"
 #include "framework/serialize.h"
 #include "net/server_messages.h"
 
@@ -225,4 +227,24 @@ std::string wordsOf(const GoalRow& goal, std::size_t part) {
     const bool in_hundreds =
         kind && (kind->measure == GoalMeasure::cure_rate || kind->measure == GoalMeasure::stage_stars);
     return fillText(goal.desc[part], in_hundreds ? goal.target[part] / 100 : goal.target[part]);
+}
+
+int opensAt(const GoalRow& goal, std::size_t part) {
+    const GoalKind* const kind = goalKind(goal.tp[part]);
+    if (!kind) return 0;
+    switch (kind->measure) {
+        case GoalMeasure::perfect_emergencies:
+            return levelOf(NewFunction::emergencies);
+        case GoalMeasure::three_star_stages:
+            return levelOf(NewFunction::stages);
+        case GoalMeasure::stage_stars: {
+            const auto* const stage = StageRow::get(stageOf(goal, part));
+            return stage ? stage->unlock : 0;
+        }
+        case GoalMeasure::union_quests:
+        case GoalMeasure::union_points:
+            return levelOf(NewFunction::union_race);
+        default:
+            return 0;
+    }
 }

@@ -83,3 +83,5 @@ class Goals final : public SessionModule<Goals> {
 
 // What a part asks for, in words.
 std::string wordsOf(const GoalRow& goal, std::size_t part);
+// The level of the hospital from which on it can be done at all; 0 for any.
+int opensAt(const GoalRow& goal, std::size_t part);

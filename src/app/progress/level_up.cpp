@@ -106,6 +106,13 @@ void showStar(std::function<void()> landed) {
 
 }  // namespace
 
+int levelOf(NewFunction function) {
+    for (const auto& row : new_functions) {
+        if (row.function == function) return row.level;
+    }
+    return 0;
+}
+
 void LevelUps::begin() {
     listening_ = HospitalInfo::getInstance().level_told.listen([this](int before, int level) {
         if (engine::store().integer(timerOf(app().player_id)) == 0) beginLevel(level);

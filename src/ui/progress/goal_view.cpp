@@ -3,6 +3,7 @@
 #include <string>
 
 #include "app/config/dialog_id.h"
+#include "app/dataModel/hospital_info.h"
 #include "app/progress/goals.h"
 #include "app/views/goods.h"
 #include "app/views/toast_tips.h"
@@ -27,7 +28,7 @@ using engine::widget;
 namespace {
 
 constexpr const char *layout = "ui/ui/stageselected_ui.layout", *grid_layout = "ui/ui/stage_ui.layout";
-constexpr int goal_title = 603061, to_claim = 502611, claimed = 603103, not_yet = 603064;
+constexpr int goal_title = 603061, to_claim = 502611, claimed = 603103, not_yet = 603064, opens_at = 605030;
 
 Goals& goals() {
     return Goals::getInstance();
@@ -39,9 +40,12 @@ std::string numberOf(const GoalRow& goal) {
 
 engine::NodePtr makePart(const GoalRow& goal, std::size_t place, const Goals::Part* part) {
     const bool done = !part || part->done;
-    auto row = engine::makeFromLayout(layout, done ? "part_done" : "part");
+    const int level = opensAt(goal, place);
+    const bool is_open = level <= HospitalInfo::getInstance().getLevel();
+    auto row = engine::makeFromLayout(layout, done ? "part_done" : is_open ? "part" : "part_closed");
     widget<Label>(*row, "words").setText(wordsOf(goal, place));
     if (done) return row;
+    if (!is_open) widget<Label>(*row, "opens").setText(fillText(opens_at, level));
     showProgress(widget<Panel>(*row, "share"), *part);
     return row;
 }

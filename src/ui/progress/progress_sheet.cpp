@@ -16,12 +16,12 @@
 
 namespace {
 
-// A hospital of level 36, with a witch at work in the laboratory.
-void tellResearch() {
+// A hospital with a witch at work in the laboratory.
+void tellResearch(int level = 36) {
     HospitalInfo::getInstance().begin();
     Research::getInstance().begin();
     auto& server = ServerMessages::getInstance();
-    server.dispatch("home_main_info", {{"rt", serialize({{"hl", 36}, {"hm", 21500}, {"hg", 365}})}});
+    server.dispatch("home_main_info", {{"rt", serialize({{"hl", level}, {"hm", 21500}, {"hg", 365}})}});
     server.dispatch("tech_info_resp", {{"t1", "7005"},
                                        {"t2", "7104"},
                                        {"t3", "7204"},
@@ -44,12 +44,16 @@ void tellQuest(const char* quest, const char* progress, bool done) {
                                            {{"qid", quest}, {"num", progress}, {"state", done}});
 }
 
+void tellGoal(int goal, const char* second_part) {
+    Goals::getInstance().begin();
+    ServerMessages::getInstance().dispatch(
+        "get_target_rate_resp",
+        {{"rs", serialize({{goal, {{"t1", "0"}, {"t2", second_part}, {"t3", "0"}}}})}});
+}
 // The fifth goal, with one of its parts done.
 void tellGoal() {
     tellResearch();
-    Goals::getInstance().begin();
-    ServerMessages::getInstance().dispatch(
-        "get_target_rate_resp", {{"rs", serialize({{71005, {{"t1", "0"}, {"t2", "1"}, {"t3", "0"}}}})}});
+    tellGoal(71005, "1");
 }
 
 }  // namespace
@@ -100,6 +104,12 @@ void progress_sheet::levelUp(engine::Node&) {
 
 void progress_sheet::goal(engine::Node&) {
     tellGoal();
+    openWindow(DialogId::goal);
+}
+// Two of its parts open later.
+void progress_sheet::earlyGoal(engine::Node&) {
+    tellResearch(7);
+    tellGoal(71002, "0");
     openWindow(DialogId::goal);
 }
 void progress_sheet::allGoals(engine::Node&) {

@@ -18,6 +18,7 @@ void questDone(engine::Node& screen);
 void questsOver(engine::Node& screen);
 void levelUp(engine::Node& screen);
 void goal(engine::Node& screen);
+void earlyGoal(engine::Node& screen);
 void allGoals(engine::Node& screen);
 
 }  // namespace progress_sheet
