@@ -6,6 +6,9 @@
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
 #include "app/map/tile_mgr.h"
+#include "app/placing/placing.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
@@ -58,6 +61,13 @@ TEST_F(Grounds, ALandIsOpenedWithCardsAndStaysOpen) {
 
     using server::Count;
     give({{Count::level, 9}, {Count::blue_cards, 25}, {Count::yellow_cards, 7}}, 1000);
+    // Whoever has no room left hears how many cards are missing.
+    constexpr int ward = 640103, or_open_new_land = 697700;
+    offerToMakeRoom(ward);
+    ASSERT_TRUE(until([] { return isOpen(DialogId::question); }));
+    EXPECT_EQ(engine::widget<engine::Label>(engine::stage().scene(), "message").text(),
+              fillText(or_open_new_land, getlang(ward), 13 + 20));
+    closeWindow(DialogId::question);
     tapMap(lock);
     ASSERT_TRUE(isOpen(DialogId::unlock_land));
     EXPECT_FALSE(button("buy", "b").visible());

@@ -36,38 +36,48 @@ constexpr int smallest_room = 9;
 // What is offered doesn't lie under the buttons beside the hospital.
 constexpr float side = 120;
 
-// The player has the level for it, and all the cards.
-std::optional<TileMgr::PlotLock> landToOpen() {
+struct NextLand {
+    TileMgr::PlotLock lock;
+    std::int64_t cards_missing = 0;
+};
+// Of those for which the player has the level, the one that lacks the fewest cards.
+std::optional<NextLand> nextLand() {
     constexpr HospitalKey cards[] = {HospitalKey::blue_cards, HospitalKey::yellow_cards,
                                      HospitalKey::purple_cards};
+    std::optional<NextLand> next;
     for (const TileMgr::PlotLock& lock : TileMgr::getInstance().plotLocks()) {
         const auto* const row = LandRow::get(static_cast<int>(lock.land));
-        bool enough = lock.ready && row;
-        for (std::size_t colour = 0; enough && colour < std::size(cards); ++colour)
-            enough = HospitalInfo::getInstance().held(cards[colour]) >= row->num[colour];
-        if (enough) return lock;
+        if (!lock.ready || !row) continue;
+        std::int64_t missing = 0;
+        for (std::size_t colour = 0; colour < std::size(cards); ++colour) {
+            const std::int64_t held = HospitalInfo::getInstance().held(cards[colour]);
+            missing += std::max<std::int64_t>(0, row->num[colour] - held);
+        }
+        if (!next || missing < next->cards_missing) next = {lock, missing};
     }
-    return std::nullopt;
+    return next;
 }
 
 }  // namespace
 
 void offerToMakeRoom(int name) {
     constexpr int no_room_left = 677101, move_things = 677102, edit_layout = 630490;
-    constexpr int land_waits = 690401, show_me = 630608;
-    if (const auto lock = landToOpen()) {
+    constexpr int land_waits = 690401, show_me = 630608, cards_are_missing = 697700;
+    const auto next = nextLand();
+    if (next && !next->cards_missing) {
         return askPlayer({.title = std::string(getlang(no_room_left)),
                           .content = fillText(land_waits, getlang(name)),
                           .callBack =
-                              [lock] {
+                              [lock = next->lock] {
                                   MapMgr::getInstance().moveToFocus(
-                                      TileMgr::getInstance().tileToPixel(lock->tile));
-                                  openWindow(DialogId::unlock_land, lock->land);
+                                      TileMgr::getInstance().tileToPixel(lock.tile));
+                                  openWindow(DialogId::unlock_land, lock.land);
                               },
                           .confirmText = std::string(getlang(show_me))});
     }
     askPlayer({.title = std::string(getlang(no_room_left)),
-               .content = fillText(move_things, getlang(name)),
+               .content = next ? fillText(cards_are_missing, getlang(name), next->cards_missing)
+                               : fillText(move_things, getlang(name)),
                .callBack = [] { openEditor(); },
                .confirmText = std::string(getlang(edit_layout))});
 }
