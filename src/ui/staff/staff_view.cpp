@@ -15,6 +15,7 @@
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
+#include "data/studies.h"
 #include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -45,6 +46,7 @@ namespace {
 constexpr int kinds = 3, cleaners = 3, rows = 5;
 constexpr double looks_again = 0.5;
 constexpr int type_yes = 603102, confirm = 502602, lovely_name = 501503, no_books = 690503;
+constexpr int learned_in_study_room = 697702;
 
 StaffActions* actions() {
     return Services::get<StaffActions>();
@@ -122,6 +124,10 @@ void StaffView::bindButtons() {
                                       std::pair{"help_mood", TipsControl::Help::staff_mood}}) {
         auto& help = widget<Button>(window_, name);
         help.onClick([&help, about] { TipsControl::getInstance().explain(about, help); });
+    }
+    for (std::size_t place = 1; place <= most_skills; ++place) {
+        auto& cell = widget<Panel>(*window_.find("details"), "skill" + std::to_string(place));
+        widget<Button>(cell, "unknown").onClick([] { toast(learned_in_study_room); });
     }
 }
 
