@@ -80,6 +80,7 @@ std::optional<std::string> WebPages::answer(const WebRequest& request, double da
 }
 
 std::string WebPages::serverList(const WebRequest& request) {
+    constexpr int next_door = 697701;
     std::string address = settings_.game_server.empty() ? request.host : settings_.game_server;
     if (settings_.game_port != usual_port) {
         if (address.find(':') != std::string::npos) address = "[" + address + "]";
@@ -87,7 +88,7 @@ std::string WebPages::serverList(const WebRequest& request) {
     }
     const Value server = {{"ip", address},
                           {"name", Value{{"cn", "阳光镇"}, {"en", "Sunnytown"}}},
-                          {"location", Value{{"cn", "隔壁"}, {"en", "Next door"}}}};
+                          {"location", inEveryLanguage(next_door)}};
     const Value group = {{"area", Value::list({"CN"})}, {"list", Value::list({server})}};
     return writeJson({{"server", Value::list({group})},
                       {"latest", server},

@@ -22,9 +22,11 @@ constexpr const char* stored_list = "server_list";
 // The record under this key is that of the server played last.
 constexpr const char* last = "last";
 
-// It may have one name for all, or one for each language.
+// It may have one name for all, or one for each language; at least in Chinese and in English.
 std::string nameIn(const Value& name) {
-    return name.isTable() ? name[readsChinese() ? "cn" : "en"].text() : name.text();
+    if (!name.isTable()) return name.text();
+    const std::string own = name[selectedLanguage()].text();
+    return own.empty() ? name[readsChinese() ? "cn" : "en"].text() : own;
 }
 
 interfaces::ServerEntry entryOf(const Value& value) {
