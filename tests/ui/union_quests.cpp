@@ -141,6 +141,15 @@ TEST_F(UnionQuestGame, ItsQuestionsGoWithTheRace) {
     EXPECT_FALSE(find("message"));
 }
 
+TEST_F(UnionQuestGame, WhoeverWatchesTheRaceSeesHowItEnded) {
+    openAt(static_cast<double>(unions().getUnionInfo().race.ends) - 20);
+    openWindow(DialogId::union_quests, RacePage::race);
+    play(1 + late_);
+    EXPECT_FALSE(find("standing"));
+    play(90 + late_);
+    EXPECT_TRUE(until([] { return find("standing"); }));
+}
+
 TEST_F(UnionQuestGame, ItsSignLeadsToWhereItIsHandedIn) {
     take(firstTask(UnionQuestKind::cure));
     openWindow(DialogId::union_quests, RacePage::ranking);

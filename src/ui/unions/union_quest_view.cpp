@@ -103,7 +103,9 @@ void UnionQuestView::choose(RacePage page) {
 }
 
 void UnionQuestView::show(RacePage page) {
-    last_.page = isClosed(page) ? RacePage::quests : page;
+    // Whoever has watched the race sees how it ended.
+    const bool is_over = page == RacePage::race && !standing().runs;
+    last_.page = is_over ? RacePage::ranking : isClosed(page) ? RacePage::quests : page;
     shows_race_ = standing().runs;
     const int tab = static_cast<int>(last_.page);
     const PageType& type = pages[tab - 1];
