@@ -13,6 +13,7 @@
 #include "app/life/on_show.h"
 #include "app/people/live_hospital.h"
 #include "app/people/patient_transfer_mgr.h"
+#include "app/records/patient_limit.h"
 #include "app/server_link.h"
 #include "app/unions/union_gifts.h"
 #include "app/unions/union_letters.h"
@@ -33,6 +34,7 @@
 #include "hospital/departures.h"
 #include "hospital_game.h"
 #include "server/patient_gifts.h"
+#include "server/quota.h"
 #include "server/staff.h"
 #include "server/transfers.h"
 #include "server/union.h"
@@ -551,6 +553,14 @@ TEST_F(UnionWindow, KnowsItAmidEverything) {
         for (TestGame* const game : games)
             game->ask("join_union", {{"type", 1}, {"apply_pid", app().player_id}}, "join_union_resp");
     }
+}
+
+TEST_F(UnionWindow, BringsItsPatientsAtOnce) {
+    foundByBen();
+    server_.running.world().database.run("UPDATE players_union SET level = 15");
+    joinBen();
+    hearAll();
+    EXPECT_EQ(app().record<PatientLimit>().left, server::patientsLeft(player()));
 }
 
 // What the window promises, everybody in the hospital has, as the server reckons it.

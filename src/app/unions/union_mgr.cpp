@@ -216,7 +216,11 @@ void UnionMgr::take(UnionRecord own) {
     own_ = std::move(own);
     setOwnUnion(own_.exists() ? std::optional(OwnUnion{own_.union_id, own_.level}) : std::nullopt);
     if (is_another && leadership_) leadership_->remove();
-    if (is_another) moved();
+    if (is_another) {
+        moved();
+        // Each union brings its own number of patients a day.
+        ServerLink::getInstance().send("add_union_more_patient");
+    }
     changed();
 }
 
