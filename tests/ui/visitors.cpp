@@ -1,7 +1,9 @@
+#include <algorithm>
 #include <string>
 
 #include "app/agreement.h"
 #include "app/config/dialog_id.h"
+#include "app/config/layers.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/life/let_in.h"
 #include "app/life/on_show.h"
@@ -10,12 +12,14 @@
 #include "app/map/tile_mgr.h"
 #include "app/people/live_hospital.h"
 #include "app/server_link.h"
+#include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "app/visitors/inspection.h"
 #include "app/visitors/inspector.h"
 #include "data/table.h"
 #include "data/visitors.h"
 #include "engine/layout.h"
+#include "engine/sprite.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "framework/serialize.h"
@@ -30,6 +34,8 @@ constexpr int inspector = 1004, thief = 1005, pet = 1006;
 
 class SpecialVisitors : public HospitalGame {
  protected:
+    using HospitalGame::HospitalGame;
+
     void buy(int expansion) {
         give({{server::Count::gems, 1000}});
         agreeTo({.gems = 10'000});
@@ -105,6 +111,26 @@ TEST_F(SpecialVisitors, AThiefIsCaughtWithTwoTaps) {
     ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::caught); }));
     EXPECT_TRUE(until([&] { return held(server::Count::money) > money; }));
     EXPECT_TRUE(until([] { return ExpansionMgr::getInstance().thiefVisits() == 1; }));
+}
+
+// Nobody else has spoken in this session yet.
+class VisitorsToAGrownHospital : public SpecialVisitors {
+ protected:
+    VisitorsToAGrownHospital() : SpecialVisitors(30) {}
+};
+
+TEST_F(VisitorsToAGrownHospital, AreAnnouncedOnlyWhereNoWindowLies) {
+    const auto isAnnounced = [] {
+        const auto words = UILayers::getInstance().getLayer(tips_layer)->children();
+        return std::ranges::any_of(words, [](const engine::Node* one) {
+            return one->visible() && dynamic_cast<const engine::Sprite*>(one);
+        });
+    };
+    buy(inspector);
+    ASSERT_TRUE(isAnnounced());
+    openWindow(DialogId::staff);
+    play(0.5);
+    EXPECT_FALSE(isAnnounced()) << "it lies over the tabs";
 }
 
 TEST_F(SpecialVisitors, AnInspectorLeavesAReport) {

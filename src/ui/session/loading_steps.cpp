@@ -98,6 +98,7 @@
 #include "ui/unions/union_building.h"
 #include "ui/visits/visit_view.h"
 #include "ui/windows/dialog_manager.h"
+#include "ui/windows/one_voice.h"
 
 namespace {
 
@@ -184,6 +185,7 @@ std::span<const LoadingAction> loadingActions() {
         {countdowns, begin<Research>},
         {diseases, [] { DiseaseRecord::getInstance().refresh(); }},
         {windows, [] { DialogManager::getInstance().begin(allWindows()); }},
+        {windows, begin<OneVoice>},
         {windows, begin<BoosterClocks>},
         {windows, begin<LayoutEditor>},
         {windows, begin<Emergencies>},
