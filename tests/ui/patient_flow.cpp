@@ -151,6 +151,25 @@ TEST_F(PatientFlow, WhenTheDayIsFullThePlayerBringsMorePatients) {
     EXPECT_EQ(today.left, left);
 }
 
+// While somebody thinks about the price of more patients, the next day begins.
+TEST_F(PatientFlow, NobodyPaysForPatientsOnceEnoughCome) {
+    const auto& today = app().record<PatientLimit>();
+    ASSERT_TRUE(until([&] { return today.left > 0; }));
+    server::lowerQuota(player(), today.left - 1);
+    ASSERT_TRUE(until([&] { return today.left == 1; }));
+    openWindow(DialogId::patient_limit);
+    ASSERT_TRUE(until([] { return find("add"); }));
+    press("add");
+    press("buy", "offer3");
+    play(1);
+    ASSERT_TRUE(find("choices"));
+    server::raiseQuota(player(), 2 * PatientQuota::enough);
+    PatientQuota::getInstance().ask();
+    ASSERT_TRUE(until([&] { return today.left > PatientQuota::enough; }));
+    play(1);
+    EXPECT_FALSE(find("choices")) << "the question is still asked";
+}
+
 // A gem would buy nothing any more.
 TEST_F(PatientFlow, TheBubbleOverATreatmentGoesWithIt) {
     ASSERT_TRUE(letIn(300000, {}));

@@ -10,6 +10,7 @@
 #include "app/progress/patient_quota.h"
 #include "app/records/patient_limit.h"
 #include "app/userControl/confirm_boxes.h"
+#include "app/views/open_while.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
@@ -27,6 +28,10 @@ namespace {
 constexpr int above_windows = 100;
 constexpr int came_by_television = 606211, spend_gems = 610204, yes = 502602;
 constexpr int many_come_anyway = 690501;
+
+bool hardlyAnybodyComes() {
+    return app().record<PatientLimit>().left <= PatientQuota::enough;
+}
 
 }  // namespace
 
@@ -55,7 +60,7 @@ void MorePatientsPanel::refreshUi() {
     const auto offer = [&](const char* name, const Price& price) {
         auto& buy = widget<Button>(*card_->find(name), "buy");
         showPrice(buy, price);
-        buy.setEnabled(today.left <= PatientQuota::enough);
+        buy.setEnabled(hardlyAnybodyComes());
     };
     offer("offer1", {.money = today.cost1});
     offer("offer2", {.money = today.cost2});
@@ -68,16 +73,20 @@ void MorePatientsPanel::refreshUi() {
 void MorePatientsPanel::buyForMoney(int offer) {
     if (!second_tap_.on(offer)) return;
     const auto& today = app().record<PatientLimit>();
-    afford({.money = offer == 1 ? today.cost1 : today.cost2},
-           [offer](bool) { PatientQuota::getInstance().buy(offer); });
+    afford({.money = offer == 1 ? today.cost1 : today.cost2}, [offer](bool) {
+        hardlyAnybodyComes() ? PatientQuota::getInstance().buy(offer) : toast(many_come_anyway);
+    });
 }
 
 void MorePatientsPanel::buyForGems() {
     second_tap_.forget();
-    NoticeBox::show(
-        *card_, fillText(spend_gems, PatientQuota::gem_price), std::string(getlang(yes)),
-        [] {
-            if (hasGems(PatientQuota::gem_price)) PatientQuota::getInstance().buy(PatientQuota::offers);
-        },
-        {}, ConfirmBox::blue);
+    // A new day, or a new level, brings patients enough.
+    openWhile(NoticeBox::show(
+                  *card_, fillText(spend_gems, PatientQuota::gem_price), std::string(getlang(yes)),
+                  [] {
+                      if (hasGems(PatientQuota::gem_price))
+                          PatientQuota::getInstance().buy(PatientQuota::offers);
+                  },
+                  {}, ConfirmBox::blue),
+              hardlyAnybodyComes);
 }
