@@ -16,6 +16,7 @@
 #include "app/views/windows.h"
 #include "app/visitors/inspection.h"
 #include "app/visitors/inspector.h"
+#include "data/day.h"
 #include "data/table.h"
 #include "data/visitors.h"
 #include "engine/layout.h"
@@ -149,6 +150,12 @@ TEST_F(SpecialVisitors, AnInspectorLeavesAReport) {
     EXPECT_TRUE(waitFor(400, [] { return !Inspector::isHere(); }));
     ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::verdict); }));
     EXPECT_TRUE(until([] { return ExpansionMgr::getInstance().inspectorVisits() == 1; }));
+
+    // The game stays open, and the next day is like the first.
+    server_.pass(seconds_a_day);
+    ServerLink::getInstance().send("heartbeat");
+    for (int seconds = 0; seconds < 2 * 3600 && !Inspector::isHere(); seconds += 10) frame(10);
+    EXPECT_TRUE(Inspector::isHere());
 }
 
 TEST_F(SpecialVisitors, TheTenthDeathBringsAnother) {
