@@ -3,6 +3,8 @@
 #include "app/config/dialog_id.h"
 #include "app/events/season_pass.h"
 #include "app/progress/achievements.h"
+#include "app/views/greetings.h"
+#include "data/day.h"
 #include "engine/widgets/form.h"
 #include "hospital_game.h"
 #include "server/deeds.h"
@@ -66,6 +68,23 @@ TEST_F(SeasonPassWindow, NobodyHearsOfAQuestOnceItsSeasonIsOver) {
     ASSERT_TRUE(until([] { return pass().hasNews(); }));
     play(30 + 2 * late_);
     EXPECT_FALSE(pass().hasNews());
+}
+
+// It waited behind the bell while the player took everything.
+TEST_F(SeasonPassWindow, NobodyIsRemindedOfWhatTheyHaveTaken) {
+    const auto season = server_.running.world().almanac.next(server::Occasion::season_pass,
+                                                             static_cast<std::int64_t>(server_.now));
+    openAt(static_cast<double>(season->ends) - 2 * seconds_a_day);
+    player().database.run("UPDATE season_pass SET points = 600 WHERE player = ?", player().id);
+    openAt(server_.now + 60);
+    const auto isReminded = [] { return Greetings::getInstance().isWaiting(Greeting::pass_ends); };
+    ASSERT_TRUE(until(isReminded));
+    visit();
+    press("tab1");
+    press("claim_all");
+    ASSERT_TRUE(until([] { return !pass().claimable(); }));
+    play(2);
+    EXPECT_FALSE(isReminded());
 }
 
 TEST_F(SeasonPassWindow, ThePremiumPassEndsWithSomebodyNew) {

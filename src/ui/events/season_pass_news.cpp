@@ -40,6 +40,7 @@ void SeasonPassNews::begin() {
                                   {building->size().width / 2, building->size().height - 8});
     }
     ticking_ = engine::scheduler().every(1, [this] {
+        if (!hasGifts() || !pass().getTimeLeft()) Greetings::getInstance().drop(Greeting::pass_ends);
         showSign();
         showComplete();
     });
@@ -48,14 +49,15 @@ void SeasonPassNews::begin() {
 void SeasonPassNews::remind() {
     constexpr int title = 681103, words = 632567, show_me = 630608;
     constexpr std::int64_t day = seconds_a_day;
-    const auto left = pass().getTimeLeft();
     const std::string key = app().player_id + "_pass_reminder";
     const auto today = app().server_time / day;
-    if (!pass().isOpen() || !hasGifts() || left > 3 * day || engine::store().integer(key) == today) return;
-    Greetings::getInstance().add(Greeting::pass_ends, [key, today, left] {
+    if (!pass().isOpen() || !hasGifts() || pass().getTimeLeft() > 3 * day ||
+        engine::store().integer(key) == today)
+        return;
+    Greetings::getInstance().add(Greeting::pass_ends, [key, today] {
         engine::store().setInteger(key, today);
         engine::store().flush();
-        TitledBox::show(std::string(getlang(title)), fillText(words, (left + day - 1) / day),
+        TitledBox::show(std::string(getlang(title)), fillText(words, (pass().getTimeLeft() + day - 1) / day),
                         std::string(getlang(show_me)), [] { pass().visit(); });
     });
 }
