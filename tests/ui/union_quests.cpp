@@ -159,6 +159,21 @@ TEST_F(UnionQuestGame, ItsSignLeadsToWhereItIsHandedIn) {
     EXPECT_TRUE(until([] { return find("own_quest"); }));
 }
 
+TEST_F(UnionQuestGame, ItsRewardsOpenWhileTheyAreLookedAt) {
+    const int task = firstTask(UnionQuestKind::cure);
+    take(task);
+    did(player(), server::Deed::cured, UnionQuestRow::get(task)->goal());
+    player().database.run("UPDATE union_runner SET medals = ? WHERE home = ?", union_milestones[0] - 1,
+                          unionOf(player())->id);
+    ASSERT_TRUE(until([] { return quests().own()->isDone(); }));
+    openWindow(DialogId::union_quests, RacePage::rewards);
+    play(1 + late_);
+    const auto isLocked = [] { return find("tiers")->find("lock")->shown(); };
+    ASSERT_TRUE(isLocked());
+    quests().handIn();
+    EXPECT_TRUE(until([&] { return !isLocked(); }));
+}
+
 TEST_F(UnionQuestGame, EarnsMedalsAndContribution) {
     const int task = firstTask(UnionQuestKind::cure);
     take(task);

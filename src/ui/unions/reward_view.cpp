@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <string>
+#include <utility>
 
 #include "app/unions/union_match.h"
+#include "app/unions/union_mgr.h"
 #include "app/views/goods.h"
 #include "data/utils.h"
 #include "engine/layout.h"
@@ -23,13 +25,23 @@ const UnionMatch::Rewards& rewards() {
     return UnionMatch::getInstance().rewards();
 }
 
+int waiting() {
+    return UnionMgr::getInstance().getUnionInfo().race.rewards_wait;
+}
+
 }  // namespace
 
 UnionRewardView::UnionRewardView(Panel& page, Panel&) : page_(page) {
     widget<Button>(page, "take").onClick([this] { UnionMatch::getInstance().claim(chosen_); });
     rewarded_ = UnionMatch::getInstance().rewarded.listen([this] {
-        chosen_.clear();
+        std::erase_if(chosen_, [](const auto& choice) {
+            return !rewards().offered.contains(choice.first) || rewards().taken.contains(choice.first);
+        });
         showAll();
+    });
+    // The union passes the next one while the player looks.
+    changed_ = UnionMgr::getInstance().changed.listen([before = waiting()]() mutable {
+        if (std::exchange(before, waiting()) < waiting()) UnionMatch::getInstance().askForRewards();
     });
     showAll();
     UnionMatch::getInstance().askForRewards();

@@ -19,5 +19,5 @@ class UnionRewardView final : public DialogScreen {
 
     engine::Panel& page_;
     std::map<int, int> chosen_;  // by the milestone: the first or the second
-    engine::Registration rewarded_;
+    engine::Registration rewarded_, changed_;
 };
