@@ -27,6 +27,7 @@
 #include "hospital/departures.h"
 #include "hospital_game.h"
 #include "net/server_messages.h"
+#include "server/staff.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
@@ -89,6 +90,19 @@ TEST_F(SpecialVisitors, APetEatsTheLitter) {
     open();
     EXPECT_TRUE(waitFor(5, [] { return visitor(); })) << "it stays";
     EXPECT_TRUE(hospital().litter.empty());
+}
+
+TEST_F(SpecialVisitors, LeaveInViewWhoIsToBePlaced) {
+    MapMgr& map = MapMgr::getInstance();
+    server::addMember(player(), EmployeeRow::all().front());
+    const auto& people = OnShow::getInstance().own()->people;
+    ASSERT_TRUE(until([&] { return people.begin() != people.end(); }));
+    play(1);
+    const engine::Point seen = map.getPosition();
+    buy(thief);
+    ASSERT_TRUE(visitor());
+    ASSERT_EQ((*people.begin()).doing, hospital::Doing::in_hand);
+    EXPECT_EQ(map.getPosition(), seen);
 }
 
 TEST_F(SpecialVisitors, AThiefIsCaughtWithTwoTaps) {

@@ -99,6 +99,10 @@ TEST_F(Visit, BeginsAtTheHospital) {
     const engine::Point seen = map.getMap()->toScreen(first_land);
     EXPECT_NEAR(seen.x, engine::stage().size().width / 2, 1);
     EXPECT_NEAR(seen.y, engine::stage().size().height / 2, 1);
+    // The last patients at home have brought a level, and that an ambulance.
+    give({{server::Count::level, 8}});
+    play(2);
+    EXPECT_EQ(map.getMap()->toScreen(first_land), seen);
 }
 
 // They come, wait and are treated before the visitor's eyes. Nobody is paid for it, and nobody follows home.

@@ -2,7 +2,10 @@
 
 #include <algorithm>
 
+#include "app/app.h"
+#include "app/life/on_show.h"
 #include "app/map/map_mgr.h"
+#include "app/map/tile_mgr.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
 #include "engine/engine.h"
@@ -33,6 +36,19 @@ bool Hand::isFree() const {
     return false;
 }
 
+bool Hand::isSomebodyWaiting() const {
+    const hospital::Hospital* const own = OnShow::getInstance().own();
+    const engine::Node* const map = MapMgr::getInstance().getMap();
+    if (!own || !map) return false;
+    const engine::Size screen = engine::stage().size();
+    for (const hospital::Person& person : own->people) {
+        if (person.doing != hospital::Doing::in_hand) continue;
+        const engine::Point at = map->toScreen(TileMgr::getInstance().tileToPixel(person.walker.tile));
+        if (engine::Rect{0, 0, screen.width, screen.height}.contains(at)) return true;
+    }
+    return false;
+}
+
 void Hand::showHeld() const {
     for (const Owner* const owner : owners_) {
         if (const engine::Node* const thing = owner->held())
@@ -41,7 +57,7 @@ void Hand::showHeld() const {
 }
 
 void Hand::showNews(engine::Point place) const {
-    if (isEmpty()) MapMgr::getInstance().moveToFocus(place);
+    if (app().isMyCity && isEmpty() && !isSomebodyWaiting()) MapMgr::getInstance().moveToFocus(place);
 }
 
 void Hand::hidePanels() const {

@@ -37,9 +37,12 @@ class Hand : public SessionModule<Hand> {
     bool isEmpty() const;
     // The same, and shows the player what is in it when the answer is no.
     bool isFree() const;
+    // Staff waits on the screen to be placed, or follows the finger.
+    bool isSomebodyWaiting() const;
     // It may have been left behind somewhere on the map.
     void showHeld() const;
-    // Something happens there: the view goes to it, unless it would leave what has still to be placed.
+    // Something happens there at home: the view goes to it, unless it would leave another hospital, or what
+    // or who has still to be placed.
     void showNews(engine::Point place) const;
     void hidePanels() const;
     void holdNew(const engine::Touch& touch) const;

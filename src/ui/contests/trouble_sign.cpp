@@ -9,7 +9,6 @@
 #include "app/contests/emergencies.h"
 #include "app/life/on_show.h"
 #include "app/people/person_camera.h"
-#include "app/placing/hand.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "data/lang.h"
@@ -20,7 +19,7 @@
 #include "engine/stage.h"
 #include "engine/store.h"
 #include "engine/widgets/button.h"
-#include "ui/windows/dialog_manager.h"
+#include "ui/windows/one_voice.h"
 
 using engine::Panel;
 using engine::widget;
@@ -125,7 +124,7 @@ void TroubleSign::teach(const Hospital& hospital) {
         return;
     }
     const Person* const sleeper = mostUrgentSleeper(hospital);
-    if (!sleeper || !DialogManager::getInstance().isFree() || !Hand::getInstance().isEmpty()) return;
+    if (!sleeper || !OneVoice::isPlayerFree()) return;
     shown_to_newcomer_ = sleeper->id;
     showOnMap(hospital, sleeper->id);
     ToastTips::getInstance().addBanner(getlang(tap_the_clock), ToastTips::Banner::napping,
