@@ -43,6 +43,9 @@ TEST_F(Stages, GoOnWhereTheyWereLeft) {
     Greetings::getInstance().add(Greeting::opinion, [&] { is_covered = true; });
     play(6);
     EXPECT_FALSE(is_covered) << "the clock runs";
+    const auto& map = MapMgr::getInstance();
+    const engine::Point home = map.getMapPosByPosInScreenCenter(first_land);
+    EXPECT_LT(engine::distance(map.getPosition(), home), 1) << "the helicopter has shown itself";
 
     int ends = 0;
     const auto listening = stages().ended.listen([&](const StageMgr::Result&) { ++ends; });
@@ -173,6 +176,17 @@ TEST_F(Stages, LeadBackToWhatThePlayerLookedAt) {
     EXPECT_GT(engine::distance(map.getPosition(), seen), 100) << "the helicopter comes first";
     play(6);
     EXPECT_LT(engine::distance(map.getPosition(), seen), 1);
+}
+
+TEST_F(Stages, LeadNobodyBackWhoHasGoneElsewhere) {
+    auto& map = MapMgr::getInstance();
+    stages().startStage(1);
+    play(1);
+    map.moveToFocus(first_land - engine::Point{500, 0});
+    play(1);
+    const engine::Point seen = map.getPosition();
+    play(6);
+    EXPECT_EQ(map.getPosition(), seen);
 }
 
 // A free try that the game still counts on may be gone: then nothing is taken.

@@ -10,7 +10,6 @@
 #include "app/contests/stage_memory.h"
 #include "app/hospital_time.h"
 #include "app/map/expansion_mgr.h"
-#include "app/placing/hand.h"
 #include "app/server_link.h"
 #include "app/sound/hospital_music.h"
 #include "app/sound/sound_manager.h"
@@ -24,9 +23,6 @@
 using How = StageEnds::How;
 
 namespace {
-
-// Where the helicopter lands.
-constexpr engine::Point pad{1361, 1290};
 
 RunningStage& running() {
     return app().record<RunningStage>();
@@ -179,7 +175,6 @@ void StageMgr::open() {
     letIn(hospital::Batch{.sent = running().visits});
     ExpansionMgr::getInstance().lend(row().map);
     SoundManager::getInstance().playSound(hospitalMusic());
-    Hand::getInstance().showNews(pad);
     began();
 }
 

@@ -164,6 +164,10 @@ void MapMgr::zoomTo(float zoom) {
     follow();
 }
 
+Point MapMgr::middle() const {
+    return camera_.centre(stage().size());
+}
+
 Point MapMgr::getMapPosByPosInScreenCenter(Point point) const {
     return camera_.focusing(point, stage().size());
 }

@@ -29,6 +29,8 @@ class MapMgr : public SessionModule<MapMgr> {
     engine::Node* getMap() const { return map_.get(); }
     // Where the middle of the map is on the screen now, also on its way to somewhere else.
     engine::Point getPosition() const { return map_ ? map_->position() : camera_.position; }
+    // The point of the map that is in the middle of the screen, or will be when it has come to rest.
+    engine::Point middle() const;
 
     // --- The camera
 

@@ -4,6 +4,7 @@
 
 #include "app/life/on_show.h"
 #include "app/map/first_land.h"
+#include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
 #include "app/placing/hand.h"
 #include "engine/action.h"
@@ -52,16 +53,17 @@ void StageScreens::begin() {
 }
 
 // With the first patients. Then the player sees again what they looked at, or the hospital if that was the
-// helicopter.
+// helicopter; unless they have gone elsewhere meanwhile.
 void StageScreens::land(EntryBuilding& pad) {
     constexpr engine::Point sky{-160, 400};
     constexpr double seconds = 2.5;
     constexpr int above_all = 14400;
+    constexpr engine::Point view{1361, 1290};
     const engine::Size screen = engine::stage().size();
     const bool saw_it =
         engine::Rect{0, 0, screen.width, screen.height}.contains(pad.toScreen({pad.size().width / 2, 0}));
-    const engine::Point seen =
-        saw_it ? first_land : pad.parent()->toLocal({screen.width / 2, screen.height / 2});
+    const engine::Point seen = saw_it ? first_land : MapMgr::getInstance().middle();
+    Hand::getInstance().showNews(view);
     pad.setImage("images/plane/helicopter_pad.png");
     auto& flying = pad.parent()->add<engine::Sprite>("images/plane/helicopter_flying.png");
     flying_ = flying;
@@ -70,7 +72,12 @@ void StageScreens::land(EntryBuilding& pad) {
     flying.setPosition(pad.position() + sky);
     flying.run(sequence(engine::moveTo(seconds, pad.position()).eased(engine::Ease::sineOut),
                         engine::call([&pad] { pad.setImage("images/plane/helicopter_open.png"); }),
-                        engine::wait(0.5), engine::call([seen] { Hand::getInstance().showNews(seen); }),
+                        engine::wait(0.5), engine::call([seen] {
+                            const auto& map = MapMgr::getInstance();
+                            const engine::Point there = map.getMapPosByPosInScreenCenter(view);
+                            if (engine::distance(map.getPosition(), there) < 1)
+                                Hand::getInstance().showNews(seen);
+                        }),
                         engine::removeNode()));
 }
 

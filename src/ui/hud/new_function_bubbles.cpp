@@ -284,9 +284,7 @@ void NewFunctionBubbles::present(NewFunction function) {
 // And back again: the player was watching the hospital.
 void NewFunctionBubbles::leadTo(engine::Point place) {
     auto& map = MapMgr::getInstance();
-    const engine::Size screen = engine::stage().size();
-    if (const engine::Node* const ground = map.getMap())
-        seen_before_ = ground->toLocal({screen.width / 2, screen.height / 2});
+    seen_before_ = map.middle();
     map.moveToFocus(place);
 }
 
