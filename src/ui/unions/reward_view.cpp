@@ -31,7 +31,7 @@ int waiting() {
 
 }  // namespace
 
-UnionRewardView::UnionRewardView(Panel& page, Panel&) : page_(page) {
+UnionRewardView::UnionRewardView(Panel& page, Panel&) : page_(page), waiting_(waiting()) {
     widget<Button>(page, "take").onClick([this] { UnionMatch::getInstance().claim(chosen_); });
     rewarded_ = UnionMatch::getInstance().rewarded.listen([this] {
         std::erase_if(chosen_, [](const auto& choice) {
@@ -40,8 +40,8 @@ UnionRewardView::UnionRewardView(Panel& page, Panel&) : page_(page) {
         showAll();
     });
     // The union passes the next one while the player looks.
-    changed_ = UnionMgr::getInstance().changed.listen([before = waiting()]() mutable {
-        if (std::exchange(before, waiting()) < waiting()) UnionMatch::getInstance().askForRewards();
+    changed_ = UnionMgr::getInstance().changed.listen([this] {
+        if (std::exchange(waiting_, waiting()) < waiting()) UnionMatch::getInstance().askForRewards();
     });
     showAll();
     UnionMatch::getInstance().askForRewards();

@@ -18,6 +18,7 @@ class UnionRewardView final : public DialogScreen {
     void choose(int tier, int choice);
 
     engine::Panel& page_;
+    int waiting_;                // how many rewards, as last heard
     std::map<int, int> chosen_;  // by the milestone: the first or the second
     engine::Registration rewarded_, changed_;
 };
