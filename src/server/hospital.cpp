@@ -124,7 +124,7 @@ const Feature hospital({
                "CREATE TABLE record (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
                " key TEXT NOT NULL, value INTEGER NOT NULL, PRIMARY KEY (player, key)) WITHOUT ROWID",
                "CREATE INDEX hospital_name ON hospital (name)",
-               // Since then levels above 30 take more: nobody is further from the next one than before.
+               // Since then levels above 30 take more: whoever had nearly done one still has.
                "UPDATE record SET value ="
                " CAST(record.value * min(1.85, 1 + 0.05 * (reached.value - 30)) AS INTEGER)"
                " FROM record AS reached WHERE record.key = 'h_exp' AND reached.player = record.player"

@@ -53,6 +53,13 @@ class LateEvening : public HospitalGame {
         loadAnew();
         play(1);
     }
+    bool openDormitory() {
+        give({{server::Count::gems, 10'000}});
+        playOverLine();
+        agreeTo({.gems = 10'000});
+        DormMgr::getInstance().unlock(1);
+        return until([] { return DormMgr::getInstance().getDormData(1).len > 0; });
+    }
 };
 
 TEST_F(LateEvening, LeavesTheNextDayWhole) {
@@ -103,12 +110,8 @@ TEST_F(LateEvening, WhoStaysInARoomIsToldAgain) {
 
 // And who was sent to bed sleeps.
 TEST_F(LateEvening, WhoGoesToBedLiesThereAfterALostConnection) {
-    give({{server::Count::gems, 10'000}});
-    playOverLine();
+    ASSERT_TRUE(openDormitory());
     auto& dormitories = DormMgr::getInstance();
-    agreeTo({.gems = 10'000});
-    dormitories.unlock(1);
-    ASSERT_TRUE(until([&] { return dormitories.getDormData(1).len > 0; }));
     const std::string member_id = StaffRoster::getInstance().getMembers().begin()->first;
     loseConnection([&] { dormitories.dragRole(member_id, 1); });
     const auto& sleepers = DormMgr::getInstance().getDormData(1).members;
@@ -119,12 +122,8 @@ TEST_F(LateEvening, WhoGoesToBedLiesThereAfterALostConnection) {
 // The server names all who sleep, because it has refused a bed to somebody, while another one gets up.
 TEST_F(LateEvening, NobodyIsPutToBedAgainByAnOldList) {
     constexpr int last_bed = first_dormitory_rooms * beds_in_room;
-    give({{server::Count::gems, 10'000}});
-    playOverLine();
+    ASSERT_TRUE(openDormitory());
     auto& dormitories = DormMgr::getInstance();
-    agreeTo({.gems = 10'000});
-    dormitories.unlock(1);
-    ASSERT_TRUE(until([&] { return dormitories.getDormData(1).len > 0; }));
     const auto& staff = StaffRoster::getInstance().getMembers();
     const std::string sleeper = staff.begin()->first, other = std::next(staff.begin())->first;
     dormitories.dragRole(sleeper, 1);

@@ -50,6 +50,7 @@ void tellGoal(int goal, const char* second_part) {
         "get_target_rate_resp",
         {{"rs", serialize({{goal, {{"t1", "0"}, {"t2", second_part}, {"t3", "0"}}}})}});
 }
+
 // The fifth goal, with one of its parts done.
 void tellGoal() {
     tellResearch();
