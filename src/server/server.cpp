@@ -218,6 +218,8 @@ void Server::tellWhoIsThere() {
     if (moves.empty()) return;
     world_.attempt("telling who is there", [&] {
         for (const auto& [player, came, when] : moves) {
+            // Where a newcomer's login couldn't be stored, there is nobody to speak of.
+            if (!Player(world_, player).find(player)) continue;
             for (const Feature* feature : allFeatures()) {
                 const auto hears = came ? feature->parts.comes : feature->parts.goes;
                 if (hears)

@@ -1,8 +1,10 @@
 #include <arpa/inet.h>
+#include <sys/resource.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
 #include <algorithm>
+#include <csignal>
 #include <fstream>
 #include <set>
 #include <thread>
@@ -269,6 +271,26 @@ TEST(Server, GoesOnWhenTheDiskIsFull) {
     game.logIn();
     EXPECT_TRUE(server.running.stores());
     EXPECT_EQ(game.record()["hg"], Value("50"));
+}
+
+// What a newcomer's login has changed is only refused when all of it is to be stored.
+TEST(Server, GoesOnWhenTheDiskIsFullForANewcomer) {
+    const TemporaryFolder folder;
+    TestServer server(folder.path);
+    TestGame newcomer(server);
+    newcomer.wait("cypher_verify_resp");
+    const ErrorLines errors;
+    rlimit usual{};
+    ::getrlimit(RLIMIT_FSIZE, &usual);
+    const rlimit full{.rlim_cur = 0, .rlim_max = usual.rlim_max};
+    const auto previous = ::signal(SIGXFSZ, SIG_IGN);
+    ::setrlimit(RLIMIT_FSIZE, &full);
+    newcomer.send("login", {{"id", "a newcomer's long id"}, {"mac", "a newcomer's long id"}});
+    while (!newcomer.closed()) newcomer.listen();
+    ::setrlimit(RLIMIT_FSIZE, &usual);
+    ::signal(SIGXFSZ, previous);
+    newcomer.connect();
+    EXPECT_EQ(newcomer.logIn("a newcomer's long id")["login_state"], Value("90005"));
 }
 
 // The game's own server finds the hospital again, whatever page of its file is lost, and takes no neighbour's
