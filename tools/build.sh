@@ -31,7 +31,7 @@ install_packages() {
         <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' 2>/dev/null | sed -n 's/^installed //p' | sort -u))
     [ -n "$missing" ] || return 0
     if [ "$(id -u)" != 0 ]; then
-        if ! { command -v sudo && sudo -v; } >/dev/null; then
+        if ! { command -v sudo && sudo true; } >/dev/null; then
             echo "Some packages are missing, and only root can install them:" >&2
             echo "apt-get update && apt-get install --no-install-recommends" $missing >&2
             exit 1
