@@ -86,9 +86,10 @@ TEST_F(UnionQuestGame, BringsItsPatientsUntilItIsOver) {
     EXPECT_EQ(here(), 0);
 }
 
-// Each of its patients counts, cured or not, and the quest is one of sixteen.
-TEST_F(UnionQuestGame, SaysBeforehandWhomNobodyCanTreat) {
-    constexpr int start_it = 609383, injection_room = 201, witch_doctor = 205;
+// It is one of sixteen: nobody takes one for nothing that they can't do yet.
+TEST_F(UnionQuestGame, SaysBeforehandWhatIsInItsWay) {
+    constexpr int start_it = 609383, earlier_stages_first = 605032;
+    constexpr int injection_room = 201, witch_doctor = 205;
     const auto toughTaskFor = [](int room_type) {
         return std::ranges::find_if(UnionQuestRow::all(),
                                     [room_type](const UnionQuestRow& row) {
@@ -98,6 +99,7 @@ TEST_F(UnionQuestGame, SaysBeforehandWhomNobodyCanTreat) {
                                     })
             ->id;
     };
+    offer(3, firstTask(UnionQuestKind::challenge));
     offer(2, toughTaskFor(injection_room));
     offer(1, toughTaskFor(witch_doctor));
     openWindow(DialogId::union_quests);
@@ -115,6 +117,7 @@ TEST_F(UnionQuestGame, SaysBeforehandWhomNobodyCanTreat) {
     };
     EXPECT_EQ(question("slot1"), lackText(witch_doctor, RoomLack::room));
     EXPECT_EQ(question("slot2"), getlang(start_it));
+    EXPECT_EQ(question("slot3"), getlang(earlier_stages_first));
 }
 
 TEST_F(UnionQuestGame, ARaceRunsAlsoBeforeTheFirstMedal) {

@@ -4,6 +4,7 @@
 
 #include "app/app.h"
 #include "app/contests/busy.h"
+#include "app/contests/stage_mgr.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
@@ -42,6 +43,16 @@ UnionQuests& quests() {
 
 const UnionRecord& home() {
     return UnionMgr::getInstance().getUnionInfo();
+}
+
+// What is in the way of doing it; empty when nothing is.
+std::string obstacleTo(const UnionQuestRow& quest) {
+    constexpr int others_first = 605032;
+    // Each patient that the quest sends counts, cured or not.
+    if (quest.sendsPatients()) return obstacleToCure(quest.second_parameter);
+    const bool is_closed = quest.kind() == UnionQuestKind::challenge &&
+                           quest.first_parameter > StageMgr::getInstance().highest() + 1;
+    return is_closed ? std::string(getlang(others_first)) : std::string();
 }
 
 bool mayBuyAnother() {
@@ -197,9 +208,7 @@ void UnionQuestPanel::take(const UnionQuestSlot& slot) {
     constexpr int in_a_stage = 609370, sure = 609383, yes = 502632;
     if (isBusy({Busy::tournament})) return;
     if (slot.row().sendsPatients() && goesOn(Busy::stage)) return toast(in_a_stage);
-    // Each patient that the quest sends counts, cured or not.
-    const std::string obstacle =
-        slot.row().sendsPatients() ? obstacleToCure(slot.row().second_parameter) : std::string();
+    const std::string obstacle = obstacleTo(slot.row());
     ask(
         window_, obstacle.empty() ? std::string(getlang(sure)) : obstacle, yes,
         [slot] { quests().take(slot); }, obstacle.empty() ? ConfirmBox::green : ConfirmBox::red);
