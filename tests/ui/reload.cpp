@@ -11,6 +11,9 @@
 #include "app/progress/tutorial.h"
 #include "app/records/running_stage.h"
 #include "app/server_link.h"
+#include "engine/layout.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/scroll.h"
 #include "hospital/departures.h"
 #include "hospital_game.h"
 #include "temporary_folder.h"
@@ -106,6 +109,23 @@ TEST_F(Reload, WhatThePatientsDidCountsWithTheNextStart) {
     play(1 + late_);
     EXPECT_EQ(held(server::Count::patients_unserved), lost + 1);
     close();
+}
+
+// The game starts, and the guest who has played on this device has an account now.
+TEST_F(Reload, WhatThePatientsDidCountsWhenTheHospitalGetsAnAccount) {
+    const auto lost = held(server::Count::patients_unserved);
+    ServerLink::getInstance().netBroken();
+    leave();
+    app().account = "an account's long id";
+    app().reload = false;
+    play(2);
+    ASSERT_TRUE(until([] { return find("bind"); }));
+    auto& hospitals = engine::widget<engine::List>(engine::stage().scene(), "hospitals");
+    press(static_cast<engine::Button&>(*hospitals.items().front()));
+    press("bind");
+    loadAnew();
+    play(1 + late_);
+    EXPECT_EQ(held(server::Count::patients_unserved), lost + 1);
 }
 
 // A step of the tutorial, and a disease that is new here.

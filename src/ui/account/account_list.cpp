@@ -154,6 +154,5 @@ void BindAccountView::onBindAccount(const Value& answer) {
     if (!answer["ret"].boolean()) return toast(binding_failed);
     app().account = answer["account"].text();
     if (panel_) panel_->parent()->remove();
-    app().starts_over = true;
     startAgain();
 }
