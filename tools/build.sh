@@ -83,6 +83,8 @@ export CCACHE_DEPEND=1 CCACHE_INODECACHE=1 CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=
 export CCACHE_SLOPPINESS=pch_defines,time_macros
 jobs=${JOBS:-$(nproc)}
 /usr/bin/python3 tools/bake.py build/art | tell_steps "Drawing the pictures"
+# A build names the folder that it is for: in one that was moved or copied, it begins anew.
+[ "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$tree/CMakeCache.txt" 2>/dev/null)" -ef . ] || rm -rf "$tree"
 if [ ! -f "$tree/build.ninja" ]; then
     sanitize=OFF
     [ "$kind" = test ] && sanitize=ON
