@@ -25,6 +25,7 @@
 #include "server/accounts.h"
 #include "server/deeds.h"
 #include "server/union.h"
+#include "server/union_race.h"
 #include "ui/patients/disease_facts.h"
 #include "ui/unions/union_quest_view.h"
 
@@ -175,6 +176,22 @@ TEST_F(UnionQuestGame, ItsRewardsOpenWhileTheyAreLookedAt) {
     ASSERT_TRUE(isLocked());
     quests().handIn();
     EXPECT_TRUE(until([&] { return !isLocked(); }));
+}
+
+// In this race, the player has been in another union, which had won more.
+TEST_F(UnionQuestGame, ItsSignGoesWhereNothingIsLeftToTake) {
+    player().database.run("INSERT INTO union_claim VALUES (?, ?, 1, 1)", player().id,
+                          server::presentRace(server_.running.world())->begins);
+    const int task = firstTask(UnionQuestKind::cure);
+    take(task);
+    did(player(), server::Deed::cured, UnionQuestRow::get(task)->goal());
+    player().database.run("UPDATE union_runner SET medals = ? WHERE home = ?", union_milestones[0] - 1,
+                          unionOf(player())->id);
+    ASSERT_TRUE(until([] { return quests().own()->isDone(); }));
+    quests().handIn();
+    ASSERT_TRUE(until([] { return unions().getUnionInfo().race.medals >= union_milestones[0]; }));
+    openWindow(DialogId::union_quests, RacePage::rewards);
+    EXPECT_TRUE(until([] { return !unions().getUnionInfo().race.rewards_wait; }));
 }
 
 TEST_F(UnionQuestGame, EarnsMedalsAndContribution) {

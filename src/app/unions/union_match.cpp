@@ -57,6 +57,11 @@ bool UnionMatch::Runner::isOwn() const {
     return union_id == UnionMgr::getInstance().getUnionInfo().union_id;
 }
 
+int UnionMatch::Rewards::waiting() const {
+    return static_cast<int>(
+        std::ranges::count_if(offered, [this](const auto& offer) { return !taken.contains(offer.first); }));
+}
+
 UnionMatch::UnionMatch() {
     using Self = UnionMatch;
     listening_ =
@@ -122,6 +127,9 @@ void UnionMatch::onUnionRewardList(const Value& answer) {
     for (const auto& [milestone, choice] : list["reward_record"])
         rewards_.taken[milestone.whole()] = choice.whole();
     rewarded();
+    // Whoever has changed unions may have taken what this one wins now.
+    auto& own = UnionMgr::getInstance();
+    own.countPrizes(false, own.getUnionInfo().race.rewards_wait - rewards_.waiting());
 }
 
 void UnionMatch::claim(const std::map<int, int>& chosen) {

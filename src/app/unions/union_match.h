@@ -57,6 +57,8 @@ class UnionMatch : public SessionModule<UnionMatch> {
         // By the milestone, from 1: two of RacePrizeRow, of which each member takes one.
         std::map<int, std::array<int, 2>> offered;
         std::map<int, int> taken;  // 1 or 2
+
+        int waiting() const;
     };
     void askForRewards();
     const Rewards& rewards() const { return rewards_; }

@@ -1,6 +1,5 @@
 #include "ui/unions/reward_view.h"
 
-#include <algorithm>
 #include <string>
 #include <utility>
 
@@ -52,9 +51,8 @@ void UnionRewardView::showAll() {
     columns.removeChildren();
     for (int tier = 1; tier <= tiers; ++tier)
         showTier(columns.adopt(engine::makeFromLayout("ui/ui/union_rewards.layout", "tier")), tier);
-    const auto waiting = std::ranges::count_if(
-        rewards().offered, [](const auto& offer) { return !rewards().taken.contains(offer.first); });
-    widget<Label>(page_, "chosen").setText(std::to_string(chosen_.size()) + "/" + std::to_string(waiting));
+    widget<Label>(page_, "chosen")
+        .setText(std::to_string(chosen_.size()) + "/" + std::to_string(rewards().waiting()));
     widget<Button>(page_, "take").setEnabled(!chosen_.empty());
     page_.arrange();
 }
