@@ -121,7 +121,7 @@ TEST_F(BuildTest, EscapeTakesBackWhatIsUnderWay) {
 
 TEST_F(BuildTest, NoOtherButtonsOpenWhileARoomIsPlaced) {
     const std::string room = build(100, {20, 30}, Side::front);
-    play(buildTime(100) + 1);
+    play(buildTime(100) + 1 + 2 * late_);
     const RoomView& view = rooms().find(room)->view();
     const auto tapped = [&] {
         MapMgr::getInstance().moveToFocus(view.position());

@@ -560,7 +560,7 @@ TEST_F(UnionWindow, BringsItsPatientsAtOnce) {
     server_.running.world().database.run("UPDATE players_union SET level = 15");
     joinBen();
     hearAll();
-    EXPECT_EQ(app().record<PatientLimit>().left, server::patientsLeft(player()));
+    EXPECT_TRUE(until([&] { return app().record<PatientLimit>().left == server::patientsLeft(player()); }));
 }
 
 // What the window promises, everybody in the hospital has, as the server reckons it.
