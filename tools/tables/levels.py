@@ -5,7 +5,8 @@ from common import read, rounded, worth, write
 
 TOP = 200
 
-# The first levels are set by hand: experience, room types, research, two gifts.
+# The first levels are set by hand: experience, room types, research, two gifts. From the thirteenth on they bring
+# the land cards that cures bring least of: else the rooms of level 20 come long before there is a place for them.
 FIRST = [
     (55, 0, 0, 0, 0, 0, 0, 0, 0),
     (250, 0, 101, 300, 0, 60005, 38000, 60000, 30),
@@ -19,9 +20,9 @@ FIRST = [
     (14000, 0, 103, 202, 7102, 60005, 100000, 60000, 30),
     (16000, 0, 0, 0, 0, 60005, 10000, 0, 0),
     (18000, 0, 0, 0, 0, 60005, 10000, 0, 0),
-    (21000, 0, 0, 0, 7003, 60005, 30000, 60001, 2),
-    (25000, 0, 0, 0, 0, 60005, 10000, 0, 0),
-    (29000, 0, 104, 203, 7202, 60005, 100000, 60002, 2),
+    (21000, 0, 0, 0, 7003, 60005, 30000, 60003, 12),
+    (25000, 0, 0, 0, 0, 60005, 10000, 60003, 12),
+    (29000, 0, 104, 203, 7202, 60005, 100000, 60002, 12),
 ]
 
 
