@@ -30,6 +30,9 @@ constexpr int longest_played = 49;
 
 constexpr int toilet = 302;
 
+// No room takes more.
+constexpr int plot_side = 10;
+
 std::string text(int number) {
     return std::to_string(number);
 }
@@ -69,12 +72,27 @@ std::string growth(int level, Rooms& rooms) {
         if (land.unlock_level <= level)
             changes += "INSERT OR IGNORE INTO land SELECT player, " + text(land.id) + " FROM hospital;";
     const Tiles& ground = Tiles::getInstance();
+    // Large rooms move over to the plots, small ones stay where they are.
+    std::vector<std::string> movers;
+    std::vector<TileRect> stayers;
+    for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms()) {
+        const TileRect footprint = room->footprint();
+        if (ground.getLandID(footprint.start) == Land::home) continue;
+        if (footprint.size.x >= plot_side)
+            movers.push_back(id);
+        else
+            stayers.push_back(footprint);
+    }
     std::size_t next = 0;
-    const auto isOpen = [&](const Plot& plot) {
+    const auto isFree = [&](const Plot& plot) {
+        const TileRect place{plot.start, {plot_side, plot_side}};
+        for (const TileRect& room : stayers)
+            for (const Tile tile : room)
+                if (place.contains(tile)) return false;
         return LandRow::get(static_cast<int>(ground.getLandID(plot.start)))->unlock_level <= level;
     };
     const auto hasPlace = [&] {
-        while (next < std::size(later_plots) && !isOpen(later_plots[next])) ++next;
+        while (next < std::size(later_plots) && !isFree(later_plots[next])) ++next;
         return next < std::size(later_plots);
     };
     const auto put = [&](const std::string& room) {
@@ -82,10 +100,8 @@ std::string growth(int level, Rooms& rooms) {
         changes += "UPDATE room SET x = " + text(start.x) + ", y = " + text(start.y) +
                    ", side = " + text(static_cast<int>(door)) + " WHERE id = " + room + ";";
     };
-    for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms()) {
-        const TileRect footprint = room->footprint();
-        if (ground.getLandID(footprint.start) != Land::home && footprint.size.x >= 10 && hasPlace()) put(id);
-    }
+    for (const std::string& id : movers)
+        if (hasPlace()) put(id);
     // Seats and machines between them find a new place.
     changes += "DELETE FROM device WHERE x > 50 OR y < 20 OR y > 65;";
     while (hasPlace()) {
