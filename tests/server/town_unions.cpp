@@ -8,6 +8,7 @@
 #include "server/neighbours.h"
 #include "server/transfers.h"
 #include "server/union_gifts.h"
+#include "server/union_quests.h"
 #include "server/union_race.h"
 #include "server/welcome.h"
 #include "test_server.h"
@@ -204,6 +205,15 @@ TEST_F(TownUnions, WinNothingMoreAfterTheRace) {
     ben.logIn("the long id of Ben");
     EXPECT_EQ(unionOf(server.player(ben.player))->title, UnionTitle::leader);
     EXPECT_EQ(medalsOf(world, home), medals);
+}
+
+// From one weekend to the next, the server rests with its game.
+TEST_F(TownUnions, DoNothingInARaceThatNobodyHeld) {
+    server.pass(12 * seconds_a_day);
+    live(60);
+    auto& world = server.running.world();
+    EXPECT_FALSE(medalsOf(world, named(4)));
+    for (const PlayerId member : membersOf(world, named(4))) EXPECT_EQ(runnerOf({world, member}).taken, 0);
 }
 
 // The town speaks into a silence, and answers whoever has nobody else.
