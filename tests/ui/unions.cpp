@@ -453,6 +453,31 @@ TEST_F(UnionWindow, WhoeverFollowsALeaderWhoStaysAwayHearsOfIt) {
     EXPECT_TRUE(Greetings::getInstance().isWaiting(Greeting::union_news));
 }
 
+// The second comes down before the first has opened anything.
+TEST_F(UnionWindow, TwoThumbsOpenOneMenu) {
+    TestGame clara(server_);
+    clara.logIn("the long id of Clara");
+    clara.give({{server::Count::level, 40}});
+    joinBen();
+    clara.ask("join_union", {{"type", 2}, {"union_id", unionOfBen()}, {"apply_pid", clara.player}},
+              "join_union_resp");
+    ASSERT_TRUE(until([] { return unions().getUnionInfo().member_list.size() == 3; }));
+    openUnions();
+    play(1);
+    std::vector<engine::Point> others;
+    for (const engine::Node* const row : widget<engine::List>(scene(), "list").items())
+        others.push_back(row->toScreen({row->size().width / 2, row->size().height / 2}));
+    using Phase = engine::Touch::Phase;
+    for (const Phase phase : {Phase::began, Phase::ended}) {
+        engine::stage().touch(0, phase, others.at(0));
+        engine::stage().touch(1, phase, others.at(2));
+    }
+    ASSERT_TRUE(sees("keys"));
+    press("own2");
+    play(1);
+    EXPECT_FALSE(sees("keys")) << "it belongs to nobody any more";
+}
+
 // All that others do meanwhile arrives in pieces. Together they make what the server would tell anew.
 TEST_F(UnionWindow, KnowsWhatTheServerKnows) {
     TestGame clara(server_);

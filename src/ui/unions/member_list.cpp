@@ -133,6 +133,8 @@ void MemberList::explainLeader(engine::Node& row) {
 
 void MemberList::choose(const UnionMember& member, Button& row) {
     if (chosen_ == member.pid) return chosen_.clear();
+    // Another finger may have opened one meanwhile.
+    closeMenu();
     const UnionRecord& own = UnionMgr::getInstance().getUnionInfo();
     auto made = engine::makeFromLayout(layout, "menu");
     auto& menu = static_cast<Panel&>(*made);
