@@ -11,6 +11,7 @@
 #include "data/items.h"
 #include "data/lang.h"
 #include "data/prices.h"
+#include "data/quests.h"
 #include "data/rooms.h"
 #include "data/table.h"
 #include "engine/engine.h"
@@ -90,6 +91,22 @@ TEST_P(LanguageTest, EveryCardOfTheBuildMenuHoldsItsWords) {
         if (device.tp == static_cast<int>(BuildTab::devices)) check(BuildTab::devices, device.id);
     }
     for (const auto& rune : RuneRow::all()) check(BuildTab::runes, rune.id);
+}
+
+// What has to be achieved for a face, and how far that is, stands above the button that chooses it.
+TEST_P(LanguageTest, EveryFaceHasRoomForItsWords) {
+    Application application(shell_, {.messages = *Protocol::load(GAME_RESOURCES)});
+    setLanguage(GetParam().code, false);
+    engine::Panel& window = engine::loadLayout(engine::stage().scene(), "ui/ui/avatar_ui.layout");
+    const engine::Node& button = *window.find("choose");
+    for (const auto& step : AchievementRow::all()) {
+        if (!step.avatar_img) continue;
+        engine::widget<engine::Label>(window, "name").setText(getlang(step.name));
+        engine::widget<engine::Label>(window, "description").setText(step.description());
+        window.arrange();
+        EXPECT_GE(window.find("progress")->toScreen({}).y, button.toScreen({0, button.size().height}).y)
+            << step.description();
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(EveryOne, LanguageTest, testing::ValuesIn(languages),
