@@ -3,6 +3,7 @@
 #include "app/daily/daily_quests.h"
 #include "app/daily/lucky_wheel.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/views/windows.h"
 #include "data/items.h"
 #include "data/lang.h"
 #include "data/staff_rules.h"
@@ -120,6 +121,20 @@ TEST_F(Daily, APrizeIsPaidOnceAlsoToWhoeverLeavesInTheMiddle) {
     play(2);
     EXPECT_TRUE(until([&] { return paid() && !wheel->isBusy(); }));
     EXPECT_EQ(wheel->price(), 9);
+}
+
+// The highest of them are beside it.
+TEST_F(Daily, WhatAPrizeIsStandsInFrontOfTheTitle) {
+    becomeExperienced();
+    openWindow(DialogId::lucky_wheel);
+    ASSERT_TRUE(until([] { return isOpen(DialogId::lucky_wheel) && LuckyWheel::getInstance().prize(16); }));
+    play(1);
+    press("prize");
+    const engine::Node& window = *find("ui/ui/gamble_ui.layout");
+    const engine::Node* words = window.find("description");
+    ASSERT_TRUE(words);
+    while (words->parent() != &window) words = words->parent();
+    EXPECT_GT(words->z(), window.find("title")->z());
 }
 
 TEST(LuckyWheelRun, GetsFasterAndSlowsDownBeforeItsEnd) {

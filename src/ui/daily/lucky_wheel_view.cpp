@@ -1,5 +1,6 @@
 #include "ui/daily/lucky_wheel_view.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <string>
 
@@ -210,10 +211,14 @@ void LuckyWheelView::explain(int cell) {
     auto tip = engine::makeFromLayout(layout, "tip");
     widget<Label>(*tip, "name").setText(getlang(prize->reward_des1));
     widget<Label>(*tip, "description").setText(getlang(prize->reward_des2));
-    auto& made = static_cast<Panel&>(widget<Panel>(window_, "board").adopt(std::move(tip), 5));
+    // In front of the title, too: the highest prizes are beside it. The first ones are at the screen's edge.
+    auto& made = static_cast<Panel&>(window_.adopt(std::move(tip), 10));
+    window_.setSpot(made, {.free = true});
     made.arrange();
     made.setAnchor({0.5f, 0});
-    made.setPosition(button.position() + Point{0, 26});
+    const Point middle{button.size().width / 2, button.size().height / 2 + 26};
+    const Point above = window_.toLocal(button.toScreen(middle));
+    made.setPosition({std::max(above.x, made.size().width / 2), above.y});
     closeOnTouch(made);
     tip_ = made;
 }
