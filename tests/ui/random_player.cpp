@@ -39,11 +39,14 @@
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
 #include "app/things/belongings.h"
+#include "app/unions/union_mgr.h"
+#include "app/unions/union_quests.h"
 #include "app/vehicles/car_mgr.h"
 #include "data/goals.h"
 #include "data/items.h"
 #include "data/lang.h"
 #include "data/progress.h"
+#include "data/unions.h"
 #include "engine/keyboard.h"
 #include "engine/random.h"
 #include "engine/sprite.h"
@@ -165,6 +168,26 @@ class RandomPlayer : public HospitalGame {
             way_ += " stage";
             StageMgr::getInstance().startStage(StageMgr::getInstance().highest() + 1);
         }
+    }
+    // Founds it, and does the quests of its race faster than anybody else.
+    void runWithUnion() {
+        auto& quests = UnionQuests::getInstance();
+        way_ += " union";
+        if (!UnionMgr::getInstance().getUnionInfo().exists()) {
+            agreeTo({.money = union_founding_price});
+            return UnionMgr::getInstance().create("Larks", {}, {});
+        }
+        const auto& board = quests.board();
+        if (board.empty()) return;
+        if (!quests.own()) {
+            const int place = chance_.between(0, static_cast<int>(board.size()) - 1);
+            return quests.take(std::next(board.begin(), place)->second);
+        }
+        if (quests.own()->isDone()) return quests.handIn();
+        if (chance_.happens(20)) return quests.giveUp();
+        player().database.run("UPDATE union_quest SET finished = ?1, cured = ?1 WHERE player = ?2",
+                              quests.own()->row().goal(), player().id);
+        quests.refresh();
     }
     // A sign that stands for a number or a name is nothing to read.
     static void expectWords(const Node& node) {
@@ -313,6 +336,24 @@ class RandomPlayer : public HospitalGame {
         const auto& arena = TournamentMgr::getInstance();
         all["arena"] = {arena.getIsMatchBegin(), arena.getTournamentInfo().score,
                         arena.getTournamentInfo().next_door, arena.getQuestInfo().has_value()};
+        const UnionRecord& home = UnionMgr::getInstance().getUnionInfo();
+        const UnionRace& race = home.race;
+        if (home.exists())
+            all["union"] = {std::stoll(home.union_id),
+                            home.level,
+                            home.cur_exp,
+                            home.cur_gold,
+                            race.runs,
+                            race.medals,
+                            race.taken,
+                            race.bought,
+                            race.resets,
+                            race.super_quests,
+                            race.place_waits,
+                            race.rewards_wait};
+        // One that ran out stays until somebody looks.
+        if (const auto& quest = UnionQuests::getInstance().own(); quest && quest->secondsLeft())
+            all["union quest"] = {quest->id, quest->finished, quest->cured, quest->score};
         all["praises"] = {PhoneCalls::getInstance().praises()};
         // What the server only marks as done, the game counts by itself.
         const auto& goals = Goals::getInstance();
@@ -335,6 +376,8 @@ class RandomPlayer : public HospitalGame {
     }
     void compare() {
         awaitAnswers();
+        // What comes by itself each minute is here.
+        ServerLink::getInstance().send("refresh_time");
         awaitServer();
         const auto& record = HospitalInfo::getInstance();
         for (const Count count :
@@ -361,7 +404,8 @@ class RandomPlayer : public HospitalGame {
               "get_item_stock",   "get_disease_count", "get_pass_match",       "get_garage",
               "get_storage",      "get_stage_info",    "daily_login",          "get_monthly_purchase",
               "get_limit_data",   "summer_update",     "competion_info",       "get_praise_num",
-              "get_target_rate",  "get_dorm_info",     "get_bag_list",         "get_safe_over"})
+              "get_target_rate",  "get_dorm_info",     "get_bag_list",         "get_safe_over",
+              "get_union_info"})
             ServerLink::getInstance().send(question);
         awaitServer();
         // What is older than the player's last deed is asked for once more.
@@ -386,7 +430,7 @@ TEST_F(RandomPlayer, SeesWhatTheServerHas) {
         beginContest();
         for (int tap = 0; tap < taps; ++tap) {
             if (chance_.happens(10)) line_->hang();
-            doAnything();
+            chance_.happens(15) ? runWithUnion() : doAnything();
             play(0.25 * chance_.between(1, 8));
             expectWords(engine::stage().scene());
             if (chance_.happens(30)) line_->goOn();
