@@ -32,8 +32,8 @@ const Feature union_news({
 }  // namespace
 
 void writeOfFate(const Player& player, UnionId home, UnionFate fate) {
-    // Their games say it at once; a refusal comes by letter alone.
-    if (isNeighbour(player) || (player.online() && fate != UnionFate::refused)) return;
+    if (isNeighbour(player)) return;
+    // Also to whoever plays: what their game says at once is lost with a connection that hangs.
     sendLetter(player,
                {.words = static_cast<int>(fate), .about = summaryOf(player.world, home)["name"].text()});
 }

@@ -299,10 +299,9 @@ TEST_F(Unions, TellWhoeverWasAway) {
     using Letters = std::vector<std::pair<std::string, std::string>>;
     found(anna, rules("Night Owls", UnionDoor::by_application));
     const Value apply = {{"union_id", idOf(anna)}};
-    for (TestGame* const game : {&ben, &clara}) {
-        game->ask("apply_union", apply, "apply_union_resp");
-        go(*game);
-    }
+    for (TestGame* const game : {&ben, &clara}) game->ask("apply_union", apply, "apply_union_resp");
+    // The server doesn't know yet that Ben's connection hangs.
+    go(clara);
     anna.ask("refuse_apply", {{"union_id", idOf(anna)}, {"apply_pid", clara.player}}, "refuse_apply_resp");
     anna.ask("join_union", {{"type", 1}, {"union_id", idOf(anna)}, {"apply_pid", ben.player}},
              "join_union_resp");
