@@ -83,6 +83,13 @@ TEST_F(CardsTest, ATapOnWhatGlidesOnlyStopsIt) {
     EXPECT_NE(tapped_, "");
 }
 
+TEST_F(CardsTest, ACardThatAnotherFingerHasTakenAwayIsNotTapped) {
+    stage().touch(0, Touch::Phase::began, {250, 100});
+    cards_.removeAllItems();
+    stage().touch(0, Touch::Phase::ended, {250, 100});
+    EXPECT_EQ(tapped_, "");
+}
+
 // However hard it was flung there, and while a wheel still turns.
 TEST_F(CardsTest, ATapOnWhatHasComeToItsEndCounts) {
     for (const auto& [phase, x] :
