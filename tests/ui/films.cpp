@@ -1,9 +1,13 @@
 #include "data/films.h"
 
+#include "app/config/dialog_id.h"
 #include "app/films/film_rewards.h"
 #include "app/server_link.h"
+#include "app/views/windows.h"
 #include "engine/layout.h"
+#include "engine/stage.h"
 #include "engine/widgets/button.h"
+#include "engine/widgets/form.h"
 #include "hospital_game.h"
 #include "server/deeds.h"
 
@@ -66,6 +70,26 @@ TEST_F(FilmsOnScreen, WhoHasSeenAllOfTodaysFindsNewOnesTomorrow) {
     play(20);
     EXPECT_TRUE(until([] { return !films().hasHadEnough(Film::gems); }));
     EXPECT_TRUE(waitForFilm());
+}
+
+TEST_F(FilmsOnScreen, TwoThumbsAskAboutOneGood) {
+    give({{server::Count::ad_tickets, 50}});
+    openWindow(DialogId::film_shop);
+    play(1);
+    const auto goods = find("goods")->children();
+    using Phase = engine::Touch::Phase;
+    for (const Phase phase : {Phase::began, Phase::ended}) {
+        for (const int finger : {0, 1}) {
+            const engine::Node& good = *goods.at(static_cast<std::size_t>(finger));
+            engine::stage().touch(finger, phase,
+                                  good.toScreen({good.size().width / 2, good.size().height / 2}));
+        }
+    }
+    play(1);
+    ASSERT_TRUE(find("trade"));
+    engine::closeFrontWindow();
+    play(1);
+    EXPECT_FALSE(find("trade"));
 }
 
 }  // namespace

@@ -139,6 +139,8 @@ void FilmShopView::choose(const FilmShopRow& good) {
 
 void FilmShopView::confirm(const FilmShopRow& good) {
     constexpr int trade_for_this = 632213;
+    // Another finger may have asked about something else.
+    if (box_) box_->remove();
     Panel& box = addPopup(window_, "ui/ui/ad_good.layout");
     box_ = *box.parent();
     showPicture(box, good);
