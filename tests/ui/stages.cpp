@@ -9,6 +9,9 @@
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
 #include "app/views/greetings.h"
+#include "data/lang.h"
+#include "engine/sprite.h"
+#include "engine/widgets/form.h"
 #include "hospital/departures.h"
 #include "hospital_game.h"
 #include "server/deeds.h"
@@ -16,6 +19,7 @@
 #include "ui/contests/stage_entry.h"
 #include "ui/contests/stage_map.h"
 #include "ui/contests/stage_payment.h"
+#include "ui/patients/disease_facts.h"
 
 namespace {
 
@@ -187,6 +191,19 @@ TEST_F(Stages, LeadNobodyBackWhoHasGoneElsewhere) {
     const engine::Point seen = map.getPosition();
     play(6);
     EXPECT_EQ(map.getPosition(), seen);
+}
+
+// Each try is one of the day's four.
+TEST_F(Stages, SayBeforehandWhomNobodyCanTreat) {
+    constexpr int first = 1, wake_up_call = 6;
+    const auto described = [](int stage) {
+        showStageEntry(*StageRow::get(stage));
+        return engine::widget<engine::Label>(engine::stage().scene(), "description").text();
+    };
+    EXPECT_EQ(described(first), getlang(StageRow::get(first)->desc));
+    engine::closeFrontWindow();
+    play(1);
+    EXPECT_EQ(described(wake_up_call), obstacleToCure(StageRow::get(wake_up_call)->patient_id[0]));
 }
 
 // A free try that the game still counts on may be gone: then nothing is taken.

@@ -9,9 +9,11 @@
 #include "app/contests/stage_mgr.h"
 #include "app/prices/paying.h"
 #include "app/views/goods.h"
+#include "app/views/ink.h"
 #include "app/views/ui_layers.h"
 #include "data/hospital_name.h"
 #include "data/lang.h"
+#include "data/patients.h"
 #include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -20,6 +22,7 @@
 #include "ui/contests/stage_map.h"
 #include "ui/contests/stage_payment.h"
 #include "ui/contests/stage_words.h"
+#include "ui/patients/disease_facts.h"
 #include "ui/windows/popup.h"
 
 using engine::Button;
@@ -32,6 +35,19 @@ namespace {
 
 constexpr int above_the_map = 6;
 constexpr int unranked = 605025;
+
+// What the stage is about; but nobody should take on patients for whom there is no room.
+void describe(Label& description, const StageRow& stage) {
+    description.setText(getlang(stage.desc));
+    for (const int kind : stage.p) {
+        const auto* const patient = PatientRow::get(kind);
+        const std::string obstacle = patient ? obstacleToCure(patient->disease) : "";
+        if (obstacle.empty()) continue;
+        description.setText(obstacle);
+        description.setColor(ink::lack);
+        return;
+    }
+}
 
 void showPrizes(Panel& window, const StageRow& stage) {
     constexpr std::array names = {"one", "two", "three"};
@@ -76,7 +92,7 @@ void showStageEntry(const StageRow& stage) {
     const std::string number = std::to_string(stage.id);
     widget<Label>(window, "title").setText(getlang(stage.name));
     widget<Sprite>(window, "picture").setImage("stage/challenge_pic_" + number + ".png");
-    widget<Label>(window, "description").setText(getlang(stage.desc));
+    describe(widget<Label>(window, "description"), stage);
     widget<Label>(widget<Panel>(window, "one_goal"), "words").setText(goalWords(stage, 0));
     widget<Label>(widget<Panel>(window, "other_goal"), "words").setText(goalWords(stage, 1));
     window.find("sleepers")->setVisible(stage.nods > 0);
