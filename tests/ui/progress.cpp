@@ -208,6 +208,7 @@ TEST_F(Progress, AGoalIsReachedPartByPart) {
     press("claim");
     ASSERT_TRUE(until([&] { return goals.current()->id == 71002; }));
     EXPECT_EQ(goals.parts().size(), 3u);
+    EXPECT_EQ(opensAt(*goals.current(), 0), 10) << "before that, there are no vampires";
     EXPECT_TRUE(goals.isPast(71001));
     EXPECT_EQ(title(), '1') << "what it brought is still to be seen";
     play(3);

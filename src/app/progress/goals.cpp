@@ -19,6 +19,7 @@
 #include "data/earnings.h"
 #include "data/goals.h"
 #include "data/lang.h"
+#include "data/patients.h"
 #include "data/progress.h"
 #include "data/stages.h"
 #include "framework/serialize.h"
@@ -49,6 +50,16 @@ std::int64_t held(const GoalKind& kind) {
         default:
             return 0;
     }
+}
+
+// Before this level, nobody comes with it.
+int firstLevelWith(int disease) {
+    int first = 0;
+    for (const PatientRow& patient : PatientRow::all()) {
+        if (patient.disease == disease && (!first || patient.unlock_level < first))
+            first = patient.unlock_level;
+    }
+    return first;
 }
 
 // For the server, which keeps the record: a machine has brought somebody back, the union has taken somebody
@@ -232,6 +243,7 @@ std::string wordsOf(const GoalRow& goal, std::size_t part) {
 int opensAt(const GoalRow& goal, std::size_t part) {
     const GoalKind* const kind = goalKind(goal.tp[part]);
     if (!kind) return 0;
+    if (kind->disease) return firstLevelWith(kind->disease);
     switch (kind->measure) {
         case GoalMeasure::perfect_emergencies:
             return levelOf(NewFunction::emergencies);
