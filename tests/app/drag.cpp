@@ -191,6 +191,11 @@ TEST_F(DragTest, AListScrollsAlongItsWayAndHidesWhatIsScrolledAway) {
     // Right of the list lie cells that nobody sees.
     drag({340, 500}, at_b_ - Point{340, 500});
     EXPECT_EQ(lying(), "x--");
+    // At its beginning, a finger to the right can only want the object.
+    list.scrollTo({0, 0});
+    c_->setPosition({700, 450});
+    drag({170, 500}, {530, -50});
+    EXPECT_EQ(lying(), "x-x");
 }
 
 }  // namespace

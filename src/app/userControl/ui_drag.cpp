@@ -37,10 +37,12 @@ const engine::ScrollArea* listAround(const Node& node) {
     return nullptr;
 }
 
-// A finger that goes slantwise wants the object.
+// A finger that goes slantwise wants the object, and so does one that pulls the list beyond its end.
 bool scrollsThatWay(const engine::ScrollArea& list, Point way) {
     const float x = std::abs(way.x), y = std::abs(way.y);
-    return (x > 2 * y && list.reach().x > 0) || (y > 2 * x && list.reach().y > 0);
+    const Point now = list.scrolled(), end = list.reach();
+    if (x > 2 * y) return way.x > 0 ? now.x > 0 : now.x < end.x;
+    return y > 2 * x && (way.y > 0 ? now.y < end.y : now.y > 0);
 }
 
 }  // namespace
