@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 #include <string>
 
 #include "app/agreement.h"
@@ -146,6 +147,15 @@ TEST_F(VisitorsToAGrownHospital, AreAnnouncedOnlyWhereNoWindowLies) {
     openWindow(DialogId::staff);
     play(0.5);
     EXPECT_FALSE(isAnnounced()) << "it lies over the tabs";
+}
+
+TEST_F(VisitorsToAGrownHospital, AnInspectorWhoComesAtMidnightIsNotTheNextDaysOne) {
+    openAt(server_.now - std::fmod(server_.now, seconds_a_day) + seconds_a_day - 60);
+    buy(inspector);
+    ASSERT_TRUE(Inspector::isHere());
+    EXPECT_TRUE(waitFor(400, [] { return !Inspector::isHere(); }));
+    play(60);
+    EXPECT_EQ(ExpansionMgr::getInstance().inspectorVisits(), 0);
 }
 
 TEST_F(SpecialVisitors, AnInspectorLeavesAReport) {

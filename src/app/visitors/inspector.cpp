@@ -7,6 +7,7 @@
 
 #include "app/app.h"
 #include "app/contests/busy.h"
+#include "app/hospital_time.h"
 #include "app/life/on_show.h"
 #include "app/map/expansion_mgr.h"
 #include "app/map/map_mgr.h"
@@ -37,6 +38,7 @@ constexpr double minutes_between = 10;
 constexpr float above_edge = 124;
 constexpr hospital::Step walks = hospital::milliseconds(400), stays = seconds(180), looks_every = seconds(30),
                          visits = seconds(3), nods = hospital::milliseconds(1600);
+constexpr int last_words = 5;  // in seconds
 
 // What is remembered of an inspection until the next one, and through a reload.
 struct findData {
@@ -111,7 +113,8 @@ void Inspector::live(Hospital& hospital) {
     }
     memory().pos = inspector_->tile();
     if (until_ != hospital::never) left_ = until_ - hospital.now;
-    if (hospital.now >= until_) return cleanRole();
+    // His report belongs to the day on which he came: else the next one would have no inspection.
+    if (hospital.now >= until_ || HospitalTime::secondsToNextDay() <= last_words) return cleanRole();
     if (hospital.now >= looks_at_) lookAround(hospital);
     if (!walks_in_ && !room_ && !inspector_->isBusy(hospital) && hospital.now % seconds(2) == 0)
         goOn(hospital);
