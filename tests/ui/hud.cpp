@@ -145,6 +145,16 @@ TEST_F(Hud, AVisitShowsTheOtherHospital) {
     EXPECT_TRUE(menu().getMenuItemByName("CONSTRUCTION")->visible());
 }
 
+// A lost connection may have built everything anew while the numbers were hidden.
+TEST_F(Hud, WhoLeavesTheLayoutEditorSeesTheirCoinsAgain) {
+    const auto& coins = engine::widget<engine::Label>(engine::stage().scene(), "money");
+    const engine::Point place = coins.toScreen({});
+    menu().visibleAll(false);
+    app().language_changed();
+    menu().visibleAll(true);
+    EXPECT_EQ(coins.toScreen({}), place);
+}
+
 TEST_F(Hud, ATapWhileAWindowIsOpenOnlyClosesIt) {
     auto& dialogs = DialogManager::getInstance();
     for (const int dialog : {DialogId::recruit, DialogId::build_menu}) {

@@ -234,6 +234,8 @@ void MenuManager::showAll(HudMoment moment) {
     // These know by themselves what they show at home.
     for (const char* part : {"builders", "news", "events"})
         if (hud_) setVisible(hud_->find(part), !away_);
+    // A row that was arranged while they were hidden has no place for them.
+    if (hud_) hud_->arrange();
     NewFunctionBubbles::getInstance().showAll(!away_);
     if (moment == HudMoment::home || moment == HudMoment::editor_closed) {
         // It says whether there is something to repair.
