@@ -296,10 +296,10 @@ void Newcomer::think() {
     const std::int64_t money = HospitalInfo::getInstance().getCoins();
     saved_ = std::min(money, saved_ + std::max<std::int64_t>(0, money - had_) * 3 / 4);
     had_ = money;
-    if (!(settleBill() || claim() || followQuest() || collect() || takeOffers() || answerCalls() || fight() ||
-          challenge() || help() || repair() || doUnionQuest() || expand() || takeOnBuilder() ||
-          (!skips("staff") && (dress() || teach())) || hire() || build(true) || saveForGoal() ||
-          (!skips("board") && answerBoard()) || (!skips("staff") && replace()) ||
+    if (!(settleBill() || claim() || followQuest() || research(true) || collect() || takeOffers() ||
+          answerCalls() || fight() || challenge() || help() || repair() || doUnionQuest() || expand() ||
+          takeOnBuilder() || (!skips("staff") && (dress() || teach())) || hire() || build(true) ||
+          saveForGoal() || (!skips("board") && answerBoard()) || (!skips("staff") && replace()) ||
           (!skips("second") && build(false)) || research() || (!skips("upgrade") && upgrade()) || furnish() ||
           unpack() || decorate() || foundUnion() || followPass()))
         return;
@@ -440,10 +440,6 @@ bool Newcomer::doForQuest(int goal, int target) {
             return furnishForQuest();
         case QuestGoal::upgrade_room:
             return upgrade();
-        case QuestGoal::cure_disease:
-        case QuestGoal::cure_rate:
-        case QuestGoal::reach_research:
-            return research(true);
         default:
             return false;
     }
@@ -658,19 +654,23 @@ bool Newcomer::takeOnEmergency() {
     return true;
 }
 
-// Whether the quest waits for the next step of this room's research.
+// Whether the quest or the goal waits for the next step of this room's research.
 bool Newcomer::isAskedToLearn(int room, int reached) const {
+    const auto waitsFor = [&](int id) {
+        const auto* const disease = DiseaseRow::get(id);
+        return disease && disease->heal == room && isDiseaseLocked(room, id, reached);
+    };
+    for (const Goals::Part& part : Goals::getInstance().parts())
+        if (!part.done && waitsFor(part.kind->disease)) return true;
     const auto* const quest = MainQuests::getInstance().quest();
     if (!quest) return false;
     const QuestGoal goal{quest->tp};
     if (goal == QuestGoal::reach_research) return quest->target == room;
-    if (goal != QuestGoal::cure_disease && goal != QuestGoal::cure_rate) return false;
-    const auto* const disease = DiseaseRow::get(quest->target);
-    return disease && disease->heal == room && isDiseaseLocked(room, disease->id, reached);
+    return (goal == QuestGoal::cure_disease || goal == QuestGoal::cure_rate) && waitsFor(quest->target);
 }
 
-// What the quest waits for, then what a room can't treat yet, then what it would do faster.
-bool Newcomer::research(bool only_for_quest) {
+// What the quest or the goal waits for, then what a room can't treat yet, then what it would do faster.
+bool Newcomer::research(bool only_asked) {
     auto& techs = Research::getInstance();
     if (techs.getLevel()) return false;
     const ResearchRow* best = nullptr;
@@ -680,7 +680,7 @@ bool Newcomer::research(bool only_for_quest) {
         const int room = line.reached->room_type;
         if (rooms().getRoomCountByType(room) == 0) continue;
         const std::pair worth{isAskedToLearn(room, line.reached->id), line.next->unlock_disease[0] != 0};
-        if ((best && worth <= best_worth) || (only_for_quest && !worth.first)) continue;
+        if ((best && worth <= best_worth) || (only_asked && !worth.first)) continue;
         best = line.reached;
         best_worth = worth;
     }

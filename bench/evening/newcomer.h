@@ -187,7 +187,7 @@ class Newcomer {
     bool teach();
     bool employ(int kind);
 
-    bool research(bool only_for_quest = false);
+    bool research(bool only_asked = false);
     bool isAskedToLearn(int room, int reached) const;
     bool savesForGoal() const;
     bool saveForGoal();
