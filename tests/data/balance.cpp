@@ -8,11 +8,13 @@
 
 #include "data/care_rules.h"
 #include "data/devices.h"
+#include "data/goals.h"
 #include "data/items.h"
 #include "data/patients.h"
 #include "data/prices.h"
 #include "data/progress.h"
 #include "data/quests.h"
+#include "data/stages.h"
 
 // Plays the game through with the shipped tables, an evening at first and then an hour a day, and watches the
 // purse. docs/balance.md says how to turn what this finds wrong; ./test -R Balance -V shows the whole walk.
@@ -27,6 +29,8 @@ constexpr double rooms_busy = 0.55;    // of the time: bench_evening measures it
 constexpr double money_left = 0.7;     // after raises, repairs, studies and better staff
 constexpr double first_evening = 4;    // hours
 constexpr double daily_quests = 3;     // on an evening: bench_evening counts them
+constexpr double emergencies = 1.1;    // in an hour, with everybody saved: likewise
+constexpr double of_one_illness = 40;  // cured in an hour while a goal asks for it
 constexpr double cards_in_a_day = 16;  // of each colour, from cured patients: more don't count
 constexpr int wage = 3500;             // for whoever works in a new room
 constexpr int comfort = 2300;          // plants and heaters for each patient in the house
@@ -354,6 +358,45 @@ TEST_F(Balance, MoneyIsShortAndNeverHopeless) {
     EXPECT_LT(hours[10], first_evening);
     // A month of an hour a day.
     EXPECT_NEAR(hours[50], 31, 4);
+}
+
+// The first eight are fixed. The others stand at the level that opens their challenge, or that they ask for.
+TEST_F(Balance, NoLaterGoalCountsForMoreThanThreeEvenings) {
+    constexpr int last_of_the_first = 71008;
+    Player player;
+    double cures = 0;
+    for (const GoalRow& goal : GoalRow::all()) {
+        if (goal.id <= last_of_the_first) continue;
+        const auto of = [&](GoalMeasure measure, bool any_disease = true) {
+            int number = 0;
+            for (std::size_t part = 0; part < goal.tp.size(); ++part) {
+                const GoalKind& kind = *goalKind(goal.tp[part]);
+                if (kind.measure == measure && any_disease == !kind.disease) number += goal.target[part];
+            }
+            return number;
+        };
+        int level = of(GoalMeasure::level);
+        for (std::size_t part = 0; part < goal.tp.size(); ++part) {
+            if (goalKind(goal.tp[part])->measure == GoalMeasure::stage_stars)
+                level = std::max(level, StageRow::get(stageOf(goal, part))->unlock);
+        }
+        while (player.level < level) {
+            const double before = player.hours, in_an_hour = player.patientsInAnHour() * cured;
+            player.reachNextLevel();
+            player.shop();
+            cures += in_an_hour * (player.hours - before);
+        }
+        const double cured_in_an_hour = player.patientsInAnHour() * cured;
+        const double coins_in_an_hour = player.earnedInAnHour().money * money_left;
+        for (const double hours :
+             {of(GoalMeasure::perfect_emergencies) / emergencies,
+              of(GoalMeasure::cures, false) / of_one_illness, of(GoalMeasure::cures) / cured_in_an_hour,
+              (of(GoalMeasure::cures_ever) - cures) / cured_in_an_hour,
+              of(GoalMeasure::money) / coins_in_an_hour, of(GoalMeasure::money_earned) / coins_in_an_hour})
+            EXPECT_LE(hours, 3) << "goal " << goal.id << " at level " << player.level;
+        EXPECT_LE(of(GoalMeasure::staff), 2 * player.workingRooms())
+            << "goal " << goal.id << " wants people who have nothing to do";
+    }
 }
 
 }  // namespace
