@@ -265,4 +265,20 @@ TEST_F(RoomWindows, TheWarehouseGrowsAndGivesBack) {
     EXPECT_TRUE(rooms().isPlacing());
 }
 
+// One thumb rests on a kind of furniture while the other goes on to the rooms.
+TEST_F(RoomWindows, ShowNoFurnitureAmongTheRooms) {
+    openMenu(4);
+    const auto touch = [](int finger, engine::Touch::Phase phase, const char* button) {
+        const engine::Node& node = *find(button);
+        engine::stage().touch(finger, phase, node.toScreen({node.size().width / 2, node.size().height / 2}));
+    };
+    touch(0, engine::Touch::Phase::began, "tab1");
+    touch(1, engine::Touch::Phase::began, "sort6");
+    touch(0, engine::Touch::Phase::ended, "tab1");
+    touch(1, engine::Touch::Phase::ended, "sort6");
+    play(1);
+    EXPECT_FALSE(find("sorts")->visible());
+    EXPECT_TRUE(find("strip")->find("card"));
+}
+
 }  // namespace

@@ -149,6 +149,8 @@ void BuildMenu::choose(BuildTab tab) {
 }
 
 void BuildMenu::chooseSort(int sort) {
+    // Another finger may have gone on to the rooms.
+    if (last_.tab != BuildTab::devices) return;
     sorts_.show(sort);
     fill(devices(sort));
 }
