@@ -11,9 +11,15 @@ namespace server {
 namespace {
 
 void catchUp(const Player& player) {
-    const auto leads = player.database.first<int>("SELECT leads FROM union_lead WHERE player = ?", player.id);
-    if (!leads) return;
+    const auto leads =
+        player.database.first<bool>("SELECT leads FROM union_lead WHERE player = ?", player.id);
+    const auto home = unionOf(player);
+    // They may have given it away again.
+    if (!leads || !home || *leads != (home->title == UnionTitle::leader)) return;
     player.send("home_main_info", {{"rt", {{"transform_leader", *leads ? "1" : "0"}}}});
+}
+
+void forget(const Player& player) {
     player.database.run("DELETE FROM union_lead WHERE player = ?", player.id);
 }
 
@@ -23,10 +29,11 @@ const Feature union_news({
                " leads INTEGER NOT NULL)"},
     .hears =
         [](const Player& player, Deed deed, std::int64_t, int) {
-            if (deed == Deed::union_left)
-                player.database.run("DELETE FROM union_lead WHERE player = ?", player.id);
+            if (deed == Deed::union_left) forget(player);
         },
     .comes = catchUp,
+    // A game that speaks has heard what it was told.
+    .minute = forget,
 });
 
 }  // namespace
@@ -39,9 +46,8 @@ void writeOfFate(const Player& player, UnionId home, UnionFate fate) {
 }
 
 void tellWhoLeads(const Player& player, bool leads) {
-    if (player.online())
-        return player.send("update_union_resp",
-                           {{leads ? "auto_transform1" : "auto_transform2", std::to_string(player.id)}});
+    player.send("update_union_resp",
+                {{leads ? "auto_transform1" : "auto_transform2", std::to_string(player.id)}});
     player.database.run("INSERT OR REPLACE INTO union_lead VALUES (?, ?)", player.id, leads);
 }
 

@@ -316,10 +316,12 @@ TEST_F(Unions, TellWhoeverWasAway) {
                    unserialize(heard.second["rt"])["transform_leader"].exists();
         });
     };
-    go(ben);
     anna.ask("quit_union", {}, "quit_union_resp");
     come(ben, "the long id of Ben");
     EXPECT_TRUE(hearsWhoLeads(ben));
+    ben.ask("refresh_time", {}, "refresh_time_resp");
+    come(ben, "the long id of Ben");
+    EXPECT_FALSE(hearsWhoLeads(ben));
 
     // Whoever has been sent away since reads only that.
     enter(server.player(clara.player), unionOf(server.player(ben.player))->id);
