@@ -138,8 +138,11 @@ TEST_F(UnionQuestGame, ItsQuestionsGoWithTheRace) {
     play(1 + late_);
     press("slot1");
     play(0.5);
+    const auto time = [] { return engine::widget<engine::Label>(*find("chosen"), "time").text(); };
+    const std::string before = time();
     press("start");
-    play(1);
+    play(2);
+    EXPECT_NE(time(), before);
     ASSERT_TRUE(find("message"));
     play(25 + late_);
     EXPECT_FALSE(find("message"));

@@ -55,6 +55,11 @@ std::string obstacleTo(const UnionQuestRow& quest) {
     return is_closed ? std::string(getlang(others_first)) : std::string();
 }
 
+// Nobody's quest outlives the race.
+std::int64_t secondsFor(const UnionQuestRow& quest) {
+    return std::clamp<std::int64_t>(home().race.ends - app().server_time, 0, quest.time);
+}
+
 bool mayBuyAnother() {
     return home().race.questsLeft() <= 0 && !home().race.bought;
 }
@@ -142,6 +147,8 @@ void UnionQuestPanel::countDown(const ChosenQuest& chosen) {
         showPrice(widget<Button>(place_, "refresh"), {.gems = UnionQuests::priceToOpen(*slot)});
     } else if (slot && slot->locked_until == app().server_time) {
         show(chosen);
+    } else if (slot) {
+        widget<Label>(place_, "time").setText(formatTime(secondsFor(slot->row())));
     }
 }
 
@@ -166,8 +173,7 @@ void UnionQuestPanel::showOffer(const UnionQuestSlot& slot) {
     const UnionQuestRow& row = slot.row();
     const int level = HospitalInfo::getInstance().getLevel();
     Panel& form = make("offer");
-    // Nobody's quest outlives the race.
-    showHead(form, row, row.score(), std::min<std::int64_t>(row.time, home().race.ends - app().server_time));
+    showHead(form, row, row.score(), secondsFor(row));
     showTraits(form, slot);
     auto& difficulty = widget<Label>(form, "difficulty");
     difficulty.setVisible(isSuper(row));

@@ -145,7 +145,9 @@ void UnionsWindow::close(OpenPage& page) {
 }
 
 void UnionsWindow::showMarks() {
-    const bool applied = !UnionMgr::getInstance().getUnionInfo().apply_info.empty();
+    // Only who can answer them.
+    const UnionRecord& own = UnionMgr::getInstance().getUnionInfo();
+    const bool applied = own.mayLead() && !own.apply_info.empty();
     const bool unread = UnionLetters::getInstance().unread() > 0;
     for (const auto& [tab, is_new] : {std::pair{"own3", applied}, {"own4", unread}, {"other3", unread}})
         window_.find(tab)->find("new")->setVisible(is_new);
