@@ -1,5 +1,4 @@
-// What becomes of a player in unions while they aren't looking. Whoever plays hears it at once; everybody
-// else finds it when they come back.
+// What becomes of a player in unions while they may not be looking.
 #pragma once
 
 #include "server/union.h"
