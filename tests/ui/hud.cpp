@@ -10,8 +10,10 @@
 #include "app/language.h"
 #include "app/progress/hospital_score.h"
 #include "app/progress/level_up.h"
+#include "app/views/reward_animate.h"
 #include "app/views/ui_layers.h"
 #include "app/visits/visit_mgr.h"
+#include "data/items.h"
 #include "data/table.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -152,6 +154,17 @@ TEST_F(Hud, WhoLeavesTheLayoutEditorSeesTheirCoinsAgain) {
     menu().visibleAll(false);
     app().language_changed();
     menu().visibleAll(true);
+    EXPECT_EQ(coins.toScreen({}), place);
+}
+
+// A number grows for a moment when something is added to it; others are arranged meanwhile.
+TEST_F(Hud, TheNumbersKeepTheirPlaceWhileARewardIsPutAway) {
+    const auto& coins = engine::widget<engine::Label>(engine::stage().scene(), "money");
+    const engine::Point place = coins.toScreen({});
+    RewardAnimate::getInstance().put_away(crystal_item);
+    play(0.15);
+    app().language_changed();
+    play(1);
     EXPECT_EQ(coins.toScreen({}), place);
 }
 

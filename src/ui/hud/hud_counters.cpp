@@ -106,7 +106,11 @@ void HudCounters::takeIn(int item) {
     const auto* const place = std::ranges::find(places, item, [](const auto& row) { return row.item; });
     engine::Node* const counter = hud_ && place != std::end(places) ? hud_->find(place->counter) : nullptr;
     if (!counter) return;
-    counter->run(sequence(engine::scaleTo(0.2, 1.2f), engine::scaleTo(0.1, 0.9f), engine::scaleTo(0.1, 1)));
+    // Whoever has arranged the others meanwhile has made room for a larger one.
+    counter->run(sequence(engine::scaleTo(0.2, 1.2f), engine::scaleTo(0.1, 0.9f), engine::scaleTo(0.1, 1),
+                          engine::call([hud = hud_] {
+                              if (hud) hud->arrange();
+                          })));
 }
 
 // --- The hospital on show
