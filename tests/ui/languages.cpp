@@ -13,6 +13,7 @@
 #include "data/prices.h"
 #include "data/quests.h"
 #include "data/rooms.h"
+#include "data/stages.h"
 #include "data/table.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
@@ -106,6 +107,22 @@ TEST_P(LanguageTest, EveryFaceHasRoomForItsWords) {
         window.arrange();
         EXPECT_GE(window.find("progress")->toScreen({}).y, button.toScreen({0, button.size().height}).y)
             << step.description();
+    }
+}
+
+// What a challenge is about stands above what it asks for.
+TEST_P(LanguageTest, EveryChallengeHasRoomForItsWords) {
+    Application application(shell_, {.messages = *Protocol::load(GAME_RESOURCES)});
+    setLanguage(GetParam().code, false);
+    engine::Panel& window = engine::loadLayout(engine::stage().scene(), "ui/ui/challenge_ui.layout");
+    auto& description = engine::widget<engine::Label>(window, "description");
+    const engine::Node& goals = *window.find("goals");
+    for (const StageRow& stage : StageRow::all()) {
+        description.setText(getlang(stage.desc));
+        window.find("sleepers")->setVisible(stage.nods > 0);
+        window.arrange();
+        EXPECT_GE(description.toScreen({}).y, goals.toScreen({0, goals.size().height}).y)
+            << description.text();
     }
 }
 
