@@ -75,7 +75,7 @@ TEST_F(FilmsOnScreen, WhoHasSeenAllOfTodaysFindsNewOnesTomorrow) {
 TEST_F(FilmsOnScreen, TwoThumbsAskAboutOneGood) {
     give({{server::Count::ad_tickets, 50}});
     openWindow(DialogId::film_shop);
-    play(1);
+    play(1 + late_);
     const auto goods = find("goods")->children();
     using Phase = engine::Touch::Phase;
     for (const Phase phase : {Phase::began, Phase::ended}) {
