@@ -122,6 +122,12 @@ void Stage::touch(int finger, Touch::Phase phase, Point position) {
     }
     const auto claimed = found->second.claimed;
     if (touch.ended() || touch.cancelled()) fingers_.erase(found);
+    std::map<int, Handle<>> reached;
+    if (touch.ended()) {
+        for (const auto& [other, down] : fingers_) {
+            if (Node* const front = touchable(down.last.position)) reached.emplace(other, *front);
+        }
+    }
     for (const auto& node : claimed) {
         if (!node || !node->stage()) continue;
         node->touched(touch);
@@ -130,6 +136,20 @@ void Stage::touch(int finger, Touch::Phase phase, Point position) {
             touch.moved() && now != fingers_.end() && now->second.claimed.size() != claimed.size()) {
             break;
         }
+    }
+    // Of two thumbs that tap together, the first may have taken away what the other rests on, or opened a
+    // window over it: the other then means nothing any more.
+    for (const auto& [other, before] : reached) {
+        const auto down = fingers_.find(other);
+        if (down == fingers_.end() || down->second.claimed.empty()) continue;
+        const auto& held = down->second.claimed;
+        const Point at = down->second.last.position;
+        const bool gone = std::ranges::any_of(held, [](const auto& node) { return !node || !node->shown(); });
+        const Node* const front = touchable(at);
+        // People and cars walk about on the map.
+        const bool covered = !gone && front && front != before.get() && !standsOnGround(*front) &&
+                             !front->isBelow(*held.front());
+        if (gone || covered) this->touch(other, Touch::Phase::cancelled, at);
     }
 }
 

@@ -154,6 +154,32 @@ TEST_F(NodeTest, AThumbThatLandsBesideAFingerDoesNotTapOnceMore) {
     EXPECT_EQ(heard_, "tapped");
 }
 
+// The other one has taken away what it rests on, or opened a window over it.
+TEST_F(NodeTest, OfTwoThumbsTheSecondTapsNothingThatHasGone) {
+    using enum Touch::Phase;
+    Node& scene = stage().scene();
+    Node& window = touchable(scene, "window", {0, 0, 960, 640});
+    touchable(window, "button", {0, 0, 100, 100});
+    Node& other = touchable(window, "", {300, 0, 100, 100});
+    const auto heardOnce = [&](const std::function<void()>& pressed) {
+        heard_.clear();
+        other.onTouch([pressed](const Touch& touch) {
+            if (touch.ended()) pressed();
+            return true;
+        });
+        for (const auto phase : {began, ended}) {
+            stage().touch(1, phase, {350, 50});
+            stage().touch(2, phase, {50, 50});
+        }
+        return heard_;
+    };
+    EXPECT_EQ(heardOnce([] {}), "button");
+    Node* popup = nullptr;
+    EXPECT_EQ(heardOnce([&] { popup = &touchable(window, "popup", {0, 0, 200, 200}); }), "");
+    popup->remove();
+    EXPECT_EQ(heardOnce([&] { window.setVisible(false); }), "");
+}
+
 // Nobody says when a finger leaves a screen that shows something else by then.
 TEST_F(NodeTest, NoFingerStaysDownInTheBackground) {
     Node& node = touchable(stage().scene(), "tapped", {0, 0, 100, 100});
