@@ -39,6 +39,7 @@
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
 #include "app/things/belongings.h"
+#include "app/unions/union_match.h"
 #include "app/unions/union_mgr.h"
 #include "app/unions/union_quests.h"
 #include "app/vehicles/car_mgr.h"
@@ -169,7 +170,7 @@ class RandomPlayer : public HospitalGame {
             StageMgr::getInstance().startStage(StageMgr::getInstance().highest() + 1);
         }
     }
-    // Founds it, and does the quests of its race faster than anybody else.
+    // Founds one after the other, and does the quests of its race faster than anybody else.
     void runWithUnion() {
         auto& quests = UnionQuests::getInstance();
         way_ += " union";
@@ -177,6 +178,8 @@ class RandomPlayer : public HospitalGame {
             agreeTo({.money = union_founding_price});
             return UnionMgr::getInstance().create("Larks", {}, {});
         }
+        if (chance_.happens(10)) return UnionMgr::getInstance().quit();
+        if (chance_.happens(20)) return UnionMatch::getInstance().claimPlace();
         const auto& board = quests.board();
         if (board.empty()) return;
         if (!quests.own()) {
@@ -260,7 +263,8 @@ class RandomPlayer : public HospitalGame {
         const int cured_before = cured();
         if (closes) killInBackground();
         line_->cut();
-        static constexpr std::array<double, 8> waits = {0, 0, 20, 400, 1000, 5 * 3600, 86400, 3 * 86400};
+        static constexpr std::array<double, 9> waits = {0,        0,     20,        400,       1000,
+                                                        5 * 3600, 86400, 3 * 86400, 31 * 86400};
         const double wait = chance_.oneOf(waits);
         way_ += (closes ? " closed for " : " for ") + std::to_string(wait);
         if (closes) {
