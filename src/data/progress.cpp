@@ -67,6 +67,9 @@ Table<MissionPayRow> MissionPayRow::table = {
 
 std::optional<float> levelShare(int level, std::int64_t experience) {
     const auto* const row = HospitalLevelRow::get(level);
-    if (!row || experience > row->exp) return {};
+    if (!row) return {};
+    // Nothing comes after the last one, and experience goes on growing: it stays full.
+    const bool is_last = row == &HospitalLevelRow::all().back();
+    if (experience > row->exp) return is_last ? std::optional(100.f) : std::nullopt;
     return 100 * static_cast<float>(experience) / static_cast<float>(row->exp);
 }

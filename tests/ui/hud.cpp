@@ -123,6 +123,12 @@ TEST_F(Hud, NumbersRollToTheirNewValues) {
     setLanguage("en", false);
 }
 
+// There experience goes on growing, and no further level takes it.
+TEST_F(Hud, TheRingOfTheLastLevelStaysFull) {
+    receive({{"hl", 200}, {"h_exp", 25'000'000}});
+    EXPECT_EQ(engine::widget<engine::Meter>(engine::stage().scene(), "ring").percent(), 100);
+}
+
 TEST_F(Hud, AVisitShowsTheOtherHospital) {
     app().isMyCity = false;
     app().hospital_changed();
