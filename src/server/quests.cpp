@@ -10,6 +10,7 @@
 #include "server/fields.h"
 #include "server/hospital.h"
 #include "server/records.h"
+#include "server/rooms.h"
 #include "server/why.h"
 
 namespace server {
@@ -74,11 +75,19 @@ bool isDone(const MainQuestRow& quest, std::int64_t progress) {
     return progress >= told(quest, quest.number);
 }
 
+// Then there is no room left whose upgrade a quest could still ask for.
+bool hasTopRooms(const Player& player) {
+    const auto rooms = roomsOf(player);
+    return !rooms.empty() &&
+           std::ranges::none_of(rooms, [](const Room& room) { return nextRoomLevel(room.type, room.level); });
+}
+
 // What the player has been told is done stays so, whoever dies or leaves afterwards.
 std::int64_t progressOf(const Player& player, const Quest& quest) {
     const auto* const row = MainQuestRow::get(quest.id);
     if (!row) return 0;
     if (isDone(*row, quest.told)) return quest.told;
+    if (QuestGoal{row->tp} == QuestGoal::upgrade_room && hasTopRooms(player)) return row->number;
     const Asked* const what = askedBy(*row);
     if (!what) return 0;
     // The number may have been that of another quest before the last update.

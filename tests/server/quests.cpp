@@ -182,6 +182,16 @@ TEST_F(QuestsTest, EveryRewardCanBeGiven) {
     }
 }
 
+TEST_F(QuestsTest, WhoseRoomsAreAllAtTheTopNeedsNoMoreUpgrades) {
+    constexpr int upgrade_rooms = 5951401;
+    flourish();
+    becomes(upgrade_rooms);
+    EXPECT_EQ(quest()["state"], Value(false));
+    player().database.run("UPDATE room SET level = ? WHERE player = ?", RoomLevelRow::top_level, player().id);
+    EXPECT_EQ(quest()["state"], Value(true));
+    EXPECT_EQ(claim(upgrade_rooms), Value(true));
+}
+
 TEST_F(QuestsTest, SomeCountFromTheirBeginningOthersLookAtTheHospital) {
     did(player(), Deed::money_earned, 1'000'000);
     becomes(59004);  // a rest room
