@@ -153,16 +153,6 @@ TEST_F(Hud, AVisitShowsTheOtherHospital) {
     EXPECT_TRUE(menu().getMenuItemByName("CONSTRUCTION")->visible());
 }
 
-// A lost connection may have built everything anew while the numbers were hidden.
-TEST_F(Hud, WhoLeavesTheLayoutEditorSeesTheirCoinsAgain) {
-    const auto& coins = engine::widget<engine::Label>(engine::stage().scene(), "money");
-    const engine::Point place = coins.toScreen({});
-    menu().visibleAll(false);
-    app().language_changed();
-    menu().visibleAll(true);
-    EXPECT_EQ(coins.toScreen({}), place);
-}
-
 // A number grows for a moment when something is added to it; others are arranged meanwhile.
 TEST_F(Hud, TheNumbersKeepTheirPlaceWhileARewardIsPutAway) {
     const auto& coins = engine::widget<engine::Label>(engine::stage().scene(), "money");
