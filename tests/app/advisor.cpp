@@ -127,6 +127,32 @@ TEST(Advisor, OffersMorePatientsToWhoHasTimeForThem) {
     EXPECT_TRUE(says());
     place.hospital.conditions.flow = 0.7;
     EXPECT_FALSE(says()) << "the player knows where";
+    place.hospital.conditions.flow = 1;
+    place.hospital.conditions.quota = 0;
+    EXPECT_FALSE(says()) << "all of today were there";
+}
+
+TEST(Advisor, SaysWhyNobodyComes) {
+    constexpr int quiet = 947, closed = 950, desk = 99;
+    SmallHospital place;
+    place.hire(hospital::Kind::nurse, {});
+    hospital::Conditions& now = place.hospital.conditions;
+    const auto saysLater = [&](int talk) {
+        return std::ranges::count(conditionsIn(place.hospital, AdviceRow::get(talk)->time), TalkEvent{talk}) >
+               0;
+    };
+    EXPECT_FALSE(saysLater(closed));
+    now.flow = -1;
+    EXPECT_TRUE(saysLater(closed));
+    now.flow = 1;
+    EXPECT_FALSE(says(place, {no_room, desk}));
+    now.patients_may_come = false;
+    EXPECT_TRUE(says(place, {no_room, desk}));
+    EXPECT_FALSE(saysLater(quiet));
+    EXPECT_TRUE(obstaclesIn(place.hospital, {.rooms = {desk}}).empty());
+    EXPECT_EQ(obstaclesIn(place.hospital, {.stored = {desk}}), (std::vector{TalkEvent{stored_room, desk}}));
+    now.guided = true;
+    EXPECT_TRUE(obstaclesIn(place.hospital).empty());
 }
 
 TEST(Advisor, AsksForNoSecondRoomWhereSomebodySleeps) {

@@ -33,7 +33,8 @@ enum Talk {
     no_doctor = 944,
     no_nurse = 945,
     stored_room = 946,
-    quiet = 947
+    quiet = 947,
+    closed = 950
 };
 
 constexpr int low = 20;  // of a hundred: energy, morale, warmth and water
@@ -94,8 +95,14 @@ bool hasTimeForMore(const Hospital& hospital) {
     const int idle = countPeople(hospital, [](const Person& person) {
         return person.isStaff() && (person.doing == Doing::free || person.doing == Doing::at_post);
     });
-    return flow && hospital.conditions.flow >= 1 && hospital.patientCount() < flow->max && staff &&
-           isEnoughFor(quiet, idle * 100 / staff);
+    const bool may_come = hospital.conditions.patients_may_come && hospital.conditions.quota;
+    return flow && hospital.conditions.flow >= 1 && may_come && hospital.patientCount() < flow->max &&
+           staff && isEnoughFor(quiet, idle * 100 / staff);
+}
+
+// The house is empty, and stays so.
+bool isDeserted(const Hospital& hospital) {
+    return !hospital.patientCount() && !hospital.conditions.guided;
 }
 
 // Whoever sleeps at the head of a line keeps all others waiting: another room is no help against that.
@@ -152,6 +159,10 @@ std::vector<TalkEvent> obstaclesIn(const Hospital& hospital, const OnTheWay& on_
         }
         if (lack == Lack::research) add({no_research, hospital.patient(person.id).m});
     }
+    // Without a desk nobody comes who could miss it.
+    if (isDeserted(hospital) && !hospital.conditions.patients_may_come &&
+        !on_the_way.rooms.contains(desk_room))
+        add({on_the_way.stored.contains(desk_room) ? stored_room : no_room, desk_room});
     const bool has_lounge = hasRoom(hospital, rest_room) || on_the_way.rooms.contains(rest_room);
     const auto* const lounge = RoomTypeRow::get(rest_room);
     const bool may_have_lounge = lounge && hospital.conditions.level >= lounge->unlock_lv;
@@ -204,6 +215,7 @@ std::vector<TalkEvent> conditionsIn(const Hospital& hospital, int second, const 
         patientsWhoLack(&Needs::drink) * 100 / patients >= row(thirsty).min_data)
         found.push_back({thirsty});
     if (isTime(quiet) && !hospital.conditions.guided && hasTimeForMore(hospital)) found.push_back({quiet});
+    if (isTime(closed) && isDeserted(hospital) && hospital.conditions.flow < 0) found.push_back({closed});
     if (const auto line = isTime(long_line) ? crowd(hospital, on_the_way) : std::nullopt)
         found.push_back(*line);
     return found;

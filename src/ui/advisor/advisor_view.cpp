@@ -47,8 +47,8 @@ constexpr int silent = -1;
 
 // Where a tap on the advisor's words leads.
 void followAdvice(int talk) {
-    constexpr int quiet = 947;
-    if (talk == quiet) openWindow(DialogId::hospital_books, BooksPage::control);
+    constexpr int quiet = 947, closed = 950;
+    if (talk == quiet || talk == closed) openWindow(DialogId::hospital_books, BooksPage::control);
 }
 
 engine::Action talk(int mood) {
