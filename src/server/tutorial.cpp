@@ -1,6 +1,7 @@
 // How far a player is in the tutorial, and the way back to the first day.
 #include <algorithm>
 #include <map>
+#include <vector>
 
 #include "data/patients.h"
 #include "data/prices.h"
@@ -40,26 +41,54 @@ void startOver(Player& player, const Value&) {
     player.send("reset_game_resp", {{"result", may}});
 }
 
-// Money or places for staff went elsewhere, and no longer do for the first cure.
-bool isStuck(const Player& player) {
-    constexpr int lowest_wage = 3000;
-    const auto level = static_cast<int>(held(player, Count::level));
-    if (level > 1 || held(player, Count::patients_cured)) return false;
+constexpr int lowest_wage = 3000;
+
+// What the first rooms take that aren't there, and those who work in them.
+struct Missing {
+    long long coins = 0;
+    int people = 0;
+};
+Missing missingForACure(const Player& player, const std::vector<Member>& staff) {
+    Missing missing{.coins = -held(player, Count::money)};
     const auto rooms = roomsOf(player);
-    const auto staff = staffOf(player);
-    long long coins = -held(player, Count::money);
-    std::map<int, int> missing;  // by profession
+    std::map<int, int> needed;  // by profession
     for (const int type : first_rooms) {
         const auto& row = *RoomTypeRow::get(type);
-        if (std::ranges::find(rooms, type, &Room::type) == rooms.end()) coins += row.need_money;
-        ++missing[row.employs];
+        if (std::ranges::find(rooms, type, &Room::type) == rooms.end()) missing.coins += row.need_money;
+        ++needed[row.employs];
     }
-    for (const Member& member : staff) --missing[kindOf(member).tp];
-    int people = 0;
-    for (const auto& [profession, number] : missing) people += std::max(0, number);
-    coins += people * lowest_wage;
+    for (const Member& member : staff) --needed[kindOf(member).tp];
+    for (const auto& [profession, number] : needed) missing.people += std::max(0, number);
+    missing.coins += missing.people * lowest_wage;
+    return missing;
+}
+
+// Money or places for staff went elsewhere, and no longer do for the first cure.
+bool isStuck(const Player& player) {
+    const auto level = static_cast<int>(held(player, Count::level));
+    if (level > 1 || held(player, Count::patients_cured)) return false;
+    const auto staff = staffOf(player);
+    const auto [coins, people] = missingForACure(player, staff);
     return static_cast<int>(staff.size()) + people > PatientFlowRow::of(level)->max_staff ||
            gemsForMoney(coins) > held(player, Count::gems);
+}
+
+// Whoever has given up later what every hospital lives on, and can't pay for it any more, gets the coins that
+// are missing. Once a day: what they buy isn't always that.
+void helpUp(const Player& player) {
+    constexpr int words = 10258;
+    // Not everybody who has one star works for so little.
+    constexpr int more_for_each = 1000;
+    // With the price of all that can be missing, nobody needs a closer look.
+    constexpr int everything = 28000;
+    if (held(player, Count::level) < 2 || held(player, Count::money) >= everything) return;
+    const auto [coins, people] = missingForACure(player, staffOf(player));
+    if (coins <= 0 || !player.database.run("INSERT INTO helped_up VALUES (?, ?) ON CONFLICT DO UPDATE"
+                                           " SET day = excluded.day WHERE day <> excluded.day",
+                                           player.id, player.today()))
+        return;
+    exchange(player, {{Count::money, coins + people * more_for_each}}, Reason::granted);
+    sendLetter(player, {.words = words});
 }
 
 // All that stands there was bought out of the first purse: a new one is worth more.
@@ -73,11 +102,14 @@ void helpOut(const Player& player) {
 const Feature tutorial({
     .name = "tutorial",
     .tables = {"CREATE TABLE tutorial (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
-               " step INTEGER NOT NULL)"},
+               " step INTEGER NOT NULL)",
+               "CREATE TABLE helped_up (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
+               " day INTEGER NOT NULL)"},
     .handlers = {{"get_newbie_progress", tellStep},
                  {"set_newbie_progress", rememberStep},
                  {"reset_game", startOver}},
     .comes = helpOut,
+    .minute = helpUp,
 });
 
 }  // namespace

@@ -55,4 +55,29 @@ TEST(Tutorial, BeginsAgainForWhoeverIsStuck) {
     }
 }
 
+// Later on nobody loses what they have reached.
+TEST(Tutorial, HelpsUpWhoCantPayForACureAnyMore) {
+    using server::Count;
+    constexpr int doctor = 11000, nurse = 21000;
+    TestServer server;
+    TestGame game(server);
+    game.logIn();
+    const auto player = server.player(game.player);
+    // What there is a minute after the player has spent all but this.
+    const auto coinsAfter = [&](std::int64_t left) {
+        game.give({{Count::money, left - held(player, Count::money)}});
+        game.ask("refresh_time", {}, "refresh_time_resp");
+        return held(player, Count::money);
+    };
+    EXPECT_EQ(coinsAfter(500), 500) << "a new hospital begins again";
+    game.give({{Count::level, 1}});
+    EXPECT_EQ(coinsAfter(500), 31000) << "three rooms, and who works there";
+    EXPECT_EQ(coinsAfter(500), 500) << "only once a day";
+    server.pass(86400);
+    addMember(player, *EmployeeRow::get(doctor));
+    addMember(player, *EmployeeRow::get(nurse));
+    EXPECT_EQ(coinsAfter(30000), 30000);
+    EXPECT_EQ(coinsAfter(500), 23000);
+}
+
 }  // namespace

@@ -11,11 +11,14 @@
 #include "app/records/patient_limit.h"
 #include "app/views/windows.h"
 #include "building_game.h"
+#include "data/staff.h"
+#include "data/workplaces.h"
 #include "engine/layout.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/form.h"
 #include "server/deeds.h"
+#include "server/staff.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
@@ -24,8 +27,14 @@ class Books : public BuildingGame {
  protected:
     using Count = server::Count;
 
-    // A hospital that has to pay bills, after its first day, which is free.
+    // A hospital that has to pay bills, after its first day, which is free. It can cure somebody: else it
+    // would get coins for that.
     void grow(std::int64_t gems) {
+        for (const int type : first_rooms) {
+            player().database.run("INSERT INTO room (player, type, stored) VALUES (?, ?, 1)", player().id,
+                                  type);
+        }
+        for (const int kind : {11000, 21000, 21001}) addMember(player(), *EmployeeRow::get(kind));
         give({{Count::level, 4}, {Count::gems, gems}});
         play(61);
     }
