@@ -5,14 +5,17 @@
 
 #include "app/contests/brings_patients.h"
 #include "app/contests/busy.h"
+#include "app/contests/setbacks.h"
 #include "app/contests/stage_memory.h"
 #include "app/life/on_show.h"
 #include "data/map/tiles.h"
 #include "data/map/walkways.h"
+#include "data/rooms.h"
 #include "data/table.h"
 #include "game.h"
 #include "hospital/arrivals.h"
 #include "hospital/departures.h"
+#include "hospital/small_hospital.h"
 
 using hospital::Hospital;
 
@@ -138,6 +141,23 @@ TEST_F(Contests, AChallengeThatGoesOnKnowsWhoWasThereAndWhatLiesInRuins) {
     EXPECT_EQ(same.diseases.at(cold).patients, 3) << "the other two come once more";
     EXPECT_EQ(same.lost_rooms, std::vector<std::string>{"12"});
     EXPECT_TRUE(next.diseases.empty() && next.lost_rooms.empty());
+}
+
+// Another room would only stand empty as well.
+TEST(SetbacksOfContests, WhereNobodyWorksNoRoomIsMissing) {
+    SmallHospital place;
+    const hospital::Id room = place.build(pharmacy, {28, 56});
+    const hospital::Id first = place.patientAt(8, 200000);
+    place.hospital.patient(first).event = PatientEvent::emergency;
+    place.hospital.people.find(first)->doing = hospital::Doing::free;
+    Setbacks setbacks;
+    setbacks.watch(place.hospital, PatientEvent::emergency);
+    EXPECT_EQ(setbacks.worst(false)->why, LeaveReason::no_staff);
+    setbacks.count({.why = LeaveReason::emergency, .needed = pharmacy});
+    EXPECT_EQ(setbacks.worst(true)->why, LeaveReason::no_staff);
+    place.hire(hospital::Kind::nurse, room);
+    for (int second = 0; second < 3; ++second) setbacks.watch(place.hospital, PatientEvent::emergency);
+    EXPECT_EQ(setbacks.worst(false)->why, LeaveReason::waiting);
 }
 
 }  // namespace

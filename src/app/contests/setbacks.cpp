@@ -25,6 +25,17 @@ bool standsBehindSleeper(const Hospital& hospital, const Person& person) {
            sleeps(hospital.people.find(room->patients_in_line.front()));
 }
 
+// There is such a room, but none with somebody in it who treats.
+bool isDeserted(const Hospital& hospital, int room_type) {
+    bool found = false;
+    for (const hospital::Room& room : hospital.rooms) {
+        if (room.type != room_type) continue;
+        if (!room.profession || !room.memberIds.empty()) return false;
+        found = true;
+    }
+    return found;
+}
+
 std::pair<int, int> longest(const std::map<int, int>& seconds) {
     const auto most = std::ranges::max_element(seconds, {}, [](const auto& one) { return one.second; });
     return most == seconds.end() ? std::pair(0, 0) : std::pair(most->first, most->second);
@@ -44,7 +55,9 @@ void Setbacks::watch(const Hospital& hospital, PatientEvent event) {
         } else if (sleeps(&person) || standsBehindSleeper(hospital, person)) {
             ++asleep_;
         } else if (person.spot == hospital::Spot::line || person.doing == hospital::Doing::free) {
-            ++waited_[waitsFor(hospital, person)];
+            const int room = waitsFor(hospital, person);
+            ++waited_[room];
+            deserted_[room] += isDeserted(hospital, room);
         }
     }
 }
@@ -60,12 +73,20 @@ std::optional<Setbacks::Worst> Setbacks::worst(bool too_many_lost, bool cut_shor
     const auto [disease, in_vain] = longest(hopeless_);
     if (asleep_ > std::max(waited, in_vain)) return Worst{.asleep = asleep_};
     if (lost_.size() > (too_many_lost ? 0 : still_there_)) {
-        return *std::ranges::max_element(lost_, {}, [this](const Worst& one) {
+        return withStaff(*std::ranges::max_element(lost_, {}, [this](const Worst& one) {
             return std::ranges::count_if(
                 lost_, [&](const Worst& other) { return other.why == one.why && other.room == one.room; });
-        });
+        }));
     }
     if (in_vain > waited) return Worst{.why = LeaveReason::waiting, .disease = disease};
     if (!waited) return std::nullopt;
-    return Worst{.why = LeaveReason::waiting, .room = room};
+    return withStaff({.why = LeaveReason::waiting, .room = room});
+}
+
+Setbacks::Worst Setbacks::withStaff(Worst worst) const {
+    const auto waited = waited_.find(worst.room), deserted = deserted_.find(worst.room);
+    const bool stood_there = worst.why == LeaveReason::waiting || worst.why == LeaveReason::emergency;
+    if (stood_there && waited != waited_.end() && 2 * deserted->second > waited->second)
+        worst.why = LeaveReason::no_staff;
+    return worst;
 }

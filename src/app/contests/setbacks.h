@@ -31,9 +31,13 @@ class Setbacks {
     std::optional<Worst> worst(bool too_many_lost, bool cut_short = false) const;
 
  private:
+    // Where nobody works, another room is no help.
+    Worst withStaff(Worst worst) const;
+
     int asleep_ = 0;
     std::size_t still_there_ = 0;
     std::map<int, int> waited_;    // in seconds, by the type of the room
+    std::map<int, int> deserted_;  // the part of it in which nobody worked there
     std::map<int, int> hopeless_;  // the same by the disease, which can't be cured here yet
     std::vector<Worst> lost_;
 };
