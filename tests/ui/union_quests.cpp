@@ -6,6 +6,7 @@
 #include "app/agreement.h"
 #include "app/config/dialog_id.h"
 #include "app/contests/busy.h"
+#include "app/dataModel/hospital_info.h"
 #include "app/life/on_show.h"
 #include "app/unions/union_gifts.h"
 #include "app/unions/union_mgr.h"
@@ -119,6 +120,22 @@ TEST_F(UnionQuestGame, SaysBeforehandWhatIsInItsWay) {
     EXPECT_EQ(question("slot1"), lackText(witch_doctor, RoomLack::room));
     EXPECT_EQ(question("slot2"), getlang(start_it));
     EXPECT_EQ(question("slot3"), getlang(earlier_stages_first));
+}
+
+// The board has something for those who are further, too.
+TEST_F(UnionQuestGame, SellsNobodyAnotherForWhichTheirLevelIsTooLow) {
+    const auto hardest = std::ranges::max_element(UnionQuestRow::all(), {}, &UnionQuestRow::level);
+    ASSERT_GT(hardest->level, HospitalInfo::getInstance().getLevel());
+    offer(2, firstTask(UnionQuestKind::cure));
+    offer(1, hardest->id);
+    unions().count(unions().getUnionInfo().race.questsLeft(), 0, 0);
+    openWindow(DialogId::union_quests);
+    play(1 + late_);
+    for (const auto& [slot, sells] : {std::pair{"slot1", false}, {"slot2", true}}) {
+        press(slot);
+        play(0.5);
+        EXPECT_EQ(engine::widget<engine::Button>(engine::stage().scene(), "buy").enabled(), sells) << slot;
+    }
 }
 
 TEST_F(UnionQuestGame, ARaceRunsAlsoBeforeTheFirstMedal) {

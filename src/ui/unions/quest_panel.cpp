@@ -60,6 +60,15 @@ std::int64_t secondsFor(const UnionQuestRow& quest) {
     return std::clamp<std::int64_t>(home().race.ends - app().server_time, 0, quest.time);
 }
 
+// Why the player can't have it; empty when nothing speaks against it. Others may be further: the board has
+// something for each member.
+std::string refusalOf(const UnionQuestRow& quest) {
+    constexpr int needs_level = 606302, has_one = 691518, has_had_all = 691519;
+    if (quest.level > HospitalInfo::getInstance().getLevel()) return fillText(needs_level, quest.level);
+    if (quests().own()) return std::string(getlang(has_one));
+    return home().race.questsLeft() > 0 ? std::string() : std::string(getlang(has_had_all));
+}
+
 bool mayBuyAnother() {
     return home().race.questsLeft() <= 0 && !home().race.bought;
 }
@@ -191,12 +200,17 @@ void UnionQuestPanel::showOffer(const UnionQuestSlot& slot) {
     auto& start = widget<Button>(form, "start");
     auto& buy = widget<Button>(form, "buy");
     start.setVisible(!mayBuyAnother());
-    start.setEnabled(home().race.questsLeft() > 0 && row.level <= level && !quests().own() &&
-                     slot.locked_until <= app().server_time);
+    start.setEnabled(refusalOf(row).empty() && slot.locked_until <= app().server_time);
     start.onClick([this, slot] { take(slot); });
     buy.setVisible(mayBuyAnother());
+    buy.setEnabled(row.level <= level);
     showPrice(buy, {.gems = UnionQuests::another_price});
     buy.onClick([this] { buyAnother(); });
+    for (Button* const button : {&start, &buy}) {
+        button->onRefused([&row] {
+            if (const std::string why = refusalOf(row); !why.empty()) toast(why);
+        });
+    }
 }
 
 void UnionQuestPanel::showTraits(Panel& form, const UnionQuestSlot& slot) {
