@@ -2,16 +2,19 @@
 
 #include <string>
 
+#include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/devices/device_mgr.h"
 #include "app/prices/paying.h"
+#include "app/records/patient_limit.h"
 #include "app/things/belongings.h"
 #include "app/userControl/confirm_boxes.h"
 #include "app/views/windows.h"
 #include "data/devices.h"
 #include "data/items.h"
 #include "data/lang.h"
+#include "data/perks.h"
 #include "data/possessions.h"
 #include "ui/rooms/recent_runes.h"
 
@@ -23,6 +26,13 @@ constexpr int use_it = 609439, use_button = 603222;
 bool requestRune(int rune) {
     auto& things = Belongings::getInstance();
     return rune == whirlwind || rune == energy_drink ? things.useAtOnce(rune) : things.startBooster(rune);
+}
+
+// What it does, or why it does nothing now.
+int wordsAbout(const RuneRow& rune) {
+    constexpr int nobody_comes_today = 606229;
+    const bool brings_patients = rune.id == perk::time_between_patients.booster;
+    return brings_patients && app().record<PatientLimit>().left == 0 ? nobody_comes_today : rune.desc;
 }
 
 void takeRune(int rune) {
@@ -57,7 +67,7 @@ void useRune(engine::Panel& menu, int rune) {
     const auto& row = *RuneRow::get(rune);
     const Price price = runesHeld(rune) > 0 ? Price{} : runePrice(rune);
     if (!hasGems(price.gems)) return;
-    PurchaseBox::show(menu, fillText(use_it, getlang(row.name)), std::string(getlang(row.desc)),
+    PurchaseBox::show(menu, fillText(use_it, getlang(row.name)), std::string(getlang(wordsAbout(row))),
                       static_cast<int>(price.gems), "img/bag_rune_" + std::to_string(rune) + ".png",
                       std::string(getlang(use_button)), [rune] { takeRune(rune); });
 }
