@@ -713,6 +713,26 @@ TEST_F(UnionWindow, TakesInNobodyWhoHasJustBeenOffered) {
     EXPECT_EQ(offers().size(), 2u);
 }
 
+// Whoever is taken in is gone for all others.
+TEST_F(UnionWindow, AsksBeforeItTakesInWhomNobodyCanTreat) {
+    constexpr int needs_a_witch_doctor = 305100;
+    joinBen();
+    openWindow(DialogId::chat);
+    play(1);
+    engine::Node& chat = *scene().find("world")->parent();
+    press(widget<Button>(chat, "tab2"));
+    hearAll();
+    offerOfBen(needs_a_witch_doctor);
+    ASSERT_TRUE(until([] { return sees("take"); }));
+    play(2);
+    press("take");
+    play(1);
+    EXPECT_EQ(offers().size(), 1u);
+    ASSERT_TRUE(sees("choices"));
+    press(dynamic_cast<Button&>(*scene().find("choices")->children().front()));
+    EXPECT_TRUE(until([&] { return offers().empty(); }));
+}
+
 TEST_F(UnionWindow, APatientLeavesAtMidnightToo) {
     constexpr int flu = 300000;
     joinBen();

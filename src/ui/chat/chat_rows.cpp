@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "app/app.h"
+#include "app/dataModel/hospital_info.h"
 #include "app/display.h"
 #include "app/people/patient_transfer_mgr.h"
+#include "app/userControl/confirm_boxes.h"
 #include "data/hospital_name.h"
 #include "data/lang.h"
 #include "data/patients.h"
@@ -145,8 +147,16 @@ NodePtr makePatient(const ChatLine& line) {
         traits.adopt(std::move(trait));
     }
     auto& take = widget<Button>(*row, "take");
-    take.onClick([model = line.what, offer = line.offer, affixes = line.affixes] {
-        PatientTransferMgr::getInstance().acceptTransfer(model, offer, affixes);
+    take.onClick([&take, &patient, offer = line.offer, affixes = line.affixes] {
+        constexpr int take_in = 609606;
+        const auto accept = [=, model = patient.id] {
+            PatientTransferMgr::getInstance().acceptTransfer(model, offer, affixes);
+        };
+        // Nobody else can help whoever has been taken in. Whom the level doesn't allow yet doesn't come.
+        const bool may_come = HospitalInfo::getInstance().getLevel() >= patient.unlock_level;
+        const std::string obstacle = may_come ? obstacleToCure(patient.disease) : "";
+        if (obstacle.empty()) return accept();
+        NoticeBox::show(take, obstacle, std::string(getlang(take_in)), accept, {}, ConfirmBox::red);
     });
     return row;
 }
