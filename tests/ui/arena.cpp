@@ -1,3 +1,4 @@
+#include "app/config/dialog_id.h"
 #include "app/contests/busy.h"
 #include "app/contests/setbacks.h"
 #include "app/contests/tournament_mgr.h"
@@ -5,6 +6,7 @@
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "engine/sprite.h"
+#include "engine/widgets/button.h"
 #include "event_patients.h"
 #include "hospital/departures.h"
 #include "hospital_game.h"
@@ -92,7 +94,14 @@ TEST_F(Arena, ARoundThatTheEndOfTheMatchCutsShortSaysSo) {
             ->ends -
         60));
     ASSERT_TRUE(until([&] { return arena().getIsMatchBegin(); }));
-    arena().accept(1);
+    // First the player is asked.
+    openWindow(DialogId::tournament);
+    play(1);
+    press("start");
+    play(0.5);
+    EXPECT_FALSE(arena().getQuestInfo());
+    ASSERT_TRUE(find("choices"));
+    press(dynamic_cast<engine::Button&>(*find("choices")->children().front()));
     ASSERT_TRUE(until([&] { return arena().getQuestInfo().has_value(); }));
     play(70);
     // Whatever else greets the player comes first.

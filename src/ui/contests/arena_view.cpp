@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <array>
+#include <functional>
 #include <string>
+#include <utility>
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
@@ -11,6 +13,7 @@
 #include "app/display.h"
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
+#include "app/userControl/confirm_boxes.h"
 #include "app/userControl/count_down_node.h"
 #include "app/views/goods.h"
 #include "app/views/toast_tips.h"
@@ -53,10 +56,28 @@ int presentTier() {
     return arena().getIsMatchBegin() ? info.tier : info.last_tier;
 }
 
-void open(int door) {
+// The end of the match ends what goes on behind its doors: whoever comes so late is asked before the try, or
+// the gems for another one, are gone.
+void inTime(Panel& window, int door, std::function<void()> play) {
+    constexpr int too_little_time = 697890, start = 502632;
+    const int left = arena().getMatchOverTime(), takes = tournament::behind(door).seconds;
+    if (left >= takes) return play();
+    NoticeBox::show(window, fillText(too_little_time, formatTime(left), formatTime(takes)),
+                    std::string(getlang(start)), std::move(play), {}, ConfirmBox::red);
+}
+
+void open(Panel& window, int door) {
     if (isBusy({Busy::editor, Busy::stage, Busy::emergency, Busy::summer, Busy::union_quest})) return;
-    arena().accept(door);
-    closeWindow(DialogId::tournament);
+    inTime(window, door, [door] {
+        arena().accept(door);
+        closeWindow(DialogId::tournament);
+    });
+}
+
+void playAgain(Panel& window, int door) {
+    constexpr Price price{.gems = tournament::retry_price};
+    inTime(window, door,
+           agreeing(price, [door, price] { afford(price, [door](bool) { arena().retry(door); }); }));
 }
 
 void tellOfBoxes() {
@@ -79,10 +100,8 @@ TournamentView::TournamentView(Panel& window)
     widget<Button>(window, "box").onClick(tellOfBoxes);
     for (int door = 1; door <= static_cast<int>(tournament::doors.size()); ++door) {
         auto& card = widget<Panel>(window, "door" + std::to_string(door));
-        widget<Button>(card, "start").onClick([door] { open(door); });
-        widget<Button>(card, "retry").onClick([door] {
-            afford({.gems = tournament::retry_price}, [door](bool) { arena().retry(door); });
-        });
+        widget<Button>(card, "start").onClick([&window, door] { open(window, door); });
+        widget<Button>(card, "retry").onClick([&window, door] { playAgain(window, door); });
     }
     changed_ = arena().changed.listen([this] { showAll(); });
     window.every(1, [this] { showTimes(); });
