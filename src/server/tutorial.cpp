@@ -41,7 +41,15 @@ void startOver(Player& player, const Value&) {
     player.send("reset_game_resp", {{"result", may}});
 }
 
-constexpr int lowest_wage = 3000;
+// What those want who have the fewest stars of all who look for work (recruiting.cpp).
+struct Wages {
+    int lowest, highest;
+};
+Wages wages(const Player& player) {
+    constexpr int nobody_with_one_star_from_level = 20;
+    return held(player, Count::level) < nobody_with_one_star_from_level ? Wages{3000, 4000}
+                                                                        : Wages{9000, 10800};
+}
 
 // What the first rooms take that aren't there, and those who work in them.
 struct Missing {
@@ -59,7 +67,7 @@ Missing missingForACure(const Player& player, const std::vector<Member>& staff) 
     }
     for (const Member& member : staff) --needed[kindOf(member).tp];
     for (const auto& [profession, number] : needed) missing.people += std::max(0, number);
-    missing.coins += missing.people * lowest_wage;
+    missing.coins += missing.people * wages(player).lowest;
     return missing;
 }
 
@@ -77,17 +85,17 @@ bool isStuck(const Player& player) {
 // are missing. Once a day: what they buy isn't always that.
 void helpUp(const Player& player) {
     constexpr int words = 10258;
-    // Not everybody who has one star works for so little.
-    constexpr int more_for_each = 1000;
     // With the price of all that can be missing, nobody needs a closer look.
-    constexpr int everything = 28000;
+    constexpr int everything = 46000;
     if (held(player, Count::level) < 2 || held(player, Count::money) >= everything) return;
     const auto [coins, people] = missingForACure(player, staffOf(player));
     if (coins <= 0 || !player.database.run("INSERT INTO helped_up VALUES (?, ?) ON CONFLICT DO UPDATE"
                                            " SET day = excluded.day WHERE day <> excluded.day",
                                            player.id, player.today()))
         return;
-    exchange(player, {{Count::money, coins + people * more_for_each}}, Reason::granted);
+    // Not everybody with so few stars works for so little.
+    const auto [lowest, highest] = wages(player);
+    exchange(player, {{Count::money, coins + people * (highest - lowest)}}, Reason::granted);
     sendLetter(player, {.words = words});
 }
 

@@ -78,6 +78,14 @@ TEST(Tutorial, HelpsUpWhoCantPayForACureAnyMore) {
     addMember(player, *EmployeeRow::get(nurse));
     EXPECT_EQ(coinsAfter(30000), 30000);
     EXPECT_EQ(coinsAfter(500), 23000);
+    // By then nobody with one star looks for work.
+    server.pass(86400);
+    game.give({{Count::level, 18}});
+    EXPECT_EQ(coinsAfter(500), 29800);
+    const Value listed = unserialize(game.ask("get_recruitlist", {}, "get_recruitlist_resp")["n_rt"]);
+    int affordable = 0;
+    for (const auto& [place, kind] : listed) affordable += EmployeeRow::get(kind.whole())->salary <= 10800;
+    EXPECT_GT(affordable, 0);
 }
 
 }  // namespace
