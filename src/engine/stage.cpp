@@ -25,6 +25,10 @@ bool standsOnGround(const Node& node) {
     return above && (dynamic_cast<const Ground*>(above) || standsOnGround(*above));
 }
 
+bool hasGone(const std::vector<Handle<>>& held) {
+    return std::ranges::any_of(held, [](const auto& node) { return !node || !node->shown(); });
+}
+
 }  // namespace
 
 Stage::Stage(Size size) : grave_(std::make_shared<std::vector<std::unique_ptr<Node>>>()), root_(new Node) {
@@ -125,6 +129,8 @@ void Stage::touch(int finger, Touch::Phase phase, Point position) {
     std::map<int, Handle<>> reached;
     if (touch.ended()) {
         for (const auto& [other, down] : fingers_) {
+            // Somebody may have walked away under a finger that moves the map: it goes on.
+            if (hasGone(down.claimed)) continue;
             if (Node* const front = touchable(down.last.position)) reached.emplace(other, *front);
         }
     }
@@ -144,7 +150,7 @@ void Stage::touch(int finger, Touch::Phase phase, Point position) {
         if (down == fingers_.end() || down->second.claimed.empty()) continue;
         const auto& held = down->second.claimed;
         const Point at = down->second.last.position;
-        const bool gone = std::ranges::any_of(held, [](const auto& node) { return !node || !node->shown(); });
+        const bool gone = hasGone(held);
         const Node* const front = touchable(at);
         // People and cars walk about on the map.
         const bool covered = !gone && front && front != before.get() && !standsOnGround(*front) &&

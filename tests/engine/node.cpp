@@ -180,6 +180,21 @@ TEST_F(NodeTest, OfTwoThumbsTheSecondTapsNothingThatHasGone) {
     EXPECT_EQ(heardOnce([&] { window.setVisible(false); }), "");
 }
 
+// People walk about on the map.
+TEST_F(NodeTest, AFingerMovesTheMapOnAfterWhoeverStoodUnderItHasLeft) {
+    using enum Touch::Phase;
+    Node& map = touchable(stage().scene(), "map", {0, 0, 960, 640});
+    Node& person = touchable(map, "", {0, 0, 100, 100});
+    person.setSwallowsTouches(false);
+    stage().touch(1, began, {50, 50});
+    stage().touch(2, began, {300, 300});
+    person.remove();
+    stage().touch(2, ended, {300, 300});
+    heard_.clear();
+    stage().touch(1, ended, {50, 50});
+    EXPECT_EQ(heard_, "map");
+}
+
 // Nobody says when a finger leaves a screen that shows something else by then.
 TEST_F(NodeTest, NoFingerStaysDownInTheBackground) {
     Node& node = touchable(stage().scene(), "tapped", {0, 0, 100, 100});
