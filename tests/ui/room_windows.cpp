@@ -1,14 +1,18 @@
 #include <algorithm>
 
 #include "app/advisor/phone_calls.h"
+#include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/placing/warehouse.h"
 #include "app/progress/tutorial.h"
+#include "app/records/patient_limit.h"
 #include "app/rooms/room_dialog_target.h"
 #include "app/views/windows.h"
 #include "building_game.h"
+#include "data/items.h"
 #include "data/lang.h"
 #include "data/patients.h"
+#include "data/perks.h"
 #include "data/rooms.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -19,6 +23,7 @@
 #include "net/events.h"
 #include "ui/advisor/phone_call_view.h"
 #include "ui/patients/remedies.h"
+#include "ui/rooms/purchases.h"
 #include "ui/rooms/recent_runes.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -125,6 +130,15 @@ TEST_F(RoomWindows, TheMenuAsksBeforeGemsPayForADeviceOrARune) {
     EXPECT_FALSE(isOpen(DialogId::build_menu));
     EXPECT_LT(held(Count::gems), gems);
     EXPECT_NE(RecentRuneRecord::getInstance().list(), known) << "what was used is offered first";
+}
+
+TEST_F(RoomWindows, WhatBringsPatientsSaysWhenNobodyMayComeAnyMore) {
+    constexpr int still_today = 609105, rune = perk::time_between_patients.booster;
+    show(DialogId::build_menu, 5);
+    app().record<PatientLimit>().left = 0;
+    useRune(widget<engine::Panel>(scene(), "strip"), rune);
+    EXPECT_EQ(widget<engine::Label>(scene(), "message").text(),
+              std::string(getlang(RuneRow::get(rune)->desc)) + "\n" + fillText(still_today, 0));
 }
 
 TEST_F(RoomWindows, AnUpgradeFollowsTheJobThatWasEndedForIt) {

@@ -28,11 +28,13 @@ bool requestRune(int rune) {
     return rune == whirlwind || rune == energy_drink ? things.useAtOnce(rune) : things.startBooster(rune);
 }
 
-// What it does, or why it does nothing now.
-int wordsAbout(const RuneRow& rune) {
-    constexpr int nobody_comes_today = 606229;
+// What it does, and whether anybody is left whom it could bring.
+std::string wordsAbout(const RuneRow& rune) {
+    constexpr int still_today = 609105;
+    const std::string words(getlang(rune.desc));
     const bool brings_patients = rune.id == perk::time_between_patients.booster;
-    return brings_patients && app().record<PatientLimit>().left == 0 ? nobody_comes_today : rune.desc;
+    if (!brings_patients || app().record<PatientLimit>().left != 0) return words;
+    return words + "\n" + fillText(still_today, 0);
 }
 
 void takeRune(int rune) {
@@ -67,7 +69,7 @@ void useRune(engine::Panel& menu, int rune) {
     const auto& row = *RuneRow::get(rune);
     const Price price = runesHeld(rune) > 0 ? Price{} : runePrice(rune);
     if (!hasGems(price.gems)) return;
-    PurchaseBox::show(menu, fillText(use_it, getlang(row.name)), std::string(getlang(wordsAbout(row))),
+    PurchaseBox::show(menu, fillText(use_it, getlang(row.name)), wordsAbout(row),
                       static_cast<int>(price.gems), "img/bag_rune_" + std::to_string(rune) + ".png",
                       std::string(getlang(use_button)), [rune] { takeRune(rune); });
 }
