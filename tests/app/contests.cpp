@@ -155,8 +155,12 @@ TEST(SetbacksOfContests, WhereNobodyWorksNoRoomIsMissing) {
     EXPECT_EQ(setbacks.worst(false)->why, LeaveReason::no_staff);
     setbacks.count({.why = LeaveReason::emergency, .needed = pharmacy});
     EXPECT_EQ(setbacks.worst(true)->why, LeaveReason::no_staff);
-    place.hire(hospital::Kind::nurse, room);
+    place.hospital.people.find(first)->held = {hospital::Hold::asleep, hospital::never};
     for (int second = 0; second < 3; ++second) setbacks.watch(place.hospital, PatientEvent::emergency);
+    EXPECT_FALSE(setbacks.worst(false)->asleep) << "waking it is no help";
+    place.hospital.people.find(first)->held = {};
+    place.hire(hospital::Kind::nurse, room);
+    for (int second = 0; second < 6; ++second) setbacks.watch(place.hospital, PatientEvent::emergency);
     EXPECT_EQ(setbacks.worst(false)->why, LeaveReason::waiting);
 }
 

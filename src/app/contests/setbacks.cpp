@@ -49,15 +49,18 @@ void Setbacks::watch(const Hospital& hospital, PatientEvent event) {
     for (const Person& person : hospital.people) {
         if (!person.isPatient() || hospital.patient(person.id).event != event || hasLeft(person)) continue;
         ++still_there_;
-        const int disease = hospital.patient(person.id).m;
+        const int disease = hospital.patient(person.id).m, room = waitsFor(hospital, person);
+        // Where nobody works, nothing is gained by waking those who fell asleep over it.
+        const bool nobody_works = isDeserted(hospital, room);
+        const bool is_asleep = sleeps(&person) || standsBehindSleeper(hospital, person);
         if (people && !people->lacking(disease).empty()) {
             ++hopeless_[disease];
-        } else if (sleeps(&person) || standsBehindSleeper(hospital, person)) {
+        } else if (is_asleep && !nobody_works) {
             ++asleep_;
-        } else if (person.spot == hospital::Spot::line || person.doing == hospital::Doing::free) {
-            const int room = waitsFor(hospital, person);
+        } else if (is_asleep || person.spot == hospital::Spot::line ||
+                   person.doing == hospital::Doing::free) {
             ++waited_[room];
-            deserted_[room] += isDeserted(hospital, room);
+            deserted_[room] += nobody_works;
         }
     }
 }
