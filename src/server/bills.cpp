@@ -1,5 +1,7 @@
 // What a hospital costs to run: a share of what it has earned since the last bill, once a day. Whoever can't
 // pay it is broke, and asks for help, pays with gems or begins again without money.
+#include "server/bills.h"
+
 #include <algorithm>
 #include <array>
 #include <numeric>
@@ -175,4 +177,10 @@ const Feature bills({
 });
 
 }  // namespace
+
+std::int64_t debtOf(const Player& player) {
+    const auto account = accountOf(player);
+    return account ? account->debt : 0;
+}
+
 }  // namespace server

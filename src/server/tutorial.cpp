@@ -7,6 +7,7 @@
 #include "data/prices.h"
 #include "data/rooms.h"
 #include "data/workplaces.h"
+#include "server/bills.h"
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
@@ -95,7 +96,8 @@ void helpUp(const Player& player) {
         return;
     // Not everybody with so few stars works for so little.
     const auto [lowest, highest] = wages(player);
-    exchange(player, {{Count::money, coins + people * (highest - lowest)}}, Reason::granted);
+    // A debt is settled first.
+    exchange(player, {{Count::money, coins + people * (highest - lowest) + debtOf(player)}}, Reason::granted);
     sendLetter(player, {.words = words});
 }
 

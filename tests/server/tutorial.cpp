@@ -1,3 +1,4 @@
+#include "server/deeds.h"
 #include "server/staff.h"
 #include "test_server.h"
 
@@ -86,6 +87,10 @@ TEST(Tutorial, HelpsUpWhoCantPayForACureAnyMore) {
     int affordable = 0;
     for (const auto& [place, kind] : listed) affordable += EmployeeRow::get(kind.whole())->salary <= 10800;
     EXPECT_GT(affordable, 0);
+    // Yesterday's bill takes none of it.
+    did(player, server::Deed::fee_earned, 100'000);
+    server.pass(86400);
+    EXPECT_EQ(coinsAfter(500), 29800);
 }
 
 }  // namespace
