@@ -63,7 +63,11 @@ Missing missingForACure(const Player& player, const std::vector<Member>& staff) 
     std::map<int, int> needed;  // by profession
     for (const int type : first_rooms) {
         const auto& row = *RoomTypeRow::get(type);
-        if (std::ranges::find(rooms, type, &Room::type) == rooms.end()) missing.coins += row.need_money;
+        // Patients sign in at any desk.
+        const bool is_there = std::ranges::any_of(rooms, [type](const Room& room) {
+            return room.type == type || (isReception(type) && isReception(room.type));
+        });
+        if (!is_there) missing.coins += row.need_money;
         ++needed[row.employs];
     }
     for (const Member& member : staff) --needed[kindOf(member).tp];
