@@ -15,6 +15,7 @@
 #include "server/expansions.h"
 #include "server/feature.h"
 #include "server/fields.h"
+#include "server/likes.h"
 #include "server/pace.h"
 #include "server/quota.h"
 #include "server/records.h"
@@ -139,6 +140,9 @@ std::int64_t progressOf(const Player& player, int chain) {
             return scenesOf(player);
         case Goal::pets:
             return ownsExpansion(player, pet);
+        // A crowd that only looks in makes nobody popular.
+        case Goal::likes:
+            return times(player, Deed::like_received, from_a_player);
         case Goal::diseases:
             return static_cast<std::int64_t>(subjectsOf(player, Deed::cured).size());
         case Goal::summer_stars:

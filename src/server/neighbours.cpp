@@ -13,6 +13,7 @@
 #include "server/feature.h"
 #include "server/hospital.h"
 #include "server/kept_hospitals.h"
+#include "server/likes.h"
 #include "server/rankings.h"
 #include "server/rooms.h"
 #include "server/union.h"
@@ -84,7 +85,7 @@ void grow(const Player& player, const Row& row, int from, int to) {
     const auto contribution = held(player, Count::union_contribution);
     putUp(player, *reached);
     furnish(player, row);
-    did(player, Deed::like_received, likes);
+    did(player, Deed::like_received, likes, from_a_player);
     // The union still thinks as highly of them.
     const auto missing = contribution - held(player, Count::union_contribution);
     if (missing > 0) exchange(player, {{Count::union_contribution, missing}}, Reason::none);

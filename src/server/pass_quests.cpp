@@ -13,6 +13,7 @@
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
+#include "server/likes.h"
 #include "server/pace.h"
 #include "server/union.h"
 
@@ -42,7 +43,7 @@ bool hasBalanceCar(const Player& player) {
 
 // Not everywhere are there others to like it.
 bool hasAdmirers(const Player& player) {
-    return times(player, Deed::like_received) > 0;
+    return times(player, Deed::like_received, from_a_player) > 0;
 }
 
 // What a hospital can't do yet, nobody asks of it.
@@ -52,6 +53,7 @@ struct Kind {
     int from_level = 1;
     bool (*has_means)(const Player&) = nullptr;
     bool in_a_row = false;
+    int about = 0;  // anything
 };
 constexpr Kind kinds[] = {
     {PassQuestKind::patient_complete_100, Deed::cured},
@@ -83,7 +85,7 @@ constexpr Kind kinds[] = {
     {PassQuestKind::spin_wheel, Deed::wheel_spun, 4},
     {PassQuestKind::cure_special_patient, Deed::cured_with_traits, 10},
     {PassQuestKind::use_balance_car, Deed::balance_car_ridden, 1, hasBalanceCar},
-    {PassQuestKind::get_like, Deed::like_received, 1, hasAdmirers}};
+    {PassQuestKind::get_like, Deed::like_received, 1, hasAdmirers, false, from_a_player}};
 
 bool isCounted(const Row& row) {
     return std::ranges::count(kinds, PassQuestKind{row.target_type}, &Kind::counts) > 0;
@@ -119,7 +121,8 @@ std::vector<Quest> questsOf(const Player& player) {
 
 // The day of its beginning counts.
 std::int64_t countedBefore(const Player& player, const Kind& kind) {
-    return times(player, kind.deed) - (kind.deed == Deed::day_played ? timesToday(player, kind.deed) : 0);
+    return times(player, kind.deed, kind.about) -
+           (kind.deed == Deed::day_played ? timesToday(player, kind.deed) : 0);
 }
 
 std::int64_t progressOf(const Player& player, const Quest& quest) {
@@ -127,7 +130,7 @@ std::int64_t progressOf(const Player& player, const Quest& quest) {
     if (quest.state == Quest::State::hidden) return 0;
     if (quest.state != Quest::State::running) return row.target_num;
     const Kind& kind = kindOf(row);
-    const auto since = times(player, kind.deed) - quest.before;
+    const auto since = times(player, kind.deed, kind.about) - quest.before;
     return std::clamp<std::int64_t>(kind.in_a_row ? std::min(since, presentRun(player, kind.deed)) : since, 0,
                                     row.target_num);
 }

@@ -1,6 +1,7 @@
 #include "server/likes.h"
 
 #include "data/items.h"
+#include "server/achievements.h"
 #include "server/deeds.h"
 #include "server/stock.h"
 #include "test_server.h"
@@ -43,9 +44,14 @@ TEST_F(Favours, APlayerLikesAHospitalOnceADay) {
 TEST_F(Favours, WhoeverHasNotPlayedYetLikesForNothing) {
     did(server.player(ben.player), Deed::like_received, 49, from_a_player);
     const auto isDue = [&] { return ben.ask("get_person_like", {}, "get_person_like_resp")["reward"]; };
+    const auto isPopular = [&] {
+        constexpr int fifty_likes = 1439;
+        return achievedAt(server.player(ben.player), fifty_likes).has_value();
+    };
     EXPECT_EQ(like(ben.player, anna), Value(true));
     EXPECT_EQ(ben.ask("get_person_like", {}, "get_person_like_resp")["like"], Value("50"));
     EXPECT_EQ(isDue(), Value(false));
+    EXPECT_FALSE(isPopular());
     server.pass(86400);
     anna.give({{Count::level, 3}});
     EXPECT_EQ(like(ben.player, anna), Value(true));
@@ -54,6 +60,7 @@ TEST_F(Favours, WhoeverHasNotPlayedYetLikesForNothing) {
     server.player(anna.player).database.run("INSERT INTO played VALUES (?, 5, 0)", anna.player);
     EXPECT_EQ(like(ben.player, anna), Value(true));
     EXPECT_EQ(isDue(), Value(true));
+    EXPECT_TRUE(isPopular());
 }
 
 TEST_F(Favours, ACrowdFromOneAddressPaysOnlySoMuch) {
