@@ -43,7 +43,24 @@ void sendFigures(Player& player, const Value&) {
 }
 
 // So many of them stand in the owner's list. A crowd leaves no more.
-constexpr int guests_kept = 64;
+constexpr std::size_t guests_kept = 64;
+
+// Nobody leaves a name at every door who only looks in.
+bool leavesAName(const Player& visitor) {
+    return hasPlayedForAWhile(visitor) || isNeighbour(visitor);
+}
+
+// And pushes out nobody who does.
+void makeRoomFor(const Player& visitor, const Player& owner) {
+    auto others = owner.database.all<PlayerId>(
+        "SELECT visitor FROM visit WHERE owner = ? AND visitor <> ? ORDER BY time", owner.id, visitor.id);
+    if (others.size() < guests_kept) return;
+    const auto passing = std::ranges::find_if(others, [&](PlayerId id) {
+        return !leavesAName({owner.world, id});
+    });
+    owner.database.run("DELETE FROM visit WHERE owner = ? AND visitor = ?", owner.id,
+                       passing == others.end() ? others.front() : *passing);
+}
 
 // A second look at the same hospital on the same day is no new visit.
 void countVisit(Player& player, const Value&) {
@@ -54,10 +71,7 @@ void countVisit(Player& player, const Value&) {
         " WHERE time < ?4",
         owner.id, player.id, player.now, player.today() * seconds_a_day);
     if (!is_first) return;
-    player.database.run(
-        "DELETE FROM visit WHERE owner = ?1 AND visitor NOT IN"
-        " (SELECT visitor FROM visit WHERE owner = ?1 ORDER BY time DESC LIMIT ?2)",
-        owner.id, guests_kept);
+    makeRoomFor(player, owner);
     did(player, Deed::visited);
 }
 
@@ -92,8 +106,7 @@ void sendGuests(Player& player, const Value&) {
              "SELECT visitor, time FROM visit WHERE owner = ? ORDER BY time DESC LIMIT ?", player.id,
              guests_kept)) {
         const Player visitor(player.world, visit.visitor);
-        // Nobody leaves a name at every door who only looks in.
-        if (!hasPlayedForAWhile(visitor) && !isNeighbour(visitor)) continue;
+        if (!leavesAName(visitor)) continue;
         guests.emplace_back(serialize({{"pid", std::to_string(visitor.id)},
                                        {"name", nameOf(visitor)},
                                        {"time", visit.time},

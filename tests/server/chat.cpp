@@ -191,16 +191,21 @@ TEST_F(Chat, KnowsWhoHasBeenHere) {
     const auto guests = [&] {
         return unserialize(anna.ask("get_person_guest", {}, "get_person_guest_resp")["rs"])["visit"];
     };
-    TestGame crowd(server);
-    crowd.logIn("somebody who only looks in");
-    crowd.visit(anna.player);
-    crowd.send("visit_other");
-    crowd.hearAll();
+    const auto lookIn = [&](int who) {
+        TestGame crowd(server);
+        crowd.logIn("somebody who only looks in " + std::to_string(who));
+        crowd.visit(anna.player);
+        crowd.send("visit_other");
+        crowd.hearAll();
+    };
+    lookIn(0);
     EXPECT_EQ(guests().size(), 0u);
     ben.visit(anna.player);
     ben.send("visit_other");
     ben.send("set_person_saygood");
     ben.hearAll();
+    server.pass(60);
+    for (int who = 1; who < 70; ++who) lookIn(who);
     const Value all = guests();
     ASSERT_EQ(all.size(), 1u);
     EXPECT_EQ(unserialize(all[1])["pid"], Value(ben.player));
