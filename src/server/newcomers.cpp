@@ -13,18 +13,36 @@ namespace {
 constexpr int looked_at = 3;
 constexpr std::int64_t remembered = 3 * seconds_a_day;
 
-// Whoever has a name and a password comes back. All hospitals of an account go together, when none of them is
-// new or was played for a while.
+// All hospitals of an account go together, when none of them is new or was played for a while.
 bool isPassing(const Player& player) {
     const auto own = player.database.all<PlayerId>(
-        "SELECT id FROM player WHERE account = (SELECT account FROM player WHERE id = ?1)"
-        " AND NOT EXISTS (SELECT 1 FROM named_login WHERE named_login.account = player.account)",
-        player.id);
+        "SELECT id FROM player WHERE account = (SELECT account FROM player WHERE id = ?)", player.id);
     return !own.empty() && std::ranges::none_of(own, [&](PlayerId id) {
         const Player one(player.world, id);
         return one.online() || hasPlayedForAWhile(one) ||
                player.database.has("SELECT 1 FROM passing_guest WHERE player = ?", id);
     });
+}
+
+std::int64_t accountOf(const Player& player) {
+    return *player.database.first<std::int64_t>("SELECT account FROM player WHERE id = ?", player.id);
+}
+
+// What they led is led by somebody else.
+void forgetHospitals(const Player& player, std::int64_t account) {
+    for (const PlayerId id :
+         player.database.all<PlayerId>("SELECT id FROM player WHERE account = ?", account))
+        leave({player.world, id});
+    player.database.run("DELETE FROM hospital WHERE player IN (SELECT id FROM player WHERE account = ?)",
+                        account);
+    player.database.run("DELETE FROM player WHERE account = ?", account);
+}
+
+// Whoever has a name and a password comes back, and begins anew.
+void forget(const Player& guest) {
+    const auto account = accountOf(guest);
+    const bool has_name = guest.database.has("SELECT 1 FROM named_login WHERE account = ?", account);
+    has_name ? forgetHospitals(guest, account) : forgetAccountOf(guest);
 }
 
 const Feature newcomers({
@@ -50,22 +68,17 @@ void welcomeNewcomer(const Player& player) {
     for (const PlayerId id : before) {
         const Player newcomer(player.world, id);
         if (!isPassing(newcomer)) continue;
-        player.world.attempt("forgetting a guest", [&] { forgetAccountOf(newcomer); });
+        player.world.attempt("forgetting a guest", [&] { forget(newcomer); });
     }
     player.database.run("INSERT INTO passing_guest VALUES (?, ?)", player.id, player.now);
 }
 
 void forgetAccountOf(const Player& player) {
-    auto& database = player.database;
-    const auto account = *database.first<std::int64_t>("SELECT account FROM player WHERE id = ?", player.id);
-    // What they led is led by somebody else.
-    for (const PlayerId id : database.all<PlayerId>("SELECT id FROM player WHERE account = ?", account))
-        leave({player.world, id});
-    database.run("DELETE FROM hospital WHERE player IN (SELECT id FROM player WHERE account = ?)", account);
-    database.run("DELETE FROM player WHERE account = ?", account);
-    database.run("DELETE FROM device_login WHERE account = ?", account);
-    database.run("DELETE FROM named_login WHERE account = ?", account);
-    database.run("DELETE FROM account WHERE id = ?", account);
+    const auto account = accountOf(player);
+    forgetHospitals(player, account);
+    player.database.run("DELETE FROM device_login WHERE account = ?", account);
+    player.database.run("DELETE FROM named_login WHERE account = ?", account);
+    player.database.run("DELETE FROM account WHERE id = ?", account);
 }
 
 }  // namespace server

@@ -65,6 +65,35 @@ TEST(Accounts, NamesNeedTheirPassword) {
     EXPECT_EQ(game.record()["hl"], Value("1"));
 }
 
+// A crowd that signs up fills no disk, and a name is kept all the same.
+TEST(Accounts, WhoeverHasOnlyLookedInBeginsAnew) {
+    TestServer server;
+    const auto visit = [&](int minutes) {
+        TestGame game(server);
+        const std::string password = engine::md5("secret");
+        game.ask("signup", {{"account", "Anna"}, {"pwd", password}, {"email", "anna@example.org"}},
+                 "signup_response");
+        const Value login = game.ask("login_account",
+                                     {{"login_account", "Anna"}, {"login_pwd", password}, {"version", "1.0"}},
+                                     "login_response");
+        for (int minute = 0; minute < minutes; ++minute) {
+            server.pass(60);
+            game.ask("refresh_time", {}, "refresh_time_resp");
+        }
+        return login["login_pid"].text();
+    };
+    const auto passDays = [&](const std::string& newcomer) {
+        server.pass(4 * 86400);
+        TestGame(server).logIn(newcomer);
+    };
+    const std::string first = visit(1);
+    passDays(id);
+    const std::string second = visit(6);
+    EXPECT_NE(second, first);
+    passDays(other_id);
+    EXPECT_EQ(visit(0), second);
+}
+
 TEST(Accounts, AnAccountTakesOverTheHospitalsOfItsDevice) {
     TestServer server;
     TestGame game(server);
