@@ -15,6 +15,7 @@
 #include "game.h"
 #include "hospital/arrivals.h"
 #include "hospital/departures.h"
+#include "hospital/rooms.h"
 #include "hospital/small_hospital.h"
 
 using hospital::Hospital;
@@ -150,9 +151,13 @@ TEST(SetbacksOfContests, WhereNobodyWorksNoRoomIsMissing) {
     const hospital::Id first = place.patientAt(8, 200000);
     place.hospital.patient(first).event = PatientEvent::emergency;
     place.hospital.people.find(first)->doing = hospital::Doing::free;
-    Setbacks setbacks;
+    Setbacks setbacks, shaken;
     setbacks.watch(place.hospital, PatientEvent::emergency);
     EXPECT_EQ(setbacks.worst(false)->why, LeaveReason::no_staff);
+    shutRoom(place.hospital, room, hospital::Room::Shut::earthquake, 60);
+    shaken.watch(place.hospital, PatientEvent::emergency);
+    EXPECT_EQ(shaken.worst(false)->why, LeaveReason::waiting) << "who works there can't get in";
+    openRoom(place.hospital, room);
     setbacks.count({.why = LeaveReason::emergency, .needed = pharmacy});
     EXPECT_EQ(setbacks.worst(true)->why, LeaveReason::no_staff);
     place.hospital.people.find(first)->held = {hospital::Hold::asleep, hospital::never};

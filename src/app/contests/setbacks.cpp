@@ -25,11 +25,12 @@ bool standsBehindSleeper(const Hospital& hospital, const Person& person) {
            sleeps(hospital.people.find(room->patients_in_line.front()));
 }
 
-// There is such a room, but none with somebody in it who treats.
+// There is such a room, but none with somebody in it who treats. In one that an earthquake has shut, nobody
+// could.
 bool isDeserted(const Hospital& hospital, int room_type) {
     bool found = false;
     for (const hospital::Room& room : hospital.rooms) {
-        if (room.type != room_type) continue;
+        if (room.type != room_type || !room.isAvailable()) continue;
         if (!room.profession || !room.memberIds.empty()) return false;
         found = true;
     }
