@@ -17,6 +17,8 @@ namespace {
 
 // Long enough for everybody who comes back at all.
 constexpr std::int64_t kept = 60 * seconds_a_day;
+// Of those without anything in them, so many.
+constexpr int most_empty = 50;
 
 struct Stored {
     // One to all players has a negative number: a game that has read a letter says no more of it.
@@ -140,6 +142,11 @@ void sendLetter(const Player& player, const Letter& letter) {
     player.database.run(
         "INSERT INTO letter (player, words, item, number, ends, about) VALUES (?, ?, ?, ?, ?, ?)", player.id,
         letter.words, letter.item, letter.number, player.now + kept, letter.about);
+    // Two who come and go could else fill the server with them.
+    player.database.run(
+        "DELETE FROM letter WHERE player = ?1 AND NOT item AND id <= (SELECT id FROM letter"
+        " WHERE player = ?1 AND NOT item ORDER BY id DESC LIMIT 1 OFFSET ?2)",
+        player.id, most_empty);
     player.send("email_update_resp");
 }
 

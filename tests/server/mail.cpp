@@ -74,6 +74,15 @@ TEST_F(MailTest, ALetterStaysReadAndGoesWhenItsTimeIsOver) {
     EXPECT_EQ(letters().size(), 0);
 }
 
+// A union can take somebody in and send them away all day long.
+TEST_F(MailTest, LettersWithNothingInThemDontPileUp) {
+    sendLetter(player(), {thank_you, gem_item, 10});
+    for (int i = 0; i < 60; ++i) sendLetter(player(), {thank_you});
+    const Value all = letters();
+    EXPECT_EQ(all.size(), 51);
+    EXPECT_EQ(all[1]["num"], Value("10"));
+}
+
 TEST_F(MailTest, ALetterToAllIsTakenOnceByEach) {
     const TemporaryFolder folder;
     std::ofstream(folder / "news.json") << R"({"title": {"en": "Moved"}, "content": {"cn": "搬好了",
