@@ -91,6 +91,11 @@ TEST_F(SeasonPassWindow, ThePremiumPassEndsWithSomebodyNew) {
     player().database.run("UPDATE season_pass SET points = 12000 WHERE player = ?", player().id);
     visit();
     press("go_premium");
+    const auto read = [](const char* layout, const char* label) {
+        return engine::widget<engine::Label>(*find(layout), label).text();
+    };
+    EXPECT_EQ(read("ui/superpass_premium.layout", "ends"), read("ui/ui/superpass_ui.layout", "clock"))
+        << "the offer covers the clock";
     press("buy_premium");
     play(1);
     EXPECT_FALSE(pass().isPremium()) << "with the second tap";

@@ -5,7 +5,9 @@
 #include "app/events/season_pass.h"
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
+#include "data/lang.h"
 #include "data/staff.h"
+#include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
@@ -46,6 +48,12 @@ void showStaff(engine::Panel& box) {
     }
 }
 
+void showEnd(engine::Panel& box) {
+    constexpr int season_ends = 631805;
+    if (const auto left = SeasonPass::getInstance().getTimeLeft())
+        widget<engine::Label>(box, "ends").setText(fillText(season_ends, formatTime(left)));
+}
+
 }  // namespace
 
 void offerPremium(engine::Panel& window) {
@@ -53,6 +61,9 @@ void offerPremium(engine::Panel& window) {
     engine::Panel& box = addPopup(window, layout);
     showThings(box);
     showStaff(box);
+    // It hides the window's own clock, and ends with the season.
+    showEnd(box);
+    box.every(1, [&box] { showEnd(box); });
     auto& buy = widget<engine::Button>(box, "buy_premium");
     showPrice(buy, {.gems = price});
     onSecondTap(buy, [veil = box.parent()] {
