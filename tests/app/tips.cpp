@@ -160,10 +160,13 @@ TEST_F(TipsTest, ABannerWaitsUntilNoWindowLiesOverTheHospital) {
     }
 }
 
-TEST_F(TipsTest, ABannerLeadsToItsWindowOnce) {
+TEST_F(TipsTest, ABannerLeadsToItsPageOnce) {
     std::string told;
-    const auto dialogs = ClientEvents::getInstance().listen<ShowWindow>(
-        [&](const ShowWindow& event) { told += "window " + std::to_string(event.dialog); });
+    const auto dialogs = ClientEvents::getInstance().listen<ShowWindow>([&](const ShowWindow& event) {
+        const int* const page = std::any_cast<int>(&event.extra1);
+        told +=
+            "window " + std::to_string(event.dialog) + " at " + (page ? std::to_string(*page) : "any page");
+    });
     auto& banners = FeatureReminder::getInstance();
     banners.show();
     banners.show([&] { told += "closed, "; }, FeatureReminder::Guide::card_offers);
@@ -172,7 +175,13 @@ TEST_F(TipsTest, ABannerLeadsToItsWindowOnce) {
     tap({900, 37});
     play(0.3);
     EXPECT_EQ(shown(), 0u);
-    EXPECT_EQ(told, "closed, window 91");
+    EXPECT_EQ(told, "closed, window 91 at 5");
+
+    told.clear();
+    banners.show({}, FeatureReminder::Guide::runes);
+    tap({900, 37});
+    play(0.3);
+    EXPECT_EQ(told, "window 8 at 5") << "boosters are the build menu's last tab";
 }
 
 }  // namespace

@@ -31,7 +31,7 @@ constexpr std::array<Banner, 4> banners = {{
     {"menu/remind_equipment.png", 609118, DialogId::expansions, 4},
     {"menu/remind_elite.png", 609017, DialogId::officer},
     {"menu/remind_card.png", 609019, DialogId::offers, 5},
-    {"menu/remind_rune.png", 502299, DialogId::build_menu},
+    {"menu/remind_rune.png", 502299, DialogId::build_menu, 5},
 }};
 
 constexpr float resting = 229.5f;
