@@ -28,11 +28,15 @@ std::int64_t accountOf(const Player& player) {
     return *player.database.first<std::int64_t>("SELECT account FROM player WHERE id = ?", player.id);
 }
 
-// What they led is led by somebody else.
+// What they led is led by somebody else, and whoever visits one of them is at home.
 void forgetHospitals(const Player& player, std::int64_t account) {
     for (const PlayerId id :
-         player.database.all<PlayerId>("SELECT id FROM player WHERE account = ?", account))
+         player.database.all<PlayerId>("SELECT id FROM player WHERE account = ?", account)) {
         leave({player.world, id});
+        for (auto& [visitor, game] : player.world.online) {
+            if (game.on_show == id) game.on_show = visitor;
+        }
+    }
     player.database.run("DELETE FROM hospital WHERE player IN (SELECT id FROM player WHERE account = ?)",
                         account);
     player.database.run("DELETE FROM player WHERE account = ?", account);

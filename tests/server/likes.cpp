@@ -3,6 +3,7 @@
 #include "data/items.h"
 #include "server/achievements.h"
 #include "server/deeds.h"
+#include "server/newcomers.h"
 #include "server/stock.h"
 #include "test_server.h"
 
@@ -39,6 +40,12 @@ TEST_F(Favours, APlayerLikesAHospitalOnceADay) {
               Value(false))
         << "whoever comes back is at home";
     EXPECT_EQ(like(ben.player, again), Value(true));
+}
+
+TEST_F(Favours, NobodyLikesWhoHasJustBeenDeleted) {
+    anna.visit(ben.player);
+    server.running.world().attempt("deleting", [&] { forgetAccountOf(server.player(ben.player)); });
+    EXPECT_EQ(anna.ask("set_person_saygood", {}, "set_person_saygood_resp")["result"], Value(false));
 }
 
 TEST_F(Favours, WhoeverHasNotPlayedYetLikesForNothing) {
