@@ -191,6 +191,17 @@ TEST_F(RoomWindows, ACureThatFellShortLeadsToAnUpgradeOrElseToTheStaff) {
     EXPECT_TRUE(isOpen(DialogId::room_upgrade));
 }
 
+TEST_F(RoomWindows, AnEmptyRoomLeadsToThoseWhoCanWorkThere) {
+    for (const auto& [room_type, tab] : {std::pair{99, "tab2"}, {100, "tab1"}}) {
+        remedyFor(LeaveReason::no_staff, room_type, 0)();
+        settle();
+        ASSERT_TRUE(isOpen(DialogId::recruit));
+        EXPECT_FALSE(widget<Button>(scene(), tab).enabled()) << "the page on show can't be chosen";
+        closeWindow(DialogId::recruit);
+        settle();
+    }
+}
+
 // Two upgrades are wanted while there are coins for one: the second one asks again when its room is empty.
 TEST_F(RoomWindows, AnUpgradeAsksBeforeItTakesGems) {
     give(Count::level, 9);

@@ -45,7 +45,6 @@ constexpr Way ways[] = {
     toBuild(LeaveReason::no_room, BuildTab::treatment),
     {LeaveReason::no_research, DialogId::research},
     {LeaveReason::treatment, DialogId::staff},
-    {LeaveReason::no_staff, DialogId::recruit},
 };
 
 bool canBeImproved(const Room& room) {
@@ -70,6 +69,10 @@ const Room* roomToImprove(int disease) {
 std::function<void()> remedyFor(LeaveReason why, int room_type, int disease) {
     if (const int type = roomToBuild(why, room_type, disease)) return [type] { openBuildMenu(type); };
     if (wantsResearch(why, disease)) return [] { openWindow(DialogId::research); };
+    if (why == LeaveReason::no_staff) {
+        const auto* const deserted = RoomTypeRow::get(room_type);
+        return [profession = deserted ? deserted->employs : 0] { openWindow(DialogId::recruit, profession); };
+    }
     const Room* const room = why == LeaveReason::failed_cure ? roomToImprove(disease) : nullptr;
     if (room) {
         return [target = RoomDialogTarget{room->getRoomId(), room->view().look()}] {
