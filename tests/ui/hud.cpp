@@ -310,4 +310,22 @@ TEST_F(Hud, NewFunctionsAreIntroducedOneAfterTheOther) {
     EXPECT_FALSE(seen()) << "there is no tournament today";
 }
 
+// Beside the chat stand the bell, and what patients have left.
+TEST_F(Hud, TheBubbleOfTheChatLiesOverNothing) {
+    app().inMainScene = true;
+    engine::Node& scene = engine::stage().scene();
+    LevelUps::getInstance().unlocked(NewFunction::chat);
+    play(5);
+    const engine::Node* const bubble = scene.find("content");
+    ASSERT_TRUE(bubble && bubble->shown());
+    for (const char* const name : {"bell", "boxes", "packets"}) {
+        scene.find(name)->setVisible(true);
+        play(0.2);
+        EXPECT_FALSE(bubble->shown()) << name;
+        scene.find(name)->setVisible(false);
+        play(0.2);
+        EXPECT_TRUE(bubble->shown()) << name;
+    }
+}
+
 }  // namespace

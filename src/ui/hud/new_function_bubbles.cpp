@@ -17,7 +17,6 @@
 #include "app/placing/free_place.h"
 #include "app/progress/level_up.h"
 #include "app/unions/union_mgr.h"
-#include "app/views/greetings.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
@@ -57,9 +56,14 @@ void openOffers() {
     Sales::getInstance().open(SalesTab::by_itself);
 }
 
-// It would lie over the bell.
-bool bellIsQuiet() {
-    return !Greetings::getInstance().waiting();
+// It would lie over the bell, and over what was left for the player.
+bool isFreeBesideChat() {
+    constexpr const char* beside_chat[] = {"bell", "boxes", "packets"};
+    const engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
+    return layer && std::ranges::none_of(beside_chat, [&](const char* name) {
+               const engine::Node* const button = layer->find(name);
+               return button && button->shown();
+           });
 }
 bool eventRuns() {
     return !BonusDays::getInstance().running().empty();
@@ -79,7 +83,7 @@ constexpr struct {
     const char* button = nullptr;
     // What a tap on it opens, where that is no building that knows its number.
     void (*open)() = nullptr;
-    // Whether the function can be used today.
+    // Whether the function can be used today, and its bubble has a place.
     bool (*is_ready)() = nullptr;
 } places[] = {
     {606240, 606241, {624, 701}},                                                   // emergencies
@@ -94,7 +98,7 @@ constexpr struct {
     {609372, 609462, {890, 285}, nullptr, nullptr, unionRaces},                     // the race of the unions
     {630468, 630469, {2543, 920}},                                                  // the experience exchange
     {631293, 631294, {2770, 648}},                                                  // the officers
-    {681100, 681101, {}, "chat", window<DialogId::chat>, bellIsQuiet},              // the chat
+    {681100, 681101, {}, "chat", window<DialogId::chat>, isFreeBesideChat},         // the chat
     {601549, 681102, {1407, 1046}, nullptr, window<DialogId::notices>, eventRuns},  // the calendar
     {681103, 631827, {1200, 184}},                                                  // the season pass
     {632207, 630791, {1380, 350}},                                                  // the ticket shop
@@ -107,6 +111,10 @@ static_assert(count == static_cast<int>(NewFunction::offers));
 
 const auto& rowOf(NewFunction function) {
     return places[static_cast<int>(function) - 1];
+}
+bool isReady(NewFunction function) {
+    const auto is_ready = rowOf(function).is_ready;
+    return !is_ready || is_ready();
 }
 
 std::string key() {
@@ -241,18 +249,19 @@ void NewFunctionBubbles::look() {
 void NewFunctionBubbles::giveWay() {
     if (bubble_ && isOnShow())
         bubble_->setVisible(visible_ && hasTime() && !OneVoice::getInstance().isSpeaking() &&
-                            (rowOf(on_show_).button || isWhole(*bubble_)));
+                            isReady(on_show_) && (rowOf(on_show_).button || isWhole(*bubble_)));
 }
 
 // One that the player has passed over comes again when there is nothing new.
 const NewFunctionBubbles::Waiting* NewFunctionBubbles::next() const {
-    const auto is_new = [](const Waiting& one) {
-        const auto is_ready = rowOf(one.function).is_ready;
-        return !one.was_shown && (!is_ready || is_ready());
+    const auto find = [this](bool was_shown) {
+        return std::ranges::find_if(waiting_, [was_shown](const Waiting& one) {
+            return one.was_shown == was_shown && isReady(one.function);
+        });
     };
-    const auto found = std::ranges::find_if(waiting_, is_new);
+    const auto found = find(false);
     if (found != waiting_.end()) return &*found;
-    const auto again = std::ranges::find(waiting_, true, &Waiting::was_shown);
+    const auto again = find(true);
     return isOnShow() || again == waiting_.end() ? nullptr : &*again;
 }
 
