@@ -94,5 +94,5 @@ void DaySigns::showBoard() {
                         : quest->isDone() ? "dailyquest/dailyquest_done.png"
                                           : "dailyquest/dailyquest_a.png");
     }
-    if (news_) news_->setVisible(quests.hasNews());
+    if (news_) news_->setVisible(app().isMyCity && quests.hasNews());
 }
