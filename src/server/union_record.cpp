@@ -6,6 +6,7 @@
 
 #include "server/chat.h"
 #include "server/hospital.h"
+#include "server/neighbours.h"
 #include "server/union_applicants.h"
 #include "server/union_board.h"
 #include "server/union_gifts.h"
@@ -56,6 +57,7 @@ Value memberRecord(const Player& member) {
             {"q_num", runner.taken},
             {"uncontribution", held(member, Count::union_contribution)},
             {"online", member.online() ? 1 : 0},
+            {"town", isNeighbour(member)},
             {"login_last_time", member.now - lastSeen(member)}};
 }
 

@@ -231,8 +231,15 @@ TEST_F(UnionQuestGame, EarnsMedalsAndContribution) {
     EXPECT_EQ(question(), getlang(sure_to_dissolve));
     const server::Player other(server_.running.world(), newPlayer(server_.running.world()));
     ASSERT_EQ(enter(other, unionOf(player())->id), server::Joining::done);
+    // Neighbours of the town don't keep it.
+    player().database.run("INSERT INTO neighbour VALUES (1, ?, 0, 1)", other.id);
     unions().askAgain();
     ASSERT_TRUE(until([] { return unions().getUnionInfo().member_list.size() == 2; }));
+    EXPECT_EQ(question(), getlang(sure_to_dissolve));
+    player().database.run("DELETE FROM neighbour");
+    unions().askAgain();
+    ASSERT_TRUE(
+        until([&] { return !unions().getUnionInfo().member_list.at(std::to_string(other.id)).of_town; }));
     EXPECT_EQ(question(), getlang(sure_during_a_race));
     closeWindow(DialogId::unions);
     const auto& row = *UnionQuestRow::get(task);

@@ -80,6 +80,7 @@ UnionMember readMember(const Value& record) {
             .q_num = record["q_num"].whole(),
             .unspent_contribution = record["uncontribution"].integer(),
             .online = std::abs(record["online"].whole()) == 1,
+            .of_town = record["town"].boolean(),
             .seen = app().server_time - record["login_last_time"].integer()};
 }
 

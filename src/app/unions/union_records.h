@@ -28,6 +28,7 @@ struct UnionMember {
     int q_num = 0;                 // union quests taken
     std::int64_t unspent_contribution = 0;
     bool online = false;
+    bool of_town = false;   // a neighbour, who stays in no union without players
     std::int64_t seen = 0;  // by the server's clock, for who is offline
     bool operator==(const UnionMember&) const = default;
 };

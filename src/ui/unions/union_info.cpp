@@ -1,5 +1,6 @@
 #include "ui/unions/union_info.h"
 
+#include <algorithm>
 #include <string>
 
 #include "app/dataModel/hospital_info.h"
@@ -78,12 +79,15 @@ void OwnUnionPage::showAll() {
     page_.find("alone")->setVisible(own.member_list.size() == 1);
 }
 
-// Somebody else leads after a leader who goes; whoever goes last takes the union along.
+// Somebody else leads after a leader who goes; whoever goes last takes the union along. The town's neighbours
+// keep none for themselves.
 void OwnUnionPage::leave() {
     constexpr int sure = 609328, sure_to_dissolve = 609329, sure_during_a_race = 690205, yes = 603521;
     const auto question = [] {
         const UnionRecord& own = unions().getUnionInfo();
-        const bool is_last = own.title == UnionTitle::leader && own.member_list.size() == 1;
+        const auto players =
+            std::ranges::count_if(own.member_list, [](const auto& member) { return !member.second.of_town; });
+        const bool is_last = own.title == UnionTitle::leader && players == 1;
         const bool loses_something = own.race.runs && (own.race.points + own.race.rewards_wait > 0 ||
                                                        UnionQuests::getInstance().own());
         return is_last ? sure_to_dissolve : loses_something ? sure_during_a_race : sure;
