@@ -243,7 +243,8 @@ void expelForGood(Player& player, const Value& request) {
     const bool is_member = theirs && home && theirs->id == home->id;
     if (is_member && theirs->title > home->title && hasAShare(*other))
         return player.send("add_union_black_resp", {{"ret", races}});
-    const bool may = home && other && other->id != player.id && (!is_member || theirs->title > home->title);
+    const bool may = home && other && other->id != player.id &&
+                     (!is_member || theirs->title > home->title || refuse(player, Why::has_changed));
     if (may) ban(*other, home->id);
     if (may && is_member) sendAway(*other, home->id, player);
     if (may) sendLists(player, home->id);

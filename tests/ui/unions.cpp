@@ -419,6 +419,19 @@ TEST_F(UnionWindow, OffersNobodyAUnionThatIsGone) {
     EXPECT_TRUE(until([] { return !sees("join") && sees("why_not"); }));
 }
 
+TEST_F(UnionWindow, OffersADeputyNoBanOfTheLeader) {
+    joinBen();
+    ben_.ask("promote_member", {{"m_pid", app().player_id}, {"title", "2"}}, "promote_member_resp");
+    ASSERT_TRUE(until([] { return unions().getUnionInfo().title == UnionTitle::deputy; }));
+    openUnions();
+    press("own3");
+    press("log");
+    ASSERT_TRUE(until([] { return scene().find("tips"); }));
+    const auto passages = widget<engine::List>(*scene().find("tips")->parent(), "entries").items();
+    ASSERT_EQ(passages.size(), 2u);
+    for (const engine::Node* const passage : passages) EXPECT_FALSE(passage->find("act")->shown());
+}
+
 TEST_F(UnionWindow, LetsALeaderGoWithoutTheOthers) {
     agreeTo({.money = union_founding_price});
     unions().create("Night Owls", {.door = UnionDoor::open}, {});

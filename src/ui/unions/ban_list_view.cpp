@@ -4,7 +4,6 @@
 #include <memory>
 #include <string>
 
-#include "app/app.h"
 #include "app/unions/union_mgr.h"
 #include "app/userControl/confirm_boxes.h"
 #include "data/hospital_name.h"
@@ -23,6 +22,13 @@ using engine::Panel;
 using engine::widget;
 
 namespace {
+
+// A deputy neither the leader nor another deputy.
+bool mayJudge(const std::string& player) {
+    const UnionRecord& own = UnionMgr::getInstance().getUnionInfo();
+    const auto member = own.member_list.find(player);
+    return own.mayLead() && (member == own.member_list.end() || member->second.title > own.title);
+}
 
 class BanListView {
  public:
@@ -84,7 +90,7 @@ class BanListView {
         widget<Label>(row, "level").setText(std::to_string(entry.lv));
         widget<Label>(row, "name").setText(nameOfHospital(entry.name));
         auto& button = widget<Button>(row, "act");
-        button.setVisible(UnionMgr::getInstance().getUnionInfo().mayLead() && entry.pid != app().player_id);
+        button.setVisible(mayJudge(entry.pid));
         button.onClick([this, question = std::move(question), act = std::move(act)] {
             NoticeBox::show(box_, question, std::string(getlang(yes)), act);
         });
