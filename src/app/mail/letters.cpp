@@ -83,6 +83,7 @@ void Letters::ask() const {
 void Letters::read(const MailRecord& letter) {
     if (!read_.insert(letter.id).second) return;
     ServerLink::getInstance().send("read_email", {{"id", letter.id}});
+    sort();
     changed();
 }
 
@@ -106,6 +107,13 @@ void Letters::takeAll() {
     }
 }
 
+// The mailbox shows the first of them: mere words hide no gift, and old ones nothing new.
+void Letters::sort() {
+    std::ranges::stable_sort(letters_, {}, [this](const MailRecord& letter) {
+        return letter.item ? 0 : isRead(letter) ? 2 : 1;
+    });
+}
+
 // --- What the server says
 
 void Letters::onLetterRewardList(const Value& answer) {
@@ -115,8 +123,7 @@ void Letters::onLetterRewardList(const Value& answer) {
     std::vector<Value> records = readList(answer["rt"]);
     std::ranges::stable_sort(records, {}, [](const Value& record) { return record["tp"].text(); });
     for (const Value& record : records) letters_.push_back(readLetter(record));
-    // Mere words don't hide a gift.
-    std::ranges::stable_partition(letters_, [](const MailRecord& letter) { return letter.item != 0; });
+    sort();
     waits_ = false;
     listed();
     changed();

@@ -60,6 +60,7 @@ class Letters : public SessionModule<Letters> {
  private:
     void ask() const;
     void claim(const MailRecord& letter);
+    void sort();
     void onLetterRewardList(const Value& answer);
     void onLetterReward(const Value& answer);
     void onEmailUpdate(const Value& message);
