@@ -79,7 +79,7 @@ constexpr int gardens[] = {433, 434};
 struct Heater {
     int type, worth;
 };
-constexpr Heater heaters[] = {{401, 1}, {419, 1}, {428, 1}, {429, 1}, {430, 4}, {449, 2}, {468, 1}};
+constexpr Heater large_heaters[] = {{430, 4}, {449, 2}};
 
 int areaOf(int type) {
     const ObjectType* const object = ObjectType::get(type);
@@ -94,8 +94,10 @@ int greenOf(const PlacedDevice& device) {
 }
 
 int airOf(const PlacedDevice& device) {
-    const auto* const heater = std::ranges::find(heaters, device.type, &Heater::type);
-    return heater == std::end(heaters) ? 0 : heater->worth;
+    const auto* const row = DeviceRow::get(device.type);
+    if (!row || row->kind() != DeviceKind::heater) return 0;
+    const auto* const large = std::ranges::find(large_heaters, device.type, &Heater::type);
+    return large == std::end(large_heaters) ? 1 : large->worth;
 }
 
 }  // namespace

@@ -40,8 +40,10 @@ TEST_F(DeviceTypes, ARowGoesOnWhereItWasBegun) {
 
 // A withered plant is no green, a broken heater still counts, and gardens need nobody.
 TEST_F(DeviceTypes, WhatTheyDoForTheSurroundings) {
-    const PlacedDevice devices[] = {{400}, {405}, {405, true}, {433}, {401, true}, {430}, {449}, {402}};
-    EXPECT_EQ(comfortOf(devices), (Comfort{1 + 4 + 16, 1 + 4 + 2}));
+    constexpr int sun_lamp = 481;  // from the shop of the summer
+    const PlacedDevice devices[] = {{400}, {405}, {405, true}, {433},     {401, true},
+                                    {430}, {449}, {402},       {sun_lamp}};
+    EXPECT_EQ(comfortOf(devices), (Comfort{1 + 4 + 16, 1 + 4 + 2 + 1}));
     const auto& bamboo = *DeviceRow::get(443);
     EXPECT_FALSE(isWorn(bamboo, 1000, 1000 + 86399));
     EXPECT_TRUE(isWorn(bamboo, 1000, 1000 + 86400));
