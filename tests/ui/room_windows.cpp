@@ -22,6 +22,7 @@
 #include "net/client_events.h"
 #include "net/events.h"
 #include "ui/advisor/phone_call_view.h"
+#include "ui/patients/disease_facts.h"
 #include "ui/patients/remedies.h"
 #include "ui/rooms/purchases.h"
 #include "ui/rooms/recent_runes.h"
@@ -169,6 +170,14 @@ TEST_F(RoomWindows, AnUpgradeIsOfferedAsSoonAsTheLevelIsReached) {
     EXPECT_FALSE(widget<Button>(scene(), "confirm").enabled());
     give(Count::level, 9);
     EXPECT_TRUE(widget<Button>(scene(), "confirm").enabled());
+}
+
+// Nobody is told to build once more what is on its way.
+TEST_F(RoomWindows, WhoeverTakesInPatientsReadsThatTheirRoomIsBeingBuilt) {
+    constexpr int flu = 200006, not_built = 676350, is_being_built = 630512;
+    EXPECT_EQ(obstacleToCure(flu), fillText(not_built, getlang(RoomTypeRow::get(100)->name)));
+    build(100, {20, 30}, Side::front);
+    EXPECT_EQ(obstacleToCure(flu), getlang(is_being_built));
 }
 
 // What the report board advises can be done.

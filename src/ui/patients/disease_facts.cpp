@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "app/advisor/on_the_way.h"
 #include "app/views/goods.h"
 #include "data/characters.h"
 #include "data/items.h"
@@ -76,7 +77,13 @@ std::string lackText(int room_type, RoomLack lack) {
 }
 
 std::string obstacleToCure(int disease) {
+    constexpr int is_being_built = 630512, is_stored = 676680;
     const auto [room_type, lack] = lackFor(disease);
+    const OnTheWay on_the_way = whatIsOnTheWay();
+    if (lack == RoomLack::room && on_the_way.rooms.contains(room_type))
+        return std::string(getlang(is_being_built));
+    if (lack == RoomLack::room && on_the_way.stored.contains(room_type))
+        return fillText(is_stored, getlang(RoomTypeRow::get(room_type)->name));
     return lackText(room_type, lack);
 }
 
