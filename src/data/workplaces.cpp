@@ -9,3 +9,7 @@ bool hasPlaceFor(int room_type, int profession) {
     const auto* const room = RoomTypeRow::get(room_type);
     return room && profession != 0 && room->employs == profession;
 }
+
+int servesAs(int room_type) {
+    return isReception(room_type) ? desk_room : room_type;
+}

@@ -3,6 +3,9 @@
 // Somebody of this profession (1 doctor, 2 nurse, 3 cleaner) works, rests or learns in such a room.
 bool hasPlaceFor(int room_type, int profession);
 
+// The type of room whose work is done there: a desk from the shop of an event is a desk like any other.
+int servesAs(int room_type);
+
 // What the first cure takes, in the order in which a patient comes through: each with somebody who works
 // there.
 inline constexpr int first_rooms[] = {99, 100, 200};

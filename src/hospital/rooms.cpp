@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/rooms.h"
+#include "data/workplaces.h"
 #include "hospital/places.h"
 #include "hospital/rides.h"
 #include "hospital/ways.h"
@@ -12,7 +13,7 @@ namespace hospital {
 namespace {
 
 void setUp(Room& room, const RoomPlan& plan) {
-    room.type = isReception(plan.type) ? desk_room : plan.type;
+    room.type = servesAs(plan.type);
     room.level = plan.level;
     room.footprint = plan.footprint;
     room.door = plan.door;

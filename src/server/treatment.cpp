@@ -5,6 +5,7 @@
 #include <string>
 
 #include "data/care_rules.h"
+#include "data/workplaces.h"
 #include "framework/serialize.h"
 #include "net/report_number.h"
 #include "server/boosts.h"
@@ -133,7 +134,9 @@ std::int64_t learnedFrom(const Player& player, const Member& member, std::int64_
 std::int64_t experienceFrom(const Player& player, int disease) {
     std::map<int, int> levels;
     for (const Room& room : roomsOf(player)) {
-        if (room.stands(player.now)) levels[room.type] = std::max(levels[room.type], room.level);
+        if (!room.stands(player.now)) continue;
+        int& best = levels[servesAs(room.type)];
+        best = std::max(best, room.level);
     }
     std::int64_t experience = 0;
     const auto add = [&](int room_type) {

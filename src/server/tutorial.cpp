@@ -63,10 +63,8 @@ Missing missingForACure(const Player& player, const std::vector<Member>& staff) 
     std::map<int, int> needed;  // by profession
     for (const int type : first_rooms) {
         const auto& row = *RoomTypeRow::get(type);
-        // Patients sign in at any desk.
-        const bool is_there = std::ranges::any_of(rooms, [type](const Room& room) {
-            return room.type == type || (isReception(type) && isReception(room.type));
-        });
+        const bool is_there =
+            std::ranges::any_of(rooms, [type](const Room& room) { return servesAs(room.type) == type; });
         if (!is_there) missing.coins += row.need_money;
         ++needed[row.employs];
     }

@@ -103,6 +103,21 @@ TEST_F(TreatmentTest, FromLevelTenOnAHospitalLearnsMoreFromTrainedStaff) {
     EXPECT_EQ(learned(), all * 6 / 5) << "three stars";
 }
 
+TEST_F(TreatmentTest, AHospitalLearnsAsMuchAtADeskFromAShop) {
+    constexpr int carousel_desk = 95;
+    const auto learned = [&] {
+        const auto before = game.record()["h_exp"].integer();
+        server.pass(60);
+        report("s", pharmacy, flu, {{"model", 300600}});
+        return game.record()["h_exp"].integer() - before;
+    };
+    game.give({{Count::level, 8}});
+    player().database.run("UPDATE room SET level = 3 WHERE id = ?", std::stoll(desk.room));
+    const auto all = learned();
+    player().database.run("UPDATE room SET type = ? WHERE id = ?", carousel_desk, std::stoll(desk.room));
+    EXPECT_EQ(learned(), all);
+}
+
 TEST_F(TreatmentTest, ABoosterCountsForWhatWasDoneWhileItRan) {
     const auto feeAfter = [&](int late) {
         game.late = late;

@@ -172,6 +172,37 @@ TEST_F(RoomWindows, AnUpgradeIsOfferedAsSoonAsTheLevelIsReached) {
     EXPECT_TRUE(widget<Button>(scene(), "confirm").enabled());
 }
 
+TEST_F(RoomWindows, AnUpgradeWarnsWhenNoOtherRoomServesMeanwhile) {
+    constexpr int carousel_desk = 95;
+    const auto warns = [&](const std::string& room) {
+        show(DialogId::room_upgrade, RoomDialogTarget{room, rooms().find(room)->view().look()});
+        const bool warned = scene().find("only")->visible();
+        closeWindow(DialogId::room_upgrade);
+        settle();
+        return warned;
+    };
+    give(Count::level, 9);
+    const std::string desk = build(99, {20, 30}, Side::none);
+    play(12);
+    EXPECT_TRUE(warns(desk));
+    const std::string from_shop = build(99, {20, 38}, Side::none);
+    play(12);
+    player().database.run("UPDATE room SET type = ? WHERE id = ?", carousel_desk, std::stoll(from_shop));
+    close();
+    open();
+    ASSERT_EQ(rooms().find(from_shop)->getRoomType(), carousel_desk);
+    EXPECT_FALSE(warns(from_shop));
+    EXPECT_FALSE(warns(desk));
+
+    constexpr int for_nothing = 697930;
+    rooms().find(from_shop)->view().pressed(RoomButton::move);
+    play(1);
+    inHand().pressed(RoomButton::remove);
+    settle();
+    EXPECT_EQ(widget<engine::Label>(scene(), "message").text(),
+              fillText(for_nothing, getlang(RoomTypeRow::get(carousel_desk)->name)));
+}
+
 // Nobody is told to build once more what is on its way.
 TEST_F(RoomWindows, WhoeverTakesInPatientsReadsThatTheirRoomIsBeingBuilt) {
     constexpr int flu = 200006, not_built = 676350, is_being_built = 630512;

@@ -3,14 +3,16 @@
 #include "app/progress/research.h"
 #include "app/rooms/room_mgr.h"
 #include "data/progress.h"
+#include "data/workplaces.h"
 
 OnTheWay whatIsOnTheWay() {
     OnTheWay found;
     for (const auto& [id, room] : RoomMgr::getInstance().underConstruction())
-        found.rooms.insert(room->getRoomType());
+        found.rooms.insert(servesAs(room->getRoomType()));
     if (const auto* const running = Research::getInstance().getLevel())
         found.research.insert(running->room_type);
-    for (const auto& [id, room] : RoomMgr::getInstance().getStoredBuildings()) found.stored.insert(room.tp);
+    for (const auto& [id, room] : RoomMgr::getInstance().getStoredBuildings())
+        found.stored.insert(servesAs(room.tp));
     return found;
 }
 
@@ -18,7 +20,7 @@ std::set<int> whatOpensSoon() {
     constexpr int soon = 180;
     std::set<int> found;
     for (const auto& [id, room] : RoomMgr::getInstance().underConstruction()) {
-        if (room->getSecondsLeft() <= soon) found.insert(room->getRoomType());
+        if (room->getSecondsLeft() <= soon) found.insert(servesAs(room->getRoomType()));
     }
     const auto& research = Research::getInstance();
     const auto* const running = research.getLevel();

@@ -16,6 +16,7 @@
 #include "data/lang.h"
 #include "data/map/doorways.h"
 #include "data/map/tiles.h"
+#include "data/prices.h"
 #include "engine/engine.h"
 #include "engine/random.h"
 #include "engine/scheduler.h"
@@ -24,7 +25,9 @@
 
 namespace {
 
-constexpr int warehouse_full = 605036, others_first = 630484, really_remove = 600016, choose_door = 640413;
+constexpr int warehouse_full = 605036, others_first = 630484, choose_door = 640413;
+// A room from the shop of an event pays nothing back.
+constexpr int really_remove = 600016, remove_for_nothing = 697930;
 constexpr double hint_seconds = 10, reminds_after = 20;
 
 }  // namespace
@@ -239,11 +242,11 @@ void Room::visibleGuideSelectDoor(bool visible) {
 // --- Away with it
 
 void Room::askForRemoval() {
-    openWindow(DialogId::share,
-               ShareBoxRequest{fillText(really_remove, getlang(row().name)), [id = getRoomId()] {
-                                   Room* const room = RoomMgr::getInstance().find(id);
-                                   if (room && room->placing_.inHand()) room->remove();
-                               }});
+    const int question = demolitionRefund(type_) == Price{} ? remove_for_nothing : really_remove;
+    openWindow(DialogId::share, ShareBoxRequest{fillText(question, getlang(row().name)), [id = getRoomId()] {
+                                                    Room* const room = RoomMgr::getInstance().find(id);
+                                                    if (room && room->placing_.inHand()) room->remove();
+                                                }});
 }
 
 void Room::remove() {

@@ -23,6 +23,7 @@
 #include "data/progress.h"
 #include "data/rooms.h"
 #include "data/utils.h"
+#include "data/workplaces.h"
 #include "net/interfaces.h"
 #include "ui/patients/disease_facts.h"
 #include "ui/staff/staff_facts.h"
@@ -81,7 +82,7 @@ long long paidIn(int room_type, int disease) {
 // A room of this type in the warehouse; empty when there is none.
 std::string storedRoom(int type) {
     for (const auto& [id, room] : RoomMgr::getInstance().getStoredBuildings()) {
-        if (room.tp == type) return id;
+        if (servesAs(room.tp) == type) return id;
     }
     return "";
 }

@@ -38,7 +38,7 @@ enum MainQuestWay { to_special_rooms = 7, to_wheel = 10, to_emergencies = 11 };
 constexpr int at_the_desk = 675214, where_they_are_cured = 675215, how_to_upgrade = 675216,
               nothing_to_upgrade = 675217, here_is_one = 675218, nobody_is_tricky = 675219,
               who_should_study = 676501, builders_at_work = 630512;
-constexpr int first_treatment = 200, last_treatment = 299, reception = 99;
+constexpr int first_treatment = 200, last_treatment = 299;
 
 void lookAt(const Room& room) {
     MapMgr& map = MapMgr::getInstance();
@@ -55,7 +55,7 @@ const Room* firstRoom(Wanted wanted) {
 }
 
 void showDesk() {
-    if (const Room* const desk = firstRoom([](const Room& room) { return room.getRoomType() == reception; }))
+    if (const Room* const desk = firstRoom([](const Room& room) { return isReception(room.getRoomType()); }))
         lookAt(*desk);
     toast(at_the_desk);
 }

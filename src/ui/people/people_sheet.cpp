@@ -20,6 +20,7 @@
 #include "data/map/walkways.h"
 #include "data/patients.h"
 #include "data/rooms.h"
+#include "data/workplaces.h"
 #include "engine/engine.h"
 #include "engine/stage.h"
 #include "hospital/devices.h"
@@ -58,7 +59,7 @@ class Stand {
     hospital::Room& room(int type, Tile start, Side door) {
         const RoomTemplate& inside = *GameConfig::getInstance().getRoomTemplate(type);
         hospital::Room& made = life_.rooms.add({});
-        made.type = isReception(type) ? desk_room : type;
+        made.type = servesAs(type);
         made.footprint = {start, inside.OfficeSize};
         made.door = door;
         const Doorway doorway = doorwayOf(type, made.footprint, door);

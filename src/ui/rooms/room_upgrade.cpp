@@ -13,6 +13,7 @@
 #include "data/lang.h"
 #include "data/prices.h"
 #include "data/utils.h"
+#include "data/workplaces.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
@@ -82,7 +83,11 @@ void RoomUpgradeView::show() {
         widget<Label>(window_, "duration").setText(formatTime(next->cd));
         window_.find("need")->setVisible(!unlocked(*next));
         widget<Label>(window_, "unlock").setText(fillText(needs_level, next->unlock));
-        const bool is_only = RoomMgr::getInstance().getRoomCountByType(type->id) == 1;
+        const bool is_only =
+            std::ranges::none_of(RoomMgr::getInstance().getAllRooms(), [&](const auto& other) {
+                return other.first != target_.room_id &&
+                       servesAs(other.second->getRoomType()) == servesAs(type->id);
+            });
         window_.find("only")->setVisible(is_only && type->employs != 0 && unlocked(*next));
         widget<Label>(window_, "only").setText(fillText(only_one, getlang(type->name)));
         auto& confirm = widget<Button>(window_, "confirm");
