@@ -77,7 +77,7 @@ std::string lackText(int room_type, RoomLack lack) {
 }
 
 std::string obstacleToCure(int disease) {
-    constexpr int is_being_built = 630512, is_stored = 676680;
+    constexpr int is_being_built = 630512, is_stored = 697931;
     const auto [room_type, lack] = lackFor(disease);
     const OnTheWay on_the_way = whatIsOnTheWay();
     if (lack == RoomLack::room && on_the_way.rooms.contains(room_type))
