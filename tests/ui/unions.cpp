@@ -74,6 +74,10 @@ TEST(MemberDeeds, GoByTitle) {
             << static_cast<int>(one.own) << " about " << static_cast<int>(one.member);
     }
     EXPECT_EQ(deedsFor({}, false, {}), std::vector{visit}) << "without a union";
+    own.title = leader;
+    EXPECT_EQ(deedsFor(own, true, {.title = member, .of_town = true}),
+              (std::vector{write, visit, promote, send_away, ban}))
+        << "a neighbour of the town";
 }
 
 // The player has a grown hospital, and so has Ben, who plays as well.

@@ -68,7 +68,8 @@ std::vector<MemberDeed> deedsFor(const UnionRecord& own, bool is_own_union, cons
     if (!own.mayLead() || own.title >= member.title) return deeds;
     if (own.title == UnionTitle::leader) {
         deeds.push_back(member.title == UnionTitle::deputy ? MemberDeed::demote : MemberDeed::promote);
-        deeds.push_back(MemberDeed::hand_over);
+        // The town's neighbours would give it back.
+        if (!member.of_town) deeds.push_back(MemberDeed::hand_over);
     }
     deeds.push_back(MemberDeed::send_away);
     deeds.push_back(MemberDeed::ban);
