@@ -84,11 +84,13 @@ void tell(const char* verb) {
     for (const auto& [id, member] : home.member_list)
         line("colleague " + id, member.score, member.q_num, member.unspent_contribution);
     for (const auto channel : {ChatChannel::world, ChatChannel::members}) {
-        // Older ones may be forgotten.
-        constexpr std::ptrdiff_t last = 20;
-        const auto& lines = ChatMgr::getInstance().lines(channel);
-        for (const ChatLine& said :
-             lines | std::views::drop(std::max<std::ptrdiff_t>(0, std::ssize(lines) - last)))
+        // Older ones may be forgotten, and somebody of the town may take a patient in.
+        constexpr int last = 20;
+        const auto stays = [](const ChatLine& said) {
+            return said.kind != ChatLine::Kind::patient && said.kind != ChatLine::Kind::taken;
+        };
+        for (const ChatLine& said : ChatMgr::getInstance().lines(channel) | std::views::reverse |
+                                        std::views::filter(stays) | std::views::take(last))
             line("chat " + std::to_string(static_cast<int>(channel)) + " " + said.pid + " " + said.text,
                  static_cast<int>(said.kind));
     }
