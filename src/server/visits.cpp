@@ -31,7 +31,9 @@ void addBadge(const Player& owner, Value& record) {
     record.set("title", std::to_string(static_cast<int>(home->title)));
 }
 
-void sendFigures(Player& player, const Value&) {
+// Nothing of somebody who has gone: whoever looks for them would else see themselves.
+void sendFigures(Player& player, const Value& request) {
+    if (request["ppid"].exists() && !player.find(request["ppid"])) return player.send("get_person_info_resp");
     const Player owner = player.onShow();
     Value figures = {{"level", held(owner, Count::level)},
                      {"score", measured(owner, Standing::score)},

@@ -147,6 +147,20 @@ TEST_F(Visit, BeginsInTheWindowThatItCloses) {
     EXPECT_EQ(staff(), 1u);
 }
 
+// What they have said may still stand in the chat.
+TEST_F(Visit, ToSomebodyWhoHasGoneLeadsHome) {
+    const auto own_rooms = standing();
+    server_.running.world().database.run("DELETE FROM hospital WHERE player = ?", std::stoll(ben_.player));
+    setOut(ben_.player, "Ben's");
+    EXPECT_TRUE(until([] { return app().isMyCity; })) << "the own hospital is shown as theirs";
+    arrive();
+    EXPECT_EQ(standing(), own_rooms);
+    EXPECT_TRUE(engine::stage().scene().find("back") == nullptr);
+
+    openWindow(DialogId::player, ben_.player);
+    EXPECT_TRUE(until([] { return !DialogManager::getInstance().isOpen(DialogId::player); }));
+}
+
 // Whoever is impatient with what they have asked for doesn't mean to end the visit.
 TEST_F(Visit, GoesOnWhileTheBackKeyWaitsForAnAnswer) {
     visit();

@@ -24,7 +24,7 @@
 
 namespace {
 
-constexpr int no_likes_left = 601153, liked = 601154;
+constexpr int no_likes_left = 601153, liked = 601154, not_found = 609101;
 
 }  // namespace
 
@@ -125,7 +125,11 @@ void VisitMgr::onSetPersonLike(const Value& answer) {
 
 // The numbers at the top are those of the hospital on show.
 void VisitMgr::onPersonInfo(const Value& answer) {
-    if (app().isMyCity || !answer["rs"].exists()) return;
+    if (app().isMyCity) return;
+    if (!answer["rs"].exists()) {
+        toast(not_found);
+        return goBackCity();
+    }
     const Value hospital = unserialize(answer["rs"]);
     const Value& head = hospital["head"];
     auto& owner = app().record<VisitedPlayer>();

@@ -10,6 +10,7 @@
 #include "app/records/visited_player.h"
 #include "app/server_link.h"
 #include "app/views/answers_cover.h"
+#include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/hospital_name.h"
 #include "data/lang.h"
@@ -70,6 +71,11 @@ void PlayerInfoView::asked(const std::any& player, const std::any&) {
 }
 
 void PlayerInfoView::onOtherPlayerInfo(const Value& answer) {
+    constexpr int not_found = 609101;
+    if (!answer["rt"].exists()) {
+        toast(not_found);
+        return closeWindow(DialogId::player);
+    }
     const Value player = unserialize(answer["rt"]);
     if (player["pid"].text() != player_) return;
     name_ = player["p_name"].text();
