@@ -131,7 +131,7 @@ LeaveReason whatIsMissing(Hospital& hospital, Person& person) {
 
 // Whoever could work there is worn out, waits for a raise, has another room, or was never hired. Who rests
 // comes back.
-bool isDeserted(const Hospital& hospital, int room_type) {
+bool nobodyWillWorkIn(const Hospital& hospital, int room_type) {
     const auto* const row = RoomTypeRow::get(room_type);
     if (!row || !row->employs) return false;
     for (const Person& person : hospital.people) {
@@ -150,8 +150,8 @@ LeaveReason whyUpset(Hospital& hospital, Person& person) {
     const LeaveReason missing = whatIsMissing(hospital, person);
     if (missing != LeaveReason::none) return missing;
     const Patient& patient = hospital.patient(person.id);
-    return isDeserted(hospital, neededRoom(patient)) ? LeaveReason::no_staff
-                                                     : leaveReason(patient.complaints);
+    return nobodyWillWorkIn(hospital, neededRoom(patient)) ? LeaveReason::no_staff
+                                                           : leaveReason(patient.complaints);
 }
 
 // A patient needs the toilet, has had enough, or has no time left.

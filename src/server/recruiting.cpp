@@ -1,6 +1,9 @@
 // Who can be hired: three lists of candidates, which change every hour, and the officers of the gallery.
+#include "server/recruiting.h"
+
 #include <algorithm>
 #include <array>
+#include <climits>
 #include <iterator>
 #include <string>
 #include <vector>
@@ -37,6 +40,16 @@ int starOfNext(const Player& player) {
         drawRow(rare_candidates, player.world.random.between(1, 100),
                 [&](const auto& row) { return level < row.from_level ? 0 : row.of_hundred; });
     return rare == std::end(rare_candidates) ? 1 : rare->star;
+}
+
+int fewestStars(const Player& player) {
+    const auto level = held(player, Count::level);
+    int of_hundred = 0;
+    for (const auto& rare : rare_candidates) {
+        if (level >= rare.from_level) of_hundred += rare.of_hundred;
+        if (of_hundred >= 100) return rare.star;
+    }
+    return 1;
 }
 
 // One of the ordinary kinds with this profession and a star by chance whose face the list doesn't have yet; 0
@@ -177,4 +190,15 @@ const Feature recruiting({
 });
 
 }  // namespace
+
+Wages leastWages(const Player& player) {
+    Wages wages{.lowest = INT_MAX, .highest = 0};
+    const int star = fewestStars(player);
+    for (const EmployeeRow& kind : EmployeeRow::all()) {
+        if (!looksForWork(kind) || kind.star != star) continue;
+        wages = {std::min(wages.lowest, kind.salary), std::max(wages.highest, kind.salary)};
+    }
+    return wages;
+}
+
 }  // namespace server

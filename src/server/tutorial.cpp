@@ -12,6 +12,7 @@
 #include "server/fields.h"
 #include "server/hospital.h"
 #include "server/mail.h"
+#include "server/recruiting.h"
 #include "server/rooms.h"
 #include "server/staff.h"
 #include "server/union.h"
@@ -42,16 +43,6 @@ void startOver(Player& player, const Value&) {
     player.send("reset_game_resp", {{"result", may}});
 }
 
-// What those want who have the fewest stars of all who look for work (recruiting.cpp).
-struct Wages {
-    int lowest, highest;
-};
-Wages wages(const Player& player) {
-    constexpr int nobody_with_one_star_from_level = 20;
-    return held(player, Count::level) < nobody_with_one_star_from_level ? Wages{3000, 4000}
-                                                                        : Wages{9000, 10800};
-}
-
 // What the first rooms take that aren't there, and those who work in them.
 struct Missing {
     long long coins = 0;
@@ -70,7 +61,7 @@ Missing missingForACure(const Player& player, const std::vector<Member>& staff) 
     }
     for (const Member& member : staff) --needed[kindOf(member).tp];
     for (const auto& [profession, number] : needed) missing.people += std::max(0, number);
-    missing.coins += missing.people * wages(player).lowest;
+    missing.coins += missing.people * leastWages(player).lowest;
     return missing;
 }
 
@@ -97,7 +88,7 @@ void helpUp(const Player& player) {
                                            player.id, player.today()))
         return;
     // Not everybody with so few stars works for so little.
-    const auto [lowest, highest] = wages(player);
+    const auto [lowest, highest] = leastWages(player);
     // A debt is settled first.
     exchange(player, {{Count::money, coins + people * (highest - lowest) + debtOf(player)}}, Reason::granted);
     sendLetter(player, {.words = words});

@@ -62,6 +62,15 @@ class UnionQuestGame : public HospitalGame {
         quests().take(quests().board().at(1));
         ASSERT_TRUE(until([&] { return quests().own() && unions().getUnionInfo().race.taken; }));
     }
+    // Once it is handed in, the union passes its first milestone.
+    void fulfilOneBeforeTheFirstMilestone() {
+        const int task = firstTask(UnionQuestKind::cure);
+        take(task);
+        did(player(), server::Deed::cured, UnionQuestRow::get(task)->goal());
+        player().database.run("UPDATE union_runner SET medals = ? WHERE home = ?", union_milestones[0] - 1,
+                              unionOf(player())->id);
+        ASSERT_TRUE(until([] { return quests().own()->isDone(); }));
+    }
 };
 
 TEST_F(UnionQuestGame, BringsItsPatientsUntilItIsOver) {
@@ -184,12 +193,7 @@ TEST_F(UnionQuestGame, ItsSignLeadsToWhereItIsHandedIn) {
 }
 
 TEST_F(UnionQuestGame, ItsRewardsOpenWhileTheyAreLookedAt) {
-    const int task = firstTask(UnionQuestKind::cure);
-    take(task);
-    did(player(), server::Deed::cured, UnionQuestRow::get(task)->goal());
-    player().database.run("UPDATE union_runner SET medals = ? WHERE home = ?", union_milestones[0] - 1,
-                          unionOf(player())->id);
-    ASSERT_TRUE(until([] { return quests().own()->isDone(); }));
+    fulfilOneBeforeTheFirstMilestone();
     openWindow(DialogId::union_quests, RacePage::rewards);
     play(1 + late_);
     const auto isLocked = [] { return find("tiers")->find("lock")->shown(); };
@@ -202,12 +206,7 @@ TEST_F(UnionQuestGame, ItsRewardsOpenWhileTheyAreLookedAt) {
 TEST_F(UnionQuestGame, ItsSignGoesWhereNothingIsLeftToTake) {
     player().database.run("INSERT INTO union_claim VALUES (?, ?, 1, 1)", player().id,
                           server::presentRace(server_.running.world())->begins);
-    const int task = firstTask(UnionQuestKind::cure);
-    take(task);
-    did(player(), server::Deed::cured, UnionQuestRow::get(task)->goal());
-    player().database.run("UPDATE union_runner SET medals = ? WHERE home = ?", union_milestones[0] - 1,
-                          unionOf(player())->id);
-    ASSERT_TRUE(until([] { return quests().own()->isDone(); }));
+    fulfilOneBeforeTheFirstMilestone();
     quests().handIn();
     ASSERT_TRUE(until([] { return unions().getUnionInfo().race.medals >= union_milestones[0]; }));
     openWindow(DialogId::union_quests, RacePage::rewards);

@@ -115,6 +115,14 @@ class UnionWindow : public HospitalGame {
                             {"lang", 1},    {"icon", 3}, {"icon_bg", 4}, {"icon_color", 2}};
         leader.ask("create_union", {{"info", serialize(info)}}, "create_union_resp");
     }
+    engine::Node& openUnionChat() {
+        openWindow(DialogId::chat);
+        play(1);
+        engine::Node& chat = *scene().find("world")->parent();
+        press(widget<Button>(chat, "tab2"));
+        hearAll();
+        return chat;
+    }
     // The last of what Ben offers, as everybody sees it in the chat.
     std::string offerOfBen(int model) {
         ben_.ask("transfer_patient_send", {{"model_id", model}}, "transfer_patient_info_resp");
@@ -702,12 +710,7 @@ TEST_F(UnionWindow, PatientsChangeHandsWithoutAnAnswer) {
 TEST_F(UnionWindow, TakesInNobodyWhoHasJustBeenOffered) {
     constexpr int cough = 300100;
     joinBen();
-    openWindow(DialogId::chat);
-    play(1);
-    engine::Node& chat = *scene().find("world")->parent();
-    press(widget<Button>(chat, "tab2"));
-    hearAll();
-    auto& lines = widget<engine::List>(chat, "lines");
+    auto& lines = widget<engine::List>(openUnionChat(), "lines");
     const auto offer = [&] {
         const auto before = lines.items().size();
         offerOfBen(cough);
@@ -734,11 +737,7 @@ TEST_F(UnionWindow, TakesInNobodyWhoHasJustBeenOffered) {
 TEST_F(UnionWindow, AsksBeforeItTakesInWhomNobodyCanTreat) {
     constexpr int needs_a_witch_doctor = 305100;
     joinBen();
-    openWindow(DialogId::chat);
-    play(1);
-    engine::Node& chat = *scene().find("world")->parent();
-    press(widget<Button>(chat, "tab2"));
-    hearAll();
+    openUnionChat();
     offerOfBen(needs_a_witch_doctor);
     ASSERT_TRUE(until([] { return sees("take"); }));
     play(2);

@@ -101,7 +101,7 @@ bool hasTimeForMore(const Hospital& hospital) {
 }
 
 // The house is empty, and stays so.
-bool isDeserted(const Hospital& hospital) {
+bool isEmptyForGood(const Hospital& hospital) {
     return !hospital.patientCount() && !hospital.conditions.guided;
 }
 
@@ -160,7 +160,7 @@ std::vector<TalkEvent> obstaclesIn(const Hospital& hospital, const OnTheWay& on_
         if (lack == Lack::research) add({no_research, hospital.patient(person.id).m});
     }
     // Without a desk nobody comes who could miss it.
-    if (isDeserted(hospital) && !hospital.conditions.patients_may_come &&
+    if (isEmptyForGood(hospital) && !hospital.conditions.patients_may_come &&
         !on_the_way.rooms.contains(desk_room))
         add({on_the_way.stored.contains(desk_room) ? stored_room : no_room, desk_room});
     const bool has_lounge = hasRoom(hospital, rest_room) || on_the_way.rooms.contains(rest_room);
@@ -215,7 +215,7 @@ std::vector<TalkEvent> conditionsIn(const Hospital& hospital, int second, const 
         patientsWhoLack(&Needs::drink) * 100 / patients >= row(thirsty).min_data)
         found.push_back({thirsty});
     if (isTime(quiet) && !hospital.conditions.guided && hasTimeForMore(hospital)) found.push_back({quiet});
-    if (isTime(closed) && isDeserted(hospital) && hospital.conditions.flow < 0) found.push_back({closed});
+    if (isTime(closed) && isEmptyForGood(hospital) && hospital.conditions.flow < 0) found.push_back({closed});
     if (const auto line = isTime(long_line) ? crowd(hospital, on_the_way) : std::nullopt)
         found.push_back(*line);
     return found;

@@ -27,7 +27,7 @@ bool standsBehindSleeper(const Hospital& hospital, const Person& person) {
 
 // There is such a room, but none with somebody in it who treats. In one that an earthquake has shut, nobody
 // could.
-bool isDeserted(const Hospital& hospital, int room_type) {
+bool nobodyWorksIn(const Hospital& hospital, int room_type) {
     bool found = false;
     for (const hospital::Room& room : hospital.rooms) {
         if (room.type != room_type || !room.isAvailable()) continue;
@@ -52,7 +52,7 @@ void Setbacks::watch(const Hospital& hospital, PatientEvent event) {
         ++still_there_;
         const int disease = hospital.patient(person.id).m, room = waitsFor(hospital, person);
         // Where nobody works, nothing is gained by waking those who fell asleep over it.
-        const bool nobody_works = isDeserted(hospital, room);
+        const bool nobody_works = nobodyWorksIn(hospital, room);
         const bool is_asleep = sleeps(&person) || standsBehindSleeper(hospital, person);
         if (people && !people->lacking(disease).empty()) {
             ++hopeless_[disease];

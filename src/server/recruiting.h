@@ -1,0 +1,14 @@
+// What hiring costs.
+#pragma once
+
+#include "server/player.h"
+
+namespace server {
+
+struct Wages {
+    int lowest, highest;
+};
+// What those want who have the fewest stars of all who look for work at the player's level.
+Wages leastWages(const Player& player);
+
+}  // namespace server
