@@ -201,11 +201,12 @@ bool Newcomer::build(bool only_missing) {
         if (row.unlock_lv > level() ||
             (!treats && !is_asked_for && !(helps && is_paid) && row.id != rest_room && row.id != toilet))
             continue;
-        // Everybody passes a desk, and it costs next to nothing. Later hundreds come at once.
-        const bool is_another_desk = row.id == 99 && number < 4;
+        // Everybody passes a desk, and it costs next to nothing. But after a rush, who sits there has time.
+        const bool is_another_desk = row.id == 99 && number < 4 && busy_[row.id] > 0.7 * number;
         // Without it some can't be treated at all. Of the others, one more where most wait for the least
         // money.
-        if ((is_another_desk && level() >= 50) ||
+        // Later hundreds come at once.
+        if ((row.id == 99 && number < 4 && level() >= 50) ||
             (number == 0 && (!treats || is_paid || row.id == 99 || isNeeded(row.id)))) {
             wishes.push_back({row.id, 1.0 / static_cast<double>(row.need_money) + 1});
         } else if (only_missing) {

@@ -298,9 +298,9 @@ TEST_F(Balance, ALevelPaysForTheRoomsThatItOpens) {
 }
 
 TEST_F(Balance, NoNewRoomStandsEmptyForLong) {
-    constexpr int grown_up_from_level = 10, longest = 5;
+    constexpr int longest = 2;
     for (const RoomTypeRow& room : RoomTypeRow::all()) {
-        if (room.unlock_lv < grown_up_from_level || room.id < 100 || room.id >= 300) continue;
+        if (room.id < 100 || room.id >= 300) continue;
         const int soon = room.unlock_lv + longest;
         EXPECT_TRUE(std::ranges::any_of(
             PatientRow::all(),
@@ -310,6 +310,17 @@ TEST_F(Balance, NoNewRoomStandsEmptyForLong) {
                        (disease.heal == room.id || std::ranges::count(disease.lv, room.id));
             }))
             << "nobody needs room " << room.id << " before level " << soon;
+    }
+}
+
+TEST_F(Balance, NobodyComesBeforeTheirResearch) {
+    for (const PatientRow& patient : PatientRow::all()) {
+        EXPECT_TRUE(std::ranges::any_of(ResearchRow::all(),
+                                        [&](const ResearchRow& research) {
+                                            return research.unlock_lv <= patient.unlock_level &&
+                                                   std::ranges::count(research.disease_all, patient.disease);
+                                        }))
+            << "nobody can treat " << patient.id << " at level " << patient.unlock_level;
     }
 }
 

@@ -99,6 +99,7 @@ TEST(Rooms, AreFoundByThoseWhomTheyHaveTimeFor) {
             small.hospital.conditions.level = 10;
             small.build(100, {30, 44});
             small.build(101, {18, 44});
+            small.build(102, {40, 44});
             small.build(200, {18, 30});
             small.build(201, {30, 30});
             for (int patients = 0; patients < 20; ++patients) small.patientAt(8, treated_now);
