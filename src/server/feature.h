@@ -68,7 +68,8 @@ struct Held {
     Occasion occasion;
     void (*begins)(World&, const Edition&) = nullptr;
     void (*ends)(World&, const Edition&) = nullptr;
-    // The almanac was changed meanwhile: it ends at another time than was said.
+    // The almanac was changed meanwhile: it ends at another time than was said. Where none runs, the last one
+    // may have.
     void (*moves)(World&, const Edition&) = nullptr;
     // What is still to be counted, before others settle.
     bool counts_first = false;

@@ -93,15 +93,16 @@ Occasions::Occasions(World& world, std::filesystem::path file) : world_(world), 
 
 void Occasions::look() {
     if (world_.now < next_look_) return;
-    if (!file_.empty()) readFile();
+    const bool is_changed = !file_.empty() && readFile();
     rememberBegun();
-    next_look_ = std::min(world_.now + seconds_between_looks, tellFeatures());
+    next_look_ = std::min(world_.now + seconds_between_looks, tellFeatures(is_changed));
 }
 
-void Occasions::readFile() {
+bool Occasions::readFile() {
     std::error_code fault;
     const auto written = std::filesystem::last_write_time(file_, fault);
-    if (written == std::exchange(read_, written)) return;
+    const auto before = std::exchange(read_, written);
+    if (written == before) return false;
     try {
         const auto words = engine::readFile(file_);
         if (!words) throw std::invalid_argument("it can't be read");
@@ -116,6 +117,7 @@ void Occasions::readFile() {
             if (last) world_.almanac = Almanac(*last);
         });
     }
+    return before != std::filesystem::file_time_type();
 }
 
 void Occasions::rememberBegun() {
@@ -137,7 +139,7 @@ void Occasions::rememberBegun() {
     }
 }
 
-std::int64_t Occasions::tellFeatures() {
+std::int64_t Occasions::tellFeatures(bool is_changed) {
     std::int64_t next = INT64_MAX;
     std::vector<std::pair<const Feature*, Held>> all;
     for (const Feature* const feature : allFeatures()) {
@@ -151,6 +153,9 @@ std::int64_t Occasions::tellFeatures() {
             world_.attempt(
                 std::string(feature->parts.name) + ": the " + std::string(nameOf(held)),
                 [&, &feature = feature, &held = held] { change(world_, *feature, held, begun, on); });
+        } else if (is_changed && !on && held.moves) {
+            // The last one may be over for another time than was said: some shops close only days later.
+            world_.attempt(std::string(feature->parts.name), [&, &held = held] { held.moves(world_, {}); });
         }
         const auto later = world_.almanac.next(held.occasion, world_.now);
         // The last deeds of some are heard after their end.

@@ -20,10 +20,11 @@ class Occasions {
     void look();
 
  private:
-    void readFile();
+    // True when it has changed since the server started.
+    bool readFile();
     void rememberBegun();
     // Says when something changes next.
-    std::int64_t tellFeatures();
+    std::int64_t tellFeatures(bool is_changed);
 
     World& world_;
     const std::filesystem::path file_;

@@ -209,6 +209,9 @@ TEST_F(Weekend, WhatHasBegunStaysWhatItIs) {
     EXPECT_EQ(passTo(at(2027, 1, 1, 1)), Heard{"ends"}) << "it was put off";
     EXPECT_EQ(passTo(at(2027, 1, 3)), Heard{"begins"});
     EXPECT_EQ(isOn(at(2027, 1, 3))->begins, at(2027, 1, 3));
+    EXPECT_EQ(passTo(at(2027, 1, 5)), Heard{"ends"});
+    write("tournament Saturday Sunday");
+    EXPECT_EQ(passTo(at(2027, 1, 5, 1)), Heard{"moves"}) << "for some days, games still tell when it ended";
 }
 
 }  // namespace

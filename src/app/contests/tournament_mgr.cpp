@@ -105,8 +105,11 @@ void TournamentMgr::onTournamentInfo(const Value& message) {
     if (!state.exists()) return;
     if (state["quest_info"].exists()) startQuest(state["quest_info"]);
     if (state["match_info"].exists()) readMatch(state["match_info"]);
-    if (state["competion_info"].exists()) info_ = readInfo(state["competion_info"]);
-    if (state["rank_info"].exists()) ranks_ = readRanks(state["rank_info"]);
+    // Whoever hears how they stand hears of their rivals as well: there may be none any more.
+    if (state["competion_info"].exists()) {
+        info_ = readInfo(state["competion_info"]);
+        ranks_ = readRanks(state["rank_info"]);
+    }
     changed();
     if (const Value& record = state["quest_record"]; record.exists())
         quest_ended({.door = record["pos"].whole(),
