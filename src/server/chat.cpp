@@ -276,7 +276,8 @@ void report(Player& player, const Value& request) {
     const auto answer = [&](const char* result) {
         player.send("response_inform_somebody", {{"ret", result}});
     };
-    if (!other || other->id == player.id) return answer(failed);
+    // A crowd of guests accuses nobody.
+    if (!other || other->id == player.id || !hasPlayedForAWhile(player)) return answer(failed);
     if (player.database.has("SELECT 1 FROM chat_report WHERE player = ? AND other = ? AND time > ?",
                             player.id, other->id, player.now - seconds_a_day))
         return answer(already);

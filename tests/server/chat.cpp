@@ -145,6 +145,9 @@ TEST_F(Chat, HoldsNobodyToWordsThatTheyHaventSaid) {
     world("Rude");
     EXPECT_EQ(report(anna, anna.player, "Rude"), "1");
     EXPECT_EQ(report(ben, anna.player, "Even worse"), "1");
+    TestGame guest(server);
+    guest.logIn("somebody who only looks in");
+    EXPECT_EQ(report(guest, anna.player, "Rude"), "1");
     EXPECT_EQ(report(ben, anna.player, "Rude"), "0");
     EXPECT_EQ(report(ben, anna.player, "Rude"), "2");
     auto& database = server.player(anna.player).database;
