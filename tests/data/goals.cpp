@@ -58,6 +58,12 @@ bool canTreat(int patient, int level) {
            std::ranges::all_of(disease->lv, [&](int room) { return room == 0 || hasRoom(room, level); });
 }
 
+bool namesRoom(const MainQuestRow& quest) {
+    const auto* const room = RoomTypeRow::get(quest.target);
+    const std::string words = std::string(getlang(quest.name, "en")) += getlang(quest.desc, "en");
+    return room && words.find(getlang(room->name, "en")) != words.npos;
+}
+
 bool isOneOf(int value, std::initializer_list<int> values) {
     return std::ranges::find(values, value) != values.end();
 }
@@ -76,14 +82,14 @@ const RowRule rules[] = {
                             return QuestGoal(quest.tp) != QuestGoal::cure_rate ||
                                    (DiseaseRow::get(quest.target) && quest.number % 100 == 0);
                         }),
-    every<MainQuestRow>("a goal that needs a disease or a room names one",
+    every<MainQuestRow>("a goal that needs a disease or a room names one, and its words the same room",
                         [](const auto& quest) {
                             switch (QuestGoal(quest.tp)) {
                                 case QuestGoal::cure_disease:
                                     return DiseaseRow::get(quest.target) != nullptr;
                                 case QuestGoal::have_rooms:
                                 case QuestGoal::reach_research:
-                                    return RoomTypeRow::get(quest.target) != nullptr;
+                                    return namesRoom(quest);
                                 default:
                                     return true;
                             }
