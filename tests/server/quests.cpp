@@ -171,6 +171,12 @@ TEST_F(QuestsTest, TheQuestsAndGoalsGoOnToTheLast) {
     EXPECT_GT(goals, 15);
 }
 
+// Players stand at its number, however soon its patients come by now.
+TEST_F(QuestsTest, AQuestKeepsItsNumber) {
+    const std::map<int, int> illnesses = {{59081, 205001}, {59100, 205005}, {59280, 206007}, {59427, 210001}};
+    for (const auto& [id, illness] : illnesses) EXPECT_EQ(MainQuestRow::get(id)->target, illness) << id;
+}
+
 // Whatever it asks for, it can be reached: no quest has a reward that can't be given.
 TEST_F(QuestsTest, EveryRewardCanBeGiven) {
     for (const auto& row : MainQuestRow::all()) {

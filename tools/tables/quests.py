@@ -139,6 +139,9 @@ NINE = [
     (660400, BUY, 3, 0, XP, 15000, 0, 0, THINGS),
 ]
 
+# Their patients came later once. The quests stay where they were: players stand at their numbers.
+ASKED_FOR_LATER = {205005: 45, 206007: 94}
+
 # The stories of those that the levels bring: a new illness or room has its own name.
 NEW_ILLNESS, NEW_ROOM = 660151, 660152
 
@@ -161,7 +164,7 @@ def openings(level):
     first_level = {}
     for kind in read("patient").values():
         first_level[kind["disease"]] = min(kind["unlock_level"], first_level.get(kind["disease"], 999))
-    for disease, first in first_level.items():
+    for disease, first in (first_level | ASKED_FOR_LATER).items():
         if first == level and (CURE_ILLNESS, disease) not in told and disease != 200011:
             yield diseases[disease]["name"], NEW_ILLNESS, CURE_ILLNESS, 1, disease, 0
 
