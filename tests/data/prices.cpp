@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "data/workplaces.h"
+
 namespace {
 
 class Prices : public testing::Test {
@@ -53,6 +55,19 @@ TEST_F(Prices, RoomsAreBoughtImprovedAndPulledDown) {
     EXPECT_EQ(demolitionRefund(94), Price{});
     EXPECT_EQ(nextRoomLevel(206, 9)->id, 20610);
     EXPECT_EQ(nextRoomLevel(206, 20), nullptr);
+}
+
+TEST_F(Prices, ADeskFromAShopIsImprovedLikeAnyOther) {
+    const auto rows = [](int type) {
+        std::vector<std::array<int, 6>> levels;
+        for (int level = 0; level <= RoomLevelRow::top_level; ++level) {
+            const RoomLevelRow& row = *RoomLevelRow::of(type, level);
+            levels.push_back({row.work_cd, row.money, row.exp, row.cost, row.cd, row.unlock});
+        }
+        return levels;
+    };
+    for (const RoomTypeRow& room : RoomTypeRow::all())
+        EXPECT_EQ(rows(room.id), rows(servesAs(room.id))) << room.id;
 }
 
 TEST_F(Prices, BuildersAndSlotsGrowDearer) {

@@ -4,7 +4,7 @@ from common import between, read, rounded, worth, write
 TOP = 20
 
 # Seconds of one visit in a new room; every level takes off a fiftieth. Other rooms have no visits that end by a clock.
-VISIT = {94: 15, 95: 15, 96: 15, 97: 15, 98: 15, 99: 15,
+VISIT = {99: 15,
          100: 30, 101: 40, 102: 50, 103: 50, 104: 55, 105: 55, 106: 60, 107: 60, 108: 60, 109: 65,
          200: 30, 201: 40, 202: 50, 203: 50, 204: 60, 205: 60, 206: 60, 207: 65, 208: 70, 209: 70, 210: 75,
          303: 60}
@@ -37,10 +37,15 @@ PAYS = {99: (1, 0.35), 100: (1, 0.6), 101: (1, 0.7), 102: (1, 0.8), 103: (0.5, 1
 FIRST_SECONDS = (30, 60, 120)
 
 
+def kind(room):
+    """A desk from the shop of an event is a desk like any other."""
+    return 99 if 94 <= room["id"] <= 99 else room["id"]
+
+
 def unlock(room, level):
     """The hospital level that opens a room level."""
-    if level <= 4 and room["id"] in FIRST_LEVELS:
-        return FIRST_LEVELS[room["id"]][level - 1]
+    if level <= 4 and kind(room) in FIRST_LEVELS:
+        return FIRST_LEVELS[kind(room)][level - 1]
     first = max(1, room["unlock_lv"])
     return first + round((200 - first) * OPENS[level - 1] / 100)
 
@@ -49,7 +54,7 @@ def room_level(room, level):
     row = {"id": room["id"] * 100 + level, "work_cd": 0, "money": 0, "exp": 0, "ability": 0, "energy_staff": 0,
            "mood_staff": 0, "exp1": 0, "patient_mood": 0, "patient_warm": 0, "patient_water": 0, "patient_die": 0,
            "cost": 0, "cd": 0, "unlock": 0}
-    row["work_cd"] = VISIT.get(room["id"], 0) * (50 - level) // 50
+    row["work_cd"] = VISIT.get(kind(room), 0) * (50 - level) // 50
     if room["id"] == TOILET:  # it gives nothing else
         row["work_cd"] = TOILET_VISIT - level
     if room["heal_money"]:
@@ -71,7 +76,7 @@ def room_level(room, level):
         # Beginners don't save for long before they can do something again.
         share = min(1, 0.3 + row["unlock"] / 24)
         steepness = (180 + 2 * level ** 2 + 25 * max(0, level - 5)) * between(row["unlock"], CHEAPER)
-        early, later = PAYS.get(room["id"], (1, 1))
+        early, later = PAYS.get(kind(room), (1, 1))
         share *= between(row["unlock"], [(1, early), (25, early), (35, later), (200, later)])
         row["cost"] = rounded(share * (5000 + worth(row["unlock"]) * steepness / 800))
         row["cd"] = FIRST_SECONDS[level - 1] if level <= len(FIRST_SECONDS) else 60 + 15 * level
