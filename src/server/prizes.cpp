@@ -19,7 +19,10 @@ int anyOf(const Player& player, Fits fits) {
 }  // namespace
 
 int anyGear(const Player& player, int grade) {
-    return anyOf<GearRow>(player, [&](const auto& piece) { return piece.grade == grade; });
+    // There are only a few of the treasures, from there on: nobody comes by one by chance.
+    constexpr int first_treasure = 99991;
+    return anyOf<GearRow>(
+        player, [&](const auto& piece) { return piece.grade == grade && piece.id < first_treasure; });
 }
 
 int anyBooster(const Player& player, bool big) {

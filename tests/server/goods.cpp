@@ -4,6 +4,7 @@
 #include "server/boosts.h"
 #include "server/deeds.h"
 #include "server/litter.h"
+#include "server/prizes.h"
 #include "server/staff.h"
 #include "server/stock.h"
 #include "test_server.h"
@@ -51,6 +52,11 @@ TEST_F(GoodsTest, EachBoxIsOpenedOnce) {
         EXPECT_EQ(open(none), Value("-1")) << none;
     for (int i = 0; i < 20; ++i) EXPECT_EQ(open("100044"), Value("1"));
     EXPECT_EQ(open("100044"), Value("-1"));
+}
+
+TEST_F(GoodsTest, NobodyDrawsATreasure) {
+    constexpr int black = 6, first_treasure = 99991;
+    for (int i = 0; i < 30; ++i) EXPECT_LT(anyGear(player(), black), first_treasure);
 }
 
 TEST_F(GoodsTest, RunesRunFromTheBagOrForGems) {
