@@ -55,6 +55,12 @@ bool handOver(const Player& player, const EventGood& good, const EventTrade& tra
     return true;
 }
 
+// Whoever is asked to buy something for the hall may buy it here.
+void countAsBought(const Player& player, const EventGood& good) {
+    if (good.kind == GoodsKind::device) did(player, Deed::device_bought);
+    if (good.kind == GoodsKind::vehicle) did(player, Deed::vehicle_bought);
+}
+
 int sell(const Player& player, Season season, const Value& number, std::optional<Deed> deed = {}) {
     using Outcome = EventTrade::Outcome;
     const auto goods = goodsOf(season);
@@ -71,6 +77,7 @@ int sell(const Player& player, Season season, const Value& number, std::optional
     const bool can_pay =
         wanted.outcome == Outcome::agreed || (wanted.outcome == Outcome::short_of_it && wanted.gems);
     if (!can_pay || !handOver(player, *good, wanted)) return refused;
+    countAsBought(player, *good);
     if (deed) did(player, *deed);
     return done;
 }

@@ -107,6 +107,7 @@ void sell(Player& player, const Value& request) {
     const Good thing = isDevice(good) ? device(good.item) : item(good.item);
     if (!exchange(player, {{Count::ad_tickets, -good.price}, {thing, 1}}, Reason::none))
         return answerNo(not_possible);
+    if (isDevice(good)) did(player, Deed::device_bought);
     player.database.run("INSERT OR REPLACE INTO film_good VALUES (?, ?, ?, ?)", player.id, good.id,
                         player.today(), taken + 1);
     player.send("resp_ad_to_sundry", {{"ret", done}, {"id", good.id}, {"daily_num", taken + 1}});

@@ -44,6 +44,7 @@ TEST_F(EventShops, TakeWhatWasCollectedAndGemsForTheRest) {
     EXPECT_EQ(game.wait("update_garage_resp")["id"], Value("1091"));
     EXPECT_EQ(left(Season::mid_autumn), 20);
     EXPECT_EQ(buy(1), Value("-2")) << "there is one for each player";
+    EXPECT_EQ(times(player(), Deed::vehicle_bought), 1);
     EXPECT_EQ(buy(5), Value("1"));
     EXPECT_EQ(left(Season::mid_autumn), 0);
     EXPECT_EQ(gems(), before - 80);
@@ -61,6 +62,7 @@ TEST_F(EventShops, TakeNothingForWhatCannotBeHandedOver) {
     EXPECT_EQ(buy(10), Value("-1")) << "works here already";
     EXPECT_EQ(left(Season::party), 2400);
     for (const int device : {1, 2, 3, 4}) buy(device);
+    EXPECT_EQ(times(player(), Deed::device_bought), 2) << "the hall has two more things, as a quest may ask";
     const auto points = left(Season::party), paid = gems();
     EXPECT_EQ(buy(5), Value("-1")) << "the warehouse is full";
     EXPECT_EQ(left(Season::party), points);
