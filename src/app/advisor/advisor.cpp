@@ -6,6 +6,7 @@
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/devices/device_mgr.h"
+#include "app/devices/worn.h"
 #include "app/life/on_show.h"
 #include "app/server_link.h"
 #include "data/characters.h"
@@ -54,13 +55,6 @@ std::optional<int> cureRate() {
     const int cured = so_far.getCuredPatients();
     const int all = cured + so_far.getDeadPatients() + so_far.getLeavePatient() + so_far.getExpelPatient();
     return all > 0 ? std::optional(cured * 100 / all) : std::nullopt;
-}
-
-bool isAnyWorn(DeviceKind kind) {
-    auto& devices = DeviceMgr::getInstance();
-    return std::ranges::any_of(devices.wornDevices(), [&](const std::string& id) {
-        return devices.find(id)->getDeviceExType() == kind;
-    });
 }
 
 // Nobody buys more of what only wants water or a repair.

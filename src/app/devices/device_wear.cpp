@@ -7,6 +7,7 @@
 
 #include "app/app.h"
 #include "app/devices/device_mgr.h"
+#include "app/devices/worn.h"
 #include "app/prices/paying.h"
 #include "app/server_link.h"
 #include "app/sound/sound_manager.h"
@@ -93,6 +94,13 @@ std::vector<std::string> DeviceMgr::wornDevices() const {
         if (device->isWorn()) worn.push_back(id);
     }
     return worn;
+}
+
+bool isAnyWorn(DeviceKind kind) {
+    const auto& devices = DeviceMgr::getInstance();
+    return std::ranges::any_of(devices.wornDevices(), [&](const std::string& id) {
+        return devices.find(id)->getDeviceExType() == kind;
+    });
 }
 
 int DeviceMgr::repairPrice(const std::vector<std::string>& ids) {

@@ -6,7 +6,7 @@
 
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/devices/device_mgr.h"
+#include "app/devices/worn.h"
 #include "app/rooms/new_room_types.h"
 #include "app/rooms/room_dialog_target.h"
 #include "app/rooms/room_mgr.h"
@@ -27,16 +27,16 @@ namespace {
 struct Way {
     LeaveReason why;
     int dialog, page = 0;
-    bool wears = false;  // what is worn is no help: it comes first
+    DeviceKind wears = DeviceKind::none;  // what is worn is no help: it comes first
 };
-constexpr Way toBuild(LeaveReason why, BuildTab tab, bool wears = false) {
+constexpr Way toBuild(LeaveReason why, BuildTab tab, DeviceKind wears = DeviceKind::none) {
     return {why, DialogId::build_menu, static_cast<int>(tab), wears};
 }
 constexpr int cleaners = 3;
 constexpr Way ways[] = {
     {LeaveReason::litter, DialogId::recruit, cleaners},
-    toBuild(LeaveReason::plants, BuildTab::devices, true),
-    toBuild(LeaveReason::thirst, BuildTab::devices, true),
+    toBuild(LeaveReason::plants, BuildTab::devices, DeviceKind::plant),
+    toBuild(LeaveReason::thirst, BuildTab::devices, DeviceKind::drinks),
     toBuild(LeaveReason::cold, BuildTab::devices),
     toBuild(LeaveReason::waiting, BuildTab::treatment),
     {LeaveReason::failed_cure, DialogId::staff},
@@ -82,8 +82,7 @@ std::function<void()> remedyFor(LeaveReason why, int room_type, int disease) {
     const auto* const way = std::ranges::find(ways, why, &Way::why);
     if (way == std::end(ways)) return {};
     return [way] {
-        if (way->wears && !DeviceMgr::getInstance().wornDevices().empty())
-            return openWindow(DialogId::repair_all);
+        if (way->wears != DeviceKind::none && isAnyWorn(way->wears)) return openWindow(DialogId::repair_all);
         if (way->page) return openWindow(way->dialog, way->page);
         openWindow(way->dialog);
     };
