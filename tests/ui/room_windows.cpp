@@ -22,6 +22,7 @@
 #include "net/client_events.h"
 #include "net/events.h"
 #include "ui/advisor/phone_call_view.h"
+#include "ui/daily/quest_ways.h"
 #include "ui/patients/disease_facts.h"
 #include "ui/patients/remedies.h"
 #include "ui/rooms/purchases.h"
@@ -219,7 +220,7 @@ TEST_F(RoomWindows, ACureThatFellShortLeadsToAnUpgradeOrElseToTheStaff) {
         remedyFor(LeaveReason::failed_cure, 0, disease)();
         settle();
     };
-    build(pharmacy, {20, 30}, Side::front);
+    const std::string room = build(pharmacy, {20, 30}, Side::front);
     play(12);
     readNews();
     follow();
@@ -228,7 +229,17 @@ TEST_F(RoomWindows, ACureThatFellShortLeadsToAnUpgradeOrElseToTheStaff) {
     give(Count::level, 9);
     readNews();
     follow();
-    EXPECT_TRUE(isOpen(DialogId::room_upgrade));
+    ASSERT_TRUE(isOpen(DialogId::room_upgrade));
+
+    click("confirm");
+    ASSERT_TRUE(until([&] { return status(room) == RoomStatus::upgrading; }));
+    follow();
+    EXPECT_TRUE(isOpen(DialogId::staff)) << "the builders are at it";
+    closeWindow(DialogId::staff);
+    settle();
+    leadToQuest(upgrade_quest);
+    settle();
+    EXPECT_FALSE(scene().find("wallpaper")) << "its buttons, as if it could be upgraded now";
 }
 
 TEST_F(RoomWindows, AnEmptyRoomLeadsToThoseWhoCanWorkThere) {

@@ -9,6 +9,7 @@
 #include "app/rooms/builders.h"
 #include "app/rooms/room_kinds.h"
 #include "app/rooms/room_mgr.h"
+#include "app/rooms/upgrades.h"
 #include "app/userControl/confirm_boxes.h"
 #include "app/views/message_box_request.h"
 #include "app/views/windows.h"
@@ -79,13 +80,16 @@ void RoomMgr::upgrade(const std::string& room_id) {
     });
 }
 
+bool canBeUpgraded(const Room& room) {
+    const auto* const next = nextRoomLevel(room.getRoomType(), room.getRoomLevel());
+    return room.getRoomStatus() == RoomStatus::active && next &&
+           next->unlock <= HospitalInfo::getInstance().getLevel() && !isLessonOn(room.getRoomId());
+}
+
 // The room, if it still can be upgraded now.
 Room* RoomMgr::upgradable(const std::string& room_id) const {
     Room* const room = find(room_id);
-    if (!room || room->getRoomStatus() != RoomStatus::active) return nullptr;
-    const auto* const next = nextRoomLevel(room->getRoomType(), room->getRoomLevel());
-    const bool unlocked = next && next->unlock <= HospitalInfo::getInstance().getLevel();
-    return unlocked && !isLessonOn(room_id) ? room : nullptr;
+    return room && canBeUpgraded(*room) ? room : nullptr;
 }
 
 void RoomMgr::loadFromStorage(const std::string& room_id) {

@@ -4,16 +4,16 @@
 #include <string>
 
 #include "app/advisor/phone_calls.h"
-#include "app/dataModel/hospital_info.h"
 #include "app/dataModel/lessons.h"
 #include "app/life/on_show.h"
 #include "app/map/map_mgr.h"
 #include "app/map/map_view.h"
 #include "app/people/person_camera.h"
+#include "app/placing/hand.h"
 #include "app/rooms/room_mgr.h"
+#include "app/rooms/upgrades.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
-#include "data/prices.h"
 #include "data/rooms.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -78,11 +78,14 @@ void showTreatment() {
 }
 
 void showUpgrade() {
-    const Room* const room = firstRoom([](const Room& one) {
-        const auto* const next = nextRoomLevel(one.getRoomType(), one.getRoomLevel());
-        return next && next->unlock <= HospitalInfo::getInstance().getLevel();
-    });
-    if (!room) return toast(nothing_to_upgrade);
+    const Room* const room = firstRoom(canBeUpgraded);
+    if (!room) {
+        const bool is_busy =
+            firstRoom([](const Room& one) { return one.getRoomStatus() == RoomStatus::upgrading; });
+        return toast(is_busy ? builders_at_work : nothing_to_upgrade);
+    }
+    // Its buttons would cover those of what the player is placing.
+    if (!Hand::getInstance().isFree()) return;
     lookAt(*room);
     RoomMgr::getInstance().showPanel(room->getRoomId());
     toast(how_to_upgrade);

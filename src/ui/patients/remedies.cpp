@@ -5,15 +5,14 @@
 #include <utility>
 
 #include "app/config/dialog_id.h"
-#include "app/dataModel/hospital_info.h"
 #include "app/devices/worn.h"
 #include "app/rooms/new_room_types.h"
 #include "app/rooms/room_dialog_target.h"
 #include "app/rooms/room_mgr.h"
+#include "app/rooms/upgrades.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/patients.h"
-#include "data/prices.h"
 #include "data/rooms.h"
 #include "data/utils.h"
 #include "engine/layout.h"
@@ -47,17 +46,12 @@ constexpr Way ways[] = {
     {LeaveReason::treatment, DialogId::staff},
 };
 
-bool canBeImproved(const Room& room) {
-    const auto* const next = nextRoomLevel(room.getRoomType(), room.getRoomLevel());
-    return next && next->unlock <= HospitalInfo::getInstance().getLevel();
-}
-
 // Of the rooms that treat it, the one with the lowest level: there an upgrade helps most.
 const Room* roomToImprove(int disease) {
     const auto* const row = DiseaseRow::get(disease);
     const Room* lowest = nullptr;
     for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms()) {
-        if (row && room->getRoomType() == row->heal && canBeImproved(*room) &&
+        if (row && room->getRoomType() == row->heal && canBeUpgraded(*room) &&
             (!lowest || room->getRoomLevel() < lowest->getRoomLevel()))
             lowest = room.get();
     }
