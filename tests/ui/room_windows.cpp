@@ -253,6 +253,23 @@ TEST_F(RoomWindows, AnEmptyRoomLeadsToThoseWhoCanWorkThere) {
     }
 }
 
+// A second one would cost as much again.
+TEST_F(RoomWindows, AMissingRoomThatIsInStorageLeadsThere) {
+    constexpr int flu = 200006, general_practice = 100;
+    const std::string room = build(general_practice, {20, 30}, Side::front);
+    play(25);
+    const auto follow = [&] {
+        remedyFor(LeaveReason::no_room, 0, flu)();
+        settle();
+    };
+    rooms().find(room)->view().pressed(RoomButton::move);
+    play(1);
+    inHand().pressed(RoomButton::store);
+    settle();
+    follow();
+    EXPECT_TRUE(isOpen(DialogId::warehouse));
+}
+
 // Two upgrades are wanted while there are coins for one: the second one asks again when its room is empty.
 TEST_F(RoomWindows, AnUpgradeAsksBeforeItTakesGems) {
     give(Count::level, 9);

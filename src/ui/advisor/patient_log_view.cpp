@@ -10,6 +10,7 @@
 #include "app/app.h"
 #include "app/config/button_id.h"
 #include "app/server_link.h"
+#include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/patients.h"
 #include "data/utils.h"
@@ -72,7 +73,12 @@ engine::NodePtr makeDeparture(const Value& log) {
     widget<Label>(*row, "advice").setText(adviceText(reason, room, disease->id));
     auto way = remedyFor(reason, room, disease->id);
     row->find("leads")->setVisible(way != nullptr);
-    if (way) static_cast<engine::Button&>(*row).onClick(std::move(way));
+    if (way) {
+        static_cast<engine::Button&>(*row).onClick([way = std::move(way)] {
+            closeWindow(DialogId::patient_log);
+            way();
+        });
+    }
     return row;
 }
 

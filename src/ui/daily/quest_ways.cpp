@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string>
 
+#include "app/advisor/on_the_way.h"
 #include "app/advisor/phone_calls.h"
 #include "app/dataModel/lessons.h"
 #include "app/life/on_show.h"
@@ -14,6 +15,7 @@
 #include "app/rooms/upgrades.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
+#include "data/lang.h"
 #include "data/rooms.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -33,11 +35,11 @@ enum Quest {
     perfect_emergencies = 20,
 };
 // Ways that the main quests know as well.
-enum MainQuestWay { to_special_rooms = 7, to_wheel = 10, to_emergencies = 11 };
+enum MainQuestWay { to_wheel = 10, to_emergencies = 11 };
 
 constexpr int at_the_desk = 675214, where_they_are_cured = 675215, how_to_upgrade = 675216,
               nothing_to_upgrade = 675217, here_is_one = 675218, nobody_is_tricky = 675219,
-              who_should_study = 676501, builders_at_work = 630512;
+              who_should_study = 676501, builders_at_work = 630512, is_stored = 697931;
 constexpr int first_treatment = 200, last_treatment = 299;
 
 void lookAt(const Room& room) {
@@ -93,7 +95,7 @@ void showUpgrade() {
 
 void showStudies() {
     const Room* const room = firstRoom([](const Room& one) { return one.getRoomType() == study_room; });
-    if (!room) return DialogManager::getInstance().leadTo(to_special_rooms);
+    if (!room) return leadToRoom(study_room);
     lookAt(*room);
     if (!showGraduate(room->getRoomId())) toast(who_should_study);
 }
@@ -145,6 +147,10 @@ void leadToRoom(int type) {
         if (room->getRoomType() != type) continue;
         lookAt(*room);
         return toast(builders_at_work);
+    }
+    if (whatIsOnTheWay().stored.contains(type)) {
+        toast(fillText(is_stored, getlang(RoomTypeRow::get(type)->name)));
+        return openWindow(DialogId::warehouse);
     }
     openBuildMenu(type);
 }

@@ -101,7 +101,7 @@ std::string adviceText(LeaveReason why, int room_type, int disease) {
     constexpr int first = 606466, number = 12;
     constexpr int waited = 678300, time_ran_out = 678301, nobody_there = 695640;
     const auto [lacking, lack] = lackBehind(why, disease);
-    if (lack != RoomLack::nothing) return lackText(lacking, lack);
+    if (lack != RoomLack::nothing) return obstacleToCure(disease);
     if (stoodInLine(why) && RoomTypeRow::get(room_type))
         return fillText(why == LeaveReason::waiting ? waited : time_ran_out,
                         getlang(RoomTypeRow::get(room_type)->name));

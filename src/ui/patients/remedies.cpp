@@ -4,6 +4,7 @@
 #include <iterator>
 #include <utility>
 
+#include "app/advisor/on_the_way.h"
 #include "app/config/dialog_id.h"
 #include "app/devices/worn.h"
 #include "app/rooms/new_room_types.h"
@@ -17,6 +18,7 @@
 #include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/widgets/button.h"
+#include "ui/daily/quest_ways.h"
 #include "ui/patients/disease_facts.h"
 
 using engine::widget;
@@ -46,6 +48,11 @@ constexpr Way ways[] = {
     {LeaveReason::treatment, DialogId::staff},
 };
 
+bool isOnTheWay(int room_type) {
+    const OnTheWay on_the_way = whatIsOnTheWay();
+    return on_the_way.rooms.contains(room_type) || on_the_way.stored.contains(room_type);
+}
+
 // Of the rooms that treat it, the one with the lowest level: there an upgrade helps most.
 const Room* roomToImprove(int disease) {
     const auto* const row = DiseaseRow::get(disease);
@@ -61,7 +68,7 @@ const Room* roomToImprove(int disease) {
 }  // namespace
 
 std::function<void()> remedyFor(LeaveReason why, int room_type, int disease) {
-    if (const int type = roomToBuild(why, room_type, disease)) return [type] { openBuildMenu(type); };
+    if (const int type = roomToBuild(why, room_type, disease)) return [type] { leadToRoom(type); };
     if (wantsResearch(why, disease)) return [] { openWindow(DialogId::research); };
     if (why == LeaveReason::no_staff) {
         const auto* const deserted = RoomTypeRow::get(room_type);
@@ -94,7 +101,8 @@ void showSetback(engine::Panel& setback, const std::optional<Setbacks::Worst>& w
     auto remedy = remedyFor(worst->why, worst->room, worst->disease);
     auto& button = widget<engine::Button>(setback, "remedy");
     button.setVisible(remedy != nullptr);
-    button.setText(getlang(roomToBuild(worst->why, worst->room, worst->disease) ? build_it : show_me));
+    const int missing = roomToBuild(worst->why, worst->room, worst->disease);
+    button.setText(getlang(missing && !isOnTheWay(missing) ? build_it : show_me));
     button.onClick([leave = std::move(leave), remedy = std::move(remedy)] {
         if (remedy) remedy();
         leave();
