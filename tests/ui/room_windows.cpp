@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <functional>
 
 #include "app/advisor/phone_calls.h"
 #include "app/app.h"
@@ -242,13 +243,54 @@ TEST_F(RoomWindows, ACureThatFellShortLeadsToAnUpgradeOrElseToTheStaff) {
     EXPECT_FALSE(scene().find("wallpaper")) << "its buttons, as if it could be upgraded now";
 }
 
-TEST_F(RoomWindows, AnEmptyRoomLeadsToThoseWhoCanWorkThere) {
-    for (const auto& [room_type, tab] : {std::pair{99, "tab2"}, {100, "tab1"}}) {
-        remedyFor(LeaveReason::no_staff, room_type, 0)();
+TEST_F(RoomWindows, EachWayLeadsToThePageThatItNames) {
+    const auto healedIn = [](int room) {
+        return std::ranges::find(DiseaseRow::all(), room, &DiseaseRow::heal)->id;
+    };
+    const auto remedy = [](LeaveReason why, int room = 0, int disease = 0) {
+        return [=] { remedyFor(why, room, disease)(); };
+    };
+    const auto quest = [](int way) { return [way] { DialogManager::getInstance().leadTo(way); }; };
+    const auto sign = [this](int status) {
+        return [this, status] {
+            show(DialogId::guide, status);
+            press("go");
+        };
+    };
+    constexpr int needs_nurses = 200, needs_doctors = 202, desk = 99, general_practice = 100;
+    constexpr int tired = 700, cold = 800, in_danger = 808;
+    const struct {
+        const char* words;
+        std::function<void()> follow;
+        int dialog;
+        const char* page;
+    } ways[] = {
+        {"nobody at the desk", remedy(LeaveReason::no_staff, desk), DialogId::recruit, "tab2"},
+        {"nobody in the practice", remedy(LeaveReason::no_staff, general_practice), DialogId::recruit,
+         "tab1"},
+        {"dirty floors", remedy(LeaveReason::litter), DialogId::recruit, "tab3"},
+        {"quest for nurses", quest(2), DialogId::recruit, "tab2"},
+        {"better nurses", remedy(LeaveReason::failed_cure, 0, healedIn(needs_nurses)), DialogId::staff,
+         "tab2"},
+        {"better doctors", remedy(LeaveReason::failed_cure, 0, healedIn(needs_doctors)), DialogId::staff,
+         "tab1"},
+        {"quicker nurses", remedy(LeaveReason::treatment, desk), DialogId::staff, "tab2"},
+        {"the best doctor", sign(in_danger), DialogId::staff, "tab1"},
+        {"a lounge", sign(tired), DialogId::build_menu, "tab3"},
+        {"air conditioners", sign(cold), DialogId::build_menu, "tab4"},
+        {"intensive care", remedy(LeaveReason::no_time), DialogId::build_menu, "tab3"},
+        {"plants", remedy(LeaveReason::plants), DialogId::build_menu, "tab4"},
+        {"quest for a cure", quest(1), DialogId::build_menu, "tab2"},
+        {"quest for a diagnosis", quest(4), DialogId::build_menu, "tab1"},
+        {"quest for boosters", quest(5), DialogId::build_menu, "tab5"},
+    };
+    for (const auto& way : ways) {
+        way.follow();
         settle();
-        ASSERT_TRUE(isOpen(DialogId::recruit));
-        EXPECT_FALSE(widget<Button>(scene(), tab).enabled()) << "the page on show can't be chosen";
-        closeWindow(DialogId::recruit);
+        ASSERT_TRUE(isOpen(way.dialog)) << way.words;
+        EXPECT_FALSE(widget<Button>(scene(), way.page).enabled())
+            << way.words << ": the page on show can't be chosen";
+        closeWindow(way.dialog);
         settle();
     }
 }

@@ -21,8 +21,8 @@ using engine::widget;
 namespace {
 
 // The build menu's pages, by the numbers that the table has for them.
-constexpr int to_rooms = 1, to_furniture = 2;
-constexpr int page_of_rooms = 3, page_of_furniture = 4;
+constexpr int to_rooms = 1, to_furniture = 2, to_best_doctor = -1;
+constexpr int page_of_rooms = 3, page_of_furniture = 4, doctors = 1;
 
 }  // namespace
 
@@ -55,5 +55,5 @@ void GuideTipsView::asked(const std::any& extra1, const std::any&) {
 void GuideTipsView::go() {
     if (leads_to_ == to_rooms) return openWindow(DialogId::build_menu, page_of_rooms);
     if (leads_to_ == to_furniture) return openWindow(DialogId::build_menu, page_of_furniture);
-    openWindow(DialogId::staff);
+    leads_to_ == to_best_doctor ? openWindow(DialogId::staff, doctors) : openWindow(DialogId::staff);
 }

@@ -33,20 +33,28 @@ struct Way {
 constexpr Way toBuild(LeaveReason why, BuildTab tab, DeviceKind wears = DeviceKind::none) {
     return {why, DialogId::build_menu, static_cast<int>(tab), wears};
 }
-constexpr int cleaners = 3;
+constexpr int cleaners = 3, who_treats = -1;
 constexpr Way ways[] = {
     {LeaveReason::litter, DialogId::recruit, cleaners},
     toBuild(LeaveReason::plants, BuildTab::devices, DeviceKind::plant),
     toBuild(LeaveReason::thirst, BuildTab::devices, DeviceKind::drinks),
     toBuild(LeaveReason::cold, BuildTab::devices),
     toBuild(LeaveReason::waiting, BuildTab::treatment),
-    {LeaveReason::failed_cure, DialogId::staff},
+    {LeaveReason::failed_cure, DialogId::staff, who_treats},
     toBuild(LeaveReason::no_time, BuildTab::special),
     toBuild(LeaveReason::death, BuildTab::special),
     toBuild(LeaveReason::no_room, BuildTab::treatment),
     {LeaveReason::no_research, DialogId::research},
-    {LeaveReason::treatment, DialogId::staff},
+    {LeaveReason::treatment, DialogId::staff, who_treats},
+    {LeaveReason::no_staff, DialogId::recruit, who_treats},
 };
+
+// Doctors or nurses: who works in the room that it needed, or else where its disease is cured.
+int professionFor(int room_type, int disease) {
+    const auto* const illness = DiseaseRow::get(disease);
+    const auto* const room = RoomTypeRow::get(room_type || !illness ? room_type : illness->heal);
+    return room ? room->employs : 0;
+}
 
 bool isOnTheWay(int room_type) {
     const OnTheWay on_the_way = whatIsOnTheWay();
@@ -70,10 +78,6 @@ const Room* roomToImprove(int disease) {
 std::function<void()> remedyFor(LeaveReason why, int room_type, int disease) {
     if (const int type = roomToBuild(why, room_type, disease)) return [type] { leadToRoom(type); };
     if (wantsResearch(why, disease)) return [] { openWindow(DialogId::research); };
-    if (why == LeaveReason::no_staff) {
-        const auto* const deserted = RoomTypeRow::get(room_type);
-        return [profession = deserted ? deserted->employs : 0] { openWindow(DialogId::recruit, profession); };
-    }
     const Room* const room = why == LeaveReason::failed_cure ? roomToImprove(disease) : nullptr;
     if (room) {
         return [target = RoomDialogTarget{room->getRoomId(), room->view().look()}] {
@@ -82,9 +86,10 @@ std::function<void()> remedyFor(LeaveReason why, int room_type, int disease) {
     }
     const auto* const way = std::ranges::find(ways, why, &Way::why);
     if (way == std::end(ways)) return {};
-    return [way] {
+    const int page = way->page == who_treats ? professionFor(room_type, disease) : way->page;
+    return [way, page] {
         if (way->wears != DeviceKind::none && isAnyWorn(way->wears)) return openWindow(DialogId::repair_all);
-        if (way->page) return openWindow(way->dialog, way->page);
+        if (page) return openWindow(way->dialog, page);
         openWindow(way->dialog);
     };
 }

@@ -138,7 +138,9 @@ void StaffView::showAll() {
     showMemberByType(last_.type);
 }
 
+// For a profession, as the recruiting window counts them, or for one member.
 void StaffView::asked(const std::any& extra1, const std::any& extra2) {
+    if (const auto* const type = std::any_cast<int>(&extra1)) showMemberByType(std::clamp(*type, 1, kinds));
     const auto* const id = std::any_cast<std::string>(&extra1);
     const auto* const member = id ? find(*id) : nullptr;
     if (!member) return;
