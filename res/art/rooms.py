@@ -3,7 +3,8 @@
 rooms_diagnosis.py, rooms_treatment.py and rooms_staff.py furnish them, one function for each room type.
 """
 from interior import ROOMS, listing, template
-from rooms_diagnosis import advanced_clinic, gene_lab, general_practice, laboratory, mri, psychology, sleep_lab, ultrasound, ward, x_ray
+from rooms_diagnosis import (advanced_clinic, counselling, disinfection, general_practice, heart_station, laboratory, psychology,
+    ultrasound, ward, x_ray)
 from rooms_staff import intensive_care, lounge, reception, rescue_machine, study, toilet
 from rooms_treatment import (acupuncture, biochem, cloning, electrotherapy, injection, makeover, operating, pharmacy, teleporter,
     wishing_well, witch_doctor)
@@ -11,15 +12,15 @@ from studio.easel import picture, sheet, text
 from studio.ink import disc, fall, glyph, shade
 from walls import far_wall, floor, near_wall
 
-for build in (general_practice, advanced_clinic, x_ray, ward, psychology, laboratory, ultrasound, mri, sleep_lab, gene_lab, pharmacy,
-    injection, makeover, electrotherapy, operating, witch_doctor, acupuncture, biochem, teleporter, wishing_well, cloning, lounge, toilet,
-    rescue_machine, study, intensive_care):
+for build in (general_practice, advanced_clinic, x_ray, ward, psychology, laboratory, heart_station, ultrasound, disinfection,
+    counselling, pharmacy, injection, makeover, electrotherapy, operating, witch_doctor, acupuncture, biochem, teleporter, wishing_well,
+    cloning, lounge, toilet, rescue_machine, study, intensive_care):
     build()
-for number, (suffix, colour, glyphs) in enumerate((('_8th', 'coral', '🎈🔔'), ('_7th', 'violet', '💐🔔'), ('_6th', 'mint', '🪴🔔'),
-        ('_5th', 'rose', '🧸🔔'), ('_4th', 'aqua', '🐠🔔'), ('', 'orange', '🌷🔔'))):
+for number, (suffix, colour, glyphs) in enumerate((('_8th', 'coral', '🎈🔔'), ('_7th', 'violet', '🎠🔔'), ('_6th', 'mint', '🦜🔔'),
+        ('_5th', 'rose', '🏰🔔'), ('_4th', 'aqua', '🎂🔔'), ('', 'orange', '🌷🔔'))):
     reception(94 + number, 'keshi_reception' + suffix, colour, glyphs)
 
-SIGNS = {100: '🩺', 101: '🔎', 102: '🦴', 103: '🛏️', 104: '🛋️', 105: '🧪', 106: '👶', 107: '🧲', 108: '🌙', 109: '🧬', 200: '💊', 201: '💉',
+SIGNS = {100: '🩺', 101: '🔎', 102: '🦴', 103: '🛏️', 104: '🛋️', 105: '🧪', 106: '🫀', 107: '👶', 108: '🧼', 109: '💬', 200: '💊', 201: '💉',
     202: '💄', 203: '⚡', 204: '✂️', 205: '🔮', 206: '🪡', 207: '☣️', 208: '🌀', 209: '🧞', 210: '🐑', 300: '☕', 302: '🚽', 303: '🚑', 304: '📚',
     305: '💓', **dict.fromkeys(range(94, 100), '🛎️')}
 

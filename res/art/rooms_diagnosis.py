@@ -2,7 +2,7 @@
 from math import pi, sin
 
 from interior import Room
-from studio.furniture import bed, bubbles, cabinet, chair, desk, drip, plant, screen, sleeper, sparkles, stool, table
+from studio.furniture import bed, bubbles, cabinet, chair, desk, drip, plant, screen, sleeper, sparkles, stool, table, tank
 from studio.ink import (BLUE, DARK, GEM, GOLD, GREEN, INDIGO, LEAF, METAL, ORANGE, OUTLINE, PINK, RED, TEAL, VIOLET, WOOD, disc, glyph,
     oval, path, plate, polygon, shade, star_points, words)
 
@@ -176,41 +176,39 @@ def laboratory():
     r.spots([((5, 5), (6, 2))], [((7, 2), (6, 4))])
 
 
-def ultrasound():
-    """Somebody small waves from a dark screen."""
-    r = Room(106, 'amber', 'keshi_ultrasound')
+def heart_station():
+    """The heart writes down what it thinks."""
+    r = Room(106, 'amber', 'keshi_heart')
     s = r.space
     cart = lambda c, t=0: (s.shadow(3, 5.4, 1.8, 1.8) + s.box(3, 5.4, 1.8, 1.8, 2, 22, '#eef1f8')
         + s.wedge(3, 5.4, 1.8, 1.8, 22, 24, 28, METAL) + screen(s, 3.1, 6.2, 27, c, 27, 21) + blink(s, 3.4, 5.4, 16, t))
-    baby = ('🐣', '👶', '🐟', '🧸')
-    fan = path('M23,4 L41,30 Q23,40 5,30Z', '#6d78a8', 'none', 0) + path('M23,4 L36,31 Q23,37 10,31Z', '#98a4d0', 'none', 0)
-    r.board(fan + glyph('👶', 23, 25, 15), 46, 38, NIGHT)
+    r.board(path('M2,13 H48 M2,24 H48 M14,2 V34 M25,2 V34 M36,2 V34', stroke='#f7c3c8', width=1)
+        + path('M3,21 h8 l3,-5 l3,5 l3,4 l5,-20 l5,27 l4,-11 h13', stroke=RED, width=2.6), 50, 36)
     r.piece('cart', cart('#6a6f92'), (3, 5, 2, 2), 0, 1)
-    r.moving('cart_on', lambda t: cart('#3a4a6c', t) + s.on_right(3.1, 6.4, 46, glyph(baby[int(t * 4) % 4], 13.5, 9, 15)), (3, 5, 0, 0), 2,
-        48)
+    r.moving('cart_on', lambda t: cart('#3a4a6c', t) + s.on_right(3.1, 6.4, 46, glyph('❤️', 13.5, 9, (11, 16)[int(t * 4) % 2])),
+        (3, 5, 0, 0), 2, 12)
     r.piece('bed', bed(s, 4.6, 7, '#ffe0ae'), (4, 7, 5, 2))
     r.piece('plate', s.ground(5.5, 3.3, 2.2, 2.2, METAL, 0) + s.box(5.6, 3.4, 2, 2, 0, 4, '#eef1f8'), (5, 3, 2, 2))
-    r.moving('waves', lambda t: ''.join(
-            oval(*map(lambda v: round(v, 1), s.at(6.6, 4.4, 6 + 40 * ((t + i / 3) % 1))), 20, 10, 'none', GOLD, 2.6,
+    r.moving('beats', lambda t: ''.join(
+            oval(*map(lambda v: round(v, 1), s.at(6.6, 4.4, 6 + 40 * ((t + i / 3) % 1))), 20, 10, 'none', RED, 2.6,
                 stroke_opacity=.9 - .7 * ((t + i / 3) % 1)) for i in range(3)), (5, 3, 0, 0), 5)
     r.piece('plant', plant(s, 1, 8), (1, 8, 1, 1))
-    r.accents(6, 4)
+    r.accents(6, 4, '❤️')
     r.spots([((4, 3), (6, 2))], [((2, 3), (6, 4))])
 
 
-def mri():
-    """The largest magnet in town."""
-    r = Room(107, 'night', 'keshi_mri')
+def ultrasound():
+    """Somebody small waves from a dark screen, which all three patients can see."""
+    r = Room(107, 'night', 'keshi_ultrasound')
     s = r.space
     px, py = s.at(5, 5, 12)
-    legs = f'M{px - 24},{py - 2} V{py - 44} A24,25 0 0,1 {px + 24},{py - 44} V{py - 2} H{px + 8} V{py - 43} A8,9 0 0,0 {px - 8},{py - 43} V{py - 2}Z'
-    tips = ''.join(plate(x, py - 16, 16, 15, 1, '#f4f7fc', width=1.8) for x in (px - 24, px + 8))
-    magnet = path(legs, RED, width=2) + path(f'M{px - 19},{py - 20} V{py - 44} A19,20 0 0,1 {px - 6},{py - 63}', stroke='#ffffff',
-        width=3.4, stroke_opacity=.6) + tips
-    r.piece('core', s.spot(5, 5, 46) + s.tube(5, 5, 34, 0, 9, METAL) + s.tube(5, 5, 28, 9, 12, INDIGO) + magnet, (4, 4, 2, 2))
-    r.board(''.join(oval(23, 18, 6 + 5 * i, 13 - i * .4, 'none', (RED, GOLD, GEM)[i], 2) for i in (2, 1, 0))
-        + plate(19, 6, 8, 12, 1, RED, width=1.3)
-        + plate(19, 18, 8, 12, 1, BLUE, width=1.3), 46, 36, '#eef1fb')
+    fan = path('M27,4 L49,34 Q27,45 5,34Z', '#6d78a8', 'none', 0) + path('M27,4 L43,35 Q27,41 11,35Z', '#98a4d0', 'none', 0)
+    monitor = (path(f'M{px},{py - 2} V{py - 20}', width=11) + path(f'M{px},{py - 2} V{py - 20}', stroke=METAL, width=7)
+        + f'<g transform="translate({px - 31:.1f},{py - 67:.1f})">' + plate(0, 0, 62, 52, 5, '#eef1f8', width=2)
+        + plate(4, 4, 54, 44, 3, NIGHT, width=1.4) + f'<g transform="translate(4,2)">{fan}</g>' + glyph('👶', 31, 29, 22) + '</g>')
+    r.piece('core', s.spot(5, 5, 46) + s.tube(5, 5, 34, 0, 9, METAL) + s.tube(5, 5, 28, 9, 12, INDIGO) + monitor, (4, 4, 2, 2))
+    r.board(path('M26,12 q5,6 0,12 M32,8 q9,10 0,20 M38,4 q13,14 0,28', stroke=BLUE, width=2.4) + glyph('🐬', 14, 18, 19), 50, 36,
+        '#eef1fb')
     for i, (x, y, colour) in enumerate(((4, 2, BLUE), (4, 7, GREEN), (2, 4, PINK))):
         r.piece(f'seat_{i + 1}', stool(s, x, y, colour), (x, y, 1, 1))
         r.moving(f'ring_{i + 1}', lambda t, x=x, y=y, c=colour: ''.join(
@@ -220,51 +218,44 @@ def mri():
     r.spots([((2, 2), (3, 2)), ((2, 7), (3, 7)), ((2, 5), (1, 4))], [((3, 2), (4, 2)), ((3, 7), (4, 7)), ((1, 5), (2, 4))])
 
 
-def sleep_lab():
-    """It is always night here."""
-    r = Room(108, 'indigo', 'keshi_sleep')
+def disinfection():
+    """A bath with more foam than water."""
+    r = Room(108, 'indigo', 'keshi_disinfection')
     s = r.space
 
-    def pod(patient, lid):
+    def bath(patient, t=0):
         px, py = s.at(6.4, 5)
-        dome = f'M{px - 44},{py - 12} Q{px - 40},{py - 46} {px + 4},{py - 56} Q{px + 44},{py - 60} {px + 46},{py - 34} L{px + 30},{py - 12} L{px - 22},{py + 8}Z'
-        glass = (path(dome, '#bfe6f5', width=1.5, fill_opacity=.42)
-            + path(f'M{px - 30},{py - 26} Q{px - 20},{py - 42} {px + 4},{py - 48}', stroke='#ffffff', width=3, stroke_opacity=.8))
-        return (s.shadow(4, 3.8, 5, 2.4) + s.box(4, 3.8, 4.8, 2.4, 0, 10, INDIGO)
-            + bed(s, 4.2, 4, '#8f9ae0', patient).replace(s.shadow(4.2, 4, 4.4, 2), '') + (glass if lid else ''))
+        tub = (s.shadow(4, 3.8, 5, 2.4) + s.box(4, 3.8, 4.8, 2.4, 0, 6, INDIGO) + s.box(4.1, 3.9, 4.6, 2.2, 6, 19, '#f6f8fc')
+            + s.ground(4.4, 4.15, 4, 1.7, GEM, 19))
+        foam = ''.join(disc(*map(lambda v: round(v, 1), s.at(x, y, 20)), r, '#ffffff', '#8fc6d8', 1.2) for x, y, r in (
+            (7.1, 5.6, 6), (7, 4.4, 7), (6.5, 5.1, 8), (5.9, 5.6, 6.5), (5.8, 4.4, 7.5), (5.3, 5.1, 6), (4.8, 5.6, 7), (4.7, 4.5, 6)))
+        return tub + patient + foam + (bubbles(px, py - 26, 38, 62, 14, t) if patient else '')
 
-    stars = ''.join(polygon(star_points(x, y, r, .5), GOLD, 'none', 0) for x, y,
-        r in ((8, 8, 4), (17, 26, 3), (7, 21, 2.2), (41, 29, 3.4), (24, 6, 2.4)))
-    moon = path('M36,5 A11,11 0 1,0 43,21 A9,9 0 1,1 36,5Z', '#fff3b8', width=1.5)
-    r.board(stars + moon, 50, 36, NIGHT)
-    r.piece('pod', pod('', False), (4, 3, 5, 3), 0, 1)
-    dreams = ('🐑', '🐑', '🌙', '⭐')
-    r.moving('dream', lambda t: pod(sleeper(s, 4.2, 4, '#b0552f'), True) + s.thing('💭', 8.8, 5, 62 + 2 * (int(t * 4) % 2), 34)
-        + s.thing(dreams[int(t * 4) % 4], 8.85, 4.9, 72, 16), (4, 3, 0, 0), 2, 36)
+    r.board(glyph('🦠', 25, 18, 22) + disc(25, 18, 15, 'none', RED, 3.4) + path('M14.4,7.4 L35.6,28.6', stroke=RED, width=3.4), 50, 36)
+    r.piece('bath', bath(''), (4, 3, 5, 3), 0, 1)
+    r.moving('foam', lambda t: bath(sleeper(s, 4.2, 4, '#b0552f'), t), (4, 3, 0, 0), 2, 12)
     r.piece('console', desk(s, 2.6, 7.4, 2.8, 1.2, DARK, 14) + screen(s, 3, 7.6, 14, VIOLET, 20, 14), (2, 7, 3, 1))
-    r.piece('lamp', s.spot(1.5, 8.3, 9) + s.tube(1.5, 8.3, 2, 0, 34, WOOD) + glow(s, 1.5, 8.3, 42, 21, '#ffe08a', .45)
-        + s.thing('🌙', 1.5, 8.3, 33, 26), (1, 8, 1, 1))
+    r.piece('soap', s.spot(1.5, 8.3, 11) + s.tube(1.5, 8.3, 9, 0, 16, METAL) + s.thing('🧴', 1.5, 8.3, 15, 28), (1, 8, 1, 1))
     r.spots([((3, 5), (3, 5))], [((5, 2), (4, 3))])
 
 
-def gene_lab():
-    """A talk about the family, under a double helix that reaches the ceiling."""
-    r = Room(109, 'mint', 'keshi_gene')
+def counselling():
+    """Two chairs, a pot of tea, and fish that never interrupt."""
+    r = Room(109, 'mint', 'keshi_counselling')
     s = r.space
 
-    def helix(t):
+    def fish(t):
         px, py = s.at(7.8, 7.8)
-        rungs = ''
-        for i in range(12):
-            a, y = sin(i * .58 + t * 2 * pi), py - 15 - i * 6.4
-            rungs += path(f'M{px - 19 * a:.1f},{y:.1f} L{px + 19 * a:.1f},{y:.1f}', stroke=(PINK, GEM, GOLD)[i % 3], width=3.2) + ''.join(
-                disc(round(px + side * a, 1), round(y, 1), 4.1, c, width=1.3) for side, c in ((-19, RED), (19, BLUE)))
-        return s.spot(7.8, 7.8, 26) + s.tube(7.8, 7.8, 22, 0, 9, METAL) + rungs
+        swims = 5 * sin(t * 2 * pi)
+        return tank(s, 7.8, 7.8, 23, 44, '#8fd8f0', glyph('🐠', round(px - 6 + swims, 1), round(py - 30, 1), 15)
+            + glyph('🐟', round(px + 6 - swims, 1), round(py - 16, 1), 14) + bubbles(px + 13, py - 12, 2, 26, 4, t), WOOD)
 
-    r.piece('helix', helix(0), (7, 7, 2, 2), 0, 1)
-    r.moving('helix_on', helix, (7, 7, 0, 0), 2, 16, 8)
+    r.board(glyph('💬', 16, 16, 24) + glyph('💬', 37, 21, 18, mirror=True), 50, 36, '#fff3da')
+    r.piece('fish', fish(0), (7, 7, 2, 2), 0, 1)
+    r.moving('fish_on', fish, (7, 7, 0, 0), 2, 16, 8)
     r.piece('chair_patient', chair(s, 6.4, 3.4, GREEN), (6, 3, 1, 1))
-    r.piece('table', table(s, 4, 3, 1.6, 2.2, WOOD, 14) + s.thing('🧬', 4.7, 4.4, 14, 22) + s.thing('📋', 4.7, 3.4, 14, 14), (4, 3, 2, 2))
+    r.piece('table', table(s, 4, 3, 1.6, 2.2, WOOD, 14) + s.thing('🫖', 4.7, 4.4, 14, 20) + s.thing('📋', 4.7, 3.4, 14, 14),
+        (4, 3, 2, 2))
     r.piece('plant', plant(s, 1, 8), (1, 8, 1, 1))
     r.accents(6, 3, '💬')
     r.spots([((2, 4), (2, 3))], [((7, 2), (6, 3))])

@@ -125,7 +125,7 @@ def reception(kind, layout, colour, glyphs):
     r.piece('front', s.box(.4, .4, .9, 2.4, 0, 17, colour) + s.box(.3, .3, 1.1, 2.5, 17, 19, '#fff7ea')
         + s.box(1.3, .4, 1.5, .9, 0, 17, colour) + s.box(1.3, .3, 1.5, 1.1, 17, 19, '#fff7ea')
         + s.on_left(.4, 2.4, 15, path('M10,1 h5 v4 h4 v5 h-4 v4 h-5 v-4 h-4 v-5 h4Z', '#ffffff', width=1.2))
-        + s.thing(glyphs[0], .8, 2, 19, 15) + s.thing(glyphs[1], 2.2, .7, 19, 13), (0, 0, 4, 1), hides=True)
+        + s.thing(glyphs[0], .8, 2, 19, 15 if kind == 99 else 25) + s.thing(glyphs[1], 2.2, .7, 19, 13), (0, 0, 4, 1), hides=True)
     r.spots([((1, 1), (1, 1)), ((2, 2), (2, 2))], [])
 
 
