@@ -7,7 +7,7 @@ from signs import mark
 from studio.easel import picture, sheet, table
 from studio.figure import Pose, figure
 from studio.ink import (AMBER, BLUE, GEM, GOLD, GREEN, INDIGO, LEAF, METAL, ORANGE, OUTLINE, PINK, RED, TEAL, VIOLET, disc, glyph,
-    path, plate, polygon, shade, star_points, words)
+    group, path, plate, polygon, shade, star_points, words)
 
 RAINBOW = (BLUE, PINK, GOLD, GREEN, VIOLET, ORANGE, TEAL, RED, AMBER, INDIGO, LEAF, GEM)
 
@@ -21,9 +21,15 @@ def head(look, colour, mood='happy'):
 
 
 PEOPLE = [model for model in LOOKS if model >= 3000]
-for i in range(121):
-    model = PEOPLE[(i * 37 + 5) % len(PEOPLE)]
-    picture(f'achievement/achieve_avatar/avatar_{i + 1:03}', 84, 84,
+HEADS = {f'avatar_{i + 1:03}.png': PEOPLE[(i * 37 + 5) % len(PEOPLE)] for i in range(121)}
+# Who hires one of the elite keeps their portrait. Whoever had that face before changes places with them.
+ELITE = {row['id']: int(row['image_id']) for row in table('res/data/employee.tsv')}
+for row in table('res/data/chengjiu.tsv'):
+    if row['chengjiu_img'] == 'icon0100':
+        name, model = row['avatar_img'], ELITE[row['small_type']]
+        HEADS |= {other: HEADS[name] for other, worn in HEADS.items() if worn == model} | {name: model}
+for i, (name, model) in enumerate(HEADS.items()):
+    picture('achievement/achieve_avatar/' + name.removesuffix('.png'), 84, 84,
         lambda model=model, i=i: head(look_of(model), RAINBOW[i % 12], look_of(model).mood if i % 3 else 'happy'))
 for name, model, colour in (('default', 3001, BLUE), ('default_1', 4001, PINK), ('default_2', 5001, GREEN)):
     picture(f'achievement/achieve_avatar/avatar_{name}', 84, 84, lambda model=model, colour=colour: head(look_of(model), colour))
@@ -62,12 +68,15 @@ for i in range(168):
 
 
 def achievement(theme, level):
-    metal = ('#dd9a62', METAL, GOLD, '#9fe0d8', '#d9a8f5')[level - 1]
+    """A heart of bronze, silver, gold, crystal or rainbow, with one to five stars."""
+    metal = ('#dd9a62', METAL, GOLD, '#9fe0d8', '#d9a8f5')[theme - 1]
     rays = (
         ''.join(path('M0,-46 L5,-58 L-5,-58Z', shade(metal, 1.2), width=1.6, transform=f'rotate({i * 360 / (6 + level * 2)})')
             for i in range(6 + level * 2)) if level > 1 else '')
+    hearts = ((.54, RED), (.43, GOLD), (.32, GREEN), (.21, BLUE)) if theme == 5 else ((.54, metal), (.38, shade(metal, 1.35)))
     return (f'<g transform="translate(64,64)">{rays}' + disc(0, 3, 45, shade(metal, .68), width=2.6) + disc(0, 0, 45, metal, width=2.6)
-        + disc(0, 0, 36, '#fffdf8', shade(metal, .75), 2) + glyph('🩺🏥🧹🚑🏆'[theme - 1], 0, -2, 42)
+        + disc(0, 0, 36, '#fffdf8', shade(metal, .75), 2)
+        + ''.join(f'<g transform="translate(0,-3) scale({size})">{shield(11, colour)}</g>' for size, colour in hearts)
         + ''.join(polygon(star_points((i - (level - 1) / 2) * 14, 34, 7, .5), GOLD, width=1.2) for i in range(level)) + '</g>')
 
 
@@ -125,6 +134,12 @@ def sticker(i):
 for i in range(40):
     picture(f'emoji/sticker_emoji_{i + 1:04}', 100, 100, lambda i=i: sticker(i))
     picture(f'emoji/sticker_show_{i + 1:04}', 140, 140, lambda i=i: f'<g transform="scale(1.4)">{sticker(i)}</g>')
+
+
+# --- a spin of the lucky wheel: it lies beside the tickets that films bring ---
+
+picture('img/bag_luckspin', 64, 64, group(path('M3,13 H61 V25 a6,6 0 0 0 0,13 V51 H3 V38 a6,6 0 0 0 0,-13Z', VIOLET, width=2.4)
+    + glyph('🎰', 32, 32, 27), transform='rotate(-8 32 32)'))
 
 
 # --- gear ---
