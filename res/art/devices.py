@@ -52,14 +52,24 @@ def standing(character, tiles=1, size=44, worn_by='💨', base=None):
     return draw
 
 
-def bed_of(*flowers, edge=WOOD):
+def bed_of(*flowers):
     def draw(s, worn=False):
-        earth = s.shadow(.1, .1, 1.8, 1.8) + s.box(.1, .1, 1.8, 1.8, 0, 7, edge) + s.ground(.3, .3, 1.4, 1.4, EARTH, 7)
+        earth = s.shadow(.1, .1, 1.8, 1.8) + s.box(.1, .1, 1.8, 1.8, 0, 7, WOOD) + s.ground(.3, .3, 1.4, 1.4, EARTH, 7)
         spots = ((1.45, 1.45), (.65, 1.35), (1.35, .65), (.6, .6), (1, 1))
         return (earth
             + ''.join(s.thing('🥀' if worn else flowers[i % len(flowers)], x, y, 7, 19)
                 for i, (x, y) in enumerate(sorted(spots, key=lambda p: -sum(p)))))
     return draw
+
+
+def rose_arch(s, worn=False):
+    """It stands across its bed, from the left corner to the right one."""
+    px, py = s.at(1, 1, 7)
+    bow = f'M{px - 16},{py} V{py - 30} A16,16 0 0 1 {px + 16},{py - 30} V{py}'
+    roses = ((-16, 8), (16, 8), (-16, 23), (16, 23), (-12, 39), (12, 39), (0, 46))
+    return (s.shadow(.1, .1, 1.8, 1.8) + s.box(.1, .1, 1.8, 1.8, 0, 7, '#ffffff') + s.ground(.3, .3, 1.4, 1.4, EARTH, 7)
+        + path(bow, width=7) + path(bow, stroke=DRY if worn else '#63b56a', width=4.4)
+        + ''.join(glyph('🥀' if worn else '🌹', px + x, py - y, 15) for x, y in roses))
 
 
 def seat(colour, high=9, back=True, cloud=False):
@@ -172,7 +182,7 @@ for number, name, draw in ((400, 'flower_1', potted('🌼')), (404, 'flower_10',
     (412, 'flower_12', potted('🌵', GOLD, 32)), (413, 'flower_13', potted('🪻', VIOLET, 30)), (415, 'flower_14', potted('🌳', BLUE, 34))):
     device(number, f'images/{name}', 1, draw, f'images/{name.replace("flower", "flower_wither")}')
 device(405, 'images/flower_11', 2, bed_of('🌼', '🌸', '🌻'), 'images/flower_wither_11')
-device(417, 'images/flower_15', 2, bed_of('🌹', '🌹', '🌷', edge='#ffffff'), 'images/flower_wither_15')
+device(417, 'images/flower_15', 2, rose_arch, 'images/flower_wither_15')
 for number, name, draw in ((402, 'stool', seat(TEAL, back=False)), (406, 'stool_1', seat(WOOD)), (407, 'stool_2', armchair(RED)),
     (408, 'stool_3', shaded(GOLD, '🌴')), (409, 'stool_4', seat('#ffffff', cloud=True)), (416, 'stool_5', rocker('#b5764f')),
     (418, 'stool_6', standing('🪺', 1, 28)), (473, 'egg_chair', standing('🥚', 1, 32, base=PINK)), (482, 'deck_chair', shaded(ORANGE, '⛱️')),
