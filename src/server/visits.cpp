@@ -105,10 +105,9 @@ void sendGuests(Player& player, const Value&) {
     };
     std::vector<Value> guests;
     for (const Visit& visit : player.database.all<Visit>(
-             "SELECT visitor, time FROM visit WHERE owner = ? ORDER BY time DESC LIMIT ?", player.id,
-             guests_kept)) {
+             "SELECT visitor, time FROM visit WHERE owner = ? ORDER BY time DESC", player.id)) {
         const Player visitor(player.world, visit.visitor);
-        if (!leavesAName(visitor)) continue;
+        if (!leavesAName(visitor) || guests.size() == guests_kept) continue;
         guests.emplace_back(serialize({{"pid", std::to_string(visitor.id)},
                                        {"name", nameOf(visitor)},
                                        {"time", visit.time},

@@ -209,6 +209,12 @@ TEST_F(Chat, KnowsWhoHasBeenHere) {
     ben.hearAll();
     server.pass(60);
     for (int who = 1; who < 70; ++who) lookIn(who);
+    // The town drops by as well, and pushes out nobody.
+    const server::Player owner = server.player(anna.player);
+    owner.database.run(
+        "INSERT INTO visit SELECT ?1, player, ?2 FROM hospital WHERE player <> ?1"
+        " AND player NOT IN (SELECT visitor FROM visit WHERE owner = ?1) LIMIT 2",
+        owner.id, owner.now);
     const Value all = guests();
     ASSERT_EQ(all.size(), 1u);
     EXPECT_EQ(unserialize(all[1])["pid"], Value(ben.player));
