@@ -209,7 +209,8 @@ EVENTS = '💰🤲🎓🚑📜👥🛋🃏💎🧪👷👑🚗⭐🩺🛏😄�
 for i, character in enumerate(EVENTS, 1):
     picture(f'event/event_{i:02}', 120, 100,
         plate(3, 3, 114, 94, 18, shade(RAINBOW[i % 12], 1.45), width=2.4) + disc(60, 50, 36, '#ffffff', 'none', 0, fill_opacity=.65)
-        + glyph(character, 60, 49, 54))
+        # These cards open land: they aren't for playing.
+        + (mark('card_b', 60, 49, 64) if character == '🃏' else glyph(character, 60, 49, 54)))
 GOALS = '🤝👥⭐📣📚✨🎓🏷👋🚪🛏🥾🧩🔄🧠🗿⚡📋💵🎩🚗🏅💊💓🚑🔥💌🧪📅🤲🔎🦝🕵🏥🎰🦇🧯⏰👻💨🗑📦💝🚁🏆🎂💰🗺🏢🎨🪴📈📜👍👀✅📸💔🧄🧻🦥💣☕🕯💍🏺🫘💬📉⛈🛢💭🧜✂🐑🍳🥀🍌💸🪧🐇🥚🧧🧦🥮🌞🎉🎫🎁🏞🌙📆🐕🏵'
 for i, character in enumerate(GOALS, 100):
     picture(f'achievement/achieve_icon/icon{i:04}', 72, 72,

@@ -18,9 +18,11 @@ STROKES = {'✔': 'M-6,0 L-2,5 L6,-5', '✖️': 'M-7,-7 L7,7 M7,-7 L-7,7', '➕
 
 
 def mark(character, x, y, size, colour='#8a86a8'):
-    """Strokes for the plain signs, letters and digits in words, and glyphs for all else."""
+    """Strokes for the plain signs, the kit's own icons by name, letters and digits in words, and glyphs for all else."""
     if not character:
         return ''
+    if character in OWN:
+        return f'<g transform="translate({x - size / 2:.1f},{y - size / 2:.1f})">{kit_icon(character, size)}</g>'
     if character in STROKES:
         return (f'<g transform="translate({x},{y}) scale({size / 30:.2f})">'
             + path(STROKES[character], stroke=shade(colour, .55), width=8.4, transform='translate(0,1)')
