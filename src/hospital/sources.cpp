@@ -80,18 +80,6 @@ std::map<int, double> roomsWanted(const Hospital& hospital) {
     return wanted;
 }
 
-// There are rooms for it, and research has come as far.
-bool isTreatedHere(const Hospital& hospital, int kind) {
-    const auto* const row = PatientRow::get(kind);
-    const int disease = row ? row->disease : 0;
-    const std::vector<int> types = roomsFrom(1, disease);
-    std::set<int> there;
-    for (const Room& room : hospital.rooms) there.insert(room.type);
-    return std::ranges::all_of(types, [&](int type) {
-        return there.contains(type) && !isDiseaseLocked(type, disease, hospital.conditions.researchOf(type));
-    });
-}
-
 // A large house is full when a few of its rooms are, since whoever stands in line there takes a place from
 // patients for all others. So of some who could come, the one does whose rooms have the least to do.
 // Rooms that aren't there have none: as many ask for them as ever, and no more.
@@ -219,6 +207,17 @@ void moveAhead(Hospital& hospital, Id id) {
 }
 
 }  // namespace
+
+bool isTreatedHere(const Hospital& hospital, int kind) {
+    const auto* const row = PatientRow::get(kind);
+    const int disease = row ? row->disease : 0;
+    const std::vector<int> types = roomsFrom(1, disease);
+    std::set<int> there;
+    for (const Room& room : hospital.rooms) there.insert(room.type);
+    return std::ranges::all_of(types, [&](int type) {
+        return there.contains(type) && !isDiseaseLocked(type, disease, hospital.conditions.researchOf(type));
+    });
+}
 
 void openArrivals(Hospital& hospital, Hospital::Arrivals which, int most) {
     if (!hospital.arrivals[which].open) openArrivals(hospital, which, Batch{.most = most});

@@ -27,4 +27,7 @@ void letInFirstOfDay(Hospital& hospital);
 // diagnosis or their treatment, or before its door.
 void letInEarlier(Hospital& hospital);
 
+// There are rooms for this kind of patient, from the first diagnosis on, and research has come as far.
+bool isTreatedHere(const Hospital& hospital, int kind);
+
 }  // namespace hospital

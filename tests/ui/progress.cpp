@@ -1,3 +1,5 @@
+#include <algorithm>
+#include <set>
 #include <string>
 
 #include "app/config/dialog_id.h"
@@ -14,6 +16,7 @@
 #include "data/patients.h"
 #include "data/prices.h"
 #include "data/progress.h"
+#include "data/rooms.h"
 #include "engine/layout.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
@@ -298,6 +301,36 @@ TEST_F(Progress, EachLevelHasItsCardAlsoWhenSeveralComeAtOnce) {
     }
     play(6);
     EXPECT_FALSE(DialogManager::getInstance().card());
+}
+
+// At level 21, whose quest asks for frogs in the throat.
+class GrownProgress : public HospitalGame {
+ protected:
+    GrownProgress() : HospitalGame(21) {}
+};
+
+TEST_F(GrownProgress, WhomAQuestAsksForComesWhereEveryRoomOnTheirWayStands) {
+    constexpr int cold = 300000, frog = 304300, laboratory = 105;
+    const auto others =
+        OnShow::getInstance().asks.listen([](hospital::Conditions& now) { now.home_patients = {cold}; });
+    hospital::Hospital& own = *OnShow::getInstance().own();
+    const auto frogs = [&] {
+        std::set<hospital::Id> all;
+        for (const hospital::Person& person : own.people) {
+            if (person.model == frog) all.insert(person.id);
+        }
+        return all;
+    };
+    const auto comes = [&] {
+        const auto before = frogs();
+        play(60);
+        return !std::ranges::includes(before, frogs());
+    };
+    EXPECT_TRUE(comes());
+    for (hospital::Room& room : own.rooms) {
+        if (room.type == laboratory) room.type = ward;
+    }
+    EXPECT_FALSE(comes());
 }
 
 }  // namespace

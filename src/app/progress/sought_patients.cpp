@@ -6,7 +6,6 @@
 #include "app/life/on_show.h"
 #include "app/progress/goals.h"
 #include "app/progress/main_quests.h"
-#include "data/care_rules.h"
 #include "data/goals.h"
 #include "data/patients.h"
 #include "data/progress.h"
@@ -15,6 +14,7 @@
 #include "engine/random.h"
 #include "engine/scheduler.h"
 #include "hospital/arrivals.h"
+#include "hospital/sources.h"
 
 namespace {
 
@@ -50,14 +50,6 @@ bool mayCome(const hospital::Conditions& now) {
            now.flow >= 0 && now.quota > 0;
 }
 
-// Nobody comes in vain.
-bool canTreat(const hospital::Hospital& hospital, int disease) {
-    const int type = getTargetRoom(disease, treatment_step);
-    bool has_room = false;
-    for (const hospital::Room& room : hospital.rooms) has_room = has_room || room.type == type;
-    return has_room && !isDiseaseLocked(type, disease, hospital.conditions.researchOf(type));
-}
-
 // They all need the same rooms: more of them would fill the house, and nobody else could come.
 bool hasEnough(const hospital::Hospital& hospital, int disease) {
     constexpr int enough = 8;
@@ -67,11 +59,12 @@ bool hasEnough(const hospital::Hospital& hospital, int disease) {
     return ill >= enough;
 }
 
+// Nobody comes in vain.
 std::vector<int> kindsWith(const std::set<int>& diseases, const hospital::Hospital& hospital) {
     std::vector<int> kinds;
     for (const PatientRow& kind : PatientRow::all()) {
         if (diseases.contains(kind.disease) && kind.unlock_level <= hospital.conditions.level &&
-            kind.id != important_patient && canTreat(hospital, kind.disease) &&
+            kind.id != important_patient && isTreatedHere(hospital, kind.id) &&
             !hasEnough(hospital, kind.disease))
             kinds.push_back(kind.id);
     }
