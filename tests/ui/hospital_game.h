@@ -119,8 +119,12 @@ class HospitalGame : public testing::Test, protected Taps {
 
     // Waits until the next game session stands.
     void loadAnew() {
-        app().inMainScene = false;
         ASSERT_TRUE(until([] { return application().reloading(); }));
+        // Until then, the last one may still be loading.
+        while (application().reloading()) {
+            app().inMainScene = false;
+            frame(0.25);
+        }
         play(2);
         ASSERT_TRUE(until([] { return app().inMainScene; }));
     }
