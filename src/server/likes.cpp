@@ -42,7 +42,7 @@ bool like(const Player& player, const Player& owner) {
         "INSERT INTO like_by_player VALUES (?1, ?2, ?3)"
         " ON CONFLICT (player, liked) DO UPDATE SET day = ?3 WHERE day <> ?3",
         player.id, owner.id, player.today());
-    if (!is_first) return refuse(player, Why::enough_today);
+    if (!is_first) return refuse(player, Why::likes_it_already);
     did(player, Deed::liked);
     // Anybody can have a thousand hospitals that like one.
     auto& paid = player.world.online.at(player.id).voice.paid_likes;

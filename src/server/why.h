@@ -17,6 +17,7 @@ enum class Why : int {
     has_changed = 691501,
     was_taken_before = 691502,
     likes_are_used_up = 601153,
+    likes_it_already = 698040,
     enough_today = 691503,
     level_too_low = 691504,
     is_named_badly = 691505,

@@ -33,6 +33,8 @@ class Refusals : public testing::Test {
 TEST_F(Refusals, SayWhatIsInTheWay) {
     TestGame ben(server);
     ben.logIn("the long id of Ben");
+    game.visit(ben.player);
+    game.ask("set_person_saygood", {}, "set_person_saygood_resp");
     const struct {
         const char* request;
         Value fields;
@@ -48,6 +50,7 @@ TEST_F(Refusals, SayWhatIsInTheWay) {
         {"quit_union", Value::table(), Why::is_in_no_union},
         {"complete_quest", Value::table(), Why::is_in_no_union},
         {"reply_msg", {{"m_id", ben.player}, {"msg", "Where are you?"}}, Why::has_changed},
+        {"set_person_saygood", Value::table(), Why::likes_it_already},
     };
     for (const auto& [request, fields, why] : late) EXPECT_EQ(whyNot(request, fields), why) << request;
 }
