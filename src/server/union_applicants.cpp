@@ -128,13 +128,16 @@ void showLists(Player& player, const Value& request) {
     if (home && tab) sendLists(player, home->id, std::to_string(*tab));
 }
 
-// The window reads the list again when it hears that it worked: so the new one comes first.
+// The window reads the list again when it hears that it worked: so the new one comes first. Where another
+// deputy was faster, it is as this one wants it.
 void forgive(Player& player, const Value& request) {
     const auto home = unionLedBy(player);
-    const bool may = home && player.database.run("DELETE FROM union_outcast WHERE home = ? AND player = ?",
-                                                 home->id, request["black_pid"].integer());
-    if (may) sendLists(player, home->id);
-    player.send("del_union_black_resp", {{"ret", may ? "1" : "-1"}});
+    if (home) {
+        player.database.run("DELETE FROM union_outcast WHERE home = ? AND player = ?", home->id,
+                            request["black_pid"].integer());
+        sendLists(player, home->id);
+    }
+    player.send("del_union_black_resp", {{"ret", home ? "1" : "-1"}});
 }
 
 const Feature feature({

@@ -68,8 +68,8 @@ void write(Player& player, const Value& request) {
     const auto answer = [&](const char* result) { player.send("reply_msg_resp", {{"ret", result}}); };
     const auto other = player.find(request["m_id"]);
     const std::string text = filterDirtyWords(request["msg"].text()).text;
-    if (!other || other->id == player.id || characters(text) > longest || !isPresentable(text) ||
-        !mayWriteTo(player, *other))
+    if (!other || other->id == player.id || characters(text) > longest ||
+        !(isPresentable(text) || refuse(player, Why::is_unreadable)) || !mayWriteTo(player, *other))
         return answer(failed);
     if (player.database.has("SELECT 1 FROM unwanted_writer WHERE player = ? AND writer = ?", other->id,
                             player.id))
@@ -82,7 +82,8 @@ void write(Player& player, const Value& request) {
         other->id);
     const bool is_full = kept.all >= most_kept;
     if ((is_full || kept.own >= most_of_one) && !isNeighbour(*other)) return answer(mailbox_full);
-    if (!didAgain(player, Deed::wrote_letter, most_a_day)) return answer(failed);
+    if (!didAgain(player, Deed::wrote_letter, most_a_day) && !refuse(player, Why::enough_today))
+        return answer(failed);
     // Neighbours make room themselves.
     if (is_full)
         player.database.run(

@@ -26,9 +26,11 @@ namespace {
 
 // --- What it is like
 
-std::optional<UnionRules> rulesIn(const Value& info) {
-    const UnionRules rules = {filterDirtyWords(info["des"].text()).text, UnionDoor{info["type"].whole()},
-                              info["level_limit"].whole(), info["lang"].whole()};
+std::optional<UnionRules> rulesIn(const Player& player, const Value& info) {
+    const UnionRules rules = {withoutBlanksAround(filterDirtyWords(info["des"].text()).text),
+                              UnionDoor{info["type"].whole()}, info["level_limit"].whole(),
+                              info["lang"].whole()};
+    if (!rules.description.empty() && !isPresentable(rules.description)) refuse(player, Why::is_unreadable);
     return rules.isValid() ? std::optional(rules) : std::nullopt;
 }
 
@@ -56,7 +58,7 @@ void found(Player& player, const Value& request) {
     const auto answer = [&](const char* result) { player.send("create_union_resp", {{"ret", result}}); };
     const Value info = unserialize(request["info"]);
     const std::string name = withoutBlanksAround(info["name"].text());
-    const auto rules = rulesIn(info);
+    const auto rules = rulesIn(player, info);
     const auto badge = badgeIn(info);
     // Some union may just have let them in.
     if (unionOf(player) && !refuse(player, Why::is_in_a_union)) return answer(refused);
@@ -76,7 +78,7 @@ void edit(Player& player, const Value& request) {
     const Value info = unserialize(request["info"]);
     Value wanted = home ? summaryOf(player.world, home->id) : Value::table();
     for (const auto& [field, value] : info) wanted.set(field, value);
-    const auto rules = rulesIn(wanted);
+    const auto rules = rulesIn(player, wanted);
     const auto badge = badgeIn(wanted);
     const bool may = home && rules && badge;
     if (may) {
@@ -243,8 +245,9 @@ void expelForGood(Player& player, const Value& request) {
     const bool is_member = theirs && home && theirs->id == home->id;
     if (is_member && theirs->title > home->title && hasAShare(*other))
         return player.send("add_union_black_resp", {{"ret", races}});
-    const bool may = home && other && other->id != player.id &&
-                     (!is_member || theirs->title > home->title || refuse(player, Why::has_changed));
+    const bool may =
+        home && ((other && other->id != player.id && (!is_member || theirs->title > home->title)) ||
+                 refuse(player, Why::has_changed));
     if (may) ban(*other, home->id);
     if (may && is_member) sendAway(*other, home->id, player);
     if (may) sendLists(player, home->id);

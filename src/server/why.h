@@ -21,6 +21,7 @@ enum class Why : int {
     enough_today = 691503,
     level_too_low = 691504,
     is_named_badly = 691505,
+    is_unreadable = 676450,
 
     event_is_over = 611431,
     offer_is_over = 681016,

@@ -1,4 +1,5 @@
 #include "data/season_pass.h"
+#include "framework/serialize.h"
 #include "server/hospital.h"
 #include "server/why.h"
 #include "test_server.h"
@@ -33,6 +34,10 @@ class Refusals : public testing::Test {
 TEST_F(Refusals, SayWhatIsInTheWay) {
     TestGame ben(server);
     ben.logIn("the long id of Ben");
+    const char* const unreadable = "\u0986\u09ae\u09b0\u09be";
+    const Value rules = {{"name", "Night Owls"}, {"des", unreadable}, {"type", 1},
+                         {"level_limit", 1},     {"lang", 1},         {"icon", 1},
+                         {"icon_bg", 1},         {"icon_color", 1}};
     game.visit(ben.player);
     game.ask("set_person_saygood", {}, "set_person_saygood_resp");
     const struct {
@@ -50,6 +55,8 @@ TEST_F(Refusals, SayWhatIsInTheWay) {
         {"quit_union", Value::table(), Why::is_in_no_union},
         {"complete_quest", Value::table(), Why::is_in_no_union},
         {"reply_msg", {{"m_id", ben.player}, {"msg", "Where are you?"}}, Why::has_changed},
+        {"reply_msg", {{"m_id", ben.player}, {"msg", unreadable}}, Why::is_unreadable},
+        {"create_union", {{"info", serialize(rules)}}, Why::is_unreadable},
         {"set_person_saygood", Value::table(), Why::likes_it_already},
     };
     for (const auto& [request, fields, why] : late) EXPECT_EQ(whyNot(request, fields), why) << request;

@@ -157,6 +157,7 @@ TEST_F(Unions, ObeyTitles) {
     EXPECT_TRUE(refuses(clara, "rename_union", {{"name", "Larks"}}));
     EXPECT_TRUE(refuses(clara, "del_union_black", {{"black_pid", ben.player}}));
     EXPECT_FALSE(refuses(ben, "edit_union", {{"info", info}}));
+    EXPECT_FALSE(refuses(ben, "del_union_black", {{"black_pid", clara.player}})) << "somebody was faster";
     EXPECT_FALSE(refuses(ben, "kick_member", {{"m_pid", clara.player}}));
 }
 
