@@ -15,6 +15,7 @@
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/panel.h"
+#include "net/interfaces/tutorial.h"
 
 using namespace engine;
 
@@ -22,7 +23,14 @@ namespace {
 
 constexpr const char* layout = "ui/room_panel.layout";
 
-constexpr int does_not_fit = 630511;
+// Why those can't be pressed that are grey.
+int whyNot(std::string_view button) {
+    constexpr int does_not_fit = 630511, honours_somebody = 698044, can_only_be_stored = 698042,
+                  after_the_tutorial = 679843;
+    if (button == "confirm") return does_not_fit;
+    if (button == "honour") return honours_somebody;
+    return interfaces::tutorialRuns() ? after_the_tutorial : can_only_be_stored;
+}
 
 }  // namespace
 
@@ -34,8 +42,10 @@ ButtonsAround::ButtonsAround(Node& thing, const std::string& panel, Reach reach)
     // A finger between two buttons means neither the map nor what stands there.
     panel_.setTouchEnabled(true);
     panel_.onEscape([this] { escape(); });
-    if (auto* const confirm = dynamic_cast<Button*>(panel_.find("confirm")))
-        confirm->onRefused([] { toast(does_not_fit); });
+    for (const std::string_view name : {"confirm", "honour", "remove"}) {
+        if (auto* const button = dynamic_cast<Button*>(panel_.find(name)))
+            button->onRefused([name] { toast(whyNot(name)); });
+    }
 }
 
 void ButtonsAround::arrange() {

@@ -9,6 +9,7 @@
 #include "app/sound/sound_manager.h"
 #include "app/userControl/count_down_node.h"
 #include "app/views/message_box_request.h"
+#include "app/views/offer_unless.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/prices.h"
@@ -61,7 +62,8 @@ CountdownPanel::CountdownPanel(CountdownKind kind, int seconds, int room_type, i
     auto& cancel = widget<Button>(panel_, "cancel");
     cancel.onClick([this] { checkCancel(); });
     // Whoever studies or lies in intensive care keeps the room.
-    cancel.setEnabled(room_type_ != study_room && room_type_ != care_room);
+    constexpr int goes_on = 698043;
+    offerUnless(cancel, room_type_ == study_room || room_type_ == care_room ? goes_on : 0);
     updateCountdown(seconds);
 }
 

@@ -16,6 +16,7 @@
 #include "app/userControl/confirm_boxes.h"
 #include "app/userControl/count_down_node.h"
 #include "app/views/goods.h"
+#include "app/views/offer_unless.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/hospital_name.h"
@@ -183,7 +184,8 @@ void TournamentView::showDoor(int door) {
     card.find("start")->setVisible(opens && !quest);
     auto& retry = widget<Button>(card, "retry");
     retry.setVisible(!opens && tries.played && !runs);
-    retry.setEnabled(!quest);
+    constexpr int round_runs = 630105;
+    offerUnless(retry, quest ? round_runs : 0);
     showPrice(retry, {.gems = tournament::retry_price});
 }
 

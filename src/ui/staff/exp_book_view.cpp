@@ -7,6 +7,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/staff_roster.h"
 #include "app/views/answers.h"
+#include "app/views/offer_unless.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
@@ -136,7 +137,8 @@ void ExpBookView::showMember(const RosterMember& member) {
     showName(widget<Label>(details, "name"), member);
     showStar(details, member);
     showFigures(details, member);
-    widget<Button>(details, "use").setEnabled(member.star < top_star);
+    constexpr int has_learned_all = 631526;
+    offerUnless(widget<Button>(details, "use"), member.star < top_star ? 0 : has_learned_all);
     for (int grade = 1; grade <= books; ++grade) {
         auto& cell = widget<Button>(details, "book" + std::to_string(grade));
         const int count = owned(first_book + grade - 1);

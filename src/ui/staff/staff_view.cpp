@@ -11,6 +11,7 @@
 #include "app/userControl/confirm_boxes.h"
 #include "app/userControl/tips_control.h"
 #include "app/views/answers.h"
+#include "app/views/offer_unless.h"
 #include "app/views/staff_views.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
@@ -262,9 +263,14 @@ void StaffView::showMember(const RosterMember& member) {
     // It cheers up, and makes nobody better.
     showPrice(widget<Button>(details, "raise"), {.money = raisePrice()},
               2 * member.morale < member.getMaxMorale());
-    for (const char* name : {"raise", "pick_up", "rename"}) widget<Button>(details, name).setEnabled(own);
+    for (const char* name : {"raise", "pick_up", "rename", "dismiss"})
+        widget<Button>(details, name).setEnabled(own);
     widget<Button>(details, "read").setVisible(own);
-    widget<Button>(details, "dismiss").setEnabled(own && !officer && !interfaces::tutorialRuns());
+    constexpr int elite_stays = 698041, after_the_tutorial = 679843;
+    if (own)
+        offerUnless(widget<Button>(details, "dismiss"), officer                      ? elite_stays
+                                                        : interfaces::tutorialRuns() ? after_the_tutorial
+                                                                                     : 0);
 }
 
 void StaffView::showCondition() {
