@@ -52,11 +52,10 @@ int fewestStars(const Player& player) {
     return 1;
 }
 
-// One of the ordinary kinds with this profession and a star by chance whose face the list doesn't have yet; 0
-// when it has them all. Who looks like somebody the player knows comes only when there is nobody else.
-int nextCandidate(const Player& player, int profession, const std::vector<int>& listed,
+// One of the ordinary kinds with this profession and star whose face the list doesn't have yet; 0 when it has
+// them all. Who looks like somebody the player knows comes only when there is nobody else.
+int nextCandidate(const Player& player, int profession, int star, const std::vector<int>& listed,
                   const std::vector<int>& known) {
-    const int star = starOfNext(player);
     std::vector<int> fitting, new_faces;
     for (const EmployeeRow& kind : EmployeeRow::all()) {
         const auto looks_like = [&](int id) {
@@ -78,12 +77,19 @@ enum class Lists { free, bought };
 void deal(const Player& player, Lists lists = Lists::free) {
     // The staff, and whom the lists have shown so far.
     auto known = player.database.all<int>("SELECT kind FROM candidate WHERE player = ?", player.id);
-    for (const Member& member : staffOf(player)) known.push_back(kindOf(member).id);
+    const auto staff = staffOf(player);
+    for (const Member& member : staff) known.push_back(kindOf(member).id);
     player.database.run("DELETE FROM candidate WHERE player = ?", player.id);
     for (const int profession : {1, 2, 3}) {
+        // Whoever has nobody left finds some who ask for little: as many as the first rooms need.
+        constexpr std::size_t for_a_start = 2;
+        const bool has_some = std::ranges::any_of(
+            staff, [profession](const Member& member) { return kindOf(member).tp == profession; });
         std::vector<int> listed;
         while (listed.size() < candidates_in_list) {
-            const int kind = nextCandidate(player, profession, listed, known);
+            int star = starOfNext(player);
+            if (!has_some && listed.size() < for_a_start) star = fewestStars(player);
+            const int kind = nextCandidate(player, profession, star, listed, known);
             if (!kind) continue;
             listed.push_back(kind);
             player.database.run("INSERT INTO candidate (player, kind) VALUES (?, ?)", player.id, kind);
@@ -164,17 +170,13 @@ void hire(Player& player, const Value& request) {
     addMember(player, *kind);
 }
 
-// Whom a new level attracts comes at once: by the next hour, its money has gone elsewhere. But nobody loses
-// those whom they have paid for.
+// Whom a new level attracts comes at once: by the next hour, its money has gone elsewhere.
 void hear(const Player& player, Deed deed, std::int64_t, int) {
     const auto attracts = [level = held(player, Count::level)](const auto& row) {
         return row.from_level == level;
     };
-    if (deed != Deed::level_reached || std::ranges::none_of(rare_candidates, attracts) ||
-        player.database.has("SELECT 1 FROM recruiting WHERE player = ? AND bought", player.id))
-        return;
-    deal(player);
-    sendLists(player);
+    if (deed == Deed::level_reached && std::ranges::any_of(rare_candidates, attracts))
+        bringApplicants(player);
 }
 
 const Feature recruiting({
@@ -199,6 +201,12 @@ Wages leastWages(const Player& player) {
         wages = {std::min(wages.lowest, kind.salary), std::max(wages.highest, kind.salary)};
     }
     return wages;
+}
+
+void bringApplicants(const Player& player) {
+    if (player.database.has("SELECT 1 FROM recruiting WHERE player = ? AND bought", player.id)) return;
+    deal(player);
+    sendLists(player);
 }
 
 }  // namespace server

@@ -92,6 +92,7 @@ void helpUp(const Player& player) {
     // A debt is settled first.
     exchange(player, {{Count::money, coins + people * (highest - lowest) + debtOf(player)}}, Reason::granted);
     sendLetter(player, {.words = words});
+    if (people) bringApplicants(player);
 }
 
 // All that stands there was bought out of the first purse: a new one is worth more.

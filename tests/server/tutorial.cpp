@@ -96,6 +96,17 @@ TEST(Tutorial, HelpsUpWhoCantPayForACureAnyMore) {
     player.database.run("INSERT INTO room (player, type, stored) VALUES (?, ?, 1)", player.id, carousel_desk);
     server.pass(86400);
     EXPECT_EQ(coinsAfter(500), 26800);
+    // Who has nobody left finds some at once who work for that.
+    player.database.run("DELETE FROM member WHERE player = ?", player.id);
+    server.pass(86400);
+    EXPECT_EQ(coinsAfter(500), 48400);
+    const Value lists = game.ask("get_recruitlist", {}, "get_recruitlist_resp");
+    for (const char* const list : {"d_rt", "n_rt"}) {
+        int cheap = 0;
+        for (const auto& [place, kind] : unserialize(lists[list]))
+            cheap += EmployeeRow::get(kind.whole())->salary <= 10800;
+        EXPECT_GE(cheap, 2) << list;
+    }
 }
 
 }  // namespace
