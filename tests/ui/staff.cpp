@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -11,6 +12,7 @@
 #include "app/things/belongings.h"
 #include "app/views/windows.h"
 #include "data/perks.h"
+#include "data/staff_rules.h"
 #include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -102,6 +104,27 @@ TEST_F(StaffWindow, ANewcomerWhoWantsOnlyDoctorsKeepsTheCoinsForTheFirstRooms) {
     constexpr int rooms = 3000 + 6000 + 10000, nurses = 2 * 3500;
     EXPECT_GE(server::held(player(), server::Count::money), rooms + nurses);
     EXPECT_GT(staff().getMembers().size(), 1U) << "some can be spared";
+}
+
+TEST_F(StaffWindow, WhoeverHasGivenUpAllRoomsKeepsTheCoinsForTheNextCure) {
+    using server::Count;
+    constexpr int rooms = 3000 + 6000 + 10000, doctor = 3000;
+    give({{Count::level, 11}, {Count::money, 31000 - held(Count::money)}});
+    ASSERT_TRUE(until([] { return !interfaces::tutorialRuns(); }));
+    // The best of those who look for work would take nearly all.
+    const auto dear = std::ranges::find_if(EmployeeRow::all(), [](const EmployeeRow& kind) {
+        return kind.tp == 2 && kind.star == 3 && looksForWork(kind);
+    });
+    player().database.run("INSERT INTO candidate (player, kind) VALUES (?, ?)", player().id, dear->id);
+    std::vector<const EmployeeRow*> nurses = {&*dear};
+    for (const EmployeeRow* const nurse : staff().getRecruitListByType(2)) nurses.push_back(nurse);
+    for (const EmployeeRow* const nurse : nurses) {
+        hire(*nurse);
+        play(0.5);
+        awaitAnswers();
+    }
+    EXPECT_GE(held(Count::money), rooms + doctor);
+    EXPECT_GE(staff().getMembers().size(), 1U) << "one is needed";
 }
 
 TEST_F(StaffWindow, ADoubleTapPaysForOneRise) {

@@ -1,11 +1,15 @@
 #include "app/prices/paying.h"
 
+#include <string>
 #include <utility>
 
 #include "app/dataModel/hospital_info.h"
 #include "app/views/message_box_request.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
+#include "data/lang.h"
+#include "data/rooms.h"
+#include "data/workplaces.h"
 #include "net/interfaces.h"
 #include "net/interfaces/tutorial.h"
 
@@ -14,6 +18,23 @@ namespace {
 // The button may have said something else.
 void agreeUnlessSaid(const Price& price) {
     if (!hasAgreed()) agreeTo(price);
+}
+
+// What is missing for a cure, in words.
+std::string stillMissing(interfaces::Tutorial& guide) {
+    constexpr int staff = 600261;
+    std::string names;
+    const auto add = [&names](int name) {
+        names += (names.empty() ? "" : " + ") + std::string(getlang(name));
+    };
+    long long coins = guide.coinsNeeded();
+    for (const int type : first_rooms) {
+        if (!guide.asksToBuild(type)) continue;
+        add(RoomTypeRow::get(type)->name);
+        coins -= RoomTypeRow::get(type)->need_money;
+    }
+    if (coins > 0) add(staff);
+    return names;
 }
 
 }  // namespace
@@ -32,8 +53,8 @@ bool canSpare(std::int64_t coins) {
     constexpr int first_rooms_first = 690400;
     auto* const guide = Services::get<interfaces::Tutorial>();
     const std::int64_t needed = guide ? guide->coinsNeeded() : 0;
-    if (!coins || !needed || HospitalInfo::getInstance().getCoins() - coins >= needed) return true;
-    toast(first_rooms_first);
+    if (coins <= 0 || !needed || HospitalInfo::getInstance().getCoins() - coins >= needed) return true;
+    toast(fillText(first_rooms_first, stillMissing(*guide)));
     return false;
 }
 

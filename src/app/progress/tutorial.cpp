@@ -5,7 +5,9 @@
 
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/dataModel/staff_roster.h"
 #include "app/life/on_show.h"
+#include "app/progress/wages.h"
 #include "app/records/house_rules.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
@@ -72,8 +74,30 @@ TutorialTask stillMissing(int type) {
     return runs ? missing(*hospital, type) : TutorialTask{};
 }
 
+// What every hospital lives on may be given up later. Before the first cure, and in somebody else's hospital,
+// nothing of it counts as gone; nor while there are no coins that could be kept for it.
+bool canBeGone() {
+    const auto& hospital = HospitalInfo::getInstance();
+    return app().isMyCity && hospital.getLevel() > 1 && hospital.getCoins() > 0 &&
+           Tutorial::getInstance().isOver();
+}
+bool isGone(int room_type) {
+    return canBeGone() && std::ranges::none_of(RoomTypeRow::all(), [room_type](const RoomTypeRow& row) {
+               return servesAs(row.id) == room_type && RoomMgr::getInstance().getRoomCountByType(row.id) > 0;
+           });
+}
+// One nurse is enough for both rooms.
+bool areGone(hospital::Kind staff) {
+    const auto does = [staff](int type) { return staffOf(type) == staff; };
+    return canBeGone() && std::ranges::any_of(first_rooms, does) &&
+           std::ranges::none_of(StaffRoster::getInstance().getMembers(), [staff](const auto& member) {
+               return member.second.kind->tp == static_cast<int>(staff);
+           });
+}
+
 // How many of this job the first rooms need, beyond those who are free.
 long long peopleMissing(hospital::Kind staff) {
+    if (areGone(staff)) return 1;
     const auto needed = std::ranges::count_if(
         first_rooms, [&](int type) { return staffOf(type) == staff && !stillMissing(type).what.empty(); });
     return needed ? std::max(0LL, needed - freePeople(*OnShow::getInstance().hospital(), staff)) : 0;
@@ -140,9 +164,9 @@ void Tutorial::goOnFrom(int step) {
 }
 
 long long Tutorial::coinsNeeded() {
-    // Whoever asks for more has a star more.
-    constexpr long long wage = 4000;
-    long long coins = wage * (peopleMissing(hospital::Kind::nurse) + peopleMissing(hospital::Kind::doctor));
+    long long coins = 0;
+    for (const auto staff : {hospital::Kind::nurse, hospital::Kind::doctor})
+        coins += peopleMissing(staff) * wageSetAside(static_cast<int>(staff));
     for (const int type : first_rooms) {
         if (asksToBuild(type)) coins += roomPrice(type, 0)->money;
     }
@@ -150,10 +174,19 @@ long long Tutorial::coinsNeeded() {
 }
 
 bool Tutorial::asksToBuild(int room_type) {
-    return std::ranges::any_of(
-        first_rooms, [&](int type) { return type == room_type && stillMissing(type).what == "build"; });
+    return std::ranges::any_of(first_rooms, [&](int type) {
+        return type == room_type && (stillMissing(type).what == "build" || isGone(type));
+    });
 }
 
 bool Tutorial::asksFor(int job) {
     return peopleMissing(static_cast<hospital::Kind>(job)) > 0;
+}
+
+int wageSetAside(int job) {
+    // Whoever asks for more has a star more.
+    constexpr int most_with_one_star = 4000;
+    const auto listed = StaffRoster::getInstance().getRecruitListByType(job);
+    const auto cheapest = std::ranges::min_element(listed, {}, &EmployeeRow::salary);
+    return cheapest == listed.end() ? most_with_one_star : std::max(most_with_one_star, (*cheapest)->salary);
 }

@@ -12,6 +12,7 @@
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
 #include "app/progress/tutorial.h"
+#include "app/progress/wages.h"
 #include "app/server_link.h"
 #include "app/userControl/count_down_node.h"
 #include "app/userControl/tips_control.h"
@@ -66,8 +67,12 @@ void hire(const EmployeeRow& candidate) {
     const auto staff = StaffRoster::getInstance().getMembers().size();
     if (limits && static_cast<int>(staff) >= limits->max_staff)
         return toast(fillText(staff_is_complete, limits->max_staff));
+    // Whom the first rooms need: one with more stars may still take the coins for the others.
     const bool is_asked_for = Tutorial::getInstance().asksFor(candidate.tp);
-    (is_asked_for ? affordFirst : afford)(hiringPrice(candidate), [&candidate](bool in_gems) {
+    const int set_aside = is_asked_for ? wageSetAside(candidate.tp) : 0;
+    const Price price = hiringPrice(candidate);
+    if (!canSpare(price.money - set_aside)) return;
+    affordFirst(price, [&candidate](bool in_gems) {
         Value request{{"id", candidate.id}};
         if (in_gems) request.set("t", true);
         sendOnce("get_recruit", request);
