@@ -1,5 +1,4 @@
 // A server may be anybody's. Whatever it says, the game goes on.
-#include <array>
 #include <cstdlib>
 #include <map>
 #include <set>
@@ -11,8 +10,7 @@
 #include "hospital_game.h"
 #include "lies.h"
 #include "net/server_messages.h"
-#include "server/liar.h"
-#include "server/union.h"
+#include "others.h"
 #include "ui/all_windows.h"
 
 namespace {
@@ -50,27 +48,13 @@ class LyingServer : public HospitalGame {
         }
     }
     void listenIn(TestServer& server, int questions) {
-        std::array<TestGame, 2> games = {TestGame(server), TestGame(server)};
-        std::vector<server::Player> players;
-        for (TestGame& game : games) {
-            game.logIn("the long id of number " + std::to_string(players.size()));
-            game.give({{server::Count::money, 1'000'000'000}, {server::Count::gems, 1'000'000}});
-            players.push_back(server.player(game.player));
-        }
-        if (&server == &server_) players.push_back(player());
-        if (!server::unionOf(players[0])) server::foundUnion(players[0], "Larks", {}, {});
-        for (const server::Player& one : players) server::enter(one, server::unionOf(players[0])->id);
-        Liar asks(static_cast<unsigned>(lies_.random()));
-        asks.look(players);
-        static const std::set<std::string_view> ends = {"reset_game", "quit_union", "dismiss_union"};
-        for (int time = 1; time <= questions; ++time) {
-            const auto [request, fields] = asks.next();
-            if (!ends.contains(request)) games[time % 3 == 0].send(request, fields);
-            if (time % 40) continue;
-            for (TestGame& game : games) {
-                for (auto& [name, told] : game.hearAll()) {
-                    if (told.size()) truths_[name].push_back(std::move(told));
-                }
+        std::vector<server::Player> with;
+        if (&server == &server_) with.push_back(player());
+        Others others(server, static_cast<unsigned>(lies_.random()), with);
+        constexpr int at_a_time = 40;
+        for (; questions > 0; questions -= at_a_time) {
+            for (auto& [name, told] : others.ask(at_a_time)) {
+                if (told.size()) truths_[name].push_back(std::move(told));
             }
             server.pass(1);
         }

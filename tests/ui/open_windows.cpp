@@ -1,5 +1,8 @@
 #include <cmath>
+#include <cstdlib>
 #include <functional>
+#include <map>
+#include <regex>
 #include <set>
 #include <string>
 
@@ -11,6 +14,7 @@
 #include "engine/sprite.h"
 #include "engine/widgets/scroll.h"
 #include "hospital_game.h"
+#include "others.h"
 #include "server/staff.h"
 #include "ui/all_windows.h"
 #include "ui/windows/dialog_manager.h"
@@ -69,14 +73,30 @@ class OpenWindows : public HospitalGame {
         closeWindow(row.id);
         settle();
     }
+    // But for times and what grows with them, how everybody in the hospital is just now, and rankings that
+    // come every ten minutes.
+    std::map<std::string, std::string> readAll() {
+        const std::set<int> restless = {DialogId::staff, DialogId::status_board, DialogId::hospital_books,
+                                        DialogId::rankings};
+        static const std::regex time(
+            "[0-9]+:[0-9:]+|([0-9]+ (d|h|min|s)\\b ?)+|(stored|current|ready): [0-9]+");
+        std::map<std::string, std::string> all;
+        for (const WindowRow& row : allWindows()) {
+            if (others_.contains(row.id) || restless.contains(row.id)) continue;
+            server_.pass(1);
+            open(row);
+            for (int page = 1; turnTo(row, page) && shown(row); ++page)
+                all[std::string(row.layout) + ", page " + std::to_string(page)] =
+                    std::regex_replace(read(*shown(row)), time, "");
+            close(row);
+        }
+        return all;
+    }
     // Makes it under every page of every window, which must show then what it shows when it opens anew.
     void change(const std::function<void()>& make) {
-        // About somebody who was caught; another name is proposed each time; and what opens with its answer.
-        const std::set<int> others = {DialogId::verdict, DialogId::caught, DialogId::hospital_name,
-                                      DialogId::achievements};
         play(5);
         for (const WindowRow& row : allWindows()) {
-            if (others.contains(row.id)) continue;
+            if (others_.contains(row.id)) continue;
             // The server hears only so much of a game at a time.
             server_.pass(3);
             settle();
@@ -94,6 +114,10 @@ class OpenWindows : public HospitalGame {
             close(row);
         }
     }
+
+    // About somebody who was caught; another name is proposed each time; and what opens with its answer.
+    const std::set<int> others_ = {DialogId::verdict, DialogId::caught, DialogId::hospital_name,
+                                   DialogId::achievements};
 };
 
 // Patients leave money and things also while somebody reads what they cost.
@@ -120,6 +144,23 @@ TEST_F(OpenWindows, KeepUpWithTheHospital) {
         server::addMember(player(), *kind++);
         HospitalTime::getInstance().day_began();
     });
+}
+
+// Whatever others do, a game that is open knows what the next start will know.
+// FUZZ_SEED=2 lets them do something else.
+TEST_F(OpenWindows, KeepUpWithWhatOthersDo) {
+    const char* const given = std::getenv("FUZZ_SEED");
+    const unsigned seed = given ? static_cast<unsigned>(std::atoi(given)) : 1;
+    Others others(server_, seed, {player()});
+    openAt(server_.now);
+    for (int second = 0; second < 30; ++second) {
+        others.ask(40);
+        play(1);
+    }
+    const auto before = readAll();
+    openAt(server_.now);
+    auto after = readAll();
+    for (const auto& [page, words] : before) EXPECT_EQ(words, after[page]) << page;
 }
 
 // Where everything stands on the screen, but for what can be scrolled.
