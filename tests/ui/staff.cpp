@@ -8,9 +8,12 @@
 #include "app/dataModel/staff_roster.h"
 #include "app/facilities/dorm_mgr.h"
 #include "app/life/on_show.h"
+#include "app/prices/paying.h"
+#include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
 #include "app/things/belongings.h"
 #include "app/views/windows.h"
+#include "app/visits/visit_mgr.h"
 #include "data/perks.h"
 #include "data/staff_rules.h"
 #include "data/utils.h"
@@ -125,6 +128,26 @@ TEST_F(StaffWindow, WhoeverHasGivenUpAllRoomsKeepsTheCoinsForTheNextCure) {
     }
     EXPECT_GE(held(Count::money), rooms + doctor);
     EXPECT_GE(staff().getMembers().size(), 1U) << "one is needed";
+}
+
+TEST_F(StaffWindow, WhoeverCuresWithLaterRoomsMaySpendEverything) {
+    using server::Count;
+    constexpr int doctor = 11000, nurse = 21000, all = 31000;
+    give({{Count::level, 11}, {Count::money, all - held(Count::money)}});
+    ASSERT_TRUE(until([] { return !interfaces::tutorialRuns(); }));
+    employ(doctor, 1);
+    employ(nurse, 1);
+    const auto own = [this](int type) {
+        player().send("room_gift_resp", {{"id", std::to_string(type)}, {"tp", type}});
+        ASSERT_TRUE(until([type] { return RoomMgr::getInstance().getRoomCountByType(type) > 0; }));
+    };
+    for (const int type : {99, 101, 103}) own(type);
+    EXPECT_FALSE(canSpare(all)) << "there are only desk and diagnosis";
+    own(202);
+    EXPECT_TRUE(canSpare(all));
+    // Back from a visit, before the rooms and the staff are there again.
+    VisitMgr::getInstance().goBackCity();
+    EXPECT_TRUE(canSpare(all));
 }
 
 TEST_F(StaffWindow, ADoubleTapPaysForOneRise) {

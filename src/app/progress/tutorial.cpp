@@ -11,6 +11,7 @@
 #include "app/records/house_rules.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
+#include "data/patients.h"
 #include "data/prices.h"
 #include "data/progress.h"
 #include "data/workplaces.h"
@@ -75,16 +76,27 @@ TutorialTask stillMissing(int type) {
 }
 
 // What every hospital lives on may be given up later. Before the first cure, and in somebody else's hospital,
-// nothing of it counts as gone; nor while there are no coins that could be kept for it.
+// nothing of it counts as gone; nor on the way home or in the layout editor, where not everything is at its
+// place; nor while there are no coins that could be kept for it.
 bool canBeGone() {
     const auto& hospital = HospitalInfo::getInstance();
-    return app().isMyCity && hospital.getLevel() > 1 && hospital.getCoins() > 0 &&
+    return OnShow::getInstance().own() && hospital.getLevel() > 1 && hospital.getCoins() > 0 &&
            Tutorial::getInstance().isOver();
 }
+bool has(int room_type) {
+    return std::ranges::any_of(RoomTypeRow::all(), [room_type](const RoomTypeRow& row) {
+        return servesAs(row.id) == room_type && RoomMgr::getInstance().getRoomCountByType(row.id) > 0;
+    });
+}
+// Later rooms do without the first ones.
+bool hasRoomsForACure() {
+    return std::ranges::any_of(DiseaseRow::all(), [](const DiseaseRow& disease) {
+        return has(disease.heal) &&
+               std::ranges::all_of(disease.lv, [](int type) { return !type || has(type); });
+    });
+}
 bool isGone(int room_type) {
-    return canBeGone() && std::ranges::none_of(RoomTypeRow::all(), [room_type](const RoomTypeRow& row) {
-               return servesAs(row.id) == room_type && RoomMgr::getInstance().getRoomCountByType(row.id) > 0;
-           });
+    return canBeGone() && !has(room_type) && (room_type == desk_room || !hasRoomsForACure());
 }
 // One nurse is enough for both rooms.
 bool areGone(hospital::Kind staff) {
