@@ -55,6 +55,13 @@ class TreatmentTest : public testing::Test {
         const auto all = times(player(), server::Deed::fee_earned);
         return all - std::exchange(counted_, all);
     }
+    // From the next cure.
+    std::int64_t learned() {
+        const auto before = game.record()["h_exp"].integer();
+        server.pass(60);
+        report("s", pharmacy, flu, {{"model", 300600}});
+        return game.record()["h_exp"].integer() - before;
+    }
 
     static constexpr int nurse = 21000, doctor = 11000;
     TestServer server;
@@ -88,12 +95,6 @@ TEST_F(TreatmentTest, APatientPaysForEachStepAndTheHospitalGrows) {
 }
 
 TEST_F(TreatmentTest, FromLevelTenOnAHospitalLearnsMoreFromTrainedStaff) {
-    const auto learned = [&] {
-        const auto before = game.record()["h_exp"].integer();
-        server.pass(60);
-        report("s", pharmacy, flu, {{"model", 300600}});
-        return game.record()["h_exp"].integer() - before;
-    };
     game.give({{Count::level, 8}});
     const auto all = learned();
     game.give({{Count::level, 1}});
@@ -105,12 +106,6 @@ TEST_F(TreatmentTest, FromLevelTenOnAHospitalLearnsMoreFromTrainedStaff) {
 
 TEST_F(TreatmentTest, AHospitalLearnsAsMuchAtADeskFromAShop) {
     constexpr int carousel_desk = 95;
-    const auto learned = [&] {
-        const auto before = game.record()["h_exp"].integer();
-        server.pass(60);
-        report("s", pharmacy, flu, {{"model", 300600}});
-        return game.record()["h_exp"].integer() - before;
-    };
     game.give({{Count::level, 8}});
     player().database.run("UPDATE room SET level = 3 WHERE id = ?", std::stoll(desk.room));
     const auto all = learned();
