@@ -19,10 +19,12 @@ int anyOf(const Player& player, Fits fits) {
 }  // namespace
 
 int anyGear(const Player& player, int grade) {
-    // There are only a few of the treasures, from there on: nobody comes by one by chance.
-    constexpr int first_treasure = 99991;
-    return anyOf<GearRow>(
-        player, [&](const auto& piece) { return piece.grade == grade && piece.id < first_treasure; });
+    // There are only a few of the treasures: one of so many black pieces is one.
+    constexpr int black = 6, first_treasure = 99991, rare = 50;
+    const bool is_treasure = grade == black && player.world.random.between(1, rare) == 1;
+    return anyOf<GearRow>(player, [&](const auto& piece) {
+        return piece.grade == grade && (piece.id >= first_treasure) == is_treasure;
+    });
 }
 
 int anyBooster(const Player& player, bool big) {

@@ -54,9 +54,12 @@ TEST_F(GoodsTest, EachBoxIsOpenedOnce) {
     EXPECT_EQ(open("100044"), Value("-1"));
 }
 
-TEST_F(GoodsTest, NobodyDrawsATreasure) {
+TEST_F(GoodsTest, TreasuresAreRare) {
     constexpr int black = 6, first_treasure = 99991;
-    for (int i = 0; i < 30; ++i) EXPECT_LT(anyGear(player(), black), first_treasure);
+    int treasures = 0;
+    for (int i = 0; i < 1000; ++i) treasures += anyGear(player(), black) >= first_treasure;
+    EXPECT_GT(treasures, 0);
+    EXPECT_LT(treasures, 60);
 }
 
 TEST_F(GoodsTest, RunesRunFromTheBagOrForGems) {
