@@ -150,6 +150,20 @@ TEST_F(StaffWindow, WhoeverCuresWithLaterRoomsMaySpendEverything) {
     EXPECT_TRUE(canSpare(all));
 }
 
+TEST_F(StaffWindow, TheOnlyDoctorCanBePaidInGemsToo) {
+    using server::Count;
+    give({{Count::level, 11}, {Count::gems, 1000}, {Count::money, 5000 - held(Count::money)}});
+    ASSERT_TRUE(until([] { return !interfaces::tutorialRuns(); }));
+    employ(21000, 1);
+    for (const int type : {99, 100, 200}) {
+        player().send("room_gift_resp", {{"id", std::to_string(type)}, {"tp", type}});
+        ASSERT_TRUE(until([type] { return RoomMgr::getInstance().getRoomCountByType(type) > 0; }));
+    }
+    hire(*EmployeeRow::get(12000));
+    play(0.5);
+    EXPECT_TRUE(DialogManager::getInstance().isOpen(DialogId::question));
+}
+
 TEST_F(StaffWindow, ADoubleTapPaysForOneRise) {
     constexpr int doctor = 11000;
     employ(doctor, 1);

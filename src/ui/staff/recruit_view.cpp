@@ -71,7 +71,8 @@ void hire(const EmployeeRow& candidate) {
     const bool is_asked_for = Tutorial::getInstance().asksFor(candidate.tp);
     const int set_aside = is_asked_for ? wageSetAside(candidate.tp) : 0;
     const Price price = hiringPrice(candidate);
-    if (!canSpare(price.money - set_aside)) return;
+    const bool others_are_missing = Tutorial::getInstance().coinsNeeded() > set_aside;
+    if (others_are_missing && !canSpare(price.money - set_aside)) return;
     affordFirst(price, [&candidate](bool in_gems) {
         Value request{{"id", candidate.id}};
         if (in_gems) request.set("t", true);
