@@ -1,8 +1,10 @@
-// How far a player is in the tutorial, and the way back to the first day.
+// How far a player is in the tutorial, and the way out for whoever can't pay for a cure.
 #include <algorithm>
 #include <map>
+#include <set>
 #include <vector>
 
+#include "data/next_cure.h"
 #include "data/patients.h"
 #include "data/prices.h"
 #include "data/rooms.h"
@@ -43,34 +45,24 @@ void startOver(Player& player, const Value&) {
     player.send("reset_game_resp", {{"result", may}});
 }
 
-// What the first rooms take that aren't there, and those who work in them.
-struct Missing {
-    long long coins = 0;
-    int people = 0;
-};
-Missing missingForACure(const Player& player, const std::vector<Member>& staff) {
-    Missing missing{.coins = -held(player, Count::money)};
-    const auto rooms = roomsOf(player);
-    std::map<int, int> needed;  // by profession
-    for (const int type : first_rooms) {
-        const auto& row = *RoomTypeRow::get(type);
-        const bool is_there =
-            std::ranges::any_of(rooms, [type](const Room& room) { return servesAs(room.type) == type; });
-        if (!is_there) missing.coins += row.need_money;
-        ++needed[row.employs];
-    }
-    for (const Member& member : staff) --needed[kindOf(member).tp];
-    for (const auto& [profession, number] : needed) missing.people += std::max(0, number);
-    missing.coins += missing.people * leastWages(player).lowest;
-    return missing;
-}
-
-// Money or places for staff went elsewhere, and no longer do for the first cure.
+// Money or places for staff went elsewhere, and no longer do for the first rooms, with somebody in each.
 bool isStuck(const Player& player) {
     const auto level = static_cast<int>(held(player, Count::level));
     if (level > 1 || held(player, Count::patients_cured)) return false;
+    const auto rooms = roomsOf(player);
     const auto staff = staffOf(player);
-    const auto [coins, people] = missingForACure(player, staff);
+    long long coins = -held(player, Count::money);
+    std::map<int, int> needed;  // by profession
+    for (const int type : first_rooms) {
+        const auto& row = *RoomTypeRow::get(type);
+        if (std::ranges::none_of(rooms, [type](const Room& room) { return servesAs(room.type) == type; }))
+            coins += row.need_money;
+        ++needed[row.employs];
+    }
+    for (const Member& member : staff) --needed[kindOf(member).tp];
+    int people = 0;
+    for (const auto& [profession, number] : needed) people += std::max(0, number);
+    coins += people * leastWages(player).lowest;
     return static_cast<int>(staff.size()) + people > PatientFlowRow::of(level)->max_staff ||
            gemsForMoney(coins) > held(player, Count::gems);
 }
@@ -81,16 +73,27 @@ void helpUp(const Player& player) {
     constexpr int words = 10258;
     // With the price of all that can be missing, nobody needs a closer look.
     constexpr int everything = 46000;
-    if (held(player, Count::level) < 2 || held(player, Count::money) >= everything) return;
-    const auto [coins, people] = missingForACure(player, staffOf(player));
-    if (coins <= 0 || !player.database.run("INSERT INTO helped_up VALUES (?, ?) ON CONFLICT DO UPDATE"
-                                           " SET day = excluded.day WHERE day <> excluded.day",
-                                           player.id, player.today()))
-        return;
+    const auto level = static_cast<int>(held(player, Count::level));
+    if (level < 2 || held(player, Count::money) >= everything) return;
+    std::set<int> rooms, professions;
+    for (const Room& room : roomsOf(player)) rooms.insert(room.type);
+    for (const Member& member : staffOf(player)) professions.insert(kindOf(member).tp);
+    const NextCure missing = missingForNextCure(level, rooms, professions);
     // Not everybody with so few stars works for so little.
     const auto [lowest, highest] = leastWages(player);
+    const auto people = static_cast<long long>(missing.professions.size());
+    long long price = people * lowest;
+    for (const int type : missing.rooms) price += RoomTypeRow::get(type)->need_money;
+    if (price <= held(player, Count::money) ||
+        !player.database.run("INSERT INTO helped_up VALUES (?, ?) ON CONFLICT DO UPDATE"
+                             " SET day = excluded.day WHERE day <> excluded.day",
+                             player.id, player.today()))
+        return;
     // A debt is settled first.
-    exchange(player, {{Count::money, coins + people * (highest - lowest) + debtOf(player)}}, Reason::granted);
+    exchange(
+        player,
+        {{Count::money, price - held(player, Count::money) + people * (highest - lowest) + debtOf(player)}},
+        Reason::granted);
     sendLetter(player, {.words = words});
     if (people) bringApplicants(player);
 }

@@ -72,34 +72,27 @@ TEST(Tutorial, HelpsUpWhoCantPayForACureAnyMore) {
     };
     EXPECT_EQ(coinsAfter(500), 500) << "a new hospital begins again";
     game.give({{Count::level, 1}});
-    EXPECT_EQ(coinsAfter(500), 31000) << "three rooms, and who works there";
+    EXPECT_EQ(coinsAfter(500), 27000) << "three rooms, a doctor and a nurse";
     EXPECT_EQ(coinsAfter(500), 500) << "only once a day";
     server.pass(86400);
     addMember(player, *EmployeeRow::get(doctor));
     addMember(player, *EmployeeRow::get(nurse));
     EXPECT_EQ(coinsAfter(30000), 30000);
-    EXPECT_EQ(coinsAfter(500), 23000);
-    // By then nobody with one star looks for work.
-    server.pass(86400);
-    game.give({{Count::level, 18}});
-    EXPECT_EQ(coinsAfter(500), 29800);
-    const Value listed = unserialize(game.ask("get_recruitlist", {}, "get_recruitlist_resp")["n_rt"]);
-    int affordable = 0;
-    for (const auto& [place, kind] : listed) affordable += EmployeeRow::get(kind.whole())->salary <= 10800;
-    EXPECT_GT(affordable, 0);
+    EXPECT_EQ(coinsAfter(500), 19000);
     // Yesterday's bill takes none of it.
     did(player, server::Deed::fee_earned, 100'000);
     server.pass(86400);
-    EXPECT_EQ(coinsAfter(500), 29800);
+    EXPECT_EQ(coinsAfter(500), 19000);
     // A desk from one of the shops is as good as the first.
     constexpr int carousel_desk = 95;
     player.database.run("INSERT INTO room (player, type, stored) VALUES (?, ?, 1)", player.id, carousel_desk);
     server.pass(86400);
-    EXPECT_EQ(coinsAfter(500), 26800);
-    // Who has nobody left finds some at once who work for that.
+    EXPECT_EQ(coinsAfter(500), 16000);
+    // Who has nobody left finds some at once who work for that. By then nobody with one star looks for work.
+    game.give({{Count::level, 18}});
     player.database.run("DELETE FROM member WHERE player = ?", player.id);
     server.pass(86400);
-    EXPECT_EQ(coinsAfter(500), 48400);
+    EXPECT_EQ(coinsAfter(500), 37600);
     const Value lists = game.ask("get_recruitlist", {}, "get_recruitlist_resp");
     for (const char* const list : {"d_rt", "n_rt"}) {
         int cheap = 0;

@@ -21,7 +21,7 @@ void agreeUnlessSaid(const Price& price) {
 }
 
 // What is missing for a cure, in words.
-std::string stillMissing(interfaces::Tutorial& guide) {
+std::string namesOfMissing(interfaces::Tutorial& guide) {
     constexpr int staff = 600261;
     std::string names;
     const auto add = [&names](int name) {
@@ -54,7 +54,7 @@ bool canSpare(std::int64_t coins) {
     auto* const guide = Services::get<interfaces::Tutorial>();
     const std::int64_t needed = guide ? guide->coinsNeeded() : 0;
     if (coins <= 0 || !needed || HospitalInfo::getInstance().getCoins() - coins >= needed) return true;
-    toast(fillText(first_rooms_first, stillMissing(*guide)));
+    toast(fillText(first_rooms_first, namesOfMissing(*guide)));
     return false;
 }
 

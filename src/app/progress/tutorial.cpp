@@ -7,6 +7,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/staff_roster.h"
 #include "app/life/on_show.h"
+#include "app/progress/given_up.h"
 #include "app/progress/wages.h"
 #include "app/records/house_rules.h"
 #include "app/rooms/room_mgr.h"
@@ -75,41 +76,9 @@ TutorialTask stillMissing(int type) {
     return runs ? missing(*hospital, type) : TutorialTask{};
 }
 
-// What every hospital lives on may be given up later. Before the first cure, and in somebody else's hospital,
-// nothing of it counts as gone; nor on the way home or in the layout editor, where not everything is at its
-// place; nor while there are no coins that could be kept for it.
-bool canBeGone() {
-    const auto& hospital = HospitalInfo::getInstance();
-    return OnShow::getInstance().own() && hospital.getLevel() > 1 && hospital.getCoins() > 0 &&
-           Tutorial::getInstance().isOver();
-}
-bool has(int room_type) {
-    return std::ranges::any_of(RoomTypeRow::all(), [room_type](const RoomTypeRow& row) {
-        return servesAs(row.id) == room_type && RoomMgr::getInstance().getRoomCountByType(row.id) > 0;
-    });
-}
-// Later rooms do without the first ones.
-bool hasRoomsForACure() {
-    return std::ranges::any_of(DiseaseRow::all(), [](const DiseaseRow& disease) {
-        return has(disease.heal) &&
-               std::ranges::all_of(disease.lv, [](int type) { return !type || has(type); });
-    });
-}
-bool isGone(int room_type) {
-    return canBeGone() && !has(room_type) && (room_type == desk_room || !hasRoomsForACure());
-}
-// One nurse is enough for both rooms.
-bool areGone(hospital::Kind staff) {
-    const auto does = [staff](int type) { return staffOf(type) == staff; };
-    return canBeGone() && std::ranges::any_of(first_rooms, does) &&
-           std::ranges::none_of(StaffRoster::getInstance().getMembers(), [staff](const auto& member) {
-               return member.second.kind->tp == static_cast<int>(staff);
-           });
-}
-
 // How many of this job the first rooms need, beyond those who are free.
 long long peopleMissing(hospital::Kind staff) {
-    if (areGone(staff)) return 1;
+    if (std::ranges::count(givenUp().professions, static_cast<int>(staff))) return 1;
     const auto needed = std::ranges::count_if(
         first_rooms, [&](int type) { return staffOf(type) == staff && !stillMissing(type).what.empty(); });
     return needed ? std::max(0LL, needed - freePeople(*OnShow::getInstance().hospital(), staff)) : 0;
@@ -186,19 +155,10 @@ long long Tutorial::coinsNeeded() {
 }
 
 bool Tutorial::asksToBuild(int room_type) {
-    return std::ranges::any_of(first_rooms, [&](int type) {
-        return type == room_type && (stillMissing(type).what == "build" || isGone(type));
-    });
+    return std::ranges::count(first_rooms, room_type) &&
+           (stillMissing(room_type).what == "build" || std::ranges::count(givenUp().rooms, room_type));
 }
 
 bool Tutorial::asksFor(int job) {
     return peopleMissing(static_cast<hospital::Kind>(job)) > 0;
-}
-
-int wageSetAside(int job) {
-    // Whoever asks for more has a star more.
-    constexpr int most_with_one_star = 4000;
-    const auto listed = StaffRoster::getInstance().getRecruitListByType(job);
-    const auto cheapest = std::ranges::min_element(listed, {}, &EmployeeRow::salary);
-    return cheapest == listed.end() ? most_with_one_star : std::max(most_with_one_star, (*cheapest)->salary);
 }
