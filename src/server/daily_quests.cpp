@@ -10,6 +10,7 @@
 #include "data/patients.h"
 #include "data/prices.h"
 #include "data/quests.h"
+#include "data/rooms.h"
 #include "server/boosts.h"
 #include "server/deeds.h"
 #include "server/feature.h"
@@ -132,6 +133,12 @@ std::int64_t upgradesOpen(const Player& player) {
     });
 }
 
+std::int64_t studyRooms(const Player& player) {
+    return std::ranges::count_if(roomsOf(player), [&](const Room& room) {
+        return room.type == study_room && room.stands(player.now);
+    });
+}
+
 // Of some there are only so many in a day, unless the player buys more.
 std::int64_t leftToday(const Player& player, Deed deed) {
     constexpr std::int64_t free_emergencies = 3, free_turns = 1;
@@ -151,6 +158,9 @@ std::int64_t leftToday(const Player& player, Deed deed) {
                                           patientsLeft(player));
         case Deed::room_upgraded:
             return upgradesOpen(player);
+        case Deed::study_begun:
+        case Deed::study_ended:
+            return studyRooms(player);
         default:
             return std::numeric_limits<std::int64_t>::max();
     }

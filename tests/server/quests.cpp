@@ -434,7 +434,7 @@ TEST_F(QuestsTest, WhatWasKeptBackBelongsToItsDay) {
 // The board never asks for what only tomorrow can bring.
 TEST_F(QuestsTest, TheBoardKnowsWhatIsLeftOfTheDay) {
     game.give({{Count::level, 19}});
-    constexpr int emergencies = 4, cures = 16, tricky = 18, perfect = 20;
+    constexpr int emergencies = 4, study = 14, cures = 16, tricky = 18, perfect = 20;
     const auto needed = [&] {
         std::map<int, std::int64_t> kinds;
         for (const auto& [place, quest] :
@@ -453,6 +453,7 @@ TEST_F(QuestsTest, TheBoardKnowsWhatIsLeftOfTheDay) {
     for (int day = 0; day < 20; ++day) {
         for (const auto& [kind, number] : needed()) {
             EXPECT_FALSE(kind == emergencies || kind == perfect || kind == tricky) << kind;
+            EXPECT_NE(kind, study) << "there is no room for it";
             if (kind == cures) {
                 EXPECT_LT(number, 10);
             }
