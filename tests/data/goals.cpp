@@ -58,10 +58,36 @@ bool canTreat(int patient, int level) {
            std::ranges::all_of(disease->lv, [&](int room) { return room == 0 || hasRoom(room, level); });
 }
 
+bool isTreatedSomewhere(int disease) {
+    return std::ranges::any_of(PatientRow::all(), [disease](const auto& patient) {
+        return patient.disease == disease && canTreat(patient.id, 200);
+    });
+}
+
 bool namesRoom(const MainQuestRow& quest) {
     const auto* const room = RoomTypeRow::get(quest.target);
     const std::string words = std::string(getlang(quest.name, "en")) += getlang(quest.desc, "en");
     return room && words.find(getlang(room->name, "en")) != words.npos;
+}
+
+// As the laboratory shows it. The pharmacy has its first level from the beginning: that is no research.
+bool namesNoOtherLevel(const MainQuestRow& quest) {
+    constexpr int pharmacy = 200;
+    const std::string_view words = getlang(quest.desc, "en");
+    const auto level = words.find_first_of("123456789");
+    return level == words.npos || words[level] - '0' == quest.number + (quest.target == pharmacy);
+}
+
+// The first rooms every hospital has; all others the line asks for.
+bool isAskedForBefore(int room, const MainQuestRow& quest) {
+    constexpr int practice = 100, pharmacy = 200;
+    // What came between two others later has two more digits than they.
+    const auto place = [](int id) { return id < 100'000 ? id * 100 : id; };
+    return room == 0 || room == practice || room == pharmacy ||
+           std::ranges::any_of(MainQuestRow::all(), [&](const auto& other) {
+               return QuestGoal(other.tp) == QuestGoal::have_rooms && other.target == room &&
+                      place(other.id) < place(quest.id);
+           });
 }
 
 bool isOneOf(int value, std::initializer_list<int> values) {
@@ -88,21 +114,28 @@ const RowRule rules[] = {
                                 case QuestGoal::cure_disease:
                                     return DiseaseRow::get(quest.target) != nullptr;
                                 case QuestGoal::have_rooms:
-                                case QuestGoal::reach_research:
                                     return namesRoom(quest);
+                                case QuestGoal::reach_research:
+                                    return namesRoom(quest) && namesNoOtherLevel(quest);
                                 default:
                                     return true;
                             }
                         }),
+    every<MainQuestRow>(
+        "whoever is to be cured can be, in rooms that the line has asked for",
+        [](const auto& quest) {
+            const bool is_about_illness = isOneOf(quest.tp, {static_cast<int>(QuestGoal::cure_disease),
+                                                             static_cast<int>(QuestGoal::cure_rate)});
+            if (!is_about_illness) return true;
+            const auto& disease = *DiseaseRow::get(quest.target);
+            return isTreatedSomewhere(disease.id) && isAskedForBefore(disease.heal, quest) &&
+                   std::ranges::all_of(disease.lv, [&](int room) { return isAskedForBefore(room, quest); });
+        }),
     every<GoalRow>("whoever is to be cured for a goal comes to some hospital, and can be treated there",
                    [](const auto& goal) {
                        return std::ranges::all_of(goal.tp, [](int tp) {
                            const GoalKind* const kind = goalKind(tp);
-                           return kind && (!kind->disease ||
-                                           std::ranges::any_of(PatientRow::all(), [&](const auto& patient) {
-                                               return patient.disease == kind->disease &&
-                                                      canTreat(patient.id, 200);
-                                           }));
+                           return kind && (!kind->disease || isTreatedSomewhere(kind->disease));
                        });
                    }),
     every<DailyQuestRow>("every reward has its number",
@@ -133,7 +166,7 @@ const RowRule rules[] = {
                           }),
     every<AchievementRow>("it counts a goal, the cures of a disease or a hired kind of staff",
                           [](const auto& step) {
-                              return step.small_type < 1000 || DiseaseRow::get(step.small_type) ||
+                              return step.small_type < 1000 || isTreatedSomewhere(step.small_type) ||
                                      EmployeeRow::get(step.small_type);
                           }),
     every<AchievementRow>("it has a name and says what to do",
