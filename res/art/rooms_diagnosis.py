@@ -115,7 +115,7 @@ def ward():
         r.moving(f'sleeper_{i + 1}', lambda t, y=y, cover=cover, hair=hair: bed(s, 4.2, y, cover, sleeper(s, 4.2, y, hair))
             + words(s.at(8.2, y + 1)[0] + 8 + 5 * t, s.at(8.2, y + 1)[1] - 24 - 8 * t, 'z', 10 + 3 * t, '#ffffff', INDIGO),
             (4, int(y + .2), 0, 0), i + 5, 12, 3)
-    r.piece('drip', drip(s, 3.2, 7.9), (3, 7, 1, 1))
+    r.piece('drip', drip(s, 8.2, .1), (8, 0, 1, 1))
     r.piece('plant', plant(s, .6, 8), (1, 8, 1, 1))
     r.spots([((1, 7), (3, 8)), ((1, 5), (3, 6)), ((1, 3), (3, 4)), ((1, 1), (3, 2))], [((2, y), (3, y)) for y in (7, 5, 3, 1)])
 

@@ -118,16 +118,16 @@ def operating():
 
     def op_table(patient=''):
         return (s.shadow(4, 4, 4.4, 2) + s.box(5.4, 4.6, 1.4, .8, 0, 9, METAL) + s.box(4, 4, 4.4, 2, 9, 13, '#9fd8cc')
-            + (patient or s.box(7.2, 4.3, .9, 1.4, 13, 16, '#ffffff')))
+            + (patient or s.box(4.2, 4.3, .9, 1.4, 13, 16, '#ffffff')))
 
     def covered(t):
         z = 1.5 * (int(t * 4) % 2)
-        px, py = s.at(7.6, 5, 20)
+        px, py = s.at(4.7, 5, 20)
         head = f'<g transform="translate({px - s.at(7.95, 5, 15)[0]:.1f},{py - s.at(7.95, 5, 15)[1]:.1f})">{sleeper(s, 4.2, 4, "#d08a3e")}</g>'
         tools = ('🔧', '🪛', '🧦', '🐟')
         return (
-            op_table(s.box(7.2, 4.3, .9, 1.4, 13, 16, '#ffffff') + head + s.box(4.1, 4.1, 3, 1.8, 13, 20 + z, '#6fc4b4')
-                + s.ground(5, 4.5, 1.1, 1, '#ffdcb8', 20 + z)) + s.thing(tools[int(t * 4)], 5.5, 5, 30 + 6 * (int(t * 4) % 2), 16))
+            op_table(s.box(5.3, 4.1, 3, 1.8, 13, 20 + z, '#6fc4b4') + s.ground(5.7, 4.5, 1.1, 1, '#ffdcb8', 20 + z)
+                + s.box(4.2, 4.3, .9, 1.4, 13, 16, '#ffffff') + head) + s.thing(tools[int(t * 4)], 6.2, 5, 30 + 6 * (int(t * 4) % 2), 16))
 
     r.board(path('M3,20 h10 l3,-10 l5,18 l4,-14 l3,6 h15', stroke=GREEN, width=2.2) + path('M3,31 h22', stroke=GEM, width=2), 46, 36,
         '#2f3b46')

@@ -43,6 +43,13 @@ void backToIdlePlace(Person& person, const Room& room, const std::vector<RoomTem
     if (number >= 1 && number <= places.size()) putDown(person, room.id, places[number - 1].idle);
 }
 
+// What one uses alone, without staff beside it.
+void useFurniture(Hospital& hospital, Person& person, const Room& room,
+                  const std::vector<RoomTemplate::Place>& places) {
+    takeCurePlace(person, room, places);
+    hospital.tell(DeviceRuns{room.id, person.place, true});
+}
+
 // Whoever has learned the room's trade may do a patient some extra good, once.
 void useSkill(Hospital& hospital, const Person& member, const Person& patient, const Room& room) {
     const Staff& staff = hospital.staff(member.id);
@@ -149,6 +156,7 @@ void beginCure(Hospital& hospital, Person& patient, Room& room) {
     }
     patient.doing = Doing::in_care;
     countDown(hospital, patient, time);
+    if (room.type == toilet_room) useFurniture(hospital, patient, room, room.room_pos);
 }
 
 CareStep careOf(const Hospital& hospital, const Person& patient, const Room& room) {
@@ -191,8 +199,9 @@ void stopCare(Hospital& hospital, Person& person, Room& room) {
                 member->until = never;
             }
         }
-    } else if (person.doing == Doing::working) {
+    } else if (person.doing == Doing::working || person.doing == Doing::resting) {
         backToIdlePlace(person, room, room.member_pos);
+        if (person.doing == Doing::resting) hospital.tell(DeviceRuns{room.id, person.place, false});
     }
 }
 
@@ -215,6 +224,7 @@ void beginRest(Hospital& hospital, Person& member, Room& room) {
     const auto speed = std::max(1LL, hospital.conditions.rate(perk::rest).down(100));
     member.doing = Doing::resting;
     countDown(hospital, member, seconds(usual) * 100 / speed);
+    useFurniture(hospital, member, room, room.member_pos);
 }
 
 void finishRest(Hospital& hospital, Person& member) {

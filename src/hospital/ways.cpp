@@ -60,6 +60,14 @@ Step nextStepTime(const Hospital& hospital, const Person& person) {
     return tiles == 1 ? timeOf(hospital, person) : std::max<Step>(tiles * running, 1);
 }
 
+// It begins to open a step before somebody is there, and so nobody walks through a closed one.
+void openDoorBefore(Hospital& hospital, const Person& person) {
+    const bool goes_in = person.doing == Doing::to_door, goes_out = person.doing == Doing::to_exit;
+    const std::size_t steps_left = person.walker.way.size() - person.walker.next;
+    if ((goes_in && steps_left == 0) || (goes_out && steps_left <= 1))
+        hospital.tell(DoorOpened{person.target});
+}
+
 void walk(Hospital& hospital, Person& person) {
     Walker& walker = person.walker;
     if (!walker.moving && !walker.hasWay()) return;
@@ -73,8 +81,9 @@ void walk(Hospital& hospital, Person& person) {
             if (!hospital.people.find(id)) return;
         }
     }
-    if (walker.hasWay() && !walker.moving && !person.isHeld() && person.doing != Doing::in_hand)
-        takeStep(person, hospital.now, nextStepTime(hospital, person));
+    if (!walker.hasWay() || walker.moving || person.isHeld() || person.doing == Doing::in_hand) return;
+    takeStep(person, hospital.now, nextStepTime(hospital, person));
+    openDoorBefore(hospital, person);
 }
 
 // Somewhere in the room, but not along its far walls.

@@ -164,6 +164,7 @@ TEST_F(People, AreTappedWhereTheyLie) {
     const engine::Point head = role.toLocal(role.figure().toScreen({picture.width / 2, picture.height / 2}));
     EXPECT_TRUE(role.hit(head));
     EXPECT_FALSE(role.hit({5, 60})) << "somebody else stands there";
+    EXPECT_GT(role.top().x, head.x) << "its signs are over its head, not over its feet";
 }
 
 TEST_F(People, AreRidOfAFireByATapOnItsButton) {

@@ -156,4 +156,38 @@ TEST(Rooms, StaffChangesOnItsWayIntoMartialArtsAndOut) {
                                  Doing::to_exit, Doing::free}));
 }
 
+TEST(Rooms, OpenTheirDoorBeforeAnybodyIsThrough) {
+    SmallHospital small;
+    const Id id = small.build(100, {28, 29});
+    small.hire(Kind::doctor, id);
+    small.pass(5);
+    const Room& room = *small.hospital.rooms.find(id);
+    const Id patient = small.patientAt(1, 200000);
+    const auto isOpenFor = [&](Tile from, Tile to) {
+        bool opens = false;
+        for (int left = 120 * 60; left > 0; --left) {
+            small.hospital.happenings.clear();
+            small.hospital.step();
+            const Walker& walker = small.hospital.people.find(patient)->walker;
+            opens = opens || !only<DoorOpened>(small.hospital.happenings).empty();
+            if (walker.floor == id && walker.from == from && walker.tile == to) return opens;
+        }
+        return false;
+    };
+    EXPECT_TRUE(isOpenFor(room.outside, room.inside));
+    EXPECT_TRUE(isOpenFor(room.inside, room.outside));
+}
+
+// Where nobody treats anybody, too.
+TEST(Rooms, ShowWhatIsUsedInThem) {
+    SmallHospital small;
+    const Id lounge = small.build(300, {28, 29}), toilet = small.build(302, {28, 42});
+    small.hospital.staff(small.hire(Kind::nurse, lounge)).hp = 90;
+    small.hospital.patient(small.patientAt(8, 206000)).toilet_at = 0;
+    std::map<Id, std::vector<bool>> used;
+    for (const DeviceRuns& device : only<DeviceRuns>(small.pass(240))) used[device.room].push_back(device.on);
+    EXPECT_EQ(used[lounge], (std::vector{true, false}));
+    EXPECT_EQ(used[toilet], (std::vector{true, false}));
+}
+
 }  // namespace

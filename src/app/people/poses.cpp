@@ -36,27 +36,28 @@ constexpr std::array<Treatment, 25> treatments = {{
     {100, works, treated},
     {101, operates, treated},
     {102, operates, standing(Facing::down_x)},
-    // In bed, below a blanket.
-    {103, works, {.hidden = true, .shift = {14, 22}, .turned = 62}},
+    // Some are drawn with the furniture. Where their heads are then, a finger finds them, and their signs
+    // belong there: here in bed, below a blanket.
+    {103, works, {.hidden = true, .shift = {37, 26}, .turned = 62}},
     {104, operates, treated},
     {105, operates_left, treated},
     {106, operates_left, standing(Facing::down_y)},
     {107, operates, {Move::sit}},
-    {108, operates, hidden},
+    {108, operates, {.hidden = true, .shift = {24, 6}}},
     {109, works, treated},
     {110, operates, {Move::sit, Facing::down_y}},
     {200, operates, {Move::medicine}},
     {201, operates, treated},
     {202, operates, treated},
-    {203, operates, hidden},
-    {204, operates_left, hidden},
+    {203, operates, {.hidden = true, .shift = {-12, 0}}},
+    {204, operates_left, {.hidden = true, .shift = {12, -6}}},
     {205, {Move::op, Facing::down_x}, treated},
-    {206, operates_left, hidden},
+    {206, operates_left, {.hidden = true, .shift = {42, 0}}},
     {207, operates, {Move::liquid}},
     {208, operates_left, standing(Facing::up_x)},
     {209, operates, standing(Facing::up_x)},
     {210, operates, standing(Facing::down_x)},
-    {302, {}, hidden},
+    {302, {}, {.hidden = true, .shift = {7, -8}, .forward = 14}},
     // In bed, the head on the pillow.
     {305,
      operates,
@@ -165,7 +166,8 @@ Pose flying(const Hospital& hospital, const Person& cleaner) {
 Pose resting(int place) {
     // A coffee, two games, and a pod that shows who sleeps in it.
     if (place == 1) return drinks;
-    return {.move = Move::work, .facing = Facing::up_x, .hidden = place > 3};
+    if (place > 3) return {.hidden = true, .shift = {24, -35}};
+    return {.move = Move::work, .facing = Facing::up_x};
 }
 
 const hospital::Device* deviceOf(const Hospital& hospital, const Person& person) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 #include <utility>
 
 #include "app/map/heights.h"
@@ -31,6 +32,7 @@ constexpr float too_far = 130;
 constexpr float a_shuffle = 2;
 // What a frame leaves free above a head.
 constexpr float headroom = 18;
+constexpr float head_height = 30;
 constexpr float bubble_height = 42, hand_above = 44;
 constexpr double hand_frame_seconds = 0.1, streak_frame_seconds = 1.0 / 24;
 constexpr engine::Color refused{255, 120, 120, 255};
@@ -79,7 +81,10 @@ Role::Role(hospital::Id who, int model, std::shared_ptr<PersonDrawings> looks, c
 
 Point Role::top() const {
     const float height = sp_.image() ? sp_.image()->size().height - looks_->groundHeight() - headroom : 0;
-    return {body.width / 2, std::max(height, body.height)};
+    // Whoever lies has it beside the feet.
+    const float neck = std::max(height, body.height) - head_height;
+    const float turned = reach_.rotation() * std::numbers::pi_v<float> / 180;
+    return reach_.position() + Point{std::sin(turned) * neck, std::cos(turned) * neck + head_height};
 }
 
 // Where its body is seen: it may lie in a bed, or fly. The bubble over its head belongs to it.
@@ -89,7 +94,8 @@ bool Role::hit(Point local) const {
 
 bool Role::hitsSign(Point local) const {
     const float above = study_ ? study_->size().height : over_head_.sign() ? bubble_height : 0;
-    return engine::Rect{0, top().y, body.width, above}.contains(local);
+    const Point foot = top() - Point{body.width / 2, 0};
+    return engine::Rect{foot.x, foot.y, body.width, above}.contains(local);
 }
 
 void Role::follow(const Pose& pose, const Standing& standing, float walked) {
@@ -180,7 +186,6 @@ void Role::play(const Pose& pose, float way) {
     if (sp_.image() != frame) {
         sp_.setImage(frame);
         sp_.setAnchor({0.5f, looks_->groundHeight() / frame->size().height});
-        over_head_.setPosition(top() + Point{0, 3});
     }
     setOpacity(255 * (1 - pose.faded));
     sp_.setFlipped(isMirrored(pose.facing));
@@ -192,6 +197,7 @@ void Role::play(const Pose& pose, float way) {
 void Role::feel(const HeadSigns& signs, hospital::Step now, std::optional<float> progress) {
     const int sign = signs_.next(signs, now);
     const bool covered = arrows_ || study_ || engine::clock().now() < covered_until_;
+    over_head_.setPosition(top() + Point{0, 3});
     over_head_.show(covered || covered_by_ ? 0 : sign, covered_by_ ? std::nullopt : progress);
 }
 

@@ -17,7 +17,9 @@ constexpr int back_z = 0, front_z = 100, near_door_z = 145;
 // The tile on which the middle of a door is drawn.
 constexpr int drawn_offset = 4;
 constexpr int moving = 1;
-constexpr double door_frame_seconds = 1.0 / 9, open_seconds = 1, pulse_seconds = 0.5;
+// Open before whoever comes is through; there is no hurry to close.
+constexpr double opening_frame_seconds = 1.0 / 18, closing_frame_seconds = 1.0 / 9;
+constexpr double open_seconds = 1, pulse_seconds = 0.5;
 
 bool isFar(Side side) {
     return side == Side::left || side == Side::back;
@@ -102,14 +104,14 @@ void RoomWalls::pulse() {
 void RoomWalls::openDoor() {
     spriteFrames().load(pictures_.sheet);
     for (const Door& door : doors_) {
-        const auto frames = [&](int first, int last) {
-            return framesOf(leavesOf(door.side) + "%04d", door_frame_seconds, first, last);
+        const auto frames = [&](double each, int first, int last) {
+            return framesOf(leavesOf(door.side) + "%04d", each, first, last);
         };
         // One that is open waits for the next person too.
         const bool open = door.leaves->running(moving);
         if (!open) SoundManager::getInstance().playInPassing(SoundId::door, door.leaves->toScreen({}));
-        door.leaves->run(
-            sequence(animate(open ? frames(1, 1) : frames(9, 1)), wait(open_seconds), animate(frames(1, 9))),
-            moving);
+        door.leaves->run(sequence(animate(frames(opening_frame_seconds, open ? 1 : 9, 1)), wait(open_seconds),
+                                  animate(frames(closing_frame_seconds, 1, 9))),
+                         moving);
     }
 }
