@@ -143,6 +143,9 @@ void findShopItem(Hospital& hospital, Device& device) {
         distance = std::min(distance, here);
     }
     if (!nearest) return;
+    // Behind a row of plants it helps nobody. From there one soon sees that there is no way out.
+    const Tile here = nearest->walker.tile;
+    if (side != here && !lengthTo(hospital, side, getActiveTitle(hospital, here).value_or(here))) return;
     leaveDevice(hospital, *nearest);
     device.user = nearest->id;
     nearest->doing = Doing::to_device;

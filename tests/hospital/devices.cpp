@@ -39,4 +39,20 @@ TEST(Devices, WhoSitsGetsUpForADrinkAndPaysForIt) {
     }
 }
 
+TEST(Devices, NobodyGoesWhereNoWayLeads) {
+    SmallHospital small;
+    const Tile tap = small.hospital.gate + Tile{4, 0};
+    placeDevice(small.hospital, thingFor(drinks), {tap, {1, 1}});
+    small.cover({tap, {1, 1}}, TileType::device);
+    const TileRect fence{tap - Tile{2, 2}, {5, 5}}, inside{tap - Tile{1, 1}, {3, 3}};
+    for (const bool is_closed : {true, false}) {
+        for (const Tile tile : fence) {
+            if (!inside.contains(tile))
+                small.cover({tile, {1, 1}}, is_closed ? TileType::device : TileType::floor);
+        }
+        small.hospital.patient(small.patientAt(1, cold)).needs.drink = 10;
+        EXPECT_EQ(only<Served>(small.pass(20)).empty(), is_closed);
+    }
+}
+
 }  // namespace
