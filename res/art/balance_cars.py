@@ -13,10 +13,10 @@ def base(charge, colour):
         + s.on_right(.15, .15, 7, f'<g transform="translate(0,-3) scale(.85)">{lamps}</g>'))
 
 
-def rider(colour, i, back):
-    """What a patient stands on, seen from the front or from behind."""
+def rider(colour, i, back, high=53):
+    """What a patient sits on, seen from the front or from behind. Its handle leaves the face free."""
     spin = 3 * cos(pi * i / 2)
-    handle = path('M40,66 V30 M30,30 H50', width=5) + path('M40,66 V30 M30,30 H50', stroke=METAL, width=2.4)
+    handle = path(f'M40,66 V{high} M30,{high} H50', width=5) + path(f'M40,66 V{high} M30,{high} H50', stroke=METAL, width=2.4)
     wheels = ''.join(disc(x, 74, 9, '#4a4768', width=2) + path(f'M{x - spin:.1f},71 L{x + spin:.1f},77', stroke='#ffffff', width=2)
         for x in (24, 56))
     return (handle if not back else '') + plate(20, 64, 40, 9, 4, colour, width=2) + wheels + (handle if back else '')
@@ -24,7 +24,7 @@ def rider(colour, i, back):
 
 def charging(colour, t):
     """The car as it stands on its base."""
-    return (f'<g transform="translate(9,-9.6) scale(.57)">{rider(colour, 0, False)}</g>'
+    return (f'<g transform="translate(9,-9.6) scale(.57)">{rider(colour, 0, False, 30)}</g>'
         + glyph('⚡', 50, round(14 + 3 * sin(2 * pi * t), 1), 15))
 
 

@@ -225,12 +225,13 @@ device(468, 'images/campfire', 2,
     + ('' if worn else s.thing('🔥', 1, 1, 7, 32)) + green.at(*s.at(.4, .4), green.stone(size=.5)), 'images/campfire_broken')
 device(433, 'images/tulip_field', 4, garden(False), high=30)
 device(434, 'images/water_garden', 4, garden(True), high=44)
+# Whoever sits in it is drawn over it: the roof is high, and no post stands in front.
 device(472, 'images/moon_pavilion', 3,
     lambda s: s.shadow(.2, .2, 2.6, 2.6) + s.box(.2, .2, 2.6, 2.6, 0, 6, CREAM)
-    + ''.join(s.tube(x, y, 3.4, 6, 48, RED) for x, y in ((2.5, 2.5), (.5, 2.5), (2.5, .5))) + s.thing('🥮', 1.5, 1.5, 6, 20)
-    + s.tube(.5, .5, 3.4, 6, 48, RED) + polygon([s.at(-.1, -.1, 48), s.at(3.1, -.1, 48), s.at(1.5, 1.5, 82)], TEAL, width=1.6)
-    + polygon([s.at(-.1, -.1, 48), s.at(-.1, 3.1, 48), s.at(1.5, 1.5, 82)], shade(TEAL, .8), width=1.6)
-    + disc(*s.at(1.5, 1.5, 86), 4, GOLD, width=1.4), high=72)
+    + ''.join(s.tube(x, y, 3.4, 6, 80, RED) for x, y in ((2.5, 2.5), (.5, 2.5), (2.5, .5))) + s.thing('🥮', 1.5, 1.5, 6, 20)
+    + polygon([s.at(-.1, -.1, 80), s.at(3.1, -.1, 80), s.at(1.5, 1.5, 100)], TEAL, width=1.6)
+    + polygon([s.at(-.1, -.1, 80), s.at(-.1, 3.1, 80), s.at(1.5, 1.5, 100)], shade(TEAL, .8), width=1.6)
+    + disc(*s.at(1.5, 1.5, 104), 4, GOLD, width=1.4), high=92)
 def pedestal(s):
     return (s.shadow(.2, .2, 1.6, 1.6) + s.box(.2, .2, 1.6, 1.6, 0, 12, '#d9d5e4') + s.box(.4, .4, 1.2, 1.2, 12, 20, '#e6e3ee')
         + s.on_right(.2, .2, 10, plate(7, 2, 12, 6, 1, GOLD, width=1)))

@@ -27,7 +27,7 @@ constexpr double frames_a_second = 12;
 // Both legs, once: they reach as far as a tile is long.
 constexpr float stride_length = 17.9f;
 // Who is farther from its place than this has not walked there.
-constexpr float too_far = 130;
+constexpr float too_far = 150;
 // What is less than this is no walk.
 constexpr float a_shuffle = 2;
 // What a frame leaves free above a head.
