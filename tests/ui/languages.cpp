@@ -7,6 +7,7 @@
 #include "app/application.h"
 #include "app/language.h"
 #include "data/devices.h"
+#include "data/expansions.h"
 #include "data/hospital_name.h"
 #include "data/items.h"
 #include "data/lang.h"
@@ -122,6 +123,24 @@ TEST_P(LanguageTest, EveryChallengeHasRoomForItsWords) {
         window.find("sleepers")->setVisible(stage.nods > 0);
         window.arrange();
         EXPECT_GE(description.toScreen({}).y, goals.toScreen({0, goals.size().height}).y)
+            << description.text();
+    }
+}
+
+// What is in a box, and what a scene is like, stands above its price.
+TEST_P(LanguageTest, EveryBoxAndSceneHasRoomForItsWords) {
+    Application application(shell_, {.messages = *Protocol::load(GAME_RESOURCES)});
+    setLanguage(GetParam().code, false);
+    engine::stage().scene().adopt(engine::makeFromLayout("ui/ui/expansion_ui.layout", "expansion"));
+    auto& card = static_cast<engine::Panel&>(*engine::stage().scene().children().back());
+    auto& description = engine::widget<engine::Label>(card, "desc");
+    const engine::Node& price = *card.find("buy");
+    for (const ExpansionRow& expansion : ExpansionRow::all()) {
+        const ExpansionKind kind = kindOf(expansion);
+        if (kind != ExpansionKind::scene && kind != ExpansionKind::goods) continue;
+        description.setText(getlang(expansion.desc));
+        card.arrange();
+        EXPECT_GE(description.toScreen({}).y, price.toScreen({0, price.size().height}).y)
             << description.text();
     }
 }
