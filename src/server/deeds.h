@@ -130,6 +130,7 @@ enum class Deed : int {
     summer_run_begun,
     festival_patient_cured,
     sock_found,
+    land_opened,
 };
 
 // Says that it has happened, once, to whom it may concern. `what` it was about, where a line above tells.

@@ -8,6 +8,7 @@
 
 #include "data/items.h"
 #include "data/prices.h"
+#include "server/deeds.h"
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
@@ -62,6 +63,7 @@ void openLand(Player& player, const Value& request) {
         if (held(player, Count::level) < land->unlock_level || !payCards(player, *land))
             return player.send("zone_unlock_resp");
         player.database.run("INSERT INTO land VALUES (?, ?)", player.id, land->id);
+        did(player, Deed::land_opened);
     }
     player.send("zone_unlock_resp", {{"z_id", std::to_string(land->id)}});
 }

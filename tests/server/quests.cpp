@@ -223,6 +223,19 @@ TEST_F(QuestsTest, SomeCountFromTheirBeginningOthersLookAtTheHospital) {
     EXPECT_EQ(quest()["num"], Value("10"));
 }
 
+// Late in the evening nobody comes any more with whom the game would hear of it.
+TEST_F(QuestsTest, WhoeverOpensALandHearsAtOnceThatTheQuestIsDone) {
+    constexpr int open_a_second_land = 59047, cards = 20;
+    becomes(open_a_second_land);
+    game.give({{Count::level, 9},
+               {Count::blue_cards, cards},
+               {Count::yellow_cards, cards},
+               {Count::purple_cards, cards}});
+    game.hearAll();
+    game.ask("zone_unlock", {{"z_id", "91"}}, "zone_unlock_resp");
+    EXPECT_TRUE(game.hears("get_questsystem_info_resp"));
+}
+
 // An illness hardly comes any more once the hospital has left its level behind.
 TEST_F(QuestsTest, WhoWasCuredBeforeTheQuestForTheirIllnessCounts) {
     const auto illness =
