@@ -1,5 +1,6 @@
 #include "app/chat/chat_mgr.h"
 
+#include "app/config/button_id.h"
 #include "app/config/dialog_id.h"
 #include "app/server_link.h"
 #include "engine/layout.h"
@@ -10,6 +11,7 @@
 #include "framework/serialize.h"
 #include "hospital_game.h"
 #include "net/server_messages.h"
+#include "ui/hud/menu_manager.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
@@ -31,6 +33,7 @@ class Talk : public HospitalGame {
     }
     static engine::List& rows() { return engine::widget<engine::List>(engine::stage().scene(), "world"); }
     static void openChat() { DialogManager::getInstance().showWindow(DialogId::chat, true); }
+    static void closeChat() { DialogManager::getInstance().showWindow(DialogId::chat, false); }
 };
 
 TEST_F(Talk, WordsThatNobodyHasHeardComeBack) {
@@ -96,6 +99,30 @@ TEST_F(Talk, NothingThatIsWrittenLeavesItsLine) {
         EXPECT_EQ(engine::widget<engine::Label>(const_cast<engine::Node&>(row), "words").text(), words);
         EXPECT_LE(row.size().width, rows().size().width);
     }
+}
+
+TEST_F(Talk, WhatMembersHaveSaidIsMarkedUntilItIsRead) {
+    const auto hearMember = [] {
+        hear("dispatch_msg", {{"tp", 3}, {"pid", "7"}, {"name", "Ben"}, {"level", 9}, {"msg", "Hello"}});
+    };
+    const auto onButton = [] { return find("chat")->find("new")->visible(); };
+    const auto onTab = [] { return find("tab2")->find("new")->visible(); };
+    // The button isn't there during a visit.
+    MenuManager::getInstance().setBtnVisible(ButtonId::chat, false);
+    hearMember();
+    MenuManager::getInstance().setBtnVisible(ButtonId::chat, true);
+    EXPECT_TRUE(onButton());
+
+    openChat();
+    EXPECT_TRUE(onTab()) << "the world has nothing new to say";
+    closeChat();
+    EXPECT_TRUE(onButton()) << "nobody has read it";
+    openChat();
+    press("tab2");
+    hearMember();
+    EXPECT_FALSE(onTab());
+    closeChat();
+    EXPECT_FALSE(onButton());
 }
 
 TEST_F(Talk, APatientWhomSomebodyHasTakenInIsOfferedNoMore) {

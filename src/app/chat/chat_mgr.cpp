@@ -125,6 +125,7 @@ void ChatMgr::askForWorld() {
 void ChatMgr::enterUnion() {
     const UnionRecord& own = UnionMgr::getInstance().getUnionInfo();
     members_.lines.clear();
+    showMark(false);
     changed(ChatChannel::members);
     onPinnedLine({{"msg", own.notice}});
     if (own.exists()) ServerLink::getInstance().send("latest_union");
@@ -157,11 +158,10 @@ void ChatMgr::takeAway(ChatChannel channel, const std::function<bool(const ChatL
 void ChatMgr::hear(ChatChannel channel, const Value& message) {
     auto line = readChatLine(unserialize(message["msg"]), message["time"].integer());
     if (!line || (channel == ChatChannel::world && isShielded(line->pid))) return;
-    const bool is_own = line->isOwn();
     if (isSpoken(*line) && !talk(channel).spoken.empty()) talk(channel).spoken.pop_back();
     add(channel, std::move(*line));
     said(channel);
-    if (channel == ChatChannel::members && !is_own) mark(message["time"].integer());
+    showMark(hasUnread());
 }
 
 void ChatMgr::onLine(const Value& message) {
@@ -204,7 +204,7 @@ void ChatMgr::onLatestUnion(const Value& answer) {
             add(ChatChannel::members, {.kind = ChatLine::Kind::news, .time = time, .text = text});
     }
     changed(ChatChannel::members);
-    if (!members_.lines.empty() && !members_.lines.back().isOwn()) mark(members_.lines.back().time);
+    showMark(hasUnread());
 }
 
 void ChatMgr::tellNews(const std::string& text) {
@@ -213,13 +213,20 @@ void ChatMgr::tellNews(const std::string& text) {
     said(ChatChannel::members);
 }
 
-void ChatMgr::mark(std::int64_t time) {
-    if (time > engine::store().integer(seenKey())) showMark(true);
+bool ChatMgr::hasUnread() const {
+    const auto seen = engine::store().integer(seenKey());
+    return std::ranges::any_of(members_.lines, [seen](const ChatLine& line) {
+        return line.time > seen && !line.isOwn() && line.kind != ChatLine::Kind::news;
+    });
 }
 
-void ChatMgr::see() {
-    engine::store().setInteger(seenKey(), app().server_time);
-    showMark(false);
+void ChatMgr::see(ChatChannel channel) {
+    if (channel == ChatChannel::members) {
+        // The server's own clock may be a little ahead.
+        const auto latest = members_.lines.empty() ? 0 : members_.lines.back().time;
+        engine::store().setInteger(seenKey(), std::max(latest, app().server_time));
+    }
+    showMark(hasUnread());
 }
 
 // --- What the player says

@@ -31,8 +31,9 @@ class ChatMgr : public SessionModule<ChatMgr> {
     engine::Signal<ChatChannel, std::size_t> gone;
     // They are all others.
     engine::Signal<ChatChannel> changed;
-    // The player has looked at all of it: the mark on the button of the chat goes.
-    void see();
+    // Whether others of the union have spoken since the player looked there: the button of the chat says so.
+    bool hasUnread() const;
+    void see(ChatChannel channel);
 
     // --- What the player says. False when it can't be said now: they are told why.
 
@@ -89,7 +90,6 @@ class ChatMgr : public SessionModule<ChatMgr> {
     void add(ChatChannel channel, ChatLine line);
     void takeAway(ChatChannel channel, const std::function<bool(const ChatLine& line)>& unwanted);
     void tellNews(const std::string& text);
-    void mark(std::int64_t time);
     bool send(ChatChannel channel, ChatLine::Kind kind, const std::string& content);
     bool maySpeak(ChatChannel channel);
     void readShields(const Value& list);

@@ -65,9 +65,8 @@ ChatView::ChatView(Panel& window)
     listening_.push_back(chat().gone.listen([this](ChatChannel channel, std::size_t place) {
         if (channel == last_.channel) takeAway(place);
     }));
-    listening_.push_back(chat().changed.listen([this](ChatChannel channel) {
-        if (channel == last_.channel) show(channel);
-    }));
+    listening_.push_back(chat().changed.listen(
+        [this](ChatChannel channel) { channel == last_.channel ? show(channel) : see(); }));
     listening_.push_back(chat().pinned.listen([this] { showNotice(); }));
     window.every(age_seconds, [this] { showAges(); });
     window.everyFrame([this](double) {
@@ -82,14 +81,12 @@ ChatView::ChatView(Panel& window)
         if (words.text().empty()) words.setText(last_.words = text);
     }));
 
-    chat().see();
     MenuManager::getInstance().showLeftButtons(false);
     show(last_.channel);
     slideIn();
 }
 
 void ChatView::closing() {
-    chat().see();
     MenuManager::getInstance().showLeftButtons(true);
 }
 
@@ -116,9 +113,14 @@ void ChatView::show(ChatChannel channel) {
     showInstead(!in_world && !is_member                     ? "outside"
                 : in_world && chat().lines(channel).empty() ? "silence"
                                                             : nullptr);
-    if (!in_world) window_.find("new")->setVisible(false);
+    see();
     showNotice();
     fill(channel);
+}
+
+void ChatView::see() {
+    chat().see(last_.channel);
+    window_.find("new")->setVisible(chat().hasUnread());
 }
 
 void ChatView::showInstead(const char* pattern) {
@@ -159,10 +161,8 @@ void ChatView::makeOlder(std::size_t count) {
 }
 
 void ChatView::append(ChatChannel channel) {
-    if (channel != last_.channel) {
-        if (channel == ChatChannel::members) window_.find("new")->setVisible(true);
-        return;
-    }
+    if (channel == ChatChannel::members) see();
+    if (channel != last_.channel) return;
     showInstead(nullptr);
     List& list = rows(channel);
     const auto& lines = chat().lines(channel);

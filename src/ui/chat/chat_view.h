@@ -29,6 +29,8 @@ class ChatView : public DialogScreen {
  private:
     void slideIn();
     void show(ChatChannel channel);
+    // What stands there now; the other channel has a mark while something is unread.
+    void see();
     // A pattern of the layout, in the place of lines, or nothing.
     void showInstead(const char* pattern);
     engine::List& rows(ChatChannel channel);

@@ -363,7 +363,7 @@ void MenuManager::showPhoneAction() {
 }
 
 void MenuManager::setVisibleIconMsg(bool visible) {
-    if (getBtnVisible(ButtonId::chat)) setVisible(part(ButtonId::chat, "new"), visible);
+    setVisible(part(ButtonId::chat, "new"), visible);
 }
 
 void MenuManager::setQuest(bool shown, std::string_view name, const std::string& progress, bool done) {
