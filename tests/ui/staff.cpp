@@ -225,6 +225,10 @@ TEST_F(StaffWindow, DressesAndNames) {
     const std::string id = staff().getMembers().begin()->first;
     grant(boots, 1);
     ASSERT_TRUE(until([&] { return GearBag::getInstance().isMemberCanEquip(*staff().find(id)); }));
+    openWindow(DialogId::staff);
+    play(0.5);
+    EXPECT_FALSE(button("tab1").find("new")->visible());
+    EXPECT_TRUE(button("tab2").find("new")->visible()) << "one looks for the nurse among the doctors";
     open(id);
     press("gear3");
     play(0.1);
@@ -233,6 +237,7 @@ TEST_F(StaffWindow, DressesAndNames) {
     ASSERT_TRUE(until([&] { return !staff().find(id)->equip[2].empty(); }));
     EXPECT_TRUE(until([] { return !scene().find("pieces"); })) << "the picker has done its work";
     EXPECT_FALSE(GearBag::getInstance().isMemberCanEquip(*staff().find(id)));
+    EXPECT_FALSE(button("tab2").find("new")->visible());
 
     press("rename");
     play(0.1);

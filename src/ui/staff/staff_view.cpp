@@ -75,8 +75,14 @@ int refusalFor(const RosterMember& member) {
 StaffView::StaffView(Panel& window)
     : window_(window), tabs_(window, "tab", kinds, [this](int type) { showMemberByType(type); }) {
     auto& staff = StaffRoster::getInstance();
-    listening_.push_back(staff.changed.listen([this](const std::string& id) { heardOf(id); }));
-    listening_.push_back(GearBag::getInstance().changed.listen([this] { refresh(); }));
+    listening_.push_back(staff.changed.listen([this](const std::string& id) {
+        heardOf(id);
+        showMarks();
+    }));
+    listening_.push_back(GearBag::getInstance().changed.listen([this] {
+        refresh();
+        showMarks();
+    }));
     listening_.push_back(staff.gained.listen([this](const auto&) { refresh(); }));
     // A raise costs more with each level.
     keepUp(window, [this] {
@@ -91,6 +97,7 @@ StaffView::StaffView(Panel& window)
     bindButtons();
     window.every(looks_again, [this] { showCondition(); });
     showAll();
+    showMarks();
 }
 
 void StaffView::bindButtons() {
@@ -227,6 +234,16 @@ void StaffView::refresh() {
     }
     if (const auto* const member = find(chosen_)) showMember(*member);
     window_.arrange();
+}
+
+void StaffView::showMarks() {
+    for (int type = 1; type <= kinds; ++type) {
+        const bool any =
+            std::ranges::any_of(StaffRoster::getInstance().getMembers(), [type](const auto& one) {
+                return one.second.kind->tp == type && GearBag::getInstance().isMemberCanEquip(one.second);
+            });
+        window_.find("tab" + std::to_string(type))->find("new")->setVisible(app().isMyCity && any);
+    }
 }
 
 void StaffView::showRow(Button& row, const RosterMember& member) {

@@ -40,6 +40,8 @@ class StaffView final : public DialogScreen {
     void choose(const std::string& id);
     // The rows and the chosen member as they are now.
     void refresh();
+    // Behind which tabs somebody could wear something more.
+    void showMarks();
 
     void showMember(const RosterMember& member);
     void showCondition();
