@@ -12,7 +12,9 @@
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
+#include "framework/serialize.h"
 #include "hospital_game.h"
+#include "net/server_messages.h"
 #include "server/deeds.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -91,6 +93,13 @@ TEST_F(Daily, AQuestIsHandedInAndAnotherOneComes) {
     EXPECT_FALSE(quests.hasNews());
     play(1);
     EXPECT_FALSE(isOpen(DialogId::daily_quests)) << "what it paid is to be seen";
+
+    // Late in the evening, no other one comes for those that are done.
+    const Value left = {{"q_id", quests.quest(1)->id}, {"tp_id", quests.quest(1)->kind->id}};
+    ServerMessages::getInstance().dispatch("daily_quest_list_resp",
+                                           {{"rs", serialize({{1, {{"q_data", left}}}})}});
+    ASSERT_EQ(quests.quest(2), nullptr);
+    EXPECT_FALSE(quests.hasNews());
 }
 
 // Whatever it stops on, the server has decided before: nobody loses it, and nobody gets it twice.

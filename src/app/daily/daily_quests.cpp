@@ -1,5 +1,6 @@
 #include "app/daily/daily_quests.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "app/app.h"
@@ -80,20 +81,21 @@ void DailyQuests::handIn(int place) {
 
 // --- What is new
 
-void DailyQuests::collectIds() {
-    ids_.clear();
-    for (const auto& quest : quests_) {
-        if (quest) ids_ += quest->id + "-";
-    }
-}
-
+// Where one was handed in and none has come, there is nothing new.
 bool DailyQuests::hasNews() const {
-    return !ids_.empty() && ids_ != engine::store().text(key());
+    const std::string known = "-" + engine::store().text(key());
+    return std::ranges::any_of(quests_, [&known](const auto& quest) {
+        return quest && known.find("-" + quest->id + "-") == std::string::npos;
+    });
 }
 
-void DailyQuests::read() {
-    collectIds();
-    engine::store().setText(key(), ids_);
+void DailyQuests::read() const {
+    if (!hasNews()) return;
+    std::string ids;
+    for (const auto& quest : quests_) {
+        if (quest) ids += quest->id + "-";
+    }
+    engine::store().setText(key(), ids);
     engine::store().flush();
 }
 
@@ -103,7 +105,6 @@ void DailyQuests::onDailyQuestList(const Value& answer) {
     const Value list = unserialize(answer["rs"]);
     for (int place = 1; place <= places; ++place)
         quests_[static_cast<std::size_t>(place) - 1] = questIn(list[place]["q_data"]);
-    if (list.exists()) collectIds();
     changed();
 }
 

@@ -45,7 +45,7 @@ class DailyQuests : public SessionModule<DailyQuests> {
 
     // There are some that the player hasn't read yet; and now they are read.
     bool hasNews() const;
-    void read();
+    void read() const;
 
     engine::Signal<> changed;
     engine::Signal<const DailyQuest&> rewarded;
@@ -55,11 +55,8 @@ class DailyQuests : public SessionModule<DailyQuests> {
     void onRemoveDailyQuest(const Value& answer);
     void onDailyQuestReward(const Value& answer);
     void onUpdateDailyQuest(const Value& answer);
-    void collectIds();
 
     std::array<std::optional<DailyQuest>, places> quests_;
-    // Of all that hang there, each followed by a dash.
-    std::string ids_;
     std::int64_t level_ = 0;
     std::vector<engine::Registration> listening_;
 };

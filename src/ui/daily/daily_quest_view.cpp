@@ -77,13 +77,13 @@ void showNewsOfBoard(Panel& paper) {
 DailyQuestView::DailyQuestView(Panel& window) : window_(window) {
     changed_ = quests().changed.listen([this] { show(); });
     window.every(1, [this] { countDown(); });
-    quests().read();
     quests().ask();
     show();
     countDown();
 }
 
 void DailyQuestView::show() {
+    quests().read();
     auto& rows = widget<Panel>(window_, "quests");
     rows.removeChildren();
     for (int place = 1; place <= DailyQuests::places; ++place) {
