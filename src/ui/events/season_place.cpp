@@ -1,5 +1,6 @@
 #include "ui/events/season_place.h"
 
+#include <algorithm>
 #include <string>
 #include <string_view>
 
@@ -56,8 +57,10 @@ bool isOfUse(Season season) {
     constexpr int from_level = 2;
     if (HospitalInfo::getInstance().getLevel() < from_level) return false;
     const Seasons& seasons = Seasons::getInstance();
-    return seasons.runs(season) || (seasons.phase(season) == SeasonPhase::grace &&
-                                    EventPurse::getInstance().has(season) != Collected{});
+    if (seasons.phase(season) != SeasonPhase::grace) return seasons.runs(season);
+    return std::ranges::any_of(goodsOf(season), [](const EventGood& good) {
+        return EventPurse::getInstance().offer(good).outcome == EventTrade::Outcome::agreed;
+    });
 }
 
 bool isHomeOrTold() {
