@@ -40,6 +40,23 @@ TEST_F(AtChristmas, TellsOfTheEventAndThenOfWhatIsLeftToSpend) {
     EXPECT_FALSE(isTold());
 }
 
+TEST_F(AtChristmas, TellsNobodyOfWhatTheyHaveFound) {
+    EXPECT_TRUE(isTold());
+    for (const WhatsOn::Occasion& occasion : WhatsOn::today()) openWindow(occasion.window), play(1);
+    EXPECT_FALSE(Greetings::getInstance().isWaiting(Greeting::occasion));
+}
+
+// For a moon cake or two there is nothing.
+TEST_F(AtChristmas, CallsNobodyToAShopWhereTheyCanBuyNothing) {
+    const double over = 1'727'006'400;  // 22 September 2024
+    openAt(over);
+    for (const auto& [cakes, is_of_use] : {std::pair{3, false}, {20, true}}) {
+        give({{server::Count::moon_cakes, cakes}});
+        play(1);
+        EXPECT_EQ(find("season")->shown(), is_of_use) << cakes;
+    }
+}
+
 TEST_F(AtChristmas, NobodyStaysInAShopThatCloses) {
     const double closes = in_december + 17.5 * day;
     openAt(closes - 10);

@@ -76,7 +76,7 @@ void BonusDays::onCarnivalList(const Value& answer) {
     HospitalTime::getInstance().markActivity(!running_.empty());
     changed();
     auto& greetings = Greetings::getInstance();
-    greetings.drop(Greeting::activity);
+    if (presented || running_.empty()) greetings.drop(Greeting::activity);
     if (!presented || !has_just_begun) return;
     greetings.add(Greeting::activity,
                   [window = number == 1 ? DialogId::events : DialogId::notices] { openWindow(window); });

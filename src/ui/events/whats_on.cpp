@@ -28,6 +28,7 @@
 #include "engine/store.h"
 #include "engine/widgets/button.h"
 #include "ui/events/season_place.h"
+#include "ui/windows/dialog_manager.h"
 #include "ui/windows/popup.h"
 
 using engine::Label;
@@ -107,6 +108,7 @@ WhatsOn::Occasion matchUntil(std::int64_t until) {
     return {"tournament",
             editionBy(until),
             609820,
+            DialogId::tournament,
             atHome([] { openWindow(DialogId::tournament); }),
             "jjc/jjcrukou_start.png",
             until};
@@ -116,6 +118,7 @@ WhatsOn::Occasion raceUntil(std::int64_t until) {
     return {"race",
             editionBy(until),
             609372,
+            DialogId::union_quests,
             atHome([] { openWindow(DialogId::union_quests); }),
             "task/task_building.png",
             until};
@@ -125,6 +128,7 @@ WhatsOn::Occasion passUntil(std::int64_t until) {
     return {"pass",
             editionBy(until),
             681103,
+            DialogId::season_pass,
             atHome([] { SeasonPass::getInstance().visit(); }),
             "superpass/super_entry.png",
             until};
@@ -141,7 +145,7 @@ std::vector<WhatsOn::Occasion> WhatsOn::today() {
         const auto ends =
             app().server_time + (runs ? seasons.secondsLeft(season) : seasons.secondsToSpend(season));
         all.push_back({std::string(nameOf(season)), editionBy(ends) + (runs ? "" : " is over"),
-                       runs ? wordsFor(season).title : time_to_trade,
+                       runs ? wordsFor(season).title : time_to_trade, windowOf(season),
                        atHome([season] { openWindow(windowOf(season)); }), pictureOf(season), ends,
                        [season] { WhatsOn::getInstance().showCard(season); }});
     }
@@ -179,6 +183,7 @@ void WhatsOn::begin() {
     listening_.push_back(
         HospitalInfo::getInstance().listen(HospitalKey::level, [this](std::int64_t, int) { tell(); }));
     listening_.push_back(BonusDays::getInstance().changed.listen([this] { changed(); }));
+    listening_.push_back(DialogManager::getInstance().opened.listen([this](int window) { found(window); }));
     tell();
 }
 
@@ -201,6 +206,19 @@ void WhatsOn::tell() {
             occasion.greet ? occasion.greet() : occasion.open();
         });
     }
+}
+
+// Nobody is told of what they have found by themselves.
+void WhatsOn::found(int window) {
+    if (window == DialogId::notices || window == DialogId::events)
+        Greetings::getInstance().drop(Greeting::activity);
+    bool is_any = false;
+    for (const Occasion& occasion : today()) {
+        if (occasion.window != window || !isNews(occasion)) continue;
+        remember(occasion);
+        is_any = true;
+    }
+    if (is_any) tell();
 }
 
 void WhatsOn::showCard(Season season) {

@@ -24,6 +24,8 @@ class WhatsOn : public SessionModule<WhatsOn> {
         std::string name{};     // by which the device remembers that the player knows
         std::string edition{};  // of this time
         int title = 0;
+        // The window where it goes on.
+        int window = 0;
         std::function<void()> open{};
         std::string picture{};
         // When it ends, or, of one that is still to come, when it begins.
@@ -42,6 +44,7 @@ class WhatsOn : public SessionModule<WhatsOn> {
 
  private:
     void tell();
+    void found(int window);
 
     std::vector<std::string> on_, news_;
     engine::Handle<> card_;

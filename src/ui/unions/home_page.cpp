@@ -6,6 +6,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/unions/union_gifts.h"
 #include "app/unions/union_mgr.h"
+#include "app/views/greetings.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
 #include "data/unions.h"
@@ -86,6 +87,8 @@ UnionHomePage::UnionHomePage(Panel& page, UnionPages& pages) : page_(page), wind
         listening_.push_back(
             HospitalInfo::getInstance().listen(key, [this](std::int64_t, int) { showOwn(); }));
     }
+    // The keys stand here.
+    Greetings::getInstance().drop(Greeting::union_key);
     gifts().collectKeys();
     showAll();
 }

@@ -156,6 +156,7 @@ void DialogManager::showWindow(int dialog, bool visible, const std::any& extra1,
     if (!build(dialog)) return;
     if (extra1.has_value() || extra2.has_value()) windows_.at(dialog).screen->asked(extra1, extra2);
     if (!windows_.at(dialog).row.has(at_once)) appear(*windows_.at(dialog).root);
+    opened(dialog);
 }
 
 bool DialogManager::build(int dialog) {

@@ -66,6 +66,8 @@ class DialogManager final : public SessionModule<DialogManager>, public interfac
 
     // A window is about to open: menus that lie beside it close.
     engine::Signal<> opening;
+    // One has opened, by its DialogId.
+    engine::Signal<int> opened;
     // A touch that no window and no button took.
     engine::Signal<> touchedOutside;
 
