@@ -1,5 +1,6 @@
 #include "ui/offers/card_building.h"
 
+#include "app/app.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/map/objects_loader.h"
 #include "app/offers/sales.h"
@@ -43,7 +44,9 @@ void CardBuilding::show(bool marked) {
     if (!building || !sign_) return;
     const bool open = HospitalInfo::getInstance().getLevel() >= gift_cards_from_level;
     building->setVisible(open);
-    sign_->setVisible(Sales::getInstance().giftWaits());
+    const bool waits = app().isMyCity && Sales::getInstance().giftWaits();
+    if (sign_->visible() && !waits) TipsControl::getInstance().removeMarker(marker);
+    sign_->setVisible(waits);
     if (!marked || !open) return;
     constexpr float above = 50;
     TipsControl::getInstance().showMarker(
