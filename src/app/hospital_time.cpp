@@ -17,7 +17,6 @@
 #include "engine/scheduler.h"
 #include "engine/sprite.h"
 #include "engine/sprite_frames.h"
-#include "net/events.h"
 
 namespace {
 
@@ -118,10 +117,7 @@ void HospitalTime::showIcon(bool activity) {
     }
     icon.onTouch([&icon](const engine::Touch& touch) {
         icon.setScale(touch.began() || touch.moved() ? 1.1f : 1);
-        if (touch.ended() && touch.tap) {
-            ClientEvents::getInstance().post(FunctionFound{NewFunction::calendar});
-            openWindow(DialogId::notices);
-        }
+        if (touch.ended() && touch.tap) openWindow(DialogId::notices);
         return true;
     });
 }

@@ -306,7 +306,8 @@ TEST_F(Hud, NewFunctionsAreIntroducedOneAfterTheOther) {
     play(1);
     DialogManager::getInstance().hideDialog();
     EXPECT_EQ(seen(), goals);
-    find(NewFunction::goals);
+    // The way there doesn't matter.
+    DialogManager::getInstance().opened(DialogId::goal);
     EXPECT_FALSE(seen()) << "there is no tournament today";
 }
 

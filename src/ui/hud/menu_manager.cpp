@@ -187,10 +187,7 @@ void MenuManager::bindButtons() {
         openWindow(DialogId::buy_builder);
     });
     widget<Button>(*hud_, "chat").onClick([this] { openChat(); });
-    widget<Button>(*hud_, "sales").onClick([] {
-        ClientEvents::getInstance().post(FunctionFound{NewFunction::offers});
-        sendOnce("get_package");
-    });
+    widget<Button>(*hud_, "sales").onClick([] { sendOnce("get_package"); });
     widget<Button>(*hud_, "more_crystals").onClick([] {
         if (!DialogManager::getInstance().closeOpenWindow()) Sales::getInstance().open(SalesTab::crystals);
     });
@@ -217,7 +214,6 @@ void MenuManager::openChat() {
     if (HospitalInfo::getInstance().getLevel() < chat_from_level) {
         return toast(chat_refused);
     }
-    ClientEvents::getInstance().post(FunctionFound{NewFunction::chat});
     DialogManager::getInstance().showWindow(DialogId::chat, true);
 }
 

@@ -4,6 +4,7 @@
 #include <array>
 #include <iterator>
 #include <sstream>
+#include <utility>
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
@@ -30,6 +31,7 @@
 #include "net/client_events.h"
 #include "net/events.h"
 #include "net/interfaces/tutorial.h"
+#include "ui/windows/dialog_manager.h"
 #include "ui/windows/one_voice.h"
 
 using engine::Label;
@@ -137,6 +139,19 @@ EntryBuilding* buildingOf(NewFunction function) {
     return nullptr;
 }
 
+// What the player finds in a window, whichever way they have come.
+NewFunction functionIn(int window) {
+    constexpr std::pair<int, NewFunction> windows[] = {
+        {DialogId::emergency, NewFunction::emergencies}, {DialogId::chat, NewFunction::chat},
+        {DialogId::notices, NewFunction::calendar},      {DialogId::film_shop, NewFunction::ticket_shop},
+        {DialogId::friends, NewFunction::friends},       {DialogId::offers, NewFunction::offers}};
+    for (const auto& [dialog, function] : windows) {
+        if (dialog == window) return function;
+    }
+    const auto type = std::ranges::find(entryTypes(), window, &EntryType::dialog);
+    return type == entryTypes().end() ? NewFunction::none : type->function;
+}
+
 // Half a sentence at the edge, or under a button, says nothing.
 bool isWhole(const Panel& bubble) {
     const engine::Point from = bubble.toScreen({}),
@@ -199,6 +214,9 @@ NewFunctionBubbles::NewFunctionBubbles() {
             // Buildings are the same in another hospital, and lead elsewhere.
             if (app().isMyCity) remove(event.function);
         }));
+    listening_.push_back(DialogManager::getInstance().opened.listen([this](int window) {
+        if (app().isMyCity) remove(functionIn(window));
+    }));
     listening_.push_back(app().language_changed.listen([this] { setTexts(); }));
     listening_.push_back(engine::stage().touchBegan.listen([this](const auto&) {
         at_rest_ = 0;

@@ -19,7 +19,7 @@ class Panel;
 // alone. Those whose turn hasn't come wait for the next visit too.
 class NewFunctionBubbles : public SessionModule<NewFunctionBubbles> {
  public:
-    // A new level brings them (LevelUps); FunctionFound takes them away.
+    // A new level brings them (LevelUps); FunctionFound takes them away, and so does their window.
     NewFunctionBubbles();
 
     // During a visit, and while the hospital is rearranged, there are none.

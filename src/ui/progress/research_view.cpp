@@ -15,7 +15,6 @@
 #include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
-#include "net/events.h"
 #include "ui/progress/research_building.h"
 #include "ui/rooms/research_lines.h"
 #include "ui/windows/keep_up.h"
@@ -78,7 +77,6 @@ ResearchView::ResearchView(Panel& window) : window_(window) {
     listening_.push_back(research().changed.listen([this] { show(); }));
     // Another level may open a line.
     keepUp(window, [this] { show(); });
-    ClientEvents::getInstance().post(FunctionFound{NewFunction::research});
     addDots(window, widget<engine::PageView>(window, "pages"));
     window.every(1, [this] { countDown(); });
     show();
