@@ -131,6 +131,17 @@ const RowRule rules[] = {
             return isTreatedSomewhere(disease.id) && isAskedForBefore(disease.heal, quest) &&
                    std::ranges::all_of(disease.lv, [&](int room) { return isAskedForBefore(room, quest); });
         }),
+    every<MainQuestRow>(
+        "where those of the same day count that came before, nobody is asked for more of them",
+        [](const auto& quest) {
+            const bool counts_from_morning =
+                isOneOf(quest.tp,
+                        {static_cast<int>(QuestGoal::rescue), static_cast<int>(QuestGoal::finish_daily_quest),
+                         static_cast<int>(QuestGoal::buy_device), static_cast<int>(QuestGoal::spin_wheel)});
+            const std::string_view words = getlang(quest.desc, "en");
+            return !counts_from_morning ||
+                   (words.find(" more ") == words.npos && words.find("another") == words.npos);
+        }),
     every<GoalRow>("whoever is to be cured for a goal comes to some hospital, and can be treated there",
                    [](const auto& goal) {
                        return std::ranges::all_of(goal.tp, [](int tp) {
