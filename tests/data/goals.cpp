@@ -149,6 +149,18 @@ const RowRule rules[] = {
                            return kind && (!kind->disease || isTreatedSomewhere(kind->disease));
                        });
                    }),
+    every<GoalRow>("the words tell what counts only from now on",
+                   [](const auto& goal) {
+                       for (std::size_t part = 0; part < goal.tp.size(); ++part) {
+                           const bool from_now_on =
+                               goalKind(goal.tp[part])->measure <= GoalMeasure::union_points;
+                           const std::string_view words = getlang(goal.desc[part], "en");
+                           const bool says_so =
+                               words.find(" more ") != words.npos || words.find("from now on") != words.npos;
+                           if (from_now_on != says_so) return false;
+                       }
+                       return true;
+                   }),
     every<DailyQuestRow>("every reward has its number",
                          [](const auto& quest) {
                              for (std::size_t slot = 0; slot < quest.reward_type.size(); ++slot) {
