@@ -137,7 +137,8 @@ const RowRule rules[] = {
             const bool counts_from_morning =
                 isOneOf(quest.tp,
                         {static_cast<int>(QuestGoal::rescue), static_cast<int>(QuestGoal::finish_daily_quest),
-                         static_cast<int>(QuestGoal::buy_device), static_cast<int>(QuestGoal::spin_wheel)});
+                         static_cast<int>(QuestGoal::buy_device), static_cast<int>(QuestGoal::spin_wheel),
+                         static_cast<int>(QuestGoal::win_stage)});
             const std::string_view words = getlang(quest.desc, "en");
             return !counts_from_morning ||
                    (words.find(" more ") == words.npos && words.find("another") == words.npos);

@@ -490,6 +490,12 @@ TEST_F(QuestsTest, WhatADayHasOnlyOnceCountsFromTheMorning) {
     EXPECT_EQ(claim(59014), Value(true));
     EXPECT_EQ(quest()["qid"], Value("59015"));
     EXPECT_EQ(quest()["state"], Value(true));
+    // So it is with challenges: whoever has had all tries can win no other one before tomorrow.
+    did(player(), Deed::stage_won, 1, 1);
+    becomes(59034);
+    game.give({{Count::level, 5}});
+    EXPECT_EQ(claim(59034), Value(true));
+    EXPECT_EQ(quest()["state"], Value(true));
 }
 
 TEST_F(QuestsTest, TheWheelTurnsOnceForFreeAndPaysWhatItShows) {
