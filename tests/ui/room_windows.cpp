@@ -330,6 +330,24 @@ TEST_F(RoomWindows, AnUpgradeAsksBeforeItTakesGems) {
     EXPECT_LT(held(Count::gems), gems);
 }
 
+// Gems would free a builder, and the player would read only then that the room itself is too dear.
+TEST_F(RoomWindows, ABuilderIsOfferedOnlyToWhoCanPayForTheRoomAsWell) {
+    constexpr int last_step = 70029;
+    Tutorial::getInstance().goOnFrom(last_step);
+    build(100, {20, 30}, Side::front);
+    rooms().createRoom(101);
+    settle();
+    ASSERT_TRUE(isOpen(DialogId::question));
+    EXPECT_TRUE(scene().find("pay")->visible());
+    DialogManager::getInstance().closeDirectly(DialogId::question);
+    give(Count::money, -held(Count::money));
+    give(Count::gems, Builders::getInstance().getBusyRoom()->price - held(Count::gems));
+    rooms().createRoom(101);
+    settle();
+    ASSERT_TRUE(isOpen(DialogId::question));
+    EXPECT_FALSE(scene().find("pay")->visible());
+}
+
 // The builder went to work elsewhere while the room emptied.
 TEST_F(RoomWindows, AnUpgradeAsksAgainForABuilder) {
     give(Count::level, 9);
@@ -371,9 +389,7 @@ TEST_F(RoomWindows, TheWarehouseGrowsAndGivesBack) {
     const auto gems = held(Count::gems);
     give(Count::gems, -gems);
     click("buy");
-    play(0.5);
-    click("buy");
-    ASSERT_TRUE(isOpen(DialogId::question));
+    ASSERT_TRUE(isOpen(DialogId::question)) << "nobody is asked twice about what they can't pay";
     DialogManager::getInstance().closeDirectly(DialogId::question);
     EXPECT_TRUE(widget<Button>(scene(), "buy").enabled()) << "there may be enough later";
     give(Count::gems, gems);

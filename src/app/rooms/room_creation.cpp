@@ -24,19 +24,44 @@ constexpr int yes = 603521, no = 603522;
 constexpr int another_study_room = 609345, another_care_room = 630719;
 constexpr int no_builder = 600000, finish_for_gems = 600001;
 
+bool fitsSomewhere(int type) {
+    const auto room = makeRoom({.type = type});
+    return room && room->createNewRoom(false);
+}
+
+// Gems free a builder, but not for who can't pay for the work itself. Tells the player if so.
+bool canPayBesideBuilder(const Price& price) {
+    const auto& player = HospitalInfo::getInstance();
+    const auto busy = Builders::getInstance().getBusyRoom();
+    const Price paid = paidWith(player.getCoins(), price);
+    const std::int64_t missing = paid.gems + (busy ? busy->price : 0) - player.getGems();
+    if (!paid.gems || missing <= 0) return true;
+    askPlayer(price.gems ? MessageBoxRequest::gemShortage(missing)
+                         : MessageBoxRequest::coinShortage(price.money - paid.money));
+    return false;
+}
+
 }  // namespace
 
 void RoomMgr::createRoom(int type) {
     if (!app().isMyCity || !Hand::getInstance().isFree()) return;
-    if (Builders::getInstance().getIdleNum() == 0) return offerBuilder([this, type] { createRoom(type); });
     const auto price = roomPrice(type, getRoomCountByType(type));
     if (!price) return;
+    const bool is_busy = Builders::getInstance().getIdleNum() == 0;
+    // Nobody agrees to pay gems and hears only then that there is no room for it.
+    const bool takes_gems = is_busy || paidWith(HospitalInfo::getInstance().getCoins(), *price).gems > 0;
+    if (takes_gems && !fitsSomewhere(type)) return offerToMakeRoom(RoomTypeRow::get(type)->name);
+    auto* const guide = Services::get<interfaces::Tutorial>();
+    const bool is_asked_for = guide && guide->asksToBuild(type);
+    if (is_busy) {
+        if ((is_asked_for || canSpare(price->money)) && canPayBesideBuilder(*price))
+            offerBuilder([this, type] { createRoom(type); });
+        return;
+    }
     const auto place = [this, type](bool in_gems) {
         Room* const room = pickUpNew(type, {});
         if (room && !room->createNewRoom(in_gems)) fitsNowhere();
     };
-    auto* const guide = Services::get<interfaces::Tutorial>();
-    const bool is_asked_for = guide && guide->asksToBuild(type);
     if (price->gems == 0) return (is_asked_for ? affordFirst : afford)(*price, place);
     if (!hasGems(price->gems)) return;
     const int question = type == study_room ? another_study_room : another_care_room;
@@ -72,8 +97,12 @@ void RoomMgr::offerBuilder(std::function<void()> then) {
 void RoomMgr::upgrade(const std::string& room_id) {
     const Room* const room = upgradable(room_id);
     if (!room) return;
-    if (Builders::getInstance().getIdleNum() == 0) return offerBuilder([this, room_id] { upgrade(room_id); });
     const Price cost = {nextRoomLevel(room->getRoomType(), room->getRoomLevel())->cost, 0};
+    if (Builders::getInstance().getIdleNum() == 0) {
+        if (canSpare(cost.money) && canPayBesideBuilder(cost))
+            offerBuilder([this, room_id] { upgrade(room_id); });
+        return;
+    }
     afford(cost, [this, room_id, cost](bool) {
         const Price paid = paidWith(HospitalInfo::getInstance().getCoins(), cost);
         if (Room* const there = upgradable(room_id)) there->readyToUpgrade({cost.money, paid.gems});

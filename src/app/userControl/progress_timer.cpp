@@ -102,9 +102,8 @@ void ProgressTimer::report(int left, int total) {
 
 void ProgressTimer::skip() {
     if (!stage()) return;
-    if (!second_tap_.on()) return;
     const int price = skipPrice(kind_.price, left_);
-    if (!hasGems(price)) return;
+    if (!hasGems(price) || !second_tap_.on()) return;
     // The wait ends only if it is really paid for.
     if (trySendOnce("use_gem", {{"tp", kind_.request}, {"num", std::to_string(price)}})) end();
 }

@@ -86,7 +86,7 @@ void ChangeWallpaper::choose(int wallpaper, bool owned) {
 }
 
 void ChangeWallpaper::btnBuy(const WallpaperRow& paper) {
-    if (second_tap_.on(paper.id) && hasGems(paper.price))
+    if (hasGems(paper.price) && second_tap_.on(paper.id))
         sendOnce("buy_build_wall", {{"w_id", std::to_string(paper.id)}});
 }
 

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "app/agreement.h"
 #include "app/config/dialog_id.h"
 #include "app/devices/device_mgr.h"
 #include "app/placing/warehouse.h"
@@ -100,8 +101,9 @@ void WarehouseView::fill() {
 engine::NodePtr WarehouseView::buyCell() {
     auto made = engine::makeFromLayout(layout, "buy");
     auto& button = static_cast<Button&>(*made);
-    widget<Label>(button, "price")
-        .setText(formatNumber(warehouseSlotPrice(Warehouse::getInstance().capacity())));
+    const Price price{.gems = warehouseSlotPrice(Warehouse::getInstance().capacity())};
+    widget<Label>(button, "price").setText(formatNumber(price.gems));
+    button.own(button.clicking.listen([price] { agreeTo(price); }));
     onSecondTap(button, [] { Warehouse::getInstance().buyPlace(); });
     return made;
 }

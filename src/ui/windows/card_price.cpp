@@ -86,9 +86,8 @@ bool CardPrice::show(const Needs& needs) {
 }
 
 void CardPrice::buy(std::size_t colour) {
-    if (!second_tap_.on(static_cast<int>(colour))) return;
     const Cards cards = cardsOf(needs_[colour], colour);
-    if (!cards.missing() || !hasGems(cards.price)) return;
+    if (!cards.missing() || !hasGems(cards.price) || !second_tap_.on(static_cast<int>(colour))) return;
     const char* const letter = colours[colour].letter;
     sendOnce(request_, {{"card", letter}, {"num", std::to_string(cards.missing())}});
 }
