@@ -4,8 +4,10 @@
 #include <utility>
 
 #include "app/config/dialog_id.h"
+#include "app/contests/busy.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/life/on_show.h"
+#include "app/records/own_union.h"
 #include "app/userControl/confirm_box.h"
 #include "app/userControl/tips_control.h"
 #include "app/views/toast_tips.h"
@@ -131,6 +133,8 @@ void PatientInfoView::askToTransfer() {
     const auto transfer = [id = id_] {
         if (auto* const people = actions()) people->transfer(id);
     };
+    // Then the player reads what is in the way.
+    if (!ownUnion() || goesOn(Busy::tournament)) return transfer();
     ConfirmBox::show(window_, {.text = std::string(getlang(give_away)),
                                .picture = portraitOf(shown_.kind, false, shown_.face),
                                .choices = {{std::string(getlang(no)), {}, ConfirmBox::white},

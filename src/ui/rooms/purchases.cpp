@@ -68,6 +68,9 @@ void buyDevice(int device) {
 void useRune(engine::Panel& menu, int rune) {
     const auto& row = *RuneRow::get(rune);
     const Price price = runesHeld(rune) > 0 ? Price{} : runePrice(rune);
+    // Of one that runs there can't be another, and it says so.
+    if (auto& things = Belongings::getInstance(); things.isBoosterOn(rune))
+        return static_cast<void>(things.startBooster(rune));
     if (!hasGems(price.gems)) return;
     PurchaseBox::show(menu, fillText(use_it, getlang(row.name)), wordsAbout(row),
                       static_cast<int>(price.gems), "img/bag_rune_" + std::to_string(rune) + ".png",

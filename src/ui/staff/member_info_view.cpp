@@ -7,11 +7,13 @@
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/dataModel/staff_roster.h"
+#include "app/facilities/dorm_mgr.h"
 #include "app/userControl/confirm_boxes.h"
 #include "app/userControl/tips_control.h"
 #include "app/views/staff_views.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
+#include "data/dormitories.h"
 #include "data/lang.h"
 #include "data/rooms.h"
 #include "data/utils.h"
@@ -47,6 +49,15 @@ int whyNotToBed(const StaffState& state) {
     return state.in_bed ? sleeps : state.room_type ? is_in_room : 0;
 }
 
+bool isBedFree() {
+    bool is_free = false;
+    for (int dormitory = 1; dormitory <= dormitories; ++dormitory) {
+        const auto& beds = DormMgr::getInstance().getDormData(dormitory);
+        is_free = is_free || static_cast<int>(beds.members.size()) < beds.len * beds_in_room;
+    }
+    return is_free;
+}
+
 }  // namespace
 
 MemberInfoView::MemberInfoView(Panel& window) : window_(window) {
@@ -64,6 +75,8 @@ void MemberInfoView::bindButtons() {
     on("rest", [this](StaffActions& people) { people.rest(id_); });
     widget<Button>(window_, "dormitory").onClick([this] {
         constexpr int question = 631945, yes = 603521;
+        // Then the player reads how to get one.
+        if (!isBedFree()) return DormMgr::getInstance().sendToBed(id_);
         NoticeBox::show(window_, std::string(getlang(question)), std::string(getlang(yes)), [id = id_] {
             const auto state = actions() ? actions()->member(id) : std::nullopt;
             if (!state) return;
