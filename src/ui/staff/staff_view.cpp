@@ -46,7 +46,7 @@ namespace {
 
 constexpr int kinds = 3, cleaners = 3, rows = 5;
 constexpr double looks_again = 0.5;
-constexpr int type_yes = 603102, confirm = 502602, lovely_name = 501503, no_books = 690503;
+constexpr int type_yes = 603102, dismissal = 600153, lovely_name = 501503, no_books = 690503;
 constexpr int learned_in_study_room = 697702;
 
 StaffActions* actions() {
@@ -318,8 +318,9 @@ void StaffView::dismiss() {
     if (const int refusal = refusalFor(*member)) return toast(refusal);
     constexpr int special_staff = 50000;
     if (member->kind->id >= special_staff) {
-        TypeYesBox::show(window_, std::string(getlang(type_yes)), std::string(getlang(confirm)),
-                         [this, id = chosen_] { fire(id); });
+        const std::string& name = widget<Label>(*window_.find("details"), "name").text();
+        TypeYesBox::show(window_, name + "\n" + std::string(getlang(type_yes)),
+                         std::string(getlang(dismissal)), [this, id = chosen_] { fire(id); });
     } else if (dismissal_.on()) {
         fire(member->id);
     }
