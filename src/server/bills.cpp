@@ -70,14 +70,15 @@ struct Account {
     std::int64_t fees = 0;  // ever earned when the last bill came
     std::int64_t debt = 0;
     std::string bill, bill_before;
+    std::int64_t billed = 0;  // the day of `bill`: some cost nothing
 };
 std::optional<Account> accountOf(const Player& player) {
     return player.database.first<Account>(
-        "SELECT day, fees, debt, bill, bill_before FROM bill WHERE player = ?", player.id);
+        "SELECT day, fees, debt, bill, bill_before, billed FROM bill WHERE player = ?", player.id);
 }
 void keep(const Player& player, const Account& account) {
-    player.database.run("INSERT OR REPLACE INTO bill VALUES (?, ?, ?, ?, ?, ?)", player.id, account.day,
-                        account.fees, account.debt, account.bill, account.bill_before);
+    player.database.run("INSERT OR REPLACE INTO bill VALUES (?, ?, ?, ?, ?, ?, ?)", player.id, account.day,
+                        account.fees, account.debt, account.bill, account.bill_before, account.billed);
 }
 
 void tellIfSolvent(const Player& player, bool solvent, const char* outcome = nullptr) {
@@ -111,12 +112,13 @@ void billFor(const Player& player) {
     auto total = (fees - account.fees) * percent_of_fees / 100 + std::exchange(account.debt, 0);
     if (held(player, Count::level) < grown_up_from_level)
         total = std::min(total, held(player, Count::money) / 2);
-    const bool came_yesterday = account.day == player.today() - 1;
     account.day = player.today();
     account.fees = fees;
     if (total <= 0) return keep(player, account);
-    // After some days away, yesterday has cost nothing.
-    account.bill_before = came_yesterday ? std::move(account.bill) : serialize(Value{{"all_money", 0}});
+    // After some days away, or without a patient, yesterday has cost nothing.
+    const bool cost_yesterday = account.billed == player.today() - 1;
+    account.bill_before = cost_yesterday ? std::move(account.bill) : serialize(Value{{"all_money", 0}});
+    account.billed = player.today();
     account.bill = itemized(player, total);
     const bool paid = charge(player, {{Count::money, -total}}, Reason::daily_bill);
     if (!paid) account.debt = total;
@@ -170,7 +172,9 @@ const Feature bills({
     .name = "bills",
     .tables = {"CREATE TABLE bill (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
                " day INTEGER NOT NULL, fees INTEGER NOT NULL, debt INTEGER NOT NULL, bill TEXT NOT NULL,"
-               " bill_before TEXT NOT NULL)"},
+               " bill_before TEXT NOT NULL)",
+               "ALTER TABLE bill ADD COLUMN billed INTEGER NOT NULL DEFAULT 0;"
+               "UPDATE bill SET billed = day"},
     .handlers = {{"get_repair_cost_list", sendBills}, {"hospital_broke_action", settle}},
     .hears = hearMoney,
     .minute = billFor,

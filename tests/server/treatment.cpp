@@ -610,14 +610,17 @@ TEST_F(TreatmentTest, ADayCostsAShareOfWhatItHasEarned) {
     EXPECT_EQ(sum, 300);
     EXPECT_EQ(bill["rubb_money"], Value(0)) << "nothing lies about";
 
-    // Whoever was away for a month paid nothing yesterday.
-    did(player(), server::Deed::fee_earned, 1000, flu);
-    server.pass(29 * 86400);
-    passDay();
-    const Value since =
-        unserialize(game.ask("get_repair_cost_list", Value::table(), "get_repair_cost_list_resp")["rs"]);
-    EXPECT_EQ(unserialize(since["t"])["all_money"], Value(150));
-    EXPECT_EQ(unserialize(since["y"])["all_money"], Value(0));
+    // Whoever was away for a month, or came on a day without a patient, paid nothing yesterday.
+    for (const int days_away : {29, 0}) {
+        passDay();
+        did(player(), server::Deed::fee_earned, 1000, flu);
+        server.pass(days_away * 86400);
+        passDay();
+        const Value since =
+            unserialize(game.ask("get_repair_cost_list", Value::table(), "get_repair_cost_list_resp")["rs"]);
+        EXPECT_EQ(unserialize(since["t"])["all_money"], Value(150));
+        EXPECT_EQ(unserialize(since["y"])["all_money"], Value(0)) << days_away;
+    }
 
     // A young hospital keeps half of what it has.
     game.give({{Count::money, 100 - game.record()["hm"].integer()}});

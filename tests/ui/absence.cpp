@@ -60,7 +60,8 @@ TEST_F(Absent, PaysNoGemsWhereNobodyWorked) {
 // What comes in is less than it says: the rest of it has paid the bill.
 TEST_F(Absent, SaysThatABillIsStillOpen) {
     // More fees since the last bill than anybody can pay a share of.
-    player().database.run("INSERT OR REPLACE INTO bill VALUES (?, 0, -1000000000, 0, '', '')", player().id);
+    player().database.run("INSERT OR REPLACE INTO bill VALUES (?, 0, -1000000000, 0, '', '', 0)",
+                          player().id);
     sleep(8 * 3600);
     ASSERT_TRUE(until([] { return find("claim") && DailyBill::getInstance().unpaid(); }));
     const auto& words = engine::widget<engine::Label>(engine::stage().scene(), "words").text();
@@ -75,7 +76,7 @@ TEST_F(Absent, HearsOnceADayWhatTheBillHasTaken) {
     constexpr double day = 86400, morning = 8 * 3600;
     play(5);
     const auto fees = times(player(), server::Deed::fee_earned);
-    player().database.run("INSERT OR REPLACE INTO bill VALUES (?, 0, ?, 0, '', '')", player().id,
+    player().database.run("INSERT OR REPLACE INTO bill VALUES (?, 0, ?, 0, '', '', 0)", player().id,
                           fees - 100'000);
     sleep(day + morning - std::fmod(server_.now, day));
     ASSERT_TRUE(until([] { return find("claim") && DailyBill::getInstance().justPaid(); }));
@@ -117,7 +118,7 @@ TEST_F(Absent, NothingElseOpensByItselfAndNothingIsLost) {
 TEST_F(Absent, OnceTheNightHasPaidTheBillNothingElseOpens) {
     play(5);
     const auto fees = times(player(), server::Deed::fee_earned);
-    player().database.run("INSERT OR REPLACE INTO bill VALUES (?, 0, ?, 0, '', '')", player().id,
+    player().database.run("INSERT OR REPLACE INTO bill VALUES (?, 0, ?, 0, '', '', 0)", player().id,
                           fees - 100'000);
     give({{Count::money, -held(Count::money)}});
     sleep(86400);
