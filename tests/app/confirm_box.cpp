@@ -71,6 +71,17 @@ TEST_F(ConfirmBoxTest, WhatATouchAnywhereClosesEscapeClosesToo) {
     EXPECT_FALSE(box);
 }
 
+// On a keyboard there is no other way out.
+TEST_F(ConfirmBoxTest, EscapeSaysNoWhereThereIsNoCross) {
+    bool agreed = false, refused = false;
+    const engine::Handle<> box = YesNoBox::show(
+        window_, "Build it?", "Yes", "No", [&] { agreed = true; }, [&] { refused = true; });
+    EXPECT_TRUE(engine::closeFrontWindow());
+    engine_.frame(0);
+    EXPECT_FALSE(box || agreed);
+    EXPECT_TRUE(refused);
+}
+
 TEST_F(ConfirmBoxTest, OnlyATypedYesConfirms) {
     Node& box = TypeYesBox::show(window_, "Type yes", "Dismiss", [] {});
     Button& button = choice(box);

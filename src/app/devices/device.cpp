@@ -16,6 +16,7 @@
 #include "app/sound/sound_manager.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
+#include "data/lang.h"
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "framework/log.h"
@@ -232,10 +233,11 @@ void Device::pressed(DeviceButton button) {
 
 // --- Away with it
 
-// Nothing comes back for it, so it takes two taps while the buttons are open.
+// It takes two taps while the buttons are open.
 void Device::remove() {
     if (isOut() || placing_.isShutIn()) return;
-    if (!removal_.on()) return;
+    constexpr int nothing_comes_back = 698150;
+    if (!removal_.on()) return ToastTips::getInstance().addAboveTap(getlang(nothing_comes_back));
     DeviceMgr::getInstance().hidePanel();
     ask("device_delete", Value::table());
 }

@@ -17,6 +17,7 @@
 #include "data/map/doorways.h"
 #include "data/map/tiles.h"
 #include "data/prices.h"
+#include "data/utils.h"
 #include "engine/engine.h"
 #include "engine/random.h"
 #include "engine/scheduler.h"
@@ -242,8 +243,10 @@ void Room::visibleGuideSelectDoor(bool visible) {
 // --- Away with it
 
 void Room::askForRemoval() {
-    const int question = demolitionRefund(type_) == Price{} ? remove_for_nothing : really_remove;
-    openWindow(DialogId::share, ShareBoxRequest{fillText(question, getlang(row().name)), [id = getRoomId()] {
+    const long long refund = demolitionRefund(type_).money;
+    const std::string question = refund ? fillText(really_remove, getlang(row().name), formatNumber(refund))
+                                        : fillText(remove_for_nothing, getlang(row().name));
+    openWindow(DialogId::share, ShareBoxRequest{question, [id = getRoomId()] {
                                                     Room* const room = RoomMgr::getInstance().find(id);
                                                     if (room && room->placing_.inHand()) room->remove();
                                                 }});

@@ -100,6 +100,9 @@ class Builder {
             button.setText(choice.text);
         }
         closeWith(button, std::move(choice.action));
+        // Escape is a no where there is nothing else to close it with.
+        if (choice.look == ConfirmBox::white && !question_.closes)
+            veil_.onEscape([&button] { button.click(); });
         part<Panel>("choices").adopt(std::move(made));
     }
 
