@@ -11,6 +11,7 @@
 #include "data/hospital_name.h"
 #include "data/items.h"
 #include "data/lang.h"
+#include "data/patients.h"
 #include "data/prices.h"
 #include "data/quests.h"
 #include "data/rooms.h"
@@ -141,6 +142,24 @@ TEST_P(LanguageTest, EveryBoxAndSceneHasRoomForItsWords) {
         description.setText(getlang(expansion.desc));
         card.arrange();
         EXPECT_GE(description.toScreen({}).y, price.toScreen({0, price.size().height}).y)
+            << description.text();
+    }
+}
+
+// Who comes in an emergency stands above the button that takes them in.
+TEST_P(LanguageTest, EveryEmergencyHasRoomForItsWords) {
+    constexpr int a_crowd = 20;
+    Application application(shell_, {.messages = *Protocol::load(GAME_RESOURCES)});
+    setLanguage(GetParam().code, false);
+    engine::stage().scene().adopt(engine::makeFromLayout("ui/ui/emergencyselect_ui.layout", "batch"));
+    auto& card = static_cast<engine::Panel&>(*engine::stage().scene().children().back());
+    auto& description = engine::widget<engine::Label>(card, "description");
+    const engine::Node& button = *card.find("accept");
+    for (const PatientRow& kind : PatientRow::all()) {
+        if (!kind.txt) continue;
+        description.setText(fillText(kind.txt, a_crowd));
+        card.arrange();
+        EXPECT_GE(description.toScreen({}).y, button.toScreen({0, button.size().height}).y)
             << description.text();
     }
 }
