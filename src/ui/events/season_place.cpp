@@ -72,6 +72,7 @@ bool isHomeOrTold() {
 void SeasonPlace::begin() {
     seasons_ = Seasons::getInstance().changed.listen([this] { show(); });
     travels_ = app().hospital_changed.listen([this] { show(); });
+    spends_ = EventPurse::getInstance().changed.listen([this] { show(); });
     show();
 }
 
@@ -91,7 +92,7 @@ void SeasonPlace::show() {
 void SeasonPlace::showSign(EntryBuilding& building) {
     const auto besides = Seasons::getInstance().besides();
     if (sign_) sign_->remove();
-    if (!besides) return;
+    if (!besides || !isOfUse(*besides)) return;
     const std::string picture = "event/" + std::string(nameOf(*besides)) + "_waits.png";
     constexpr float over_the_roof = 52;
     sign_ =

@@ -29,5 +29,5 @@ class SeasonPlace : public SessionModule<SeasonPlace> {
     void showSign(EntryBuilding& building);
 
     engine::Handle<engine::Sprite> sign_;
-    engine::Registration seasons_, travels_;
+    engine::Registration seasons_, travels_, spends_;
 };
