@@ -9,6 +9,8 @@
 #include "app/contests/emergencies.h"
 #include "app/daily/daily_quests.h"
 #include "app/events/season_pass.h"
+#include "app/map/entry_building.h"
+#include "app/map/map_mgr.h"
 #include "app/offers/sales.h"
 #include "app/progress/daily_bill.h"
 #include "app/things/belongings.h"
@@ -84,6 +86,17 @@ class TurningHour : public HospitalGame {
     static std::string read(int dialog, const char* part) {
         auto& windows = DialogManager::getInstance();
         return windows.isOpen(dialog) ? wordsOn(*find(part)) : "it has closed";
+    }
+    // What calls the player to the buildings around the hospital.
+    static std::string signs() {
+        std::string all;
+        for (const engine::Node* const node : MapMgr::getInstance().getMap()->children()) {
+            const auto* const building = dynamic_cast<const EntryBuilding*>(node);
+            if (!building || !building->shown()) continue;
+            all += "\n" + std::string(building->type().group);
+            for (const engine::Node* const part : building->children()) all += part->visible() ? "!" : "";
+        }
+        return all;
     }
 
     // Coins, but for what patients pay, gems and experience.
@@ -194,9 +207,13 @@ TEST_F(TurningHour, ShowsWhatAFreshStartShows) {
         play(20 + 4 * late_);
         const std::string shown = read(window, part);
         EXPECT_FALSE(shown.empty()) << what;
+        const std::string calls = signs();
         openAt(server_.now);
         show();
         EXPECT_EQ(shown, read(window, part)) << what;
+        // Some look only every few seconds.
+        for (int second = 0; second < 5 && signs() != calls; ++second) play(1);
+        EXPECT_EQ(calls, signs()) << what;
     }
 }
 
