@@ -5,7 +5,10 @@
 #include "app/views/greetings.h"
 #include "app/views/windows.h"
 #include "data/items.h"
+#include "data/perks.h"
+#include "framework/serialize.h"
 #include "hospital_game.h"
+#include "net/server_messages.h"
 #include "server/stock.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -44,6 +47,22 @@ TEST_F(AtChristmas, TellsNobodyOfWhatTheyHaveFound) {
     EXPECT_TRUE(isTold());
     for (const WhatsOn::Occasion& occasion : WhatsOn::today()) openWindow(occasion.window), play(1);
     EXPECT_FALSE(Greetings::getInstance().isWaiting(Greeting::occasion));
+}
+
+// The game asks for the list whenever a price was another one.
+TEST_F(AtChristmas, TellsOfABonusDayUntilItIsFound) {
+    const auto isWaiting = [] { return Greetings::getInstance().isWaiting(Greeting::activity); };
+    const Value day = {{"id", perk::car_price},
+                       {"start_time", app().server_time},
+                       {"stop_time", app().server_time + 3600},
+                       {"num", 80}};
+    for (int times = 0; times < 2; ++times) {
+        ServerMessages::getInstance().dispatch("get_carnival_list_resp", {{"rs", serialize({{"1", day}})}});
+        EXPECT_TRUE(isWaiting()) << times;
+    }
+    openWindow(DialogId::events);
+    play(1);
+    EXPECT_FALSE(isWaiting());
 }
 
 // For a moon cake or two there is nothing.
