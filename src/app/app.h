@@ -82,8 +82,7 @@ struct MyApp : SessionState {
 
     // A game session has been reloaded.
     bool reload = false;
-    // The next game session shows another hospital: a new start, or another account. It ends once that one
-    // has loaded.
+    // The player starts over: the next game session shows a new hospital. It ends once that one has loaded.
     bool starts_over = false;
     // The hospital has been on show.
     bool inMainScene = false;

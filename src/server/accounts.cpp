@@ -113,10 +113,6 @@ Value listed(const std::vector<Owned>& hospitals) {
     return Value::list(std::move(list));
 }
 
-AccountId accountOf(const Player& player) {
-    return *player.database.first<AccountId>("SELECT account FROM player WHERE id = ?", player.id);
-}
-
 // --- The login.
 
 // One that nobody can log in to, because a damage of the file has taken whose it is. Such a file is opened by
@@ -229,7 +225,7 @@ bool bindTo(Connection& connection, PlayerId wanted) {
     // Another device may have bound the account meanwhile.
     if (connection.unbound.empty() || !connection.player() || accountWithId(world, connection.unbound))
         return false;
-    const AccountId account = accountOf(Player(world, connection.player()));
+    const AccountId account = Player(world, connection.player()).account();
     if (*world.database.first<int>("SELECT count(*) FROM device_login WHERE account = ?", account) >=
         most_ids)
         return false;
@@ -338,15 +334,15 @@ void logInWithName(Connection& connection, const Value& request) {
 // --- Several hospitals of one account.
 
 void listHospitals(Player& player, const Value&) {
-    player.send("resp_multi_account", {{"list", listed(hospitalsOf(player.world, accountOf(player)))}});
+    player.send("resp_multi_account", {{"list", listed(hospitalsOf(player.world, player.account()))}});
 }
 
 // The game then connects anew, and logs in to the other hospital.
 void changeHospital(Player& player, const Value& request) {
-    const auto own = hospitalsOf(player.world, accountOf(player));
+    const auto own = hospitalsOf(player.world, player.account());
     const auto wanted = std::ranges::find(own, request["wanted"].integer(), &Owned::player);
     if (wanted == own.end()) return player.send("resp_exchange_account", {{"ret", 1}});
-    player.database.run("UPDATE account SET current = ? WHERE id = ?", wanted->player, accountOf(player));
+    player.database.run("UPDATE account SET current = ? WHERE id = ?", wanted->player, player.account());
     player.send("resp_exchange_account", {{"ret", 0}});
 }
 
@@ -386,7 +382,7 @@ PlayerId newPlayer(World& world) {
 }
 
 bool shutOut(const Player& player, std::int64_t until, const std::string& reason) {
-    const AccountId account = accountOf(player);
+    const AccountId account = player.account();
     if (account == nobody) return false;
     player.database.run("INSERT OR REPLACE INTO shut_out VALUES (?, ?, ?)", account, until, reason);
     for (const Owned& hospital : hospitalsOf(player.world, account)) {

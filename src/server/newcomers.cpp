@@ -24,10 +24,6 @@ bool isPassing(const Player& player) {
     });
 }
 
-std::int64_t accountOf(const Player& player) {
-    return *player.database.first<std::int64_t>("SELECT account FROM player WHERE id = ?", player.id);
-}
-
 // What they led is led by somebody else, and whoever visits one of them is at home.
 void forgetHospitals(const Player& player, std::int64_t account) {
     for (const PlayerId id :
@@ -44,7 +40,7 @@ void forgetHospitals(const Player& player, std::int64_t account) {
 
 // Whoever has a name and a password comes back, and begins anew.
 void forget(const Player& guest) {
-    const auto account = accountOf(guest);
+    const auto account = guest.account();
     const bool has_name = guest.database.has("SELECT 1 FROM named_login WHERE account = ?", account);
     has_name ? forgetHospitals(guest, account) : forgetAccountOf(guest);
 }
@@ -78,7 +74,7 @@ void welcomeNewcomer(const Player& player) {
 }
 
 void forgetAccountOf(const Player& player) {
-    const auto account = accountOf(player);
+    const auto account = player.account();
     forgetHospitals(player, account);
     player.database.run("DELETE FROM device_login WHERE account = ?", account);
     player.database.run("DELETE FROM named_login WHERE account = ?", account);

@@ -22,6 +22,10 @@ bool Player::online() const {
     return world.online.contains(id);
 }
 
+std::int64_t Player::account() const {
+    return *database.first<std::int64_t>("SELECT account FROM player WHERE id = ?", id);
+}
+
 std::optional<Player> Player::find(const Value& id) const {
     const auto found = database.first<PlayerId>("SELECT player FROM hospital WHERE player = ?", id.integer());
     if (!found) return std::nullopt;

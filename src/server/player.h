@@ -36,6 +36,9 @@ class Player {
     void send(std::string_view message, const Value& fields = Value::table()) const;
     bool online() const;
 
+    // Whom they log in as, who may have several hospitals.
+    std::int64_t account() const;
+
     // Whoever has the id that a request names, or nobody. What is read of others may be shown; only a feature
     // that players share (a union, a letter) changes anything of theirs.
     std::optional<Player> find(const Value& id) const;
