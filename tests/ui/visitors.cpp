@@ -12,6 +12,7 @@
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
 #include "app/people/live_hospital.h"
+#include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
@@ -134,6 +135,16 @@ class VisitorsToAGrownHospital : public SpecialVisitors {
  protected:
     VisitorsToAGrownHospital() : SpecialVisitors(30) {}
 };
+
+TEST_F(VisitorsToAGrownHospital, AreSeenThroughWalls) {
+    buy(inspector);
+    EXPECT_TRUE(waitFor(300, [] {
+        return std::ranges::any_of(RoomMgr::getInstance().getAllRooms(), [](const auto& room) {
+            return std::ranges::any_of(room.second->view().behind,
+                                       [](const auto& body) { return body && body->parent() == visitor(); });
+        });
+    }));
+}
 
 TEST_F(VisitorsToAGrownHospital, AreAnnouncedOnlyWhereNoWindowLies) {
     const auto isAnnounced = [] {

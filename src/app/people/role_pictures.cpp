@@ -106,7 +106,7 @@ void RolePictures::follow(const Hospital& hospital) {
             Role& role = roleOf(hospital, person, standing);
             role.waitInHand(person.doing == hospital::Doing::in_hand);
             role.follow(poseOf(hospital, person), standing, walked);
-            seeThroughWalls(role, standing.on_map);
+            for (RoomView* const room : walls_) room->hide(role.figure(), standing.on_map);
             if (person.isStaff()) showStudy(role, hospital, person);
             if (person.isPatient()) role.ride(carUnder(hospital, person), person.facing);
             role.say(saidBy(hospital, person));
@@ -222,18 +222,7 @@ void RolePictures::findWalls(const Hospital& hospital, const MapView& view) {
         RoomView* const picture = roomOf(room.id);
         if (!picture) continue;
         picture->behind.clear();
-        if (view.shows(corner)) walls_.push_back({picture, corner});
-    }
-}
-
-void RolePictures::seeThroughWalls(Role& role, Point on_map) {
-    // Who stands farther away is seen over them.
-    constexpr float hidden = 44, half_a_body = 16;
-    for (const Walls& walls : walls_) {
-        const Point from = on_map - walls.corner;
-        const float aside = std::abs(from.x), behind = from.y + aside / 2;
-        if (behind > 0 && behind < hidden && aside < walls.room->size().width / 2 + half_a_body)
-            walls.room->behind.push_back(role.figure());
+        if (view.shows(corner)) walls_.push_back(picture);
     }
 }
 

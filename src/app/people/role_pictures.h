@@ -53,9 +53,8 @@ class RolePictures {
     Role& roleOf(const hospital::Hospital& hospital, const hospital::Person& person,
                  const Role::Standing& standing);
     RoomView* roomOf(hospital::Id room);
-    // The rear walls in view, of rooms that have some.
+    // The rooms whose rear walls are in view.
     void findWalls(const hospital::Hospital& hospital, const MapView& view);
-    void seeThroughWalls(Role& role, engine::Point on_map);
     void showFees();
     void pointAt(Role& role, const hospital::Person& person);
 
@@ -67,11 +66,7 @@ class RolePictures {
     std::map<std::pair<int, int>, std::weak_ptr<PersonDrawings>> looks_;
     std::vector<engine::Handle<Role>> roles_;  // by the person's place
     std::vector<Tile> taken_;                  // where somebody in view stands, in this frame
-    struct Walls {
-        RoomView* room;
-        engine::Point corner;  // where both meet, on the ground of the map
-    };
-    std::vector<Walls> walls_;
+    std::vector<RoomView*> walls_;
     hospital::Step shown_ = 0;
     hospital::Id looked_for_;
     hospital::Shown arrow_ = hospital::Shown::nothing;

@@ -10,7 +10,9 @@
 #include "app/map/map_mgr.h"
 #include "app/map/map_view.h"
 #include "app/people/role_action.h"
+#include "app/people/room_links.h"
 #include "app/placing/hand.h"
+#include "app/rooms/room_mgr.h"
 #include "app/sound/sound_manager.h"
 #include "data/map/tiles.h"
 #include "engine/engine.h"
@@ -164,6 +166,11 @@ void Visitor::show() {
     const float walked = fastest * static_cast<float>(hospital->now - std::exchange(shown_, hospital->now));
     picture_->follow(pose, {&map, place, Tiles::getZorder(near), place}, walked);
     if (reach_) reach_->setPosition(picture_->position());
+    // The player looks for it, behind walls too.
+    for (const hospital::Room& room : hospital->rooms) {
+        if (::Room* const standing = RoomLinks::find(room.id))
+            standing->view().hide(picture_->figure(), place);
+    }
 }
 
 void Visitor::play(hospital::Shown shown, int parameter) {
