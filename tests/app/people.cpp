@@ -94,13 +94,13 @@ TEST_F(People, StandBeforeAndBehindARoom) {
     }
 }
 
-TEST_F(People, StandBesideEachOtherOnOneTile) {
-    for (int number = 0; number < 3; ++number) add({15, 45});
+TEST_F(People, StandBesideEachOtherInACrowd) {
+    for (int number = 0; number < 8; ++number) add({15 + number % 2, 45 + number / 2 % 2});
     pictures_.follow(hospital_);
     for (const Person& one : hospital_.people) {
         for (const Person& other : hospital_.people) {
             if (one.id == other.id) continue;
-            EXPECT_GT(distance(pictures_.find(one.id)->position(), pictures_.find(other.id)->position()), 6);
+            EXPECT_GT(distance(pictures_.find(one.id)->position(), pictures_.find(other.id)->position()), 9);
         }
     }
 }

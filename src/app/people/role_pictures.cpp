@@ -102,7 +102,7 @@ void RolePictures::follow(const Hospital& hospital) {
     for (const Person& person : hospital.people) {
         Role::Standing standing = standingOf(hospital, person);
         if (person.doing != hospital::Doing::in_bed && view.shows(standing.on_map)) {
-            if (standsOnMap(hospital, person)) standBeside(person.walker.tile, standing);
+            if (standsOnMap(hospital, person)) standBeside(standing);
             Role& role = roleOf(hospital, person, standing);
             role.waitInHand(person.doing == hospital::Doing::in_hand);
             role.follow(poseOf(hospital, person), standing, walked);
@@ -226,15 +226,20 @@ void RolePictures::findWalls(const Hospital& hospital, const MapView& view) {
     }
 }
 
-// Where lines cross, two may stand on one tile: nobody stands in somebody else.
-void RolePictures::standBeside(Tile tile, Role::Standing& standing) {
-    constexpr std::array<Point, 4> places = {{{}, {15, -3}, {-15, 3}, {-7, -4}}};
-    const auto others = static_cast<std::size_t>(std::ranges::count(taken_, tile));
-    taken_.push_back(tile);
-    const Point aside = places[others % places.size()];
+// Where lines cross, several may stand on one tile, and somebody on the next: nobody stands in somebody else.
+void RolePictures::standBeside(Role::Standing& standing) {
+    constexpr float too_near = 10;
+    constexpr std::array<Point, 5> places = {{{}, {15, -3}, {-15, 3}, {7, 8}, {-7, -8}}};
+    const auto found = std::ranges::find_if(places, [&](Point aside) {
+        return std::ranges::none_of(taken_, [place = standing.on_map + aside](Point other) {
+            return distance(place, other) < too_near;
+        });
+    });
+    const Point aside = found == places.end() ? Point{} : *found;
     standing.position = standing.position + aside;
     standing.on_map = standing.on_map + aside;
     standing.z -= static_cast<int>(std::lround(aside.y * order_of_a_point));
+    taken_.push_back(standing.on_map);
 }
 
 Role& RolePictures::roleOf(const Hospital& hospital, const Person& person, const Role::Standing& standing) {

@@ -49,7 +49,7 @@ class RolePictures {
 
  private:
     Role::Standing standingOf(const hospital::Hospital& hospital, const hospital::Person& person);
-    void standBeside(Tile tile, Role::Standing& standing);
+    void standBeside(Role::Standing& standing);
     Role& roleOf(const hospital::Hospital& hospital, const hospital::Person& person,
                  const Role::Standing& standing);
     RoomView* roomOf(hospital::Id room);
@@ -65,7 +65,7 @@ class RolePictures {
     // By model and face, for as long as somebody shows it.
     std::map<std::pair<int, int>, std::weak_ptr<PersonDrawings>> looks_;
     std::vector<engine::Handle<Role>> roles_;  // by the person's place
-    std::vector<Tile> taken_;                  // where somebody in view stands, in this frame
+    std::vector<engine::Point> taken_;         // where somebody in view stands, in this frame
     std::vector<RoomView*> walls_;
     hospital::Step shown_ = 0;
     hospital::Id looked_for_;
