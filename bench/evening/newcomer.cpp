@@ -301,7 +301,7 @@ void Newcomer::think() {
           takeOnBuilder() || (!skips("staff") && (dress() || teach())) || hire() || build(true) ||
           saveForGoal() || (!skips("board") && answerBoard()) || (!skips("staff") && replace()) ||
           (!skips("second") && build(false)) || research() || (!skips("upgrade") && upgrade()) || furnish() ||
-          unpack() || decorate() || foundUnion() || followPass()))
+          unpack() || decorate() || foundUnion() || meetUnion() || followPass()))
         return;
     ++diary_.levels[level()].deeds;
     longest_wait_ = std::max(longest_wait_, now - idle_since_);

@@ -160,6 +160,7 @@ class Newcomer {
     // The union: newcomer_union.cpp.
     bool foundUnion();
     bool doUnionQuest();
+    bool meetUnion();
     bool repair();
     bool expand();
 

@@ -1,8 +1,12 @@
 #include <algorithm>
 #include <ranges>
 
+#include "app/chat/chat_mgr.h"
 #include "app/contests/busy.h"
+#include "app/daily/daily_quests.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/life/on_show.h"
+#include "app/people/patient_transfer_mgr.h"
 #include "app/rooms/room_mgr.h"
 #include "app/unions/union_mgr.h"
 #include "app/unions/union_quests.h"
@@ -79,4 +83,25 @@ bool Newcomer::doUnionQuest() {
     if (!best || home.race.questsLeft() <= 0) return false;
     quests.take(*best);
     return true;
+}
+
+// What the board of quests asks for, and one wouldn't do by oneself.
+bool Newcomer::meetUnion() {
+    constexpr int talk = 9, transfer = 11;
+    const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
+    if (!hospital || !UnionMgr::getInstance().getUnionInfo().exists() || goesOn(Busy::tournament))
+        return false;
+    for (int place = 1; place <= DailyQuests::places; ++place) {
+        const DailyQuest* const quest = DailyQuests::getInstance().quest(place);
+        if (!quest || quest->isDone()) continue;
+        if (quest->kind->quest_type == talk)
+            return ChatMgr::getInstance().say(ChatChannel::members, "Good evening");
+        if (quest->kind->quest_type != transfer) continue;
+        for (const hospital::Person& person : hospital->people) {
+            if (!person.isPatient() || person.doing != hospital::Doing::in_line) continue;
+            PatientTransferMgr::getInstance().transfer(OnShow::getInstance().textOf(person.id));
+            return true;
+        }
+    }
+    return false;
 }

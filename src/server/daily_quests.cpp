@@ -19,6 +19,7 @@
 #include "server/patient_gifts.h"
 #include "server/quota.h"
 #include "server/rooms.h"
+#include "server/union.h"
 #include "server/why.h"
 
 namespace server {
@@ -38,11 +39,21 @@ struct Kind {
     // Where the quest leaves it open: how many, and how many more with each hospital level.
     int number = 0, with_level = 0;
 };
-constexpr Kind kinds[] = {{2, Deed::video_watched, 2},       {3, Deed::wheel_spun, 1},
-                          {4, Deed::emergency_ended, 20},    {13, Deed::room_upgraded, 60},
-                          {14, Deed::study_begun, 1},        {15, Deed::received, 0, 20, 2},
-                          {16, Deed::cured, 0, 15, 2},       {17, Deed::money_earned, 0, 0, 2000},
-                          {18, Deed::cured_with_traits, 15}, {19, Deed::study_ended, 240},
+constexpr Kind kinds[] = {{2, Deed::video_watched, 2},
+                          {3, Deed::wheel_spun, 1},
+                          {4, Deed::emergency_ended, 20},
+                          {5, Deed::visited, 2},
+                          {6, Deed::stage_won, 15},
+                          {8, Deed::union_joined, 2},
+                          {9, Deed::spoke_to_union, 1},
+                          {11, Deed::patient_handed_over, 2},
+                          {13, Deed::room_upgraded, 60},
+                          {14, Deed::study_begun, 1},
+                          {15, Deed::received, 0, 20, 2},
+                          {16, Deed::cured, 0, 15, 2},
+                          {17, Deed::money_earned, 0, 0, 2000},
+                          {18, Deed::cured_with_traits, 15},
+                          {19, Deed::study_ended, 240},
                           {20, Deed::emergency_mastered, 20}};
 
 const Kind* kindOf(const DailyQuestRow& row) {
@@ -141,7 +152,7 @@ std::int64_t studyRooms(const Player& player) {
 
 // Of some there are only so many in a day, unless the player buys more.
 std::int64_t leftToday(const Player& player, Deed deed) {
-    constexpr std::int64_t free_emergencies = 3, free_turns = 1;
+    constexpr std::int64_t free_emergencies = 3, free_turns = 1, free_challenges = 4, transfers = 10;
     switch (deed) {
         case Deed::emergency_ended:
         case Deed::emergency_mastered:
@@ -150,6 +161,15 @@ std::int64_t leftToday(const Player& player, Deed deed) {
             return free_turns - timesToday(player, Deed::wheel_turned);
         case Deed::video_watched:
             return filmsADay(Film::tickets) + filmsADay(Film::gems) - timesToday(player, deed);
+        case Deed::stage_won:
+            return free_challenges - timesToday(player, Deed::stage_tried_free);
+        // Whoever left one has found out already.
+        case Deed::union_joined:
+            return !unionOf(player) && !times(player, deed);
+        case Deed::spoke_to_union:
+            return unionOf(player).has_value();
+        case Deed::patient_handed_over:
+            return unionOf(player) ? transfers - timesToday(player, deed) : 0;
         case Deed::received:
         case Deed::cured:
             return patientsLeft(player);
@@ -192,26 +212,34 @@ std::int64_t neededFor(const Player& player, const DailyQuestRow& row) {
     return number <= leftToday(player, kind.deed) ? number : 0;
 }
 
-// On the board hangs one of a kind. Those that are measured out come again on the same day, when there is
-// nothing else.
+// Only the hospital's own work is measured out.
+bool isOwnWork(const DailyQuestRow& row) {
+    return !row.require_num;
+}
+
+// On the board hangs one of a kind. The hospital's own work comes again on the same day, when there is
+// nothing else, and one place is always for it: whoever doesn't care to go out isn't left with errands alone.
 void deal(const Player& player, int place) {
     const auto today = questsOf(player);
     if (today.size() >= quests_a_day) return;
     const int level = static_cast<int>(held(player, Count::level));
-    std::vector<const DailyQuestRow*> fresh, again;
+    const bool has_errands_alone = std::ranges::count_if(today, [place](const Quest& quest) {
+                                       return quest.place && quest.place != place && !isOwnWork(rowOf(quest));
+                                   }) == places - 1;
+    std::vector<const DailyQuestRow*> fresh, again, errands;
     for (const auto& row : DailyQuestRow::all()) {
         if (!kindOf(row) || row.trigger_lv > level || !neededFor(player, row)) continue;
         const auto is_alike = [&](const Quest& quest) { return rowOf(quest).quest_type == row.quest_type; };
         const auto same = std::ranges::find_if(today, is_alike);
         if (same == today.end()) {
-            fresh.push_back(&row);
-        } else if (!row.require_num && std::ranges::none_of(today, [&](const Quest& quest) {
+            (has_errands_alone && !isOwnWork(row) ? errands : fresh).push_back(&row);
+        } else if (isOwnWork(row) && std::ranges::none_of(today, [&](const Quest& quest) {
                        return quest.place && is_alike(quest);
                    })) {
             again.push_back(&row);
         }
     }
-    const auto& fitting = fresh.empty() ? again : fresh;
+    const auto& fitting = !fresh.empty() ? fresh : !again.empty() ? again : errands;
     if (fitting.empty()) return;
     const auto& row = *player.world.random.oneOf(fitting);
     player.database.run("UPDATE daily_quest SET place = 0 WHERE player = ? AND place = ?", player.id, place);

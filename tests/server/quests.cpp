@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <map>
+#include <set>
 
 #include "data/goals.h"
 #include "data/items.h"
@@ -14,6 +15,7 @@
 #include "net/report_number.h"
 #include "server/deeds.h"
 #include "server/staff.h"
+#include "server/union.h"
 #include "test_server.h"
 
 namespace {
@@ -291,8 +293,9 @@ TEST_F(QuestsTest, TheBoardHasThreeNewOnesEachDay) {
     EXPECT_EQ(board(), first);
     game.send("daily_quest_reward", {{"pos", 1}});
     EXPECT_FALSE(game.hears("daily_quest_reward_resp"));
-    for (const Deed deed : {Deed::received, Deed::cured, Deed::money_earned, Deed::cured_with_traits,
-                            Deed::emergency_ended, Deed::emergency_mastered, Deed::wheel_spun})
+    for (const Deed deed :
+         {Deed::received, Deed::cured, Deed::money_earned, Deed::cured_with_traits, Deed::emergency_ended,
+          Deed::emergency_mastered, Deed::wheel_spun, Deed::video_watched, Deed::visited, Deed::stage_won})
         did(player(), deed, 100'000);
     const Value done =
         unserialize(game.ask("daily_quest_reward", {{"pos", 1}}, "daily_quest_reward_resp")["q_data"]);
@@ -340,9 +343,10 @@ TEST_F(QuestsTest, WhatIsPaidOnTheNextDayIsWhatItsOwnDayPromised) {
                 promised += quest["q_data"][reward + "_num"].integer() * 3 / 2;
         }
     }
-    for (const Deed deed : {Deed::received, Deed::cured, Deed::money_earned, Deed::cured_with_traits,
-                            Deed::emergency_ended, Deed::emergency_mastered, Deed::wheel_spun,
-                            Deed::video_watched, Deed::room_upgraded, Deed::study_begun})
+    for (const Deed deed :
+         {Deed::received, Deed::cured, Deed::money_earned, Deed::cured_with_traits, Deed::emergency_ended,
+          Deed::emergency_mastered, Deed::wheel_spun, Deed::video_watched, Deed::room_upgraded,
+          Deed::study_begun, Deed::visited, Deed::stage_won})
         did(player(), deed, 100'000);
     server.pass(8000);
     game.hearAll();
@@ -442,6 +446,42 @@ TEST_F(QuestsTest, WhatWasKeptBackBelongsToItsDay) {
     game.hearAll();
     EXPECT_EQ(times(player(), Deed::thanked), 1);
     EXPECT_EQ(timesToday(player(), Deed::thanked), 0);
+}
+
+TEST_F(QuestsTest, TheBoardAsksForAllThatAHospitalCanDoAndAlwaysForItsOwnWork) {
+    game.give({{Count::level, 19}, {Count::money, 1'000'000}});
+    constexpr int visits = 5, challenges = 6, joining = 8, union_talk = 9, transfers = 11;
+    const auto kindsOfAMonth = [&] {
+        std::set<int> kinds;
+        for (int day = 0; day < 30; ++day) {
+            server.pass(86400);
+            bool has_own_work = false;
+            for (const auto& [place, quest] :
+                 unserialize(game.ask("daily_quest_list", Value::table(), "daily_quest_list_resp")["rs"])) {
+                const auto& row = *DailyQuestRow::get(quest["q_data"]["tp_id"].whole());
+                kinds.insert(row.quest_type);
+                has_own_work = has_own_work || !row.require_num;
+            }
+            EXPECT_TRUE(has_own_work) << day;
+        }
+        return kinds;
+    };
+    const auto alone = kindsOfAMonth();
+    for (const int kind : {visits, challenges, joining}) EXPECT_TRUE(alone.contains(kind)) << kind;
+    for (const int kind : {union_talk, transfers}) EXPECT_FALSE(alone.contains(kind)) << kind;
+    const Value rules = {{"name", "Evening Shift"},
+                         {"des", "Come in"},
+                         {"type", 1},
+                         {"level_limit", 1},
+                         {"lang", 1},
+                         {"icon", 3},
+                         {"icon_bg", 4},
+                         {"icon_color", 2}};
+    game.ask("create_union", {{"info", serialize(rules)}}, "create_union_resp");
+    ASSERT_TRUE(unionOf(player()));
+    const auto together = kindsOfAMonth();
+    for (const int kind : {union_talk, transfers}) EXPECT_TRUE(together.contains(kind)) << kind;
+    EXPECT_FALSE(together.contains(joining));
 }
 
 // The board never asks for what only tomorrow can bring.

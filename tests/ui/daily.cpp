@@ -83,9 +83,10 @@ TEST_F(Daily, AQuestIsHandedInAndAnotherOneComes) {
     quests.handIn(1);
     play(1 + late_);
     EXPECT_EQ(quests.quest(1)->id, id) << "it isn't done";
-    for (const Deed deed : {Deed::received, Deed::cured, Deed::money_earned, Deed::cured_with_traits,
-                            Deed::emergency_ended, Deed::emergency_mastered, Deed::wheel_spun,
-                            Deed::video_watched, Deed::room_upgraded, Deed::study_begun})
+    for (const Deed deed :
+         {Deed::received, Deed::cured, Deed::money_earned, Deed::cured_with_traits, Deed::emergency_ended,
+          Deed::emergency_mastered, Deed::wheel_spun, Deed::video_watched, Deed::room_upgraded,
+          Deed::study_begun, Deed::visited, Deed::stage_won})
         did(player(), deed, 100'000);
     ASSERT_TRUE(until([&] { return quests.quest(1)->isDone(); })) << "the game hears of it at once";
     quests.handIn(1);

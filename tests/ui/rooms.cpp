@@ -24,8 +24,8 @@
 #include "net/server_messages.h"
 #include "server/staff.h"
 #include "taps.h"
-#include "ui/daily/quest_ways.h"
 #include "ui/rooms/purchases.h"
+#include "ui/rooms/room_ways.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {

@@ -132,7 +132,7 @@ class TurningHour : public HospitalGame {
         for (const Deed deed :
              {Deed::received, Deed::cured, Deed::money_earned, Deed::cured_with_traits, Deed::emergency_ended,
               Deed::emergency_mastered, Deed::wheel_spun, Deed::video_watched, Deed::room_upgraded,
-              Deed::study_begun, Deed::study_ended})
+              Deed::study_begun, Deed::study_ended, Deed::stage_won})
             did(player(), deed, 100'000);
         EXPECT_TRUE(until([&] { return quests.quest(placeOfQuest())->isDone(); }));
         DialogManager::getInstance().showWindow(DialogId::daily_quests, true);

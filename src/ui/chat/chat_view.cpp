@@ -86,6 +86,10 @@ ChatView::ChatView(Panel& window)
     slideIn();
 }
 
+void ChatView::asked(const std::any& channel, const std::any&) {
+    if (const auto* const wanted = std::any_cast<ChatChannel>(&channel)) show(*wanted);
+}
+
 void ChatView::closing() {
     MenuManager::getInstance().showLeftButtons(true);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <any>
 #include <cstddef>
 #include <memory>
 #include <string>
@@ -24,6 +25,8 @@ class ChatView : public DialogScreen {
  public:
     explicit ChatView(engine::Panel& window);
 
+    // For one of the channels, or where the player was last.
+    void asked(const std::any& channel, const std::any&) override;
     void closing() override;
 
  private:

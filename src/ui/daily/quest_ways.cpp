@@ -3,12 +3,10 @@
 #include <algorithm>
 #include <string>
 
-#include "app/advisor/on_the_way.h"
 #include "app/advisor/phone_calls.h"
+#include "app/chat/chat_line.h"
 #include "app/dataModel/lessons.h"
 #include "app/life/on_show.h"
-#include "app/map/map_mgr.h"
-#include "app/map/map_view.h"
 #include "app/people/person_camera.h"
 #include "app/placing/hand.h"
 #include "app/rooms/room_mgr.h"
@@ -17,6 +15,8 @@
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/rooms.h"
+#include "ui/contests/stage_map.h"
+#include "ui/rooms/room_ways.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
@@ -25,6 +25,11 @@ enum Quest {
     films = 2,
     wheel = 3,
     emergencies = 4,
+    visits = 5,
+    challenges = 6,
+    joining = 8,
+    union_talk = 9,
+    transfers = 11,
     upgrades = upgrade_quest,
     studies = study_quest,
     received = 15,
@@ -35,18 +40,12 @@ enum Quest {
     perfect_emergencies = 20,
 };
 // Ways that the main quests know as well.
-enum MainQuestWay { to_wheel = 10, to_emergencies = 11 };
+enum MainQuestWay { to_others = 9, to_wheel = 10, to_emergencies = 11 };
 
 constexpr int at_the_desk = 675214, where_they_are_cured = 675215, how_to_upgrade = 675216,
               nothing_to_upgrade = 675217, here_is_one = 675218, nobody_is_tricky = 675219,
-              who_should_study = 676501, builders_at_work = 630512, is_stored = 697931;
+              who_should_study = 676501, how_to_transfer = 602413, builders_at_work = 630512;
 constexpr int first_treatment = 200, last_treatment = 299;
-
-void lookAt(const Room& room) {
-    MapMgr& map = MapMgr::getInstance();
-    const auto [start, size] = room.footprint();
-    map.moveToFocusOnSpeed(middleOf(start + Tile{size.x / 2, size.y / 2}, map.getMap()->size().width));
-}
 
 template <class Wanted>
 const Room* firstRoom(Wanted wanted) {
@@ -125,6 +124,16 @@ void leadToQuest(int quest_type) {
         case emergencies:
         case perfect_emergencies:
             return DialogManager::getInstance().leadTo(to_emergencies);
+        case visits:
+            return DialogManager::getInstance().leadTo(to_others);
+        case challenges:
+            return StageMap::getInstance().open();
+        case joining:
+            return openWindow(DialogId::unions);
+        case union_talk:
+            return openWindow(DialogId::chat, ChatChannel::members);
+        case transfers:
+            return toast(how_to_transfer);
         case upgrades:
             return showUpgrade();
         case received:
@@ -140,17 +149,4 @@ void leadToQuest(int quest_type) {
         default:
             return;
     }
-}
-
-void leadToRoom(int type) {
-    for (const auto& [id, room] : RoomMgr::getInstance().underConstruction()) {
-        if (room->getRoomType() != type) continue;
-        lookAt(*room);
-        return toast(builders_at_work);
-    }
-    if (whatIsOnTheWay().stored.contains(type)) {
-        toast(fillText(is_stored, getlang(RoomTypeRow::get(type)->name)));
-        return openWindow(DialogId::warehouse);
-    }
-    openBuildMenu(type);
 }

@@ -5,5 +5,3 @@ inline constexpr int upgrade_quest = 13, study_quest = 14;
 
 // Leads the player to where a kind of daily quest (its quest_type) is done, and says how.
 void leadToQuest(int quest_type);
-// To a room of this type that is being built, or to where it can be had.
-void leadToRoom(int type);

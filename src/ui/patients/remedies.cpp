@@ -18,8 +18,8 @@
 #include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/widgets/button.h"
-#include "ui/daily/quest_ways.h"
 #include "ui/patients/disease_facts.h"
+#include "ui/rooms/room_ways.h"
 
 using engine::widget;
 

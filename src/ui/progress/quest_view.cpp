@@ -27,6 +27,7 @@
 #include "engine/widgets/button.h"
 #include "ui/daily/quest_ways.h"
 #include "ui/hud/menu_manager.h"
+#include "ui/rooms/room_ways.h"
 #include "ui/windows/dialog_manager.h"
 #include "ui/windows/one_voice.h"
 #include "ui/windows/state_bar.h"

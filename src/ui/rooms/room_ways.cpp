@@ -1,0 +1,31 @@
+#include "ui/rooms/room_ways.h"
+
+#include "app/advisor/on_the_way.h"
+#include "app/config/dialog_id.h"
+#include "app/map/map_mgr.h"
+#include "app/map/map_view.h"
+#include "app/rooms/room_mgr.h"
+#include "app/views/toast_tips.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "data/rooms.h"
+
+void lookAt(const Room& room) {
+    MapMgr& map = MapMgr::getInstance();
+    const auto [start, size] = room.footprint();
+    map.moveToFocusOnSpeed(middleOf(start + Tile{size.x / 2, size.y / 2}, map.getMap()->size().width));
+}
+
+void leadToRoom(int type) {
+    constexpr int builders_at_work = 630512, is_stored = 697931;
+    for (const auto& [id, room] : RoomMgr::getInstance().underConstruction()) {
+        if (room->getRoomType() != type) continue;
+        lookAt(*room);
+        return toast(builders_at_work);
+    }
+    if (whatIsOnTheWay().stored.contains(type)) {
+        toast(fillText(is_stored, getlang(RoomTypeRow::get(type)->name)));
+        return openWindow(DialogId::warehouse);
+    }
+    openBuildMenu(type);
+}
