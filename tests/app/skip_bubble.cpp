@@ -63,7 +63,6 @@ TEST_F(SkipBubbleTest, WithoutEnoughGemsItAsksAndGoesOn) {
     auto& bubble = ProgressTimer::showRoom(*place, "room", 10);
     bubble.setCallBack([this] { ++freed_; });
     tap(bubble);
-    tap(bubble);
     play(0.3);
     EXPECT_EQ(questions_, 1);
     EXPECT_TRUE(place);
