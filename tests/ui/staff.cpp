@@ -12,6 +12,7 @@
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
 #include "app/things/belongings.h"
+#include "app/views/staff_views.h"
 #include "app/views/windows.h"
 #include "app/visits/visit_mgr.h"
 #include "data/perks.h"
@@ -220,8 +221,8 @@ TEST_F(StaffWindow, ChoosesNobodyElseByItself) {
 }
 
 TEST_F(StaffWindow, DressesAndNames) {
-    constexpr int nurse = 21000, boots = 63104;
-    employ(nurse, 1);
+    constexpr int nurse = 21000, boots = 63104, more_than_a_page = 6;
+    employ(nurse, more_than_a_page);
     const std::string id = staff().getMembers().begin()->first;
     grant(boots, 1);
     ASSERT_TRUE(until([&] { return GearBag::getInstance().isMemberCanEquip(*staff().find(id)); }));
@@ -229,6 +230,9 @@ TEST_F(StaffWindow, DressesAndNames) {
     play(0.5);
     EXPECT_FALSE(button("tab1").find("new")->visible());
     EXPECT_TRUE(button("tab2").find("new")->visible()) << "one looks for the nurse among the doctors";
+    press("tab2");
+    EXPECT_TRUE(button("next").find("new")->visible()) << "one looks for the last nurse among the first";
+    EXPECT_FALSE(button("previous").find("new")->visible());
     open(id);
     press("gear3");
     play(0.1);
@@ -237,7 +241,8 @@ TEST_F(StaffWindow, DressesAndNames) {
     ASSERT_TRUE(until([&] { return !staff().find(id)->equip[2].empty(); }));
     EXPECT_TRUE(until([] { return !scene().find("pieces"); })) << "the picker has done its work";
     EXPECT_FALSE(GearBag::getInstance().isMemberCanEquip(*staff().find(id)));
-    EXPECT_FALSE(button("tab2").find("new")->visible());
+    for (const char* const way : {"tab2", "previous", "next"})
+        EXPECT_FALSE(button(way).find("new")->visible()) << way;
 
     press("rename");
     play(0.1);
@@ -248,6 +253,20 @@ TEST_F(StaffWindow, DressesAndNames) {
     press("done");
     ASSERT_TRUE(until([&] { return staff().find(id)->rename == "Florence"; }));
     EXPECT_EQ(staff().find(id)->color, 2);
+}
+
+TEST_F(StaffWindow, StudiesTheSameAgain) {
+    constexpr int doctor = 11000, diagnosis = 100;
+    employ(doctor, 1);
+    openWindow(DialogId::study_over, StudyResult{.place = {staff().getMembers().begin()->first, "1"},
+                                                 .room_type = diagnosis,
+                                                 .seconds = 3600,
+                                                 .speed = 1});
+    play(0.5);
+    press("again");
+    play(0.5);
+    EXPECT_TRUE(scene().find("chosen")->visible());
+    EXPECT_FALSE(button("trade100").enabled());
 }
 
 TEST_F(StaffWindow, ForgetsASkillThatIsTapped) {

@@ -1,6 +1,7 @@
 #include "ui/staff/staff_view.h"
 
 #include <algorithm>
+#include <ranges>
 #include <utility>
 
 #include "app/app.h"
@@ -97,7 +98,6 @@ StaffView::StaffView(Panel& window)
     bindButtons();
     window.every(looks_again, [this] { showCondition(); });
     showAll();
-    showMarks();
 }
 
 void StaffView::bindButtons() {
@@ -217,6 +217,7 @@ void StaffView::showPage() {
     window_.find("nobody")->setVisible(members.empty());
     const bool stays = std::ranges::find(members, chosen_) != members.end();
     choose(stays ? chosen_ : members.empty() ? "" : members.front());
+    showMarks();
 }
 
 void StaffView::choose(const std::string& id) {
@@ -237,13 +238,22 @@ void StaffView::refresh() {
 }
 
 void StaffView::showMarks() {
+    const auto mark = [this](const std::string& button, bool any) {
+        window_.find(button)->find("new")->setVisible(app().isMyCity && any);
+    };
     for (int type = 1; type <= kinds; ++type) {
-        const bool any =
-            std::ranges::any_of(StaffRoster::getInstance().getMembers(), [type](const auto& one) {
-                return one.second.kind->tp == type && GearBag::getInstance().isMemberCanEquip(one.second);
-            });
-        window_.find("tab" + std::to_string(type))->find("new")->setVisible(app().isMyCity && any);
+        mark("tab" + std::to_string(type),
+             std::ranges::any_of(StaffRoster::getInstance().getMembers(), [type](const auto& one) {
+                 return one.second.kind->tp == type && GearBag::getInstance().isMemberCanEquip(one.second);
+             }));
     }
+    const auto canWear = [](const std::string& id) {
+        const auto* const member = find(id);
+        return member && GearBag::getInstance().isMemberCanEquip(*member);
+    };
+    const std::size_t first = std::min(static_cast<std::size_t>(page() - 1) * rows, list_.size());
+    mark("previous", std::ranges::any_of(list_ | std::views::take(first), canWear));
+    mark("next", std::ranges::any_of(list_ | std::views::drop(first + rows), canWear));
 }
 
 void StaffView::showRow(Button& row, const RosterMember& member) {

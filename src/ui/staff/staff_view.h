@@ -40,7 +40,7 @@ class StaffView final : public DialogScreen {
     void choose(const std::string& id);
     // The rows and the chosen member as they are now.
     void refresh();
-    // Behind which tabs somebody could wear something more.
+    // Behind which tabs, and on which pages, somebody could wear something more.
     void showMarks();
 
     void showMember(const RosterMember& member);

@@ -82,9 +82,9 @@ void StudyOverView::show(const SkillProgress& progress) {
         level.run(sequence(engine::scaleTo(0.15, 1.8f), engine::scaleTo(0.35, 1)));
 }
 
-// In the same room.
+// In the same room, and the same trade.
 void StudyOverView::again() {
-    const StudyPlace place = std::exchange(result_, {}).place;
-    if (auto* const people = Services::get<StaffActions>()) people->pickUp(place.member_id);
-    openWindow(DialogId::study, place);
+    const StudyResult last = std::exchange(result_, {});
+    if (auto* const people = Services::get<StaffActions>()) people->pickUp(last.place.member_id);
+    openWindow(DialogId::study, last.place, last.room_type);
 }

@@ -58,7 +58,7 @@ StudyView::StudyView(Panel& window) : window_(window) {
     });
 }
 
-void StudyView::asked(const std::any& extra1, const std::any&) {
+void StudyView::asked(const std::any& extra1, const std::any& trade) {
     const auto* const place = std::any_cast<StudyPlace>(&extra1);
     const auto* const member = place ? StaffRoster::getInstance().find(place->member_id) : nullptr;
     if (!member) return closeWindow(DialogId::study);
@@ -66,6 +66,7 @@ void StudyView::asked(const std::any& extra1, const std::any&) {
     showMember(*member);
     showTrades(*member);
     selectOffer(0);
+    if (const auto* const again = std::any_cast<int>(&trade)) goOnWith(*again);
 }
 
 void StudyView::showMember(const RosterMember& member) {
@@ -105,6 +106,18 @@ void StudyView::showTrades(const RosterMember& member) {
         card.onClick([this, room] { choose(*room); });
     }
     pages.arrange();
+}
+
+void StudyView::goOnWith(int trade) {
+    const auto* const member = StaffRoster::getInstance().find(place_.member_id);
+    if (member->getMemberSkill(trade).value_or(0) >= top_skill_level) return;
+    auto& pages = widget<engine::PageView>(window_, "trades");
+    const auto leaves = pages.content().children();
+    const auto leaf = std::ranges::find_if(
+        leaves, [trade](auto* one) { return one->find("trade" + std::to_string(trade)); });
+    if (leaf == leaves.end()) return;
+    pages.showPage(static_cast<int>(leaf - leaves.begin()), 0);
+    choose(*RoomTypeRow::get(trade));
 }
 
 void StudyView::choose(const RoomTypeRow& trade) {
