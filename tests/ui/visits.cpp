@@ -29,6 +29,8 @@
 #include "engine/layout.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
+#include "engine/widgets/scroll.h"
+#include "framework/serialize.h"
 #include "hospital/hazards.h"
 #include "hospital/rooms.h"
 #include "net/server_messages.h"
@@ -300,6 +302,22 @@ TEST_F(Visit, AnEmergencyThatEndsMeanwhileIsToldAtHome) {
     EXPECT_FALSE(engine::stage().scene().find("prizes"));
     comeHome();
     EXPECT_TRUE(until([] { return engine::stage().scene().find("prizes") != nullptr; }));
+}
+
+TEST_F(Visit, NewRankingsLeaveTheReaderWhereTheyAre) {
+    constexpr int many = 20;
+    Value places;
+    for (int place = 1; place <= many; ++place) places.set(place, {{"pid", "7"}, {"name", "Ben"}});
+    const Value lists = {{"rs", serialize({{"score", {{"leardboard_socre", places}}}})}};
+    const auto tell = [&lists] { ServerMessages::getInstance().dispatch("get_leardboard_list_resp", lists); };
+    tell();
+    openWindow(DialogId::rankings);
+    play(0.5);
+    auto& rows = engine::widget<engine::List>(engine::stage().scene(), "places");
+    rows.scrollTo(rows.reach());
+    tell();
+    EXPECT_GT(rows.reach().y, 0);
+    EXPECT_EQ(rows.scrolled().y, rows.reach().y);
 }
 
 TEST_F(Visit, BeginsAtTheBoardOfTheRankings) {

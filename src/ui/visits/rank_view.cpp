@@ -29,7 +29,13 @@ constexpr const char* icons[Rankings::kinds] = {"kit/icon_prestige.png", "kit/ic
 
 RankView::RankView(engine::Panel& window)
     : window_(window), tabs_(window, "tab", Rankings::kinds, [this](int tab) { showTypeTag(tab); }) {
-    changed_ = Rankings::getInstance().changed.listen([this] { showTypeTag(shown_); });
+    // New lists come every few minutes: whoever reads stays where they are.
+    changed_ = Rankings::getInstance().changed.listen([this] {
+        auto& rows = widget<engine::List>(window_, "places");
+        const engine::Point where = rows.scrolled();
+        showTypeTag(shown_);
+        rows.scrollTo(where);
+    });
     showTypeTag(1);
 }
 
