@@ -40,4 +40,23 @@ TEST_F(FriendsOfThePlayer, HaveFacesOfTheirOwn) {
     EXPECT_NE(picture(0), picture(1));
 }
 
+TEST_F(FriendsOfThePlayer, StandWhereThePlayerHasLeftThem) {
+    constexpr std::size_t many = 20;
+    shell_.answers.friends = std::vector<Shell::Friend>(many, {"1", "Anna", ""});
+    const auto open = [&]() -> engine::UIPageView& {
+        DialogManager::getInstance().showWindow(DialogId::friends, true);
+        return engine::widget<engine::UIPageView>(engine::stage().scene(), "strip");
+    };
+    auto& strip = open();
+    press("tab2");
+    ASSERT_TRUE(until([&] { return strip.content().childCount() == many; }));
+    strip.scrollTo(strip.reach());
+    const float end = strip.scrolled().x;
+    EXPECT_GT(end, 0);
+    DialogManager::getInstance().showWindow(DialogId::friends, false);
+    auto& again = open();
+    ASSERT_TRUE(until([&] { return again.content().childCount() == many; }));
+    EXPECT_EQ(again.scrolled().x, end);
+}
+
 }  // namespace

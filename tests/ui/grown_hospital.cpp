@@ -8,17 +8,22 @@
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
 #include "app/progress/goals.h"
+#include "app/rooms/new_room_types.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
 #include "app/views/windows.h"
 #include "data/goals.h"
 #include "engine/canvas.h"
+#include "engine/layout.h"
 #include "engine/sprite_frames.h"
+#include "engine/stage.h"
+#include "engine/widgets/button.h"
 #include "hospital/hand.h"
 #include "hospital_game.h"
 #include "server/deeds.h"
 #include "server/records.h"
 #include "ui/all_windows.h"
+#include "ui/windows/dialog_manager.h"
 
 namespace {
 
@@ -299,6 +304,25 @@ TEST_F(GrownHospital, HasTheScoreThatTheRankingsShow) {
 }
 
 // A picture that was never drawn is told in the log, which fails any test.
+// It may take an evening to earn what a new room costs.
+TEST_F(GrownHospital, TheBuildMenuLeadsOnceToWhatIsNew) {
+    constexpr int treatment = 2, furniture = 4;
+    const auto open = [](bool opens) {
+        DialogManager::getInstance().showWindow(DialogId::build_menu, opens);
+    };
+    const auto isOn = [](int tab) {
+        return !engine::widget<engine::Button>(engine::stage().scene(), "tab" + std::to_string(tab))
+                    .enabled();
+    };
+    ASSERT_GT(NewRoomTypes::getInstance().count(BuildTab::treatment), 0);
+    open(true);
+    EXPECT_TRUE(isOn(treatment));
+    press("tab4");
+    open(false);
+    open(true);
+    EXPECT_TRUE(isOn(furniture));
+}
+
 TEST_F(GrownHospital, OpensEveryWindow) {
     // Both are about somebody who was caught.
     const std::set<int> about_somebody = {DialogId::verdict, DialogId::caught};

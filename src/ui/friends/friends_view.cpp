@@ -41,13 +41,16 @@ Friends& people() {
 }  // namespace
 
 FriendsView::FriendsView(engine::Panel& window)
-    : window_(window), tabs_(window, "tab", pages, [this](int tab) { show(Page{tab}); }) {
+    : window_(window), tabs_(window, "tab", pages, [this](int tab) {
+          begins_ = engine::Point();
+          show(Page{tab});
+      }) {
     listening_.push_back(people().guests_came.listen([this] {
         knows_guests_ = true;
-        if (page_ == Page::guests) showGuests();
+        if (last_.page == Page::guests) showGuests();
     }));
     listening_.push_back(people().friends_came.listen([this] {
-        if (page_ == Page::friends) showFriends();
+        if (last_.page == Page::friends) showFriends();
     }));
     widget<Button>(window, "invite").onClick([] { openWindow(DialogId::invite_friends); });
     const auto fit_screen = [&window] {
@@ -62,11 +65,15 @@ FriendsView::FriendsView(engine::Panel& window)
     people().askForGuests();
     // Without a social network there are guests alone, and their tab is the title.
     window.find("tab2")->setVisible(people().ask(Shell::Friends::playing));
-    show(Page::guests);
+    show(window.find("tab2")->visible() ? last_.page : Page::guests);
+}
+
+void FriendsView::closing() {
+    last_.scrolled = widget<UIPageView>(window_, "strip").scrolled();
 }
 
 void FriendsView::show(Page page) {
-    page_ = page;
+    last_.page = page;
     tabs_.show(static_cast<int>(page));
     widget<UIPageView>(window_, "strip").removeAllItems();
     window_.find("invite")->setVisible(false);
@@ -78,6 +85,7 @@ void FriendsView::show(Page page) {
 void FriendsView::finish(int nobody) {
     auto& strip = widget<UIPageView>(window_, "strip");
     strip.reload();
+    if (begins_ && strip.content().childCount() > 0) strip.scrollTo(*std::exchange(begins_, std::nullopt));
     engine::Node& says = *window_.find("nobody");
     says.setVisible(nobody != 0);
     if (nobody) widget<Label>(says, "words").setText(getlang(nobody));

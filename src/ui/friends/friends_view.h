@@ -1,6 +1,6 @@
 #pragma once
 
-#include <any>
+#include <optional>
 #include <vector>
 
 #include "engine/registration.h"
@@ -8,10 +8,12 @@
 #include "ui/windows/dialog_screen.h"
 #include "ui/windows/tabs.h"
 
-// Who has been in the hospital, and friends from the social network: a tap visits them.
+// Who has been in the hospital, and friends from the social network: a tap visits them, and whoever comes
+// back finds the next one beside them.
 class FriendsView : public DialogScreen {
  public:
     explicit FriendsView(engine::Panel& window);
+    void closing() override;
 
  private:
     enum class Page { guests = 1, friends };
@@ -24,7 +26,13 @@ class FriendsView : public DialogScreen {
 
     engine::Panel& window_;
     Tabs tabs_;
-    Page page_ = Page::guests;
+    struct Memory {
+        Page page = Page::guests;
+        engine::Point scrolled{};
+    };
+    Memory& last_ = remembered<Memory>();
+    // Where the row is to begin, once there is one.
+    std::optional<engine::Point> begins_ = last_.scrolled;
     bool knows_guests_ = false;
     std::vector<engine::Registration> listening_;
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <string>
+#include <utility>
 
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
@@ -101,10 +102,13 @@ BuildMenu::BuildMenu(engine::Panel& window)
     });
 }
 
-// Where something new waits. In the tutorial, the way there is part of the lesson.
-BuildTab BuildMenu::firstTab() const {
+// Where something new waits; but it may wait long until it is built, and who has been there goes on where
+// they were. In the tutorial, the way there is part of the lesson.
+BuildTab BuildMenu::firstTab() {
     const auto& news = NewRoomTypes::getInstance();
-    if (news.count(last_.tab) || !Tutorial::getInstance().isOver()) return last_.tab;
+    const int level = HospitalInfo::getInstance().getLevel();
+    if (!news.count() || !Tutorial::getInstance().isOver()) return last_.tab;
+    if (std::exchange(last_.led_at, level) == level || news.count(last_.tab)) return last_.tab;
     for (int tab = 1; tab <= room_tabs; ++tab) {
         if (news.count(static_cast<BuildTab>(tab))) return static_cast<BuildTab>(tab);
     }

@@ -24,7 +24,7 @@ class BuildMenu final : public DialogScreen {
     engine::Node& tabOf(int room_type) const;
 
  private:
-    BuildTab firstTab() const;
+    BuildTab firstTab();
     void fitScreen();
     void choose(BuildTab tab);
     void chooseSort(int sort);
@@ -38,6 +38,8 @@ class BuildMenu final : public DialogScreen {
     engine::UIPageView& strip_;
     struct Memory {
         BuildTab tab = BuildTab::diagnosis;
+        // The level that opened what the player was last led to.
+        int led_at = 0;
     };
     Memory& last_ = remembered<Memory>();
     // What lies at each place of the strip.
