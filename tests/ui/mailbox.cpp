@@ -1,8 +1,11 @@
 #include <algorithm>
 
+#include "app/config/dialog_id.h"
 #include "app/mail/letters.h"
+#include "app/views/windows.h"
 #include "hospital_game.h"
 #include "server/mail.h"
+#include "ui/windows/dialog_manager.h"
 
 namespace {
 
@@ -17,6 +20,17 @@ TEST_F(Mailbox, ShowsANewLetterBeforeThoseThatAreRead) {
     const auto next = [&] { return *std::ranges::find(mail.letters(), 0, &MailRecord::item); };
     while (mail.unread() > 1) mail.read(next());
     EXPECT_FALSE(mail.isRead(next()));
+}
+
+// The server has it no longer.
+TEST_F(Mailbox, HasNoLetterThatHasRunOut) {
+    auto& mail = Letters::getInstance();
+    sendLetterToAll(server_.running.world(), {.ends = static_cast<std::int64_t>(server_.now) + 60});
+    ASSERT_TRUE(until([&] { return mail.unread() == 1; }));
+    openWindow(DialogId::mail);
+    play(62 + late_);
+    EXPECT_EQ(mail.unread(), 0u);
+    EXPECT_FALSE(DialogManager::getInstance().isOpen(DialogId::mail));
 }
 
 }  // namespace

@@ -11,6 +11,8 @@
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/letters.h"
+#include "engine/engine.h"
+#include "engine/scheduler.h"
 #include "framework/json.h"
 #include "net/server_messages.h"
 
@@ -61,6 +63,7 @@ void Letters::begin() {
         *this, {{"get_sys_reward_lst_resp", &Letters::onLetterRewardList},
                 {"get_sys_reward_resp", &Letters::onLetterReward},
                 {"email_update_resp", &Letters::onEmailUpdate}});
+    passing_ = engine::scheduler().every(1, [this] { dropOld(); });
     ask();
 }
 
@@ -112,6 +115,12 @@ void Letters::sort() {
     std::ranges::stable_sort(letters_, {}, [this](const MailRecord& letter) {
         return letter.item ? 0 : isRead(letter) ? 2 : 1;
     });
+}
+
+// Nobody is called to a letter that the server no longer has.
+void Letters::dropOld() {
+    if (std::erase_if(letters_, [](const MailRecord& letter) { return letter.secondsLeft() == 0; }))
+        changed();
 }
 
 // --- What the server says

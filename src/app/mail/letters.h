@@ -54,13 +54,14 @@ class Letters : public SessionModule<Letters> {
 
     // There are others now.
     engine::Signal<> listed;
-    // Another one is read, or there are others.
+    // Another one is read, one has run out, or there are others.
     engine::Signal<> changed;
 
  private:
     void ask() const;
     void claim(const MailRecord& letter);
     void sort();
+    void dropOld();
     void onLetterRewardList(const Value& answer);
     void onLetterReward(const Value& answer);
     void onEmailUpdate(const Value& message);
@@ -74,5 +75,5 @@ class Letters : public SessionModule<Letters> {
     };
     std::deque<Claimed> claimed_;
     bool waits_ = false;
-    engine::Registration listening_;
+    engine::Registration listening_, passing_;
 };

@@ -9,6 +9,7 @@
 #include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
+#include "engine/untouched.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "ui/windows/keep_up.h"
@@ -39,10 +40,12 @@ MailboxView::MailboxView(Panel& window) : window_(window) {
     widget<Button>(window, "back").onClick([this] { showAll(); });
     mail().clean();
     listed_ = mail().listed.listen([this] { showAll(); });
-    // One that is being read stays open.
-    keepUp(window, [this] {
-        if (open_.empty()) showAll();
-    });
+    // One that is being read stays open, as long as there is one.
+    const auto show = [this] {
+        if (!mail().find(open_)) showAll();
+    };
+    keepUp(window, show);
+    window.own(mail().changed.listen([&window, show] { engine::onceUntouched(window, show); }));
     showAll();
 }
 
