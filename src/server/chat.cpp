@@ -283,8 +283,8 @@ void report(Player& player, const Value& request) {
         return answer(already);
     if (!hasSaid(*other, text)) return answer(failed);
     const int today =
-        *player.database.first<int>("SELECT count(*) FROM chat_report WHERE player = ? AND time > ?",
-                                    player.id, player.now - seconds_a_day);
+        *player.database.first<int>("SELECT count(*) FROM chat_report WHERE player = ? AND time >= ?",
+                                    player.id, player.today() * seconds_a_day);
     if (today >= most_a_day) return answer(enough);
     did(player, Deed::reported_somebody);
     player.database.run("INSERT INTO chat_report VALUES (?, ?, ?, ?)", player.now, player.id, other->id,

@@ -46,8 +46,8 @@ void apply(Player& player, const Value& request) {
     const UnionId id = request["union_id"].integer();
     if (!mayApply(player, id)) return answer(refused);
     if (isBanned(player, id)) return answer(banned);
-    if (player.database.has("SELECT 1 FROM union_refusal WHERE home = ? AND player = ? AND time > ?", id,
-                            player.id, player.now - seconds_a_day))
+    if (player.database.has("SELECT 1 FROM union_refusal WHERE home = ? AND player = ? AND time >= ?", id,
+                            player.id, player.today() * seconds_a_day))
         return answer(refused_today);
     // Whoever asks twice takes nobody's place.
     if (!hasApplied(player, id)) {

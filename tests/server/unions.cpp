@@ -1,8 +1,10 @@
 #include "data/unions.h"
+#include "data/day.h"
 #include "data/patients.h"
 #include "framework/json.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "server/accounts.h"
 #include "server/contests.h"
@@ -129,7 +131,8 @@ TEST_F(Unions, HaveRoomForWhoeverAppliesLast) {
     EXPECT_EQ(own(anna)["apply_info"].size(), 50u);
     anna.ask("refuse_apply", {{"union_id", id}, {"apply_pid", ben.player}}, "refuse_apply_resp");
     EXPECT_EQ(apply(ben), Value("-3"));
-    server.pass(86400);
+    // The next day has begun.
+    server.pass(seconds_a_day - std::fmod(server.now, seconds_a_day));
     TestGame again(server);
     again.logIn("the long id of Ben");
     EXPECT_EQ(apply(again), Value("1"));
