@@ -150,6 +150,15 @@ std::int64_t studyRooms(const Player& player) {
     });
 }
 
+// Whoever stands in the rankings. On the same day, a second look at a hospital is no new visit.
+std::int64_t hospitalsToVisit(const Player& player) {
+    const auto seen = timesToday(player, Deed::visited);
+    return *player.database.first<std::int64_t>(
+               "SELECT count(*) FROM (SELECT DISTINCT player FROM ranked WHERE player <> ? LIMIT ?)",
+               player.id, seen + 1) -
+           seen;
+}
+
 // Of some there are only so many in a day, unless the player buys more.
 std::int64_t leftToday(const Player& player, Deed deed) {
     constexpr std::int64_t free_emergencies = 3, free_turns = 1, free_challenges = 4, transfers = 10;
@@ -161,6 +170,8 @@ std::int64_t leftToday(const Player& player, Deed deed) {
             return free_turns - timesToday(player, Deed::wheel_turned);
         case Deed::video_watched:
             return filmsADay(Film::tickets) + filmsADay(Film::gems) - timesToday(player, deed);
+        case Deed::visited:
+            return hospitalsToVisit(player);
         case Deed::stage_won:
             return free_challenges - timesToday(player, Deed::stage_tried_free);
         // Whoever left one has found out already.
@@ -169,7 +180,9 @@ std::int64_t leftToday(const Player& player, Deed deed) {
         case Deed::spoke_to_union:
             return unionOf(player).has_value();
         case Deed::patient_handed_over:
-            return unionOf(player) ? transfers - timesToday(player, deed) : 0;
+            return unionOf(player)
+                       ? std::min<std::int64_t>(transfers - timesToday(player, deed), patientsLeft(player))
+                       : 0;
         case Deed::received:
         case Deed::cured:
             return patientsLeft(player);

@@ -14,6 +14,8 @@
 #include "data/stages.h"
 #include "net/report_number.h"
 #include "server/deeds.h"
+#include "server/quota.h"
+#include "server/rankings.h"
 #include "server/staff.h"
 #include "server/union.h"
 #include "test_server.h"
@@ -451,10 +453,12 @@ TEST_F(QuestsTest, WhatWasKeptBackBelongsToItsDay) {
 TEST_F(QuestsTest, TheBoardAsksForAllThatAHospitalCanDoAndAlwaysForItsOwnWork) {
     game.give({{Count::level, 19}, {Count::money, 1'000'000}});
     constexpr int visits = 5, challenges = 6, joining = 8, union_talk = 9, transfers = 11;
-    const auto kindsOfAMonth = [&] {
+    const auto kindsOfAMonth = [&](int patients_gone = 0) {
         std::set<int> kinds;
         for (int day = 0; day < 30; ++day) {
             server.pass(86400);
+            game.hearAll();
+            lowerQuota(player(), patients_gone);
             bool has_own_work = false;
             for (const auto& [place, quest] :
                  unserialize(game.ask("daily_quest_list", Value::table(), "daily_quest_list_resp")["rs"])) {
@@ -467,8 +471,13 @@ TEST_F(QuestsTest, TheBoardAsksForAllThatAHospitalCanDoAndAlwaysForItsOwnWork) {
         return kinds;
     };
     const auto alone = kindsOfAMonth();
-    for (const int kind : {visits, challenges, joining}) EXPECT_TRUE(alone.contains(kind)) << kind;
-    for (const int kind : {union_talk, transfers}) EXPECT_FALSE(alone.contains(kind)) << kind;
+    for (const int kind : {challenges, joining}) EXPECT_TRUE(alone.contains(kind)) << kind;
+    for (const int kind : {visits, union_talk, transfers}) EXPECT_FALSE(alone.contains(kind)) << kind;
+    TestGame other(server);
+    other.logIn("another guest's long id");
+    other.give({{Count::level, 4}});
+    rank(server.player(other.player));
+    EXPECT_TRUE(kindsOfAMonth().contains(visits));
     const Value rules = {{"name", "Evening Shift"},
                          {"des", "Come in"},
                          {"type", 1},
@@ -482,6 +491,7 @@ TEST_F(QuestsTest, TheBoardAsksForAllThatAHospitalCanDoAndAlwaysForItsOwnWork) {
     const auto together = kindsOfAMonth();
     for (const int kind : {union_talk, transfers}) EXPECT_TRUE(together.contains(kind)) << kind;
     EXPECT_FALSE(together.contains(joining));
+    EXPECT_FALSE(kindsOfAMonth(100'000).contains(transfers)) << "nobody comes any more";
 }
 
 // The board never asks for what only tomorrow can bring.

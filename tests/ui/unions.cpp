@@ -39,6 +39,7 @@
 #include "server/transfers.h"
 #include "server/union.h"
 #include "server/union_applicants.h"
+#include "ui/daily/quest_ways.h"
 #include "ui/unions/member_list.h"
 #include "ui/unions/union_details.h"
 #include "ui/windows/set_out.h"
@@ -765,6 +766,20 @@ TEST_F(UnionWindow, APatientLeavesAtMidnightToo) {
     awaitAnswers();
     play(2);
     EXPECT_EQ(patients(flu), ill - 1);
+}
+
+TEST_F(UnionWindow, AQuestLeadsToAPatientWhomOthersMayHave) {
+    constexpr int transfers = 11;
+    joinBen();
+    awaitAnswers();
+    ASSERT_TRUE(until([this] {
+        leadToQuest(transfers);
+        play(1);
+        return sees("transfer");
+    })) << "as soon as somebody waits";
+    press("transfer");
+    press("green", "choices");
+    EXPECT_TRUE(until([&] { return offers().size() == 1; }));
 }
 
 // The answer comes so late that the player has set out for another hospital. There, the connection breaks.

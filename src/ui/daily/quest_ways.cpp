@@ -9,12 +9,15 @@
 #include "app/life/on_show.h"
 #include "app/people/person_camera.h"
 #include "app/placing/hand.h"
+#include "app/records/own_union.h"
 #include "app/rooms/room_mgr.h"
 #include "app/rooms/upgrades.h"
+#include "app/views/patient_views.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/rooms.h"
+#include "net/interfaces.h"
 #include "ui/contests/stage_map.h"
 #include "ui/rooms/room_ways.h"
 #include "ui/windows/dialog_manager.h"
@@ -113,6 +116,21 @@ void showTrickyPatient() {
     toast(nobody_is_tricky);
 }
 
+// The card has the button. Somebody who waits won't be called away while the player reads it.
+void showWhomToTransfer() {
+    const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
+    auto* const patients = Services::get<PatientActions>();
+    if (!hospital || !patients || !ownUnion()) return toast(how_to_transfer);
+    for (const hospital::Person& person : hospital->people) {
+        const std::string id = OnShow::getInstance().textOf(person.id);
+        const auto patient = person.isPatient() ? patients->patient(id) : std::nullopt;
+        if (!patient || !patient->transferable || !patient->queues) continue;
+        showAboveWindow(*hospital, person.id);
+        return openWindow(DialogId::patient, id);
+    }
+    toast(how_to_transfer);
+}
+
 }  // namespace
 
 void leadToQuest(int quest_type) {
@@ -133,7 +151,7 @@ void leadToQuest(int quest_type) {
         case union_talk:
             return openWindow(DialogId::chat, ChatChannel::members);
         case transfers:
-            return toast(how_to_transfer);
+            return showWhomToTransfer();
         case upgrades:
             return showUpgrade();
         case received:
