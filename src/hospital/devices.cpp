@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <array>
+#include <utility>
+#include <vector>
 
 #include "data/devices.h"
 #include "data/map/tiles.h"
@@ -134,18 +136,20 @@ void findShopItem(Hospital& hospital, Device& device) {
     const auto sides = sidesOf(hospital, device);
     if (sides.empty()) return;
     const Tile side = hospital.chance.oneOf(sides);
-    Person* nearest = nullptr;
-    int distance = farthest;
+    std::vector<std::pair<int, Person*>> nearby;
     for (Person& person : hospital.people) {
         if (!wants(hospital, person, *use)) continue;
-        const int here = squaredDistance(person.walker.tile, side);
-        if (here < distance) nearest = &person;
-        distance = std::min(distance, here);
+        const int distance = squaredDistance(person.walker.tile, side);
+        if (distance < farthest) nearby.emplace_back(distance, &person);
     }
-    if (!nearest) return;
-    // Behind a row of plants it helps nobody. From there one soon sees that there is no way out.
-    const Tile here = nearest->walker.tile;
-    if (side != here && !lengthTo(hospital, side, getActiveTitle(hospital, here).value_or(here))) return;
+    std::ranges::stable_sort(nearby, {}, &std::pair<int, Person*>::first);
+    // Behind a row of plants it helps nobody, and whoever stands behind one keeps it from nobody.
+    const auto found = std::ranges::find_if(nearby, [&](const auto& one) {
+        const Tile here = one.second->walker.tile;
+        return here == side || lengthTo(hospital, getActiveTitle(hospital, here).value_or(here), side);
+    });
+    if (found == nearby.end()) return;
+    Person* const nearest = found->second;
     leaveDevice(hospital, *nearest);
     device.user = nearest->id;
     nearest->doing = Doing::to_device;

@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "hospital/devices.h"
+#include "hospital/lines.h"
+#include "hospital/ways.h"
 #include "small_hospital.h"
 
 using namespace hospital;
@@ -53,6 +55,24 @@ TEST(Devices, NobodyGoesWhereNoWayLeads) {
         small.hospital.patient(small.patientAt(1, cold)).needs.drink = 10;
         EXPECT_EQ(only<Served>(small.pass(20)).empty(), is_closed);
     }
+}
+
+// Its line leads there.
+TEST(Devices, ServeTheNextOneWhereTheNearestIsShutIn) {
+    SmallHospital small;
+    const Tile tap = small.hospital.gate + Tile{8, 0}, pocket = tap - Tile{0, 4};
+    placeDevice(small.hospital, thingFor(drinks), {tap, {1, 1}});
+    small.cover({tap, {1, 1}}, TileType::device);
+    small.cover({pocket - Tile{1, 1}, {3, 3}}, TileType::device);
+    small.cover({pocket, {1, 1}}, TileType::floor);
+    const Id shut_in = small.patientAt(1, cold), other = small.patientAt(1, cold);
+    for (const Id patient : {shut_in, other}) small.hospital.patient(patient).needs.drink = 10;
+    Person& person = *small.hospital.people.find(shut_in);
+    lineUp(small.hospital, person, *small.hospital.rooms.find(small.build(200, {28, 29})));
+    putDown(person, {}, pocket);
+    const auto served = only<Served>(small.pass(20));
+    ASSERT_EQ(served.size(), 1u);
+    EXPECT_EQ(served.front().who, other);
 }
 
 }  // namespace
