@@ -4,6 +4,7 @@
 #include "app/advisor/phone_calls.h"
 #include "app/app.h"
 #include "app/config/dialog_id.h"
+#include "app/map/map_mgr.h"
 #include "app/placing/warehouse.h"
 #include "app/progress/tutorial.h"
 #include "app/records/patient_limit.h"
@@ -342,10 +343,16 @@ TEST_F(RoomWindows, ABuilderIsOfferedOnlyToWhoCanPayForTheRoomAsWell) {
     DialogManager::getInstance().closeDirectly(DialogId::question);
     give(Count::money, -held(Count::money));
     give(Count::gems, Builders::getInstance().getBusyRoom()->price - held(Count::gems));
+    // Far from where there is room for it.
+    auto& map = MapMgr::getInstance();
+    map.moveToFocus({});
+    play(2);
+    const engine::Point looked_at = map.middle();
     rooms().createRoom(101);
-    settle();
+    play(2);
     ASSERT_TRUE(isOpen(DialogId::question));
     EXPECT_FALSE(scene().find("pay")->visible());
+    EXPECT_EQ(map.middle(), looked_at) << "the player stays where they are";
 }
 
 // The builder went to work elsewhere while the room emptied.

@@ -136,6 +136,15 @@ class Placing::Thrift {
 };
 
 bool Placing::standInView() {
+    const auto place = placeInView();
+    if (!place) return false;
+    drag_.standOn(place->start);
+    auto& map = MapMgr::getInstance();
+    place->on_screen ? map.bringIntoView(*thing_) : map.moveToFocus(thing_->position());
+    return true;
+}
+
+std::optional<Placing::Place> Placing::placeInView() {
     drag_.standInView();
     const Tile middle = drag_.tile();
     // Lines form between rooms. Where the hospital is full, there is still a way to the door, and at last
@@ -149,15 +158,11 @@ bool Placing::standInView() {
                 const int farthest = on_screen ? 30 : std::max(grid.x, grid.y);
                 const auto start =
                     freePlaceNear(middle, around, farthest, on_screen, is_thrifty ? &thrift : nullptr);
-                if (!start) continue;
-                drag_.standOn(*start);
-                auto& map = MapMgr::getInstance();
-                on_screen ? map.bringIntoView(*thing_) : map.moveToFocus(thing_->position());
-                return true;
+                if (start) return Place{*start, on_screen};
             }
         }
     }
-    return false;
+    return std::nullopt;
 }
 
 // With so many free tiles all around.

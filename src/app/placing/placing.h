@@ -30,6 +30,8 @@ class Placing {
     // Where it fits, as near to the middle of the screen as can be. The map moves on to a place that lies off
     // the screen. False when there is none: it then hangs in the middle.
     bool standInView();
+    // Whether there is such a place. The map keeps still.
+    bool fitsSomewhere() { return placeInView().has_value(); }
     // The ground under it.
     TileRect here() const { return {drag_.tile(), size_}; }
 
@@ -62,6 +64,11 @@ class Placing {
 
  private:
     class Thrift;
+    struct Place {
+        Tile start;
+        bool on_screen;
+    };
+    std::optional<Place> placeInView();
     std::optional<Tile> freePlaceNear(Tile middle, int around, int farthest, bool on_screen,
                                       Thrift* thrift = nullptr) const;
     void slipIntoPlace();

@@ -63,6 +63,8 @@ class Room {
     // it fits nowhere.
     bool createNewRoom(bool need_gem);
     bool loadFromStorage();
+    // Before the player is asked to pay for one.
+    bool fitsSomewhere() { return placing_.fitsSomewhere(); }
     // The finger holds it from now on.
     void follow(const engine::Touch& touch);
     // As the server says that it stands.

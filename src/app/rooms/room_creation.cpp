@@ -26,7 +26,7 @@ constexpr int no_builder = 600000, finish_for_gems = 600001;
 
 bool fitsSomewhere(int type) {
     const auto room = makeRoom({.type = type});
-    return room && room->createNewRoom(false);
+    return room && room->fitsSomewhere();
 }
 
 // Gems free a builder, but not for who can't pay for the work itself. Tells the player if so.
