@@ -2,6 +2,7 @@
 #include "app/config/dialog_id.h"
 #include "app/events/event_purse.h"
 #include "app/events/seasons.h"
+#include "app/placing/warehouse.h"
 #include "app/views/greetings.h"
 #include "app/views/windows.h"
 #include "data/items.h"
@@ -74,6 +75,10 @@ TEST_F(AtChristmas, CallsNobodyToAShopWhereTheyCanBuyNothing) {
         play(1);
         EXPECT_EQ(find("season")->shown(), is_of_use) << cakes;
     }
+    player().database.run("UPDATE estate SET slots = 0");
+    openAt(over + 60);
+    ASSERT_EQ(Warehouse::getInstance().getRemainingSpace(), 0);
+    EXPECT_TRUE(isTold()) << "there is time to make room for it";
 }
 
 TEST_F(AtChristmas, NobodyStaysInAShopThatCloses) {

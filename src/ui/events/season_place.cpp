@@ -59,7 +59,10 @@ bool isOfUse(Season season) {
     const Seasons& seasons = Seasons::getInstance();
     if (seasons.phase(season) != SeasonPhase::grace) return seasons.runs(season);
     return std::ranges::any_of(goodsOf(season), [](const EventGood& good) {
-        return EventPurse::getInstance().offer(good).outcome == EventTrade::Outcome::agreed;
+        using enum EventTrade::Outcome;
+        const EventTrade trade = EventPurse::getInstance().offer(good);
+        // There is time to make room in the warehouse.
+        return trade.outcome == agreed || (trade.outcome == no_room && trade.isCovered());
     });
 }
 
