@@ -7,6 +7,7 @@
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/game.h"
+#include "app/records/own_union.h"
 #include "app/views/patient_views.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
@@ -117,6 +118,7 @@ TEST_F(Patients, TheWindowFollowsItsPatientAndGoesWithIt) {
     EXPECT_FALSE(find("choices")) << "nobody is sent anywhere from the balance car";
     people_.here.second.rides = false;
     play(0.5);
+    setOwnUnion(OwnUnion{});
     press(button("transfer"));
     ASSERT_TRUE(find("choices"));
     press(*static_cast<engine::Button*>(find("choices")->children().back()));

@@ -308,7 +308,7 @@ TEST_F(RoomWindows, AMissingRoomThatIsInStorageLeadsThere) {
     rooms().find(room)->view().pressed(RoomButton::move);
     play(1);
     inHand().pressed(RoomButton::store);
-    settle();
+    ASSERT_TRUE(until([&] { return !rooms().getStoredBuildings().empty(); }));
     follow();
     EXPECT_TRUE(isOpen(DialogId::warehouse));
 }

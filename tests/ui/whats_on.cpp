@@ -72,7 +72,7 @@ TEST_F(AtChristmas, CallsNobodyToAShopWhereTheyCanBuyNothing) {
     openAt(over);
     for (const auto& [cakes, is_of_use] : {std::pair{3, false}, {20, true}}) {
         give({{server::Count::moon_cakes, cakes}});
-        play(1);
+        play(1 + late_);
         EXPECT_EQ(find("season")->shown(), is_of_use) << cakes;
     }
     player().database.run("UPDATE estate SET slots = 0");
