@@ -60,6 +60,32 @@ TEST_F(Arena, HangsItsBoardBetweenTheButtonsOfANarrowScreen) {
     EXPECT_LT(right("score_board"), left("sales"));
 }
 
+TEST_F(Arena, SellsNoTryToWhoeverHasNoRoomForIt) {
+    arena().accept(1);
+    ASSERT_TRUE(until([&] { return arena().getQuestInfo().has_value(); }));
+    arena().giveUp();
+    ASSERT_TRUE(until([&] { return !arena().getQuestInfo(); }));
+    play(1);
+    readNews();
+    give({{server::Count::gems, 100}});
+    const auto gems = held(server::Count::gems);
+    const auto tryAgain = [this] {
+        openWindow(DialogId::tournament);
+        play(1);
+        press("retry", "door1");
+        awaitAnswers();
+        play(1);
+    };
+    {
+        const engine::Registration emergency = answerFor(Busy::emergency, [] { return true; });
+        tryAgain();
+        EXPECT_EQ(held(server::Count::gems), gems);
+    }
+    DialogManager::getInstance().hideDialog();
+    tryAgain();
+    EXPECT_LT(held(server::Count::gems), gems);
+}
+
 TEST_F(Arena, SaysOnTheReportBoardWhyPatientsLeft) {
     arena().accept(1);
     ASSERT_TRUE(until([&] { return arena().getQuestInfo().has_value(); }));

@@ -67,8 +67,13 @@ void inTime(Panel& window, int door, std::function<void()> play) {
                     std::string(getlang(start)), std::move(play), {}, ConfirmBox::red);
 }
 
+// There is no room for a hundred more: the player reads so before they pay for another try.
+bool isBusyOtherwise() {
+    return isBusy({Busy::editor, Busy::stage, Busy::emergency, Busy::summer, Busy::union_quest});
+}
+
 void open(Panel& window, int door) {
-    if (isBusy({Busy::editor, Busy::stage, Busy::emergency, Busy::summer, Busy::union_quest})) return;
+    if (isBusyOtherwise()) return;
     inTime(window, door, [door] {
         arena().accept(door);
         closeWindow(DialogId::tournament);
@@ -77,6 +82,7 @@ void open(Panel& window, int door) {
 
 void playAgain(Panel& window, int door) {
     constexpr Price price{.gems = tournament::retry_price};
+    if (isBusyOtherwise()) return;
     inTime(window, door,
            agreeing(price, [door, price] { afford(price, [door](bool) { arena().retry(door); }); }));
 }
