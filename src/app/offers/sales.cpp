@@ -11,6 +11,7 @@
 #include "app/prices/paying.h"
 #include "app/server_link.h"
 #include "app/views/answers.h"
+#include "app/views/answers_cover.h"
 #include "app/views/reward_animate.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
@@ -133,5 +134,7 @@ void Sales::takeGift() {
 
 void Sales::onDailyReward(const Value& answer) {
     if (doneOrTold(answer["r"])) celebrate(dailyGift());
+    // Until then, the same gift still seems to wait.
     askForCard();
+    coverUntilAnswered();
 }

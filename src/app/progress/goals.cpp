@@ -14,6 +14,7 @@
 #include "app/progress/level_up.h"
 #include "app/server_link.h"
 #include "app/views/answers.h"
+#include "app/views/answers_cover.h"
 #include "app/views/reward_animate.h"
 #include "app/views/send_once.h"
 #include "data/earnings.h"
@@ -162,8 +163,9 @@ void Goals::take(int goal, const Value& slots) {
 }
 
 void Goals::onTargetReward(const Value& answer) {
-    // The next one, or how this one really stands.
+    // The next one, or how this one really stands: until then, it could be claimed again.
     requestCurrentTargetInfo();
+    coverUntilAnswered();
     if (!doneOrTold(answer["result"])) return;
     if (const auto* const row = current()) {
         for (std::size_t i = 0; i < row->reward.size(); ++i)
