@@ -1,6 +1,7 @@
 #include "hospital/departures.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "data/care_rules.h"
 #include "data/map/tiles.h"
@@ -61,7 +62,7 @@ Patient treatmentOf(const Patient& patient) {
             .needs_less = patient.needs_less};
 }
 
-void removeAll(Hospital& hospital, bool (*is_meant)(Event)) {
+void removeAll(Hospital& hospital, const std::function<bool(Event)>& is_meant) {
     for (const Person& person : hospital.people) {
         if (!isUnfinished(hospital, person) || !is_meant(hospital.patient(person.id).event)) continue;
         const Patient& patient = hospital.patient(person.id);
@@ -162,16 +163,20 @@ void getOutStagePatient(Hospital& hospital) {
     removeAll(hospital, [](Event) { return true; });
 }
 
+void getOutPatientsOf(Hospital& hospital, Event event) {
+    removeAll(hospital, [event](Event one) { return one == event; });
+}
+
 void getOutUnionPatient(Hospital& hospital) {
-    removeAll(hospital, [](Event event) { return event == Event::union_quest; });
+    getOutPatientsOf(hospital, Event::union_quest);
 }
 
 void getOutTournamentPatient(Hospital& hospital) {
-    removeAll(hospital, [](Event event) { return event == Event::tournament; });
+    getOutPatientsOf(hospital, Event::tournament);
 }
 
 void sendNormalPatient(Hospital& hospital) {
-    removeAll(hospital, [](Event event) { return event == Event::normal; });
+    getOutPatientsOf(hospital, Event::normal);
 }
 
 void getOutUrgentPatient(Hospital& hospital) {

@@ -171,13 +171,16 @@ Step periodOf(const Hospital& hospital, const Rule& rule, const Source& source) 
     return seconds(arrivalPeriod(rule.frequency(hospital, source), rate));
 }
 
-void send(Hospital& hospital, const Rule& rule, Source& source) {
-    if (!isOpen(hospital) || (source.most && source.sent >= source.most)) return;
+// Who has come, if anybody has.
+Id send(Hospital& hospital, const Rule& rule, Source& source) {
+    if (!isOpen(hospital) || (source.most && source.sent >= source.most)) return {};
     Newcomer patient = rule.next(hospital, source);
-    if (!patient.model) return;
+    if (!patient.model) return {};
     patient.event = rule.event;
     if (rule.frequency) source.period = periodOf(hospital, rule, source);
-    if (addPatient(hospital, patient)) ++source.sent;
+    const Id id = addPatient(hospital, patient);
+    if (id) ++source.sent;
+    return id;
 }
 
 // Those who made way for a contest are the first to come when it is over, one after the other.
@@ -189,10 +192,9 @@ bool letInAgain(Hospital& hospital) {
 }
 
 // To one of the rooms that it may need after some minutes. Where there is none, it has just come.
-void moveAhead(Hospital& hospital, Id id) {
+void moveAhead(Hospital& hospital, Id id, int rooms_behind) {
     Patient& patient = hospital.patient(id);
     const Patient just_come = patient;
-    const int rooms_behind = hospital.chance.between(0, 2);
     patient.was_at_desk = rooms_behind > 0;
     if (rooms_behind > 1) {
         patient.p1 = treatment_step;
@@ -203,6 +205,17 @@ void moveAhead(Hospital& hospital, Id id) {
         patient = just_come;
     } else {
         comeBack(hospital, id, hospital.chance.oneOf(rooms));
+    }
+}
+
+// The last of those who would be here comes by itself.
+void letInMissing(Hospital& hospital, const Rule& rule, Source& source, Step running) {
+    constexpr Step in_a_room = seconds(4 * 60);
+    const Step period = periodOf(hospital, rule, source);
+    for (Step stay = running - source.sent * period; stay > period; stay -= period) {
+        const Id id = send(hospital, rule, source);
+        if (!id) return;
+        moveAhead(hospital, id, static_cast<int>(std::min<Step>(stay / in_a_room, 2)));
     }
 }
 
@@ -234,6 +247,7 @@ void openArrivals(Hospital& hospital, Hospital::Arrivals which, const Batch& bat
                                 .m = batch.m,
                                 .frequency = batch.frequency,
                                 .affixes = batch.affixes};
+    if (batch.running) letInMissing(hospital, rules[which], hospital.arrivals[which], seconds(batch.running));
 }
 
 void closeArrivals(Hospital& hospital, Hospital::Arrivals source) {
@@ -260,8 +274,9 @@ void letInEarlier(Hospital& hospital) {
         const int kind = ordinaryKind(hospital);
         const auto* const patient = PatientRow::get(kind);
         // Somebody with a disease that nobody has seen yet comes in by the door.
-        if (patient && std::ranges::count(hospital.diseases_met, patient->disease))
-            moveAhead(hospital, addPatient(hospital, {.model = kind}));
+        if (!patient || !std::ranges::count(hospital.diseases_met, patient->disease)) continue;
+        const Id id = addPatient(hospital, {.model = kind});
+        moveAhead(hospital, id, hospital.chance.between(0, 2));
     }
 }
 

@@ -20,6 +20,17 @@ TEST(Contests, ABatchComesInItsTimeAndNoMoreOfIt) {
     EXPECT_EQ(arrived.back().event, Event::emergency);
 }
 
+TEST(Contests, WhoeverWouldHaveComeByNowIsThereAndAsFar) {
+    SmallHospital small;
+    small.build(200, {28, 55});
+    openArrivals(small.hospital, Hospital::emergency,
+                 Batch{.kind = 300000, .most = 5, .sent = 1, .frequency = 60, .running = 900});
+    std::vector<int> steps;
+    for (const Person& person : small.hospital.people)
+        if (person.isPatient()) steps.push_back(small.hospital.patient(person.id).p1);
+    EXPECT_EQ(steps, std::vector(4, treatment_step));
+}
+
 TEST(Contests, WhoeverIsntDoneWhenItEndsIsNoMore) {
     const struct {
         Event event;

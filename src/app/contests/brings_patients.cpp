@@ -74,6 +74,7 @@ void BringsPatients::letIn(std::vector<Guest> guests) {
 
 void BringsPatients::begin() {
     lets_in_ = true;
+    is_none_on_ = false;
     setbacks_ = {};
     ticking_ = engine::scheduler().every(1, [this] {
         const Hospital* const hospital = OnShow::getInstance().own();
@@ -87,6 +88,7 @@ void BringsPatients::begin() {
 void BringsPatients::open() {
     Hospital* const hospital = OnShow::getInstance().own();
     if (hospital && std::exchange(are_left_over_, false)) sourceOf(event_).after(*hospital);
+    if (hospital && std::exchange(is_none_on_, false)) getOutPatientsOf(*hospital, event_);
     if (!hospital || !lets_in_) return;
     constexpr double between_guests = 0.5;
     if (!guests_.empty()) bringing_ = engine::scheduler().every(between_guests, [this] { bringNext(); });
@@ -128,6 +130,12 @@ void BringsPatients::sendHome() {
     const Source& source = sourceOf(event_);
     if (source.arrivals != Hospital::sources) closeArrivals(*hospital, source.arrivals);
     source.after(*hospital);
+}
+
+void BringsPatients::noneIsOn() {
+    sendHome();
+    is_none_on_ = true;
+    open();
 }
 
 void BringsPatients::hear(const std::vector<hospital::Happening>& happenings) {

@@ -43,6 +43,9 @@ class BringsPatients {
     bool hasGuests() const { return !guests_.empty(); }
     // It is over: no more come, and those who aren't done yet are no more. An emergency's die of it.
     void sendHome();
+    // The server says that none is on. It may have ended on another device, or while the connection was lost:
+    // whoever came for it and is back with the hospital then goes without a word.
+    void noneIsOn();
 
     // Why it went no better, since they last began to come.
     const Setbacks& setbacks() const { return setbacks_; }
@@ -81,6 +84,8 @@ class BringsPatients {
     bool lets_in_ = false;
     // It ended during a visit: those who came for it are still in the own hospital.
     bool are_left_over_ = false;
+    // Nobody should be there for it, as soon as the hospital stands.
+    bool is_none_on_ = false;
     hospital::Batch patients_;
     Setbacks setbacks_;
     std::vector<Guest> guests_;  // who haven't left yet

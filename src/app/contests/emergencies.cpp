@@ -92,9 +92,10 @@ void Emergencies::onUrgentHelpList(const Value& message) {
         letIn({.kind = present_->d_id,
                .most = row.num,
                .sent = present_->secondsLeft() ? present_->f_num : row.num,
-               .frequency = row.frequency});
+               .frequency = row.frequency,
+               .running = row.time - present_->secondsLeft()});
     } else {
-        sendHome();
+        noneIsOn();
     }
     changed();
     if (present_ && app().isMyCity) second();

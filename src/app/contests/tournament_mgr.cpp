@@ -8,7 +8,6 @@
 #include "app/views/answers.h"
 #include "app/views/send_once.h"
 #include "framework/serialize.h"
-#include "hospital/departures.h"
 #include "net/server_messages.h"
 
 namespace {
@@ -82,7 +81,6 @@ void TournamentMgr::begin() {
                 {"update_competion_match_resp", &Self::onUpdateTournamentMatch},
                 {"update_competion_rank_resp", &Self::onUpdateTournamentRank},
                 {"competion_reward_resp", &Self::onTournamentReward}});
-    opened_ = OnShow::getInstance().opened.listen([this] { clearOut(); });
     ServerLink::getInstance().send("competion_info");
 }
 
@@ -133,8 +131,7 @@ void TournamentMgr::startQuest(const Value& quest) {
     if (id.empty() || door < 1 || door > static_cast<int>(tournament::doors.size())) {
         quest_id_ = "";
         quest_.reset();
-        sendHome();
-        return clearOut();
+        return noneIsOn();
     }
     quest_ = {.door = door,
               .end_time = quest["end_time"].integer(),
@@ -144,12 +141,6 @@ void TournamentMgr::startQuest(const Value& quest) {
     if (quest_id_ == id) return;
     quest_id_ = id;
     letIn({.most = tournament::patients_behind, .sent = quest_->accept});
-}
-
-// Its patients may have come back with the hospital, after it was over.
-void TournamentMgr::clearOut() const {
-    hospital::Hospital* const hospital = OnShow::getInstance().own();
-    if (hospital && quest_id_ == "") getOutTournamentPatient(*hospital);
 }
 
 void TournamentMgr::onUpdateTournamentMatch(const Value& message) {

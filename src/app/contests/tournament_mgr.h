@@ -126,7 +126,6 @@ class TournamentMgr : public SessionModule<TournamentMgr>, BringsPatients {
 
     void readMatch(const Value& match);
     void startQuest(const Value& quest);
-    void clearOut() const;
 
     bool isOn() const override { return quest_.has_value(); }
     void treated(const hospital::StepDone& step) override;
@@ -141,5 +140,5 @@ class TournamentMgr : public SessionModule<TournamentMgr>, BringsPatients {
     std::int64_t asked_for_end_ = 0;
     TournamentInfo info_;
     std::vector<TournamentRankEntry> ranks_;
-    engine::Registration listening_, opened_;
+    engine::Registration listening_;
 };

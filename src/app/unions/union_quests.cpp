@@ -127,7 +127,12 @@ void UnionQuests::onUnionActiveQuest(const Value& answer) {
     }
     std::ranges::reverse(log_);
     own_ = readQuest(lists["my_active"]);
-    own_ ? bring() : end();
+    if (own_) {
+        bring();
+    } else {
+        end();
+        noneIsOn();
+    }
     listed();
 }
 
