@@ -8,6 +8,7 @@
 #include "building_game.h"
 #include "engine/layout.h"
 #include "engine/stage.h"
+#include "engine/store.h"
 #include "engine/widgets/button.h"
 #include "ui/patients/remedies.h"
 #include "ui/windows/dialog_manager.h"
@@ -94,6 +95,19 @@ TEST_F(DevicesTest, AreMovedStoredAndThrownAway) {
     play(0.5);
     devices().find(back)->view().pressed(DeviceButton::remove);
     EXPECT_TRUE(until([&] { return devices().getAllDevices().empty(); }));
+}
+
+TEST_F(DevicesTest, AreCalledTheFirstOnlyWhereNoneOfTheKindStands) {
+    constexpr int first_plant = 930, first_seat = 933;
+    give(server::Count::level, 1);
+    std::vector<int> said;
+    const auto listening = devices().firstOfItsKind.listen([&said](int talk) { said.push_back(talk); });
+    place(plant, {20, 30});
+    // A new phone knows nothing of what was said on the old one.
+    engine::store().remove(app().player_id + app().data_version + "_talkEvent_930");
+    place(plant, {22, 30});
+    place(stool, {24, 30});
+    EXPECT_EQ(said, (std::vector{first_plant, first_seat}));
 }
 
 // The server has the last word: another game of the same player has sold the ground, so to say.

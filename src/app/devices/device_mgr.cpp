@@ -228,9 +228,13 @@ Price DeviceMgr::priceOf(const DeviceRow& device) {
     return priceIn(device.item, device.need_money, BonusDays::getInstance().rate(perk::device_price));
 }
 
+// A game that doesn't know what was said, as on the player's new phone, still sees what stands there.
 void DeviceMgr::announce(const Device& device) const {
+    const DeviceKind its_kind = device.getDeviceExType();
+    const auto is_alike = [its_kind](const auto& one) { return one.second->getDeviceExType() == its_kind; };
+    if (std::ranges::count_if(placed_, is_alike) > 1) return;
     for (const auto& [kind, talk] : first_of_a_kind) {
-        if (device.getDeviceExType() == kind && isSaidFirst(talk)) firstOfItsKind(talk);
+        if (kind == its_kind && isSaidFirst(talk)) firstOfItsKind(talk);
     }
 }
 
