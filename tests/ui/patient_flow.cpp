@@ -115,6 +115,35 @@ TEST_F(PatientFlow, AnEmergencyOutlivesTheGame) {
     EXPECT_EQ(emergency()->num, 1);
 }
 
+TEST_F(PatientFlow, AnEmergencyGoesOnWhereThePlayerClosedTheGame) {
+    give({{Count::level, 7}});
+    ASSERT_TRUE(until([] { return HospitalInfo::getInstance().getLevel() == 8; }));
+    takeOnFirst();
+    const auto here = [] {
+        int patients = 0;
+        const hospital::Hospital* const own = OnShow::getInstance().own();
+        if (!own) return patients;
+        for (const hospital::Person& person : own->people)
+            patients += person.isPatient() && !hasLeft(person) &&
+                        own->patient(person.id).event == PatientEvent::emergency;
+        return patients;
+    };
+    play(100);
+    const auto before = here();
+    EXPECT_GT(before, 2);
+    close();
+    open();
+    ASSERT_TRUE(until([] { return emergency().has_value(); }));
+    play(2);
+    EXPECT_GE(here(), before);
+
+    // On another device it has ended, and its reward was claimed.
+    player().database.run("DELETE FROM emergency");
+    application_->replaceScene();
+    loadAnew();
+    EXPECT_TRUE(until([&] { return here() == 0; }));
+}
+
 TEST_F(PatientFlow, WhenTheDayIsFullThePlayerBringsMorePatients) {
     const auto& today = app().record<PatientLimit>();
     ASSERT_TRUE(until([&] { return today.left > 0; }));
