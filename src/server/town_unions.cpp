@@ -87,7 +87,18 @@ void found(World& world, const Row& row, const std::vector<PlayerId>& founders) 
     prepare(world, row, *id);
 }
 
+// Where the neighbours who led one have moved out, it belongs to the players who were in it.
+void giveAway(World& world) {
+    for (const auto& [number, id] : all(world)) {
+        const Player leader(world, membersOf(world, id).front());
+        if (isNeighbour(leader)) continue;
+        world.database.run("DELETE FROM town_union WHERE home = ?", id);
+        tellWhoLeads(leader, true);
+    }
+}
+
 void settle(World& world) {
+    giveAway(world);
     const auto there = all(world);
     for (const Row& row : Row::all()) {
         const auto founders = foundersOf(world, row);

@@ -11,6 +11,7 @@
 #include "server/union_quests.h"
 #include "server/union_race.h"
 #include "server/welcome.h"
+#include "temporary_folder.h"
 #include "test_server.h"
 
 namespace {
@@ -283,6 +284,34 @@ TEST_F(TownUnions, MakeRoomForPlayers) {
     const auto isOfTheTown = [&](PlayerId id) { return isNeighbour({server.running.world(), id}); };
     EXPECT_EQ(std::ranges::count_if(members, isOfTheTown), 1);
     EXPECT_TRUE(isOfTheTown(members.front()));
+}
+
+// Where the host has the neighbours move out, whoever stays decides who comes in.
+TEST(TownUnion, BelongsToThePlayersWhomItsNeighboursLeave) {
+    const TemporaryFolder folder;
+    Settings settings;
+    settings.data = folder.path;
+    settings.ground = TestServer::ground();
+    settings.kept_hospitals = keptIn(GAME_RESOURCES);
+    settings.neighbours = 6;
+    UnionId home{};
+    {
+        TestServer server(settings);
+        TestGame anna(server);
+        anna.logIn();
+        home = unionOf({server.running.world(), *neighbour(server.running.world(), 6)})->id;
+        EXPECT_EQ(enter(server.player(anna.player), home), Joining::done);
+    }
+    settings.neighbours = 0;
+    TestServer server(settings);
+    TestGame ben(server);
+    ben.logIn("another guest's long id");
+    ben.give({{Count::level, 40}});
+    const Value request = {{"union_id", std::to_string(home)}};
+    EXPECT_EQ(ben.ask("apply_union", request, "apply_union_resp")["ret"], Value("1"));
+    server.pass(60);
+    ben.ask("refresh_time", {}, "refresh_time_resp");
+    EXPECT_FALSE(unionOf(server.player(ben.player)));
 }
 
 TEST(TownUnionTable, IsWhatPlayersCouldHaveFounded) {
