@@ -124,7 +124,8 @@ std::vector<Turn> readTurns(Occasion occasion, const Words& words) {
         const auto parts = cut(word, "=");
         const auto activity = readNumber(parts.front());
         const auto strength = parts.size() == 2 ? readNumber(parts[1]) : std::nullopt;
-        if (!activity || !strength || !BuffRow::get(*activity)) misread(word, "activity");
+        // With less than nothing, whoever buys would be paid.
+        if (!activity || !strength || *strength < 0 || !BuffRow::get(*activity)) misread(word, "activity");
         turns.push_back({*activity, *strength});
     }
     return turns;

@@ -111,7 +111,8 @@ TEST(Almanac, SaysWhichLineIsWrong) {
                  {"easter easter+x easter", "\"easter+x\" is no day"},
                  {"season_pass 2026-01-01 0 days", "\"0\" is no number of days"},
                  {"activity Monday Monday", "activities stand behind \"activity\", and only there"},
-                 {"activity Monday Monday 1=2", "\"1=2\" is no activity"}};
+                 {"activity Monday Monday 1=2", "\"1=2\" is no activity"},
+                 {"activity Monday Monday 89010=-20", "\"89010=-20\" is no activity"}};
     for (const auto& [line, fault] : wrong) {
         try {
             Almanac(std::string("# ours\n\nrace Monday Monday\n") + line + "\n");
