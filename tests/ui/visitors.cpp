@@ -169,6 +169,18 @@ TEST_F(VisitorsToAGrownHospital, AnInspectorWhoComesAtMidnightIsNotTheNextDaysOn
     EXPECT_EQ(ExpansionMgr::getInstance().inspectorVisits(), 0);
 }
 
+TEST_F(VisitorsToAGrownHospital, AnInspectorsReportClosesNoWindow) {
+    buy(inspector);
+    play(30);
+    openWindow(DialogId::staff);
+    play(400);
+    const auto& windows = DialogManager::getInstance();
+    EXPECT_TRUE(windows.isOpen(DialogId::staff));
+    DialogManager::getInstance().hideDialog();
+    play(1);
+    EXPECT_TRUE(windows.isOpen(DialogId::verdict));
+}
+
 TEST_F(SpecialVisitors, AnInspectorLeavesAReport) {
     buy(inspector);
     ASSERT_TRUE(visitor());

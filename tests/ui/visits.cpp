@@ -139,6 +139,19 @@ TEST_F(Visit, ASignOverAHeadLeadsNowhere) {
     EXPECT_FALSE(leadsOn());
 }
 
+// Its window leads to the own hospital.
+TEST_F(Visit, WhatHappensAtHomeIsToldThere) {
+    const auto isTold = [] { return DialogManager::getInstance().isOpen(DialogId::patient_limit); };
+    openWindow(DialogId::rankings);
+    play(1);
+    openWindowWhenFree(DialogId::patient_limit);
+    play(1);
+    visit();
+    EXPECT_FALSE(isTold());
+    comeHome();
+    EXPECT_TRUE(isTold());
+}
+
 TEST_F(Visit, BeginsInTheWindowThatItCloses) {
     openWindow(DialogId::player, ben_.player);
     const auto way = [] { return engine::stage().scene().find("visit"); };

@@ -26,6 +26,7 @@
 #include "engine/stage.h"
 #include "hospital/visitors.h"
 #include "hospital/ways.h"
+#include "net/interfaces/attention.h"
 
 using hospital::Hospital;
 using hospital::Id;
@@ -114,7 +115,12 @@ void Inspector::live(Hospital& hospital) {
     memory().pos = inspector_->tile();
     if (until_ != hospital::never) left_ = until_ - hospital.now;
     // His report belongs to the day on which he came: else the next one would have no inspection.
-    if (hospital.now >= until_ || HospitalTime::secondsToNextDay() <= last_words) return cleanRole();
+    if (HospitalTime::secondsToNextDay() <= last_words) return cleanRole();
+    if (hospital.now >= until_) {
+        // It closes no window that the player has open.
+        if (interfaces::seesHospital()) cleanRole();
+        return;
+    }
     if (hospital.now >= looks_at_) lookAround(hospital);
     if (!walks_in_ && !room_ && !inspector_->isBusy(hospital) && hospital.now % seconds(2) == 0)
         goOn(hospital);
@@ -148,7 +154,10 @@ void Inspector::comeBack(Hospital& hospital) {
 void Inspector::goOn(Hospital& hospital) {
     room_ = nextRoom(hospital);
     const hospital::Room* const room = hospital.rooms.find(room_);
-    if (!room) return cleanRole();
+    if (!room) {
+        until_ = hospital.now;
+        return;
+    }
     // What he can't reach he leaves out.
     if (!inspector_->goTo(hospital, room->enter, Visitor::Stops::beside)) room_ = {};
 }
@@ -195,7 +204,7 @@ void Inspector::lookAround(const Hospital& hospital) {
 
 // What happens meanwhile doesn't escape him.
 void Inspector::hear(const std::vector<hospital::Happening>& happenings) {
-    if (!inspector_) return;
+    if (!inspector_ || OnShow::getInstance().hospital()->now >= until_) return;
     Inspection& inspection = memory().inspection;
     const int before = inspection.score;
     for (const hospital::Happening& one : happenings) {

@@ -133,8 +133,8 @@ void ArenaNews::tell(std::function<void(Node& layer)> show) {
 
 void ArenaNews::showNext() {
     Node* const layer = UILayers::getInstance().getLayer(window_layer);
-    if (!layer || !app().inMainScene || !app().isMyCity || !Tutorial::getInstance().isOver() ||
-        !DialogManager::getInstance().isFree())
+    if (!layer || !app().inMainScene || !Tutorial::getInstance().isOver() ||
+        !DialogManager::getInstance().hasTime())
         return;
     const auto show = std::move(later_.front());
     later_.pop_front();

@@ -3,8 +3,6 @@
 #include <array>
 #include <string>
 
-#include "app/app.h"
-#include "app/placing/hand.h"
 #include "app/progress/level_up.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/ui_layers.h"
@@ -73,9 +71,7 @@ void LevelUpView::present(int level) {
 
 void LevelUpView::showWhenFree() {
     if (levels_.empty()) return waiting_.end();
-    if (!DialogManager::getInstance().isFree() || !Hand::getInstance().isEmpty() || !app().isMyCity ||
-        app().isModify)
-        return;
+    if (!DialogManager::getInstance().hasTime()) return;
     show(levels_.front());
     levels_.pop_front();
 }

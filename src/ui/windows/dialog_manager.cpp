@@ -8,9 +8,11 @@
 #include "app/config/layers.h"
 #include "app/device.h"
 #include "app/people/live_hospital.h"
+#include "app/placing/hand.h"
 #include "app/views/reward_animate.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
+#include "app/visits/visit_mgr.h"
 #include "engine/action.h"
 #include "engine/early_taps.h"
 #include "engine/engine.h"
@@ -117,7 +119,8 @@ void DialogManager::listenToTouches() {
 
 void DialogManager::showDialog(const ShowWindow& event) {
     if (event.dialog == -1) return hideDialog();
-    if (event.has_time && isCovered()) return wait({event.dialog, [this, event] { showDialog(event); }});
+    if (event.has_time && (isCovered() || !isAtHome()))
+        return wait({event.dialog, [this, event] { showDialog(event); }});
     // What has waited for its turn isn't wanted any more.
     if (!event.open) std::erase_if(later_, [&](const auto& one) { return one.dialog == event.dialog; });
     showWindow(event.dialog, event.open);
@@ -125,7 +128,7 @@ void DialogManager::showDialog(const ShowWindow& event) {
 }
 
 void DialogManager::showWhenFree(std::function<void()> show) {
-    if (isFree()) return show();
+    if (hasTime()) return show();
     wait({0, std::move(show)});
 }
 
@@ -137,7 +140,7 @@ void DialogManager::wait(Later later) {
 void DialogManager::showNextWhenFree() {
     if (later_.empty()) return waiting_.end();
     // One sees first what the last one has brought.
-    if (isCovered() || RewardAnimate::getInstance().isShowing()) return;
+    if (isCovered() || !isAtHome() || RewardAnimate::getInstance().isShowing()) return;
     const Later next = std::move(later_.front());
     later_.pop_front();
     next.show();
@@ -256,11 +259,16 @@ bool DialogManager::isCovered() const {
     return isAnyOpen() || card() || app().isShowExitApp || app().isModify;
 }
 
+// Neither in another hospital nor on the way, and with nothing in the hand that waits for its place.
+bool DialogManager::isAtHome() {
+    return app().isMyCity && !VisitMgr::getInstance().isOnTheWay() && Hand::getInstance().isEmpty();
+}
+
 // It lies on a veil of its own.
 engine::Node* DialogManager::card() const {
     const auto& layers = UILayers::getInstance();
-    for (const engine::Node* const layer :
-         {layers.getLayer(window_layer), layers.getLayer(loading_layer), &engine::stage().scene()}) {
+    for (const engine::Node* const layer : {layers.getLayer(window_layer), layers.getLayer(msgbox_layer),
+                                            layers.getLayer(loading_layer), &engine::stage().scene()}) {
         if (!layer) continue;
         const auto all = layer->children();
         const auto found = std::ranges::find_if(

@@ -48,9 +48,10 @@ class DialogManager final : public SessionModule<DialogManager>, public interfac
     bool isAnyOpen() const;
     // In its turn, like a window that has time: a card that greets the player and is no window.
     void showWhenFree(std::function<void()> show);
-    // Whether nothing lies over the hospital, and nothing waits for that: what the player has not asked for
-    // may come now.
-    bool isFree() const { return !isCovered() && later_.empty(); }
+    // Whether nothing lies over the hospital, and nothing is about to.
+    bool isFree() const { return !isCovered() && (later_.empty() || !isAtHome()); }
+    // The same, and the player is at home with empty hands: what they have not asked for may come now.
+    bool hasTime() const { return isFree() && isAtHome(); }
     // Something that lies over the hospital without being a window, or null.
     engine::Node* card() const;
     // The screen of an open window, or null.
@@ -89,6 +90,7 @@ class DialogManager final : public SessionModule<DialogManager>, public interfac
     void wait(Later later);
     void showNextWhenFree();
     bool isCovered() const;
+    static bool isAtHome();
     // The second tap of two quick ones closes nothing.
     bool hasJustOpened() const;
     void listenToTouches();
