@@ -48,6 +48,18 @@ TEST_F(FilmsOnScreen, AFilmPaysWhoeverStaysToTheEnd) {
     EXPECT_TRUE(until([] { return !films().rewardWaits(Film::gems); }));
 }
 
+// Its card would come and go behind the film.
+TEST_F(FilmsOnScreen, ANewLevelWaitsForTheEndOfTheFilm) {
+    ASSERT_TRUE(waitForFilm());
+    films().toShowAd(Film::gems);
+    give({{server::Count::level, 1}});
+    play(60);
+    EXPECT_FALSE(find("ui/level_up.layout"));
+    press("done");
+    play(2);
+    EXPECT_TRUE(find("ui/level_up.layout"));
+}
+
 TEST_F(FilmsOnScreen, AFilmPaysAlsoWhenNothingReachedTheServerMeanwhile) {
     ASSERT_TRUE(waitForFilm());
     films().toShowAd(Film::gems);

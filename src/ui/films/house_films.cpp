@@ -67,7 +67,7 @@ std::optional<int> HouseFilms::callFromGameSide(Command command, int) {
 }
 
 bool HouseFilms::show() {
-    engine::Node* const layer = UILayers::getInstance().getLayer(tips_layer);
+    engine::Node* const layer = UILayers::getInstance().getLayer(loading_layer);
     if (!layer || screen_) return false;
     const auto films = filmsFor(HospitalInfo::getInstance().getLevel());
     if (!next_) next_ = static_cast<std::size_t>(engine::random().between(1, static_cast<int>(films.size())));

@@ -21,7 +21,7 @@ constexpr int review = 502617, all_right = 502602;
 }  // namespace
 
 void RateView::show() {
-    engine::Node* const layer = UILayers::getInstance().getLayer(tips_layer);
+    engine::Node* const layer = UILayers::getInstance().getLayer(loading_layer);
     if (!layer || popup_) return;
     engine::Panel& window = addPopup(*layer, "ui/ui/support.layout");
     popup_ = window;
