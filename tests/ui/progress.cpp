@@ -10,6 +10,7 @@
 #include "app/progress/goals.h"
 #include "app/progress/research.h"
 #include "app/rooms/room_mgr.h"
+#include "app/server_link.h"
 #include "app/views/patient_views.h"
 #include "app/views/waiting_veil.h"
 #include "app/views/windows.h"
@@ -301,6 +302,16 @@ TEST_F(Progress, EachLevelHasItsCardAlsoWhenSeveralComeAtOnce) {
     }
     play(6);
     EXPECT_FALSE(DialogManager::getInstance().card());
+}
+
+TEST_F(Progress, ALevelHasItsCardAlsoWhenTheConnectionIsLostBeforeItsTurn) {
+    openWindow(DialogId::bag);
+    give({{Count::level, 1}}, 1);
+    play(4);
+    ServerLink::getInstance().netBroken();
+    loadAnew();
+    play(3);
+    EXPECT_TRUE(find("ui/level_up.layout"));
 }
 
 // At level 21, whose quest asks for frogs in the throat.

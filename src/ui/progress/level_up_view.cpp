@@ -1,8 +1,10 @@
 #include "ui/progress/level_up_view.h"
 
 #include <array>
+#include <deque>
 #include <string>
 
+#include "app/app.h"
 #include "app/progress/level_up.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/ui_layers.h"
@@ -51,6 +53,15 @@ void addPaid(Panel& payments, int item, int amount) {
     widget<Label>(payment, "amount").setText("+" + formatNumber(amount));
 }
 
+// The player hears of them also when the connection is lost before their turn.
+struct NewLevels {
+    static constexpr Reset reset = Reset::game;
+    std::deque<int> waiting;
+};
+std::deque<int>& newLevels() {
+    return app().record<NewLevels>().waiting;
+}
+
 bool bringsSomething(const HospitalLevelRow& level) {
     return level.unlock_room != std::array<int, 3>{} || level.unlock4 || level.unlock5 || level.unlock6;
 }
@@ -59,21 +70,28 @@ bool bringsSomething(const HospitalLevelRow& level) {
 
 LevelUpView::LevelUpView() {
     level_up_ = LevelUps::getInstance().landed.listen([this](int level) { present(level); });
+    if (!newLevels().empty()) wait();
 }
 
 void LevelUpView::present(int level) {
     const auto* const row = HospitalLevelRow::get(level);
     if (!row || !bringsSomething(*row)) return;
-    levels_.push_back(level);
-    waiting_ = engine::scheduler().every(0.5, [this] { showWhenFree(); });
+    newLevels().push_back(level);
+    wait();
     showWhenFree();
 }
 
+void LevelUpView::wait() {
+    waiting_ = engine::scheduler().every(0.5, [this] {
+        if (app().inMainScene) showWhenFree();
+    });
+}
+
 void LevelUpView::showWhenFree() {
-    if (levels_.empty()) return waiting_.end();
+    if (newLevels().empty()) return waiting_.end();
     if (!DialogManager::getInstance().hasTime()) return;
-    show(levels_.front());
-    levels_.pop_front();
+    show(newLevels().front());
+    newLevels().pop_front();
 }
 
 void LevelUpView::show(int level) {

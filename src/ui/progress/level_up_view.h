@@ -1,6 +1,5 @@
 #pragma once
 
-#include <deque>
 #include <vector>
 
 #include "engine/node.h"
@@ -18,6 +17,7 @@ class LevelUpView final : public SessionModule<LevelUpView> {
     void present(int level);
 
  private:
+    void wait();
     void showWhenFree();
     void show(int level);
     static void fill(engine::Panel& card, int level);
@@ -26,7 +26,6 @@ class LevelUpView final : public SessionModule<LevelUpView> {
     void appear(engine::Node& part, double after);
     void showAll();
 
-    std::deque<int> levels_;
     engine::Registration level_up_, waiting_;
     std::vector<engine::Handle<>> appearing_;
 };
