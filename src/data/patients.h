@@ -122,6 +122,9 @@ struct EmergencyKindsRow : TableRow<EmergencyKindsRow> {
     static Table<EmergencyKindsRow> table;
 };
 
+// Of the batches on offer, each is free once a day. These are the gems for a second time, and for other ones.
+inline constexpr int emergency_batches = 3, emergency_retry_price = 15, other_batches_price = 20;
+
 // A batch of emergency patients. The id is 80000 + 10 x the hospital level + the variant, 1 to 3.
 struct EmergencyRow : TableRow<EmergencyRow> {
     int id;

@@ -3,6 +3,9 @@
 
 #include "data/table.h"
 
+// So many tries a day are free; each further one takes a ticket, or gems.
+inline constexpr int free_stage_tries = 4, stage_try_price = 15;
+
 // What a stage counts towards a goal.
 enum class StageGoal {
     money = 801,

@@ -26,7 +26,6 @@ namespace {
 
 using Stage = StageRow;
 
-constexpr int free_tries = 4, try_price = 15;
 // So much can lie between the game's clock and ours, while its reports are on their way.
 constexpr int seconds_of_grace = 10;
 
@@ -34,14 +33,14 @@ constexpr int seconds_of_grace = 10;
 
 // How many of today's are left; all come back at midnight.
 int triesLeft(const Player& player) {
-    return free_tries - static_cast<int>(timesToday(player, Deed::stage_tried_free));
+    return free_stage_tries - static_cast<int>(timesToday(player, Deed::stage_tried_free));
 }
 
 // A free one first, whatever the game offers: it may not know yet that a new day has begun.
 bool payTry(const Player& player, bool with_ticket) {
-    return didAgain(player, Deed::stage_tried_free, free_tries) ||
+    return didAgain(player, Deed::stage_tried_free, free_stage_tries) ||
            (with_ticket ? exchange(player, {{Count::stage_tickets, -1}}, Reason::none)
-                        : exchange(player, {{Count::gems, -try_price}}, Reason::stage_tries_bought));
+                        : exchange(player, {{Count::gems, -stage_try_price}}, Reason::stage_tries_bought));
 }
 
 // The stage that is being played. `paused` is when the game was left, or 0: the stage's clock stands still

@@ -11,6 +11,7 @@
 #include "data/prices.h"
 #include "data/quests.h"
 #include "data/rooms.h"
+#include "data/stages.h"
 #include "server/boosts.h"
 #include "server/deeds.h"
 #include "server/feature.h"
@@ -19,6 +20,7 @@
 #include "server/patient_gifts.h"
 #include "server/quota.h"
 #include "server/rooms.h"
+#include "server/transfers.h"
 #include "server/union.h"
 #include "server/why.h"
 
@@ -161,28 +163,25 @@ std::int64_t hospitalsToVisit(const Player& player) {
 
 // Of some there are only so many in a day, unless the player buys more.
 std::int64_t leftToday(const Player& player, Deed deed) {
-    constexpr std::int64_t free_emergencies = 3, free_turns = 1, free_challenges = 4, transfers = 10;
     switch (deed) {
         case Deed::emergency_ended:
         case Deed::emergency_mastered:
-            return free_emergencies - timesToday(player, Deed::emergency_ended);
+            return emergency_batches - timesToday(player, Deed::emergency_ended);
         case Deed::wheel_spun:
-            return free_turns - timesToday(player, Deed::wheel_turned);
+            return 1 - timesToday(player, Deed::wheel_turned);
         case Deed::video_watched:
             return filmsADay(Film::tickets) + filmsADay(Film::gems) - timesToday(player, deed);
         case Deed::visited:
             return hospitalsToVisit(player);
         case Deed::stage_won:
-            return free_challenges - timesToday(player, Deed::stage_tried_free);
+            return free_stage_tries - timesToday(player, Deed::stage_tried_free);
         // Whoever left one has found out already.
         case Deed::union_joined:
             return !unionOf(player) && !times(player, deed);
         case Deed::spoke_to_union:
             return unionOf(player).has_value();
         case Deed::patient_handed_over:
-            return unionOf(player)
-                       ? std::min<std::int64_t>(transfers - timesToday(player, deed), patientsLeft(player))
-                       : 0;
+            return std::min(transfersLeft(player), patientsLeft(player));
         case Deed::received:
         case Deed::cured:
             return patientsLeft(player);

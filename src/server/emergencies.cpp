@@ -16,9 +16,6 @@
 namespace server {
 namespace {
 
-constexpr int batches = 3;
-constexpr int retry_price = 15, new_batches_price = 20;
-
 // --- The one that the player has taken on. It stays until its reward is claimed.
 
 struct Emergency {
@@ -87,7 +84,7 @@ void sendEmergency(Player& player, const Value&) {
 bool isOffered(int level, int kind) {
     const auto* const row = EmergencyKindsRow::get(level);
     if (row && std::ranges::count(row->un_lock_disease, kind)) return true;
-    for (int place = 1; place <= batches; ++place) {
+    for (int place = 1; place <= emergency_batches; ++place) {
         const auto* const batch = EmergencyRow::at(level, place);
         if (batch && batch->patient == kind) return true;
     }
@@ -95,14 +92,14 @@ bool isOffered(int level, int kind) {
 }
 
 void storeBatch(Player& player, const Value& request) {
-    const auto place = numberIn(request["pos"], 1, batches);
+    const auto place = numberIn(request["pos"], 1, emergency_batches);
     const int kind = request["model"].whole();
     if (!place || !isOffered(static_cast<int>(held(player, Count::level)), kind)) return;
     player.database.run("DELETE FROM emergency_batch WHERE player = ? AND day <> ?", player.id,
                         player.today());
     // The player may have paid for others since the game has asked what there is.
     if (player.database.first<int>("SELECT count(*) FROM emergency_batch WHERE player = ?", player.id) ==
-        batches)
+        emergency_batches)
         return;
     // The last connection may have broken before all of them were here. One that has been taken on stays.
     player.database.run(
@@ -121,7 +118,7 @@ void tellBatches(const Player& player) {
              player.today()))
         list.set(place, {{"num", std::to_string(1 + taken)}, {"model", kind}});
     // All of them or none: then the game deals new ones.
-    if (list.size() < batches) list = Value::table();
+    if (list.size() < emergency_batches) list = Value::table();
     player.send("get_urgent_help_resp", {{"rs", std::move(list)}});
 }
 
@@ -245,11 +242,11 @@ bool dealBatches(const Player& player) {
     const auto* const level = EmergencyKindsRow::get(static_cast<int>(held(player, Count::level)));
     if (!level) return false;
     if (!exchange(player, {{Count::emergency_tickets, -1}}, Reason::emergency_refreshed) &&
-        !exchange(player, {{Count::gems, -new_batches_price}}, Reason::emergency_refreshed))
+        !exchange(player, {{Count::gems, -other_batches_price}}, Reason::emergency_refreshed))
         return false;
     player.database.run("DELETE FROM emergency_batch WHERE player = ?", player.id);
     std::vector<int> kinds = level->un_lock_disease;
-    for (int place = 1; place <= batches; ++place) {
+    for (int place = 1; place <= emergency_batches; ++place) {
         const int kind = player.world.random.oneOf(kinds);
         std::erase(kinds, kind);
         player.database.run("INSERT INTO emergency_batch VALUES (?, ?, ?, ?, 0)", player.id, place, kind,
@@ -262,7 +259,7 @@ bool dealBatches(const Player& player) {
 bool payRetry(const Player& player) {
     // One that came to nothing is paid for already.
     if (player.database.has("SELECT 1 FROM emergency_retry WHERE player = ?", player.id)) return true;
-    if (!exchange(player, {{Count::gems, -retry_price}}, Reason::emergency_retried)) return false;
+    if (!exchange(player, {{Count::gems, -emergency_retry_price}}, Reason::emergency_retried)) return false;
     player.database.run("INSERT OR IGNORE INTO emergency_retry VALUES (?)", player.id);
     return true;
 }

@@ -162,6 +162,11 @@ bool canCure(const Player& player, int patient_kind) {
            !isDiseaseLocked(room_type, kind->disease, researchOf(player, room_type));
 }
 
+int transfersLeft(const Player& member) {
+    const auto home = unionOf(member);
+    return home ? limitFor(*home) - static_cast<int>(timesToday(member, Deed::patient_handed_over)) : 0;
+}
+
 bool offerPatient(const Player& sender, int patient_kind, const std::string& traits) {
     const auto home = unionOf(sender);
     if (!home) return refuse(sender, Why::is_in_no_union);

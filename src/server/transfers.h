@@ -22,6 +22,8 @@ std::vector<Offer> offersIn(World& world, UnionId home);
 // Whether the hospital has the room for it, and knows the disease.
 bool canCure(const Player& player, int patient_kind);
 
+// How many more patients the member may hand over today.
+int transfersLeft(const Player& member);
 // False when the member has handed over enough for today.
 bool offerPatient(const Player& sender, int patient_kind, const std::string& traits = {});
 void takeIn(const Player& taker, const Offer& offer);

@@ -208,7 +208,7 @@ TEST_F(Stages, SayBeforehandWhomNobodyCanTreat) {
 
 // A free try that the game still counts on may be gone: then nothing is taken.
 TEST_F(Stages, CostNothingWhereTheyWereFree) {
-    for (int i = 0; i < StageMgr::free_tries; ++i) did(player(), server::Deed::stage_tried_free);
+    for (int i = 0; i < free_stage_tries; ++i) did(player(), server::Deed::stage_tried_free);
     give({{server::Count::gems, 100}});
     const auto gems = held(server::Count::gems);
     payForStage([](bool with_ticket) { stages().startStage(1, with_ticket); });

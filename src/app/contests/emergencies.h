@@ -6,12 +6,11 @@
 #include <vector>
 
 #include "app/contests/brings_patients.h"
+#include "data/patients.h"
 #include "engine/registration.h"
 #include "engine/signal.h"
 #include "framework/session.h"
 #include "framework/value.h"
-
-struct EmergencyRow;
 
 // A batch of patients with one illness, which the player has taken on: as many as possible are to go home
 // cured before the time is up.
@@ -58,7 +57,7 @@ class Emergencies : public SessionModule<Emergencies>, BringsPatients {
     static const EmergencyRow* conditions(int place = 1);
     // The batches of today. `dealt` says when they are there, or other ones that the player has paid for.
     void askForBatches();
-    const std::array<EmergencyBatch, 3>& batches() const { return batches_; }
+    const std::array<EmergencyBatch, emergency_batches>& batches() const { return batches_; }
     engine::Signal<> dealt;
     // The patients of one that could begin at once, and for nothing; or 0.
     int calling();
@@ -89,7 +88,7 @@ class Emergencies : public SessionModule<Emergencies>, BringsPatients {
 
     std::optional<Emergency> present_;
     bool over_ = false;
-    std::array<EmergencyBatch, 3> batches_;
+    std::array<EmergencyBatch, emergency_batches> batches_;
     std::int64_t asked_on_ = -1;  // for the batches: a day
     std::vector<engine::Registration> listening_;
 };

@@ -8,6 +8,7 @@
 #include "app/contests/brings_patients.h"
 #include "app/contests/stage_quake.h"
 #include "app/records/running_stage.h"
+#include "data/stages.h"
 #include "engine/registration.h"
 #include "engine/signal.h"
 #include "framework/session.h"
@@ -24,7 +25,6 @@ class StageMgr : public SessionModule<StageMgr>, BringsPatients {
 
     // --- How far the player is
 
-    static constexpr int free_tries = 4, gems_for_a_try = 15;
     int triesLeft() const { return tries_; }
     engine::Signal<> tries_changed;
     // The highest stage that is won.
@@ -95,7 +95,7 @@ class StageMgr : public SessionModule<StageMgr>, BringsPatients {
     StageQuake quake_;
     // The server has said how things stand since the game connected.
     bool is_known_ = false;
-    int tries_ = free_tries, highest_ = 0;
+    int tries_ = free_stage_tries, highest_ = 0;
     // Attempts of which the server has yet to say whether they may begin.
     std::deque<int> unanswered_;
     std::map<int, int> best_, stars_;  // by the stage

@@ -115,7 +115,7 @@ void showStageEntry(const StageRow& stage) {
     auto& begin = widget<Button>(window, "start");
     const auto show_tries = [&player, &begin] {
         widget<Label>(begin, "tries")
-            .setText(std::to_string(player.triesLeft()) + "/" + std::to_string(StageMgr::free_tries));
+            .setText(std::to_string(player.triesLeft()) + "/" + std::to_string(free_stage_tries));
     };
     show_tries();
     window.own(player.tries_changed.listen(show_tries));

@@ -103,7 +103,7 @@ void plant(Panel& stops, float middle) {
 }
 
 void showTries(Panel& map) {
-    for (int heart = 1; heart <= StageMgr::free_tries; ++heart) {
+    for (int heart = 1; heart <= free_stage_tries; ++heart) {
         const bool left = heart <= StageMgr::getInstance().triesLeft();
         widget<Sprite>(map, "heart" + std::to_string(heart))
             .setImage(left ? "img/challenge_chance_a.png" : "img/challenge_chance_b.png");

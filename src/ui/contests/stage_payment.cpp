@@ -21,7 +21,7 @@ void payForStage(std::function<void(bool with_ticket)> play) {
     // Should the free ones be gone after all, nobody pays for what was free.
     if (StageMgr::getInstance().triesLeft() > 0) return agreeing({}, [&] { play(false); })();
     constexpr int none_left = 605031, another = 605029, ticket = 632161, start = 605002;
-    constexpr Price price{.gems = StageMgr::gems_for_a_try};
+    constexpr Price price{.gems = stage_try_price};
     ConfirmBox::Question question{.text =
                                       std::string(getlang(none_left)) + "\n" + std::string(getlang(another))};
     if (const int tickets = HospitalInfo::getInstance().getStageTickets())
@@ -29,7 +29,7 @@ void payForStage(std::function<void(bool with_ticket)> play) {
                                     [play] { play(true); }, ConfirmBox::white});
     question.choices.push_back({std::string(getlang(start)),
                                 [play = std::move(play)] {
-                                    if (hasGems(StageMgr::gems_for_a_try)) play(false);
+                                    if (hasGems(stage_try_price)) play(false);
                                 },
                                 ConfirmBox::blue, price});
     engine::Node& box = ConfirmBox::show(*app().cur_scene, std::move(question));

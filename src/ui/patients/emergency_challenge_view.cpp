@@ -38,7 +38,6 @@ using engine::widget;
 namespace {
 
 constexpr const char* layout = "ui/ui/emergencyselect_ui.layout";
-constexpr int retry_price = 15, refresh_price = 20;
 constexpr int refresh_button = 0;  // for the second tap; the batches are counted from 1
 constexpr int is_closed = 603271;
 constexpr int about_tickets = 631602, about_restarts = 632378;
@@ -93,7 +92,8 @@ EmergencyChallengeView::EmergencyChallengeView(Panel& window) : window_(window) 
 
 void EmergencyChallengeView::showTickets() {
     auto& player = HospitalInfo::getInstance();
-    showCost(widget<Button>(window_, "refresh"), player.getEmergencyTickets(), refresh_ticket, refresh_price);
+    showCost(widget<Button>(window_, "refresh"), player.getEmergencyTickets(), refresh_ticket,
+             other_batches_price);
     const auto count = [this](const char* row, int tickets) {
         auto& shown = widget<Panel>(window_, row);
         shown.setVisible(tickets > 0);
@@ -129,7 +129,8 @@ void EmergencyChallengeView::show() {
 
         auto& retry = widget<Button>(card, "retry");
         retry.setVisible(batch.taken > 0);
-        showCost(retry, HospitalInfo::getInstance().getEmergencyRestarts(), restart_ticket, retry_price);
+        showCost(retry, HospitalInfo::getInstance().getEmergencyRestarts(), restart_ticket,
+                 emergency_retry_price);
         retry.onClick([this, place] { accept(place); });
         auto& accepting = widget<Button>(card, "accept");
         accepting.setVisible(batch.taken == 0);
@@ -145,19 +146,20 @@ void EmergencyChallengeView::accept(int place) {
     const bool again = batch.taken > 0,
                with_ticket = again && HospitalInfo::getInstance().getEmergencyRestarts();
     const bool for_gems = again && !with_ticket;
-    if (for_gems && !hasGems(retry_price)) return;
+    if (for_gems && !hasGems(emergency_retry_price)) return;
     if (app().record<HouseRules>().speed_buffer == -1) return toast(is_closed);
     if (for_gems && !second_tap_.on(place)) return;
     if (for_gems)
-        ServerLink::getInstance().send("use_gem", {{"tp", a_retry}, {"num", std::to_string(retry_price)}});
+        ServerLink::getInstance().send("use_gem",
+                                       {{"tp", a_retry}, {"num", std::to_string(emergency_retry_price)}});
     Emergencies::getInstance().create(batch.kind, with_ticket);
     closeWindow(DialogId::emergency);
 }
 
 void EmergencyChallengeView::refresh() {
-    if (!HospitalInfo::getInstance().getEmergencyTickets() && !hasGems(refresh_price)) return;
+    if (!HospitalInfo::getInstance().getEmergencyTickets() && !hasGems(other_batches_price)) return;
     if (second_tap_.on(refresh_button))
-        sendOnce("use_gem", {{"tp", other_batches}, {"num", std::to_string(refresh_price)}});
+        sendOnce("use_gem", {{"tp", other_batches}, {"num", std::to_string(other_batches_price)}});
 }
 
 void EmergencyChallengeView::onUseGem(const Value& message) {
