@@ -12,6 +12,7 @@
 #include "data/patients.h"
 #include "engine/archive.h"
 #include "server/deeds.h"
+#include "server/hospital.h"
 #include "server/table_writer.h"
 
 namespace server {
@@ -136,6 +137,9 @@ void putUpGrown(const Player& player, int level) {
     // Nor to wait until tomorrow for a film.
     player.database.run("UPDATE deed SET today = 0 WHERE player = ? AND deed = ?", player.id,
                         static_cast<int>(Deed::video_watched));
+    // In a holiday's shop there is something to choose from, too.
+    constexpr int points = 500;
+    exchange(player, {{Count::party_score, points}}, Reason::none);
 }
 
 }  // namespace server
