@@ -241,7 +241,7 @@ void openArrivals(Hospital& hospital, Hospital::Arrivals which, const Batch& bat
     hospital.arrivals[which] = {.open = true,
                                 .period = period,
                                 .next = hospital.now + period,
-                                .sent = batch.sent,
+                                .sent = std::max(0, batch.sent),
                                 .most = batch.most,
                                 .kind = batch.kind,
                                 .m = batch.m,

@@ -31,6 +31,13 @@ TEST(Contests, WhoeverWouldHaveComeByNowIsThereAndAsFar) {
     EXPECT_EQ(steps, std::vector(4, treatment_step));
 }
 
+TEST(Contests, NoMoreThanItHasAreThereWhateverTheServerSaysOfThem) {
+    SmallHospital small;
+    openArrivals(small.hospital, Hospital::emergency,
+                 Batch{.kind = 300000, .most = 5, .sent = -100, .frequency = 60, .running = 900});
+    EXPECT_EQ(small.hospital.patientCount(), 5);
+}
+
 TEST(Contests, WhoeverIsntDoneWhenItEndsIsNoMore) {
     const struct {
         Event event;
