@@ -20,6 +20,7 @@
 #include "server/patient_gifts.h"
 #include "server/quota.h"
 #include "server/rooms.h"
+#include "server/skills.h"
 #include "server/transfers.h"
 #include "server/union.h"
 #include "server/why.h"
@@ -146,9 +147,12 @@ std::int64_t upgradesOpen(const Player& player) {
     });
 }
 
+// Those where somebody can begin today: others are full until tomorrow.
 std::int64_t studyRooms(const Player& player) {
+    const auto midnight = player.now + player.secondsToNextDay();
     return std::ranges::count_if(roomsOf(player), [&](const Room& room) {
-        return room.type == study_room && room.stands(player.now);
+        return room.type == study_room && room.stands(player.now) &&
+               countStudents(player, room.id, midnight) < study_places;
     });
 }
 

@@ -104,9 +104,9 @@ std::optional<Course> courseOf(const Player& player, std::int64_t member) {
         "SELECT room_type, room, begun, seconds, speed FROM course WHERE member = ?", member);
 }
 
-std::size_t countStudents(const Player& player, std::int64_t room) {
-    return static_cast<std::size_t>(
-        *player.database.first<int>("SELECT count(*) FROM course WHERE room = ?", room));
+std::size_t countStudents(const Player& player, std::int64_t room, std::int64_t by) {
+    return *player.database.first<std::size_t>(
+        "SELECT count(*) FROM course WHERE room = ? AND begun + seconds > ?", room, by);
 }
 
 void beginCourse(const Player& player, std::int64_t member, const Course& course) {

@@ -33,7 +33,8 @@ struct Course {
 };
 // Everybody learns one thing at a time.
 std::optional<Course> courseOf(const Player& player, std::int64_t member);
-std::size_t countStudents(const Player& player, std::int64_t room);
+// Only those who are not done by then, if a time is named.
+std::size_t countStudents(const Player& player, std::int64_t room, std::int64_t by = 0);
 void beginCourse(const Player& player, std::int64_t member, const Course& course);
 // The member knows this much now, and its course is over.
 void endCourse(const Player& player, std::int64_t member, const Course& course, const SkillProgress& learned);

@@ -533,6 +533,31 @@ TEST_F(QuestsTest, TheBoardKnowsWhatIsLeftOfTheDay) {
     }
 }
 
+TEST_F(QuestsTest, TheBoardAsksNobodyToStudyWhereAllPlacesAreTakenUntilTomorrow) {
+    flourish();
+    const auto isAskedInAMonth = [&] {
+        constexpr int study = 14, end_of_study = 19;
+        bool is_asked = false;
+        for (int day = 0; day < 30; ++day) {
+            server.pass(86400);
+            game.hearAll();
+            for (const auto& [place, quest] :
+                 unserialize(game.ask("daily_quest_list", Value::table(), "daily_quest_list_resp")["rs"])) {
+                const int kind = DailyQuestRow::get(quest["q_data"]["tp_id"].whole())->quest_type;
+                is_asked = is_asked || kind == study || kind == end_of_study;
+            }
+        }
+        return is_asked;
+    };
+    player().database.run(
+        "INSERT INTO course SELECT member.id, 100, room.id, ?, 8640000, 10 FROM member, room"
+        " WHERE room.type = ? LIMIT 3",
+        player().now, study_room);
+    EXPECT_FALSE(isAskedInAMonth());
+    player().database.run("DELETE FROM course WHERE member = (SELECT min(member) FROM course)");
+    EXPECT_TRUE(isAskedInAMonth());
+}
+
 TEST_F(QuestsTest, WhatADayHasOnlyOnceCountsFromTheMorning) {
     did(player(), Deed::wheel_spun);
     becomes(59014);
