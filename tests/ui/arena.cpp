@@ -35,8 +35,10 @@ TEST_F(Arena, GoesOnAfterTheGameWasClosed) {
     play(30);
     const int before = here();
     EXPECT_GT(before, 20);
+    player().database.run("UPDATE tournament_round SET gone = 1 WHERE player = ?", player().id);
     openAt(server_.now + 1000);
     ASSERT_TRUE(until([&] { return arena().getQuestInfo() && find("score_board"); }));
+    EXPECT_EQ(patientsOf(PatientEvent::normal), 0) << "they had made way";
     EXPECT_NEAR(arena().getQuestInfo()->secondsLeft(), 170, 10);
     play(100);
     EXPECT_LE(here() + arena().getQuestInfo()->accept, 100);

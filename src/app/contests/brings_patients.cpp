@@ -95,8 +95,9 @@ void BringsPatients::open() {
     const Source& source = sourceOf(event_);
     if (source.arrivals == Hospital::sources) return;
     hospital::Batch patients = patients_;
-    patients.sent += hereFor(*hospital, event_);
-    if (!patients.sent) source.before(*hospital);
+    const int here = hereFor(*hospital, event_);
+    patients.sent += here;
+    if (!here) source.before(*hospital);
     openArrivals(*hospital, source.arrivals, patients);
 }
 
