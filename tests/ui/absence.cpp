@@ -57,6 +57,23 @@ TEST_F(Absent, PaysNoGemsWhereNobodyWorked) {
     EXPECT_EQ(held(Count::gems), gems);
 }
 
+// The cover gives up before the connection does, and then there is another tap.
+TEST_F(Absent, SeesWhatIsPaidForHoweverLateTheAnswer) {
+    give({{Count::gems, 1000}});
+    layLine();
+    sleep(8 * 3600);
+    ASSERT_TRUE(until([] { return find("claim"); }));
+    line_->hang();
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        press("double");
+        play(1);
+        press("double");
+        play(11);
+    }
+    line_->goOn();
+    EXPECT_TRUE(until([] { return OfflineRewards::getInstance().isDoubled(); }));
+}
+
 // What comes in is less than it says: the rest of it has paid the bill.
 TEST_F(Absent, SaysThatABillIsStillOpen) {
     // More fees since the last bill than anybody can pay a share of.

@@ -54,7 +54,8 @@ void OfflineRewards::onOffline(const Value& message) {
 }
 
 void OfflineRewards::makeDouble() {
-    // Others pay in the same way, and hear the same answer.
+    // Others pay in the same way, and hear the same answer. The last request may still wait for its own.
+    paying_.end();
     paying_ = ServerMessages::getInstance().listen(*this, {{"use_gem_resp", &OfflineRewards::onUseGem}});
     sendOnce("use_gem", {{"tp", doubling}, {"num", std::to_string(doublingPrice())}});
 }
