@@ -90,10 +90,11 @@ void found(World& world, const Row& row, const std::vector<PlayerId>& founders) 
 // Where the neighbours who led one have moved out, it belongs to the players who were in it.
 void giveAway(World& world) {
     for (const auto& [number, id] : all(world)) {
-        const Player leader(world, membersOf(world, id).front());
-        if (isNeighbour(leader)) continue;
+        const auto members = membersOf(world, id);
+        if (members.empty() || isNeighbour({world, members.front()})) continue;
         world.database.run("DELETE FROM town_union WHERE home = ?", id);
-        tellWhoLeads(leader, true);
+        runForItself(world, id);
+        tellWhoLeads({world, members.front()}, true);
     }
 }
 

@@ -363,6 +363,10 @@ void runForTown(World& world, UnionId id, std::int64_t strength) {
     world.database.run("UPDATE union_runner SET of_town = 1, last_medals = ? WHERE home = ?", strength, id);
 }
 
+void runForItself(World& world, UnionId id) {
+    world.database.run("UPDATE union_runner SET of_town = 0 WHERE home = ?", id);
+}
+
 Prizes prizesFor(const Player& player) {
     const auto race = presentRace(player.world);
     const auto share = shareOf(player);

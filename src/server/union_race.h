@@ -30,6 +30,8 @@ Prizes prizesFor(const Player& player);
 // One of the town's unions runs wherever runners are missing, rather among those that are about as strong.
 // `strength`: the medals that it wins in a race.
 void runForTown(World& world, UnionId id, std::int64_t strength);
+// It has become one of the players'.
+void runForItself(World& world, UnionId id);
 
 // A member has earned them, in a quest of the race that runs or has just ended.
 void winMedals(const Player& member, std::int64_t medals);
