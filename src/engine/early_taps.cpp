@@ -12,6 +12,11 @@ constexpr float beside = 30;
 constexpr int overAll = 1000000;
 // The action that runs for as long as it is too early.
 constexpr int early = 7001;
+
+// While the engine is paused, it would stay for good, and may lie over just what the player has to tap.
+class Glass : public Node {
+    bool hit(Point local) const override { return !engine().paused() && Node::hit(local); }
+};
 }  // namespace
 
 void ignoreEarlyTaps(Node& appeared) {
@@ -19,7 +24,7 @@ void ignoreEarlyTaps(Node& appeared) {
 }
 
 void ignoreSecondTap(Point tapped) {
-    auto& glass = stage().scene().add<Node>();
+    auto& glass = stage().scene().add<Glass>();
     glass.setSize({2 * beside, 2 * beside});
     glass.setPosition(tapped);
     glass.setZ(overAll);

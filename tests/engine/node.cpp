@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/action.h"
+#include "engine/early_taps.h"
 #include "engine/engine.h"
 #include "engine/ground.h"
 #include "engine/stage.h"
@@ -193,6 +194,15 @@ TEST_F(NodeTest, AFingerMovesTheMapOnAfterWhoeverStoodUnderItHasLeft) {
     heard_.clear();
     stage().touch(1, ended, {50, 50});
     EXPECT_EQ(heard_, "map");
+}
+
+// As when the connection is lost with a tap, and a box asks there whether to try again.
+TEST_F(NodeTest, ASecondTapIsIgnoredOnlyWhileTimePasses) {
+    touchable(stage().scene(), "try again", {0, 0, 100, 100});
+    ignoreSecondTap({50, 50});
+    EXPECT_EQ(tapped({50, 50}), "");
+    engine_.setPaused(true);
+    EXPECT_EQ(tapped({50, 50}), "try again");
 }
 
 // Nobody says when a finger leaves a screen that shows something else by then.
