@@ -128,6 +128,9 @@ TEST(Advisor, OffersMorePatientsToWhoHasTimeForThem) {
     place.hospital.conditions.flow = 0.7;
     EXPECT_FALSE(says()) << "the player knows where";
     place.hospital.conditions.flow = 1;
+    place.hospital.conditions.stage = 1;
+    EXPECT_FALSE(says()) << "a challenge brings its own";
+    place.hospital.conditions.stage = 0;
     place.hospital.conditions.quota = 0;
     EXPECT_FALSE(says()) << "all of today were there";
 }

@@ -95,9 +95,10 @@ bool hasTimeForMore(const Hospital& hospital) {
     const int idle = countPeople(hospital, [](const Person& person) {
         return person.isStaff() && (person.doing == Doing::free || person.doing == Doing::at_post);
     });
-    const bool may_come = hospital.conditions.patients_may_come && hospital.conditions.quota;
-    return flow && hospital.conditions.flow >= 1 && may_come && hospital.patientCount() < flow->max &&
-           staff && isEnoughFor(quiet, idle * 100 / staff);
+    const Conditions& now = hospital.conditions;
+    const bool may_come = now.patients_may_come && now.quota && !now.stage && !now.tournament;
+    return flow && now.flow >= 1 && may_come && hospital.patientCount() < flow->max && staff &&
+           isEnoughFor(quiet, idle * 100 / staff);
 }
 
 // The house is empty, and stays so.
