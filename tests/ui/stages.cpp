@@ -15,6 +15,7 @@
 #include "hospital/departures.h"
 #include "hospital_game.h"
 #include "server/deeds.h"
+#include "temporary_folder.h"
 #include "ui/contests/stage_ends.h"
 #include "ui/contests/stage_entry.h"
 #include "ui/contests/stage_map.h"
@@ -28,13 +29,26 @@ class Stages : public HospitalGame {
     Stages() : HospitalGame(10) {}
 
     static StageMgr& stages() { return StageMgr::getInstance(); }
+    static int whoHasBeenAtTheDesk() {
+        const hospital::Hospital& hospital = *OnShow::getInstance().own();
+        int number = 0;
+        for (const hospital::Person& person : hospital.people)
+            number += person.isPatient() && !person.isGoing() && hospital.patient(person.id).was_at_desk;
+        return number;
+    }
 };
 
 // The game is closed in the middle of one, and opened again some minutes later.
 TEST_F(Stages, GoOnWhereTheyWereLeft) {
+    close();
+    const TemporaryFolder phone;
+    data_ = phone.path;
+    open();
     stages().startStage(1);
     play(100);
     const StageTally before = stages().present().tally;
+    const int here = whoHasBeenAtTheDesk();
+    ASSERT_GT(here, 2);
     close();
     for (int i = 0; i < 10; ++i) server_.pass(0.1);  // it sees that the game has gone
     server_.pass(300);
@@ -47,6 +61,7 @@ TEST_F(Stages, GoOnWhereTheyWereLeft) {
     Greetings::getInstance().add(Greeting::opinion, [&] { is_covered = true; });
     play(6);
     EXPECT_FALSE(is_covered) << "the clock runs";
+    EXPECT_GE(whoHasBeenAtTheDesk(), here - 1) << "nobody begins anew";
     const auto& map = MapMgr::getInstance();
     const engine::Point home = map.getMapPosByPosInScreenCenter(first_land);
     EXPECT_LT(engine::distance(map.getPosition(), home), 1) << "the helicopter has shown itself";
@@ -58,6 +73,7 @@ TEST_F(Stages, GoOnWhereTheyWereLeft) {
     for (int i = 0; i < 50 && stages().isPlay(); ++i) play(10);
     EXPECT_FALSE(find("choices")) << "there is nothing to leave any more";
     EXPECT_TRUE(until([&] { return ends == 1; }));
+    close();
 }
 
 // Behind the box that tells of it, the first game plays on: here until the time is up.

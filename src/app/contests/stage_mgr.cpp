@@ -9,6 +9,7 @@
 #include "app/app.h"
 #include "app/contests/stage_memory.h"
 #include "app/hospital_time.h"
+#include "app/life/on_show.h"
 #include "app/map/expansion_mgr.h"
 #include "app/server_link.h"
 #include "app/sound/hospital_music.h"
@@ -258,8 +259,10 @@ void StageMgr::left(const Visit& visit) {
 void StageMgr::second() {
     // Behind the question whether to connect again, nothing is won or lost.
     if (!ServerLink::getInstance().connected()) return;
+    constexpr int remember_every = 5;
     const RunningStage& now = running();
-    ++running().pass_time;
+    bringBack(*OnShow::getInstance().own(), now);
+    if (++running().pass_time % remember_every == 0) remember(now);
     quake_.second();
     moved();
     if (row().isLost(now.tally)) return end(How::failed);
