@@ -5,6 +5,7 @@
 #include "app/map/first_land.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
+#include "app/progress/level_up.h"
 #include "app/records/running_stage.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
@@ -143,6 +144,20 @@ TEST_F(Stages, HaveAMapAsWideAsTheScreen) {
         EXPECT_EQ(find("way")->size().width, width);
         EXPECT_GE(find("hills")->frame().width, width);
     }
+}
+
+// Whichever way they have come, as by the board of quests.
+TEST_F(Stages, AreIntroducedToNobodyWhoHasSeenTheirMap) {
+    constexpr const char* bubble = "ui/new_function.layout";
+    LevelUps::getInstance().unlocked(NewFunction::stages);
+    for (int second = 0; second < 60 && !find(bubble); ++second) {
+        engine::closeFrontWindow();
+        play(1);
+    }
+    ASSERT_TRUE(find(bubble));
+    StageMap::getInstance().open();
+    play(1);
+    EXPECT_FALSE(find(bubble));
 }
 
 // The clock runs, and the player would see another stage.

@@ -19,6 +19,8 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "engine/widgets/veil.h"
+#include "net/client_events.h"
+#include "net/events.h"
 #include "ui/contests/stage_entry.h"
 
 using engine::Button;
@@ -124,6 +126,8 @@ void StageMap::open() {
     veil.setZ(above_the_hud);
     Panel& map = loadLayout(veil, layout);
     map_ = map;
+    // It is no window: nobody else hears that the player has found it.
+    ClientEvents::getInstance().post(FunctionFound{NewFunction::stages});
     auto& hills = widget<Sprite>(map, "hills");
     coverScreen(hills, hills.size().width);
     showTries(map);
