@@ -6,6 +6,7 @@
 
 #include "app/device.h"
 #include "app/language.h"
+#include "app/records/woken.h"
 #include "app/server_link.h"
 #include "app/views/system_box.h"
 #include "app/views/waiting_veil.h"
@@ -123,8 +124,10 @@ void Application::listenToBackground() {
         // So long an absence is one, whether the game was closed or asleep: it loads anew, and finds what the
         // hospital has earned.
         auto& server = ServerLink::getInstance();
-        if (seconds >= static_cast<double>(Absence::shortest) && state.inMainScene && server.connected())
+        if (seconds >= static_cast<double>(Absence::shortest) && state.inMainScene && server.connected()) {
+            state.record<Woken>().asleep = state.server_time;
             return server.netBroken();
+        }
         state.background_time(seconds);
     }));
 }

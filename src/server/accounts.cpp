@@ -46,6 +46,7 @@ struct Refusal {
 constexpr Refusal too_many_hospitals{670037, "too many new hospitals from one place: come back later"};
 constexpr Refusal too_many_tries{694500, "too many wrong passwords: come back in a few minutes"};
 constexpr Refusal too_many_logins{694501, "too many players log in at this moment: come back in a minute"};
+constexpr Refusal plays_elsewhere{606100, "the player has logged in on another device"};
 
 // There is no way into this account: the server leads its players.
 constexpr AccountId nobody = -1;
@@ -188,6 +189,13 @@ std::optional<std::string> shutOutBecause(World& world, AccountId account) {
                                              account, world.now);
 }
 
+bool hasComeSince(World& world, AccountId account, std::int64_t then) {
+    return std::ranges::any_of(hospitalsOf(world, account), [&](const Owned& hospital) {
+        const auto game = world.online.find(hospital.player);
+        return game != world.online.end() && game->second.came > then;
+    });
+}
+
 void logInWithId(Connection& connection, const Value& request) {
     World& world = connection.world;
     const std::string id = request["id"].text(), device = request["mac"].text();
@@ -198,6 +206,9 @@ void logInWithId(Connection& connection, const Value& request) {
         const auto why = account ? shutOutBecause(world, *account) : std::nullopt;
         if (why) return refuse(connection, *why);
     }
+    // A computer that wakes has nobody before it: it pushes out no other device on which the player is now.
+    const auto asleep = request["asleep"].integer();
+    if (known && asleep && hasComeSince(world, *known, asleep)) return refuse(connection, plays_elsewhere);
     if (known) return welcome(connection, *known, false);
 
     // Somebody who has played on this device as a guest, and now comes with an account: the device's id,

@@ -115,6 +115,24 @@ TEST_F(Absent, ANightAsleepIsANightAway) {
     EXPECT_NEAR(static_cast<double>(OfflineRewards::getInstance().absence().seconds), 8 * 3600, 120);
 }
 
+// Who plays there goes on, until the player wants to play here.
+TEST_F(Absent, AComputerThatWakesPushesNoOtherDeviceOut) {
+    play(5);
+    server_.pass(3600);
+    TestGame phone(server_);
+    phone.logIn();
+    const auto isOut = [&] {
+        play(0.25);
+        phone.listen();
+        return phone.closed();
+    };
+    engine_->sleptFor(3600);
+    ASSERT_TRUE(until([&] { return isOut() || find("choices"); }));
+    ASSERT_FALSE(phone.closed());
+    press(dynamic_cast<engine::Button&>(*find("choices")->children().front()));
+    EXPECT_TRUE(until(isOut));
+}
+
 TEST_F(Absent, NothingElseOpensByItselfAndNothingIsLost) {
     sleep(86400);
     ASSERT_TRUE(until([] { return find("claim"); }));

@@ -5,6 +5,7 @@
 #include "app/application.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/device.h"
+#include "app/records/woken.h"
 #include "app/scenes/background.h"
 #include "app/server_link.h"
 #include "app/sound/hospital_music.h"
@@ -144,6 +145,7 @@ void LoadingFrame::networkConnected() {
         request.set("model", *maker);
         if (auto* const advertiser = dynamic_cast<AdBridge*>(&shell())) advertiser->initAd();
     }
+    if (const auto since = std::exchange(app().record<Woken>().asleep, 0)) request.set("asleep", since);
     ServerLink::getInstance().send("login", std::move(request));
     expectAnswer();
 }
