@@ -12,6 +12,7 @@
 #include "app/server_name.h"
 #include "app/views/system_box.h"
 #include "app/views/toast_tips.h"
+#include "app/views/waiting_veil.h"
 #include "data/lang.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
@@ -288,8 +289,11 @@ void ServerLink::ask(int text, bool pause) {
 }
 
 void ServerLink::Reload() {
+    // A bad network takes long to find the server, and whatever is tapped meanwhile would reach nobody.
+    WaitingVeil::getInstance().playReload();
     resolving_ = engine::resolver().resolve(chosenServer().host, [this](const auto& addresses) {
         if (!addresses.empty()) return application().replaceScene();
+        WaitingVeil::getInstance().clearWaiting();
         toast(text_lost);
         ask(text_lost, false);
     });

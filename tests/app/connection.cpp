@@ -1,3 +1,4 @@
+#include "app/views/waiting_veil.h"
 #include "connected_game.h"
 #include "engine/layout.h"
 #include "engine/resolver.h"
@@ -229,9 +230,16 @@ TEST_F(ConnectionTest, AsksWhenNobodyAnswersOrTheNameIsUnknown) {
     EXPECT_EQ(question(), getlang(502624));
 
     app().server_ip = "no-such-host.invalid";
-    press();
+    auto& veil = WaitingVeil::getInstance();
+    veil.begin(engine::stage().scene());
+    engine::widget<engine::Button>(engine::stage().scene(), "ok").click();
+    EXPECT_TRUE(until([&] {
+        engine_.frame(0.1);
+        return veil.showing();
+    })) << "the game seems to go on";
     // The question comes back until the name is known.
     ASSERT_TRUE(until([&] { return question() == getlang(502624); }));
+    EXPECT_FALSE(veil.showing());
     EXPECT_FALSE(application_.reloading());
     app().server_ip = "127.0.0.1";
     press();
