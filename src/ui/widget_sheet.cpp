@@ -94,7 +94,7 @@ void countdowns(Node& screen) {
     ProgressTimer::showRescue(spot(screen, at(0.5f, 0.5f)), "2", 300000, 1000);
     ProgressTimer::showInfo("2");
     ProgressTimer::showRescue(spot(screen, at(0.8f, 0.5f)), "3", 300001, 4000);
-    ProgressTimer::showPatient(spot(screen, at(0.5f, 0.25f)), 300001, 900);
+    ProgressTimer::showPatient(spot(screen, at(0.5f, 0.25f)), 300001, 0, 900);
 }
 
 // --- Questions

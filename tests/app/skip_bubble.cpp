@@ -88,7 +88,7 @@ TEST_F(SkipBubbleTest, OverAPatientItClosesWithATapOnTheMapAndEndsTheTreatmentWh
     owns("5");
     int ended = 0;
     const auto show = [&]() -> ProgressTimer& {
-        auto& bubble = ProgressTimer::showPatient(marker(), 300000, 900);
+        auto& bubble = ProgressTimer::showPatient(marker(), 300000, 0, 900);
         bubble.setCallBack([&ended] { ++ended; });
         return bubble;
     };

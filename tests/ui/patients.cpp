@@ -7,6 +7,7 @@
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/game.h"
+#include "app/people/person_drawings.h"
 #include "app/records/own_union.h"
 #include "app/views/patient_views.h"
 #include "app/views/ui_layers.h"
@@ -135,6 +136,22 @@ TEST_F(Patients, TheWindowFollowsItsPatientAndGoesWithIt) {
     EXPECT_FALSE(isOpen(DialogId::patient));
     open(DialogId::patient, std::string("a"));
     EXPECT_FALSE(isOpen(DialogId::patient)) << "it has gone";
+}
+
+// Many look alike but for the face: on its way through the rooms one sees the same as on the portrait.
+TEST_F(Patients, TheWayIsWalkedByThePatientItself) {
+    people_.here.second.kind = 300000;
+    for (const int face : {0, 2}) {
+        people_.here.second.face = face;
+        open(DialogId::patient, std::string("a"));
+        const auto steps = PersonDrawings(300000, face).frames(Move::run, false);
+        ASSERT_TRUE(until([&] { return steps.there(); }));
+        play(0.5);
+        EXPECT_TRUE(std::ranges::any_of(find("way")->children(), [&](engine::Node* part) {
+            const auto* const figure = dynamic_cast<engine::Sprite*>(part);
+            return figure && figure->image() == steps.at(0);
+        })) << face;
+    }
 }
 
 TEST_F(Patients, ALineIsShownAroundTheChosenOne) {

@@ -96,12 +96,12 @@ void SkipBubbles::showPatientCd(const hospital::Hospital& hospital, Role& role) 
     const int left = static_cast<int>((person->until - hospital.now) / hospital::seconds(1));
     if (left <= 0) return;
     // The map closes such bubbles with the end of every touch, and so with this one.
-    opening_ = engine::scheduler().once(0, [this, map, left, model = person->model, since = person->since,
-                                            patient = engine::Handle<Role>(role)] {
+    opening_ = engine::scheduler().once(0, [this, map, left, model = person->model, face = person->face,
+                                            since = person->since, patient = engine::Handle<Role>(role)] {
         if (!patient) return;
         Node& marker =
             markerOver(*map, map->toLocal(patient->toScreen(patient->top())) + Point{0, above_head});
-        ProgressTimer& bubble = ProgressTimer::showPatient(marker, model, left);
+        ProgressTimer& bubble = ProgressTimer::showPatient(marker, model, face, left);
         bubble.setCallBack([this, who = patient->who()] { people_.endCare(who); });
         patient->coverHead(bubble);
         // Nobody pays for a treatment that has ended otherwise, or for the next one.

@@ -6,6 +6,7 @@
 #include "app/map/map_mgr.h"
 #include "app/prices/paying.h"
 #include "app/views/send_once.h"
+#include "data/characters.h"
 #include "data/lang.h"
 #include "data/patients.h"
 #include "engine/layout.h"
@@ -35,46 +36,48 @@ auto& rescues() {
     return app().record<RescueTimes>().rooms;
 }
 
-std::string pictureOf(int patient_model) {
+constexpr const char* of_a_room = "specialpatient/specialnotion_force.png";
+
+std::string pictureOf(int patient_model, int face = 0) {
     const auto* patient = PatientRow::get(patient_model);
-    if (!patient) return "specialpatient/specialnotion_force.png";
-    return "model/image/patient_" + std::to_string(patient->image_id1) + ".png";
+    if (!patient) return of_a_room;
+    return "model/image/patient_" + std::to_string(patient->image_id1) + faceName(patient_model, face) +
+           ".png";
 }
 
 }  // namespace
 
 ProgressTimer& ProgressTimer::showRoom(Node& marker, const std::string& room_id, int seconds) {
     static constexpr Kind kind{"3", Wait::patient, CountDownNode::Style::seconds};
-    return marker.add<ProgressTimer>(kind, room_id, 0, seconds);
+    return marker.add<ProgressTimer>(kind, room_id, of_a_room, seconds);
 }
 
 ProgressTimer& ProgressTimer::showRescue(Node& marker, const std::string& room_id, int patient_model,
                                          int seconds) {
     static constexpr Kind kind{"4", Wait::rescue, CountDownNode::Style::clock};
-    auto& timer = marker.add<ProgressTimer>(kind, room_id, patient_model, seconds);
+    auto& timer = marker.add<ProgressTimer>(kind, room_id, pictureOf(patient_model), seconds);
     rescues()[room_id] = {seconds, patient_model, timer};
     timer.showProgress(false);
     return timer;
 }
 
-ProgressTimer& ProgressTimer::showPatient(Node& marker, int patient_model, int seconds) {
+ProgressTimer& ProgressTimer::showPatient(Node& marker, int patient_model, int face, int seconds) {
     static constexpr Kind kind{"5", Wait::patient, CountDownNode::Style::seconds};
     hideInfo();
-    auto& timer = marker.add<ProgressTimer>(kind, "", patient_model, seconds);
+    auto& timer = marker.add<ProgressTimer>(kind, "", pictureOf(patient_model, face), seconds);
     app().record<PatientCd>().bubble = timer;
     return timer;
 }
 
-ProgressTimer::ProgressTimer(const Kind& kind, std::string room_id, int patient_model, int seconds)
+ProgressTimer::ProgressTimer(const Kind& kind, std::string room_id, const std::string& picture, int seconds)
     : kind_(kind),
       room_id_(std::move(room_id)),
-      patient_model_(patient_model),
       left_(seconds),
       bubble_(&loadLayout(*this, "ui/skip_bubble.layout")),
       countdown_(&add<CountDownNode>(seconds, kind.style)) {
     setSize(bubble_->size());
     bubble_->setPosition({size().width / 2, size().height / 2});
-    widget<Sprite>(*bubble_, "picture").setImage(pictureOf(patient_model));
+    widget<Sprite>(*bubble_, "picture").setImage(picture);
     widget<Button>(*bubble_, "skip").onClick([this] { skip(); });
     touching_ = MapMgr::getInstance().released.listen(hideInfo);
     countdown_->setLineType(CountDownNode::LineType::online);

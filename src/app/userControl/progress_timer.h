@@ -24,8 +24,8 @@ class ProgressTimer : public engine::Node {
     // the room.
     static ProgressTimer& showRescue(engine::Node& marker, const std::string& room_id, int patient_model,
                                      int seconds);
-    // A patient in treatment. There is one.
-    static ProgressTimer& showPatient(engine::Node& marker, int patient_model, int seconds);
+    // A patient in treatment, with their own face. There is one.
+    static ProgressTimer& showPatient(engine::Node& marker, int patient_model, int face, int seconds);
 
     // The wait is over: it ran out, or was paid for.
     void setCallBack(std::function<void()> ended) { ended_ = std::move(ended); }
@@ -35,7 +35,7 @@ class ProgressTimer : public engine::Node {
     // The player taps the map: those bubbles shrink to their countdowns, and the one over a patient closes.
     static void hideInfo();
 
-    ProgressTimer(const Kind& kind, std::string room_id, int patient_model, int seconds);
+    ProgressTimer(const Kind& kind, std::string room_id, const std::string& picture, int seconds);
 
  private:
     void showProgress(bool whole);
@@ -45,7 +45,6 @@ class ProgressTimer : public engine::Node {
 
     const Kind& kind_;
     const std::string room_id_;
-    const int patient_model_;
     int left_;
     SecondTap second_tap_;
     std::function<void()> ended_;

@@ -6,6 +6,7 @@
 #include "app/advisor/phone_calls.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/staff_roster.h"
+#include "app/life/on_show.h"
 #include "app/prices/price_button.h"
 #include "app/views/ink.h"
 #include "app/views/patient_views.h"
@@ -146,6 +147,14 @@ void showFacts(Panel& box, const Decision& shown) {
     widget<Label>(gain, "caption").setText(getlang(morale));
 }
 
+// Whoever calls from a room's door can be seen there.
+int faceOf(const PhoneCall& event) {
+    const auto* const hospital = OnShow::getInstance().hospital();
+    const auto* const caller =
+        hospital && !event.who.empty() ? hospital->people.find(event.who.front()) : nullptr;
+    return caller ? caller->face : 0;
+}
+
 }  // namespace
 
 std::string portraitOf(const PhoneCall& event) {
@@ -155,7 +164,7 @@ std::string portraitOf(const PhoneCall& event) {
         const auto* const member = StaffRoster::getInstance().find(event.member);
         return member ? portraitOf(*member) : "kit/icon_doctor.png";
     }
-    return portraitOf(event.model, event.kind == PhoneCall::praise);
+    return portraitOf(event.model, event.kind == PhoneCall::praise, faceOf(event));
 }
 
 void showDecision(int id) {

@@ -7,22 +7,22 @@
 #include "app/contests/busy.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/life/on_show.h"
+#include "app/people/person_drawings.h"
 #include "app/records/own_union.h"
 #include "app/userControl/confirm_box.h"
 #include "app/userControl/tips_control.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/care_rules.h"
-#include "data/characters.h"
 #include "data/lang.h"
 #include "data/patients.h"
 #include "data/rooms.h"
 #include "engine/action.h"
+#include "engine/animation.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/random.h"
 #include "engine/sprite.h"
-#include "engine/sprite_frames.h"
 #include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
 #include "net/interfaces.h"
@@ -58,11 +58,13 @@ std::string whyNotToIcu(const PatientInfo& patient) {
 }
 
 // The patient itself, small.
-void addFigure(Panel& way, int kind, engine::Point feet) {
-    const auto* const model = LookRow::get(kind);
-    if (!model) return;
-    engine::spriteFrames().load(std::string(model->path) + std::string(model->file) + ".plist");
-    auto& figure = way.add<Sprite>("#" + std::string(model->action_file) + "_run_b_0001");
+void addFigure(Panel& way, const PatientInfo& patient, engine::Point feet) {
+    const engine::Frames steps = PersonDrawings(patient.kind, patient.face).frames(Move::run, false);
+    if (!steps) return;
+    // In the middle of a step, for as long as the window is open.
+    constexpr double stands = 1e9;
+    auto& figure = way.add<Sprite>();
+    figure.run(animate(steps, stands));
     way.setSpot(figure, {.free = true});
     figure.setFlipped(true);
     figure.setScale(1.2f);
@@ -175,8 +177,8 @@ void PatientInfoView::showWho(const PatientInfo& patient) {
 // All that changes while the window is open.
 void PatientInfoView::showState(const PatientInfo& patient) {
     const bool moved = patient.step != shown_.step || patient.disease != shown_.disease ||
-                       patient.kind != shown_.kind || patient.treated_in != shown_.treated_in ||
-                       patient.lacking != shown_.lacking;
+                       patient.kind != shown_.kind || patient.face != shown_.face ||
+                       patient.treated_in != shown_.treated_in || patient.lacking != shown_.lacking;
     shown_ = patient;
     ::showState(widget<Panel>(window_, "mood"), patient.mood);
     ::showState(widget<Panel>(window_, "warmth"), patient.warmth);
@@ -231,7 +233,7 @@ void PatientInfoView::showWay(const PatientInfo& patient) {
         widget<Sprite>(node, "done").setVisible(done);
         if (done || now) reached = place;
         ++place;
-        if (now) addFigure(way, patient.kind, {x, middle + sign / 2 - 2 * feet});
+        if (now) addFigure(way, patient, {x, middle + sign / 2 - 2 * feet});
         x += between;
     }
     road.setPercent(
