@@ -212,6 +212,7 @@ TEST_F(RoomWindows, WhoeverTakesInPatientsReadsThatTheirRoomIsBeingBuilt) {
     EXPECT_EQ(obstacleToCure(flu), fillText(not_built, getlang(RoomTypeRow::get(100)->name)));
     build(100, {20, 30}, Side::front);
     EXPECT_EQ(obstacleToCure(flu), getlang(is_being_built));
+    EXPECT_EQ(lackText(100, RoomLack::room), getlang(is_being_built)) << "so does whoever taps a patient";
 }
 
 // What the report board advises can be done.

@@ -70,20 +70,17 @@ std::vector<CureStep> stepsOf(const DiseaseRow& disease) {
 }
 
 std::string lackText(int room_type, RoomLack lack) {
-    constexpr int not_built = 676350, not_researched = 676351;
+    constexpr int not_built = 676350, not_researched = 676351, is_being_built = 630512, is_stored = 697931;
     const auto* const room = RoomTypeRow::get(room_type);
     if (!room || lack == RoomLack::nothing) return "";
-    return fillText(lack == RoomLack::room ? not_built : not_researched, getlang(room->name));
+    if (lack == RoomLack::research) return fillText(not_researched, getlang(room->name));
+    const OnTheWay on_the_way = whatIsOnTheWay();
+    if (on_the_way.rooms.contains(room_type)) return std::string(getlang(is_being_built));
+    return fillText(on_the_way.stored.contains(room_type) ? is_stored : not_built, getlang(room->name));
 }
 
 std::string obstacleToCure(int disease) {
-    constexpr int is_being_built = 630512, is_stored = 697931;
     const auto [room_type, lack] = lackFor(disease);
-    const OnTheWay on_the_way = whatIsOnTheWay();
-    if (lack == RoomLack::room && on_the_way.rooms.contains(room_type))
-        return std::string(getlang(is_being_built));
-    if (lack == RoomLack::room && on_the_way.stored.contains(room_type))
-        return fillText(is_stored, getlang(RoomTypeRow::get(room_type)->name));
     return lackText(room_type, lack);
 }
 
