@@ -18,6 +18,7 @@
 #include "app/map/objects_loader.h"
 #include "app/people/live_hospital.h"
 #include "app/progress/ranking.h"
+#include "app/records/own_union.h"
 #include "app/rooms/room_mgr.h"
 #include "app/views/answers_cover.h"
 #include "app/views/waiting_veil.h"
@@ -25,6 +26,7 @@
 #include "app/visitors/inspector.h"
 #include "building_game.h"
 #include "data/rooms.h"
+#include "data/unions.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/stage.h"
@@ -90,6 +92,17 @@ TEST_F(Visit, ShowsTheOtherHospitalAndThenTheOwnOneAgain) {
     comeHome();
     EXPECT_EQ(standing(), own_rooms);
     EXPECT_EQ(staff(), own_staff);
+}
+
+TEST_F(Visit, TheStaffIsAsGoodAsItsOwnUnionMakesIt) {
+    constexpr int union_level = 15;
+    setOwnUnion(OwnUnion{.level = 3});
+    visit();
+    ServerMessages::getInstance().dispatch("get_person_info_resp",
+                                           {{"rs", serialize({{"level", 1}, {"union_level", union_level}})}});
+    ASSERT_EQ(staff(), 1u);
+    EXPECT_EQ(StaffRoster::getInstance().getMembers().begin()->second.abilities().union_bonus,
+              UnionLevelRow::get(union_level)->perks[5]);
 }
 
 TEST_F(Visit, BeginsAtTheHospital) {

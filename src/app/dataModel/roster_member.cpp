@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/records/own_union.h"
+#include "app/records/visited_player.h"
 #include "data/characters.h"
 #include "data/unions.h"
 #include "data/utils.h"
@@ -13,10 +13,9 @@
 
 namespace {
 
-// What the level of the player's union adds to every cure, in percent.
+// What the level of their union adds to every cure, in percent.
 int unionBonus() {
-    const auto own = ownUnion();
-    const auto* const level = own ? UnionLevelRow::get(own->level) : nullptr;
+    const auto* const level = UnionLevelRow::get(unionLevelOnShow());
     return level ? level->perks[5] : 0;
 }
 

@@ -14,7 +14,10 @@ struct VisitedPlayer {
     // The union that the player belongs to, or nothing.
     std::string union_id = {};
     UnionBadge union_badge = {};
+    int union_level = 1;
 };
 
 // Whose hospital is on show, at any time.
 const std::string& playerOnShow();
+// The level of the union to which they belong, which makes their staff better.
+int unionLevelOnShow();

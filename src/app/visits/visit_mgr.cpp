@@ -1,5 +1,7 @@
 #include "app/visits/visit_mgr.h"
 
+#include <algorithm>
+
 #include "app/advisor/phone_calls.h"
 #include "app/app.h"
 #include "app/dataModel/staff_roster.h"
@@ -136,6 +138,7 @@ void VisitMgr::onPersonInfo(const Value& answer) {
     owner.union_id = hospital["union_id"].text();
     owner.union_badge = {hospital["icon"].whole(), hospital["icon_bg"].whole(),
                          hospital["icon_color"].whole()};
+    owner.union_level = std::max(1, hospital["union_level"].whole());
     patients_.come(hospital["level"].whole());
     numbers_told(Numbers{.level = hospital["level"].whole(),
                          .prestige = hospital["score"].whole(),
