@@ -28,6 +28,7 @@
 #include "server/staff.h"
 #include "ui/staff/recruit_view.h"
 #include "ui/staff/staff_facts.h"
+#include "ui/things/bag_facts.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
@@ -258,11 +259,13 @@ TEST_F(StaffWindow, DressesAndNames) {
 TEST_F(StaffWindow, StudiesTheSameAgain) {
     constexpr int doctor = 11000, diagnosis = 100;
     employ(doctor, 1);
+    staff().getMembers().begin()->second.rename = "Anna";
     openWindow(DialogId::study_over, StudyResult{.place = {staff().getMembers().begin()->first, "1"},
                                                  .room_type = diagnosis,
                                                  .seconds = 3600,
                                                  .speed = 1});
     play(0.5);
+    EXPECT_TRUE(text("words").starts_with("Anna ")) << text("words");
     press("again");
     play(0.5);
     EXPECT_TRUE(scene().find("chosen")->visible());
@@ -421,6 +424,8 @@ TEST_F(StaffWindow, AnOfficerIsHiredReadsAndWakesTheGear) {
     press("use");
     EXPECT_TRUE(until([&] { return exp() > before; }));
     EXPECT_NE(promised.find(formatNumber(exp() - before)), std::string::npos) << promised;
+    const std::string in_the_bag = factsOf({.id = "60011", .model = 60011, .num = 1}).description;
+    EXPECT_NE(in_the_bag.find(formatNumber(exp() - before)), std::string::npos) << in_the_bag;
     engine::Node& details = *engine::widget<engine::Label>(scene(), "salary").parent()->parent();
     const auto& progress = engine::widget<engine::Label>(details, "progress");
     EXPECT_TRUE(until([&] { return progress.text().starts_with(formatNumber(exp()) + "/"); }))

@@ -55,7 +55,7 @@ void layIn(engine::Node& rooms, int bed, const std::string& member_id) {
     bunk->setSize({48, 32});
     bunk->setPosition(beds[static_cast<std::size_t>(bed) - 1] + Point{0, feet});
     bunk->setClipping(true);
-    auto& face = bunk->add<Sprite>(portraitOf(*member->kind));
+    auto& face = bunk->add<Sprite>(portraitOf(*member));
     face.setPosition({24, 16 - feet});
     face.setScale(sleeper_scale);
     face.setRotation(sleeper_turned);

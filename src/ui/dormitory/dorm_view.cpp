@@ -104,7 +104,7 @@ void DormView::showSleeper(Panel& bed, int number) const {
     constexpr int rests_for = 631935, has_gained = 631936, a_minute = 631937;
     const int level = HospitalInfo::getInstance().getLevel();
     const std::int64_t seconds = found->second.seconds();
-    widget<Sprite>(bed, "portrait").setImage(portraitOf(*member->kind));
+    widget<Sprite>(bed, "portrait").setImage(portraitOf(*member));
     showName(widget<Label>(bed, "name"), *member);
     showStar(bed, *member);
     widget<Label>(bed, "time").setText(fillText(rests_for, formatTime(std::max<std::int64_t>(1, seconds))));

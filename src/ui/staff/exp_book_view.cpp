@@ -107,7 +107,7 @@ void ExpBookView::selectTag(int type) {
     for (const auto* const member : members) {
         auto& card = static_cast<Button&>(list.addItem(engine::makeFromLayout(layout, "reader")));
         card.setName(member->id);
-        widget<Sprite>(card, "face").setImage(portraitOf(*member->kind));
+        widget<Sprite>(card, "face").setImage(portraitOf(*member));
         showName(widget<Label>(card, "called"), *member);
         card.onClick([this, id = member->id] { choose(id); });
     }
@@ -133,7 +133,7 @@ void ExpBookView::choose(const std::string& member_id) {
 
 void ExpBookView::showMember(const RosterMember& member) {
     auto& details = widget<Panel>(window_, "details");
-    widget<Sprite>(details, "portrait").setImage(portraitOf(*member.kind));
+    widget<Sprite>(details, "portrait").setImage(portraitOf(member));
     showName(widget<Label>(details, "name"), member);
     showStar(details, member);
     showFigures(details, member);

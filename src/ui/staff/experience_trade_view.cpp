@@ -52,7 +52,7 @@ int priceOf(const std::string& one, const std::string& other) {
 }
 
 void showFace(Panel& side, const RosterMember& member) {
-    widget<Sprite>(side, "portrait").setImage(portraitOf(*member.kind));
+    widget<Sprite>(side, "portrait").setImage(portraitOf(member));
     widget<Label>(side, "star").setText(std::to_string(member.star));
 }
 
@@ -118,7 +118,7 @@ void ExperienceTradeView::loadDrag3() {
     for (engine::Node* const cell : widget<engine::List>(window_, "members").items()) {
         drag.addDragItem(widget<Panel>(*cell, "frame"), in_the_row).setDragObjFun([id = cell->name()] {
             const auto* const member = find(id);
-            auto face = engine::make<Sprite>(member ? portraitOf(*member->kind) : "");
+            auto face = engine::make<Sprite>(member ? portraitOf(*member) : "");
             face->setRoom(in_a_cell);
             face->setName(id);
             return face;

@@ -71,7 +71,7 @@ engine::Node& showRenameMember(engine::Node& parent, const RosterMember& member)
     choice->name = member.rename.empty() ? std::string(getlang(member.kind->name)) : member.rename;
     choice->colour = choice->before = std::clamp(member.color, 0, colours);
 
-    widget<engine::Sprite>(box, "portrait").setImage(portraitOf(*member.kind));
+    widget<engine::Sprite>(box, "portrait").setImage(portraitOf(member));
     widget<Label>(box, "name").setText(choice->name);
     for (int colour = 1; colour <= colours; ++colour) {
         widget<Button>(box, "colour" + std::to_string(colour)).onClick([&box, choice, colour] {

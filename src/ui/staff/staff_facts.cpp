@@ -86,9 +86,13 @@ std::string percent(int hundredths) {
     return asPercent(std::move(text));
 }
 
+std::string nameOf(const RosterMember& member) {
+    return member.rename.empty() ? std::string(getlang(member.kind->name))
+                                 : getShortName(member.rename, 10, 10);
+}
+
 void showName(Label& label, const RosterMember& member) {
-    label.setText(member.rename.empty() ? std::string(getlang(member.kind->name))
-                                        : getShortName(member.rename, 10, 10));
+    label.setText(nameOf(member));
     const bool coloured = member.color >= 1 && member.color <= static_cast<int>(name_colors.size());
     label.setColor(coloured ? name_colors[static_cast<std::size_t>(member.color) - 1] : ink::plain);
 }

@@ -12,7 +12,9 @@
 std::string portraitOf(const EmployeeRow& kind);
 // Whoever wears the best gear of its own may have a new look.
 std::string portraitOf(const RosterMember& member);
-// The name that the player gave, or its own, in its colour.
+// The name that the player gave, or its own.
+std::string nameOf(const RosterMember& member);
+// The same in its colour.
 void showName(engine::Label& label, const RosterMember& member);
 
 // 1250 hundredths of a percent are "12.5%".

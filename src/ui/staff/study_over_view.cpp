@@ -57,8 +57,7 @@ void StudyOverView::asked(const std::any& extra1, const std::any&) {
     widget<engine::Sprite>(window_, "icon").setImage(skillPicture(result_.room_type));
     widget<Label>(window_, "trade").setText(trade_name);
     widget<Label>(window_, "gain").setText("+0");
-    widget<Label>(window_, "words")
-        .setText(fillText(what_it_learned, getlang(member->kind->name), trade_name, gain_));
+    widget<Label>(window_, "words").setText(fillText(what_it_learned, nameOf(*member), trade_name, gain_));
     show(result_.before);
     window_.arrange();
 }

@@ -2,11 +2,11 @@
 
 #include "app/dataModel/gear_bag.h"
 #include "app/dataModel/hospital_info.h"
-#include "app/views/goods.h"
 #include "data/items.h"
 #include "data/lang.h"
-#include "data/staff.h"
+#include "data/staff_rules.h"
 #include "data/utils.h"
+#include "ui/staff/staff_facts.h"
 
 namespace {
 
@@ -48,7 +48,10 @@ BagFacts factsOf(const BagItem& item) {
         name = row->name, description = row->txt;
     }
     facts.name = getlang(name);
-    facts.description = wordsAboutGoods(item.model, description, HospitalInfo::getInstance().getLevel());
+    // What a book teaches whoever reads it now.
+    const int taught = bookExperience(item.model, HospitalInfo::getInstance().getLevel());
+    facts.description =
+        taught ? fillText(description, lessonWorth(taught)) : std::string(getlang(description));
     facts.fetches_gems = item.model == handcuffs;
     facts.can_be_sold = item.type <= PackType::speed_up_book;
     facts.use_button = useButtonOf(item);

@@ -83,7 +83,8 @@ void CarDealer::showCar() {
     widget<Sprite>(chosen_, "car").setImage(pictureOf(car));
     widget<Label>(chosen_, "name").setText(getlang(car.name));
     showVirtues(chosen_, car);
-    widget<Label>(chosen_, "rest").setText(formatTime(restAfter(car, Ride::cured)));
+    const bool quicker = BonusDays::getInstance().rate(perk::car_rest) != 100;
+    widget<Label>(chosen_, "rest").setText(formatTime(restAfter(car, Ride::cured, quicker)));
     showPrice(widget<Button>(chosen_, "buy"), priceNow(car));
     for (const char* arrow : {"previous", "next"}) chosen_.find(arrow)->setVisible(model_.colours > 1);
     showDots(widget<Panel>(chosen_, "dots"), colour_ - 1, model_.colours);
