@@ -258,7 +258,7 @@ class RandomPlayer : public HospitalGame {
         way_ += " lost";
         line_->hang();
         doAnything();
-        play(chance_.between(1, 10));
+        play(chance_.happens(50) ? 0.1 : chance_.between(1, 10));
         const bool closes = chance_.happens(50);
         const int cured_before = cured();
         if (closes) killInBackground();
@@ -273,8 +273,18 @@ class RandomPlayer : public HospitalGame {
         }
         if (chance_.happens(50)) engine_->sleptFor(wait);
         server_.pass(wait);
-        if (!application().reloading()) application_->replaceScene();
+        tryAgain();
         loadAnew();
+    }
+    // As a finger does, wherever the last tap was.
+    void tryAgain() {
+        const auto question = [] { return find("ui/ui/system_network.layout"); };
+        ASSERT_TRUE(until([&] { return application().reloading() || question(); })) << way_;
+        if (!application().reloading()) {
+            tap(*question()->find("ok"));
+            play(0.2);
+        }
+        EXPECT_TRUE(until([&] { return application().reloading(); })) << "\"Try again\" does nothing" << way_;
     }
     // The next day begins while the player taps on, or something ends for everybody.
     double nextHour() {
