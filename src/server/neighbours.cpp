@@ -83,9 +83,11 @@ void grow(const Player& player, const Row& row, int from, int to) {
     if (reached == kept.rend()) return;
     const auto likes = times(player, Deed::like_received) + likesAt(row, to) - likesAt(row, from);
     const auto contribution = held(player, Count::union_contribution);
+    const auto union_quests = times(player, Deed::union_quest_done);
     putUp(player, *reached);
     furnish(player, row);
     did(player, Deed::like_received, likes, from_a_player);
+    did(player, Deed::union_quest_done, union_quests);
     // The union still thinks as highly of them.
     const auto missing = contribution - held(player, Count::union_contribution);
     if (missing > 0) exchange(player, {{Count::union_contribution, missing}}, Reason::none);

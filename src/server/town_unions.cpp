@@ -163,9 +163,11 @@ void run(const Player& neighbour, std::int64_t since, int quests, const Race& ra
         scores(neighbour, std::min(quests, most), {race.begins / seconds_a_day, begins, race.ends});
     const auto begun = won.begin() + std::min<std::ptrdiff_t>(runnerOf(neighbour).taken, std::ssize(won));
     const auto still_to_come = std::find(begun, won.end(), 0);
-    if (begun != still_to_come)
+    if (begun != still_to_come) {
         countQuests(neighbour, static_cast<int>(still_to_come - begun),
                     std::accumulate(begun, still_to_come, 0));
+        did(neighbour, Deed::union_quest_done, still_to_come - begun);
+    }
     // Whoever is done early rests until the next one is due.
     const std::int64_t for_each = (race.ends - begins) / std::ssize(won);
     const bool is_due = neighbour.now - begins >= (still_to_come - won.begin()) * for_each;

@@ -166,7 +166,7 @@ void sendProfile(Player& player, const Value& request) {
                      {"employee_list", bestStaff(*owner)}};
     addBadge(*owner, profile);
     const Value member = memberRecord(*owner);
-    profile.set("union_q_num", member["q_num"]);
+    profile.set("union_q_num", times(*owner, Deed::union_quest_done));
     profile.set("union_score", member["score"]);
     player.send("get_other_player_info_resp", {{"rt", std::move(profile)}});
 }

@@ -124,6 +124,20 @@ TEST_F(TownUnions, RunAgainstWhoeverPlaysAlone) {
     EXPECT_GT(purseOf(server.running.world(), named(1)).gems, 0);
 }
 
+// Their card names all quests that have brought them their points, not those of this week.
+TEST_F(TownUnions, MembersKeepWhatTheyHaveDone) {
+    const Value request = {{"pid", std::to_string(membersOf(server.running.world(), named(1)).front())}};
+    const auto done = [&] {
+        const Value card = anna.ask("get_other_player_info", request, "get_other_player_info_resp");
+        return unserialize(card["rt"])["union_q_num"].integer();
+    };
+    live(3 * seconds_a_day);
+    const auto in_one_race = done();
+    EXPECT_GT(in_one_race, 0);
+    live(4 * seconds_a_day);
+    EXPECT_GT(done(), in_one_race) << "the next one has begun";
+}
+
 TEST_F(TownUnions, PassPatientsOn) {
     putUpGrown(server.player(anna.player), 30);
     enter(server.player(anna.player), named(1));
