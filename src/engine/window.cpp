@@ -105,8 +105,8 @@ Size Window::sizeInPoints() const {
 
 namespace {
 
-// Fingers have ids from 0; the mouse is the first of them.
-constexpr int mouse = 0;
+// The mouse is a finger, too. Those of a touch screen come after it: their own ids may begin with 0.
+constexpr int mouse = 0, firstFinger = 1;
 
 std::optional<Keyboard::Key> editingKey(const SDL_Keysym& key) {
     using enum Keyboard::Key;
@@ -136,6 +136,12 @@ std::optional<Keyboard::Key> editingKey(const SDL_Keysym& key) {
         default:
             return std::nullopt;
     }
+}
+
+// A key that is held goes on writing, erasing and moving. What it closes or sends, it does once.
+bool goesOn(Keyboard::Key key) {
+    using enum Keyboard::Key;
+    return key != enter && key != escape && key != next && key != previous;
 }
 
 class Events {
@@ -176,7 +182,7 @@ class Events {
                 finger(event.tfinger, Touch::Phase::moved);
                 break;
             case SDL_KEYDOWN:
-                key(event.key.keysym);
+                key(event.key.keysym, event.key.repeat != 0);
                 break;
             case SDL_TEXTINPUT:
                 keyboard().typed(event.text.text);
@@ -217,11 +223,12 @@ class Events {
     void finger(const SDL_TouchFingerEvent& finger, Touch::Phase phase) {
         const Point at =
             pointAt(finger.x * static_cast<float>(filled_.w), finger.y * static_cast<float>(pixelsHigh_));
-        stage().touch(static_cast<int>(finger.fingerId & 0xffff), phase, at);
+        stage().touch(firstFinger + static_cast<int>(finger.fingerId & 0xffff), phase, at);
     }
-    void key(const SDL_Keysym& key) {
+    void key(const SDL_Keysym& key, bool isHeld) {
         if (keyboard().isOpen() && key.sym == SDLK_v && (key.mod & (KMOD_CTRL | KMOD_GUI))) return paste();
         const auto pressed = keyboard().isOpen() ? editingKey(key) : std::nullopt;
+        if (isHeld && !(pressed && goesOn(*pressed))) return;
         if (pressed) {
             keyboard().pressed(*pressed);
         } else if (key.sym == SDLK_AC_BACK || (key.sym == SDLK_ESCAPE && !closeFrontWindow())) {

@@ -1,0 +1,76 @@
+#include "engine/window.h"
+
+#include <SDL.h>
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+#include "engine/engine.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "engine/widgets/text_field.h"
+#include "temporary_folder.h"
+
+namespace {
+
+class WindowTest : public testing::Test {
+ protected:
+    // A screen that nobody sees, and hands that nobody has.
+    WindowTest() : engine_({.resources = {folder_.path}}), window_(onNoScreen()) { window_.poll(engine_); }
+
+    static engine::Window::Settings onNoScreen() {
+        ::setenv("SDL_VIDEODRIVER", "dummy", 1);
+        return {};
+    }
+    // Held for so long that it comes again.
+    void press(SDL_Keycode key, int times) {
+        for (int i = 0; i < times; ++i) {
+            SDL_Event event{};
+            event.type = SDL_KEYDOWN;
+            event.key.repeat = i > 0;
+            event.key.keysym.sym = key;
+            SDL_PushEvent(&event);
+        }
+        window_.poll(engine_);
+    }
+
+    const TemporaryFolder folder_;
+    engine::Engine engine_;
+    engine::Window window_;
+};
+
+TEST_F(WindowTest, HeldKeyErasesOnButGoesBackOnce) {
+    int back = 0;
+    const auto heard = engine_.backKey.listen([&back] { ++back; });
+    auto& field = engine::stage().scene().add<engine::TextField>();
+    field.setText("Anna");
+    field.open();
+    press(SDLK_BACKSPACE, 3);
+    EXPECT_EQ(field.text(), "A");
+    press(SDLK_ESCAPE, 5);
+    EXPECT_FALSE(field.isOpen());
+    EXPECT_EQ(back, 0);
+    press(SDLK_ESCAPE, 5);
+    EXPECT_EQ(back, 1);
+}
+
+TEST_F(WindowTest, MouseDoesNotMoveTheFirstFinger) {
+    struct Sheet : engine::Node {
+        bool touched(const engine::Touch&) override { return ++touches > 0; }
+        int touches = 0;
+    };
+    auto& sheet = engine::stage().scene().add<Sheet>();
+    sheet.setTouchEnabled(true);
+    sheet.setSize({2000, 2000});
+    SDL_Event finger{}, mouse{};
+    finger.type = SDL_FINGERDOWN;
+    finger.tfinger.x = finger.tfinger.y = 0.5f;
+    SDL_PushEvent(&finger);
+    mouse.type = SDL_MOUSEMOTION;
+    mouse.motion.x = 100;
+    SDL_PushEvent(&mouse);
+    window_.poll(engine_);
+    EXPECT_EQ(sheet.touches, 1);
+}
+
+}  // namespace
