@@ -118,6 +118,24 @@ TEST_F(TipsTest, ARefusalIsToldWithItsReason) {
     }
 }
 
+TEST_F(TipsTest, ALongNoticeStaysUntilItIsRead) {
+    ToastTips& tips = ToastTips::getInstance();
+    tips.begin(*UILayers::getInstance().getLayer(tips_layer));
+    const std::string words = "Plenty will come today anyway. Advertise when hardly anybody is left";
+    tips.addItem("Saved");
+    play(3);
+    EXPECT_EQ(shown(), 0u);
+    tips.addItem(words);
+    tap({10, 20});
+    play(3);
+    EXPECT_EQ(shown(), 1u);
+    tap({10, 20});
+    EXPECT_EQ(shown(), 0u) << "the player has done with it";
+    tips.addItem(words);
+    play(6);
+    EXPECT_EQ(shown(), 0u);
+}
+
 TEST_F(TipsTest, ABannerAboutAPlaceLeadsThere) {
     ToastTips& tips = ToastTips::getInstance();
     tips.begin(*UILayers::getInstance().getLayer(tips_layer));

@@ -21,6 +21,8 @@ constexpr int aboveTheWaitOverlay = 200;
 constexpr float beside_words = 22, finger_room = 30, largest_button = 90;
 constexpr Point outsideTheTop{0, 50};
 constexpr float below_the_top = 50;
+// While it runs, a touch leaves the notice where it is.
+constexpr int being_read = 1;
 
 const char* picture(ToastTips::Banner kind) {
     using enum ToastTips::Banner;
@@ -55,6 +57,12 @@ const char* picture(ToastTips::Banner kind) {
     return "specialpatient/specialnotion_blood.png";
 }
 
+// In seconds, for whoever reads it for the first time: letters are as wide as they take long.
+double timeToRead(std::string_view text, const TextStyle& style) {
+    constexpr float points_a_second = 160;
+    return static_cast<double>(make<Label>(std::string(text), style)->size().width / points_a_second);
+}
+
 // The outermost panel around it: a window, or the buttons around something on the map.
 Node* windowOf(Node* node) {
     Node* window = nullptr;
@@ -69,7 +77,7 @@ Node* windowOf(Node* node) {
 void ToastTips::begin(Node& parent) {
     parent_ = parent;
     touches_ = stage().touchBegan.listen([this](const Touch& touch) {
-        if (bubble_) bubble_->remove();
+        if (bubble_ || (toast_ && !toast_->running(being_read))) cleanNow();
         finger_ = touch.position;
         Node* const node = stage().touchable(touch.position);
         touched_ = node ? Handle<>(*node) : Handle<>();
@@ -111,7 +119,11 @@ void ToastTips::addItem(std::string_view text, std::optional<Point> position) {
     label.setPosition({plate.size().width / 2, plate.size().height / 2});
 
     plate.setScale(0.5f);
-    plate.run(sequence(scaleTo(0.15, 1), wait(2), fadeOut(0.3), removeNode()));
+    // A long one stays until it is read, unless the player has done with it.
+    constexpr double at_least = 2;
+    plate.run(wait(at_least), being_read);
+    plate.run(sequence(scaleTo(0.15, 1), wait(std::max(at_least, timeToRead(text, style))), fadeOut(0.3),
+                       removeNode()));
 }
 
 void ToastTips::addAboveTap(std::string_view text) {
