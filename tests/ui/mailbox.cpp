@@ -22,6 +22,24 @@ TEST_F(Mailbox, ShowsANewLetterBeforeThoseThatAreRead) {
     EXPECT_FALSE(mail.isRead(next()));
 }
 
+TEST_F(Mailbox, LeavesTheLetterOpenThatIsReadWhenAnotherOneComes) {
+    constexpr int year_is_over = 10103;
+    auto& mail = Letters::getInstance();
+    sendLetter(player(), {.words = year_is_over});
+    ASSERT_TRUE(until([&] { return mail.unread() == 1; }));
+    openWindow(DialogId::mail);
+    play(1 + late_);
+    press("envelope1");
+    sendLetter(player(), {.words = year_is_over});
+    ASSERT_TRUE(until([&] { return mail.letters().size() == 2; }));
+    play(1);
+    ASSERT_TRUE(DialogManager::getInstance().isOpen(DialogId::mail));
+    EXPECT_TRUE(find("letter")->visible());
+    press("take");
+    play(1);
+    EXPECT_FALSE(DialogManager::getInstance().isOpen(DialogId::mail)) << "it encloses nothing";
+}
+
 // The server has it no longer.
 TEST_F(Mailbox, HasNoLetterThatHasRunOut) {
     auto& mail = Letters::getInstance();

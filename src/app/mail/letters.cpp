@@ -4,11 +4,9 @@
 #include <utility>
 
 #include "app/app.h"
-#include "app/config/dialog_id.h"
 #include "app/server_link.h"
 #include "app/views/answers.h"
 #include "app/views/reward_animate.h"
-#include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/letters.h"
 #include "engine/engine.h"
@@ -134,7 +132,6 @@ void Letters::onLetterRewardList(const Value& answer) {
     for (const Value& record : records) letters_.push_back(readLetter(record));
     sort();
     waits_ = false;
-    listed();
     changed();
 }
 
@@ -148,7 +145,7 @@ void Letters::onLetterReward(const Value& answer) {
     if (claimed_.empty()) ask();
 }
 
+// Whoever is reading another one goes on.
 void Letters::onEmailUpdate(const Value&) {
     ask();
-    closeWindow(DialogId::mail);
 }

@@ -52,8 +52,6 @@ class Letters : public SessionModule<Letters> {
     // The player opens the mailbox anew: an answer that never came is no longer waited for.
     void clean() { waits_ = false, claimed_.clear(); }
 
-    // There are others now.
-    engine::Signal<> listed;
     // Another one is read, one has run out, or there are others.
     engine::Signal<> changed;
 

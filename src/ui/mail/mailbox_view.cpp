@@ -39,7 +39,6 @@ MailboxView::MailboxView(Panel& window) : window_(window) {
     widget<Button>(window, "remove").onClick([this] { throwAway(); });
     widget<Button>(window, "back").onClick([this] { showAll(); });
     mail().clean();
-    listed_ = mail().listed.listen([this] { showAll(); });
     // One that is being read stays open, as long as there is one.
     const auto show = [this] {
         if (!mail().find(open_)) showAll();

@@ -4,7 +4,6 @@
 
 #include "app/mail/letters.h"
 #include "app/views/second_tap.h"
-#include "engine/registration.h"
 #include "engine/widgets/panel.h"
 #include "ui/windows/dialog_screen.h"
 
@@ -23,5 +22,4 @@ class MailboxView final : public DialogScreen {
     engine::Panel& window_;
     std::string open_;
     SecondTap second_tap_;
-    engine::Registration listed_;
 };
