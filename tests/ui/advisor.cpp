@@ -6,6 +6,7 @@
 #include "app/advisor/advisor.h"
 #include "app/advisor/phone_calls.h"
 #include "app/agreement.h"
+#include "app/config/button_id.h"
 #include "app/life/on_show.h"
 #include "app/things/belongings.h"
 #include "app/views/windows.h"
@@ -21,6 +22,7 @@
 #include "server/deeds.h"
 #include "server/staff.h"
 #include "ui/advisor/decisions.h"
+#include "ui/hud/menu_manager.h"
 
 namespace {
 
@@ -30,7 +32,19 @@ class Phone : public HospitalGame {
     static const std::vector<PhoneCall>& calls() { return PhoneCalls::getInstance().events(); }
 };
 
+class RingingPhone : public HospitalGame {
+ protected:
+    RingingPhone() : HospitalGame(12) {}
+};
+
 }  // namespace
+
+TEST_F(RingingPhone, IsAnsweredWithATap) {
+    play(2);
+    ASSERT_TRUE(MenuManager::getInstance().getBtnVisible(ButtonId::phone));
+    PhoneCalls::getInstance().rings();
+    EXPECT_TRUE(MenuManager::getInstance().getBtnVisible(ButtonId::phone));
+}
 
 TEST_F(Phone, APatientWithTraitsWaitsForAnAnswerAndThenComes) {
     const std::map<int, int> traits = {{1000, 2}, {1003, 1}};

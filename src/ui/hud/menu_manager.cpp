@@ -339,23 +339,25 @@ void MenuManager::showNumber(int button, int count) {
     widget<Label>(*badge, "count").setText(std::to_string(count));
 }
 
-// The ringing phone takes the button's place.
+// The ringing phone takes the button's place, and is answered with a tap as well.
 void MenuManager::showPhoneAction() {
     Button* const phone = press(ButtonId::phone);
-    if (!phone || !phone->shown()) return;
+    const bool rings = phone && phone->opacity() == 0;
+    if (!phone || !phone->shown() || rings) return;
     // Whoever lets it ring has other things to do: for a while, the next calls are only seen.
     constexpr double silent_for = 180;
     if (!rang_) {
         SoundManager::getInstance().playSound(SoundId::phone);
         rang_ = engine::scheduler().once(silent_for, [this] { rang_.end(); });
     }
-    phone->setVisible(false);
+    phone->setOpacityPassedOn(true);
+    phone->setOpacity(0);
     engine::spriteFrames().load("effect/therescall.plist");
     auto& ringing = item(ButtonId::phone)->add<engine::Sprite>("#therescall_0001");
     ringing.setPosition(phone->position());
     ringing.run(repeatForever(animate(engine::framesOf("therescall_%04d", 1.0 / 12, 1, 4))));
     ringing.run(
-        sequence(engine::wait(1), engine::call([phone] { phone->setVisible(true); }), engine::removeNode()));
+        sequence(engine::wait(1), engine::call([phone] { phone->setOpacity(255); }), engine::removeNode()));
 }
 
 void MenuManager::setVisibleIconMsg(bool visible) {
