@@ -18,6 +18,7 @@
 #include "server/staff.h"
 #include "ui/all_windows.h"
 #include "ui/windows/dialog_manager.h"
+#include "ui/windows/popup.h"
 
 namespace {
 
@@ -192,6 +193,17 @@ TEST_F(OpenWindows, FitAScreenThatGrowsAndShrinks) {
         }
         close(row);
     }
+}
+
+TEST_F(OpenWindows, WidenOnlyWhatLiesAlongTheEdge) {
+    openWindow(DialogId::bag);
+    settle();
+    auto* const window = dynamic_cast<engine::Panel*>(find("ui/ui/bag_ui.layout"));
+    ASSERT_TRUE(window);
+    const engine::Node& paper = *addPopup(*window, "ui/ui/banlist_ui.layout").find("paper");
+    const float width = paper.size().width;
+    engine::engine().resize({1400, 640}, 1);
+    EXPECT_EQ(paper.size().width, width);
 }
 
 // Buttons that stand beyond the screen's edges, but for what can be scrolled.

@@ -314,6 +314,21 @@ TEST_F(Progress, ALevelHasItsCardAlsoWhenTheConnectionIsLostBeforeItsTurn) {
     EXPECT_TRUE(find("ui/level_up.layout"));
 }
 
+TEST_F(Progress, ANewLevelsPicturesKeepTheirPlacesOnAScreenThatChangesBeforeTheyAreThere) {
+    const auto apart = [] {
+        const auto things = find("ui/level_up.layout")->find("things")->children();
+        return things.size() > 1 ? things[1]->position().x - things[0]->position().x : 0;
+    };
+    give({{Count::level, 1}}, 1);
+    for (int i = 0; i < 100 && !find("ui/level_up.layout"); ++i) play(0.1);
+    ASSERT_TRUE(find("ui/level_up.layout"));
+    const float before = apart();
+    ASSERT_GT(before, 0);
+    engine::engine().resize({1200, 640}, 1);
+    play(3);
+    EXPECT_EQ(apart(), before);
+}
+
 // At level 21, whose quest asks for frogs in the throat.
 class GrownProgress : public HospitalGame {
  protected:

@@ -101,8 +101,12 @@ void AdvisorView::show(const std::string& words, int mood, int about) {
     widget<engine::Label>(balloon, "words").setText(words);
     balloon.arrange();
     balloon.setAnchor({1, 1});
-    const engine::Size screen = engine::stage().size();
-    balloon.setPosition({screen.width - from_corner.x, ToastTips::getInstance().ceiling() - from_corner.y});
+    const auto stand = [&balloon] {
+        balloon.setPosition({engine::stage().size().width - from_corner.x,
+                             ToastTips::getInstance().ceiling() - from_corner.y});
+    };
+    stand();
+    balloon.own(engine::engine().resized.listen(stand));
     widget<engine::Sprite>(balloon, "robot").run(talk(mood));
     balloon.setOpacityPassedOn(true);
     balloon.setOpacity(0);

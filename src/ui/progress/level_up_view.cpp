@@ -38,6 +38,8 @@ constexpr int above_windows = 21;
 constexpr float darkness = 165;
 // Nobody has to be there: then it goes by itself.
 constexpr double stays = 20;
+// For so long each of its pictures does.
+constexpr double grows = 0.25;
 
 void addOpened(Panel& things, int name, const std::string& picture) {
     auto& thing = things.adopt(engine::makeFromLayout(layout, "opened"));
@@ -139,11 +141,13 @@ void LevelUpView::surprise(Panel& card) {
     for (const char* pictures : {"things", "payments"}) {
         for (Node* const picture : card.find(pictures)->children()) appear(*picture, after += 0.15);
     }
+    // On a screen that has another size since, those that were still small left each other no room.
+    card.once(after + 2 * grows, [&card] { card.arrange(); });
 }
 
 void LevelUpView::appear(Node& part, double after) {
     part.setScale(0);
-    part.run(sequence(engine::wait(after), engine::scaleTo(0.25, 1).eased(engine::Ease::backOut)));
+    part.run(sequence(engine::wait(after), engine::scaleTo(grows, 1).eased(engine::Ease::backOut)));
     appearing_.push_back(part);
 }
 

@@ -219,6 +219,7 @@ void TutorialView::say(const TutorialTask& task) {
     // The build menu lies along the lower edge, and after the last words the quests come there.
     const bool is_taken = task.what == "card" || task.what == "tab" || task.what == "end";
     placeWords(!is_taken);
+    words.own(engine::engine().resized.listen([this, is_taken] { placeWords(!is_taken); }));
     engine::spriteFrames().load("newbieguide/guide_npc.plist");
     engine::widget<engine::Sprite>(words, "person")
         .run(repeatForever(animate(engine::framesOf("guide_npc_%04d", 1.0 / 12, 1, 10))));

@@ -93,8 +93,12 @@ void ServerNotices::onSystemNotice(const Value& notice) {
     if (text.empty() || !layer) return;
 
     engine::Panel& panel = engine::loadLayout(*layer, "ui/ui/notice_system.layout", 10000);
-    const engine::Size screen = engine::stage().size();
-    panel.setPosition({screen.width / 2, screen.height / 2});
+    const auto stand = [&panel] {
+        const engine::Size screen = engine::stage().size();
+        panel.setPosition({screen.width / 2, screen.height / 2});
+    };
+    stand();
+    panel.own(engine::engine().resized.listen(stand));
     engine::widget<engine::Label>(panel, "message").setText(text);
     fitRows(panel, engine::widget<engine::List>(panel, "body"));
     engine::widget<engine::Button>(panel, "close").onClick([&panel] { panel.remove(); });

@@ -45,7 +45,10 @@ class SellStack final : public engine::Veil {
         window_.find("coin")->setVisible(!facts.fetches_gems);
         window_.find("gem")->setVisible(facts.fetches_gems);
         number_.setFilter([this](const std::string& typed) { return accepted(typed); });
-        number_.onEvent([this](TextField::Event) { showIncome(); });
+        number_.onEvent([this](TextField::Event) {
+            last_ = number_.text();
+            showIncome();
+        });
         countWith("less", -1);
         countWith("more", 1);
         for (const char* const way_out : {"close", "cancel"})

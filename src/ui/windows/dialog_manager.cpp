@@ -56,12 +56,14 @@ void put(Panel& root, WindowPlace place) {
     const bool along_edge = place == WindowPlace::bottom || place == WindowPlace::build_menu;
     const auto stand = [&root, place, along_edge] {
         const engine::Size screen = engine::stage().size();
-        // Along the lower edge, it would leave half a button beside it.
-        if (auto* paper = dynamic_cast<Panel*>(root.find("paper"))) {
-            paper->setSize({widthAlongEdge(), paper->size().height});
-            root.arrange();
+        if (along_edge) {
+            // It would leave half a button beside it.
+            if (auto* paper = dynamic_cast<Panel*>(root.find("paper"))) {
+                paper->setSize({widthAlongEdge(), paper->size().height});
+                root.arrange();
+            }
+            root.setScale(scaleAlongEdge());
         }
-        if (along_edge) root.setScale(scaleAlongEdge());
         root.setPosition(placeIn(screen, root, place));
     };
     stand();
