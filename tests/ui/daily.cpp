@@ -133,6 +133,27 @@ TEST_F(Daily, APrizeIsPaidOnceAlsoToWhoeverLeavesInTheMiddle) {
     EXPECT_EQ(wheel->price(), 9);
 }
 
+TEST_F(Daily, NobodyPaysForATurnWhoStillTapsForTheFreeOne) {
+    becomeExperienced();
+    const auto& wheel = LuckyWheel::getInstance();
+    openWindow(DialogId::lucky_wheel);
+    ASSERT_TRUE(until([&] { return wheel.isFree() && wheel.prize(16); }));
+    play(1);
+    const auto gems = held(Count::gems);
+    press("spin");
+    const auto tapOn = [this] {
+        tap(engine::widget<engine::Button>(*find("ui/ui/gamble_ui.layout"), "spin"));
+        play(0.1);
+    };
+    for (int taps = 0; taps < 500 && wheel.isBusy(); ++taps) tapOn();
+    for (int taps = 0; taps < 20; ++taps) tapOn();
+    EXPECT_FALSE(wheel.isBusy());
+    EXPECT_GE(held(Count::gems), gems);
+    play(1);
+    press("spin");
+    EXPECT_TRUE(wheel.isBusy());
+}
+
 // The highest of them are beside it.
 TEST_F(Daily, WhatAPrizeIsStandsInFrontOfTheTitle) {
     becomeExperienced();

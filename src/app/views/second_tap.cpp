@@ -10,7 +10,7 @@
 
 namespace {
 constexpr int tap_again = 502615;
-// Nobody has read the question sooner, and later it isn't on the screen any more.
+// Nobody has read the question sooner after the last tap, and later it isn't on the screen any more.
 constexpr double read_after = 0.45, forgotten_after = 5;
 
 // Whose is on the screen. A finger on anything but what was tapped takes it away.
@@ -34,7 +34,7 @@ bool SecondTap::on(int thing) {
         ToastTips::getInstance().cleanNow();
         return true;
     }
-    if (!is_asked) asked_ = now;
+    asked_ = now;
     tapped_ = thing;
     asker = this;
     ToastTips::getInstance().addAboveTap(getlang(tap_again));

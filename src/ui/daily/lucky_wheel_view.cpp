@@ -6,6 +6,7 @@
 
 #include "app/dataModel/hospital_info.h"
 #include "app/hospital_time.h"
+#include "app/prices/paying.h"
 #include "app/prices/price_button.h"
 #include "app/sound/hospital_music.h"
 #include "app/sound/sound_manager.h"
@@ -70,7 +71,7 @@ std::string percent(double share) {
 LuckyWheelView::LuckyWheelView(Panel& window) : window_(window) {
     engine::spriteFrames().load("gamble/gamble_listen.plist");
     placeCells();
-    widget<Button>(window, "spin").onClick([] { wheel().spin(false); });
+    widget<Button>(window, "spin").onClick([this] { spin(); });
     widget<Button>(window, "ticket").onClick([] { wheel().spin(true); });
     widget<Button>(window, "about_tickets").onClick([] { toast(about_tickets); });
     widget<Button>(window, "refresh").onClick([] { wheel().dealAnew(); });
@@ -92,6 +93,14 @@ LuckyWheelView::LuckyWheelView(Panel& window) : window_(window) {
 
 void LuckyWheelView::closing() {
     SoundManager::getInstance().playSound(hospitalMusic());
+}
+
+// Whoever taps on while the free turn ends hasn't seen what the next one costs.
+void LuckyWheelView::spin() {
+    const bool is_free = wheel().isFree();
+    if (was_free_ && !is_free && (!hasGems(wheel().price()) || !second_tap_.on())) return;
+    was_free_ = is_free;
+    wheel().spin(false);
 }
 
 // --- The board

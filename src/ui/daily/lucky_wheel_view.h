@@ -3,6 +3,7 @@
 #include <array>
 
 #include "app/daily/lucky_wheel.h"
+#include "app/views/second_tap.h"
 #include "engine/registration.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
@@ -15,6 +16,7 @@ class LuckyWheelView final : public DialogScreen {
     void closing() override;
 
  private:
+    void spin();
     void placeCells();
     void show();
     void showSpin();
@@ -29,5 +31,7 @@ class LuckyWheelView final : public DialogScreen {
     std::array<engine::Handle<engine::Button>, LuckyWheel::cells> cells_;
     engine::Handle<engine::Sprite> light_;
     engine::Handle<> tip_, sparks_;
+    bool was_free_ = false;
+    SecondTap second_tap_;
     std::vector<engine::Registration> listening_;
 };
