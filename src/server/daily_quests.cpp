@@ -290,9 +290,22 @@ void clearOldBoard(const Player& player) {
     }
 }
 
-// The game asks with each day and each level: both may bring something for an empty place.
+// Whoever has left their union can't do there any more what was asked of them.
+void takeDownUnionQuests(const Player& player) {
+    if (unionOf(player)) return;
+    for (const Quest& quest : questsOf(player)) {
+        const Deed deed = kindOf(rowOf(quest))->deed;
+        const bool takes_a_union = deed == Deed::spoke_to_union || deed == Deed::patient_handed_over;
+        if (takes_a_union && progressOf(player, quest) < quest.needed)
+            player.database.run("UPDATE daily_quest SET place = 0 WHERE id = ?", quest.id);
+    }
+}
+
+// The game asks with each day, each level and each change of the union: all may bring something for an empty
+// place.
 void sendQuests(Player& player, const Value&) {
     clearOldBoard(player);
+    takeDownUnionQuests(player);
     for (int place = 1; held(player, Count::level) >= from_level && place <= places; ++place) {
         if (!std::ranges::count(questsOf(player), place, &Quest::place)) deal(player, place);
     }

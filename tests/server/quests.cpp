@@ -492,6 +492,18 @@ TEST_F(QuestsTest, TheBoardAsksForAllThatAHospitalCanDoAndAlwaysForItsOwnWork) {
     for (const int kind : {union_talk, transfers}) EXPECT_TRUE(together.contains(kind)) << kind;
     EXPECT_FALSE(together.contains(joining));
     EXPECT_FALSE(kindsOfAMonth(100'000).contains(transfers)) << "nobody comes any more";
+
+    const auto hasUnionTalk = [&] {
+        const Value board =
+            unserialize(game.ask("daily_quest_list", Value::table(), "daily_quest_list_resp")["rs"]);
+        EXPECT_EQ(board.size(), 3u);
+        return std::ranges::any_of(board, [](const auto& quest) {
+            return DailyQuestRow::get(quest.value["q_data"]["tp_id"].whole())->quest_type == union_talk;
+        });
+    };
+    while (!hasUnionTalk()) server.pass(86400);
+    leave(player());
+    EXPECT_FALSE(hasUnionTalk()) << "there is nobody to talk to any more";
 }
 
 // The board never asks for what only tomorrow can bring.

@@ -7,6 +7,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/hospital_time.h"
 #include "app/server_link.h"
+#include "app/unions/union_mgr.h"
 #include "app/views/send_once.h"
 #include "data/lang.h"
 #include "engine/engine.h"
@@ -62,6 +63,8 @@ void DailyQuests::begin() {
         HospitalInfo::getInstance().listen(HospitalKey::level, [this](std::int64_t level, int) {
             if (std::exchange(level_, level) != level) ask();
         }));
+    // What only members can do goes with the union.
+    listening_.push_back(UnionMgr::getInstance().moved.listen([this] { ask(); }));
     level_ = HospitalInfo::getInstance().getLevel();
     ask();
 }

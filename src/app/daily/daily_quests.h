@@ -35,7 +35,7 @@ class DailyQuests : public SessionModule<DailyQuests> {
     static constexpr int places = 3;
     static constexpr int from_level = 4;
 
-    // When the hospital's board stands; new ones come with each day, and with each level.
+    // When the hospital's board stands; new ones come with each day and each level.
     void begin();
     void ask();
 
