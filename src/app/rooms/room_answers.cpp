@@ -30,10 +30,12 @@ int firstWords(int room_type) {
     return room_type == 101 ? 928 : room_type == 200 ? 929 : 0;
 }
 
-// They are said once to each player.
+// They are said once to each player. A game that doesn't know what was said, as on the player's new phone,
+// still sees what stands there.
 int wordsAbout(int room_type) {
     const int first = firstWords(room_type);
-    return first && isSaidFirst(first) ? first : room_finished;
+    const bool is_first = first && RoomMgr::getInstance().getRoomCountByType(room_type) == 1;
+    return is_first && isSaidFirst(first) ? first : room_finished;
 }
 
 }  // namespace
