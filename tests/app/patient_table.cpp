@@ -59,6 +59,19 @@ TEST_F(PatientTableTest, KeepsWhatAPatientHasComeTo) {
     EXPECT_TRUE(restored().empty()) << "a new game has none of the old patients";
 }
 
+TEST_F(PatientTableTest, KeepsThoseOfAContestWhenTheGameIsClosed) {
+    Hospital first(ground, walkways, 1);
+    {
+        PatientTable closed;
+        closed.keep(first, restorePatient(first, 300000, {.m = 200001, .event = PatientEvent::tournament}),
+                    "p1", "r7");
+        closed.keep(first, restorePatient(first, 300000, {.m = 200001}), "p2", "r7");
+    }
+    table.forgetAll();  // nothing else outlives the program
+    EXPECT_EQ(restored().size(), 1u);
+    EXPECT_EQ(restored().size(), 1u) << "from now on the table has them";
+}
+
 // Neither a visit nor a reload gives anybody a new life, nor takes the protection of who was cared for well.
 TEST_F(PatientTableTest, KeepsHowMuchTimeIsLeft) {
     constexpr int deadly = 206000;

@@ -14,10 +14,23 @@ using hospital::Hospital;
 
 namespace {
 
+// Who is on the way out has been counted, or belongs to the last one.
+int hereFor(const Hospital& hospital, PatientEvent event) {
+    int here = 0;
+    for (const hospital::Person& person : hospital.people)
+        here += person.isPatient() && !hasLeft(person) && hospital.patient(person.id).event == event;
+    return here;
+}
+
 void nobody(Hospital&) {}
 
-// Where each contest's patients come from, who goes before the first of them, and who with the last. Guests
-// need no source.
+// Once its own are there, it goes on with them.
+void everybodyBeforeStage(Hospital& hospital) {
+    if (!hereFor(hospital, PatientEvent::stage)) hospital::getOutStagePatient(hospital);
+}
+
+// Where each contest's patients come from, who makes way for them, and who goes with the last. Guests need no
+// source.
 struct Source {
     PatientEvent event;
     Busy is;
@@ -27,8 +40,7 @@ struct Source {
 };
 constexpr Source sources[] = {
     {PatientEvent::emergency, Busy::emergency, Hospital::emergency, nobody, hospital::getOutUrgentPatient},
-    {PatientEvent::stage, Busy::stage, Hospital::stage, hospital::getOutStagePatient,
-     hospital::getOutStagePatient},
+    {PatientEvent::stage, Busy::stage, Hospital::stage, everybodyBeforeStage, hospital::getOutStagePatient},
     {PatientEvent::union_quest, Busy::union_quest, Hospital::union_quest, nobody,
      hospital::getOutUnionPatient},
     {PatientEvent::tournament, Busy::tournament, Hospital::tournament, hospital::sendNormalPatient,
@@ -38,14 +50,6 @@ constexpr Source sources[] = {
 
 const Source& sourceOf(PatientEvent event) {
     return *std::ranges::find(sources, event, &Source::event);
-}
-
-// Who is on the way out has been counted, or belongs to the last one.
-int hereFor(const Hospital& hospital, PatientEvent event) {
-    int here = 0;
-    for (const hospital::Person& person : hospital.people)
-        here += person.isPatient() && !hasLeft(person) && hospital.patient(person.id).event == event;
-    return here;
 }
 
 }  // namespace
@@ -95,9 +99,9 @@ void BringsPatients::open() {
     const Source& source = sourceOf(event_);
     if (source.arrivals == Hospital::sources) return;
     hospital::Batch patients = patients_;
-    const int here = hereFor(*hospital, event_);
-    patients.sent += here;
-    if (!here) source.before(*hospital);
+    patients.sent += hereFor(*hospital, event_);
+    // When the player has closed the game meanwhile, others have come with its start.
+    source.before(*hospital);
     openArrivals(*hospital, source.arrivals, patients);
 }
 

@@ -28,9 +28,8 @@ class BringsPatients {
     virtual ~BringsPatients() = default;
 
     // They begin to come, one by one, or go on where they were: `sent` of them have been here and left
-    // already, and who is here now isn't sent again. While there is no hospital yet, they wait for it. Before
-    // the first one comes, whoever would be in the way goes: in a stage everybody, in a tournament the day's
-    // patients.
+    // already, and who is here now isn't sent again. While there is no hospital yet, they wait for it.
+    // Whoever would be in the way goes: in a stage everybody, in a tournament the day's patients.
     void letIn(const hospital::Batch& patients);
     // The same with guests whom the server knows by name: half a second apart, and nobody twice.
     struct Guest {

@@ -91,9 +91,9 @@ void remember(const RunningStage& stage) {
     engine::store().flush();
 }
 
-void recall(RunningStage& stage) {
+bool recall(RunningStage& stage) {
     const Value known = unserialize(engine::store().text(key()));
-    if (!stage.attempt || known["attempt"].whole() != stage.attempt) return;
+    if (!stage.attempt || known["attempt"].whole() != stage.attempt) return false;
     // The server may have heard nothing for a while.
     stage.pass_time = std::max(stage.pass_time, known["time"].whole());
     for (const auto& [id, disease] : known["diseases"]) {
@@ -105,6 +105,7 @@ void recall(RunningStage& stage) {
     auto& left = app().record<LeftInStage>();
     left = {.attempt = stage.attempt};
     for (const auto& [place, patient] : known["here"]) left.patients.push_back(read(patient));
+    return true;
 }
 
 void bringBack(Hospital& hospital, const RunningStage& stage) {

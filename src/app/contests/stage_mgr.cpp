@@ -132,8 +132,7 @@ void StageMgr::takeUp(const Value& stage) {
                        .died = stage["died"].whole()};
     running().visits = stage["visits"].whole();
     if (goes_on) return letIn(hospital::Batch{.sent = running().visits});
-    recall(running());
-    open();
+    open(recall(running()) ? 0 : running().pass_time);
     quake_.ruinAgain();
 }
 
@@ -172,8 +171,8 @@ void StageMgr::onBeginStageMatch(const Value& message) {
     toast(did_not_work);
 }
 
-void StageMgr::open() {
-    letIn(hospital::Batch{.sent = running().visits});
+void StageMgr::open(int seconds_elsewhere) {
+    letIn(hospital::Batch{.sent = running().visits, .running = seconds_elsewhere});
     ExpansionMgr::getInstance().lend(row().map);
     SoundManager::getInstance().playSound(hospitalMusic());
     began();

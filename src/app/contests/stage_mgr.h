@@ -80,7 +80,8 @@ class StageMgr : public SessionModule<StageMgr>, BringsPatients {
 
     void setTries(int left);
     RunningStage payFor(int step, bool with_ticket);
-    void open();
+    // Where another device has left it, those who have come meanwhile are there at once.
+    void open(int seconds_elsewhere = 0);
     void close();
     void end(StageEnds::How how);
     void takeUp(const Value& stage);

@@ -91,6 +91,14 @@ Tile besideThoseInHand(const hospital::Hospital& hospital, Tile tile) {
     return tile;
 }
 
+// A reload brings the day's patients back, a start only those of a contest and those who were taken in.
+bool hasPatientsOfDay(const hospital::Hospital& hospital) {
+    for (const hospital::Person& person : hospital.people) {
+        if (person.isPatient() && hospital.patient(person.id).event == PatientEvent::normal) return true;
+    }
+    return false;
+}
+
 constexpr int first_step_of_tutorial = 70000;
 
 // Each is given once: what is kept of patients outlives the session, and the server may tell the same second
@@ -296,7 +304,8 @@ void LiveHospital::open() {
     // Now that the rooms are known, patients may come.
     takeConditions(*hospital_);
     const bool comes_home = !std::exchange(was_open_, true) && app().isMyCity;
-    if (comes_home && !hospital_->conditions.guided && !hospital_->patientCount()) letInEarlier(*hospital_);
+    if (comes_home && !hospital_->conditions.guided && !hasPatientsOfDay(*hospital_))
+        letInEarlier(*hospital_);
     openArrivals(*hospital_, hospital::Hospital::normal);
     returning_ = app().background_time.listen([this](double seconds) {
         // A challenge stands still while the device sleeps, and so does everybody in it. Behind the question

@@ -6,6 +6,8 @@
 
 #include "app/app.h"
 #include "app/application.h"
+#include "engine/engine.h"
+#include "engine/store.h"
 #include "framework/serialize.h"
 #include "hospital/arrivals.h"
 #include "hospital/diseases.h"
@@ -30,16 +32,20 @@ struct StoredPatient {
     hospital::Step spent;
 };
 
-StoredPatient read(const LocalDatabase::Row& row) {
-    StoredPatient stored{row.text(0),
-                         row.text(1),
-                         static_cast<int>(row.integer(2)),
-                         {},
-                         row.integer(23) * hospital::seconds(1)};
-    const auto number = [&](int column) { return static_cast<int>(row.integer(column)); };
+// A row of the table is the list of its columns.
+constexpr int columns = 24;
+
+PatientEvent eventIn(const Value& row) {
+    return static_cast<PatientEvent>(row[5].whole());
+}
+
+StoredPatient read(const Value& row) {
+    const auto text = [&](int column) { return row[column + 1].text(); };
+    const auto number = [&](int column) { return row[column + 1].whole(); };
+    StoredPatient stored{text(0), text(1), number(2), {}, number(23) * hospital::seconds(1)};
     Patient& patient = stored.patient;
     patient.m = number(3);
-    patient.event = static_cast<PatientEvent>(number(4));
+    patient.event = eventIn(row);
     patient.needs = {number(5), number(6), number(7)};
     patient.p1 = number(8);
     patient.was_at_desk = number(9);
@@ -48,11 +54,10 @@ StoredPatient read(const LocalDatabase::Row& row) {
     patient.z = Land{number(12)};
     patient.is_cared = number(13) > 0;
     patient.not_dead = number(13) == cared_and_safe;
-    for (const auto& [affix, level] : unserialize(row.text(14)))
-        patient.affixes[affix.whole()] = level.whole();
+    for (const auto& [affix, level] : unserialize(text(14))) patient.affixes[affix.whole()] = level.whole();
     patient.needs_more = number(15);
     patient.needs_less = number(16);
-    for (const auto& [place, room] : unserialize(row.text(17))) patient.rooms_done.push_back(room.whole());
+    for (const auto& [place, room] : unserialize(text(17))) patient.rooms_done.push_back(room.whole());
     patient.has_read = number(18);
     patient.has_visited = number(19);
     patient.has_been_massaged = number(20);
@@ -67,9 +72,26 @@ std::string traitsOf(const Patient& patient) {
     return serialize(traits);
 }
 
+bool outlivesTheGame(PatientEvent event) {
+    return event == PatientEvent::tournament || event == PatientEvent::transferred;
+}
+
+std::string keyOnDevice() {
+    return app().player_id + "_patients";
+}
+
+void forgetOnDevice() {
+    if (!engine::store().has(keyOnDevice())) return;
+    engine::store().remove(keyOnDevice());
+    engine::store().flush();
+}
+
 }  // namespace
 
-PatientTable::PatientTable() : database_(application().database) {
+PatientTable::PatientTable()
+    : database_(application().database),
+      leaving_(engine::engine().toBackground.listen([this] { keepOnDevice(); })),
+      returning_(engine::engine().toForeground.listen(forgetOnDevice)) {
     database_.run(
         "CREATE TABLE IF NOT EXISTS test2 (id INTEGER PRIMARY KEY, pid TEXT, a1 INTEGER, a2 INTEGER, a3 "
         "INTEGER,"
@@ -78,6 +100,35 @@ PatientTable::PatientTable() : database_(application().database) {
         " AnMo INTEGER, futi INTEGER, rabbitNum INTEGER, cared INTEGER, player_id TEXT,"
         " affixes TEXT, vod_add INTEGER, vod_reduce INTEGER, rooms_done TEXT, UNIQUE (pid, "
         "player_id))");
+}
+
+PatientTable::~PatientTable() {
+    keepOnDevice();
+}
+
+void PatientTable::keepOnDevice() const {
+    std::vector<Value> left;
+    for (Value& row : rows()) {
+        if (outlivesTheGame(eventIn(row))) left.push_back(std::move(row));
+    }
+    if (left.empty() || app().starts_over) return forgetOnDevice();
+    engine::store().setText(keyOnDevice(), serialize(Value::list(std::move(left))));
+    engine::store().flush();
+}
+
+std::vector<Value> PatientTable::rows() const {
+    std::vector<Value> all;
+    database_.each(
+        "SELECT pid, room_id, model, m, event, a1, a2, a3, p1, visitrecept, rate, cost, z, cared, affixes, "
+        "vod_add,"
+        " vod_reduce, rooms_done, readNum, visit9, AnMo, rabbitNum, futi, tm"
+        " FROM test2 WHERE player_id = ? ORDER BY id",
+        {app().player_id}, [&](const LocalDatabase::Row& row) {
+            std::vector<Value> cells;
+            for (int column = 0; column < columns; ++column) cells.emplace_back(row.text(column));
+            all.push_back(Value::list(std::move(cells)));
+        });
+    return all;
 }
 
 void PatientTable::keep(const Hospital& hospital, hospital::Id who, const std::string& id,
@@ -133,15 +184,17 @@ void PatientTable::forgetAll() {
 void PatientTable::restore(Hospital& hospital, const Restored& restored) {
     // Who begins anew has nobody.
     if (app().starts_over) forgetAll();
-    std::vector<StoredPatient> all;
-    database_.each(
-        "SELECT pid, room_id, model, m, event, a1, a2, a3, p1, visitrecept, rate, cost, z, cared, affixes, "
-        "vod_add,"
-        " vod_reduce, rooms_done, readNum, visit9, AnMo, rabbitNum, futi, tm"
-        " FROM test2 WHERE player_id = ? ORDER BY id",
-        {app().player_id}, [&](const LocalDatabase::Row& row) { all.push_back(read(row)); });
-    for (const StoredPatient& one : all) {
+    std::vector<Value> all = rows();
+    // The program has just begun.
+    if (all.empty()) {
+        for (const auto& [place, row] : unserialize(engine::store().text(keyOnDevice()))) all.push_back(row);
+    }
+    forgetOnDevice();
+    for (const Value& row : all) {
+        const StoredPatient one = read(row);
         const hospital::Id who = restorePatient(hospital, one.model, one.patient, one.spent);
-        if (who) restored(who, one.id, one.room);
+        if (!who) continue;
+        keep(hospital, who, one.id, one.room);
+        restored(who, one.id, one.room);
     }
 }

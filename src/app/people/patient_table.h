@@ -2,15 +2,20 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "app/local_database.h"
+#include "engine/registration.h"
+#include "framework/value.h"
 #include "hospital/hospital.h"
 
 // What outlives a visit and a reload of the patients of the own hospital: one line for each, in memory. The
-// running hospital never reads it.
+// running hospital never reads it. Some also outlive the game: a round of the tournament goes on with its
+// patients, and nobody sends a second one for whom the player has taken in.
 class PatientTable {
  public:
     PatientTable();
+    ~PatientTable();
 
     // Writes or rewrites somebody's line.
     void keep(const hospital::Hospital& hospital, hospital::Id patient, const std::string& id,
@@ -26,5 +31,9 @@ class PatientTable {
     void restore(hospital::Hospital& hospital, const Restored& restored);
 
  private:
+    std::vector<Value> rows() const;
+    void keepOnDevice() const;
+
     LocalDatabase& database_;
+    engine::Registration leaving_, returning_;
 };
