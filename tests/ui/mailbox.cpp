@@ -40,6 +40,24 @@ TEST_F(Mailbox, LeavesTheLetterOpenThatIsReadWhenAnotherOneComes) {
     EXPECT_FALSE(DialogManager::getInstance().isOpen(DialogId::mail)) << "it encloses nothing";
 }
 
+// The list was written before the server heard of that.
+TEST_F(Mailbox, RemembersWhatIsOpenedWhileTheListIsOnItsWay) {
+    constexpr int year_is_over = 10103;
+    playOverLine();
+    auto& mail = Letters::getInstance();
+    sendLetter(player(), {.words = year_is_over});
+    ASSERT_TRUE(until([&] { return mail.unread() == 1; }));
+    play(3);
+    line_->delay = 1;
+    sendLetter(player(), {.words = year_is_over});
+    play(1.5);
+    const std::string opened = mail.letters().front().id;
+    mail.read(mail.letters().front());
+    play(5);
+    ASSERT_EQ(mail.letters().size(), 2u);
+    EXPECT_TRUE(mail.isRead(*mail.find(opened)));
+}
+
 // The server has it no longer.
 TEST_F(Mailbox, HasNoLetterThatHasRunOut) {
     auto& mail = Letters::getInstance();

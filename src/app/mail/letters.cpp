@@ -125,7 +125,7 @@ void Letters::dropOld() {
 
 void Letters::onLetterRewardList(const Value& answer) {
     letters_.clear();
-    read_.clear();
+    // What was opened while the list was on its way stays read.
     for (const Value& id : readList(answer["read_lst"])) read_.insert(id.text());
     std::vector<Value> records = readList(answer["rt"]);
     std::ranges::stable_sort(records, {}, [](const Value& record) { return record["tp"].text(); });
