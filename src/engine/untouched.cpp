@@ -11,11 +11,11 @@ namespace engine {
 
 namespace {
 
-constexpr double longestTap = 3;
+constexpr double longestTap = 3, longestHop = 0.5;
 
 std::vector<std::pair<Handle<>, std::function<void()>>> changes;
 // By the engine's clock.
-double tapsUntil = 0;
+double tapsUntil = 0, tappedAt = -longestHop;
 
 }  // namespace
 
@@ -33,7 +33,14 @@ bool isTapping() {
     return clock().now() < tapsUntil;
 }
 
+bool isAtRest() {
+    const double since = clock().now() - tappedAt;
+    // A new engine's clock begins anew.
+    return !isTapping() && (since < 0 || since >= longestHop);
+}
+
 void followTaps(const Touch& touch) {
+    if (touch.ended() && touch.tap) tappedAt = clock().now();
     if (touch.began()) {
         tapsUntil = clock().now() + longestTap;
     } else if (!touch.moved() || !touch.tap) {

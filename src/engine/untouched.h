@@ -15,6 +15,9 @@ void changeUntouched();
 // Whether a finger may be about to tap: it has come down, and has neither moved nor rested there for long.
 // Whoever brings news waits meanwhile.
 bool isTapping();
+// Whether nobody taps, nor has just tapped: many things hop before they open what was asked for. What opens
+// by itself waits meanwhile.
+bool isAtRest();
 // The stage tells of each touch.
 void followTaps(const Touch& touch);
 

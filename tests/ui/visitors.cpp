@@ -8,8 +8,10 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/life/let_in.h"
 #include "app/life/on_show.h"
+#include "app/map/entry_building.h"
 #include "app/map/expansion_mgr.h"
 #include "app/map/map_mgr.h"
+#include "app/map/objects_loader.h"
 #include "app/map/tile_mgr.h"
 #include "app/people/live_hospital.h"
 #include "app/rooms/room_mgr.h"
@@ -172,11 +174,18 @@ TEST_F(VisitorsToAGrownHospital, AnInspectorWhoComesAtMidnightIsNotTheNextDaysOn
 TEST_F(VisitorsToAGrownHospital, AnInspectorsReportClosesNoWindow) {
     buy(inspector);
     play(30);
-    openWindow(DialogId::staff);
+    openWindow(DialogId::chat);
     play(400);
-    const auto& windows = DialogManager::getInstance();
-    EXPECT_TRUE(windows.isOpen(DialogId::staff));
-    DialogManager::getInstance().hideDialog();
+    auto& windows = DialogManager::getInstance();
+    EXPECT_TRUE(windows.isOpen(DialogId::chat));
+    // The tap that closes it opens the next one.
+    const auto& board = *ObjectsLoader::getInstance().building("patient_quantity");
+    MapMgr::getInstance().moveToFocus(board.position());
+    play(1);
+    tap(board);
+    play(1);
+    EXPECT_TRUE(windows.isOpen(DialogId::patient_limit));
+    windows.hideDialog();
     play(1);
     EXPECT_TRUE(windows.isOpen(DialogId::verdict));
 }

@@ -11,6 +11,7 @@
 #include "app/life/on_show.h"
 #include "app/map/expansion_mgr.h"
 #include "app/map/map_mgr.h"
+#include "app/placing/hand.h"
 #include "app/records/house_rules.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
@@ -24,6 +25,7 @@
 #include "engine/random.h"
 #include "engine/scheduler.h"
 #include "engine/stage.h"
+#include "engine/untouched.h"
 #include "hospital/visitors.h"
 #include "hospital/ways.h"
 #include "net/interfaces/attention.h"
@@ -117,8 +119,8 @@ void Inspector::live(Hospital& hospital) {
     // His report belongs to the day on which he came: else the next one would have no inspection.
     if (HospitalTime::secondsToNextDay() <= last_words) return cleanRole();
     if (hospital.now >= until_) {
-        // It closes no window that the player has open.
-        if (interfaces::seesHospital()) cleanRole();
+        // It closes no window that the player has open, and none that they are about to open closes it.
+        if (interfaces::seesHospital() && Hand::getInstance().isEmpty() && engine::isAtRest()) cleanRole();
         return;
     }
     if (hospital.now >= looks_at_) lookAround(hospital);

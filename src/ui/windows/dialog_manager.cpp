@@ -21,6 +21,7 @@
 #include "engine/scheduler.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
+#include "engine/untouched.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "engine/widgets/veil.h"
@@ -261,9 +262,11 @@ bool DialogManager::isCovered() const {
     return isAnyOpen() || card() || app().isShowExitApp || app().isModify;
 }
 
-// Neither in another hospital nor on the way, and with nothing in the hand that waits for its place.
+// Neither in another hospital nor on the way, and with nothing in the hand that waits for its place. Nor has
+// anything just been tapped: what it opens would close at once what has come by itself.
 bool DialogManager::isAtHome() {
-    return app().isMyCity && !VisitMgr::getInstance().isOnTheWay() && Hand::getInstance().isEmpty();
+    return app().isMyCity && !VisitMgr::getInstance().isOnTheWay() && Hand::getInstance().isEmpty() &&
+           engine::isAtRest();
 }
 
 // It lies on a veil of its own.
