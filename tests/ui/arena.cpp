@@ -52,6 +52,24 @@ TEST_F(Arena, GoesOnAfterTheGameWasClosed) {
     EXPECT_FALSE(goesOn(Busy::tournament));
 }
 
+// Meanwhile the player has gone on with the next door on another device.
+TEST_F(Arena, WhoeverCameToOneDoorIsNotCountedBehindAnother) {
+    arena().accept(1);
+    ASSERT_TRUE(until([&] { return arena().getQuestInfo().has_value(); }));
+    play(30);
+    {
+        TestGame tablet(server_);
+        tablet.logIn();
+        tablet.ask("cancle_competion_quest", Value::table(), "cancle_competion_quest_resp");
+        tablet.ask("competion_accept_quest", {{"pos", 2}}, "competion_accept_quest_resp");
+    }
+    application_->replaceScene();
+    loadAnew();
+    ASSERT_TRUE(until([&] { return arena().getQuestInfo().has_value(); }));
+    EXPECT_EQ(arena().getQuestInfo()->door, 2);
+    EXPECT_LT(here(), 10);
+}
+
 TEST_F(Arena, HangsItsBoardBetweenTheButtonsOfANarrowScreen) {
     engine::engine().resize({853, 640}, 1);
     arena().accept(1);

@@ -1,6 +1,7 @@
 #include "app/contests/emergencies.h"
 
 #include <string>
+#include <vector>
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
@@ -142,6 +143,36 @@ TEST_F(PatientFlow, AnEmergencyGoesOnWhereThePlayerClosedTheGame) {
     application_->replaceScene();
     loadAnew();
     EXPECT_TRUE(until([&] { return here() == 0; }));
+}
+
+TEST_F(PatientFlow, WhomAnotherDeviceHasSeenToDoesNotDieWithTheEmergency) {
+    give({{Count::level, 7}});
+    ASSERT_TRUE(until([] { return HospitalInfo::getInstance().getLevel() == 8; }));
+    takeOnFirst();
+    play(100);
+    player().database.run("UPDATE emergency SET gone = ?", emergency()->row().num - 1);
+    application_->replaceScene();
+    loadAnew();
+    ASSERT_TRUE(until([] { return emergency().has_value(); }));
+    std::vector<hospital::Id> here;
+    hospital::Hospital& hospital = *OnShow::getInstance().own();
+    for (const hospital::Person& person : hospital.people) {
+        if (person.isPatient() && hospital.patient(person.id).event == PatientEvent::emergency)
+            here.push_back(person.id);
+    }
+    ASSERT_GT(here.size(), 1);
+    int died = 0;
+    const auto hearing = OnShow::getInstance().happened.listen([&](const auto& happenings) {
+        for (const hospital::Happening& one : happenings) {
+            const auto* const left = std::get_if<hospital::Left>(&one);
+            died += left && left->event == PatientEvent::emergency && left->ending == hospital::dead;
+        }
+    });
+    ASSERT_TRUE(getOutPatient(hospital, here.front(), hospital::untreated));
+    play(2);
+    ASSERT_TRUE(until([] { return Emergencies::getInstance().isOver(); }));
+    play(1);
+    EXPECT_EQ(died, 0);
 }
 
 TEST_F(PatientFlow, WhenTheDayIsFullThePlayerBringsMorePatients) {

@@ -8,6 +8,7 @@
 #include "data/lang.h"
 #include "engine/sprite.h"
 #include "event_patients.h"
+#include "framework/serialize.h"
 #include "hospital/departures.h"
 #include "hospital_game.h"
 #include "ui/windows/dialog_manager.h"
@@ -90,6 +91,25 @@ TEST_F(SummerGame, ARunRemembersAfterMidnightWhatHasGoneWrong) {
     const auto after = run().setbacks().worst(true);
     EXPECT_TRUE(after && after->why == before->why);
     EXPECT_EQ(run().runsLeft(), summer::runs_a_day) << "today's";
+}
+
+// Meanwhile the player has begun another one on another device. Its guests have the same names.
+TEST_F(SummerGame, GuestsOfOneRunAreNotCountedInTheNext) {
+    run().choose(2);
+    run().start();
+    ASSERT_TRUE(until([] { return run().isOn(); }));
+    play(8);
+    const std::string traits = serialize({{1000, 3}, {1001, 3}, {1002, 3}});
+    player().database.run("UPDATE summer_guest SET traits = ? WHERE player = ?", traits, player().id);
+    application_->replaceScene();
+    loadAnew();
+    play(8);
+    EXPECT_EQ(here(), summer::patients);
+    const hospital::Hospital& hospital = *OnShow::getInstance().own();
+    for (const hospital::Person& person : hospital.people) {
+        if (!person.isPatient() || hospital.patient(person.id).event != PatientEvent::summer) continue;
+        EXPECT_EQ(hospital.patient(person.id).affixes.size(), 3);
+    }
 }
 
 // A better hospital wouldn't have helped.

@@ -3,10 +3,12 @@
 #include <algorithm>
 #include <utility>
 
+#include "app/app.h"
 #include "app/contests/busy.h"
 #include "app/life/on_show.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
+#include "engine/store.h"
 #include "hospital/arrivals.h"
 #include "hospital/departures.h"
 
@@ -64,8 +66,9 @@ BringsPatients::BringsPatients(PatientEvent event) : event_(event) {
     }));
 }
 
-void BringsPatients::letIn(const hospital::Batch& patients) {
+void BringsPatients::letIn(const hospital::Batch& patients, const std::string& contest) {
     patients_ = patients;
+    contest_ = contest;
     guests_.clear();
     begin();
 }
@@ -95,14 +98,38 @@ void BringsPatients::open() {
     if (hospital && std::exchange(is_none_on_, false)) getOutPatientsOf(*hospital, event_);
     if (!hospital || !lets_in_) return;
     constexpr double between_guests = 0.5;
+    if (!guests_.empty()) sendUnknownGuestsHome(*hospital);
     if (!guests_.empty()) bringing_ = engine::scheduler().every(between_guests, [this] { bringNext(); });
     const Source& source = sourceOf(event_);
     if (source.arrivals == Hospital::sources) return;
+    sendStrangersHome(*hospital);
     hospital::Batch patients = patients_;
     patients.sent += hereFor(*hospital, event_);
     // When the player has closed the game meanwhile, others have come with its start.
     source.before(*hospital);
     openArrivals(*hospital, source.arrivals, patients);
+}
+
+// The device remembers for which one they came, as long as it remembers them.
+void BringsPatients::sendStrangersHome(Hospital& hospital) const {
+    if (contest_.empty()) return;
+    engine::Store& store = engine::store();
+    const std::string key = app().player_id + "_contest_" + std::to_string(static_cast<int>(event_));
+    if (store.text(key, contest_) != contest_) getOutPatientsOf(hospital, event_);
+    store.setText(key, contest_);
+    store.flush();
+}
+
+// Those of another run have the same names, but not the same traits.
+void BringsPatients::sendUnknownGuestsHome(Hospital& hospital) const {
+    for (const hospital::Person& person : hospital.people) {
+        if (!person.isPatient() || hasLeft(person) || hospital.patient(person.id).event != event_) continue;
+        const std::string id = OnShow::getInstance().textOf(person.id);
+        const auto isThis = [&](const Guest& guest) {
+            return guest.id == id && guest.affixes == hospital.patient(person.id).affixes;
+        };
+        if (std::ranges::none_of(guests_, isThis)) getOutPatient(hospital, person.id, hospital::silently);
+    }
 }
 
 void BringsPatients::bringNext() {

@@ -30,7 +30,10 @@ class BringsPatients {
     // They begin to come, one by one, or go on where they were: `sent` of them have been here and left
     // already, and who is here now isn't sent again. While there is no hospital yet, they wait for it.
     // Whoever would be in the way goes: in a stage everybody, in a tournament the day's patients.
-    void letIn(const hospital::Batch& patients);
+    //
+    // `contest` tells this one from others of its kind: another device may have ended one and begun the next,
+    // and whoever is still here for the last one then goes without a word.
+    void letIn(const hospital::Batch& patients, const std::string& contest = {});
     // The same with guests whom the server knows by name: half a second apart, and nobody twice.
     struct Guest {
         std::string id;
@@ -75,6 +78,8 @@ class BringsPatients {
  private:
     void begin();
     void open();
+    void sendStrangersHome(hospital::Hospital& hospital) const;
+    void sendUnknownGuestsHome(hospital::Hospital& hospital) const;
     void bringNext();
     void hear(const std::vector<hospital::Happening>& happenings);
     void countOut(const hospital::Left& left);
@@ -86,6 +91,7 @@ class BringsPatients {
     // Nobody should be there for it, as soon as the hospital stands.
     bool is_none_on_ = false;
     hospital::Batch patients_;
+    std::string contest_;
     Setbacks setbacks_;
     std::vector<Guest> guests_;  // who haven't left yet
     std::vector<engine::Registration> listening_;

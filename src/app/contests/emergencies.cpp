@@ -20,6 +20,7 @@
 #include "engine/random.h"
 #include "engine/scheduler.h"
 #include "framework/serialize.h"
+#include "hospital/departures.h"
 #include "net/server_messages.h"
 
 namespace {
@@ -93,7 +94,8 @@ void Emergencies::onUrgentHelpList(const Value& message) {
                .most = row.num,
                .sent = present_->secondsLeft() ? present_->f_num : row.num,
                .frequency = row.frequency,
-               .running = row.time - present_->secondsLeft()});
+               .running = row.time - present_->secondsLeft()},
+              std::to_string(present_->id));
     } else {
         noneIsOn();
     }
@@ -132,6 +134,10 @@ void Emergencies::onUrgentCount(const Value& message) {
         return;
     }
     present_->num = message["num"].whole();
+    // With everybody seen to, whoever is still here was treated on another device: nobody dies of that.
+    hospital::Hospital* const hospital = OnShow::getInstance().own();
+    if (hospital && present_->f_num >= present_->row().num)
+        getOutPatientsOf(*hospital, PatientEvent::emergency);
     sendHome();
     ended();
 }

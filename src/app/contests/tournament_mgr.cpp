@@ -140,7 +140,7 @@ void TournamentMgr::startQuest(const Value& quest) {
               .score = quest["score"].whole()};
     if (quest_id_ == id) return;
     quest_id_ = id;
-    letIn({.most = tournament::patients_behind, .sent = quest_->accept});
+    letIn({.most = tournament::patients_behind, .sent = quest_->accept}, id);
 }
 
 void TournamentMgr::onUpdateTournamentMatch(const Value& message) {

@@ -179,7 +179,8 @@ void UnionQuests::bring() {
            .m = row.second_parameter,
            .most = row.num,
            .sent = own_->finished,
-           .affixes = std::move(affixes)});
+           .affixes = std::move(affixes)},
+          std::to_string(own_->id) + " until " + std::to_string(own_->ends));
     changed();
 }
 
