@@ -35,7 +35,8 @@ void addBadge(const Player& owner, Value& record) {
 void sendFigures(Player& player, const Value& request) {
     if (request["ppid"].exists() && !player.find(request["ppid"])) return player.send("get_person_info_resp");
     const Player owner = player.onShow();
-    Value figures = {{"level", held(owner, Count::level)},
+    Value figures = {{"p_name", nameOf(owner)},
+                     {"level", held(owner, Count::level)},
                      {"score", measured(owner, Standing::score)},
                      {"exp", held(owner, Count::experience)},
                      {"like", times(owner, Deed::like_received)},

@@ -152,6 +152,15 @@ TEST_F(Visit, ASignOverAHeadLeadsNowhere) {
     EXPECT_FALSE(leadsOn());
 }
 
+// Whoever led there, the chat say, may know an older name.
+TEST_F(Visit, ShowsTheNameThatTheHospitalHasNow) {
+    server_.running.world().database.run("UPDATE hospital SET name = 'Seaside' WHERE player = ?",
+                                         std::stoll(ben_.player));
+    visit();
+    engine::Node& bar = *engine::stage().scene().find("back")->parent();
+    EXPECT_EQ(engine::widget<engine::Label>(bar, "name").text(), "Seaside");
+}
+
 // Its window leads to the own hospital.
 TEST_F(Visit, WhatHappensAtHomeIsToldThere) {
     const auto isTold = [] { return DialogManager::getInstance().isOpen(DialogId::patient_limit); };

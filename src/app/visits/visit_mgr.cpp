@@ -9,6 +9,7 @@
 #include "app/hospital_time.h"
 #include "app/map/expansion_mgr.h"
 #include "app/map/first_land.h"
+#include "app/map/hospital_name.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
 #include "app/people/live_hospital.h"
@@ -135,6 +136,9 @@ void VisitMgr::onPersonInfo(const Value& answer) {
     const Value hospital = unserialize(answer["rs"]);
     const Value& head = hospital["head"];
     auto& owner = app().record<VisitedPlayer>();
+    // The chat, say, may have led here by an older one.
+    if (hospital["p_name"].exists()) owner.player_name = hospital["p_name"].text();
+    HospitalNameSign::getInstance().refreshHospitalName();
     owner.union_id = hospital["union_id"].text();
     owner.union_badge = {hospital["icon"].whole(), hospital["icon_bg"].whole(),
                          hospital["icon_color"].whole()};

@@ -84,6 +84,7 @@ void VisitView::travel() {
 void VisitView::arrive() {
     if (clouds_) clouds_->run(sequence(engine::fadeOut(clears), engine::removeNode()));
     if (!bar_) return;
+    widget<Label>(*bar_, "name").setText(nameOfHospital(app().record<VisitedPlayer>().player_name));
     for (const char* button : {"profile", "like", "back"}) bar_->find(button)->setVisible(true);
     showUnion();
 }
