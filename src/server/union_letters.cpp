@@ -43,13 +43,15 @@ Value letterRecord(const Player& reader, std::int64_t id) {
     const auto row =
         *reader.database.first<Row>("SELECT sender, text, time, read FROM union_letter WHERE id = ?", id);
     const Player sender(reader.world, row.sender);
-    const auto home = unionOf(sender);
+    // Whoever has left may lead another one by now, which says nothing here.
+    const auto home = unionOf(sender), own = unionOf(reader);
+    const bool is_member = home && own && home->id == own->id;
     return {{"id", id},
             {"from", nameOf(sender)},
             {"m_id", std::to_string(row.sender)},
             {"txt", row.text},
             {"level", held(sender, Count::level)},
-            {"title", home ? std::to_string(static_cast<int>(home->title)) : ""},
+            {"title", is_member ? std::to_string(static_cast<int>(home->title)) : ""},
             {"head", faceOf(sender)},
             {"time", row.time},
             {"read", row.read}};

@@ -670,6 +670,22 @@ TEST_F(Unions, CarryLettersAmongTheirMembers) {
     EXPECT_EQ(write(anna, ben, "Hello?"), Value("-2"));
 }
 
+// Nobody takes the leader of another union for the own one.
+TEST_F(Unions, ALetterNamesNoTitleInAnotherUnion) {
+    found(anna, rules("Night Owls"));
+    join(ben, idOf(anna));
+    anna.ask("reply_msg", {{"m_id", ben.player}, {"msg", "Farewell"}}, "reply_msg_resp");
+    const auto title = [&] {
+        ben.hearAll();
+        const Value letters = unserialize(ben.ask("get_msg", {}, "get_msg_resp")["rs"]);
+        return unserialize((*letters.begin()).value)["title"].text();
+    };
+    EXPECT_EQ(title(), "1");
+    anna.ask("quit_union", {}, "quit_union_resp");
+    found(anna, rules("Larks"));
+    EXPECT_EQ(title(), "");
+}
+
 // Whoever is first takes the patient in.
 TEST_F(Unions, PassPatientsOn) {
     constexpr int cough = 300100;
