@@ -63,15 +63,39 @@ int expected(const Player& player) {
                                        player.id, player.now - seconds_a_day);
 }
 
-// False when none of them is here.
-bool oneLeft(const Player& player) {
-    return player.database.run(
-        "DELETE FROM patient_of_others WHERE id = (SELECT min(id) FROM patient_of_others WHERE taker = ?)",
-        player.id);
+// False when none of them is here. Whoever has caught something else meanwhile passes for one of the others.
+bool oneLeft(const Player& player, int disease) {
+    struct Guest {
+        std::int64_t id;
+        int kind;
+    };
+    const auto guests = player.database.all<Guest>(
+        "SELECT id, kind FROM patient_of_others WHERE taker = ? ORDER BY id", player.id);
+    if (guests.empty()) return false;
+    const auto same = std::ranges::find_if(guests, [&](const Guest& guest) {
+        const auto* const kind = PatientRow::get(guest.kind);
+        return kind && kind->disease == disease;
+    });
+    return player.database.run("DELETE FROM patient_of_others WHERE id = ?",
+                               (same == guests.end() ? guests.front() : *same).id);
+}
+
+// Those who are here, for a game that was closed meanwhile and knows nobody any more.
+Value guestsOf(const Player& player) {
+    struct Guest {
+        int kind;
+        std::string traits;
+    };
+    std::vector<Value> guests;
+    for (const auto& [kind, traits] : player.database.all<Guest>(
+             "SELECT kind, traits FROM patient_of_others WHERE taker = ? AND time > ? AND kind ORDER BY id",
+             player.id, player.now - seconds_a_day))
+        guests.push_back({{"model_id", kind}, {"s_data", traits}});
+    return Value::list(std::move(guests));
 }
 
 bool countPatient(const Player& player, const WentHome& patient) {
-    const bool was_here = oneLeft(player);
+    const bool was_here = oneLeft(player, patient.disease);
     if (was_here && patient.how == Deed::cured) did(player, Deed::cured_of_others);
     return was_here;
 }
@@ -89,6 +113,7 @@ void answer(const Player& player, About about, const char* result, const Offer& 
                     {"accepted_ever", times(player, Deed::patient_taken_in)}};
     if (offer.patient_kind) fields.set("model_id", std::to_string(offer.patient_kind));
     if (!offer.traits.empty()) fields.set("s_data", offer.traits);
+    if (about == About::counts) fields.set("here", guestsOf(player));
     player.send("transfer_patient_info_resp", fields);
 }
 
@@ -97,7 +122,8 @@ void send(Player& player, const Value& request) {
     const auto traits = traitsIn(request["s_data"]);
     const bool may = kind && traits && offerPatient(player, kind->id, *traits);
     // Whoever came from the union itself goes on.
-    if (may && PatientEvent{request["event"].whole()} == PatientEvent::transferred) oneLeft(player);
+    if (may && PatientEvent{request["event"].whole()} == PatientEvent::transferred)
+        oneLeft(player, kind->disease);
     answer(player, About::sent, may ? "1" : "-1", {.patient_kind = kind ? kind->id : 0});
 }
 
@@ -135,7 +161,10 @@ const Feature transfers(
           " NOT gone_home;"
           "DROP INDEX transfer_taker;"
           "ALTER TABLE transfer DROP COLUMN gone_home;"
-          "CREATE INDEX transfer_taker ON transfer (taker)"},
+          "CREATE INDEX transfer_taker ON transfer (taker)",
+          // Of those from before nobody knows what they have.
+          "ALTER TABLE patient_of_others ADD COLUMN kind INTEGER NOT NULL DEFAULT 0;"
+          "ALTER TABLE patient_of_others ADD COLUMN traits TEXT NOT NULL DEFAULT ''"},
      .handlers = {{"transfer_patient_info",
                    [](Player& player, const Value&) { answer(player, About::counts, "1"); }},
                   {"transfer_patient_send", send},
@@ -186,7 +215,8 @@ void takeIn(const Player& taker, const Offer& offer) {
     taker.database.run("UPDATE transfer SET taker = ? WHERE id = ?", taker.id, offer.id);
     // Neighbours send nobody home, and some games are never opened again.
     taker.database.run("DELETE FROM patient_of_others WHERE time < ?", taker.now - 7 * seconds_a_day);
-    taker.database.run("INSERT INTO patient_of_others VALUES (?, ?, ?)", offer.id, taker.id, taker.now);
+    taker.database.run("INSERT INTO patient_of_others VALUES (?, ?, ?, ?, ?)", offer.id, taker.id, taker.now,
+                       offer.patient_kind, offer.traits);
     did(taker, Deed::patient_taken_in);
     contribute(taker, UnionGift::transfer, 1);
     Value card = cardOf(taker, offer);

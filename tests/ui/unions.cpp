@@ -801,6 +801,33 @@ TEST_F(UnionWindow, WhoIsTakenInWaitsForThePlayer) {
     EXPECT_EQ(patients(cough), coughing + 1);
 }
 
+// Nobody else can have them any more.
+TEST_F(UnionWindow, WhoIsTakenInOutlivesTheGame) {
+    constexpr int cough = 300100;
+    joinBen();
+    const auto here = [] {
+        int guests = 0;
+        const hospital::Hospital* const own = OnShow::getInstance().own();
+        if (!own) return guests;
+        for (const hospital::Person& person : own->people)
+            guests += person.isPatient() && own->patient(person.id).event == PatientEvent::transferred;
+        return guests;
+    };
+    const std::string offer = offerOfBen(cough);
+    awaitAnswers();
+    PatientTransferMgr::getInstance().acceptTransfer(cough, offer, "");
+    ASSERT_TRUE(until([&] { return here() == 1; }));
+    application_->replaceScene();
+    loadAnew();
+    play(2);
+    EXPECT_EQ(here(), 1) << "a lost connection keeps everybody";
+    close();
+    open();
+    EXPECT_TRUE(until([&] { return here() == 1; }));
+    play(2);
+    EXPECT_EQ(here(), 1);
+}
+
 TEST_F(UnionWindow, LiesOverOthersAsDetails) {
     foundByBen();
     auto& window = scene().add<engine::Panel>();

@@ -53,6 +53,18 @@ struct Agreed {
     bool isDone() const { return leaving.empty() && coming.empty(); }
 };
 
+// Whose patients this program has. They outlive its sessions, but not its end: then the server tells who had
+// been taken in.
+struct Known {
+    std::set<std::string> players = {};
+};
+
+hospital::Newcomer guest(int model, const std::string& affixes) {
+    std::map<int, int> traits;
+    for (const auto& [affix, level] : unserialize(affixes)) traits[affix.whole()] = level.whole();
+    return {.model = model, .event = hospital::Event::transferred, .affixes = std::move(traits)};
+}
+
 AskedAbout askedAbout() {
     return std::exchange(app().record<AskedAbout>(), {});
 }
@@ -130,9 +142,18 @@ void PatientTransferMgr::onTransferPatientInfo(const Value& answer) {
         // Later ones only tell that a new day has begun, while the answer about a patient is on its way.
         if (std::exchange(is_known_, true)) return;
         is_behind_ = true;
+        if (app().record<Known>().players.insert(app().player_id).second) bringBack(answer["here"]);
         return catchUp();
     }
     about == "1" ? offered(answer) : accepted(answer);
+}
+
+void PatientTransferMgr::bringBack(const Value& guests) {
+    for (const auto& [place, one] : unserialize(guests)) {
+        const int model = one["model_id"].whole();
+        if (PatientRow::get(model))
+            app().record<Agreed>().coming.push_back(guest(model, one["s_data"].text()));
+    }
 }
 
 // Once the counts are known and the hospital is open, in whatever order.
@@ -152,10 +173,7 @@ void PatientTransferMgr::letGo(const std::string& patient_id) {
 }
 
 void PatientTransferMgr::letIn(int model, const std::string& affixes) {
-    std::map<int, int> traits;
-    for (const auto& [affix, level] : unserialize(affixes)) traits[affix.whole()] = level.whole();
-    app().record<Agreed>().coming.push_back(
-        {.model = model, .event = hospital::Event::transferred, .affixes = std::move(traits)});
+    app().record<Agreed>().coming.push_back(guest(model, affixes));
     beginMoves();
     toast(fillText(taken_in, diseaseOf(model)));
 }
@@ -171,8 +189,11 @@ void PatientTransferMgr::move() {
     auto& on_show = OnShow::getInstance();
     if (!on_show.own()) return;
     Agreed& agreed = app().record<Agreed>();
-    for (const hospital::Newcomer& patient : std::exchange(agreed.coming, {}))
-        addPatient(*on_show.own(), patient);
+    // A challenge that goes on has the house to itself.
+    if (!goesOn(Busy::stage) && !goesOn(Busy::tournament)) {
+        for (const hospital::Newcomer& patient : std::exchange(agreed.coming, {}))
+            addPatient(*on_show.own(), patient);
+    }
     std::erase_if(agreed.leaving, [&](const std::string& id) {
         const hospital::Person* const person = on_show.own()->people.find(on_show.idOf(id));
         return !person || hasLeft(*person) ||

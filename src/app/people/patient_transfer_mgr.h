@@ -25,6 +25,7 @@ class PatientTransferMgr : public SessionModule<PatientTransferMgr> {
     void onTransferPatientInfo(const Value& answer);
     void offered(const Value& answer);
     void accepted(const Value& answer);
+    void bringBack(const Value& guests);
     void catchUp();
     void letGo(const std::string& patient_id);
     void letIn(int model, const std::string& affixes);
