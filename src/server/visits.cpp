@@ -65,15 +65,15 @@ void makeRoomFor(const Player& visitor, const Player& owner) {
                        passing == others.end() ? others.front() : *passing);
 }
 
-// A second look at the same hospital on the same day is no new visit.
+// A second look at the same hospital on the same day is no new visit, but the owner reads when the last was.
 void countVisit(Player& player, const Value&) {
     const Player owner = player.onShow();
     if (owner.id == player.id) return;
-    const bool is_first = player.database.run(
-        "INSERT INTO visit VALUES (?1, ?2, ?3) ON CONFLICT (owner, visitor) DO UPDATE SET time = ?3"
-        " WHERE time < ?4",
-        owner.id, player.id, player.now, player.today() * seconds_a_day);
-    if (!is_first) return;
+    const bool was_here_today =
+        player.database.has("SELECT 1 FROM visit WHERE owner = ? AND visitor = ? AND time >= ?", owner.id,
+                            player.id, player.today() * seconds_a_day);
+    player.database.run("INSERT OR REPLACE INTO visit VALUES (?, ?, ?)", owner.id, player.id, player.now);
+    if (was_here_today) return;
     makeRoomFor(player, owner);
     did(player, Deed::visited);
 }

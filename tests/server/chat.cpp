@@ -2,6 +2,7 @@
 #include <fstream>
 
 #include "server/chat.h"
+#include "server/deeds.h"
 #include "server/hospital.h"
 #include "server/post_box.h"
 #include "server/union.h"
@@ -207,7 +208,14 @@ TEST_F(Chat, KnowsWhoHasBeenHere) {
     ben.send("visit_other");
     ben.send("set_person_saygood");
     ben.hearAll();
+    const auto time = [&] { return unserialize(guests()[1])["time"].integer(); };
+    const auto first = time();
     server.pass(60);
+    // The owner reads when they were here last.
+    ben.send("visit_other");
+    ben.hearAll();
+    EXPECT_GE(time(), first + 60);
+    EXPECT_EQ(server::times(server.player(ben.player), server::Deed::visited), 1);
     for (int who = 1; who < 70; ++who) lookIn(who);
     // The town drops by as well, and pushes out nobody.
     const server::Player owner = server.player(anna.player);
