@@ -91,7 +91,7 @@ Tile besideThoseInHand(const hospital::Hospital& hospital, Tile tile) {
     return tile;
 }
 
-// A reload brings the day's patients back, a start only those of a contest and those who were taken in.
+// A reload brings the day's patients back, a start only those of a contest.
 bool hasPatientsOfDay(const hospital::Hospital& hospital) {
     for (const hospital::Person& person : hospital.people) {
         if (person.isPatient() && hospital.patient(person.id).event == PatientEvent::normal) return true;

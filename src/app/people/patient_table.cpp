@@ -72,8 +72,9 @@ std::string traitsOf(const Patient& patient) {
     return serialize(traits);
 }
 
+// Of the others, the server or a challenge's own memory knows, or new ones come.
 bool outlivesTheGame(PatientEvent event) {
-    return event == PatientEvent::tournament || event == PatientEvent::transferred;
+    return event == PatientEvent::tournament;
 }
 
 std::string keyOnDevice() {

@@ -11,7 +11,7 @@
 
 // What outlives a visit and a reload of the patients of the own hospital: one line for each, in memory. The
 // running hospital never reads it. Some also outlive the game: a round of the tournament goes on with its
-// patients, and nobody sends a second one for whom the player has taken in.
+// patients.
 class PatientTable {
  public:
     PatientTable();
