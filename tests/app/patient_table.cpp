@@ -1,5 +1,6 @@
 #include "app/people/patient_table.h"
 
+#include "app/app.h"
 #include "data/map/tiles.h"
 #include "data/map/walkways.h"
 #include "data/table.h"
@@ -63,11 +64,14 @@ TEST_F(PatientTableTest, KeepsThoseOfAContestWhenTheGameIsClosed) {
     Hospital first(ground, walkways, 1);
     {
         PatientTable closed;
+        closed.restore(first, [](auto&&...) {});
         closed.keep(first, restorePatient(first, 300000, {.m = 200001, .event = PatientEvent::tournament}),
                     "p1", "r7");
         closed.keep(first, restorePatient(first, 300000, {.m = 200001}), "p2", "r7");
     }
     table.forgetAll();  // nothing else outlives the program
+    app().resetData();
+    { const PatientTable closed_while_it_loads; }
     EXPECT_EQ(restored().size(), 1u);
     EXPECT_EQ(restored().size(), 1u) << "from now on the table has them";
 }

@@ -39,6 +39,7 @@
 #include "server/transfers.h"
 #include "server/union.h"
 #include "server/union_applicants.h"
+#include "temporary_folder.h"
 #include "ui/daily/quest_ways.h"
 #include "ui/unions/member_list.h"
 #include "ui/unions/union_details.h"
@@ -804,6 +805,10 @@ TEST_F(UnionWindow, WhoIsTakenInWaitsForThePlayer) {
 // Nobody else can have them any more.
 TEST_F(UnionWindow, WhoIsTakenInOutlivesTheGame) {
     constexpr int cough = 300100;
+    const TemporaryFolder phone;
+    close();
+    data_ = phone.path;
+    open();
     joinBen();
     const auto here = [] {
         int guests = 0;

@@ -77,12 +77,18 @@ bool outlivesTheGame(PatientEvent event) {
     return event == PatientEvent::tournament;
 }
 
+// While the game loads, the device still has them from the last time.
+struct HaveComeBack {
+    static constexpr Reset reset = Reset::session;
+    bool yes = false;
+};
+
 std::string keyOnDevice() {
     return app().player_id + "_patients";
 }
 
 void forgetOnDevice() {
-    if (!engine::store().has(keyOnDevice())) return;
+    if (!app().record<HaveComeBack>().yes || !engine::store().has(keyOnDevice())) return;
     engine::store().remove(keyOnDevice());
     engine::store().flush();
 }
@@ -108,6 +114,7 @@ PatientTable::~PatientTable() {
 }
 
 void PatientTable::keepOnDevice() const {
+    if (!app().record<HaveComeBack>().yes) return;
     std::vector<Value> left;
     for (Value& row : rows()) {
         if (outlivesTheGame(eventIn(row))) left.push_back(std::move(row));
@@ -190,6 +197,7 @@ void PatientTable::restore(Hospital& hospital, const Restored& restored) {
     if (all.empty()) {
         for (const auto& [place, row] : unserialize(engine::store().text(keyOnDevice()))) all.push_back(row);
     }
+    app().record<HaveComeBack>().yes = true;
     forgetOnDevice();
     for (const Value& row : all) {
         const StoredPatient one = read(row);
