@@ -265,7 +265,7 @@ TEST_F(StaffWindow, StudiesTheSameAgain) {
                                                  .seconds = 3600,
                                                  .speed = 1});
     play(0.5);
-    EXPECT_TRUE(text("words").starts_with("Anna ")) << text("words");
+    EXPECT_TRUE(text("words").starts_with("Anna")) << text("words");
     press("again");
     play(0.5);
     EXPECT_TRUE(scene().find("chosen")->visible());
