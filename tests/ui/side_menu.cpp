@@ -31,6 +31,7 @@ class SideMenu : public GameTest {
         reach(4);
         MenuView::getInstance().begin();
     }
+    ~SideMenu() override { setLanguage("en", false); }
     static void reach(int level) {
         ServerMessages::getInstance().dispatch("home_main_info", {{"rt", serialize(Value{{"hl", level}})}});
     }
