@@ -342,8 +342,8 @@ void MenuManager::showNumber(int button, int count) {
 // The ringing phone takes the button's place, and is answered with a tap as well.
 void MenuManager::showPhoneAction() {
     Button* const phone = press(ButtonId::phone);
-    const bool rings = phone && phone->opacity() == 0;
-    if (!phone || !phone->shown() || rings) return;
+    constexpr std::string_view call = "ringing";
+    if (!phone || !phone->shown() || part(ButtonId::phone, call)) return;
     // Whoever lets it ring has other things to do: for a while, the next calls are only seen.
     constexpr double silent_for = 180;
     if (!rang_) {
@@ -354,6 +354,7 @@ void MenuManager::showPhoneAction() {
     phone->setOpacity(0);
     engine::spriteFrames().load("effect/therescall.plist");
     auto& ringing = item(ButtonId::phone)->add<engine::Sprite>("#therescall_0001");
+    ringing.setName(std::string(call));
     ringing.setPosition(phone->position());
     ringing.run(repeatForever(animate(engine::framesOf("therescall_%04d", 1.0 / 12, 1, 4))));
     ringing.run(
