@@ -13,6 +13,7 @@
 #include "data/lang.h"
 #include "engine/sprite.h"
 #include "engine/widgets/form.h"
+#include "event_patients.h"
 #include "hospital/departures.h"
 #include "hospital_game.h"
 #include "server/deeds.h"
@@ -75,6 +76,20 @@ TEST_F(Stages, GoOnWhereTheyWereLeft) {
     EXPECT_FALSE(find("choices")) << "there is nothing to leave any more";
     EXPECT_TRUE(until([&] { return ends == 1; }));
     close();
+}
+
+TEST_F(Stages, HaveTheHouseToThemselvesAndGiveItBackAlsoAfterALostConnection) {
+    play(60);
+    stages().startStage(1);
+    play(30);
+    const auto made_way = [] { return OnShow::getInstance().own()->sent_home.size(); };
+    const auto before = made_way();
+    ASSERT_GT(before, 0u);
+    ServerLink::getInstance().netBroken();
+    loadAnew();
+    play(5);
+    EXPECT_EQ(patientsOf(PatientEvent::normal), 0);
+    EXPECT_EQ(made_way(), before);
 }
 
 // Behind the box that tells of it, the first game plays on: here until the time is up.

@@ -4,12 +4,15 @@
 #include <string>
 #include <vector>
 
+#include "app/records.h"
 #include "hospital/hospital.h"
 
-// What goes on in the own hospital while the player visits another one: fires burn, clouds hang in the air,
-// and rooms stay shut, for as long as they would have anyway.
+// What goes on in the own hospital while the player visits another one, or connects again: fires burn, clouds
+// hang in the air, and rooms stay shut, for as long as they would have anyway.
 class LeftBehind {
  public:
+    static constexpr Reset reset = Reset::game;
+
     void remember(const hospital::Hospital& hospital);
     // What isn't over by now. Rescues, which outlive a game session, have a record of their own.
     void bringBack(hospital::Hospital& hospital);

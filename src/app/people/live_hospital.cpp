@@ -16,6 +16,7 @@
 #include "app/map/tile_mgr.h"
 #include "app/people/conditions.h"
 #include "app/people/echoes.h"
+#include "app/people/left_behind.h"
 #include "app/people/patient_transfer_mgr.h"
 #include "app/people/person_camera.h"
 #include "app/people/reports.h"
@@ -91,6 +92,24 @@ Tile besideThoseInHand(const hospital::Hospital& hospital, Tile tile) {
     return tile;
 }
 
+// Of the own hospital, while it isn't on show: during a visit, in the layout editor and in a reload.
+struct Known {
+    static constexpr Reset reset = Reset::game;
+
+    std::vector<int> diseases_met;
+    int death_protections = 0;
+    std::map<int, int> cards_dropped;
+    std::vector<hospital::SentHome> sent_home;
+};
+
+Known& known() {
+    return app().record<Known>();
+}
+
+LeftBehind& leftBehind() {
+    return app().record<LeftBehind>();
+}
+
 // A reload brings the day's patients back, a start only those of a contest.
 bool hasPatientsOfDay(const hospital::Hospital& hospital) {
     for (const hospital::Person& person : hospital.people) {
@@ -109,6 +128,10 @@ struct PatientNames {
 };
 
 }  // namespace
+
+LiveHospital::~LiveHospital() {
+    if (hospital_ && hospital_->conditions.own) know();
+}
 
 void LiveHospital::begin() {
     // The last session may have ended in the layout editor.
@@ -227,7 +250,7 @@ void LiveHospital::onRecruit(const Value& message) {
 
 void LiveHospital::onCurePatientList(const Value& message) {
     // Some may have come since.
-    auto& met = on_show_.own() ? hospital_->diseases_met : known_.diseases_met;
+    auto& met = on_show_.own() ? hospital_->diseases_met : known().diseases_met;
     for (const auto& [place, disease] : unserialize(message["rt"])) {
         if (!std::ranges::count(met, disease.whole())) met.push_back(disease.whole());
     }
@@ -244,7 +267,7 @@ void LiveHospital::onMemberFired(const Value& message) {
 }
 
 void LiveHospital::onSavedCount(const Value& message) {
-    (on_show_.own() ? hospital_->death_protections : known_.death_protections) = message["num"].whole();
+    (on_show_.own() ? hospital_->death_protections : known().death_protections) = message["num"].whole();
 }
 
 // A skill that isn't always there: its mark appears, or the charge has grown.
@@ -274,11 +297,11 @@ void LiveHospital::open() {
         static_cast<std::uint64_t>(engine::random().between(0, 1 << 30))));
     rooms_.clear();
     devices_.clear();
-    hospital_->diseases_met = known_.diseases_met;
+    hospital_->diseases_met = known().diseases_met;
     if (app().isMyCity) {
-        hospital_->death_protections = known_.death_protections;
-        hospital_->cards_dropped = known_.cards_dropped;
-        hospital_->sent_home = known_.sent_home;
+        hospital_->death_protections = known().death_protections;
+        hospital_->cards_dropped = known().cards_dropped;
+        hospital_->sent_home = known().sent_home;
     }
     takeConditions(*hospital_);
     rooms_.follow(*hospital_);
@@ -298,7 +321,7 @@ void LiveHospital::open() {
     }
     hospital_->happenings.clear();
     if (app().isMyCity) {
-        left_behind_.bringBack(*hospital_);
+        leftBehind().bringBack(*hospital_);
         resumeRescues();
     }
     // Now that the rooms are known, patients may come.
@@ -318,10 +341,15 @@ void LiveHospital::open() {
     on_show_.opened();
 }
 
+void LiveHospital::know() const {
+    known() = {hospital_->diseases_met, hospital_->death_protections, hospital_->cards_dropped,
+               hospital_->sent_home};
+    if (!app().isModify) leftBehind().remember(*hospital_);
+}
+
 // Everybody comes back as they are now; from the editor only the staff.
 void LiveHospital::remember() {
-    known_ = {hospital_->diseases_met, hospital_->death_protections, hospital_->cards_dropped,
-              hospital_->sent_home};
+    know();
     hospital::StaffValues staff;
     for (const hospital::Person& person : hospital_->people) {
         if (person.isStaff()) staff.who.push_back(person.id);
@@ -329,7 +357,7 @@ void LiveHospital::remember() {
             keep({person.id, hospital::RowChanged::What::changed});
     }
     reportToServer({std::move(staff)});
-    if (!app().isMyCity) left_behind_.remember(*hospital_);
+    if (!app().isMyCity) leftBehind().remember(*hospital_);
 }
 
 void LiveHospital::resetLocalData() {

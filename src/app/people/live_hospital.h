@@ -9,7 +9,6 @@
 #include "app/life/on_show.h"
 #include "app/people/device_links.h"
 #include "app/people/hospital_news.h"
-#include "app/people/left_behind.h"
 #include "app/people/litter_book.h"
 #include "app/people/patient_book.h"
 #include "app/people/patient_table.h"
@@ -30,6 +29,8 @@
 // alone.
 class LiveHospital : public SessionModule<LiveHospital> {
  public:
+    ~LiveHospital();
+
     // The rooms of the own hospital stand: asks for the time and for the staff.
     void begin();
     // The staff is on the map: not in the layout editor, nor on the way to another hospital.
@@ -106,6 +107,7 @@ class LiveHospital : public SessionModule<LiveHospital> {
     void showPeople();
     void tell(const std::vector<hospital::Happening>& happenings);
     void tapped(hospital::Id person);
+    void know() const;
     void remember();
     void resumeRescues();
     void keep(const hospital::RowChanged& row);
@@ -124,15 +126,7 @@ class LiveHospital : public SessionModule<LiveHospital> {
     StaffLinks links_;
     StudyBook studies_{*this};
     SkipBubbles bubbles_{*this};
-    LeftBehind left_behind_;
     HospitalNews news_;
-    // Of the own hospital, while another one or the layout editor is on show.
-    struct Known {
-        std::vector<int> diseases_met;
-        int death_protections = 0;
-        std::map<int, int> cards_dropped;
-        std::vector<hospital::SentHome> sent_home;
-    } known_;
     std::string eye_target_;
     // In this game session: from then on it closes only for the editor or a visit.
     bool was_open_ = false;
