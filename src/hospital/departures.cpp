@@ -163,6 +163,10 @@ void getOutStagePatient(Hospital& hospital) {
     removeAll(hospital, [](Event) { return true; });
 }
 
+void makeWayForStage(Hospital& hospital) {
+    removeAll(hospital, [](Event one) { return one != Event::stage; });
+}
+
 void getOutPatientsOf(Hospital& hospital, Event event) {
     removeAll(hospital, [event](Event one) { return one == event; });
 }

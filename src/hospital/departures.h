@@ -19,6 +19,8 @@ void getOutUnionPatient(Hospital& hospital);
 void getOutTournamentPatient(Hospital& hospital);
 void sendNormalPatient(Hospital& hospital);
 void getOutUrgentPatient(Hospital& hospital);
+// A stage has the hospital for itself: everybody else goes, and may come back after it.
+void makeWayForStage(Hospital& hospital);
 // Without a word, whatever they came for.
 void getOutPatientsOf(Hospital& hospital, Event event);
 // The second half, at the door.

@@ -139,7 +139,7 @@ TEST_F(Contests, AChallengeThatGoesOnKnowsWhoWasThereAndWhatLiesInRuins) {
     recall(same);
     recall(next);
     EXPECT_EQ(same.diseases.at(cold).gone, 3);
-    EXPECT_EQ(same.diseases.at(cold).patients, 3) << "the other two come once more";
+    EXPECT_EQ(same.diseases.at(cold).patients, 5) << "the other two are still there";
     EXPECT_EQ(same.lost_rooms, std::vector<std::string>{"12"});
     EXPECT_TRUE(next.diseases.empty() && next.lost_rooms.empty());
 }

@@ -26,11 +26,6 @@ int hereFor(const Hospital& hospital, PatientEvent event) {
 
 void nobody(Hospital&) {}
 
-// Once its own are there, it goes on with them.
-void everybodyBeforeStage(Hospital& hospital) {
-    if (!hereFor(hospital, PatientEvent::stage)) hospital::getOutStagePatient(hospital);
-}
-
 // Where each contest's patients come from, who makes way for them, and who goes with the last. Guests need no
 // source.
 struct Source {
@@ -42,7 +37,8 @@ struct Source {
 };
 constexpr Source sources[] = {
     {PatientEvent::emergency, Busy::emergency, Hospital::emergency, nobody, hospital::getOutUrgentPatient},
-    {PatientEvent::stage, Busy::stage, Hospital::stage, everybodyBeforeStage, hospital::getOutStagePatient},
+    {PatientEvent::stage, Busy::stage, Hospital::stage, hospital::makeWayForStage,
+     hospital::getOutStagePatient},
     {PatientEvent::union_quest, Busy::union_quest, Hospital::union_quest, nobody,
      hospital::getOutUnionPatient},
     {PatientEvent::tournament, Busy::tournament, Hospital::tournament, hospital::sendNormalPatient,
@@ -105,7 +101,7 @@ void BringsPatients::open() {
     sendStrangersHome(*hospital);
     hospital::Batch patients = patients_;
     patients.sent += hereFor(*hospital, event_);
-    // When the player has closed the game meanwhile, others have come with its start.
+    // When the player has closed the game meanwhile, others may have come with its start.
     source.before(*hospital);
     openArrivals(*hospital, source.arrivals, patients);
 }

@@ -113,7 +113,7 @@ void StageMgr::takeUp(const Value& stage) {
     const int step = stage["step"].whole();
     if (!StageRow::get(step)) {
         if (isPlay()) close();
-        return;
+        return noneIsOn();
     }
     const int attempt = stage["attempt"].whole();
     const bool goes_on = isPlay() && running().attempt == attempt;
@@ -131,7 +131,7 @@ void StageMgr::takeUp(const Value& stage) {
                        .lost = stage["lost"].whole(),
                        .died = stage["died"].whole()};
     running().visits = stage["visits"].whole();
-    if (goes_on) return letIn(hospital::Batch{.sent = running().visits});
+    if (goes_on) return bring(0);
     open(recall(running()) ? 0 : running().pass_time);
     quake_.ruinAgain();
 }
@@ -171,8 +171,12 @@ void StageMgr::onBeginStageMatch(const Value& message) {
     toast(did_not_work);
 }
 
+void StageMgr::bring(int seconds_elsewhere) {
+    letIn({.sent = running().visits, .running = seconds_elsewhere}, std::to_string(running().attempt));
+}
+
 void StageMgr::open(int seconds_elsewhere) {
-    letIn(hospital::Batch{.sent = running().visits, .running = seconds_elsewhere});
+    bring(seconds_elsewhere);
     ExpansionMgr::getInstance().lend(row().map);
     SoundManager::getInstance().playSound(hospitalMusic());
     began();
@@ -260,7 +264,6 @@ void StageMgr::second() {
     if (!ServerLink::getInstance().connected()) return;
     constexpr int remember_every = 5;
     const RunningStage& now = running();
-    bringBack(*OnShow::getInstance().own(), now);
     if (++running().pass_time % remember_every == 0) remember(now);
     quake_.second();
     moved();

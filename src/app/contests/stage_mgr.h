@@ -81,6 +81,7 @@ class StageMgr : public SessionModule<StageMgr>, BringsPatients {
     void setTries(int left);
     RunningStage payFor(int step, bool with_ticket);
     // Where another device has left it, those who have come meanwhile are there at once.
+    void bring(int seconds_elsewhere);
     void open(int seconds_elsewhere = 0);
     void close();
     void end(StageEnds::How how);

@@ -7,6 +7,7 @@
 #include "app/app.h"
 #include "app/application.h"
 #include "engine/engine.h"
+#include "engine/scheduler.h"
 #include "engine/store.h"
 #include "framework/serialize.h"
 #include "hospital/arrivals.h"
@@ -33,11 +34,7 @@ struct StoredPatient {
 };
 
 // A row of the table is the list of its columns.
-constexpr int columns = 24;
-
-PatientEvent eventIn(const Value& row) {
-    return static_cast<PatientEvent>(row[5].whole());
-}
+constexpr int columns = 24, event_column = 4;
 
 StoredPatient read(const Value& row) {
     const auto text = [&](int column) { return row[column + 1].text(); };
@@ -45,7 +42,7 @@ StoredPatient read(const Value& row) {
     StoredPatient stored{text(0), text(1), number(2), {}, number(23) * hospital::seconds(1)};
     Patient& patient = stored.patient;
     patient.m = number(3);
-    patient.event = eventIn(row);
+    patient.event = static_cast<PatientEvent>(number(event_column));
     patient.needs = {number(5), number(6), number(7)};
     patient.p1 = number(8);
     patient.was_at_desk = number(9);
@@ -72,9 +69,10 @@ std::string traitsOf(const Patient& patient) {
     return serialize(traits);
 }
 
-// Of the others, the server or a challenge's own memory knows, or new ones come.
+// A contest goes on where the player has left it. Of the others, the server knows, or new ones come.
 bool outlivesTheGame(PatientEvent event) {
-    return event == PatientEvent::tournament;
+    return event == PatientEvent::stage || event == PatientEvent::union_quest ||
+           event == PatientEvent::tournament;
 }
 
 // While the game loads, the device still has them from the last time.
@@ -87,18 +85,13 @@ std::string keyOnDevice() {
     return app().player_id + "_patients";
 }
 
-void forgetOnDevice() {
-    if (!app().record<HaveComeBack>().yes || !engine::store().has(keyOnDevice())) return;
-    engine::store().remove(keyOnDevice());
-    engine::store().flush();
-}
-
 }  // namespace
 
 PatientTable::PatientTable()
     : database_(application().database),
-      leaving_(engine::engine().toBackground.listen([this] { keepOnDevice(); })),
-      returning_(engine::engine().toForeground.listen(forgetOnDevice)) {
+      // Nobody says when a program is killed.
+      saving_(engine::scheduler().every(5, [this] { keepOnDevice(); })),
+      leaving_(engine::engine().toBackground.listen([this] { keepOnDevice(); })) {
     database_.run(
         "CREATE TABLE IF NOT EXISTS test2 (id INTEGER PRIMARY KEY, pid TEXT, a1 INTEGER, a2 INTEGER, a3 "
         "INTEGER,"
@@ -115,16 +108,19 @@ PatientTable::~PatientTable() {
 
 void PatientTable::keepOnDevice() const {
     if (!app().record<HaveComeBack>().yes) return;
-    std::vector<Value> left;
-    for (Value& row : rows()) {
-        if (outlivesTheGame(eventIn(row))) left.push_back(std::move(row));
+    engine::Store& store = engine::store();
+    std::vector<Value> left = rows(outlivesTheGame);
+    if (!left.empty() && !app().starts_over) {
+        store.setText(keyOnDevice(), serialize(Value::list(std::move(left))));
+    } else if (store.has(keyOnDevice())) {
+        store.remove(keyOnDevice());
+    } else {
+        return;
     }
-    if (left.empty() || app().starts_over) return forgetOnDevice();
-    engine::store().setText(keyOnDevice(), serialize(Value::list(std::move(left))));
-    engine::store().flush();
+    store.flush();
 }
 
-std::vector<Value> PatientTable::rows() const {
+std::vector<Value> PatientTable::rows(bool (*is_meant)(PatientEvent)) const {
     std::vector<Value> all;
     database_.each(
         "SELECT pid, room_id, model, m, event, a1, a2, a3, p1, visitrecept, rate, cost, z, cared, affixes, "
@@ -132,6 +128,7 @@ std::vector<Value> PatientTable::rows() const {
         " vod_reduce, rooms_done, readNum, visit9, AnMo, rabbitNum, futi, tm"
         " FROM test2 WHERE player_id = ? ORDER BY id",
         {app().player_id}, [&](const LocalDatabase::Row& row) {
+            if (!is_meant(static_cast<PatientEvent>(row.integer(event_column)))) return;
             std::vector<Value> cells;
             for (int column = 0; column < columns; ++column) cells.emplace_back(row.text(column));
             all.push_back(Value::list(std::move(cells)));
@@ -192,13 +189,12 @@ void PatientTable::forgetAll() {
 void PatientTable::restore(Hospital& hospital, const Restored& restored) {
     // Who begins anew has nobody.
     if (app().starts_over) forgetAll();
-    std::vector<Value> all = rows();
+    std::vector<Value> all = rows([](PatientEvent) { return true; });
     // The program has just begun.
     if (all.empty()) {
         for (const auto& [place, row] : unserialize(engine::store().text(keyOnDevice()))) all.push_back(row);
     }
     app().record<HaveComeBack>().yes = true;
-    forgetOnDevice();
     for (const Value& row : all) {
         const StoredPatient one = read(row);
         const hospital::Id who = restorePatient(hospital, one.model, one.patient, one.spent);

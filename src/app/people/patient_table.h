@@ -10,8 +10,8 @@
 #include "hospital/hospital.h"
 
 // What outlives a visit and a reload of the patients of the own hospital: one line for each, in memory. The
-// running hospital never reads it. Some also outlive the game: a round of the tournament goes on with its
-// patients.
+// running hospital never reads it. Those of a contest also outlive the game, however it ends: the contest
+// goes on with them.
 class PatientTable {
  public:
     PatientTable();
@@ -31,9 +31,9 @@ class PatientTable {
     void restore(hospital::Hospital& hospital, const Restored& restored);
 
  private:
-    std::vector<Value> rows() const;
+    std::vector<Value> rows(bool (*is_meant)(PatientEvent)) const;
     void keepOnDevice() const;
 
     LocalDatabase& database_;
-    engine::Registration leaving_, returning_;
+    engine::Registration saving_, leaving_;
 };
