@@ -23,9 +23,9 @@ void LeftBehind::remember(const Hospital& hospital) {
     *this = {};
     since_ = app().server_time;
     for (const hospital::Room& room : hospital.rooms) {
-        if (room.shut == Shut::infected || room.shut == Shut::earthquake)
-            shut_.push_back({OnShow::getInstance().rooms.textOf(room.id), room.shut,
-                             secondsUntil(hospital, room.shut_until)});
+        if (room.shut == Shut::infected)
+            infected_.push_back(
+                {OnShow::getInstance().rooms.textOf(room.id), secondsUntil(hospital, room.shut_until)});
     }
     for (const hospital::Hazard& hazard : hospital.hazards)
         hazards_.push_back({hazard.kind, hazard.tile, secondsUntil(hospital, hazard.until)});
@@ -35,8 +35,10 @@ void LeftBehind::bringBack(Hospital& hospital) {
     if (!since_) return;
     const auto away = static_cast<int>(app().server_time - since_);
     const LeftBehind then = std::exchange(*this, {});
-    for (const auto& [id, why, seconds] : then.shut_) {
-        if (seconds > away) shutRoom(hospital, OnShow::getInstance().rooms.idOf(id), why, seconds - away);
+    for (const auto& [id, seconds] : then.infected_) {
+        if (seconds > away)
+            shutRoom(hospital, OnShow::getInstance().rooms.idOf(id), hospital::Room::Shut::infected,
+                     seconds - away);
     }
     for (const auto& [kind, tile, seconds] : then.hazards_) {
         if (seconds <= away) continue;

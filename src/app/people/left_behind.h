@@ -8,19 +8,18 @@
 #include "hospital/hospital.h"
 
 // What goes on in the own hospital while the player visits another one, or connects again: fires burn, clouds
-// hang in the air, and rooms stay shut, for as long as they would have anyway.
+// hang in the air, and infected rooms stay shut, for as long as they would have anyway.
 class LeftBehind {
  public:
     static constexpr Reset reset = Reset::game;
 
     void remember(const hospital::Hospital& hospital);
-    // What isn't over by now. Rescues, which outlive a game session, have a record of their own.
+    // What isn't over by now. Rescues and the ruins of a quake have records of their own.
     void bringBack(hospital::Hospital& hospital);
 
  private:
-    struct ShutRoom {
+    struct Infected {
         std::string id;
-        hospital::Room::Shut why;
         int seconds;
     };
     struct Burning {
@@ -28,7 +27,7 @@ class LeftBehind {
         Tile tile;
         int seconds;
     };
-    std::vector<ShutRoom> shut_;
+    std::vector<Infected> infected_;
     std::vector<Burning> hazards_;
     std::int64_t since_ = 0;
 };

@@ -357,7 +357,6 @@ void LiveHospital::remember() {
             keep({person.id, hospital::RowChanged::What::changed});
     }
     reportToServer({std::move(staff)});
-    if (!app().isMyCity) leftBehind().remember(*hospital_);
 }
 
 void LiveHospital::resetLocalData() {
