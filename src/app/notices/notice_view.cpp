@@ -16,8 +16,12 @@ engine::Node& showNotice(engine::Node& scene, const NoticeDocument& notice, std:
     constexpr int above_all_layers = 300;
     constexpr float edges = 8, as_the_picture = 180;
     engine::Panel& popup = loadLayout(scene, "ui/ui/NoticeUI.layout", above_all_layers);
-    const engine::Size screen = engine::stage().size();
-    popup.setPosition({screen.width / 2, screen.height / 2});
+    const auto stand = [&popup] {
+        const engine::Size screen = engine::stage().size();
+        popup.setPosition({screen.width / 2, screen.height / 2});
+    };
+    stand();
+    popup.own(engine::engine().resized.listen(stand));
     widget<engine::Label>(popup, "title").setText(notice.title.shown());
     auto& list = widget<engine::List>(popup, "text");
     const engine::TextStyle style{.size = 19, .color = {67, 64, 94, 255}};

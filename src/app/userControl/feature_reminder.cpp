@@ -65,7 +65,9 @@ void FeatureReminder::show(std::function<void()> tapped, std::optional<Guide> gu
     widget<Label>(banner, "title").setText(getlang(kind.title));
     banner.arrange();
     banner.setAnchor({1, 0.5f});
-    banner.setPosition({stage().size().width + hidden_edge, below_cards});
+    const auto stand = [&banner] { banner.setPosition({stage().size().width + hidden_edge, below_cards}); };
+    stand();
+    banner.own(engine::engine().resized.listen(stand));
     banner.setOpacity(resting);
     bob(banner);
     banner.onTouch([this, &banner, &kind, tapped = std::move(tapped)](const Touch& touch) {

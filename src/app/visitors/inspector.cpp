@@ -239,7 +239,11 @@ void Inspector::speak() {
     engine::widget<engine::Label>(words, "words")
         .setText(getlang(first_remark + engine::random().between(0, remarks - 1)));
     words.arrange();
-    words.setPosition({engine::stage().size().width / 2, above_edge + words.size().height / 2});
+    const auto stand = [&words] {
+        words.setPosition({engine::stage().size().width / 2, above_edge + words.size().height / 2});
+    };
+    stand();
+    words.own(engine::engine().resized.listen(stand));
     listening_ = MapMgr::getInstance().tapped.listen([this] {
         if (words_) words_->remove();
     });
