@@ -93,7 +93,7 @@ Tile besideThoseInHand(const hospital::Hospital& hospital, Tile tile) {
 }
 
 // Of the own hospital, while it isn't on show: during a visit, in the layout editor and in a reload.
-struct Known {
+struct OutOfSight {
     static constexpr Reset reset = Reset::game;
 
     std::vector<int> diseases_met;
@@ -102,8 +102,8 @@ struct Known {
     std::vector<hospital::SentHome> sent_home;
 };
 
-Known& known() {
-    return app().record<Known>();
+OutOfSight& outOfSight() {
+    return app().record<OutOfSight>();
 }
 
 LeftBehind& leftBehind() {
@@ -250,7 +250,7 @@ void LiveHospital::onRecruit(const Value& message) {
 
 void LiveHospital::onCurePatientList(const Value& message) {
     // Some may have come since.
-    auto& met = on_show_.own() ? hospital_->diseases_met : known().diseases_met;
+    auto& met = on_show_.own() ? hospital_->diseases_met : outOfSight().diseases_met;
     for (const auto& [place, disease] : unserialize(message["rt"])) {
         if (!std::ranges::count(met, disease.whole())) met.push_back(disease.whole());
     }
@@ -267,7 +267,7 @@ void LiveHospital::onMemberFired(const Value& message) {
 }
 
 void LiveHospital::onSavedCount(const Value& message) {
-    (on_show_.own() ? hospital_->death_protections : known().death_protections) = message["num"].whole();
+    (on_show_.own() ? hospital_->death_protections : outOfSight().death_protections) = message["num"].whole();
 }
 
 // A skill that isn't always there: its mark appears, or the charge has grown.
@@ -297,11 +297,11 @@ void LiveHospital::open() {
         static_cast<std::uint64_t>(engine::random().between(0, 1 << 30))));
     rooms_.clear();
     devices_.clear();
-    hospital_->diseases_met = known().diseases_met;
+    hospital_->diseases_met = outOfSight().diseases_met;
     if (app().isMyCity) {
-        hospital_->death_protections = known().death_protections;
-        hospital_->cards_dropped = known().cards_dropped;
-        hospital_->sent_home = known().sent_home;
+        hospital_->death_protections = outOfSight().death_protections;
+        hospital_->cards_dropped = outOfSight().cards_dropped;
+        hospital_->sent_home = outOfSight().sent_home;
     }
     takeConditions(*hospital_);
     rooms_.follow(*hospital_);
@@ -342,8 +342,8 @@ void LiveHospital::open() {
 }
 
 void LiveHospital::know() const {
-    known() = {hospital_->diseases_met, hospital_->death_protections, hospital_->cards_dropped,
-               hospital_->sent_home};
+    outOfSight() = {hospital_->diseases_met, hospital_->death_protections, hospital_->cards_dropped,
+                    hospital_->sent_home};
     if (!app().isModify) leftBehind().remember(*hospital_);
 }
 
