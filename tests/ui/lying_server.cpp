@@ -5,8 +5,14 @@
 #include <string>
 #include <vector>
 
+#include "app/app.h"
 #include "app/config/dialog_id.h"
+#include "app/dataModel/staff_roster.h"
+#include "app/events/season_pass.h"
 #include "app/views/windows.h"
+#include "engine/engine.h"
+#include "engine/store.h"
+#include "framework/serialize.h"
 #include "hospital_game.h"
 #include "lies.h"
 #include "net/server_messages.h"
@@ -84,6 +90,40 @@ TEST_F(LyingServer, EndsNoGame) {
         play(0.5);
         closeWindow(row.id);
     }
+}
+
+// What it says may have no end. That holds nobody up, and the device remembers nothing of it for good.
+class EndlessServer : public HospitalGame {
+ protected:
+    EndlessServer() : HospitalGame(20) {}
+
+    static constexpr int many = 1200;
+    // So many of the same, each with a number of its own.
+    static std::string listOf(Value one, const char* number) {
+        Value all = Value::table();
+        for (int i = 1; i <= many; ++i) {
+            if (number) one.set(number, i);
+            all.set(std::to_string(i), one);
+        }
+        return serialize(all);
+    }
+    static void say(const char* message, const Value& fields) {
+        ServerMessages::getInstance().dispatch(message, fields);
+    }
+};
+
+TEST_F(EndlessServer, HoldsNobodyUp) {
+    say("get_memberlist_resp", {{"rt", listOf({{"id", 11000}}, nullptr)}});
+    EXPECT_LT(StaffRoster::getInstance().getMembers().size(), many);
+    const int quest = PassQuestRow::all().front().id;
+    say("get_pass_match_resp", {{"quest_list", listOf({{"id", quest}}, nullptr)}});
+    EXPECT_FALSE(SeasonPass::getInstance().quests().empty());
+    EXPECT_LT(SeasonPass::getInstance().quests().size(), many);
+
+    say("get_carnival_list_resp", {{"rs", listOf({{"stop_time", server_.now + 1000}}, "id")}});
+    EXPECT_FALSE(engine::store().has("active_" + std::to_string(many)));
+    say("login_response", {{"login_state", "90005"}, {"login_pid", "somebody who is no player"}});
+    EXPECT_EQ(app().player_id, "");
 }
 
 }  // namespace

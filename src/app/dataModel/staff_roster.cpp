@@ -85,9 +85,13 @@ std::optional<RosterMember> memberFrom(const std::string& id, const Value& kind,
     return member;
 }
 
+// Far more than any hospital has: a list that never ends would hold up the game.
+constexpr std::size_t most_members = 1000;
+
 StaffRoster::Members membersFrom(const Value& records) {
     StaffRoster::Members members;
     for (const auto& [id, record] : records) {
+        if (members.size() == most_members) break;
         if (!record["id"].exists()) continue;
         auto member = memberFrom(id.text(), record["id"], record);
         if (!member) continue;

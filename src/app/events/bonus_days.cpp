@@ -13,6 +13,7 @@
 #include "app/views/refusals.h"
 #include "app/views/windows.h"
 #include "data/perks.h"
+#include "data/visitors.h"
 #include "engine/engine.h"
 #include "engine/store.h"
 #include "framework/serialize.h"
@@ -60,14 +61,14 @@ int BonusDays::rate(int id) const {
 }
 
 void BonusDays::onCarnivalList(const Value& answer) {
+    // What isn't known can't be shown, and the device needn't remember it.
     std::map<int, Activity> now;
     int presented = 0, number = 0;
     for (const auto& [key, record] : unserialize(answer["rs"])) {
         const Activity activity = {record["id"].whole(), record["start_time"].integer(),
                                    record["stop_time"].integer(), record["num"].whole()};
-        if (activity.stop_time <= app().server_time) continue;
-        now.emplace(activity.id, activity);
-        if (isNew(activity)) presented = activity.id, ++number;
+        if (activity.stop_time <= app().server_time || !BuffRow::get(activity.id)) continue;
+        if (now.emplace(activity.id, activity).second && isNew(activity)) presented = activity.id, ++number;
     }
     running_ = std::move(now);
     // What went on before the player came is told by the sign on the calendar: a hospital greets its owner

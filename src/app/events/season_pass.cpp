@@ -140,8 +140,11 @@ void SeasonPass::buyLevel() {
 // --- What the server says
 
 void SeasonPass::readQuests(const Value& list) {
+    // Far more than a season has: the window would take long to open.
+    constexpr std::size_t most = 500;
     quests_.clear();
     for (const auto& [place, quest] : unserialize(list)) {
+        if (quests_.size() == most) break;
         if (PassQuest read = readQuest(quest); read.kind) quests_.push_back(read);
     }
 }

@@ -38,6 +38,7 @@
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/map/tiles.h"
+#include "data/patients.h"
 #include "data/rooms.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
@@ -252,7 +253,8 @@ void LiveHospital::onCurePatientList(const Value& message) {
     // Some may have come since.
     auto& met = on_show_.own() ? hospital_->diseases_met : outOfSight().diseases_met;
     for (const auto& [place, disease] : unserialize(message["rt"])) {
-        if (!std::ranges::count(met, disease.whole())) met.push_back(disease.whole());
+        if (DiseaseRow::get(disease.whole()) && !std::ranges::count(met, disease.whole()))
+            met.push_back(disease.whole());
     }
 }
 

@@ -149,10 +149,13 @@ void PatientTransferMgr::onTransferPatientInfo(const Value& answer) {
 }
 
 void PatientTransferMgr::bringBack(const Value& guests) {
+    // Far more than anybody may take in within a day, and more than the house holds.
+    constexpr std::size_t most = 250;
+    auto& coming = app().record<Agreed>().coming;
     for (const auto& [place, one] : unserialize(guests)) {
         const int model = one["model_id"].whole();
-        if (PatientRow::get(model))
-            app().record<Agreed>().coming.push_back(guest(model, one["s_data"].text()));
+        if (PatientRow::get(model) && coming.size() < most)
+            coming.push_back(guest(model, one["s_data"].text()));
     }
 }
 

@@ -116,6 +116,11 @@ std::string whyRefused(const Value& answer) {
     return fillText(login_refused, hasText(why) ? std::string(getlang(why)) : answer["account_list"].text());
 }
 
+std::string whoLoggedIn(const Value& answer) {
+    const auto number = answer["login_pid"].optionalInteger();
+    return number ? std::to_string(*number) : "";
+}
+
 void LoadingFrame::begin(engine::Node& layer) {
     layer_ = layer;
     Panel& screen = engine::loadLayout(layer, "ui/loading.layout");
@@ -160,7 +165,7 @@ void LoadingFrame::onLogin(const Value& answer) {
     const std::string state = answer["login_state"].text();
     if (state != "90004" && state != "90005" && state != "90006") return;
     patience_.end();
-    app().player_id = answer["login_pid"].text();
+    app().player_id = whoLoggedIn(answer);
     engine::store().setText(Update::player_key, app().player_id);
     if (state == "90006") return refuse(answer);
     // The account was last bound to another one: only the first session of a run asks which to keep.

@@ -13,6 +13,8 @@ class Panel;
 
 // What the player reads when the server refuses a login. Whoever runs it may have written why.
 std::string whyRefused(const Value& answer);
+// The number of the player who has logged in, or nothing. The device remembers much under it, for good.
+std::string whoLoggedIn(const Value& answer);
 
 // From the connection to the running hospital: logs the player in, then carries out the loading, a step a
 // frame, behind a screen that shows how far it is. What the steps do stands in loading_steps.cpp.

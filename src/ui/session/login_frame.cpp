@@ -149,7 +149,7 @@ void LoginFrame::onSignup(const Value& answer) {
 }
 
 void LoginFrame::onLogin(const Value& answer) {
-    app().player_id = answer["login_pid"].text();
+    app().player_id = whoLoggedIn(answer);
     const std::string state = answer["login_state"].text();
     if (state == "90003") return toast(no_such_account);
     if (state == "90004") {
