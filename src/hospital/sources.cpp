@@ -31,13 +31,17 @@ bool isOpen(const Hospital& hospital) {
     return !now.editing && (now.own || !now.home_patients.empty());
 }
 
+// Whether the day has more patients, and a house with so many has room for them.
+bool hasMoreToday(const Hospital& hospital, int patients) {
+    const Conditions& now = hospital.conditions;
+    if (!isOpen(hospital) || !now.patients_may_come || now.quota <= 0 || now.flow < 0) return false;
+    const auto* const queue = flowOf(hospital);
+    return queue && patients < queue->max;
+}
+
 bool mayComeToday(const Hospital& hospital) {
     const Conditions& now = hospital.conditions;
-    if (!isOpen(hospital) || !now.patients_may_come || now.tournament || now.stage || now.quota <= 0 ||
-        now.flow < 0)
-        return false;
-    const auto* const queue = flowOf(hospital);
-    return queue && hospital.patientCount() < queue->max;
+    return !now.tournament && !now.stage && hasMoreToday(hospital, hospital.patientCount());
 }
 
 int rollOf(Hospital& hospital) {
@@ -270,13 +274,16 @@ void letIn(Hospital& hospital) {
 void letInEarlier(Hospital& hospital) {
     constexpr int minutes = 5;
     const Step period = periodOf(hospital, rules[Hospital::normal], hospital.arrivals[Hospital::normal]);
-    for (Step ago = period; ago < seconds(minutes * 60) && mayComeToday(hospital); ago += period) {
+    // Those of a contest take nobody's place: either they are about to go, or the others make way for them.
+    int here = 0;
+    for (Step ago = period; ago < seconds(minutes * 60) && hasMoreToday(hospital, here); ago += period) {
         const int kind = ordinaryKind(hospital);
         const auto* const patient = PatientRow::get(kind);
         // Somebody with a disease that nobody has seen yet comes in by the door.
         if (!patient || !std::ranges::count(hospital.diseases_met, patient->disease)) continue;
         const Id id = addPatient(hospital, {.model = kind});
         moveAhead(hospital, id, hospital.chance.between(0, 2));
+        ++here;
     }
 }
 

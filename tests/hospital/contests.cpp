@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <utility>
+
 #include "hospital/affixes.h"
 #include "hospital/care.h"
 #include "hospital/departures.h"
@@ -36,6 +38,22 @@ TEST(Contests, NoMoreThanItHasAreThereWhateverTheServerSaysOfThem) {
     openArrivals(small.hospital, Hospital::emergency,
                  Batch{.kind = 300000, .most = 5, .sent = -100, .frequency = 60, .running = 900});
     EXPECT_EQ(small.hospital.patientCount(), 5);
+}
+
+// The game was closed in the middle of one: when it is over, the house is as busy as at any start.
+TEST(Contests, MakeNobodyMissingWhoCameEarlier) {
+    SmallHospital small;
+    Hospital& hospital = small.hospital;
+    hospital.conditions.level = 10;
+    for (const auto& disease : DiseaseRow::all()) hospital.diseases_met.push_back(disease.id);
+    for (int patient = 0; patient < 40; ++patient)
+        addPatient(hospital, {.model = 300000, .event = Event::tournament});
+    for (const bool goes_on : {false, true}) {
+        hospital.conditions.tournament = goes_on;
+        letInEarlier(hospital);
+        sendNormalPatient(hospital);
+        EXPECT_GT(std::exchange(hospital.sent_home, {}).size(), 5u) << goes_on;
+    }
 }
 
 TEST(Contests, WhoeverIsntDoneWhenItEndsIsNoMore) {

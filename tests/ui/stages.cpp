@@ -64,6 +64,7 @@ TEST_F(Stages, GoOnWhereTheyWereLeft) {
     play(6);
     EXPECT_FALSE(is_covered) << "the clock runs";
     EXPECT_GE(whoHasBeenAtTheDesk(), here - 1) << "nobody begins anew";
+    EXPECT_FALSE(OnShow::getInstance().own()->sent_home.empty()) << "the day's patients come after it";
     const auto& map = MapMgr::getInstance();
     const engine::Point home = map.getMapPosByPosInScreenCenter(first_land);
     EXPECT_LT(engine::distance(map.getPosition(), home), 1) << "the helicopter has shown itself";

@@ -111,8 +111,9 @@ LeftBehind& leftBehind() {
     return app().record<LeftBehind>();
 }
 
-// A reload brings the day's patients back, a start only those of a contest.
+// A reload brings the day's patients back, a start only those of a contest. Some may have made way for one.
 bool hasPatientsOfDay(const hospital::Hospital& hospital) {
+    if (!hospital.sent_home.empty()) return true;
     for (const hospital::Person& person : hospital.people) {
         if (person.isPatient() && hospital.patient(person.id).event == PatientEvent::normal) return true;
     }
