@@ -63,14 +63,16 @@ int expected(const Player& player) {
                                        player.id, player.now - seconds_a_day);
 }
 
-// False when none of them is here. Whoever has caught something else meanwhile passes for one of the others.
+// False when none of them is here. Whoever has caught something else meanwhile passes for one of the others,
+// and those of yesterday come last: they have gone with their day.
 bool oneLeft(const Player& player, int disease) {
     struct Guest {
         std::int64_t id;
         int kind;
     };
     const auto guests = player.database.all<Guest>(
-        "SELECT id, kind FROM patient_of_others WHERE taker = ? ORDER BY id", player.id);
+        "SELECT id, kind FROM patient_of_others WHERE taker = ? ORDER BY time <= ?, id", player.id,
+        player.now - seconds_a_day);
     if (guests.empty()) return false;
     const auto same = std::ranges::find_if(guests, [&](const Guest& guest) {
         const auto* const kind = PatientRow::get(guest.kind);

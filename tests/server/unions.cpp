@@ -720,7 +720,18 @@ TEST_F(Unions, PassPatientsOn) {
     ben.hearAll();
     EXPECT_EQ(send(anna), Value("1"));
 
-    EXPECT_EQ(take(ben, unserialize(ben.wait("dispatch_msg")["msg"]))["ret"], Value("1"));
+    const auto next = [&] { return unserialize(ben.wait("dispatch_msg")["msg"]); };
+    EXPECT_EQ(take(ben, next())["ret"], Value("1"));
+    server.pass(seconds_a_day);
+    ben.hearAll();
+    send(anna);
+    take(ben, next());
+    send(ben, PatientEvent::transferred);
+    EXPECT_EQ(guests(ben), 0) << "who goes is today's, not yesterday's";
+
+    ben.hearAll();
+    send(anna);
+    EXPECT_EQ(take(ben, next())["ret"], Value("1"));
     for (TestGame* const game : {&anna, &ben, &clara}) game->ask("quit_union", {}, "quit_union_resp");
     EXPECT_EQ(guests(ben), 1) << "the union has gone, but not the patient";
     server.pass(seconds_a_day);
