@@ -56,6 +56,15 @@ TEST_F(Reload, WhatGoesOnInAHospitalIsForgottenInAnotherOne) {
     EXPECT_TRUE(app().cur_scene);
 }
 
+// Whoever never closes the game would else find none any more.
+TEST_F(Reload, BringsLandCardsAgain) {
+    constexpr int card = 60001, most = 16;
+    OnShow::getInstance().own()->cards_dropped[card] = most;
+    application_->replaceScene();
+    loadAnew();
+    EXPECT_TRUE(OnShow::getInstance().own()->cards_dropped.empty());
+}
+
 void leave() {
     ServerLink::getInstance().report("role_event",
                                      {{"action", "e"}, {"t", "p"}, {"t_id", "p1"}, {"m", 200006}});

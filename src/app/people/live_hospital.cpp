@@ -1,6 +1,7 @@
 #include "app/people/live_hospital.h"
 
 #include <algorithm>
+#include <map>
 #include <utility>
 
 #include "app/app.h"
@@ -99,12 +100,22 @@ struct OutOfSight {
 
     std::vector<int> diseases_met;
     int death_protections = 0;
-    std::map<int, int> cards_dropped;
     std::vector<hospital::SentHome> sent_home;
 };
 
 OutOfSight& outOfSight() {
     return app().record<OutOfSight>();
+}
+
+// Only so many are found in one game session.
+struct CardsDropped {
+    static constexpr Reset reset = Reset::session;
+
+    std::map<int, int> numbers = {};
+};
+
+std::map<int, int>& cardsDropped() {
+    return app().record<CardsDropped>().numbers;
 }
 
 LeftBehind& leftBehind() {
@@ -303,7 +314,7 @@ void LiveHospital::open() {
     hospital_->diseases_met = outOfSight().diseases_met;
     if (app().isMyCity) {
         hospital_->death_protections = outOfSight().death_protections;
-        hospital_->cards_dropped = outOfSight().cards_dropped;
+        hospital_->cards_dropped = cardsDropped();
         hospital_->sent_home = outOfSight().sent_home;
     }
     takeConditions(*hospital_);
@@ -345,8 +356,8 @@ void LiveHospital::open() {
 }
 
 void LiveHospital::know() const {
-    outOfSight() = {hospital_->diseases_met, hospital_->death_protections, hospital_->cards_dropped,
-                    hospital_->sent_home};
+    outOfSight() = {hospital_->diseases_met, hospital_->death_protections, hospital_->sent_home};
+    cardsDropped() = hospital_->cards_dropped;
     if (!app().isModify) leftBehind().remember(*hospital_);
 }
 
