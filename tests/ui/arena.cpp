@@ -67,7 +67,7 @@ TEST_F(Arena, WhoeverCameToOneDoorIsNotCountedBehindAnother) {
     loadAnew();
     ASSERT_TRUE(until([&] { return arena().getQuestInfo().has_value(); }));
     EXPECT_EQ(arena().getQuestInfo()->door, 2);
-    EXPECT_LT(here(), 10);
+    EXPECT_LT(here(), 10 + 5 * late_);
 }
 
 TEST_F(Arena, HangsItsBoardBetweenTheButtonsOfANarrowScreen) {

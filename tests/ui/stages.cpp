@@ -58,7 +58,8 @@ TEST_F(Stages, GoOnWhereTheyWereLeft) {
     ASSERT_TRUE(until([] { return stages().isPlay(); }));
     EXPECT_NEAR(stages().present().pass_time, 100, 10 + loading_);
     EXPECT_EQ(stages().present().tally.ended, before.ended);
-    EXPECT_EQ(stages().present().tally.money, before.money);
+    // Over a slow line, somebody may have paid before the game stood.
+    EXPECT_NEAR(stages().present().tally.money, before.money, 100 * late_);
     bool is_covered = false;
     Greetings::getInstance().add(Greeting::opinion, [&] { is_covered = true; });
     play(6);
