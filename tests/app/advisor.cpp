@@ -180,12 +180,25 @@ TEST(Advisor, AsksForNoSecondRoomWhereSomebodySleeps) {
 
 TEST(Advisor, KnowsWhySomebodyLeft) {
     using hospital::Left;
-    const auto left = [](hospital::Ending ending, LeaveReason why) {
-        return wordsAbout(Left{.m = hiccups, .ending = ending, .why = why});
+    const SmallHospital place;
+    const auto left = [&place](hospital::Ending ending, LeaveReason why) {
+        return wordsAbout(Left{.m = hiccups, .ending = ending, .why = why}, place.hospital);
     };
     EXPECT_EQ(left(hospital::dead, LeaveReason::no_time), (TalkEvent{909, hiccups}));
     EXPECT_EQ(left(hospital::untreated, LeaveReason::litter), TalkEvent{936});
     EXPECT_EQ(left(hospital::untreated, LeaveReason::failed_cure), TalkEvent{901});
     EXPECT_EQ(left(hospital::cured, LeaveReason::none), std::nullopt);
     EXPECT_EQ(left(hospital::sent_away, LeaveReason::sent_away), std::nullopt);
+}
+
+TEST(Advisor, AsksForToiletsOnlyWhereTheyCanBeBuilt) {
+    constexpr int no_toilet = 925;
+    SmallHospital place;
+    const hospital::LitterWanted dropped{{{.t = 0}}};
+    EXPECT_EQ(wordsAbout(dropped, place.hospital), std::nullopt) << "the shop doesn't have them yet";
+    place.hospital.conditions.level = RoomTypeRow::get(toilet_room)->unlock_lv;
+    EXPECT_EQ(wordsAbout(dropped, place.hospital), TalkEvent{no_toilet});
+    EXPECT_EQ(wordsAbout(dropped, place.hospital, {.rooms = {toilet_room}}), std::nullopt) << "in a minute";
+    place.build(toilet_room, {28, 56});
+    EXPECT_EQ(wordsAbout(dropped, place.hospital), std::nullopt) << "somebody has ill bowels";
 }

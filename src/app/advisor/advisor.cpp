@@ -117,9 +117,11 @@ Advisor::Advisor() {
     listening_.push_back(Services::registerInterface<interfaces::Advisor>(*this));
     listening_.push_back(DeviceMgr::getInstance().firstOfItsKind.listen([this](int talk) { add({talk}); }));
     listening_.push_back(OnShow::getInstance().happened.listen([this](const auto& happenings) {
-        if (!app().isMyCity) return;
+        const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
+        if (!hospital || !app().isMyCity) return;
+        const OnTheWay on_the_way = whatIsOnTheWay();
         for (const hospital::Happening& one : happenings) {
-            const auto message = wordsAbout(one);
+            const auto message = wordsAbout(one, *hospital, on_the_way);
             if (!message) continue;
             if (message->type == lost_patience) ++minded_[std::get<hospital::Left>(one).why];
             count(*message);

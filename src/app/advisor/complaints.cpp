@@ -83,6 +83,13 @@ bool isOnSale(const Hospital& hospital, DeviceKind kind) {
     });
 }
 
+// Nobody is told to build what can't be built yet, stands already or is about to open.
+bool couldBuild(const Hospital& hospital, int room_type, const OnTheWay& on_the_way) {
+    const auto* const type = RoomTypeRow::get(room_type);
+    return type && hospital.conditions.level >= type->unlock_lv && !hasRoom(hospital, room_type) &&
+           !on_the_way.rooms.contains(room_type);
+}
+
 // Whoever has never let more patients in doesn't know that it can be done. But idle staff is no help where a
 // line forms before somebody else's room: more patients would only make it longer.
 bool hasTimeForMore(const Hospital& hospital) {
@@ -164,13 +171,10 @@ std::vector<TalkEvent> obstaclesIn(const Hospital& hospital, const OnTheWay& on_
     if (isEmptyForGood(hospital) && !hospital.conditions.patients_may_come &&
         !on_the_way.rooms.contains(desk_room))
         add({on_the_way.stored.contains(desk_room) ? stored_room : no_room, desk_room});
-    const bool has_lounge = hasRoom(hospital, rest_room) || on_the_way.rooms.contains(rest_room);
-    const auto* const lounge = RoomTypeRow::get(rest_room);
-    const bool may_have_lounge = lounge && hospital.conditions.level >= lounge->unlock_lv;
     const int tired = countPeople(hospital, [&](const Person& person) {
         return person.isStaff() && hospital.staff(person.id).hp <= hospital.conditions.resetHp;
     });
-    if (tired && may_have_lounge && !has_lounge)
+    if (tired && couldBuild(hospital, rest_room, on_the_way))
         add(on_the_way.stored.contains(rest_room) ? TalkEvent{stored_room, rest_room} : TalkEvent{no_lounge});
     const int cleaners =
         countPeople(hospital, [](const Person& person) { return person.kind == Kind::cleaner; });
@@ -222,7 +226,8 @@ std::vector<TalkEvent> conditionsIn(const Hospital& hospital, int second, const 
     return found;
 }
 
-std::optional<TalkEvent> wordsAbout(const Happening& happening) {
+std::optional<TalkEvent> wordsAbout(const Happening& happening, const Hospital& hospital,
+                                    const OnTheWay& on_the_way) {
     if (const auto* const left = std::get_if<Left>(&happening)) {
         if (left->saved) return std::nullopt;
         if (left->ending == dead) return TalkEvent{died, left->m};
@@ -230,7 +235,8 @@ std::optional<TalkEvent> wordsAbout(const Happening& happening) {
         return TalkEvent{causeOf(left->why) == LeaveCause::bad_mood ? lost_patience : not_cured};
     }
     if (const auto* const litter = std::get_if<LitterWanted>(&happening)) {
-        if (std::ranges::count(litter->pieces, excrement, &LitterWanted::Piece::t))
+        if (std::ranges::count(litter->pieces, excrement, &LitterWanted::Piece::t) &&
+            couldBuild(hospital, toilet_room, on_the_way))
             return TalkEvent{no_toilet};
     }
     return std::nullopt;

@@ -29,8 +29,9 @@ std::vector<TalkEvent> obstaclesIn(const hospital::Hospital& hospital, const OnT
 std::vector<TalkEvent> conditionsIn(const hospital::Hospital& hospital, int second,
                                     const OnTheWay& on_the_way = {});
 
-// Why somebody has left, if the advisor minds it.
-std::optional<TalkEvent> wordsAbout(const hospital::Happening& happening);
+// What the advisor minds of it: why somebody has left, or what no toilet was there for.
+std::optional<TalkEvent> wordsAbout(const hospital::Happening& happening, const hospital::Hospital& hospital,
+                                    const OnTheWay& on_the_way = {});
 
 // What would have kept those who left for this reason, if the player can do something about it at once.
 std::optional<TalkEvent> remedyFor(const hospital::Hospital& hospital, LeaveReason reason);
