@@ -23,10 +23,12 @@ void ignoreEarlyTaps(Node& appeared) {
     appeared.run(wait(untilSeen), early);
 }
 
-void ignoreSecondTap(Point tapped) {
+void ignoreSecondTap(const Node& tapped, Point position) {
+    const Node* const front = tapped.stage() ? stage().touchable(position) : nullptr;
+    if (front && (front == &tapped || front->isBelow(tapped))) return;
     auto& glass = stage().scene().add<Glass>();
     glass.setSize({2 * beside, 2 * beside});
-    glass.setPosition(tapped);
+    glass.setPosition(position);
     glass.setZ(overAll);
     glass.setTouchEnabled(true);
     glass.run(wait(untilSecondTap), early);

@@ -11,8 +11,9 @@ class Node;
 // For half a second from now, neither this node nor what stands in it takes a touch, nor does what lies
 // below.
 void ignoreEarlyTaps(Node& appeared);
-// A button has gone with a tap on it there: for a moment, the second of two quick ones means nothing else.
-void ignoreSecondTap(Point tapped);
+// What has just been tapped there may have gone with that, or be covered until an answer comes, which may be
+// sooner than the second of two quick taps: for a moment, that one means nothing else.
+void ignoreSecondTap(const Node& tapped, Point position);
 // Whether a finger that came down there now would be ignored.
 bool isTooEarly(Point position);
 bool isTooEarly(const Node& node);

@@ -63,6 +63,27 @@ TEST_F(CardsTest, ATapTellsTheCardUnlessSomethingOnItTookIt) {
     EXPECT_EQ(tapped_.size(), 2u);
 }
 
+TEST_F(CardsTest, TheSecondOfTwoQuickTapsReachesNothingBehindARowThatHasGone) {
+    const auto tap = [] {
+        stage().touch(0, Touch::Phase::began, {250, 100});
+        stage().touch(0, Touch::Phase::ended, {250, 100});
+    };
+    auto behind = make<Node>();
+    behind->setSize({2000, 2000});
+    behind->onTouch([this](const Touch& touch) {
+        if (touch.ended()) tapped_ += "behind";
+        return true;
+    });
+    stage().scene().adopt(std::move(behind), -1);
+    cards_.onCard([this](Node&, int) { cards_.setVisible(false); });
+    tap();
+    tap();
+    EXPECT_EQ(tapped_, "");
+    play(1);
+    tap();
+    EXPECT_EQ(tapped_, "behind");
+}
+
 TEST_F(CardsTest, ATapOnWhatGlidesOnlyStopsIt) {
     fill(30);
     for (const auto& [phase, x] :

@@ -198,8 +198,9 @@ TEST_F(NodeTest, AFingerMovesTheMapOnAfterWhoeverStoodUnderItHasLeft) {
 
 // As when the connection is lost with a tap, and a box asks there whether to try again.
 TEST_F(NodeTest, ASecondTapIsIgnoredOnlyWhileTimePasses) {
+    const Node& play = touchable(stage().scene(), "play", {0, 0, 100, 100});
     touchable(stage().scene(), "try again", {0, 0, 100, 100});
-    ignoreSecondTap({50, 50});
+    ignoreSecondTap(play, {50, 50});
     EXPECT_EQ(tapped({50, 50}), "");
     engine_.setPaused(true);
     EXPECT_EQ(tapped({50, 50}), "try again");

@@ -29,12 +29,6 @@ std::string variant(const std::string& image, const std::string& letter, const s
     return files().exists(other + ending) ? other + ending : std::string();
 }
 
-// A finger that came down there would reach it.
-bool isInFront(const Node& button, Point position) {
-    const Node* const front = button.stage() ? button.stage()->touchable(position) : nullptr;
-    return front && (front == &button || front->isBelow(button));
-}
-
 }  // namespace
 
 Skin Button::skinOf(const std::string& image) {
@@ -111,8 +105,7 @@ bool Button::touched(const Touch& touch) {
     if (touch.ended() && inside && enabled_) {
         engine().pressed();
         click();
-        // Gone, or covered until an answer comes, which may be sooner than the second of two quick taps.
-        if (!isInFront(*this, touch.position)) ignoreSecondTap(touch.position);
+        ignoreSecondTap(*this, touch.position);
     } else if (touch.ended() && inside) {
         if (auto refused = refused_) refused();
     }
