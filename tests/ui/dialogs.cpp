@@ -100,6 +100,16 @@ TEST_F(Dialogs, OneThatHasTimeWaitsForTheOthers) {
     EXPECT_EQ(logged(), "-setting+bag");
 }
 
+// Who can't pay the bill sees first what the night has earned.
+TEST_F(Dialogs, OneThatHasTimePassesNobodyWhoWaits) {
+    show(DialogId::settings, true);
+    dialogs().showWhenFree([this] { log_ += "+earnings"; });
+    show(DialogId::settings, false);
+    openWindowWhenFree(DialogId::out_of_money);
+    frames(60);
+    EXPECT_EQ(logged(), "+setting-setting+earnings+broke");
+}
+
 struct Reader final : DialogScreen {
     struct Memory {
         int page = 1;

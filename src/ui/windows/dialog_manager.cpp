@@ -122,8 +122,12 @@ void DialogManager::listenToTouches() {
 
 void DialogManager::showDialog(const ShowWindow& event) {
     if (event.dialog == -1) return hideDialog();
-    if (event.has_time && (isCovered() || !isAtHome()))
-        return wait({event.dialog, [this, event] { showDialog(event); }});
+    // Others may wait already: it comes behind them.
+    if (event.has_time && !hasTime()) {
+        ShowWindow in_turn = event;
+        in_turn.has_time = false;
+        return wait({event.dialog, [this, in_turn] { showDialog(in_turn); }});
+    }
     // What has waited for its turn isn't wanted any more.
     if (!event.open) std::erase_if(later_, [&](const auto& one) { return one.dialog == event.dialog; });
     showWindow(event.dialog, event.open);
