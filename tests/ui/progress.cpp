@@ -359,4 +359,17 @@ TEST_F(GrownProgress, WhomAQuestAsksForComesWhereEveryRoomOnTheirWayStands) {
     EXPECT_FALSE(comes());
 }
 
+TEST_F(GrownProgress, AQuestSaysFromWhichLevelOnItsPatientsCome) {
+    constexpr const char* mummies = "INSERT OR REPLACE INTO quest VALUES (?, 59090, 0, 0)";
+    constexpr int first_with_them = 38;
+    player().database.run(mummies, player().id);
+    ServerLink::getInstance().send("get_questsystem_info");
+    openWindow(DialogId::main_quest);
+    const auto says = [](int level) {
+        const auto* const obstacle = dynamic_cast<engine::Label*>(find("obstacle"));
+        return obstacle && obstacle->text().find(std::to_string(level)) != std::string::npos;
+    };
+    EXPECT_TRUE(until([&] { return says(first_with_them); }));
+}
+
 }  // namespace

@@ -53,16 +53,6 @@ std::int64_t held(const GoalKind& kind) {
     }
 }
 
-// Before this level, nobody comes with it.
-int firstLevelWith(int disease) {
-    int first = 0;
-    for (const PatientRow& patient : PatientRow::all()) {
-        if (patient.disease == disease && (!first || patient.unlock_level < first))
-            first = patient.unlock_level;
-    }
-    return first;
-}
-
 // For the server, which keeps the record: a machine has brought somebody back, the union has taken somebody
 // over, and the tournament counts its own.
 bool countsAsGone(const hospital::Left& left) {
@@ -240,6 +230,15 @@ std::string wordsOf(const GoalRow& goal, std::size_t part) {
     const bool in_hundreds =
         kind && (kind->measure == GoalMeasure::cure_rate || kind->measure == GoalMeasure::stage_stars);
     return fillText(goal.desc[part], in_hundreds ? goal.target[part] / 100 : goal.target[part]);
+}
+
+int firstLevelWith(int disease) {
+    int first = 0;
+    for (const PatientRow& patient : PatientRow::all()) {
+        if (patient.disease == disease && (!first || patient.unlock_level < first))
+            first = patient.unlock_level;
+    }
+    return first;
 }
 
 int opensAt(const GoalRow& goal, std::size_t part) {

@@ -85,3 +85,5 @@ class Goals final : public SessionModule<Goals> {
 std::string wordsOf(const GoalRow& goal, std::size_t part);
 // The level of the hospital from which on it can be done at all; 0 for any.
 int opensAt(const GoalRow& goal, std::size_t part);
+// Before this one, nobody comes with the disease.
+int firstLevelWith(int disease);

@@ -7,6 +7,8 @@
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/config/layers.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/progress/goals.h"
 #include "app/progress/main_quests.h"
 #include "app/things/belongings.h"
 #include "app/views/goods.h"
@@ -27,8 +29,10 @@
 #include "engine/widgets/button.h"
 #include "ui/daily/quest_ways.h"
 #include "ui/hud/menu_manager.h"
+#include "ui/patients/disease_facts.h"
 #include "ui/rooms/room_ways.h"
 #include "ui/windows/dialog_manager.h"
+#include "ui/windows/keep_up.h"
 #include "ui/windows/one_voice.h"
 #include "ui/windows/state_bar.h"
 
@@ -72,12 +76,21 @@ const PatientRow* patientOf(const MainQuestRow& quest) {
     return found == all.end() ? nullptr : &*found;
 }
 
+// Why nobody is cured of it yet; empty when somebody can be.
+std::string obstacleTo(const PatientRow& patient) {
+    constexpr int opens_at = 605030;
+    const int level = firstLevelWith(patient.disease);
+    return level > HospitalInfo::getInstance().getLevel() ? fillText(opens_at, level)
+                                                          : obstacleToCure(patient.disease);
+}
+
 }  // namespace
 
 QuestView::QuestView(Panel& window) : window_(window) {
     widget<Button>(window, "claim").onClick([] { quests().claim(); });
     widget<Button>(window, "go").onClick([this] { go(); });
     changed_ = quests().changed.listen([this] { show(); });
+    keepUp(window, [this] { show(); });
     show();
 }
 
@@ -99,6 +112,7 @@ void QuestView::show() {
     const Tally tally = quests().tally();
     window_.find("counted")->setVisible(tally.needed > 0);
     showProgress(widget<Panel>(window_, "counted"), tally);
+    widget<Label>(window_, "obstacle").setText(patient && !done ? obstacleTo(*patient) : "");
 
     auto& rewards = widget<Panel>(window_, "rewards");
     rewards.removeChildren();
