@@ -1,6 +1,7 @@
 #include "server/occasions.h"
 
 #include <algorithm>
+#include <sstream>
 #include <stdexcept>
 #include <string>
 #include <system_error>
@@ -87,6 +88,21 @@ void change(World& world, const Feature& feature, const Held& held, const std::o
     if (!goes_on && held.begins) held.begins(world, *on);
 }
 
+// An earlier version may have taken a line that this one doesn't: all others still hold.
+std::string linesThatHold(const std::string& words) {
+    std::string held;
+    std::istringstream lines(words);
+    for (std::string line; std::getline(lines, line);) {
+        try {
+            const Almanac holds{line};
+            held += line + "\n";
+        } catch (const std::invalid_argument&) {
+            continue;
+        }
+    }
+    return held;
+}
+
 }  // namespace
 
 Occasions::Occasions(World& world, std::filesystem::path file) : world_(world), file_(std::move(file)) {}
@@ -114,7 +130,7 @@ bool Occasions::readFile() {
         engine::logError(file_.filename().string() + ", " + wrong.what());
         world_.attempt("going on with the last almanac", [&] {
             const auto last = world_.database.first<std::string>("SELECT words FROM almanac");
-            if (last) world_.almanac = Almanac(*last);
+            if (last) world_.almanac = Almanac(linesThatHold(*last));
         });
     }
     return before != std::filesystem::file_time_type();

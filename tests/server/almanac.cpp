@@ -191,6 +191,18 @@ TEST_F(Weekend, ABrokenFileChangesNothing) {
     EXPECT_EQ(passTo(at(2026, 12, 26, 3)), Heard()) << "it goes on";
 }
 
+// Its server took it before an update.
+TEST_F(Weekend, GoesOnWhenAnotherLineIsTakenNoMore) {
+    passTo(at(2026, 12, 26));
+    const std::string older = "activity Monday Sunday 89010=-20\ntournament Saturday Sunday";
+    running->world().database.run("UPDATE almanac SET words = ?", older);
+    running.reset();
+    write(older);
+    const ErrorLines errors;
+    EXPECT_EQ(passTo(at(2026, 12, 26, 1)), Heard());
+    EXPECT_EQ(errors, std::vector<std::string>{"almanac.txt, line 1: \"89010=-20\" is no activity"});
+}
+
 // Whoever runs a server puts a day right.
 TEST_F(Weekend, WhatHasBegunStaysWhatItIs) {
     const auto isOn = [this](std::int64_t now) {
