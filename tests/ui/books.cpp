@@ -176,6 +176,7 @@ TEST_F(Books, ARoomKeepsItsOwnStaff) {
     };
     const std::string first = employ(anna), second = employ(zoe);
     work(first);
+    readNews();
     DialogManager::getInstance().showWindow(DialogId::hospital_books, true);
     for (const char* button : {"tab4", "stay2", "save"}) press(button);
     ASSERT_TRUE(until([] { return !isOpen(DialogId::hospital_books); }));
