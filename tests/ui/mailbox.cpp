@@ -2,6 +2,8 @@
 
 #include "app/config/dialog_id.h"
 #include "app/mail/letters.h"
+#include "app/server_link.h"
+#include "app/views/greetings.h"
 #include "app/views/windows.h"
 #include "hospital_game.h"
 #include "server/mail.h"
@@ -20,6 +22,25 @@ TEST_F(Mailbox, ShowsANewLetterBeforeThoseThatAreRead) {
     const auto next = [&] { return *std::ranges::find(mail.letters(), 0, &MailRecord::item); };
     while (mail.unread() > 1) mail.read(next());
     EXPECT_FALSE(mail.isRead(next()));
+}
+
+TEST_F(Mailbox, TellsOnceOfTheSameLetters) {
+    constexpr int year_is_over = 10103;
+    const auto isTold = [] { return Greetings::getInstance().isWaiting(Greeting::letters); };
+    const auto loseConnection = [&] {
+        ServerLink::getInstance().netBroken();
+        loadAnew();
+        ASSERT_TRUE(until([] { return Letters::getInstance().unread() > 0; }));
+    };
+    sendLetter(player(), {.words = year_is_over});
+    ASSERT_TRUE(until(isTold));
+    loseConnection();
+    EXPECT_TRUE(isTold()) << "nobody has heard of it";
+    while (isTold()) Greetings::getInstance().takeFirst();
+    loseConnection();
+    EXPECT_FALSE(isTold());
+    sendLetter(player(), {.words = year_is_over});
+    EXPECT_TRUE(until(isTold));
 }
 
 TEST_F(Mailbox, LeavesTheLetterOpenThatIsReadWhenAnotherOneComes) {

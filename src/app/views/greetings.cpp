@@ -1,6 +1,28 @@
 #include "app/views/greetings.h"
 
+#include <algorithm>
+#include <map>
 #include <utility>
+
+#include "app/app.h"
+#include "app/records/woken.h"
+
+namespace {
+
+// Of how many things the player has heard: a lost connection is no reason to tell of them again.
+struct Heard {
+    static constexpr Reset reset = Reset::game;
+
+    std::map<Greeting, std::size_t> numbers = {};
+};
+
+}  // namespace
+
+Greetings::~Greetings() {
+    auto& heard = app().record<Heard>().numbers;
+    for (const auto& [greeting, number] : counted_) heard[greeting] = isWaiting(greeting) ? 0 : number;
+    if (app().record<Woken>().asleep) heard.clear();
+}
 
 void Greetings::add(Greeting greeting, std::function<void()> show) {
     waiting_.emplace(greeting, std::move(show));
@@ -12,9 +34,11 @@ void Greetings::drop(Greeting greeting) {
 }
 
 void Greetings::count(Greeting greeting, std::size_t number, std::function<void()> show) {
+    std::size_t& heard = app().record<Heard>().numbers[greeting];
     const std::size_t before = std::exchange(counted_[greeting], number);
+    if (number < before) heard = 0;
     if (!number) return drop(greeting);
-    if (number > before && !isWaiting(greeting)) add(greeting, std::move(show));
+    if (number > std::max(before, heard) && !isWaiting(greeting)) add(greeting, std::move(show));
 }
 
 std::function<void()> Greetings::takeFirst() {

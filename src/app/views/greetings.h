@@ -33,6 +33,8 @@ enum class Greeting {
 //     Greetings::getInstance().add(Greeting::absence, [this] { open(); });
 class Greetings : public SessionModule<Greetings> {
  public:
+    ~Greetings();
+
     void add(Greeting greeting, std::function<void()> show);
     // It is over, or the player has found it in another way.
     void drop(Greeting greeting);
