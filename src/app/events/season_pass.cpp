@@ -6,6 +6,7 @@
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/hospital_time.h"
 #include "app/server_link.h"
 #include "app/views/answers.h"
 #include "app/views/reward_animate.h"
@@ -13,8 +14,6 @@
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
-#include "engine/engine.h"
-#include "engine/scheduler.h"
 #include "framework/serialize.h"
 #include "net/server_messages.h"
 
@@ -53,7 +52,10 @@ void SeasonPass::begin() {
                 {"buy_supperpass_resp", &SeasonPass::onBuyPass},
                 {"upgrade_pass_lv_resp", &SeasonPass::onUpgradePassLevel},
                 {"clear_pass_reward_resp", &SeasonPass::onClearPassReward}});
-    ServerLink::getInstance().send("get_pass_match");
+    // With a day, new quests may come, or another season.
+    const auto look = [] { ServerLink::getInstance().send("get_pass_match"); };
+    new_day_ = HospitalTime::getInstance().day_began.listen(look);
+    look();
 }
 
 bool SeasonPass::isOpen() {
@@ -172,10 +174,6 @@ void SeasonPass::onPassMatch(const Value& answer) {
     staff_.clear();
     for (const auto& [place, kind] : unserialize("{" + answer["m_id"].text() + "}"))
         staff_.push_back(kind.whole());
-    // Then there are new quests, or another season.
-    if (runs)
-        next_look_ = engine::scheduler().once(static_cast<double>(timeToNewQuests() + 1),
-                                              [] { ServerLink::getInstance().send("get_pass_match"); });
     if (season_ != before) {
         // What was finished in the last one counts for it alone.
         news_.clear();

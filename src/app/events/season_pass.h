@@ -95,5 +95,5 @@ class SeasonPass : public SessionModule<SeasonPass> {
     std::vector<int> staff_;
     std::vector<PassGain> gains_;
     std::deque<int> news_;
-    engine::Registration listening_, next_look_;
+    engine::Registration listening_, new_day_;
 };
