@@ -85,7 +85,13 @@ TEST_F(UnionQuestGame, BringsItsPatientsUntilItIsOver) {
         return patients;
     };
     play(60);
-    EXPECT_GT(here(), 0);
+    const int came = here();
+    EXPECT_GT(came, 1);
+
+    // All but the last are back at once when the player has closed the game.
+    openAt(server_.now + 60);
+    ASSERT_TRUE(until([] { return goesOn(Busy::union_quest); }));
+    EXPECT_GE(here(), came - 1);
 
     // Whoever gives it up has lost the try, and its patients leave.
     const int left = unions().getUnionInfo().race.questsLeft();
