@@ -4,6 +4,7 @@
 #include <string>
 
 #include "app/agreement.h"
+#include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/contests/busy.h"
 #include "app/dataModel/hospital_info.h"
@@ -20,6 +21,7 @@
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/form.h"
+#include "event_patients.h"
 #include "framework/serialize.h"
 #include "hospital_game.h"
 #include "net/server_messages.h"
@@ -101,6 +103,19 @@ TEST_F(UnionQuestGame, BringsItsPatientsUntilItIsOver) {
     EXPECT_EQ(unions().getUnionInfo().race.questsLeft(), left);
     play(60);
     EXPECT_EQ(here(), 0);
+}
+
+// As on another device, in the middle of it.
+TEST_F(UnionQuestGame, LeavesNobodyBehindWhenThePlayerHasLeftTheUnion) {
+    take(firstTask(UnionQuestKind::patients));
+    play(60);
+    ASSERT_GT(patientsOf(PatientEvent::union_quest), 0);
+    TestGame tablet(server_);
+    tablet.logIn(app().account);
+    tablet.ask("quit_union", {}, "quit_union_resp");
+    application_->replaceScene();
+    loadAnew();
+    EXPECT_TRUE(until([] { return patientsOf(PatientEvent::union_quest) == 0; }));
 }
 
 // It is one of sixteen: nobody takes one for nothing that they can't do yet.

@@ -86,7 +86,11 @@ UnionQuests::UnionQuests() : BringsPatients(PatientEvent::union_quest) {
                 {"buy_union_quest_resp", &Self::onBuyUnionQuest},
                 {"update_quest_data_resp", &Self::onUpdateQuestData}}));
     auto& unions = UnionMgr::getInstance();
-    listening_.push_back(unions.told.listen([this] { refresh(); }));
+    listening_.push_back(unions.told.listen([this] {
+        refresh();
+        // On another device, the player may have left the union in the middle of one.
+        if (!UnionMgr::getInstance().getUnionInfo().exists()) noneIsOn();
+    }));
     // Whoever leaves a union gives its quest up.
     listening_.push_back(unions.moved.listen([this] {
         board_.clear();
