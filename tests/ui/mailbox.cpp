@@ -41,6 +41,12 @@ TEST_F(Mailbox, TellsOnceOfTheSameLetters) {
     EXPECT_FALSE(isTold());
     sendLetter(player(), {.words = year_is_over});
     EXPECT_TRUE(until(isTold));
+
+    while (isTold()) Greetings::getInstance().takeFirst();
+    player().database.run("DELETE FROM letter WHERE id = (SELECT min(id) FROM letter)");
+    loseConnection();
+    sendLetter(player(), {.words = year_is_over});
+    EXPECT_TRUE(until(isTold)) << "there are as many as before, but not the same";
 }
 
 TEST_F(Mailbox, LeavesTheLetterOpenThatIsReadWhenAnotherOneComes) {

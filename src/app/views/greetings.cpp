@@ -36,7 +36,8 @@ void Greetings::drop(Greeting greeting) {
 void Greetings::count(Greeting greeting, std::size_t number, std::function<void()> show) {
     std::size_t& heard = app().record<Heard>().numbers[greeting];
     const std::size_t before = std::exchange(counted_[greeting], number);
-    if (number < before) heard = 0;
+    // Some may have gone while the connection was lost. At first, none are known.
+    if (number || before) heard = std::min(heard, number);
     if (!number) return drop(greeting);
     if (number > std::max(before, heard) && !isWaiting(greeting)) add(greeting, std::move(show));
 }
