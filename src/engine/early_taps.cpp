@@ -23,9 +23,9 @@ void ignoreEarlyTaps(Node& appeared) {
     appeared.run(wait(untilSeen), early);
 }
 
-void ignoreSecondTap(const Node& tapped, Point position) {
-    const Node* const front = tapped.stage() ? stage().touchable(position) : nullptr;
-    if (front && (front == &tapped || front->isBelow(tapped))) return;
+void ignoreSecondTap(const Handle<>& tapped, Point position) {
+    const Node* const front = tapped && tapped->stage() ? stage().touchable(position) : nullptr;
+    if (front && (front == tapped.get() || front->isBelow(*tapped) || isTooEarly(*front))) return;
     auto& glass = stage().scene().add<Glass>();
     glass.setSize({2 * beside, 2 * beside});
     glass.setPosition(position);

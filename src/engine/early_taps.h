@@ -1,10 +1,8 @@
 #pragma once
 
-#include "engine/geometry.h"
+#include "engine/node.h"
 
 namespace engine {
-
-class Node;
 
 // A finger that comes down on what has just appeared meant what was there before.
 
@@ -12,8 +10,9 @@ class Node;
 // below.
 void ignoreEarlyTaps(Node& appeared);
 // What has just been tapped there may have gone with that, or be covered until an answer comes, which may be
-// sooner than the second of two quick taps: for a moment, that one means nothing else.
-void ignoreSecondTap(const Node& tapped, Point position);
+// sooner than the second of two quick taps: for a moment, that one means nothing else. The stage sees to it
+// for all that doesn't stand on the map.
+void ignoreSecondTap(const Handle<>& tapped, Point position);
 // Whether a finger that came down there now would be ignored.
 bool isTooEarly(Point position);
 bool isTooEarly(const Node& node);

@@ -126,6 +126,10 @@ void Stage::touch(int finger, Touch::Phase phase, Point position) {
     }
     const auto claimed = found->second.claimed;
     if (touch.ended() || touch.cancelled()) fingers_.erase(found);
+    // On the map, what stands beside the first thing may be tapped at once.
+    Node* const front = touch.ended() ? touchable(position) : nullptr;
+    const bool mayGo = front && !standsOnGround(*front);
+    const Handle<> tapped = mayGo ? Handle<>(*front) : Handle<>();
     std::map<int, Handle<>> reached;
     if (touch.ended()) {
         for (const auto& [other, down] : fingers_) {
@@ -143,6 +147,7 @@ void Stage::touch(int finger, Touch::Phase phase, Point position) {
             break;
         }
     }
+    if (mayGo) ignoreSecondTap(tapped, position);
     // Of two thumbs that tap together, the first may have taken away what the other rests on, or opened a
     // window over it: the other then means nothing any more.
     for (const auto& [other, before] : reached) {

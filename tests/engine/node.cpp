@@ -181,6 +181,24 @@ TEST_F(NodeTest, OfTwoThumbsTheSecondTapsNothingThatHasGone) {
     EXPECT_EQ(heardOnce([&] { window.setVisible(false); }), "");
 }
 
+TEST_F(NodeTest, TheSecondOfTwoQuickTapsReachesOnlyWhatStandsOnTheMap) {
+    for (const bool on_map : {false, true}) {
+        Node& place = on_map ? stage().scene().add<Ground>() : stage().scene().add<Node>();
+        place.setAnchor({0, 0});
+        touchable(place, "behind", {0, 0, 100, 100});
+        Node& first = touchable(place, "", {0, 0, 100, 100});
+        first.onTouch([&](const Touch& touch) {
+            if (touch.ended()) first.remove();
+            return true;
+        });
+        tapped({50, 50});
+        EXPECT_EQ(tapped({50, 50}), on_map ? "behind" : "");
+        frames(20);
+        EXPECT_EQ(tapped({50, 50}), "behind");
+        place.remove();
+    }
+}
+
 // People walk about on the map.
 TEST_F(NodeTest, AFingerMovesTheMapOnAfterWhoeverStoodUnderItHasLeft) {
     using enum Touch::Phase;
@@ -198,7 +216,7 @@ TEST_F(NodeTest, AFingerMovesTheMapOnAfterWhoeverStoodUnderItHasLeft) {
 
 // As when the connection is lost with a tap, and a box asks there whether to try again.
 TEST_F(NodeTest, ASecondTapIsIgnoredOnlyWhileTimePasses) {
-    const Node& play = touchable(stage().scene(), "play", {0, 0, 100, 100});
+    Node& play = touchable(stage().scene(), "play", {0, 0, 100, 100});
     touchable(stage().scene(), "try again", {0, 0, 100, 100});
     ignoreSecondTap(play, {50, 50});
     EXPECT_EQ(tapped({50, 50}), "");

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "engine/action.h"
-#include "engine/early_taps.h"
 #include "engine/engine.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
@@ -260,7 +259,6 @@ bool UIPageView::touched(const Touch& touch) {
         if (touch.ended() && touch.tap && own && tapped_) {
             const auto tapped = tapped_;
             tapped(card, placeOf(card));
-            ignoreSecondTap(*this, touch.position);
             return true;
         }
     }
