@@ -29,7 +29,6 @@ void remember(const RunningStage& stage) {
                          {"diseases", std::move(diseases)},
                          {"ruins", Value::list(std::move(ruins))}};
     engine::store().setText(key(), serialize(known));
-    engine::store().flush();
 }
 
 bool recall(RunningStage& stage) {
