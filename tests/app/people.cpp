@@ -283,4 +283,35 @@ TEST_F(People, ShowWhatIsNewAtOnceAndThenTheRestInTurns) {
     EXPECT_EQ(cycle.next(cold, 3 + 2 * later), sign::cold);
 }
 
+// Two signs take turns over a head: a finger means the one that it has aimed at.
+TEST_F(People, AreTappedOnTheSignThatOneSees) {
+    using enum engine::Touch::Phase;
+    const hospital::Id caller = add({15, 45}).id;
+    hospital_.patient(caller).needs = {100, 100, 0};
+    int answered = 0;
+    pictures_.touches.calls = [](hospital::Id) { return true; };
+    pictures_.touches.answered = [&](hospital::Id) { ++answered; };
+    pictures_.follow(hospital_);
+    Role& role = *pictures_.find(caller);
+    const engine::Point sign = role.toScreen(role.top() + engine::Point{0, 20});
+    const auto takeTurns = [&] {
+        hospital_.now += hospital::seconds(5);
+        pictures_.follow(hospital_);
+    };
+    play(1);
+    engine::stage().touch(0, began, sign);
+    takeTurns();
+    engine::stage().touch(0, ended, sign);
+    EXPECT_EQ(answered, 1) << "it has changed under the finger";
+    takeTurns();
+    play(1);
+    takeTurns();
+    play(0.1);
+    tap(sign);
+    EXPECT_EQ(answered, 2) << "it has changed just before";
+    play(1);
+    tap(sign);
+    EXPECT_EQ(answered, 2) << "by now one sees that it is thirsty";
+}
+
 }  // namespace

@@ -4,6 +4,7 @@
 #include <array>
 #include <string>
 #include <string_view>
+#include <utility>
 
 #include "app/people/head_sign.h"
 #include "app/people/tip_card.h"
@@ -14,6 +15,7 @@
 #include "data/lang.h"
 #include "engine/action.h"
 #include "engine/animation.h"
+#include "engine/clock.h"
 #include "engine/engine.h"
 #include "engine/sprite_frames.h"
 
@@ -61,9 +63,15 @@ void OverHead::show(int sign, std::optional<float> progress) {
     change(progress ? 0 : sign);
 }
 
+int OverHead::seen() const {
+    constexpr double unread = 0.3;
+    return sign_ && before_ && engine::clock().now() < changed_ + unread ? before_ : sign_;
+}
+
 void OverHead::change(int sign) {
     if (sign == sign_) return;
-    sign_ = sign;
+    before_ = std::exchange(sign_, sign);
+    changed_ = engine::clock().now();
     if (bubble_) bubble_->remove();
     const auto* const row = StatusBubbleRow::get(sign);
     const Extra* const other = extra(sign);

@@ -16,6 +16,8 @@ class OverHead : public engine::Node {
     // One of the signs of head_sign.h, or 0 for none. While a bar is shown, it is alone.
     void show(int sign, std::optional<float> progress);
     int sign() const { return sign_; }
+    // The sign that the player sees: nobody has read a new one yet that has taken the place of another.
+    int seen() const;
     // A finger has touched it.
     void bounce();
 
@@ -24,7 +26,8 @@ class OverHead : public engine::Node {
 
     engine::Handle<Progress> bar_;
     engine::Handle<engine::Sprite> bubble_;
-    int sign_ = 0;
+    int sign_ = 0, before_ = 0;
+    double changed_ = 0;
     float bubble_scale_ = 1;
 };
 

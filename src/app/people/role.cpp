@@ -294,32 +294,34 @@ void Role::waitInHand(bool waits) {
     hand_ = hand;
 }
 
+// Whoever walks, or shows its signs in turns, is tapped as it was when the finger came down.
 bool Role::touched(const engine::Touch& touch) {
+    if (touch.began())
+        touched_sign_ = hitsSign(toLocal(touch.position)) ? std::optional(over_head_.seen()) : std::nullopt;
     if (touch.ended()) hideUpgradeStar(*this);
     if (arrows_) {
         dragged(touch);
     } else if (touch.ended() && touch.tap) {
-        hitsSign(toLocal(touch.start)) ? tappedSign() : tapped();
+        touched_sign_ ? tappedSign(*touched_sign_) : tapped();
     }
     return true;
 }
 
 void Role::tapped() {
-    if (study_ && study_->isDone()) return tappedSign();
+    if (study_ && study_->isDone()) return tappedSign(0);
     if (!touches_.tapped) return;
     SoundManager::getInstance().playSound(SoundId::person_tapped);
     touches_.tapped(who_);
 }
 
-void Role::tappedSign() {
+void Role::tappedSign(int shown) {
     if (study_) {
         if (touches_.study) touches_.study(who_);
         return;
     }
     over_head_.bounce();
-    const int shown = over_head_.sign();
     // Whoever leaves has a card of its own that says why.
-    if (shown == sign::untreated || shown == sign::furious) return tapped();
+    if (!shown || shown == sign::untreated || shown == sign::furious) return tapped();
     if (shown != sign::asleep && shown != sign::phone) return explainSign(shown, model_);
     if (const auto& told = shown == sign::asleep ? touches_.woken : touches_.answered) told(who_);
 }

@@ -70,7 +70,7 @@ class Role : public engine::Node {
     void trail(const Pose& pose);
     bool touched(const engine::Touch& touch) override;
     void tapped();
-    void tappedSign();
+    void tappedSign(int shown);
     void dragged(const engine::Touch& touch);
     void showFit();
 
@@ -102,6 +102,8 @@ class Role : public engine::Node {
     // What its legs have done, in rounds.
     float stride_ = 0;
 
+    // The sign over its head on which a finger came down; 0 for what it learns.
+    std::optional<int> touched_sign_;
     double covered_until_ = 0;
     engine::Handle<> covered_by_;
 
