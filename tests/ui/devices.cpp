@@ -97,6 +97,17 @@ TEST_F(DevicesTest, AreMovedStoredAndThrownAway) {
     EXPECT_TRUE(until([&] { return devices().getAllDevices().empty(); }));
 }
 
+// What has been put down isn't held any more, however late the server agrees.
+TEST_F(DevicesTest, AskForAMomentUntilTheServerHasAgreed) {
+    constexpr int put_down = 600207, one_moment = 676940;
+    agreeTo({.money = 10'000});
+    devices().addItem(plant, false);
+    EXPECT_EQ(devices().request(), put_down);
+    put(carried(), {20, 30});
+    EXPECT_TRUE(devices().isPlacing());
+    EXPECT_EQ(devices().request(), one_moment);
+}
+
 TEST_F(DevicesTest, AreCalledTheFirstOnlyWhereNoneOfTheKindStands) {
     constexpr int first_plant = 930, first_seat = 933;
     give(server::Count::level, 1);

@@ -182,7 +182,7 @@ bool Device::touched(const engine::Touch& touch) {
         if (type_.id == statue_device) return toast(statue_stays), true;
         DeviceMgr::getInstance().pack(id_);
     } else if (touch.ended() && touch.tap && status_ == DeviceStatus::placed && app().isMyCity &&
-               (app().isModify || Hand::getInstance().isEmpty()) && !isOut()) {
+               (app().isModify || Hand::getInstance().isFree()) && !isOut()) {
         SoundManager::getInstance().playSound(SoundId::room_tapped);
         view_->run(sequence(
             engine::scaleTo(bounce_seconds, bounce), engine::scaleTo(bounce_seconds, 1),

@@ -149,12 +149,23 @@ bool DeviceMgr::isSettled() const {
            std::ranges::none_of(placed_, [](const auto& entry) { return entry.second->awaitsAnswer(); });
 }
 
-const engine::Node* DeviceMgr::held() const {
-    if (new_) return &new_->view();
+const Device* DeviceMgr::heldDevice() const {
+    if (new_) return new_.get();
     for (const auto& [id, device] : placed_) {
-        if (device->getDeviceStatus() == DeviceStatus::moving) return &device->view();
+        if (device->getDeviceStatus() == DeviceStatus::moving) return device.get();
     }
     return nullptr;
+}
+
+const engine::Node* DeviceMgr::held() const {
+    const Device* const device = heldDevice();
+    return device ? &device->view() : nullptr;
+}
+
+int DeviceMgr::request() const {
+    constexpr int one_moment = 676940;
+    const Device* const device = heldDevice();
+    return device && device->awaitsAnswer() ? one_moment : Hand::Owner::request();
 }
 
 void DeviceMgr::addItem(int type, bool need_gem, std::optional<Tile> start) {

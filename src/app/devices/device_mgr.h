@@ -63,6 +63,7 @@ class DeviceMgr final : public SessionModule<DeviceMgr>, public Things<Device> {
     // Nothing is in the hand, and the server has answered about every device.
     bool isSettled() const;
     const engine::Node* held() const override;
+    int request() const override;
     // Shows the buttons around a device, and closes all others.
     void showPanel(const std::string& id);
 
@@ -102,6 +103,7 @@ class DeviceMgr final : public SessionModule<DeviceMgr>, public Things<Device> {
     void rebuild(const interfaces::PackedDevices& devices);
 
  private:
+    const Device* heldDevice() const;
     void load(const Value& list);
     void place(const std::string& id, const DeviceRecord& record);
     void offerNext(int type, Tile placed, bool from_warehouse);
