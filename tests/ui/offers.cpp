@@ -8,10 +8,13 @@
 #include "app/offers/sales.h"
 #include "app/server_link.h"
 #include "app/views/ui_layers.h"
+#include "data/perks.h"
 #include "data/progress.h"
 #include "data/utils.h"
 #include "engine/sprite.h"
+#include "framework/serialize.h"
 #include "hospital_game.h"
+#include "net/server_messages.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
@@ -68,6 +71,23 @@ TEST_F(Offers, APackBringsWhatItHasPromised) {
         said = std::ranges::any_of(UILayers::getInstance().getLayer(tips_layer)->children(), says);
     }
     EXPECT_TRUE(said);
+}
+
+TEST_F(Offers, KnowThatBoostersAreOnSaleElsewhere) {
+    constexpr const char* super_pill = "304";
+    Sales::getInstance().open(SalesTab::specials);
+    ASSERT_TRUE(until([] { return find(super_pill); }));
+    const auto elsewhere = [] {
+        return engine::widget<engine::Label>(*find(super_pill), "elsewhere").text();
+    };
+    EXPECT_NE(elsewhere().find("120"), std::string::npos) << elsewhere();
+    const Value sale = {{"id", perk::booster_price},
+                        {"start_time", app().server_time},
+                        {"stop_time", app().server_time + 3600},
+                        {"num", 80}};
+    ServerMessages::getInstance().dispatch("get_carnival_list_resp", {{"rs", serialize({{"1", sale}})}});
+    play(0.5);
+    EXPECT_NE(elsewhere().find("96"), std::string::npos) << elsewhere();
 }
 
 }  // namespace

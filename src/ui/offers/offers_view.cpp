@@ -9,8 +9,10 @@
 #include "app/events/bonus_days.h"
 #include "app/events/season_pass.h"
 #include "app/prices/price_button.h"
+#include "app/things/belongings.h"
 #include "app/userControl/count_down_node.h"
 #include "app/views/goods.h"
+#include "data/items.h"
 #include "data/lang.h"
 #include "data/perks.h"
 #include "data/staff.h"
@@ -48,7 +50,13 @@ int level() {
 // Only where it is less here.
 void showElsewhere(engine::Node& offer, const OfferRow& row) {
     auto& words = widget<Label>(offer, "elsewhere");
-    const long long cost = costElsewhere(goodsIn(row, level()));
+    const auto goods = goodsIn(row, level());
+    long long cost = costElsewhere(goods);
+    // On some days, boosters are cheaper there too.
+    for (const auto& [item, number] : goods) {
+        if (const auto* const booster = RuneRow::get(item))
+            cost -= number * (booster->need_gem - Belongings::priceOf(item).gems);
+    }
     words.setText(fillText(elsewhere, formatNumber(cost)));
     words.setVisible(cost > sales().price(row));
 }
