@@ -16,6 +16,7 @@
 #include "app/sound/sound_manager.h"
 #include "app/things/money_pop.h"
 #include "data/map/tiles.h"
+#include "data/patients.h"
 #include "hospital/hazards.h"
 
 using engine::Point;
@@ -163,7 +164,10 @@ void RolePictures::play(Id person, Shown shown, int parameter) {
 void RolePictures::showFees() {
     for (const Fee& fee : std::exchange(fees_, {})) {
         Role* const role = find(fee.who);
-        if (role && popMoney(*role, role->top(), fee.amount)) role->coverHead(1.2);
+        if (!role) continue;
+        // Over patients it is the price of a drink.
+        const bool is_fee = !PatientRow::get(role->model());
+        if (popMoney(*role, role->top(), fee.amount, is_fee)) role->coverHead(1.2);
     }
 }
 

@@ -20,9 +20,15 @@ constexpr const char* plate = "money_pop";
 constexpr int pop_z = 4;
 constexpr float badge_height = 20;
 
+constexpr struct {
+    int rune;
+    const char* picture;
+} badges[] = {{perk::fees.booster, "item_buff/double_money.png"},
+              {perk::fees.other_booster, "item_buff/half_more_money.png"}};
+
 }  // namespace
 
-bool popMoney(Node& node, Point top, int amount) {
+bool popMoney(Node& node, Point top, int amount, bool is_fee) {
     // What is earned during a visit is somebody else's.
     if (amount <= 0 || !app().isMyCity) return false;
     flyCoins(node.toScreen(top), amount);
@@ -36,9 +42,9 @@ bool popMoney(Node& node, Point top, int amount) {
     auto& label = pop.add<Label>("+" + formatNumber(amount),
                                  TextStyle{.size = 20, .color = {255, 210, 87, 255}, .outline = 2.5f});
     label.setPosition({0, 0});
-    // Runes make more of it.
-    if (Belongings::getInstance().isBoosterOn(perk::fees.booster)) {
-        auto& badge = pop.add<Sprite>("item_buff/double_money.png");
+    for (const auto& [rune, picture] : badges) {
+        if (!is_fee || !Belongings::getInstance().boosterOn(rune)) continue;
+        auto& badge = pop.add<Sprite>(picture);
         badge.setAnchor({0, 0.5f});
         badge.setPosition({label.size().width / 2 + 2, 0});
         badge.setScale(badge_height / std::max(badge.size().height, 1.f));
