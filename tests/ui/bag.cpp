@@ -4,8 +4,10 @@
 #include "app/dataModel/gear_bag.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/things/belongings.h"
+#include "app/things/money_pop.h"
 #include "app/views/waiting_veil.h"
 #include "app/views/windows.h"
+#include "data/perks.h"
 #include "data/possessions.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -95,6 +97,33 @@ TEST_F(BagWindow, BoostersChangeThingsAsTheirTableSays) {
         {{"rs", serialize({{"451", ends}, {"455", ends}, {"457", ends}, {"458", ends}, {"468", ends}})}});
     const std::map<int, int> expected = {{451, 200}, {455, 1}, {457, 2}, {468, 0}};
     EXPECT_EQ(things().effects(), expected);
+}
+
+TEST_F(BagWindow, SaysWhatABookTeachesNow) {
+    constexpr int book = 60011;
+    grant(book, 1);
+    openWindow(DialogId::bag, book);
+    play(1);
+    const std::string usual = text("description");
+    const std::string ends = std::to_string(app().server_time + 4);
+    ServerMessages::getInstance().dispatch(
+        "get_rune_list_resp", {{"rs", serialize({{std::to_string(perk::lessons.booster), ends}})}});
+    play(2);
+    EXPECT_NE(text("description"), usual);
+    play(5);
+    EXPECT_EQ(text("description"), usual);
+}
+
+// Drinks and rides bring no more by it.
+TEST_F(BagWindow, ABoosterOfFeesIsToldOfFeesAlone) {
+    EXPECT_TRUE(things().startBooster(perk::fees.booster));
+    ASSERT_TRUE(until([] { return things().boosterOn(perk::fees.booster); }));
+    const auto partsShown = [](bool is_fee) {
+        auto& earner = scene().add<engine::Node>();
+        popMoney(earner, {}, 10, is_fee);
+        return earner.children().front()->childCount();
+    };
+    EXPECT_EQ(partsShown(true), partsShown(false) + 1);
 }
 
 }  // namespace

@@ -132,7 +132,8 @@ void showCure(engine::Panel& cure, int rate, int needed) {
         bar.setVisible(visible);
         bar.setPercent(100.f * static_cast<float>(rate) / static_cast<float>(std::max(needed, 1)));
     }
-    widget<engine::Label>(cure, "words").setText(formatNumber(rate) + "/" + formatNumber(needed));
+    widget<engine::Label>(cure, "words")
+        .setText(formatNumber(std::min(rate, needed)) + "/" + formatNumber(needed));
 }
 
 std::string meaningOf(int trait, int level) {

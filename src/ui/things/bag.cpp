@@ -51,6 +51,12 @@ Bag::Bag(Panel& window)
     const auto later = [this] { refreshing_ = engine::scheduler().once(0, [this] { refresh(); }); };
     listening_.push_back(Belongings::getInstance().changed.listen(later));
     listening_.push_back(GearBag::getInstance().changed.listen(later));
+    // What a book teaches changes as boosters and events begin and end.
+    window.every(1, [this] {
+        if (chosen_ == none) return;
+        const BagFacts facts = factsOf(items_[static_cast<std::size_t>(chosen_)]);
+        widget<Label>(widget<Panel>(window_, "details"), "description").setText(facts.description);
+    });
     showTab(1);
 }
 
