@@ -3,6 +3,7 @@
 #include "app/contests/setbacks.h"
 #include "app/contests/tournament_mgr.h"
 #include "app/life/on_show.h"
+#include "app/views/greetings.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "engine/sprite.h"
@@ -10,6 +11,7 @@
 #include "event_patients.h"
 #include "hospital/departures.h"
 #include "hospital_game.h"
+#include "temporary_folder.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
@@ -172,6 +174,22 @@ TEST_F(Arena, IsOverForWhoComesBackTooLate) {
     play(1);
     EXPECT_FALSE(goesOn(Busy::tournament));
     EXPECT_EQ(here(), 0);
+}
+
+// Behind the bell, other things may have come first.
+TEST_F(Arena, TellsWhatItHasBroughtUntilThatIsRead) {
+    const TemporaryFolder folder;
+    data_ = folder.path;
+    player().database.run("INSERT INTO tournament_prize VALUES (?, 9000, 3, 1)", player().id);
+    const auto waits = [] { return Greetings::getInstance().isWaiting(Greeting::tournament); };
+    for (int start = 0; start < 2; ++start) {
+        openAt(server_.now + 60);
+        ASSERT_TRUE(until(waits));
+    }
+    while (waits()) Greetings::getInstance().takeFirst()();
+    openAt(server_.now + 60);
+    play(1);
+    EXPECT_FALSE(waits());
 }
 
 }  // namespace

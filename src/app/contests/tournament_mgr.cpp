@@ -7,10 +7,23 @@
 #include "app/server_link.h"
 #include "app/views/answers.h"
 #include "app/views/send_once.h"
+#include "engine/engine.h"
+#include "engine/store.h"
 #include "framework/serialize.h"
 #include "net/server_messages.h"
 
 namespace {
+
+constexpr const char *by_score = "rank_reward", *by_tier = "title_reward";
+
+// The server tells once what a match has brought. The device keeps its words until the player has read them.
+std::string unread(const char* reward) {
+    return app().player_id + "_unread_" + reward;
+}
+void keepUnread(const char* reward, std::string_view words) {
+    engine::store().setText(unread(reward), words);
+    engine::store().flush();
+}
 
 int until(std::int64_t moment) {
     return static_cast<int>(std::max<std::int64_t>(0, moment - app().server_time));
@@ -82,6 +95,8 @@ void TournamentMgr::begin() {
                 {"update_competion_rank_resp", &Self::onUpdateTournamentRank},
                 {"competion_reward_resp", &Self::onTournamentReward}});
     ServerLink::getInstance().send("competion_info");
+    tellOfRewards({{by_score, engine::store().text(unread(by_score))},
+                   {by_tier, engine::store().text(unread(by_tier))}});
 }
 
 int TournamentMgr::getMatchOverTime() const {
@@ -159,15 +174,26 @@ void TournamentMgr::onUpdateTournamentRank(const Value& message) {
 }
 
 void TournamentMgr::onTournamentReward(const Value& message) {
-    const Value by_score = unserialize(message["rank_reward"]),
-                by_tier = unserialize(message["title_reward"]);
+    for (const char* const reward : {by_score, by_tier}) keepUnread(reward, message[reward].bytes());
+    tellOfRewards(message);
+}
+
+void TournamentMgr::tellOfRewards(const Value& message) {
+    const Value score = unserialize(message[by_score]), tier = unserialize(message[by_tier]);
     std::optional<TournamentRankReward> rank;
     std::optional<TournamentTitleReward> title;
-    if (by_score.exists()) rank = {by_score["score"].whole(), readRewards(by_score["reward"])};
-    if (by_tier.exists())
-        title = {by_tier["action"].whole() == 1, std::clamp(by_tier["title"].whole(), 1, tournament::tiers),
-                 readRewards(by_tier["reward"])};
+    if (score.exists()) rank = {score["score"].whole(), readRewards(score["reward"])};
+    if (tier.exists())
+        title = {tier["action"].whole() == 1, std::clamp(tier["title"].whole(), 1, tournament::tiers),
+                 readRewards(tier["reward"])};
     if (rank || title) rewarded(rank, title);
+}
+
+void TournamentMgr::wasRead(const TournamentRankReward&) {
+    keepUnread(by_score, "");
+}
+void TournamentMgr::wasRead(const TournamentTitleReward&) {
+    keepUnread(by_tier, "");
 }
 
 // --- What the player does

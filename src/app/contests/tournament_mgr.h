@@ -108,6 +108,9 @@ class TournamentMgr : public SessionModule<TournamentMgr>, BringsPatients {
     // Either may be missing.
     engine::Signal<const std::optional<TournamentRankReward>&, const std::optional<TournamentTitleReward>&>
         rewarded;
+    // Until then they are told again after each start.
+    void wasRead(const TournamentRankReward& won);
+    void wasRead(const TournamentTitleReward& won);
 
  private:
     struct Match {
@@ -123,6 +126,7 @@ class TournamentMgr : public SessionModule<TournamentMgr>, BringsPatients {
     void onUpdateTournamentMatch(const Value& message);
     void onUpdateTournamentRank(const Value& message);
     void onTournamentReward(const Value& message);
+    void tellOfRewards(const Value& message);
 
     void readMatch(const Value& match);
     void startQuest(const Value& quest);

@@ -118,6 +118,7 @@ ArenaNews::ArenaNews() {
     listening_.push_back(arena.rewarded.listen([this](const auto& rank, const auto& title) {
         const auto greet = [](auto show, auto won) {
             Greetings::getInstance().add(Greeting::tournament, [show, won] {
+                TournamentMgr::getInstance().wasRead(won);
                 if (Node* const layer = UILayers::getInstance().getLayer(window_layer)) show(*layer, won);
             });
         };
