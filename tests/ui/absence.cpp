@@ -10,6 +10,7 @@
 #include "framework/serialize.h"
 #include "hospital_game.h"
 #include "server/deeds.h"
+#include "server/mail.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
@@ -150,8 +151,11 @@ TEST_F(Absent, NothingElseOpensByItselfAndNothingIsLost) {
     EXPECT_TRUE(presentIsThere());
 }
 
+// Also where a letter arrives before it.
 TEST_F(Absent, OnceTheNightHasPaidTheBillNothingElseOpens) {
     play(5);
+    constexpr int about_a_race = 10106;
+    server::sendLetter(player(), {about_a_race});
     const auto fees = times(player(), server::Deed::fee_earned);
     player().database.run("INSERT OR REPLACE INTO bill VALUES (?, 0, ?, 0, '', '', 0)", player().id,
                           fees - 100'000);

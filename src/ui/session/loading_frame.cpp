@@ -5,6 +5,7 @@
 #include "app/application.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/device.h"
+#include "app/records/opening.h"
 #include "app/records/woken.h"
 #include "app/scenes/background.h"
 #include "app/server_link.h"
@@ -190,6 +191,7 @@ void LoadingFrame::refuse(const Value& answer) {
 
 void LoadingFrame::startProcess() {
     forgetOtherHospital();
+    app().record<Opening>().goes_on = true;
     SoundManager::getInstance().begin();
     SoundManager::getInstance().playSound(SoundId::loading_music);
     step_ = 1;
@@ -223,6 +225,7 @@ void LoadingFrame::showProgress() {
 
 void LoadingFrame::finish() {
     app().inMainScene = true;
+    app().record<Opening>().goes_on = false;
     app().starts_over = false;
     ticking_.end();
     patience_.end();

@@ -9,6 +9,7 @@
 #include "app/device.h"
 #include "app/people/live_hospital.h"
 #include "app/placing/hand.h"
+#include "app/records/opening.h"
 #include "app/views/reward_animate.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
@@ -262,8 +263,9 @@ bool DialogManager::hasJustOpened() const {
 }
 
 // The question whether to leave stands above everything else, and so do the buttons of the layout editor.
+// While the hospital loads, what comes first isn't what matters most.
 bool DialogManager::isCovered() const {
-    return isAnyOpen() || card() || app().isShowExitApp || app().isModify;
+    return app().record<Opening>().goes_on || isAnyOpen() || card() || app().isShowExitApp || app().isModify;
 }
 
 // Neither in another hospital nor on the way, and with nothing in the hand that waits for its place. Nor has

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "app/records.h"
+
+// The hospital loads: nobody sees yet what stands in it, or what opens.
+struct Opening {
+    static constexpr Reset reset = Reset::session;
+
+    bool goes_on = false;
+};
