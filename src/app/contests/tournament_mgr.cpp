@@ -21,7 +21,9 @@ std::string unread(const char* reward) {
     return app().player_id + "_unread_" + reward;
 }
 void keepUnread(const char* reward, std::string_view words) {
-    engine::store().setText(unread(reward), words);
+    // Far more than a match brings: no server fills the device.
+    constexpr std::size_t most = 4000;
+    engine::store().setText(unread(reward), words.size() > most ? "" : words);
     engine::store().flush();
 }
 
