@@ -13,9 +13,31 @@ constexpr int overAll = 1000000;
 // The action that runs for as long as it is too early.
 constexpr int early = 7001;
 
-// While the engine is paused, it would stay for good, and may lie over just what the player has to tap.
+// Lies over what was tapped, and takes no touch before that has gone or is covered: a window closes a little
+// later than its button is tapped.
 class Glass : public Node {
-    bool hit(Point local) const override { return !engine().paused() && Node::hit(local); }
+ public:
+    Glass(const Handle<>& tapped, Point position) : tapped_(tapped) {
+        setSize({2 * beside, 2 * beside});
+        setPosition(position);
+        setTouchEnabled(true);
+    }
+
+ private:
+    void entered() override {
+        everyFrame([this](double) { look(); });
+        look();
+    }
+    void look() {
+        if (hasGone_) return;
+        const Node* const front = stage()->touchable(position());
+        hasGone_ = !front || !tapped_ || (front != tapped_.get() && !front->isBelow(*tapped_));
+    }
+    // While the engine is paused, it would stay for good, and may lie over just what the player has to tap.
+    bool hit(Point local) const override { return hasGone_ && !engine().paused() && Node::hit(local); }
+
+    const Handle<> tapped_;
+    bool hasGone_ = false;
 };
 }  // namespace
 
@@ -24,13 +46,8 @@ void ignoreEarlyTaps(Node& appeared) {
 }
 
 void ignoreSecondTap(const Handle<>& tapped, Point position) {
-    const Node* const front = tapped && tapped->stage() ? stage().touchable(position) : nullptr;
-    if (front && (front == tapped.get() || front->isBelow(*tapped) || isTooEarly(*front))) return;
-    auto& glass = stage().scene().add<Glass>();
-    glass.setSize({2 * beside, 2 * beside});
-    glass.setPosition(position);
+    auto& glass = stage().scene().add<Glass>(tapped, position);
     glass.setZ(overAll);
-    glass.setTouchEnabled(true);
     glass.run(wait(untilSecondTap), early);
     glass.run(sequence(wait(untilSecondTap), removeNode()));
 }

@@ -10,6 +10,7 @@
 #include "engine/ground.h"
 #include "engine/stage.h"
 #include "engine/untouched.h"
+#include "engine/widgets/veil.h"
 
 using namespace engine;
 
@@ -197,6 +198,27 @@ TEST_F(NodeTest, TheSecondOfTwoQuickTapsReachesOnlyWhatStandsOnTheMap) {
         EXPECT_EQ(tapped({50, 50}), "behind");
         place.remove();
     }
+}
+
+// A window closes with the next frame, and an answer that takes the veil away may come at once.
+TEST_F(NodeTest, TheSecondOfTwoQuickTapsReachesNothingAlsoWhenTheFirstTakesAMoment) {
+    touchable(stage().scene(), "behind", {0, 0, 100, 100});
+    Node& window = touchable(stage().scene(), "close", {0, 0, 100, 100});
+    tapped({50, 50});
+    window.remove();
+    frames(1);
+    EXPECT_EQ(tapped({50, 50}), "");
+    frames(20);
+    touchable(stage().scene(), "", {0, 0, 100, 100}).onTouch([this](const Touch& touch) {
+        if (!touch.ended()) return true;
+        heard_ += "pay";
+        stage().scene().add<Veil>().setName("veil");
+        return true;
+    });
+    EXPECT_EQ(tapped({50, 50}), "pay");
+    stage().scene().find("veil")->remove();
+    frames(1);
+    EXPECT_EQ(tapped({50, 50}), "");
 }
 
 // People walk about on the map.
