@@ -80,6 +80,25 @@ TEST_F(Stages, GoOnWhereTheyWereLeft) {
     close();
 }
 
+TEST_F(Stages, BeginAnewWithoutAnybodyAlsoWhenTheGameIsKilledRightThen) {
+    close();
+    const TemporaryFolder phone, killed;
+    data_ = phone.path;
+    open();
+    stages().startStage(1);
+    play(60);
+    const int came = patientsOf(PatientEvent::stage);
+    stages().restart();
+    play(1);
+    std::filesystem::copy(phone.path, killed.path, std::filesystem::copy_options::recursive);
+    close();
+    data_ = killed.path;
+    open();
+    ASSERT_TRUE(until([] { return stages().isPlay(); }));
+    EXPECT_LT(patientsOf(PatientEvent::stage), came);
+    close();
+}
+
 TEST_F(Stages, HaveTheHouseToThemselvesAndGiveItBackAlsoAfterALostConnection) {
     play(60);
     stages().startStage(1);

@@ -106,14 +106,14 @@ void BringsPatients::open() {
     openArrivals(*hospital, source.arrivals, patients);
 }
 
-// The device remembers for which one they came, as long as it remembers them.
+// The device remembers for which one they came, as long as it remembers them: both reach the disk together
+// (PatientTable).
 void BringsPatients::sendStrangersHome(Hospital& hospital) const {
     if (contest_.empty()) return;
     engine::Store& store = engine::store();
     const std::string key = app().player_id + "_contest_" + std::to_string(static_cast<int>(event_));
     if (store.text(key, contest_) != contest_) getOutPatientsOf(hospital, event_);
     store.setText(key, contest_);
-    store.flush();
 }
 
 // Those of another run have the same names, but not the same traits.
