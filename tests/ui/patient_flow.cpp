@@ -18,6 +18,7 @@
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
+#include "event_patients.h"
 #include "hospital/departures.h"
 #include "hospital/ways.h"
 #include "hospital_game.h"
@@ -116,33 +117,16 @@ TEST_F(PatientFlow, AnEmergencyOutlivesTheGame) {
     EXPECT_EQ(emergency()->num, 1);
 }
 
-TEST_F(PatientFlow, AnEmergencyGoesOnWhereThePlayerClosedTheGame) {
+TEST_F(PatientFlow, AnEmergencyThatHasEndedOnAnotherDeviceLeavesNobodyBehind) {
     give({{Count::level, 7}});
     ASSERT_TRUE(until([] { return HospitalInfo::getInstance().getLevel() == 8; }));
     takeOnFirst();
-    const auto here = [] {
-        int patients = 0;
-        const hospital::Hospital* const own = OnShow::getInstance().own();
-        if (!own) return patients;
-        for (const hospital::Person& person : own->people)
-            patients += person.isPatient() && !hasLeft(person) &&
-                        own->patient(person.id).event == PatientEvent::emergency;
-        return patients;
-    };
-    play(100);
-    const auto before = here();
-    EXPECT_GT(before, 2);
-    close();
-    open();
-    ASSERT_TRUE(until([] { return emergency().has_value(); }));
-    play(2);
-    EXPECT_GE(here(), before);
-
-    // On another device it has ended, and its reward was claimed.
+    play(40);
+    ASSERT_GT(patientsOf(PatientEvent::emergency), 0);
     player().database.run("DELETE FROM emergency");
     application_->replaceScene();
     loadAnew();
-    EXPECT_TRUE(until([&] { return here() == 0; }));
+    EXPECT_TRUE(until([] { return patientsOf(PatientEvent::emergency) == 0; }));
 }
 
 TEST_F(PatientFlow, WhomAnotherDeviceHasSeenToDoesNotDieWithTheEmergency) {

@@ -110,6 +110,13 @@ TEST_F(SummerGame, GuestsOfOneRunAreNotCountedInTheNext) {
         if (!person.isPatient() || hospital.patient(person.id).event != PatientEvent::summer) continue;
         EXPECT_EQ(hospital.patient(person.id).affixes.size(), 3);
     }
+
+    // That one ends there as well.
+    player().database.run("DELETE FROM summer_guest WHERE player = ?", player().id);
+    player().database.run("DELETE FROM summer_run WHERE player = ?", player().id);
+    application_->replaceScene();
+    loadAnew();
+    EXPECT_TRUE(until([] { return here() == 0; }));
 }
 
 // A better hospital wouldn't have helped.

@@ -91,8 +91,10 @@ void SummerRun::onSummerStart(const Value& message) {
 void SummerRun::onSummerUpdate(const Value& message) {
     const Value record = unserialize(message["rt"]);
     read(record);
+    if (message["action"].exists()) return;
+    if (!isOn()) return noneIsOn();
     // Those who are still here stay, and what has gone wrong isn't forgotten.
-    if (isOn() && !hasGuests() && !message["action"].exists()) letGuestsIn(record["patient_data"]);
+    if (!hasGuests()) letGuestsIn(record["patient_data"]);
 }
 
 void SummerRun::read(const Value& record) {

@@ -69,10 +69,11 @@ std::string traitsOf(const Patient& patient) {
     return serialize(traits);
 }
 
-// A contest goes on where the player has left it. Of the others, the server knows, or new ones come.
+// A contest goes on where the player has left it. Of those handed over, the server knows; of the day's,
+// others come. An emergency may be over by then, and nobody dies of that before the player's eyes: as many
+// come anew.
 bool outlivesTheGame(PatientEvent event) {
-    return event == PatientEvent::stage || event == PatientEvent::union_quest ||
-           event == PatientEvent::tournament;
+    return !isOwn(event) && event != PatientEvent::emergency;
 }
 
 // While the game loads, the device still has them from the last time.
