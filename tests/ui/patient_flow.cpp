@@ -113,6 +113,7 @@ TEST_F(PatientFlow, AnEmergencyOutlivesTheGame) {
     close();
     server_.pass(time);
     open();
+    play(5);
     ASSERT_TRUE(until([] { return find("prizes") != nullptr; }));
     EXPECT_EQ(emergency()->num, 1);
 }
