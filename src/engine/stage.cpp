@@ -127,7 +127,7 @@ void Stage::touch(int finger, Touch::Phase phase, Point position) {
     const auto claimed = found->second.claimed;
     if (touch.ended() || touch.cancelled()) fingers_.erase(found);
     // On the map, what stands beside the first thing may be tapped at once.
-    Node* const front = touch.ended() ? touchable(position) : nullptr;
+    Node* const front = touch.ended() && touch.tap ? touchable(position) : nullptr;
     const bool mayGo = front && !standsOnGround(*front);
     const Handle<> tapped = mayGo ? Handle<>(*front) : Handle<>();
     std::map<int, Handle<>> reached;
