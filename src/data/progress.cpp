@@ -65,11 +65,13 @@ Table<MissionPayRow> MissionPayRow::table = {
     },
 };
 
+bool isTopLevel(int level) {
+    return level == HospitalLevelRow::all().back().id;
+}
+
 std::optional<float> levelShare(int level, std::int64_t experience) {
+    if (isTopLevel(level)) return 100.f;
     const auto* const row = HospitalLevelRow::get(level);
-    if (!row) return {};
-    // Nothing comes after the last one, and experience goes on growing: it stays full.
-    const bool is_last = row == &HospitalLevelRow::all().back();
-    if (experience > row->exp) return is_last ? std::optional(100.f) : std::nullopt;
+    if (!row || experience > row->exp) return {};
     return 100 * static_cast<float>(experience) / static_cast<float>(row->exp);
 }

@@ -60,6 +60,8 @@ struct HospitalLevelRow : TableRow<HospitalLevelRow> {
     int num6;
     static Table<HospitalLevelRow> table;
 };
+// No further level comes after it.
+bool isTopLevel(int level);
 // How much of the way to the next level is done, in percent. Nothing for a level that there isn't, or for
 // more experience than it takes: the next level is on its way.
 std::optional<float> levelShare(int level, std::int64_t experience);

@@ -11,6 +11,7 @@
 #include "app/records/patient_limit.h"
 #include "app/views/windows.h"
 #include "building_game.h"
+#include "data/progress.h"
 #include "data/staff.h"
 #include "data/workplaces.h"
 #include "engine/layout.h"
@@ -142,6 +143,15 @@ TEST_F(Books, WhoCantPayFindsThreeWaysOut) {
     EXPECT_EQ(held(Count::money), 0);
     play(120);
     EXPECT_FALSE(isOpen(DialogId::out_of_money)) << "nothing is owed any more";
+}
+
+TEST_F(Books, TheLastLevelPromisesNoOther) {
+    const auto& levels = HospitalLevelRow::all();
+    give({{Count::level, levels.back().id - 1}});
+    ASSERT_TRUE(until([&] { return HospitalInfo::getInstance().getLevel() == levels.back().id; }));
+    DialogManager::getInstance().showWindow(DialogId::hospital_books, true);
+    constexpr int top = 631511;
+    EXPECT_EQ(engine::widget<engine::Label>(*find("experience"), "fraction").text(), getlang(top));
 }
 
 TEST_F(Books, HowTheHospitalIsRunIsSavedAndHolds) {

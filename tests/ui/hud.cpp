@@ -125,8 +125,10 @@ TEST_F(Hud, NumbersRollToTheirNewValues) {
 
 // There experience goes on growing, and no further level takes it.
 TEST_F(Hud, TheRingOfTheLastLevelStaysFull) {
-    receive({{"hl", 200}, {"h_exp", 25'000'000}});
-    EXPECT_EQ(engine::widget<engine::Meter>(engine::stage().scene(), "ring").percent(), 100);
+    for (const int experience : {0, 25'000'000}) {
+        receive({{"hl", 200}, {"h_exp", experience}});
+        EXPECT_EQ(engine::widget<engine::Meter>(engine::stage().scene(), "ring").percent(), 100);
+    }
 }
 
 TEST_F(Hud, AVisitShowsTheOtherHospital) {

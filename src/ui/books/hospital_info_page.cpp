@@ -30,6 +30,19 @@ using engine::Panel;
 using engine::Sprite;
 using engine::widget;
 
+namespace {
+
+void showExperience(Panel& bar, int level, std::int64_t experience) {
+    constexpr int top = 631511;
+    const auto* const row = HospitalLevelRow::get(level);
+    if (!row) return;
+    const bool is_top = isTopLevel(level);
+    showProgress(bar, {experience, is_top ? 0 : row->exp});
+    if (is_top) widget<Label>(bar, "fraction").setText(getlang(top));
+}
+
+}  // namespace
+
 HospitalInfoPage::HospitalInfoPage(Panel& page) : page_(page) {
     widget<engine::Button>(page, "avatar").onClick([] { openWindow(DialogId::avatar); });
     widget<engine::Button>(page, "medal").onClick([] { sendOnce("achievement_finish_lst"); });
@@ -53,8 +66,7 @@ void HospitalInfoPage::showFigures() {
     const int level = hospital.getLevel();
     widget<Label>(page_, "name").setText(nameOfHospital(hospital.getName()));
     widget<Label>(page_, "level").setText(std::to_string(level));
-    if (const auto* const row = HospitalLevelRow::get(level))
-        showProgress(widget<Panel>(page_, "experience"), {hospital.getExperienceVal(), row->exp});
+    showExperience(widget<Panel>(page_, "experience"), level, hospital.getExperienceVal());
 
     const auto show = [this](const char* figure, const std::string& text) {
         widget<Label>(widget<Panel>(page_, figure), "value").setText(text);
