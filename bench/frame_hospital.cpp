@@ -85,6 +85,8 @@ int main(int, char**) {
         MapMgr::getInstance().moveToFocus(middle +
                                           Point{std::sin(static_cast<float>(step) * 0.02f) * 300, 0});
     });
+    // Wherever it has come to rest, more or less may go on in view.
+    MapMgr::getInstance().moveToFocus(middle);
     measure("while nobody moves", 10, [](int) {});
     measure("while it is hidden", 10, [&](int step) {
         for (Uint32 id = 1; step == 0 && id < 20; ++id) {
