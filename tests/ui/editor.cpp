@@ -16,6 +16,7 @@
 #include "engine/widgets/button.h"
 #include "net/interfaces.h"
 #include "net/server_messages.h"
+#include "temporary_folder.h"
 #include "ui/contests/stage_ends.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -359,6 +360,26 @@ TEST_F(EditorTest, AnUnsavedLayoutKeepsWhatWasImprovedOnAnotherDevice) {
     ASSERT_TRUE(until([] { return editor().status(); }));
     EXPECT_EQ(placeOf(room_), (Tile{20, 45}));
     EXPECT_EQ(rooms().find(room_)->getRoomLevel(), level);
+}
+
+// Also with the game, as phones do while somebody calls.
+TEST_F(EditorTest, AnUnsavedLayoutOutlivesTheGame) {
+    const TemporaryFolder phone;
+    data_ = phone.path;
+    restart();
+    begin();
+    rooms().find(room_)->enabledMoving();
+    BuildingGame::put(inHand(), {20, 45}, Side::back);
+    rooms().pack(desk_);
+    restart();
+    ASSERT_TRUE(until([] { return editor().status(); }));
+    EXPECT_EQ(placeOf(room_), (Tile{20, 45}));
+    EXPECT_EQ(data().get(ItemType::room).at(99).size(), 1);
+    pressAndAgree("quit");
+    restart();
+    EXPECT_FALSE(editor().status());
+    EXPECT_EQ(placeOf(room_), (Tile{20, 30}));
+    close();
 }
 
 // And who thinks better of it finds everything as it was.

@@ -10,20 +10,34 @@
 #include "app/rooms/room_mgr.h"
 #include "data/device_types.h"
 #include "data/map/tiles.h"
+#include "engine/engine.h"
+#include "engine/scheduler.h"
+#include "engine/store.h"
+#include "framework/serialize.h"
 #include "net/interfaces.h"
 #include "net/interfaces/editor.h"
 
 namespace {
 
-// A layout that nobody has saved yet: where everything that was touched stands, and what is in the tray. A
-// lost connection or a sleeping device ends the game session, but not the player's work.
-struct UnsavedLayout {
-    static constexpr Reset reset = Reset::game;
+// There lies the layout that nobody has saved yet: where everything that was touched stands, and what is in
+// the tray. A lost connection, a sleeping device or a closed game ends the game session, but not the player's
+// work.
+std::string keyOnDevice() {
+    return app().player_id + "_layout";
+}
 
-    interfaces::PackedRooms rooms;
-    interfaces::PackedDevices devices;
-    std::vector<std::string> packed_rooms, packed_devices;
-};
+void forgetOnDevice() {
+    if (!engine::store().has(keyOnDevice())) return;
+    engine::store().remove(keyOnDevice());
+    engine::store().flush();
+}
+
+Value described(Tile start, Side door = Side::none) {
+    return {{"x", start.x}, {"y", start.y}, {"door", static_cast<int>(door)}};
+}
+Tile tileIn(const Value& place) {
+    return {place["x"].whole(), place["y"].whole()};
+}
 
 void stand(const interfaces::PackedRooms& rooms, const interfaces::PackedDevices& devices) {
     auto& all_rooms = RoomMgr::getInstance();
@@ -57,57 +71,72 @@ EditorData::EditorData() {
     listening_.push_back(devices.packed.listen(
         [this](const interfaces::PackedDevice& device) { add(ItemType::device, device.type, device.id); }));
     listening_.push_back(devices.putDown.listen([this](int type, Tile placed) { offerNext(type, placed); }));
+    // Nobody says when a program is killed.
+    listening_.push_back(engine::scheduler().every(5, [this] { keepOnDevice(); }));
+    listening_.push_back(engine::engine().toBackground.listen([this] { keepOnDevice(); }));
 }
 
 EditorData::~EditorData() {
-    if (!app().isModify) return;
-    auto& unsaved = app().record<UnsavedLayout>() = {};
-    for (auto [id, place] : room_sources_) {
+    app().starts_over ? forgetOnDevice() : keepOnDevice();
+}
+
+void EditorData::keepOnDevice() const {
+    if (!app().isModify || (room_sources_.empty() && device_sources_.empty())) return;
+    Value rooms = Value::table(), devices = Value::table();
+    std::vector<Value> packed_rooms, packed_devices;
+    for (const auto& [id, place] : room_sources_) {
         const Room* const room = RoomMgr::getInstance().find(id);
-        if (!room || room->getRoomStatus() != RoomStatus::active) {
-            unsaved.packed_rooms.push_back(id);
-            continue;
+        if (room && room->getRoomStatus() == RoomStatus::active) {
+            rooms.set(id, described(room->getRoomTile(), room->getRoomDoor()));
+        } else {
+            packed_rooms.emplace_back(id);
         }
-        place.start = room->getRoomTile();
-        place.door = room->getRoomDoor();
-        unsaved.rooms.emplace(id, place);
     }
-    for (auto [id, place] : device_sources_) {
+    for (const auto& [id, place] : device_sources_) {
         const Device* const device = DeviceMgr::getInstance().find(id);
-        if (!device || device->getDeviceStatus() != DeviceStatus::placed) {
-            unsaved.packed_devices.push_back(id);
-            continue;
+        if (device && device->getDeviceStatus() == DeviceStatus::placed) {
+            devices.set(id, described(device->getDevicePos()));
+        } else {
+            packed_devices.emplace_back(id);
         }
-        place.start = device->getDevicePos();
-        unsaved.devices.emplace(id, place);
     }
+    const Value layout = {{"rooms", std::move(rooms)},
+                          {"devices", std::move(devices)},
+                          {"packed_rooms", Value::list(std::move(packed_rooms))},
+                          {"packed_devices", Value::list(std::move(packed_devices))}};
+    engine::store().setText(keyOnDevice(), serialize(layout));
+    engine::store().flush();
 }
 
 bool EditorData::isUnsaved() {
-    const auto& [rooms, devices, packed_rooms, packed_devices] = app().record<UnsavedLayout>();
-    return !rooms.empty() || !devices.empty() || !packed_rooms.empty() || !packed_devices.empty();
+    return engine::store().has(keyOnDevice());
 }
 
 void EditorData::goOn() {
-    auto unsaved = std::exchange(app().record<UnsavedLayout>(), {});
+    const Value layout = unserialize(engine::store().text(keyOnDevice()));
     auto& rooms = RoomMgr::getInstance();
     auto& devices = DeviceMgr::getInstance();
-    for (const std::string& id : unsaved.packed_devices) devices.pack(id);
-    for (const std::string& id : unsaved.packed_rooms) rooms.pack(id);
-    for (const auto& [id, room] : unsaved.rooms) rooms.askForPacking(id);
-    for (const auto& [id, device] : unsaved.devices) devices.askForPacking(id);
+    for (const auto& [place, id] : layout["packed_devices"]) devices.pack(id.text());
+    for (const auto& [place, id] : layout["packed_rooms"]) rooms.pack(id.text());
+    for (const auto& [id, place] : layout["rooms"]) rooms.askForPacking(id.text());
+    for (const auto& [id, place] : layout["devices"]) devices.askForPacking(id.text());
     // On another device, things may have changed or gone, or others may stand in their place.
-    std::erase_if(unsaved.rooms, [this](const auto& one) { return !room_sources_.contains(one.first); });
-    std::erase_if(unsaved.devices, [this](const auto& one) { return !device_sources_.contains(one.first); });
-    for (auto& [id, room] : unsaved.rooms) {
-        const auto wished = std::exchange(room, room_sources_.at(id));
-        room.start = wished.start;
-        room.door = wished.door;
+    interfaces::PackedRooms standing_rooms;
+    for (const auto& [id, place] : layout["rooms"]) {
+        const auto source = room_sources_.find(id.text());
+        if (source == room_sources_.end()) continue;
+        auto& room = standing_rooms[source->first] = source->second;
+        room.start = tileIn(place);
+        room.door = static_cast<Side>(place["door"].whole());
     }
-    for (auto& [id, device] : unsaved.devices)
-        device.start = std::exchange(device, device_sources_.at(id)).start;
-    stand(unsaved.rooms, unsaved.devices);
-    for (const auto& [id, room] : unsaved.rooms) {
+    interfaces::PackedDevices standing_devices;
+    for (const auto& [id, place] : layout["devices"]) {
+        const auto source = device_sources_.find(id.text());
+        if (source == device_sources_.end()) continue;
+        (standing_devices[source->first] = source->second).start = tileIn(place);
+    }
+    stand(standing_rooms, standing_devices);
+    for (const auto& [id, room] : standing_rooms) {
         if (!rooms.find(id)) add(ItemType::room, room.type, id, room.level);
     }
 }
@@ -222,4 +251,5 @@ void EditorData::clear() {
     device_sources_.clear();
     out_.reset();
     row_.reset();
+    forgetOnDevice();
 }
