@@ -3,13 +3,17 @@
 #include <string>
 
 #include "app/config/dialog_id.h"
+#include "app/rooms/new_room_types.h"
 #include "app/rooms/room.h"
 #include "app/rooms/room_dialog_target.h"
 #include "app/rooms/room_mgr.h"
 #include "app/rooms/upgrades.h"
 #include "app/views/windows.h"
+#include "data/perks.h"
 #include "engine/sprite.h"
+#include "framework/serialize.h"
 #include "hospital_game.h"
+#include "net/server_messages.h"
 
 namespace {
 
@@ -83,6 +87,40 @@ TEST_F(Prices, AreWhatTheServerTakes) {
         play(1);
         readNews();
     }
+}
+
+// A sale ends while the player still thinks about it.
+TEST_F(Prices, AreAskedAnewWhenTheyRise) {
+    const auto sell = [this](int activity, int rate) {
+        const Value sale = {{"id", activity},
+                            {"start_time", app().server_time},
+                            {"stop_time", app().server_time + 3600},
+                            {"num", rate}};
+        ServerMessages::getInstance().dispatch("get_carnival_list_resp", {{"rs", serialize({{"1", sale}})}});
+        play(0.5);
+    };
+    sell(perk::builder_price, 50);
+    openWindow(DialogId::buy_builder);
+    play(1);
+    const auto before = purse();
+    press("buy");
+    play(0.5);
+    sell(perk::builder_price, 100);
+    press("buy");
+    play(0.5);
+    EXPECT_EQ(purse(), before);
+    press("buy");
+    EXPECT_TRUE(until([&] { return purse() < before; }));
+
+    sell(perk::booster_price, 50);
+    openWindow(DialogId::build_menu, static_cast<int>(BuildTab::runes));
+    play(1);
+    tap(*find("card"));
+    play(1);
+    EXPECT_TRUE(find("choices"));
+    sell(perk::booster_price, 100);
+    play(1);
+    EXPECT_FALSE(find("choices"));
 }
 
 }  // namespace

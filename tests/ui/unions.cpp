@@ -619,6 +619,13 @@ TEST_F(UnionWindow, BringsItsPatientsAtOnce) {
 TEST_F(UnionWindow, ItsLevelHelpsInTheHospital) {
     constexpr int highest = 15;
     joinBen();
+    openWindow(DialogId::staff);
+    play(1);
+    const auto bonus = [] {
+        engine::Node& cure = *find("ui/ui/employee_ui_1.layout")->find("cure");
+        return engine::widget<engine::Label>(cure, "from_hospital").text();
+    };
+    const std::string before = bonus();
     server_.running.world().database.run("UPDATE players_union SET level = ?", highest);
     unions().askAgain();
     ASSERT_TRUE(until([] { return unions().getUnionInfo().level == highest; }));
@@ -634,6 +641,7 @@ TEST_F(UnionWindow, ItsLevelHelpsInTheHospital) {
         staff += ability.from_union > 0;
     }
     EXPECT_GT(staff, 0);
+    EXPECT_NE(bonus(), before) << "the open window says so";
 }
 
 TEST_F(UnionWindow, LeavesNoQuestsBehind) {

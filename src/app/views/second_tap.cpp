@@ -1,5 +1,6 @@
 #include "app/views/second_tap.h"
 
+#include "app/agreement.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
 #include "engine/clock.h"
@@ -16,6 +17,7 @@ constexpr double read_after = 0.45, forgotten_after = 5;
 // Whose is on the screen. A finger on anything but what was tapped takes it away.
 struct TapQuestion : SessionModule<TapQuestion> {
     const SecondTap* asker = nullptr;
+    Price price;
     engine::Handle<> tapped;
     engine::Registration touches = engine::stage().touchBegan.listen([this](const engine::Touch& touch) {
         engine::Node* const node = engine::stage().touchable(touch.position);
@@ -27,8 +29,11 @@ struct TapQuestion : SessionModule<TapQuestion> {
 
 bool SecondTap::on(int thing) {
     const double now = engine::clock().now(), since = now - asked_;
-    const SecondTap*& asker = TapQuestion::getInstance().asker;
-    const bool is_asked = tapped_ == thing && asker == this && since < forgotten_after;
+    auto& question = TapQuestion::getInstance();
+    // What has become dearer meanwhile takes two taps again.
+    const Price price = agreedPrice();
+    const bool is_dearer = price.money > question.price.money || price.gems > question.price.gems;
+    const bool is_asked = tapped_ == thing && question.asker == this && since < forgotten_after && !is_dearer;
     if (is_asked && since >= read_after) {
         tapped_.reset();
         ToastTips::getInstance().cleanNow();
@@ -36,7 +41,8 @@ bool SecondTap::on(int thing) {
     }
     asked_ = now;
     tapped_ = thing;
-    asker = this;
+    question.asker = this;
+    question.price = price;
     ToastTips::getInstance().addAboveTap(getlang(tap_again));
     return false;
 }

@@ -10,6 +10,7 @@
 #include "app/records/patient_limit.h"
 #include "app/things/belongings.h"
 #include "app/userControl/confirm_boxes.h"
+#include "app/views/open_while.h"
 #include "app/views/windows.h"
 #include "data/devices.h"
 #include "data/items.h"
@@ -35,6 +36,11 @@ std::string wordsAbout(const RuneRow& rune) {
     const bool brings_patients = rune.id == perk::time_between_patients.booster;
     if (!brings_patients || app().record<PatientLimit>().left != 0) return words;
     return words + "\n" + fillText(still_today, 0);
+}
+
+// One from the bag costs nothing.
+long long gemsFor(int rune) {
+    return runesHeld(rune) > 0 ? 0 : runePrice(rune).gems;
 }
 
 void takeRune(int rune) {
@@ -67,12 +73,13 @@ void buyDevice(int device) {
 
 void useRune(engine::Panel& menu, int rune) {
     const auto& row = *RuneRow::get(rune);
-    const Price price = runesHeld(rune) > 0 ? Price{} : runePrice(rune);
+    const long long gems = gemsFor(rune);
     // Of one that runs there can't be another, and it says so.
     if (auto& things = Belongings::getInstance(); things.isBoosterOn(rune))
         return static_cast<void>(things.startBooster(rune));
-    if (!hasGems(price.gems)) return;
-    PurchaseBox::show(menu, fillText(use_it, getlang(row.name)), wordsAbout(row),
-                      static_cast<int>(price.gems), "img/bag_rune_" + std::to_string(rune) + ".png",
-                      std::string(getlang(use_button)), [rune] { takeRune(rune); });
+    if (!hasGems(gems)) return;
+    openWhile(PurchaseBox::show(menu, fillText(use_it, getlang(row.name)), wordsAbout(row),
+                                static_cast<int>(gems), "img/bag_rune_" + std::to_string(rune) + ".png",
+                                std::string(getlang(use_button)), [rune] { takeRune(rune); }),
+              [rune, gems] { return gemsFor(rune) <= gems; });
 }

@@ -8,6 +8,7 @@
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
 #include "app/views/answers.h"
+#include "app/views/open_while.h"
 #include "app/views/send_once.h"
 #include "data/growth_prices.h"
 #include "data/lang.h"
@@ -199,6 +200,8 @@ void ExperienceTradeView::showConfirm() {
         swap();
     });
     box.arrange();
+    openWhile(*box.parent(),
+              [one, other, price = priceOf(one, other)] { return priceOf(one, other) <= price; });
 }
 
 void ExperienceTradeView::swap() {

@@ -9,6 +9,7 @@
 #include "app/prices/price_button.h"
 #include "app/userControl/confirm_boxes.h"
 #include "app/userControl/tips_control.h"
+#include "app/views/open_while.h"
 #include "app/views/send_once.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
@@ -119,12 +120,14 @@ void OfficerView::showSkill() {
 
 void OfficerView::buy() {
     constexpr int question = 631640, yes = 603285;
-    if (!app().isMyCity || !hasGems(priceOf(*chosen_))) return;
-    NoticeBox::show(window_, fillText(question, priceOf(*chosen_)), std::string(getlang(yes)),
-                    agreeing({.gems = priceOf(*chosen_)},
-                             [id = chosen_->id] {
-                                 sendOnce("get_recruit", {{"id", id}});
-                                 closeWindow(DialogId::officer);
-                             }),
-                    {}, ConfirmBox::blue);
+    const int price = priceOf(*chosen_);
+    if (!app().isMyCity || !hasGems(price)) return;
+    openWhile(NoticeBox::show(window_, fillText(question, price), std::string(getlang(yes)),
+                              agreeing({.gems = price},
+                                       [id = chosen_->id] {
+                                           sendOnce("get_recruit", {{"id", id}});
+                                           closeWindow(DialogId::officer);
+                                       }),
+                              {}, ConfirmBox::blue),
+              [officer = chosen_, price] { return priceOf(*officer) <= price; });
 }

@@ -7,6 +7,8 @@
 #include "app/dataModel/staff_roster.h"
 #include "app/events/bonus_days.h"
 #include "app/hospital_time.h"
+#include "app/records/visited_player.h"
+#include "app/unions/union_mgr.h"
 #include "engine/node.h"
 #include "engine/untouched.h"
 
@@ -23,4 +25,9 @@ void keepUp(engine::Node& window, std::function<void()> show) {
     }));
     window.own(HospitalTime::getInstance().day_began.listen(later));
     window.own(BonusDays::getInstance().changed.listen(later));
+    // The level of their union makes all of the staff better. Other news of it come all the time.
+    window.own(UnionMgr::getInstance().changed.listen([later, known = unionLevelOnShow()]() mutable {
+        const int level = unionLevelOnShow();
+        if (std::exchange(known, level) != level) later();
+    }));
 }
