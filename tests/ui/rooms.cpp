@@ -387,6 +387,12 @@ TEST_F(LinkedDoctor, WorksInAnotherRoomWhenTheFirstIsLifted) {
     rooms().find(first)->view().pressed(RoomButton::move);
     play(15);
     EXPECT_EQ(LiveHospital::getInstance().links().memberIn(second), doctor_);
+
+    // Back in its place, it says that nobody works there now.
+    put(rooms().find(first)->view(), {20, 30}, Side::front);
+    ASSERT_TRUE(until([&] { return status(first) == RoomStatus::active; }));
+    EXPECT_TRUE(rooms().find(first)->view().find("staff_absent"));
+    EXPECT_FALSE(rooms().find(second)->view().find("staff_absent"));
 }
 
 TEST_F(LinkedDoctor, LeavesTheRoomToOthersForTheTimeOfAStudy) {

@@ -330,8 +330,7 @@ void LiveHospital::open() {
         });
     // Where they are, the server knows already, but the rooms don't.
     for (const hospital::Room& room : hospital_->rooms) {
-        Room* const on_map = room.memberIds.empty() ? nullptr : rooms_.find(room.id);
-        if (on_map) on_map->doesStaffEnterRoom(true);
+        if (Room* const on_map = rooms_.find(room.id)) on_map->doesStaffEnterRoom(!room.memberIds.empty());
     }
     hospital_->happenings.clear();
     if (app().isMyCity) {

@@ -182,7 +182,7 @@ void Room::updateWalls(int wallpaper) {
 }
 
 void Room::doesStaffEnterRoom(bool entered) {
-    if (status_ != RoomStatus::moving) staff_off_ = !entered;
+    staff_off_ = !entered;
     showStaffSign();
 }
 
