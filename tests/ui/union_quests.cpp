@@ -105,6 +105,22 @@ TEST_F(UnionQuestGame, BringsItsPatientsUntilItIsOver) {
     EXPECT_EQ(here(), 0);
 }
 
+TEST_F(UnionQuestGame, IsInNobodysWayOnceAllItsPatientsHaveGone) {
+    const int task = firstTask(UnionQuestKind::patients);
+    take(task);
+    ASSERT_TRUE(goesOn(Busy::union_quest));
+    player().database.run("UPDATE union_quest SET finished = ?", UnionQuestRow::get(task)->num);
+    quests().refresh();
+    ASSERT_TRUE(until([] { return quests().own()->isDone(); }));
+    // Until it is handed in, the board asks again and again.
+    for (int look = 0; look < 2; ++look) {
+        play(2);
+        EXPECT_FALSE(goesOn(Busy::union_quest));
+        quests().refresh();
+        awaitAnswers();
+    }
+}
+
 // As on another device, in the middle of it.
 TEST_F(UnionQuestGame, LeavesNobodyBehindWhenThePlayerHasLeftTheUnion) {
     take(firstTask(UnionQuestKind::patients));

@@ -176,7 +176,7 @@ std::optional<UnionQuests::News> UnionQuests::readNews(const Value& record) {
 void UnionQuests::bring() {
     constexpr int strongest = 3;
     const UnionQuestRow& row = own_->row();
-    if (!row.sendsPatients() || !own_->secondsLeft() || brings_ == own_->id) return changed();
+    if (!row.sendsPatients() || own_->isOver() || brings_ == own_->id) return changed();
     brings_ = own_->id;
     std::map<int, int> affixes;
     for (const int trait : own_->traits) affixes[trait] = strongest;
@@ -194,8 +194,9 @@ void UnionQuests::tells(hospital::Conditions& now) {
     now.union_quest = brings_;
 }
 
+// Handed in or not: with its last patient, it is in nobody's way any more.
 void UnionQuests::second() {
-    if (own_ && own_->secondsLeft()) return;
+    if (own_ && !own_->isOver()) return;
     brings_ = 0;
     sendHome();
     changed();
