@@ -7,6 +7,7 @@
 #include "app/dataModel/staff_roster.h"
 #include "app/life/on_show.h"
 #include "app/people/live_hospital.h"
+#include "app/progress/achievements.h"
 #include "app/progress/daily_bill.h"
 #include "app/records/patient_limit.h"
 #include "app/views/windows.h"
@@ -152,6 +153,12 @@ TEST_F(Books, TheLastLevelPromisesNoOther) {
     DialogManager::getInstance().showWindow(DialogId::hospital_books, true);
     constexpr int top = 631511;
     EXPECT_EQ(engine::widget<engine::Label>(*find("experience"), "fraction").text(), getlang(top));
+}
+
+TEST_F(Books, AchievementsOfSeasonsAreThereForWhoHasntBegunWithThem) {
+    constexpr int album = 5, a_whole_pass = 2011;
+    const auto list = Achievements::getInstance().listOf(album);
+    EXPECT_EQ(1, std::ranges::count(list, a_whole_pass, &AchievementRecord::id));
 }
 
 TEST_F(Books, HowTheHospitalIsRunIsSavedAndHolds) {

@@ -1,7 +1,6 @@
 #include "app/progress/achievements.h"
 
 #include <algorithm>
-#include <array>
 #include <string>
 #include <tuple>
 
@@ -20,10 +19,6 @@
 namespace {
 
 using Row = AchievementRow;
-
-// Most can't begin with these: they need the seasons. The book asks only those who have begun.
-constexpr std::array still_closed = {AchievementGoal::red_packets, AchievementGoal::passes_completed,
-                                     AchievementGoal::reward_boxes, AchievementGoal::offline_earnings};
 
 AchievementRecord readRecord(const Value& text) {
     const Value record = unserialize(text);
@@ -125,14 +120,10 @@ Achievements::Sum Achievements::countPoints() const {
 
 bool Achievements::isWithinReach(const Row& row) const {
     constexpr int first_of_staff = 10000, first_of_diseases = 200000;
-    if (isReached(row.id)) return true;
-    if (row.small_type >= first_of_staff && row.small_type < first_of_diseases) {
-        const auto* const kind = EmployeeRow::get(row.small_type);
-        return kind && (isInGallery(*kind) || looksForWork(*kind));
-    }
-    const AchievementGoal goal{row.small_type};
-    const AchievementRecord* const record = getData(row.id);
-    return (record && record->finish_num) || !std::ranges::count(still_closed, goal);
+    const bool is_about_staff = row.small_type >= first_of_staff && row.small_type < first_of_diseases;
+    if (!is_about_staff || isReached(row.id)) return true;
+    const auto* const kind = EmployeeRow::get(row.small_type);
+    return kind && (isInGallery(*kind) || looksForWork(*kind));
 }
 
 std::vector<AchievementRecord> Achievements::listOf(int category) const {
