@@ -411,6 +411,9 @@ TEST_F(StaffWindow, AnOfficerIsHiredReadsAndWakesTheGear) {
     ASSERT_TRUE(until([&] { return staff().find(id)->gear_level == 2; }));
     press("upgrade");
     play(0.3);
+    // There are no crystals left: some are on offer.
+    answer();
+    EXPECT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::offers); }));
 
     open(id);
     const auto exp = [&] { return staff().find(id)->exp; };

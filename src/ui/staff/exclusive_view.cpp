@@ -7,6 +7,7 @@
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/staff_roster.h"
+#include "app/offers/sales.h"
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
 #include "app/userControl/confirm_box.h"
@@ -149,7 +150,7 @@ void ExclusiveView::upgrade() {
 }
 
 void ExclusiveView::tellMissing(int crystals) {
-    constexpr int too_few = 632025, missing = 675604, in_gems = 632026;
+    constexpr int too_few = 632025, missing = 675604, in_gems = 632026, show_me = 630608;
     if (shell().platform() == "android" && app().channel == "ysdk") {
         const long long gems = gemsForCrystals(crystals);
         ConfirmBox::show(window_, {.title = words(too_few),
@@ -168,7 +169,10 @@ void ExclusiveView::tellMissing(int crystals) {
     ConfirmBox::show(window_, {.title = words(too_few),
                                .text = fillText(missing, crystals),
                                .picture = "kit/icon_crystal.png",
-                               .choices = {{words(confirm)}}});
+                               .choices = {{words(show_me), [] {
+                                                // Where there are some for gems.
+                                                Sales::getInstance().open(SalesTab::crystals);
+                                            }}}});
 }
 
 void ExclusiveView::answered() {
