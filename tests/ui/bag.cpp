@@ -1,3 +1,4 @@
+#include <cmath>
 #include <string>
 
 #include "app/config/dialog_id.h"
@@ -97,6 +98,22 @@ TEST_F(BagWindow, BoostersChangeThingsAsTheirTableSays) {
         {{"rs", serialize({{"451", ends}, {"455", ends}, {"457", ends}, {"458", ends}, {"468", ends}})}});
     const std::map<int, int> expected = {{451, 200}, {455, 1}, {457, 2}, {468, 0}};
     EXPECT_EQ(things().effects(), expected);
+}
+
+TEST_F(BagWindow, AllBoostersAtOnceLeaveTheButtonsInTheCornerFree) {
+    constexpr int runes[] = {451, 452, 453, 454, 455, 456, 457, 461, 468}, offers = 211114, reports = 211115;
+    Value all = Value::table();
+    for (const int rune : runes) all.set(std::to_string(rune), std::to_string(app().server_time + 100));
+    ServerMessages::getInstance().dispatch("get_rune_list_resp", {{"rs", serialize(all)}});
+    play(1);
+    for (const int rune : runes) {
+        const engine::Point place = fingerOn(*scene().find("booster" + std::to_string(rune)));
+        EXPECT_LT(place.x, engine::stage().size().width) << rune;
+        for (const int button : {offers, reports}) {
+            const engine::Point beside = fingerOn(*scene().find(button)) - place;
+            EXPECT_GT(std::hypot(beside.x, beside.y), 50) << rune << " on " << button;
+        }
+    }
 }
 
 TEST_F(BagWindow, SaysWhatABookTeachesNow) {

@@ -27,15 +27,19 @@ using engine::Point;
 
 namespace {
 
-constexpr float step = 51, from_middle = 30, from_top = 78;
+constexpr float step = 51, from_middle = 81, from_top = 78;
 constexpr float icon_size = 46;
 
-// Below a contest's board, if there is one.
-Point placeOf(int slot) {
-    constexpr float below_board = 30;
+// Below a contest's board, if there is one. What would lie over the buttons in the corner begins another row.
+Point placeOf(std::size_t slot) {
+    constexpr float below_board = 30, corner = 180;
     const engine::Size screen = engine::stage().size();
-    return {screen.width / 2 + from_middle + step * static_cast<float>(slot),
-            std::min(screen.height - from_top, ToastTips::getInstance().ceiling() - below_board)};
+    const float first = screen.width / 2 + from_middle;
+    const float last = screen.width - corner - icon_size / 2;
+    const std::size_t in_a_row = 1 + static_cast<std::size_t>(std::max(0.f, last - first) / step);
+    const float top = std::min(screen.height - from_top, ToastTips::getInstance().ceiling() - below_board);
+    return {first + step * static_cast<float>(slot % in_a_row),
+            top - step * static_cast<float>(slot / in_a_row)};
 }
 
 // Their pictures are numbered without the two that act at once.
@@ -104,7 +108,7 @@ void BoosterClocks::present(const Booster& booster) {
                                   engine::TextStyle{.size = 26, .color = {255, 255, 255}, .outline = 3});
     name.setPosition({screen.width / 2, screen.height / 2 - 90});
     name.run(sequence(engine::wait(1.1), engine::fadeOut(0.2), engine::removeNode()));
-    const Point place = placeOf(static_cast<int>(clocks_.size()) + 1);
+    const Point place = placeOf(clocks_.size());
     picture.run(sequence(engine::scaleTo(0.3, 2).eased(engine::Ease::backOut), engine::wait(0.8),
                          together(engine::moveTo(0.5, place), engine::scaleTo(0.5, 0.6f)),
                          engine::call([this, booster] { add(booster); }), engine::removeNode()));
@@ -113,8 +117,7 @@ void BoosterClocks::present(const Booster& booster) {
 void BoosterClocks::arrange(double seconds) {
     height_ = placeOf(0).y;
     for (std::size_t slot = 0; slot < clocks_.size(); ++slot) {
-        if (clocks_[slot].icon)
-            clocks_[slot].icon->run(engine::moveTo(seconds, placeOf(static_cast<int>(slot) + 1)), 1);
+        if (clocks_[slot].icon) clocks_[slot].icon->run(engine::moveTo(seconds, placeOf(slot)), 1);
     }
 }
 
