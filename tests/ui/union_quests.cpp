@@ -295,6 +295,8 @@ TEST_F(UnionQuestGame, EarnsMedalsAndContribution) {
                engine::widget<engine::Label>(*lanes[1], "place").text();
     };
     EXPECT_EQ(places(), "12");
+    int earned = 0;
+    const auto listening = UnionGifts::getInstance().key_earned.listen([&](int key) { earned = key; });
     quests().handIn();
     ASSERT_TRUE(until([] { return !quests().own(); }));
     EXPECT_GE(unions().getUnionInfo().race.medals, medals + row.score());
@@ -306,10 +308,7 @@ TEST_F(UnionQuestGame, EarnsMedalsAndContribution) {
     EXPECT_EQ(engine::widget<engine::Label>(*find("lanes")->children()[1], "medals").text(),
               formatNumber(unions().getUnionInfo().race.medals));
 
-    // The first quest of a day earns a key.
-    int earned = 0;
-    const auto listening = UnionGifts::getInstance().key_earned.listen([&](int key) { earned = key; });
-    UnionGifts::getInstance().collectKeys();
+    // The first quest of a day earns a key, and the player hears of it at once.
     EXPECT_TRUE(until([&] { return earned == 1 && UnionGifts::keysFor(1) == 1; }));
 }
 

@@ -6,6 +6,7 @@
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/server_link.h"
+#include "app/unions/union_gifts.h"
 #include "app/unions/union_mgr.h"
 #include "app/views/answers.h"
 #include "app/views/send_once.h"
@@ -156,7 +157,10 @@ void UnionQuests::onUpdateQuestData(const Value& message) {
     }
     const auto told = readNews(unserialize(message["message"]));
     if (!told) return;
-    if (told->what == News::What::race_over) end();
+    if (told->what == News::What::race_over) {
+        end();
+        UnionGifts::getInstance().collectKeys();
+    }
     if (told->what != News::What::quest_done) UnionMgr::getInstance().askAgain();
     // A union that took no part has nothing to celebrate.
     if (told->what != News::What::race_over || told->rank) news(*told);
@@ -265,7 +269,10 @@ void UnionQuests::onResetQuest(const Value& answer) {
 }
 
 void UnionQuests::onCompleteQuest(const Value& answer) {
-    if (doneOrTold(answer["ret"])) end();
+    if (doneOrTold(answer["ret"])) {
+        end();
+        UnionGifts::getInstance().collectKeys();
+    }
     refresh();
 }
 
