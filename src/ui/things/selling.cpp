@@ -83,6 +83,7 @@ class SellStack final : public engine::Veil {
     void showIncome() {
         widget<Label>(window_, "income")
             .setText(formatNumber(static_cast<std::int64_t>(chosen()) * Belongings::sellValue(item_.model)));
+        window_.arrange();
     }
 
     // A tap is one step; held down, it goes on.
