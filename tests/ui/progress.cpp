@@ -2,6 +2,7 @@
 #include <set>
 #include <string>
 
+#include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/life/on_show.h"
@@ -9,6 +10,7 @@
 #include "app/progress/disease_record.h"
 #include "app/progress/goals.h"
 #include "app/progress/research.h"
+#include "app/records/opening.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
 #include "app/views/patient_views.h"
@@ -72,6 +74,18 @@ TEST_F(Progress, AResearchRunsOutAndItsDiseasesCanBeTreated) {
     ASSERT_TRUE(until([] { return reached(pharmacy) == 7002 && !inWork(); }));
     play(1);
     EXPECT_EQ(OnShow::getInstance().hospital()->conditions.research.at(pharmacy), 7002);
+}
+
+TEST_F(Progress, WhoComesBackHearsOfAResearchOverTheHospital) {
+    give({{Count::level, 4}, {Count::money, 10000}}, 10);
+    begin(7001);
+    ASSERT_TRUE(until([] { return inWork() == 7001; }));
+    app().record<Opening>().goes_on = true;
+    play(130);
+    EXPECT_EQ(reached(pharmacy), 7001);
+    app().record<Opening>().goes_on = false;
+    play(1.5);
+    EXPECT_TRUE(until([] { return reached(pharmacy) == 7002; }));
 }
 
 TEST_F(Progress, AResearchIsCancelledForItsMoneyOrEndedForGems) {

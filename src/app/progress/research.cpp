@@ -8,6 +8,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/hospital_time.h"
 #include "app/prices/paying.h"
+#include "app/records/opening.h"
 #include "app/server_link.h"
 #include "app/views/answers.h"
 #include "app/views/message_box_request.h"
@@ -149,8 +150,9 @@ void Research::setLevel(int left) {
     changed();
 }
 
+// Of what has ended while the player was away, they hear once they see the hospital.
 void Research::tick() {
-    if (!running_ || app().server_time < due_) return;
+    if (!running_ || app().server_time < due_ || app().record<Opening>().goes_on) return;
     due_ = app().server_time + until_next_try;
     ServerLink::getInstance().send("tech_active", {{"tech_id", std::to_string(running_->from)}});
 }
