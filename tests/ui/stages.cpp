@@ -23,6 +23,7 @@
 #include "ui/contests/stage_map.h"
 #include "ui/contests/stage_payment.h"
 #include "ui/patients/disease_facts.h"
+#include "ui/patients/patient_cards.h"
 
 namespace {
 
@@ -37,6 +38,12 @@ class Stages : public HospitalGame {
         for (const hospital::Person& person : hospital.people)
             number += person.isPatient() && !person.isGoing() && hospital.patient(person.id).was_at_desk;
         return number;
+    }
+    static std::string somebodyInLine() {
+        for (const hospital::Person& person : OnShow::getInstance().own()->people)
+            if (person.isPatient() && person.spot == hospital::Spot::line)
+                return OnShow::getInstance().textOf(person.id);
+        return "";
     }
 };
 
@@ -72,10 +79,12 @@ TEST_F(Stages, GoOnWhereTheyWereLeft) {
 
     int ends = 0;
     const auto listening = stages().ended.listen([&](const StageMgr::Result&) { ++ends; });
+    PatientPopups::getInstance().showLine(somebodyInLine());
     askToLeaveStage();
-    EXPECT_TRUE(find("choices"));
+    EXPECT_TRUE(find("heads") && find("choices"));
     for (int i = 0; i < 50 && stages().isPlay(); ++i) play(10);
     EXPECT_FALSE(find("choices")) << "there is nothing to leave any more";
+    EXPECT_FALSE(find("heads")) << "nor anybody in line";
     EXPECT_TRUE(until([&] { return ends == 1; }));
     close();
 }

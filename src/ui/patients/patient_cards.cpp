@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "app/contests/stage_mgr.h"
 #include "app/views/ui_layers.h"
 #include "data/lang.h"
 #include "data/patients.h"
@@ -87,6 +88,8 @@ void PatientPopups::showLine(const std::string& patient_id) {
     widget<Button>(*card, "first").onClick([this] { move([](int) { return 1; }); });
     widget<Button>(*card, "forward").onClick([this] { move([](int place) { return place - 1; }); });
     widget<Button>(*card, "back").onClick([this] { move([](int place) { return place + 1; }); });
+    // Nobody of a challenge waits any more when it is over, and its result comes.
+    card->own(StageMgr::getInstance().over.listen([card] { card->parent()->remove(); }));
     drawLine();
 }
 
