@@ -14,6 +14,7 @@
 #include "engine/layout.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
+#include "hospital/rooms.h"
 #include "net/interfaces.h"
 #include "net/server_messages.h"
 #include "temporary_folder.h"
@@ -231,6 +232,19 @@ TEST_F(EditorTest, LeavesEverythingAsItWasWhenThePlayerLeaves) {
     EXPECT_FALSE(devices().isPlacing());
     editor().onOpen();
     EXPECT_FALSE(editor().status()) << "the staff is still on its way";
+}
+
+// Nobody is there any more who would open it again.
+TEST_F(EditorTest, ARoomKeepsNothingOfWhatWentOnInIt) {
+    Room& room = *rooms().find(room_);
+    shutRoom(*OnShow::getInstance().own(), OnShow::getInstance().rooms.idOf(room_),
+             hospital::Room::Shut::coffin, 60);
+    room.view().showIcuStop(1, true);
+    play(1);
+    ASSERT_TRUE(room.getAdditionalStatus());
+    begin();
+    EXPECT_FALSE(room.getAdditionalStatus());
+    EXPECT_FALSE(room.view().find("stop_care"));
 }
 
 TEST_F(EditorTest, IsntSavedBeforeEverythingHasItsPlace) {

@@ -85,6 +85,8 @@ void SkipBubbles::clear() {
     for (const auto& [room_id, bubble] : std::exchange(over_rooms_, {})) {
         if (bubble) bubble->remove();
     }
+    // Those that are still shut when the hospital opens again say so anew. A coffin doesn't come back.
+    for (const auto& [room_id, room] : RoomMgr::getInstance().getAllRooms()) room->setAdditionalStatus(false);
 }
 
 void SkipBubbles::showPatientCd(const hospital::Hospital& hospital, Role& role) {

@@ -258,6 +258,9 @@ void DrawnRoom::playCure(bool on, int place) {
 
 // The rescue machine goes on.
 void DrawnRoom::stopAllCureAni() {
+    for (const auto& [bed, sign] : std::exchange(care_, {})) {
+        if (sign) sign->remove();
+    }
     if (look().type != rescuer_room) furniture_.stopAllCureAni();
 }
 
