@@ -58,7 +58,6 @@ Value describe(const Player& player, const Quest& quest) {
                     {"lv", held(player, Count::level)},
                     {"finish_num", quest.finished},
                     {"cure_num", quest.cured},
-                    {"create_time", quest.begun},
                     {"active_time", quest.ends},
                     {"score", quest.score()}};
     if (!quest.traits.empty()) record.set("s_data", unserialize(quest.traits));

@@ -90,10 +90,11 @@ TEST_F(UnionQuestGame, BringsItsPatientsUntilItIsOver) {
     const int came = here();
     EXPECT_GT(came, 1);
 
-    // All but the last are back at once when the player has closed the game.
-    openAt(server_.now + 60);
+    // Whoever comes back after some hours finds no crowd that is as good as cured: they still come one by
+    // one.
+    openAt(server_.now + 3 * 3600);
     ASSERT_TRUE(until([] { return goesOn(Busy::union_quest); }));
-    EXPECT_GE(here(), came - 1);
+    EXPECT_LE(here(), came);
 
     // Whoever gives it up has lost the try, and its patients leave.
     const int left = unions().getUnionInfo().race.questsLeft();

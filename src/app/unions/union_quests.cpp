@@ -43,7 +43,6 @@ std::optional<UnionQuest> readQuest(const Value& record) {
                       .name = record["p_name"].text(),
                       .lv = record["lv"].whole(),
                       .id = record["id"].whole(),
-                      .begun = record["create_time"].integer(),
                       .ends = record["active_time"].integer(),
                       .finished = record["finish_num"].whole(),
                       .cured = record["cure_num"].whole(),
@@ -188,7 +187,6 @@ void UnionQuests::bring() {
            .m = row.second_parameter,
            .most = row.num,
            .sent = own_->finished,
-           .running = own_->begun ? static_cast<int>(app().server_time - own_->begun) : 0,
            .affixes = std::move(affixes)},
           std::to_string(own_->id) + " until " + std::to_string(own_->ends));
     changed();

@@ -33,7 +33,7 @@ struct UnionQuest {
     std::string pid, name;
     int lv = 0;  // of the member's hospital
     int id = 0;
-    std::int64_t begun = 0, ends = 0;
+    std::int64_t ends = 0;
     // So many of what it asks for; of its patients, who went home cured; and what that has earned.
     int finished = 0, cured = 0, score = 0;
     std::vector<int> traits;
