@@ -4,9 +4,11 @@
 
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/devices/device_mgr.h"
 #include "app/life/on_show.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
+#include "app/people/live_hospital.h"
 #include "app/progress/goals.h"
 #include "app/rooms/new_room_types.h"
 #include "app/rooms/room_mgr.h"
@@ -65,6 +67,32 @@ TEST_F(GrownHospital, GoesOnWhereItWasLeft) {
     const auto cured = held(server::Count::patients_cured);
     play(300);
     EXPECT_GT(held(server::Count::patients_cured), cured + 5);
+}
+
+TEST_F(GrownHospital, TheCameraGoesWithSomebodyUntilThePlayerLooksForSomethingElse) {
+    auto& live = LiveHospital::getInstance();
+    hospital::Id outside;
+    for (const hospital::Person& person : OnShow::getInstance().hospital()->people) {
+        if (!person.walker.floor) outside = person.id;
+    }
+    const std::string followed = OnShow::getInstance().textOf(outside);
+    const auto follow = [&] {
+        live.follow(followed);
+        live.find(outside);
+        play(3);
+        return live.isFollowed(followed);
+    };
+    ASSERT_TRUE(follow());
+    constexpr int plant = 400;
+    DeviceMgr::getInstance().addItem(plant, false);
+    play(1);
+    EXPECT_FALSE(live.isFollowed(followed)) << "what is to be placed goes out of view";
+
+    DeviceMgr::getInstance().dropNew();
+    ASSERT_TRUE(follow());
+    MapMgr::getInstance().moveToFocus({});
+    play(1);
+    EXPECT_FALSE(live.isFollowed(followed));
 }
 
 // While nobody treats them and they wait all the same, no more come of those whom a goal asks for.

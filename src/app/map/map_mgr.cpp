@@ -173,6 +173,7 @@ Point MapMgr::getMapPosByPosInScreenCenter(Point point) const {
 }
 
 void MapMgr::moveTo(Point position, double seconds, int move) {
+    ++times_asked_;
     camera_.position = position;
     if (!map_) return;
     map_->stop(focus_move);
@@ -185,6 +186,7 @@ void MapMgr::moveToFocus(Point point) {
 }
 
 void MapMgr::bringIntoView(const engine::Node& thing) {
+    ++times_asked_;
     const Size screen = stage().size();
     const Point low = thing.toScreen({}), high = thing.toScreen({thing.size().width, thing.size().height});
     const Point middle = (low + high) * 0.5f, half = (high - low) * 0.5f;
@@ -209,6 +211,7 @@ double MapMgr::moveToFocusOnSpeed(Point point) {
 }
 
 void MapMgr::stay() {
+    ++times_asked_;
     camera_.position = getPosition();
     follow();
 }

@@ -46,6 +46,9 @@ class MapMgr : public SessionModule<MapMgr> {
     // Whether such a longer way is under way. Short moves don't count: whoever follows somebody makes one
     // after the other.
     bool getIsMoving() const;
+    // Grows each time that one of these is asked for: whoever moves the map again and again sees by it that
+    // somebody wants it elsewhere.
+    int timesAsked() const { return times_asked_; }
     engine::Point getMapPosByPosInScreenCenter(engine::Point point) const;
     // While something on the map is dragged at a border of the screen: shows more of that side, and keeps the
     // thing under the finger.
@@ -74,7 +77,7 @@ class MapMgr : public SessionModule<MapMgr> {
     engine::Size screen_;
 
     std::vector<engine::Handle<engine::Sprite>> ground_;
-    int pictures_ = 0, scene_ = 1001;
+    int pictures_ = 0, scene_ = 1001, times_asked_ = 0;
     engine::Registration loading_;
 
     std::map<int, engine::Point> fingers_;

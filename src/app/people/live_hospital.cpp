@@ -434,7 +434,7 @@ void LiveHospital::run(double seconds) {
     }
     if (hospital_->now - staff_copied_ >= hospital::seconds(1)) copyStaff();
     if (pictures_) pictures_->follow(*hospital_);
-    if (!eye_target_.empty() && !followWithCamera(*hospital_, on_show_.idOf(eye_target_)))
+    if (!eye_target_.empty() && !followWithCamera(*hospital_, on_show_.idOf(eye_target_), camera_asked_))
         eye_target_.clear();
     tell();
     news_.showNewDisease();

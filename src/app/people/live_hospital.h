@@ -2,6 +2,7 @@
 
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -76,7 +77,10 @@ class LiveHospital : public SessionModule<LiveHospital> {
     // One sees something on the person, if it is in view.
     void play(hospital::Id person, hospital::Shown shown, int parameter = 0) const;
     // Keeps somebody in the middle of the screen, until the player looks for something else: an empty id.
-    void follow(std::string person) { eye_target_ = std::move(person); }
+    void follow(std::string person) {
+        eye_target_ = std::move(person);
+        camera_asked_.reset();
+    }
     bool isFollowed(const std::string& person) const { return eye_target_ == person; }
     // The camera goes to somebody, and an arrow points at it.
     void find(hospital::Id person) const;
@@ -128,6 +132,7 @@ class LiveHospital : public SessionModule<LiveHospital> {
     SkipBubbles bubbles_{*this};
     HospitalNews news_;
     std::string eye_target_;
+    std::optional<int> camera_asked_;
     // In this game session: from then on it closes only for the editor or a visit.
     bool was_open_ = false;
     hospital::Step staff_copied_ = 0;

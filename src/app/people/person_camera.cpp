@@ -7,12 +7,13 @@
 #include "engine/stage.h"
 #include "hospital/ways.h"
 
-bool followWithCamera(const hospital::Hospital& hospital, hospital::Id id) {
+bool followWithCamera(const hospital::Hospital& hospital, hospital::Id id, std::optional<int>& asked) {
     const hospital::Person* const person = hospital.people.find(id);
-    if (!person) return false;
     MapMgr& map = MapMgr::getInstance();
-    if (person->walker.floor || !map.getMap() || map.getIsMoving()) return true;
-    map.moveToFocus(placeOf(person->walker, hospital.now, map.getMap()->size().width));
+    if (!person || asked.value_or(map.timesAsked()) != map.timesAsked()) return false;
+    if (!person->walker.floor && map.getMap() && !map.getIsMoving())
+        map.moveToFocus(placeOf(person->walker, hospital.now, map.getMap()->size().width));
+    asked = map.timesAsked();
     return true;
 }
 

@@ -1,10 +1,13 @@
 #pragma once
 
+#include <optional>
+
 #include "hospital/hospital.h"
 
 // Keeps somebody in the middle of the screen for as long as it walks over the map. While it is in a room the
-// camera rests there. Once a frame; false when it has gone.
-bool followWithCamera(const hospital::Hospital& hospital, hospital::Id person);
+// camera rests there. Once a frame; false when it has gone, or when something else has been brought into view
+// since: `asked` remembers that from one frame to the next, and is nothing at first.
+bool followWithCamera(const hospital::Hospital& hospital, hospital::Id person, std::optional<int>& asked);
 
 // Glides to somebody, or to the room that it is in; or to a tile.
 void showOnMap(const hospital::Hospital& hospital, hospital::Id person);
