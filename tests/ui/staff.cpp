@@ -26,6 +26,7 @@
 #include "hospital_game.h"
 #include "net/interfaces/tutorial.h"
 #include "server/staff.h"
+#include "ui/dormitory/dorm_item.h"
 #include "ui/staff/recruit_view.h"
 #include "ui/staff/staff_facts.h"
 #include "ui/things/bag_facts.h"
@@ -299,6 +300,13 @@ TEST_F(StaffWindow, SleepsInADormitoryAndWakesWiser) {
     agreeTo({.gems = dormitory_price});
     dormitories.unlock(1);
     ASSERT_TRUE(until([&] { return dormitories.isOpen(1); }));
+
+    // As after the layout editor: the server is asked once more.
+    dormitories.begin();
+    DormItems::offer(1);
+    EXPECT_FALSE(find("ui/confirm_box.layout")) << "nobody pays for it twice";
+    ASSERT_TRUE(until([&] { return dormitories.isOpen(1); }));
+
     dormitories.dragRole(id, 1);
     const auto energy = [&]() -> int& {
         return OnShow::getInstance().own()->staff(OnShow::getInstance().idOf(id)).hp;

@@ -21,7 +21,8 @@
 namespace {
 
 constexpr int first_name = 631932;
-constexpr int is_full = 631946, is_closed = 631951, lies_in = 631948, has_learned = 631949;
+constexpr int is_full = 631946, is_closed = 631951, lies_in = 631948, has_learned = 631949,
+              one_moment = 676940;
 constexpr int too_few_gems = 602703;
 
 bool isDormitory(int number) {
@@ -57,6 +58,7 @@ void DormMgr::begin() {
             OnShow::getInstance().happened.listen([this](const auto& happenings) { hear(happenings); }));
     }
     dorms_ = {};
+    is_known_ = false;
     for (int dormitory = 1; dormitory <= dormitories; ++dormitory) changed(dormitory);
     ask();
 }
@@ -119,7 +121,7 @@ void DormMgr::sendToBed(const std::string& member_id) {
 }
 
 void DormMgr::dragRole(const std::string& member_id, int dormitory) {
-    if (!isOpen(dormitory)) return toast(is_closed);
+    if (!isOpen(dormitory)) return toast(isKnown() ? is_closed : one_moment);
     const int bed = getSpace(dormitory);
     if (!bed) return toast(is_full);
     if (hospital::Hospital* const hospital = OnShow::getInstance().own())
@@ -170,6 +172,7 @@ void DormMgr::onDormInfo(const Value& answer) {
     // Of who has lain down or got up since it was asked, it knows nothing.
     if (has_changed_) return ask();
     dorms_ = {};
+    is_known_ = true;
     for (const auto& [number, dormitory] : unserialize(answer["rt"])) {
         if (!isDormitory(number.whole())) continue;
         DormRecord& dorm = record(number.whole());

@@ -36,6 +36,8 @@ class DormMgr : public SessionModule<DormMgr> {
 
     const DormRecord& getDormData(int dormitory) const;
     bool isOpen(int dormitory) const { return getDormData(dormitory).len > 0; }
+    // Until the server has said which are open, also after a visit and the layout editor, none seems to be.
+    bool isKnown() const { return is_known_; }
     static int nameOf(int dormitory);
     // The dormitory whose building stands at this point of the map, or 0.
     static int isPosInDorm(engine::Point on_map);
@@ -68,6 +70,7 @@ class DormMgr : public SessionModule<DormMgr> {
     void onUpdateDormInfo(const Value& answer);
 
     std::array<DormRecord, dormitories> dorms_;
+    bool is_known_ = false;
     // Since the server was last asked.
     bool has_changed_ = false;
     std::vector<engine::Registration> listening_;

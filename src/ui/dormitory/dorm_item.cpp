@@ -9,6 +9,7 @@
 #include "app/map/objects_loader.h"
 #include "app/prices/paying.h"
 #include "app/userControl/confirm_box.h"
+#include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "engine/sprite.h"
@@ -79,7 +80,9 @@ void DormItems::begin() {
 }
 
 void DormItems::offer(int dormitory) {
-    constexpr int title = 631930, text = 631931, yes = 603521;
+    constexpr int title = 631930, text = 631931, yes = 603521, one_moment = 676940;
+    // It may be the player's already.
+    if (!DormMgr::getInstance().isKnown()) return toast(one_moment);
     ConfirmBox::show(*app().cur_scene, {.title = std::string(getlang(title)),
                                         .text = std::string(getlang(text)),
                                         .picture = "rest_space/restspace_unlock.png",
