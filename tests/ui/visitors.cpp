@@ -242,6 +242,16 @@ TEST_F(SpecialVisitors, TheTenthDeathBringsAnother) {
         << "it takes who strolls about";
     EXPECT_TRUE(waitFor(6, [] { return !visitor(); }));
     EXPECT_EQ(reasons.size(), 11u);
+
+    // After the layout editor the hospital's time begins anew.
+    people.intoModifyMode(true);
+    people.intoModifyMode(false);
+    ASSERT_TRUE(until([&] { return people.isStaffThere(); }));
+    die(9);
+    for (int patients = 0; patients < 4; ++patients) letIn(300000, {});
+    play(60);
+    die(1);
+    EXPECT_TRUE(waitFor(40, [&] { return reasons.back() == LeaveReason::death; }));
 }
 
 TEST_F(SpecialVisitors, ARabbitHopsAboutUntilSomebodyHasIt) {

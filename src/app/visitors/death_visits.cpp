@@ -62,6 +62,8 @@ void DeathVisits::comeIn(Hospital& hospital) {
     death_.emplace(model, besideTheLines(hospital), a_tile);
     doing_ = Doing::hunts;
     patience_ = hospital.now + stays;
+    // The last time may have been in another hospital, whose clock was far ahead.
+    looks_ = hospital.now;
 }
 
 void DeathVisits::addDeathRole(Hospital& hospital) {
