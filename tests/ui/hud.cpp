@@ -284,6 +284,7 @@ TEST_F(Hud, NewFunctionsAreIntroducedOneAfterTheOther) {
         return all.empty() || !all[0]->visible() ? std::nullopt : std::optional(all[0]->position());
     };
     const engine::Point goals{855, 690}, daily_quests{963, 626}, emergencies{624, 701};
+    receive({{"hl", 20}});
     for (const NewFunction brought : {NewFunction::daily_quests, NewFunction::daily_quests,
                                       NewFunction::emergencies, NewFunction::tournament, NewFunction::goals})
         LevelUps::getInstance().unlocked(brought);

@@ -8,6 +8,7 @@
 #include "app/life/on_show.h"
 #include "app/people/live_hospital.h"
 #include "app/people/reports.h"
+#include "app/progress/level_up.h"
 #include "app/progress/tutorial.h"
 #include "app/records/running_stage.h"
 #include "app/server_link.h"
@@ -36,6 +37,24 @@ TEST_F(Reload, OnlyANewStartForgetsTheStageThatIsPlayed) {
     ServerLink::getInstance().send("reset_game");
     loadAnew();
     EXPECT_EQ(stage, 0);
+}
+
+// The device knows what still had to be introduced.
+TEST_F(Reload, ANewStartIntroducesNothingThatIsFarAwayAgain) {
+    LevelUps::getInstance().unlocked(NewFunction::stages);
+    ResetGameView::getInstance();
+    ServerLink::getInstance().send("reset_game");
+    loadAnew();
+    constexpr int last_step = 70029;
+    player().database.run("INSERT OR REPLACE INTO tutorial VALUES (?, ?)", player().id, last_step);
+    application_->replaceScene();
+    loadAnew();
+    for (int second = 0; second < 60; ++second) {
+        readNews();
+        DialogManager::getInstance().hideDialog();
+        play(1);
+        ASSERT_FALSE(find("ui/new_function.layout"));
+    }
 }
 
 struct GoesOn {

@@ -11,6 +11,7 @@
 #include "app/config/layers.h"
 #include "app/contests/busy.h"
 #include "app/contests/tournament_mgr.h"
+#include "app/dataModel/hospital_info.h"
 #include "app/events/bonus_days.h"
 #include "app/map/entry_building.h"
 #include "app/map/map_mgr.h"
@@ -114,9 +115,10 @@ static_assert(count == static_cast<int>(NewFunction::offers));
 const auto& rowOf(NewFunction function) {
     return places[static_cast<int>(function) - 1];
 }
+// Whoever has started over has a long way there again.
 bool isReady(NewFunction function) {
     const auto is_ready = rowOf(function).is_ready;
-    return !is_ready || is_ready();
+    return HospitalInfo::getInstance().getLevel() >= levelOf(function) && (!is_ready || is_ready());
 }
 
 std::string key() {
