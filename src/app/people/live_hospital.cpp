@@ -143,7 +143,7 @@ struct PatientNames {
 }  // namespace
 
 LiveHospital::~LiveHospital() {
-    if (hospital_ && hospital_->conditions.own) know();
+    if (hospital_ && hospital_->conditions.own) keepForNextTime();
 }
 
 void LiveHospital::begin() {
@@ -354,15 +354,15 @@ void LiveHospital::open() {
     on_show_.opened();
 }
 
-void LiveHospital::know() const {
+void LiveHospital::keepForNextTime() const {
     outOfSight() = {hospital_->diseases_met, hospital_->death_protections, hospital_->sent_home};
     cardsDropped() = hospital_->cards_dropped;
     if (!app().isModify) leftBehind().remember(*hospital_);
 }
 
 // Everybody comes back as they are now; from the editor only the staff.
-void LiveHospital::remember() {
-    know();
+void LiveHospital::reportLast() {
+    keepForNextTime();
     hospital::StaffValues staff;
     for (const hospital::Person& person : hospital_->people) {
         if (person.isStaff()) staff.who.push_back(person.id);
@@ -376,7 +376,7 @@ void LiveHospital::resetLocalData() {
     if (hospital_ && hospital_->conditions.own) {
         // What the last moment brought counts as well.
         tell();
-        remember();
+        reportLast();
     }
     bubbles_.clear();
     running_.end();

@@ -111,8 +111,8 @@ class LiveHospital : public SessionModule<LiveHospital> {
     void showPeople();
     void tell(const std::vector<hospital::Happening>& happenings);
     void tapped(hospital::Id person);
-    void know() const;
-    void remember();
+    void keepForNextTime() const;
+    void reportLast();
     void resumeRescues();
     void keep(const hospital::RowChanged& row);
 
