@@ -71,9 +71,10 @@ void share(Hospital& hospital, Work& work, const Staff& staff) {
     }
 }
 
+// Nothing is spent on whoever is cured anyway.
 void saveFromDeath(Hospital& hospital, Work& work, const Staff& staff) {
-    if (hospital.patient(work.patient.id).p1 < treatment_step || !staff.isInFullGear() ||
-        work.rate >= work.needed || hospital.death_protections <= 0)
+    if (hospital.patient(work.patient.id).p1 < treatment_step || !staff.isInFullGear() || work.reached ||
+        hospital.death_protections <= 0)
         return;
     --hospital.death_protections;
     work.complete();
@@ -148,8 +149,7 @@ const Skill* skillOf(const Staff& staff) {
 
 // What is missing, the member gives of its own strength.
 void sacrifice(Hospital& hospital, Work& work, const Staff& staff) {
-    if (staff.kind->special() != StaffSkill::at_any_price || work.room.type != operating_room ||
-        work.rate >= work.needed)
+    if (staff.kind->special() != StaffSkill::at_any_price || work.room.type != operating_room || work.reached)
         return;
     int energy = (work.needed - work.rate) * staff.max_hp / work.needed;
     if (staff.isInFullGear()) energy = (energy + 1) / 2;

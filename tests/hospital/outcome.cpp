@@ -91,28 +91,38 @@ TEST(Outcome, WhoHasTreatedALineRecoversBeforeTheNext) {
 TEST(Outcome, SpecialStaffDoesWhatOnlyItCan) {
     const struct {
         int face, gear, step;
-        bool (*holds)(const Patient&, const Hospital&, Id member);
+        bool (*holds)(const Patient&);
     } cases[] = {
-        {3038, 0, 8, [](const Patient& one, const Hospital&, Id) { return one.needs_less == 1; }},
-        {3038, 10, 8, [](const Patient& one, const Hospital&, Id) { return one.needs_less == 2; }},
-        {3042, 0, 8, [](const Patient& one, const Hospital&, Id) { return one.cured; }},
-        {3011, 10, 1,
-         [](const Patient& one, const Hospital&, Id) { return one.portal == Patient::Portal::blue; }},
-        {4024, 0, 1, [](const Patient& one, const Hospital&, Id) { return one.glow > 0; }},
-        {4018, 10, 8,
-         [](const Patient& one, const Hospital& here, Id) {
-             return one.cured && here.death_protections == 0;
-         }},
+        {3038, 0, 8, [](const Patient& one) { return one.needs_less == 1; }},
+        {3038, 10, 8, [](const Patient& one) { return one.needs_less == 2; }},
+        {3042, 0, 8, [](const Patient& one) { return one.cured; }},
+        {3011, 10, 1, [](const Patient& one) { return one.portal == Patient::Portal::blue; }},
+        {4024, 0, 1, [](const Patient& one) { return one.glow > 0; }},
     };
     for (const auto& [face, gear, step, holds] : cases) {
         Pharmacy pharmacy(face, gear);
-        pharmacy.hospital.death_protections = 1;
         pharmacy.hospital.staff(pharmacy.member).charged_at = 0;
         const Id patient = pharmacy.patientAt(step, 204007);
         const Patient& treated = pharmacy.treat(patient);
         pharmacy.pass(10);
-        EXPECT_TRUE(holds(treated, pharmacy.hospital, pharmacy.member)) << face << " with gear " << gear;
+        EXPECT_TRUE(holds(treated)) << face << " with gear " << gear;
     }
+}
+
+TEST(Outcome, ARevivalIsSpentOnlyOnWhoWouldNotBeCured) {
+    constexpr int guardian = 4018, patients = 100;
+    Pharmacy pharmacy(guardian, 10);
+    pharmacy.hospital.death_protections = patients;
+    for (int number = 0; number < patients; ++number) {
+        const Id id = pharmacy.patientAt(8, 204007);
+        // Nearly nine of ten are.
+        pharmacy.hospital.patient(id).rate = neededCure(pharmacy.hospital, id) * 7 / 10;
+        pharmacy.treat(id);
+    }
+    for (const auto& step : only<StepDone>(pharmacy.hospital.happenings)) EXPECT_TRUE(step.cured);
+    const int spent = patients - pharmacy.hospital.death_protections;
+    EXPECT_GT(spent, 0);
+    EXPECT_LT(spent, 30);
 }
 
 }  // namespace
