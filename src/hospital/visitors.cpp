@@ -24,16 +24,25 @@ std::optional<TilePath> wayNear(Hospital& hospital, Tile from, Tile to) {
     return way;
 }
 
+// Nobody would see who stands there.
+bool isBehindRoom(const Hospital& hospital, Tile tile) {
+    const auto hides = [&](Tile nearer) { return hospital.ground.getTileType(nearer) == TileType::room; };
+    return hides(tile - Tile{1, 1}) || hides(tile - Tile{2, 2});
+}
+
 }  // namespace
 
 Tile besideTheLines(const Hospital& hospital) {
+    std::optional<Tile> hidden;
     for (const Room& room : hospital.rooms) {
         const Person* const first =
             room.patients_in_line.empty() ? nullptr : hospital.people.find(room.patients_in_line.front());
-        if (!first) continue;
-        return getTileForLitter(hospital, first->walker.tile).value_or(hospital.gate);
+        const auto tile = first ? getTileForLitter(hospital, first->walker.tile) : std::nullopt;
+        if (!tile) continue;
+        if (!isBehindRoom(hospital, *tile)) return *tile;
+        if (!hidden) hidden = tile;
     }
-    return hospital.gate;
+    return hidden.value_or(hospital.gate);
 }
 
 Tile backAgain(Hospital& hospital, std::optional<Tile> last) {

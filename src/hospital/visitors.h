@@ -14,7 +14,8 @@ namespace hospital {
 
 // --- Where they appear.
 
-// On free floor beside the first who waits before a room, or at the gate.
+// On free floor beside the first who waits before a room, rather where no other room hides it, or at the
+// gate.
 Tile besideTheLines(const Hospital& hospital);
 // Where somebody was last, if one can still stand there; else where ambulances arrive.
 Tile backAgain(Hospital& hospital, std::optional<Tile> last);

@@ -38,6 +38,22 @@ TEST(Visitors, RobWhoStandsAbout) {
     EXPECT_EQ(mood, 0);
 }
 
+TEST(Visitors, AppearWhereNoRoomHidesThem) {
+    SmallHospital small;
+    Hospital& hospital = small.hospital;
+    EXPECT_EQ(besideTheLines(hospital), hospital.gate);
+    const auto waitAt = [&](Id desk) {
+        const Id patient = small.patientAt(1, 200001);
+        lineUp(hospital, *hospital.people.find(patient), *hospital.rooms.find(desk));
+        small.pass(30);
+        return hospital.people.find(patient)->walker.tile;
+    };
+    const Tile behind = waitAt(small.build(200, {20, 30}, Side::left));
+    EXPECT_EQ(besideTheLines(hospital), behind) << "nobody waits anywhere else";
+    const Tile before = waitAt(small.build(99, {40, 30}));
+    EXPECT_EQ(besideTheLines(hospital), before);
+}
+
 TEST(Visitors, FindTheNearestWithinTheirReach) {
     SmallHospital small;
     small.unlock(Land{91});
