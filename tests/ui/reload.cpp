@@ -12,11 +12,14 @@
 #include "app/progress/tutorial.h"
 #include "app/records/running_stage.h"
 #include "app/server_link.h"
+#include "app/views/greetings.h"
 #include "engine/layout.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
+#include "framework/serialize.h"
 #include "hospital/departures.h"
 #include "hospital_game.h"
+#include "net/server_messages.h"
 #include "temporary_folder.h"
 #include "ui/settings/reset_game_view.h"
 
@@ -39,12 +42,16 @@ TEST_F(Reload, OnlyANewStartForgetsTheStageThatIsPlayed) {
     EXPECT_EQ(stage, 0);
 }
 
-// The device knows what still had to be introduced.
-TEST_F(Reload, ANewStartIntroducesNothingThatIsFarAwayAgain) {
+// The device knows what still had to be read and introduced.
+TEST_F(Reload, ANewStartTellsNothingOfTheOldHospital) {
     LevelUps::getInstance().unlocked(NewFunction::stages);
+    ServerMessages::getInstance().dispatch("competion_reward_resp",
+                                           {{"rank_reward", serialize({{"score", 3000}})}});
+    ASSERT_TRUE(Greetings::getInstance().isWaiting(Greeting::tournament));
     ResetGameView::getInstance();
     ServerLink::getInstance().send("reset_game");
     loadAnew();
+    EXPECT_FALSE(Greetings::getInstance().isWaiting(Greeting::tournament));
     constexpr int last_step = 70029;
     player().database.run("INSERT OR REPLACE INTO tutorial VALUES (?, ?)", player().id, last_step);
     application_->replaceScene();

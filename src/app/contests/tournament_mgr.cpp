@@ -97,6 +97,9 @@ void TournamentMgr::begin() {
                 {"update_competion_rank_resp", &Self::onUpdateTournamentRank},
                 {"competion_reward_resp", &Self::onTournamentReward}});
     ServerLink::getInstance().send("competion_info");
+    // A new hospital has none of it.
+    if (app().starts_over)
+        for (const char* const reward : {by_score, by_tier}) keepUnread(reward, "");
     tellOfRewards({{by_score, engine::store().text(unread(by_score))},
                    {by_tier, engine::store().text(unread(by_tier))}});
 }
