@@ -198,13 +198,13 @@ void Game::Parts::begin(const Update& update) {
     app().server_port = chosen.port;
     // A list of servers from elsewhere names other ones.
     if (chosen.host.empty() && options.web.empty()) serveGame();
+    engine::store().setText("pelmora-game_updateVersion", new_content->isWhole() ? update.version() : "");
     application->run(options.language);
     if (server && server->world().database.wasMended())
         ConfirmBox::show(engine::stage().scene(),
                          {.text = std::string(getlang(was_mended)),
                           .choices = {{.text = std::string(getlang(read_it)), .action = [] {}}},
                           .closes = false});
-    engine::store().setText("pelmora-game_updateVersion", new_content->isWhole() ? update.version() : "");
     stands = engine::scheduler().once(login_stands_after, [] { NewContent::rests(); });
 }
 
