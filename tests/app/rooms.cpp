@@ -5,6 +5,7 @@
 #include "app/map/tile_mgr.h"
 #include "app/placing/placing_drag.h"
 #include "app/rooms/builders.h"
+#include "app/rooms/new_room_types.h"
 #include "app/rooms/room_mgr.h"
 #include "app/views/message_box_request.h"
 #include "connected_game.h"
@@ -492,6 +493,20 @@ TEST_F(RoomsTest, CanBeTakenUpAgainBeforeTheyHaveADoor) {
 }
 
 // What is missing for a room is asked for first: the question, with what it says in gems and money.
+// Also those of a level that was passed with the next one.
+TEST_F(RoomsTest, AreNewWhenTheirLevelIsReached) {
+    const auto reach = [](const char* level) {
+        receive("home_main_info", {{"rt", serialize(Value{{"hl", level}})}});
+    };
+    reach("9");
+    auto& news = NewRoomTypes::getInstance();
+    EXPECT_EQ(news.count(), 0);
+    reach("11");
+    EXPECT_TRUE(news.isNew(103) && news.isNew(202));
+    reach("12");
+    EXPECT_EQ(news.count(), 0);
+}
+
 TEST_F(RoomsTest, AreOfferedForWhatThePlayerHas) {
     const auto want = [&](int type, const char* money, const char* gems) {
         receive("home_main_info", {{"rt", serialize(Value{{"hm", money}, {"hg", gems}})}});

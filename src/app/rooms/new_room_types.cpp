@@ -18,10 +18,13 @@ NewRoomTypes::NewRoomTypes() {
 
 void NewRoomTypes::levelupNoticedByHospital(int level) {
     if (level == level_) return;
+    // Several levels may be reached at once.
+    const int before = level_ ? level_ : level - 1;
     level_ = level;
     types_.clear();
     for (const auto& room : RoomTypeRow::all()) {
-        if (room.unlock_lv == level && roomPrice(room.id, 0)) types_.insert(room.id);
+        if (room.unlock_lv > before && room.unlock_lv <= level && roomPrice(room.id, 0))
+            types_.insert(room.id);
     }
     forgetBuilt();
 }
