@@ -21,6 +21,7 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/form.h"
 #include "framework/serialize.h"
+#include "hospital/rooms.h"
 #include "net/server_messages.h"
 #include "server/staff.h"
 #include "taps.h"
@@ -138,7 +139,7 @@ TEST_F(BuildTest, NoOtherButtonsOpenWhileARoomIsPlaced) {
 }
 
 // What its buttons offer isn't so any more: nobody lifts a room that builders are at work on.
-TEST_F(BuildTest, TheButtonsOfARoomCloseWithAnUpgradeAndInTheEditor) {
+TEST_F(BuildTest, TheButtonsOfARoomCloseWhenItIsUpgradedOrShut) {
     give({{server::Count::level, 8}});
     const std::string desk = build(99, {20, 30}, Side::none);
     play(12);
@@ -149,6 +150,16 @@ TEST_F(BuildTest, TheButtonsOfARoomCloseWithAnUpgradeAndInTheEditor) {
     };
     rooms().showPanel(desk);
     ASSERT_TRUE(aboveTheCars()) << "a parked car would take the tap";
+
+    // Nobody lifts a ruin.
+    hospital::Hospital& hospital = *OnShow::getInstance().own();
+    const hospital::Id inside = OnShow::getInstance().rooms.idOf(desk);
+    shutRoom(hospital, inside, hospital::Room::Shut::earthquake, 60);
+    frame(0.25);
+    EXPECT_FALSE(aboveTheCars());
+    openRoom(hospital, inside);
+    frame(0.25);
+    rooms().showPanel(desk);
 
     rooms().upgrade(desk);
     ASSERT_TRUE(until([&] { return rooms().getCD(desk) > 0; }));

@@ -125,6 +125,12 @@ void Room::show(RoomPanel panel) {
                             type_ != study_room && type_ != care_room && !interfaces::tutorialRuns());
 }
 
+// Then its buttons don't open either.
+void Room::setAdditionalStatus(bool out_of_service) {
+    additional_status_ = out_of_service;
+    if (out_of_service && panel_ == RoomPanel::operation) RoomMgr::getInstance().hidePanel();
+}
+
 void Room::setOperationPanelVisible(bool visible) {
     if (!visible && panel_ != RoomPanel::operation) return;
     show(visible ? RoomPanel::operation : RoomPanel::none);

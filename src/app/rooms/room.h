@@ -89,7 +89,7 @@ class Room {
     int request() const;
     // Out of service for a while: nobody is sent there. Others set it.
     bool getAdditionalStatus() const { return additional_status_; }
-    void setAdditionalStatus(bool out_of_service) { additional_status_ = out_of_service; }
+    void setAdditionalStatus(bool out_of_service);
 
     RoomView& view() const { return *view_; }
 
