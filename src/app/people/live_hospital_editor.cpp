@@ -28,14 +28,16 @@ void LiveHospital::intoModifyMode(bool on) {
     app().isModify = on;
     // The server knows where the staff was.
     if (!on) return ServerLink::getInstance().send("get_memberlist");
-    RoomMgr::getInstance().stopAllCureAni();
     ProgressTimer::hideInfo();
     for (const auto& [id, device] : DeviceMgr::getInstance().getAllDevices()) {
         if (BalanceCar* const car = device->view().balanceCar()) car->comeHome();
         device->setPatientStatus(false);
         device->askForRepair({});
     }
-    if (!hospital_) return;
-    resetLocalData();
-    table_.forgetAll();
+    if (hospital_) {
+        resetLocalData();
+        table_.forgetAll();
+    }
+    // Nobody is there any more to tell that it is over.
+    RoomMgr::getInstance().stopAllCureAni();
 }

@@ -296,5 +296,8 @@ void RoomMgr::showGuideSelectDoor() {
 }
 
 void RoomMgr::stopAllCureAni() {
-    for (const auto& [id, room] : placed_) room->view().stopAllCureAni();
+    for (const auto& [id, room] : placed_) {
+        room->setAdditionalStatus(false);
+        room->view().stopAllCureAni();
+    }
 }

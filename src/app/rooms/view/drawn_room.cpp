@@ -262,6 +262,10 @@ void DrawnRoom::stopAllCureAni() {
         if (sign) sign->remove();
     }
     if (look().type != rescuer_room) furniture_.stopAllCureAni();
+    furniture_.MartialArtsRoom(false);
+    for (auto& [bed, sign] : std::exchange(care_, {})) {
+        if (sign) sign->remove();
+    }
 }
 
 void DrawnRoom::MartialArtsRoom(bool inside) {
