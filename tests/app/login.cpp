@@ -290,6 +290,23 @@ TEST_F(LoginTest, AsksAgainWhereNobodyAnswers) {
     EXPECT_EQ(selected(), "young");
 }
 
+// What the device has kept of the servers names the version before.
+TEST_F(LoginTest, ANewAppThatFindsNobodyAsksAgainAndNotForAnUpdate) {
+    enter("android", "demo");
+    press("guest");
+    ASSERT_EQ(selected(), "young");
+    web_.pages.clear();
+    shell_.answers.version = "1.1";
+    app().record<LoginData>().clean();
+    enter("android", "demo");
+    EXPECT_EQ(selected(), "none");
+    Value list = serverList();
+    list.set("versionAndroid", "1.1");
+    web_.pages["/server_list.json"] = writeJson(list);
+    press("ok");
+    EXPECT_EQ(selected(), "young");
+}
+
 TEST_F(LoginTest, NotesTheHospitalForTheNextStart) {
     app().account = "anna";
     auto& data = app().record<LoginData>();

@@ -64,9 +64,9 @@ void LoginData::begin() {
     const std::string path = "/server_list.json";
     list_.start({.first = hosts.cdn + path, .second = hosts.web + path},
                 [this](const engine::HttpResponse& response) {
-                    if (!response.ok() || !parse(response.body)) {
+                    if (!response.ok() || !parse(response.body, true)) {
                         if (const auto stored = engine::store().text(stored_list); !stored.empty())
-                            parse(stored);
+                            parse(stored, false);
                     }
                     requestRecords();
                 });
@@ -83,8 +83,9 @@ void LoginData::clean() {
     records_.clear();
 }
 
-// Whether the servers of this list are on offer now.
-bool LoginData::parse(const std::string& json) {
+// Whether the servers of this list are on offer now. One of an earlier start may be older than the app: then
+// it is of no use, but nobody has to update.
+bool LoginData::parse(const std::string& json, bool is_new) {
     const Value list = parseJson(json);
     if (!list.isTable()) {
         toast("ERROR 102");
@@ -103,7 +104,8 @@ bool LoginData::parse(const std::string& json) {
     }
     const Value& version = list[shell().platform() == "ios" ? "versionIOS" : "versionAndroid"];
     if (version != Value(app().version)) {
-        if (auto* scene = Services::get<interfaces::LoginScene>()) scene->checkVersionFailed();
+        auto* const scene = Services::get<interfaces::LoginScene>();
+        if (scene && is_new) scene->checkVersionFailed();
         return false;
     }
     if (!is_whole) return false;

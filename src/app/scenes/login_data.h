@@ -39,7 +39,7 @@ class LoginData : public interfaces::LoginData {
     void submitRecord(const ServerRecord& record, const std::string& key) override;
 
  private:
-    bool parse(const std::string& json);
+    bool parse(const std::string& json, bool is_new);
     bool isInReview(const Value& list) const;
     void takeServers(const Value& groups);
 
