@@ -174,6 +174,25 @@ TEST_F(Visit, WhatHappensAtHomeIsToldThere) {
     EXPECT_TRUE(isTold());
 }
 
+// A season pass that ends brings somebody at any hour.
+TEST_F(Visit, ANewColleagueWaitsAtHome) {
+    constexpr int doctor = 11000;
+    const auto own_staff = staff();
+    const auto people = [] {
+        std::size_t employed = 0;
+        for (const hospital::Person& person : OnShow::getInstance().hospital()->people)
+            employed += person.isStaff();
+        return employed;
+    };
+    visit();
+    hire(app().player_id, doctor);
+    play(1);
+    EXPECT_EQ(people(), 1u);
+    comeHome();
+    EXPECT_EQ(staff(), own_staff + 1);
+    EXPECT_EQ(people(), own_staff + 1);
+}
+
 TEST_F(Visit, BeginsInTheWindowThatItCloses) {
     openWindow(DialogId::player, ben_.player);
     const auto way = [] { return engine::stage().scene().find("visit"); };

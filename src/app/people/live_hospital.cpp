@@ -252,10 +252,12 @@ void LiveHospital::onRecruit(const Value& message) {
     StaffRoster::getInstance().onRecruit(message);
     Goals::getInstance().hospitalStaffChanged();
     const std::string id = message["id"].text();
-    addStaff(id);
-    if (hospital_)
+    // Whoever comes during a visit waits at home.
+    if (on_show_.own()) {
+        addStaff(id);
         hospital::startDrag(*hospital_, on_show_.idOf(id),
                             besideThoseInHand(*hospital_, placeForSomebodyNew()));
+    }
     closeWindow(DialogId::season_pass);
     auto& staff = StaffRoster::getInstance();
     if (const auto* const member = staff.find(id)) staff.hired(*member);
