@@ -74,6 +74,19 @@ TEST_F(Dialogs, OpeningOneClosesTheOthersButTheBankruptcy) {
     EXPECT_EQ(logged(), "-bag");
 }
 
+// There is the bag, which may hold enough to pay with.
+TEST_F(Dialogs, TheBankruptcyDoesntCoverTheSideMenu) {
+    auto& menu = engine::stage().scene().add<engine::Node>();
+    dialogs().knowMenu(menu);
+    show(DialogId::out_of_money, true);
+    frames(40);
+    const engine::Node& pay = *engine::stage().scene().find("pay");
+    EXPECT_FALSE(pay.shown());
+    menu.setVisible(false);
+    frames(40);
+    EXPECT_TRUE(pay.shown());
+}
+
 TEST_F(Dialogs, TheBankruptcyTakesNoTouchesWhileItIsntSeen) {
     add(DialogId::chat, "chat");
     show(DialogId::out_of_money, true);

@@ -204,22 +204,19 @@ class Escape : public HospitalGame {
     }
 
     void tryWindows(bool visiting) {
-        // They are about somebody or something that isn't there.
-        const std::set<int> others = {DialogId::patient,    DialogId::gifts,     DialogId::study,
-                                      DialogId::study_over, DialogId::dormitory, DialogId::mail,
-                                      DialogId::summer_over};
+        // They are about somebody or something that isn't there; one asks for one of its buttons.
+        const std::set<int> others = {DialogId::patient,     DialogId::gifts,       DialogId::study,
+                                      DialogId::study_over,  DialogId::dormitory,   DialogId::mail,
+                                      DialogId::summer_over, DialogId::out_of_money};
         for (const WindowRow& row : allWindows()) {
             if (others.contains(row.id)) continue;
             ASSERT_TRUE(open(row)) << row.layout;
-            // It asks for one of its buttons.
-            const bool stays = row.id == DialogId::out_of_money;
-            if (stays && !visiting) continue;
             pressEscape();
             settle();
-            EXPECT_EQ(shown(row) != nullptr, stays) << row.layout;
+            EXPECT_FALSE(shown(row)) << row.layout;
             ASSERT_TRUE(isWhereItWas(visiting)) << row.layout;
             EXPECT_FALSE(app().isShowExitApp) << row.layout;
-            if (!stays) tryButtons(row, visiting);
+            tryButtons(row, visiting);
             if (HasFatalFailure()) return;
         }
     }

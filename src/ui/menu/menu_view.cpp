@@ -55,6 +55,7 @@ void MenuView::begin() {
     widget<Button>(menu, "tab").onClick([this] { toggle(); });
     widget<Button>(menu, "hide").onClick([this] { toggle(); });
     widget<Panel>(menu, "sheet").onEscape([this] { showMenu(false); });
+    DialogManager::getInstance().knowMenu(widget<Panel>(menu, "sheet"));
     tabs_.emplace(menu, "ways", 2, [this](int tab) { showMenuByType(tab); });
     showMenuByType(1);
     showTab();

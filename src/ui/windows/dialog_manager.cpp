@@ -1,11 +1,13 @@
 #include "ui/windows/dialog_manager.h"
 
 #include <algorithm>
+#include <array>
 #include <string>
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/config/layers.h"
+#include "app/contests/busy.h"
 #include "app/device.h"
 #include "app/people/live_hospital.h"
 #include "app/placing/hand.h"
@@ -87,6 +89,11 @@ void appear(Panel& root) {
                       engine::scaleTo(0.1, full)));
 }
 
+// Neither in another hospital nor on the way, and with nothing in the hand that waits for its place.
+bool isWithOwnHospital() {
+    return app().isMyCity && !VisitMgr::getInstance().isOnTheWay() && Hand::getInstance().isEmpty();
+}
+
 }  // namespace
 
 DialogManager::DialogManager() {
@@ -94,18 +101,23 @@ DialogManager::DialogManager() {
     listening_.push_back(messages.listen<ShowWindow>([this](const ShowWindow& event) { showDialog(event); }));
     listening_.push_back(Services::registerInterface<interfaces::DialogManager>(*this));
     listenToTouches();
-    // "Out of Money" can't be closed: it gives way to whatever else there is to read.
     listening_.push_back(engine::scheduler().every(0.1, [this] {
         const auto broke = windows_.find(DialogId::out_of_money);
-        if (broke == windows_.end() || !broke->second.root) return;
-        const bool others = std::ranges::any_of(windows_, [this](const auto& window) {
-            return window.first != DialogId::out_of_money && isOpen(window.first);
-        });
-        broke->second.root->setVisible(!others && !card());
+        if (broke != windows_.end() && broke->second.root) broke->second.root->setVisible(!isInTheWay());
     }));
 }
 
 DialogManager::~DialogManager() = default;
+
+// "Out of Money" can't be closed: it gives way to whatever else there is to read or to do.
+bool DialogManager::isInTheWay() const {
+    using enum Busy;
+    const bool others = std::ranges::any_of(windows_, [this](const auto& window) {
+        return window.first != DialogId::out_of_money && isOpen(window.first);
+    });
+    return others || card() || (menu_ && menu_->shown()) || !isWithOwnHospital() ||
+           std::ranges::any_of(std::array{editor, emergency, summer, stage, tournament}, goesOn);
+}
 
 // A finger that comes down on the map looks for something else.
 void DialogManager::listenToTouches() {
@@ -253,7 +265,8 @@ bool DialogManager::isOpen(int dialog) const {
 }
 
 bool DialogManager::isAnyOpen() const {
-    return std::ranges::any_of(windows_, [this](const auto& window) { return isOpen(window.first); });
+    return std::ranges::any_of(
+        windows_, [](const auto& window) { return window.second.root && window.second.root->visible(); });
 }
 
 bool DialogManager::hasJustOpened() const {
@@ -268,11 +281,9 @@ bool DialogManager::isCovered() const {
     return app().record<Opening>().goes_on || isAnyOpen() || card() || app().isShowExitApp || app().isModify;
 }
 
-// Neither in another hospital nor on the way, and with nothing in the hand that waits for its place. Nor has
-// anything just been tapped: what it opens would close at once what has come by itself.
+// What comes by itself would close at once with what has just been tapped.
 bool DialogManager::isAtHome() {
-    return app().isMyCity && !VisitMgr::getInstance().isOnTheWay() && Hand::getInstance().isEmpty() &&
-           engine::isAtRest();
+    return isWithOwnHospital() && engine::isAtRest();
 }
 
 // It lies on a veil of its own.

@@ -63,6 +63,9 @@ class DialogManager final : public SessionModule<DialogManager>, public interfac
     // The way to a feature that the main quest knows by its number: shortcuts.cpp.
     void leadTo(int command);
 
+    // What lies beside the windows and is none itself.
+    void knowMenu(engine::Node& sheet) { menu_ = sheet; }
+
     // --- What others listen to.
 
     // A window is about to open: menus that lie beside it close.
@@ -90,6 +93,7 @@ class DialogManager final : public SessionModule<DialogManager>, public interfac
     void wait(Later later);
     void showNextWhenFree();
     bool isCovered() const;
+    bool isInTheWay() const;
     static bool isAtHome();
     // The second tap of two quick ones closes nothing.
     bool hasJustOpened() const;
@@ -108,6 +112,7 @@ class DialogManager final : public SessionModule<DialogManager>, public interfac
     std::optional<Window> leaving_;
     // Those that have time.
     std::deque<Later> later_;
+    engine::Handle<> menu_;
     engine::Registration waiting_;
     std::vector<engine::Registration> listening_;
 };
