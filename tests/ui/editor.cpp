@@ -132,20 +132,6 @@ TEST_F(EditorTest, WhatFindsANewPlaceStandsThereAfterARestart) {
     }
 }
 
-// Nobody is there any more to tell that it is over.
-TEST_F(EditorTest, EndsWhatWentOnInTheRooms) {
-    Room& room = *rooms().find(room_);
-    hospital::Hospital& hospital = *OnShow::getInstance().own();
-    shutRoom(hospital, OnShow::getInstance().rooms.idOf(room_), hospital::Room::Shut::coffin, 60);
-    frame(0.25);
-    ASSERT_TRUE(room.getAdditionalStatus());
-    room.showIcuStop(1, "", true);
-    ASSERT_TRUE(room.view().find("stop_care"));
-    begin();
-    EXPECT_FALSE(room.getAdditionalStatus());
-    EXPECT_FALSE(room.view().find("stop_care"));
-}
-
 // What speaks against it may come up while the player is being asked.
 TEST_F(EditorTest, DoesNotBeginOverSomethingThatHasBegunMeanwhile) {
     editor().onOpen();

@@ -296,8 +296,5 @@ void RoomMgr::showGuideSelectDoor() {
 }
 
 void RoomMgr::stopAllCureAni() {
-    for (const auto& [id, room] : placed_) {
-        room->setAdditionalStatus(false);
-        room->view().stopAllCureAni();
-    }
+    for (const auto& [id, room] : placed_) room->view().stopAllCureAni();
 }

@@ -263,9 +263,6 @@ void DrawnRoom::stopAllCureAni() {
     }
     if (look().type != rescuer_room) furniture_.stopAllCureAni();
     furniture_.MartialArtsRoom(false);
-    for (auto& [bed, sign] : std::exchange(care_, {})) {
-        if (sign) sign->remove();
-    }
 }
 
 void DrawnRoom::MartialArtsRoom(bool inside) {
