@@ -299,7 +299,9 @@ TEST_F(EditorTest, AStudentKeepsItsLesson) {
     EXPECT_EQ(status(study), RoomStatus::active);
 
     begin();
-    rooms().find(study)->view().pressed(RoomButton::move);
+    rooms().find(study)->view().touched({.phase = engine::Touch::Phase::ended});
+    play(0.5);
+    ASSERT_TRUE(rooms().isPlacing()) << "a tap lifts it";
     BuildingGame::put(inHand(), {20, 45}, Side::back);
     pressAndAgree("done");
     ASSERT_TRUE(until([] { return !editor().status(); }));

@@ -29,13 +29,17 @@ const MemberSkillRecord* studyOf(const std::string& member_id) {
     return nullptr;
 }
 
-bool isLessonOn(const std::string& room_id) {
+bool isStudiedIn(const std::string& room_id) {
     // Nobody is in a hospital that is being rearranged, and everybody finds the way back.
     if (app().isModify) return false;
-    const bool is_on = app().record<StudyRequest>().reqStudy == room_id ||
-                       std::ranges::any_of(StaffRoster::getInstance().getMembers(), [&](const auto& member) {
-                           return courseIn(room_id, member.first) != nullptr;
-                       });
+    return app().record<StudyRequest>().reqStudy == room_id ||
+           std::ranges::any_of(StaffRoster::getInstance().getMembers(), [&](const auto& member) {
+               return courseIn(room_id, member.first) != nullptr;
+           });
+}
+
+bool isLessonOn(const std::string& room_id) {
+    const bool is_on = isStudiedIn(room_id);
     if (is_on && !showGraduate(room_id)) toast(wait_for_the_end);
     return is_on;
 }

@@ -12,8 +12,9 @@ struct StudyRequest {
     std::string reqStudy, reqStudyMember;
 };
 
-// Somebody learns in this room, so that it can't be moved, stored or upgraded: the player is told so, or
-// shown who has learned everything.
+// Somebody learns in this room, so that it can't be moved, stored or upgraded.
+bool isStudiedIn(const std::string& room_id);
+// The same for who wants to do that: they are told so, or shown who has learned everything.
 bool isLessonOn(const std::string& room_id);
 // Opens what somebody's course there has come to; false while nobody's has ended.
 bool showGraduate(const std::string& room_id);

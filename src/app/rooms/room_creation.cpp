@@ -112,13 +112,13 @@ void RoomMgr::upgrade(const std::string& room_id) {
 bool canBeUpgraded(const Room& room) {
     const auto* const next = nextRoomLevel(room.getRoomType(), room.getRoomLevel());
     return room.getRoomStatus() == RoomStatus::active && next &&
-           next->unlock <= HospitalInfo::getInstance().getLevel() && !isLessonOn(room.getRoomId());
+           next->unlock <= HospitalInfo::getInstance().getLevel() && !isStudiedIn(room.getRoomId());
 }
 
 // The room, if it still can be upgraded now.
 Room* RoomMgr::upgradable(const std::string& room_id) const {
     Room* const room = find(room_id);
-    return room && canBeUpgraded(*room) ? room : nullptr;
+    return room && !isLessonOn(room_id) && canBeUpgraded(*room) ? room : nullptr;
 }
 
 void RoomMgr::loadFromStorage(const std::string& room_id) {

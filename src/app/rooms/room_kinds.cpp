@@ -50,7 +50,8 @@ void OwnRoom::tapped() {
 
 void OwnRoom::answerTap() {
     if (getRoomType() == study_room) {
-        if (!OnShow::getInstance().hospital() || isLessonOn(getRoomId())) return;
+        // Until the staff is there, nobody knows who learns in it.
+        if ((!app().isModify && !OnShow::getInstance().hospital()) || isLessonOn(getRoomId())) return;
     } else if (getAdditionalStatus()) {
         return toast(out_of_service);
     }
