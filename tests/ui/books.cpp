@@ -7,6 +7,7 @@
 #include "app/dataModel/staff_roster.h"
 #include "app/life/on_show.h"
 #include "app/people/live_hospital.h"
+#include "app/placing/hand.h"
 #include "app/progress/achievements.h"
 #include "app/progress/daily_bill.h"
 #include "app/records/patient_limit.h"
@@ -118,6 +119,19 @@ TEST_F(Books, WhoCantPayFindsThreeWaysOut) {
     workADay(20000);
     leaveCalendar();
     ASSERT_TRUE(comes(DialogId::out_of_money));
+    // Somebody new waits in the middle of the screen, to be placed.
+    const auto& members = StaffRoster::getInstance().getMembers();
+    const auto anna = [&] {
+        return std::ranges::find_if(members, [](const auto& one) { return one.second.kind->id == 21009; });
+    };
+    addMember(player(), *EmployeeRow::get(21009));
+    ASSERT_TRUE(until([&] { return anna() != members.end(); }));
+    play(2);
+    readNews();
+    ASSERT_TRUE(Hand::getInstance().isSomebodyWaiting());
+    EXPECT_FALSE(find("pay")->shown());
+    LiveHospital::getInstance().arrangeMember(anna()->first, {21, 31});
+    play(1);
     press("support");
     ASSERT_TRUE(until([&] { return held(Count::supports_used) == 1; }));
     EXPECT_FALSE(isOpen(DialogId::out_of_money));

@@ -7,6 +7,7 @@
 #include "app/views/open_while.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
+#include "engine/early_taps.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
@@ -101,6 +102,7 @@ TEST_F(Dialogs, TheBankruptcyTakesNoTouchesWhileItIsntSeen) {
     show(DialogId::chat, false);
     frames(10);
     EXPECT_TRUE(pays());
+    EXPECT_TRUE(engine::isTooEarly(pay)) << "the finger was busy with the chat";
 }
 
 TEST_F(Dialogs, OneThatHasTimeWaitsForTheOthers) {

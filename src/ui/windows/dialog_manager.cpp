@@ -103,7 +103,11 @@ DialogManager::DialogManager() {
     listenToTouches();
     listening_.push_back(engine::scheduler().every(0.1, [this] {
         const auto broke = windows_.find(DialogId::out_of_money);
-        if (broke != windows_.end() && broke->second.root) broke->second.root->setVisible(!isInTheWay());
+        if (broke == windows_.end() || !broke->second.root) return;
+        Panel& window = *broke->second.root;
+        const bool shown = !isInTheWay();
+        if (shown && !window.visible()) engine::ignoreEarlyTaps(window);
+        window.setVisible(shown);
     }));
 }
 
@@ -116,6 +120,7 @@ bool DialogManager::isInTheWay() const {
         return window.first != DialogId::out_of_money && isOpen(window.first);
     });
     return others || card() || (menu_ && menu_->shown()) || !isWithOwnHospital() ||
+           Hand::getInstance().isSomebodyWaiting() ||
            std::ranges::any_of(std::array{editor, emergency, summer, stage, tournament}, goesOn);
 }
 
