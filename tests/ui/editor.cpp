@@ -398,6 +398,39 @@ TEST_F(EditorTest, AnUnsavedLayoutOutlivesTheGame) {
     close();
 }
 
+TEST_F(EditorTest, AnUnsavedLayoutMakesWayForWhatWasMovedOnAnotherDevice) {
+    begin();
+    const std::string plant = deviceAt({36, 40});
+    devices().find(plant)->view().pressed(DeviceButton::move);
+    put(heldDevice(), {22, 46});
+    ServerLink::getInstance().netBroken();
+    player().database.run("UPDATE room SET x = 20, y = 45 WHERE id = ?", std::stoll(desk_));
+    loadAnew();
+    ASSERT_TRUE(until([] { return editor().status(); }));
+    EXPECT_EQ(placeOf(desk_), (Tile{20, 45}));
+    EXPECT_EQ(data().get(ItemType::device).at(400).at(0), std::vector{plant});
+    pressAndAgree("quit");
+    EXPECT_EQ(deviceAt({36, 40}), plant);
+}
+
+// Another device has started over meanwhile: nothing of it is there any more.
+TEST_F(EditorTest, AnUnsavedLayoutOfAnOldHospitalIsForgotten) {
+    const TemporaryFolder phone;
+    data_ = phone.path;
+    restart();
+    begin();
+    rooms().find(room_)->enabledMoving();
+    BuildingGame::put(inHand(), {20, 45}, Side::back);
+    const std::string player = app().player_id;
+    close();
+    server::found(server_.player(player));
+    open();
+    play(2);
+    EXPECT_FALSE(editor().status());
+    EXPECT_FALSE(app().isModify);
+    close();
+}
+
 // And who thinks better of it finds everything as it was.
 TEST_F(EditorTest, WhoLeavesAfterALostConnectionHasTheOldLayout) {
     begin();

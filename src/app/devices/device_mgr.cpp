@@ -42,13 +42,6 @@ DeviceRecord readRecord(const Value& record) {
     return device;
 }
 
-bool isFree(TileRect footprint) {
-    for (const Tile tile : footprint) {
-        if (!isOpenFloor(Tiles::getInstance().getTileType(tile))) return false;
-    }
-    return true;
-}
-
 }  // namespace
 
 DeviceMgr::DeviceMgr() {
@@ -109,6 +102,13 @@ void DeviceMgr::load(const Value& list) {
         }
     }
     wear();
+}
+
+bool DeviceMgr::isFree(TileRect footprint) {
+    for (const Tile tile : footprint) {
+        if (!isOpenFloor(Tiles::getInstance().getTileType(tile))) return false;
+    }
+    return true;
 }
 
 void DeviceMgr::place(const std::string& id, const DeviceRecord& record) {

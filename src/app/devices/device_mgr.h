@@ -100,11 +100,13 @@ class DeviceMgr final : public SessionModule<DeviceMgr>, public Things<Device> {
     // It is in the warehouse.
     void stored(const std::string& id, int type);
     void clearPreplaced(const interfaces::PackedDevices& devices);
+    // One whose place is taken goes into the tray.
     void rebuild(const interfaces::PackedDevices& devices);
 
  private:
     const Device* heldDevice() const;
     void load(const Value& list);
+    static bool isFree(TileRect footprint);
     void place(const std::string& id, const DeviceRecord& record);
     void offerNext(int type, Tile placed, bool from_warehouse);
     void announce(const Device& device) const;

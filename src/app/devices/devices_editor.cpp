@@ -73,8 +73,13 @@ void DeviceMgr::clearPreplaced(const interfaces::PackedDevices& devices) {
 void DeviceMgr::rebuild(const interfaces::PackedDevices& devices) {
     for (const auto& [id, packed] : devices) {
         Device* const device = find(id);
-        device ? device->initInfo(id, packed.start)
-               : place(id, {.tp = packed.type, .start = packed.start, .time = packed.worn_since});
+        if (!device) {
+            place(id, {.tp = packed.type, .start = packed.start, .time = packed.worn_since});
+        } else if (isFree({packed.start, device->footprint().size})) {
+            device->initInfo(id, packed.start);
+        } else {
+            pack(id);
+        }
     }
     wear();
 }

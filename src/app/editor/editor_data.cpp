@@ -109,7 +109,19 @@ void EditorData::keepOnDevice() const {
 }
 
 bool EditorData::isUnsaved() {
-    return engine::store().has(keyOnDevice());
+    const Value layout = unserialize(engine::store().text(keyOnDevice()));
+    const auto isHere = [](const std::string& id) {
+        return RoomMgr::getInstance().find(id) || DeviceMgr::getInstance().find(id);
+    };
+    for (const char* const standing : {"rooms", "devices"})
+        for (const auto& [id, place] : layout[standing])
+            if (isHere(id.text())) return true;
+    for (const char* const in_tray : {"packed_rooms", "packed_devices"})
+        for (const auto& [place, id] : layout[in_tray])
+            if (isHere(id.text())) return true;
+    // Another device has started over meanwhile.
+    forgetOnDevice();
+    return false;
 }
 
 void EditorData::goOn() {
