@@ -88,6 +88,17 @@ TEST_F(Dialogs, TheBankruptcyDoesntCoverTheSideMenu) {
     EXPECT_TRUE(pay.shown());
 }
 
+TEST_F(Dialogs, OneThatHasTimeDoesntCloseTheSideMenu) {
+    auto& menu = engine::stage().scene().add<engine::Node>();
+    dialogs().knowMenu(menu);
+    openWindowWhenFree(DialogId::bag);
+    frames(40);
+    EXPECT_EQ(logged(), "");
+    menu.setVisible(false);
+    frames(40);
+    EXPECT_EQ(logged(), "+bag");
+}
+
 TEST_F(Dialogs, TheBankruptcyTakesNoTouchesWhileItIsntSeen) {
     add(DialogId::chat, "chat");
     show(DialogId::out_of_money, true);

@@ -286,9 +286,10 @@ bool DialogManager::isCovered() const {
     return app().record<Opening>().goes_on || isAnyOpen() || card() || app().isShowExitApp || app().isModify;
 }
 
-// What comes by itself would close at once with what has just been tapped.
+// What comes by itself would close the side menu, and would close at once with what has just been tapped.
 bool DialogManager::isAtHome() {
-    return isWithOwnHospital() && engine::isAtRest();
+    const engine::Node* const menu = getInstance().menu_.get();
+    return isWithOwnHospital() && !(menu && menu->shown()) && engine::isAtRest();
 }
 
 // It lies on a veil of its own.
