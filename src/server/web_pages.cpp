@@ -87,7 +87,7 @@ std::string WebPages::serverList(const WebRequest& request) {
         address += ":" + std::to_string(settings_.game_port);
     }
     const Value server = {{"ip", address},
-                          {"name", Value{{"cn", "阳光镇"}, {"en", "Sunnytown"}}},
+                          {"name", Value{{"cn", "阳光镇"}, {"tr", "陽光鎮"}, {"en", "Sunnytown"}}},
                           {"location", inEveryLanguage(next_door)}};
     const Value group = {{"area", Value::list({"CN"})}, {"list", Value::list({server})}};
     return writeJson({{"server", Value::list({group})},
