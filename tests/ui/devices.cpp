@@ -3,8 +3,11 @@
 
 #include "app/advisor/advisor.h"
 #include "app/config/dialog_id.h"
+#include "app/config/layers.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/devices/device_stock.h"
+#include "app/progress/tutorial.h"
+#include "app/views/ui_layers.h"
 #include "building_game.h"
 #include "engine/layout.h"
 #include "engine/stage.h"
@@ -64,6 +67,19 @@ TEST_F(DevicesTest, AreBoughtInARowAndStandThereAfterARestart) {
     EXPECT_TRUE(until([&] { return devices().getAllDevices().size() == 5; }));
     EXPECT_FALSE(at({24, 30}).empty());
     EXPECT_EQ(TileMgr::getInstance().getObjectTypeAtTile({24, 30}), TileType::device);
+}
+
+// Of a newcomer's coins, some are kept for the first rooms.
+TEST_F(DevicesTest, NoNextOneIsOfferedForCoinsThatAreNeededNorRefusedUnasked) {
+    constexpr int price = 1500;
+    const auto spare = HospitalInfo::getInstance().getCoins() - Tutorial::getInstance().coinsNeeded();
+    give(server::Count::money, price + price / 2 - spare);
+    agreeTo({.money = price});
+    devices().addItem(plant, false);
+    put(carried(), {20, 30});
+    ASSERT_TRUE(until([&] { return !at({20, 30}).empty(); }));
+    EXPECT_FALSE(devices().isPlacing());
+    EXPECT_TRUE(UILayers::getInstance().getLayer(tips_layer)->children().empty());
 }
 
 TEST_F(DevicesTest, AreMovedStoredAndThrownAway) {

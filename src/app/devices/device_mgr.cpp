@@ -228,7 +228,7 @@ void DeviceMgr::onDeviceCreate(const Value& answer) {
     statistics();
     auto& hospital = HospitalInfo::getInstance();
     const Price price = priceOf(device.row());
-    if (price.money > hospital.getCoins() || price.gems > hospital.getGems() || !canSpare(price.money))
+    if (price.money > hospital.getCoins() || price.gems > hospital.getGems() || !leavesEnough(price.money))
         return;
     // For as much as the last.
     agreeTo(device.agreed());

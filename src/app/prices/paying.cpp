@@ -49,12 +49,16 @@ bool hasGems(std::int64_t gems) {
     return false;
 }
 
-bool canSpare(std::int64_t coins) {
-    constexpr int first_rooms_first = 690400;
+bool leavesEnough(std::int64_t coins) {
     auto* const guide = Services::get<interfaces::Tutorial>();
     const std::int64_t needed = guide ? guide->coinsNeeded() : 0;
-    if (coins <= 0 || !needed || HospitalInfo::getInstance().getCoins() - coins >= needed) return true;
-    toast(fillText(first_rooms_first, namesOfMissing(*guide)));
+    return coins <= 0 || !needed || HospitalInfo::getInstance().getCoins() - coins >= needed;
+}
+
+bool canSpare(std::int64_t coins) {
+    constexpr int first_rooms_first = 690400;
+    if (leavesEnough(coins)) return true;
+    toast(fillText(first_rooms_first, namesOfMissing(*Services::get<interfaces::Tutorial>())));
     return false;
 }
 

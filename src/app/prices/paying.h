@@ -11,7 +11,9 @@
 bool hasGems(std::int64_t gems);
 
 // Whether a newcomer who pays so much for something else can still open the first rooms: without them nobody
-// is cured, and no coin comes in. Tells the player if not.
+// is cured, and no coin comes in.
+bool leavesEnough(std::int64_t coins);
+// The same, and tells the player if not.
 bool canSpare(std::int64_t coins);
 
 // Goes on with `buy` when the player can pay, and can spare it. Coins that are missing are offered for gems
