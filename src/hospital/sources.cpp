@@ -212,14 +212,16 @@ void moveAhead(Hospital& hospital, Id id, int rooms_behind) {
     }
 }
 
-// The last of those who would be here comes by itself.
+// The last of those who would be here comes by itself. Those of a stage have had care on another device; all
+// others have waited for the player, and nobody is nearly cured for that.
 void letInMissing(Hospital& hospital, const Rule& rule, Source& source, Step running) {
     constexpr Step in_a_room = seconds(4 * 60);
+    const Step most_rooms = rule.event == Event::stage ? 2 : 1;
     const Step period = periodOf(hospital, rule, source);
     for (Step stay = running - source.sent * period; stay > period; stay -= period) {
         const Id id = send(hospital, rule, source);
         if (!id) return;
-        moveAhead(hospital, id, static_cast<int>(std::min<Step>(stay / in_a_room, 2)));
+        moveAhead(hospital, id, static_cast<int>(std::min(stay / in_a_room, most_rooms)));
     }
 }
 

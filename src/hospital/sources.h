@@ -10,8 +10,8 @@ namespace hospital {
 // A source of patients begins or stops to send them.
 void openArrivals(Hospital& hospital, Hospital::Arrivals source, int most = 0);
 void closeArrivals(Hospital& hospital, Hospital::Arrivals source);
-// An emergency and a quest of the union send patients of one kind, each so many of them. Whoever the player
-// has left behind by closing the game is back at once, about as far as they would be by now.
+// An emergency and a quest of the union send patients of one kind, each so many of them. Whoever would have
+// come while the player was away is there at once.
 struct Batch {
     int kind = 0;
     int m = 0;  // their disease, if not that of their kind

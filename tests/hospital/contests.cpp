@@ -22,15 +22,21 @@ TEST(Contests, ABatchComesInItsTimeAndNoMoreOfIt) {
     EXPECT_EQ(arrived.back().event, Event::emergency);
 }
 
-TEST(Contests, WhoeverWouldHaveComeByNowIsThereAndAsFar) {
+// Whoever closes the game for a while cures no more of them than whoever stays.
+TEST(Contests, WhoeverWouldHaveComeByNowIsThereButNoneIsCuredByWaiting) {
     SmallHospital small;
+    small.build(100, {18, 44});
     small.build(200, {28, 55});
     openArrivals(small.hospital, Hospital::emergency,
                  Batch{.kind = 300000, .most = 5, .sent = 1, .frequency = 60, .running = 900});
-    std::vector<int> steps;
-    for (const Person& person : small.hospital.people)
-        if (person.isPatient()) steps.push_back(small.hospital.patient(person.id).p1);
-    EXPECT_EQ(steps, std::vector(4, treatment_step));
+    int here = 0;
+    for (const Person& person : small.hospital.people) {
+        if (!person.isPatient()) continue;
+        const Patient& patient = small.hospital.patient(person.id);
+        here += patient.was_at_desk;
+        EXPECT_EQ(patient.rate, 0);
+    }
+    EXPECT_EQ(here, 4);
 }
 
 TEST(Contests, NoMoreThanItHasAreThereWhateverTheServerSaysOfThem) {

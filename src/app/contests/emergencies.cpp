@@ -70,6 +70,7 @@ Emergencies::Emergencies() : BringsPatients(PatientEvent::emergency) {
 }
 
 void Emergencies::onUrgentHelpList(const Value& message) {
+    const bool has_begun = !present_;
     const std::int64_t ended = present_ && over_ ? present_->id : -1;
     present_.reset();
     const Value list = unserialize(message["rs"]);
@@ -89,6 +90,8 @@ void Emergencies::onUrgentHelpList(const Value& message) {
     if (over_) return changed();
     if (present_) {
         const auto& row = present_->row();
+        // When it has ended before the game was back, nobody dies of that before the player's eyes.
+        if (has_begun && !present_->secondsLeft()) noneIsOn();
         // Once its time is up, nobody comes any more.
         letIn({.kind = present_->d_id,
                .most = row.num,

@@ -70,10 +70,9 @@ std::string traitsOf(const Patient& patient) {
 }
 
 // A contest goes on where the player has left it. Of those handed over, the server knows; of the day's,
-// others come. An emergency may be over by then, and nobody dies of that before the player's eyes: as many
-// come anew.
+// others come.
 bool outlivesTheGame(PatientEvent event) {
-    return !isOwn(event) && event != PatientEvent::emergency;
+    return !isOwn(event);
 }
 
 // While the game loads, the device still has them from the last time.
