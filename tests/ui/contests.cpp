@@ -59,6 +59,26 @@ class Contests : public HospitalGame {
         }
     }
 
+    // One of them has paid so much that one knows them again.
+    static constexpr int fortune = 77'777;
+    static void makeOnePay(PatientEvent event) {
+        hospital::Hospital& hospital = *OnShow::getInstance().own();
+        hospital::Id last;
+        for (const hospital::Person& person : hospital.people) {
+            if (person.isPatient() && !hasLeft(person) && hospital.patient(person.id).event == event)
+                last = person.id;
+        }
+        hospital.patient(last).cost = fortune;
+        hospital.tell(hospital::RowChanged{last, hospital::RowChanged::What::changed});
+    }
+    static bool hasOnePaid() {
+        const hospital::Hospital& hospital = *OnShow::getInstance().own();
+        for (const hospital::Person& person : hospital.people) {
+            if (person.isPatient() && hospital.patient(person.id).cost >= fortune) return true;
+        }
+        return false;
+    }
+
     void goOnWhateverComesBetween(const Contest& contest) {
         const auto here = [&] { return patientsOf(contest.event); };
         const auto ofDay = [] {
@@ -105,10 +125,13 @@ class Contests : public HospitalGame {
         };
         for (const auto& [what, happens] : between) {
             SCOPED_TRACE(what);
+            makeOnePay(contest.event);
+            play(0.25);
             const int were_here = here(), had_gone = contest.gone();
             happens();
             ASSERT_TRUE(until(isOn));
             EXPECT_GE(here(), were_here - 1) << "they are back at once";
+            EXPECT_TRUE(hasOnePaid()) << "as far as they were";
             EXPECT_GE(contest.gone(), had_gone);
             play(5);
             EXPECT_LE(here() + contest.gone(), were_here + had_gone + 2 + late_) << "nobody comes twice";

@@ -25,6 +25,7 @@
 #include "server/contests.h"
 #include "server/deeds.h"
 #include "server/quota.h"
+#include "temporary_folder.h"
 #include "ui/patients/disease_facts.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -104,18 +105,26 @@ TEST_F(PatientFlow, AnEmergencyThatNobodyCouldTreatSaysWhatWasMissing) {
 
 // Its reward waits for a player who was away when it ended.
 TEST_F(PatientFlow, AnEmergencyOutlivesTheGame) {
+    const TemporaryFolder phone;
+    data_ = phone.path;
+    openAt(server_.now + 60);
     give({{Count::level, 7}});
     ASSERT_TRUE(until([] { return HospitalInfo::getInstance().getLevel() == 8; }));
     takeOnFirst();
-    play(20);
+    play(100);
     cure();
+    ASSERT_GT(patientsOf(PatientEvent::emergency), 0);
     const int time = emergency()->row().time;
+    const auto died = held(Count::patients_died);
     close();
     server_.pass(time);
     open();
     play(5);
     ASSERT_TRUE(until([] { return find("prizes") != nullptr; }));
     EXPECT_EQ(emergency()->num, 1);
+    EXPECT_EQ(patientsOf(PatientEvent::emergency), 0);
+    EXPECT_EQ(held(Count::patients_died), died) << "nobody dies before the player's eyes";
+    close();
 }
 
 TEST_F(PatientFlow, AnEmergencyThatHasEndedOnAnotherDeviceLeavesNobodyBehind) {
