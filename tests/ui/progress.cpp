@@ -328,6 +328,15 @@ TEST_F(Progress, ALevelHasItsCardAlsoWhenTheConnectionIsLostBeforeItsTurn) {
     EXPECT_TRUE(find("ui/level_up.layout"));
 }
 
+// What was played before that is heard with the next one.
+TEST_F(Progress, ALevelHasItsCardAlsoWhenItComesWithTheNextConnection) {
+    ServerLink::getInstance().netBroken();
+    server::exchange(player(), {{Count::level, 1}}, server::Reason::granted);
+    loadAnew();
+    play(5);
+    EXPECT_TRUE(find("ui/level_up.layout"));
+}
+
 TEST_F(Progress, ANewLevelsPicturesKeepTheirPlacesOnAScreenThatChangesBeforeTheyAreThere) {
     const auto apart = [] {
         const auto things = find("ui/level_up.layout")->find("things")->children();

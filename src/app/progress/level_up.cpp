@@ -9,6 +9,7 @@
 #include "app/config/layers.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/facilities/safes.h"
+#include "app/records/opening.h"
 #include "app/server_link.h"
 #include "app/views/ui_layers.h"
 #include "data/chat_rules.h"
@@ -19,6 +20,7 @@
 #include "engine/animation.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
+#include "engine/scheduler.h"
 #include "engine/sprite.h"
 #include "engine/sprite_frames.h"
 #include "engine/store.h"
@@ -51,6 +53,12 @@ constexpr struct {
                      {17, NewFunction::ticket_shop},
                      {tournament::from_level, NewFunction::tournament},
                      {30, NewFunction::experience_exchange}};
+
+// What was played before a connection was lost may have brought a level that the next session begins with.
+struct KnownLevel {
+    static constexpr Reset reset = Reset::game;
+    int level = 0;
+};
 
 std::string timerOf(const std::string& player) {
     return "function_lv_log" + player;
@@ -116,11 +124,26 @@ int levelOf(NewFunction function) {
 void LevelUps::begin() {
     listening_ = HospitalInfo::getInstance().level_told.listen([this](int before, int level) {
         if (engine::store().integer(timerOf(app().player_id)) == 0) beginLevel(level);
-        if (before && level > before) rise(before, level);
+        int& known = app().record<KnownLevel>().level;
+        if (!before) before = known;
+        if (!before) known = level;
+        if (!before || level <= before) return;
+        app().record<Opening>().goes_on ? riseOnceOpen(before) : rise(before, level);
+    });
+}
+
+void LevelUps::riseOnceOpen(int before) {
+    if (!rises_from_) rises_from_ = before;
+    opening_ = engine::scheduler().every(0.5, [this] {
+        if (app().record<Opening>().goes_on) return;
+        opening_.end();
+        const int now = HospitalInfo::getInstance().getLevel();
+        for (int level = std::exchange(rises_from_, 0); level < now; ++level) rise(level, level + 1);
     });
 }
 
 void LevelUps::rise(int before, int level) {
+    app().record<KnownLevel>().level = level;
     const std::int64_t since = engine::store().integer(timerOf(app().player_id));
     report(level_left, before, {{"timeS", now() - since}});
     beginLevel(level);

@@ -20,7 +20,9 @@ class LevelUps final : public SessionModule<LevelUps> {
     engine::Signal<int> landed;
 
  private:
+    void riseOnceOpen(int before);
     void rise(int before, int level);
 
-    engine::Registration listening_;
+    int rises_from_ = 0;
+    engine::Registration listening_, opening_;
 };
