@@ -218,7 +218,10 @@ bool ServerLink::receive(std::string_view bytes) {
             return true;
         }
         if (const auto message = application().messages().s2c.decode(*frame)) {
-            ServerMessages::getInstance().dispatch(message->message->name, message->fields);
+            const std::int64_t number = message->heading.session;
+            std::function<void()> heard;
+            if (number) heard = [this, number] { send("heard", {{"number", number}}); };
+            ServerMessages::getInstance().dispatch(message->message->name, message->fields, std::move(heard));
         }
     }
     return !connected();

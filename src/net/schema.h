@@ -15,7 +15,7 @@
 #include "net/record.h"
 
 // What stands in front of a request: its number, the most that it may cost, and when the player asked, in
-// seconds since 1970. A message of the server has nothing of it.
+// seconds since 1970. Of a message of the server, only what must be heard has a number.
 struct Heading {
     std::int64_t session = 0;
     std::int64_t money = 0, gems = 0;

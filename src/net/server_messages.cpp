@@ -46,17 +46,18 @@ engine::Registration ServerMessages::listen(std::string_view message_name, Handl
     });
 }
 
-bool ServerMessages::dispatch(std::string_view message_name, const Value& message) {
+bool ServerMessages::dispatch(std::string_view message_name, const Value& message,
+                              std::function<void()> heard) {
     if (delivering_) deliverEarly();
     if (handlers_->contains(message_name)) {
-        call(message_name, message);
+        call(message_name, message, heard);
         return true;
     }
     if (keeps_early_) {
         const std::size_t size = sizeOf(message);
         if (early_size_ + size > most_early) return false;
         early_size_ += size;
-        early_.push_back({std::string(message_name), message});
+        early_.push_back({std::string(message_name), message, std::move(heard)});
     } else {
         logInfo("protocol is not registered " + std::string(message_name));
     }
@@ -80,11 +81,12 @@ void ServerMessages::deliverEarly() {
         const Early early = std::move(*heard);
         early_.erase(heard);
         early_size_ -= sizeOf(early.message);
-        call(early.name, early.message);
+        call(early.name, early.message, early.heard);
     }
 }
 
-void ServerMessages::call(std::string_view message_name, const Value& message) {
+void ServerMessages::call(std::string_view message_name, const Value& message,
+                          const std::function<void()>& heard) {
     const auto found = handlers_->find(message_name);
     // Held while it runs: a handler may end its own registration.
     const auto handler = found->second;
@@ -93,4 +95,5 @@ void ServerMessages::call(std::string_view message_name, const Value& message) {
     } catch (const std::exception& error) {
         logError(std::string(message_name) + " failed: " + error.what());
     }
+    if (heard) heard();
 }

@@ -50,17 +50,19 @@ class ServerMessages : public SessionModule<ServerMessages> {
     void keepEarlyMessages() { keeps_early_ = true; }
     void everybodyListens();
 
-    // Calls the handler of a message; false when there is none. An error in it is logged and goes no further.
-    bool dispatch(std::string_view message_name, const Value& message);
+    // Calls the handler of a message, and then `heard`; false when there is none. An error in it is logged
+    // and goes no further.
+    bool dispatch(std::string_view message_name, const Value& message, std::function<void()> heard = {});
 
  private:
     using Handlers = std::map<std::string, std::shared_ptr<const Handler>, std::less<>>;
     struct Early {
         std::string name;
         Value message;
+        std::function<void()> heard;
     };
     void deliverEarly();
-    void call(std::string_view message_name, const Value& message);
+    void call(std::string_view message_name, const Value& message, const std::function<void()>& heard);
 
     const Schema* messages_ = nullptr;
     std::shared_ptr<Handlers> handlers_ = std::make_shared<Handlers>();

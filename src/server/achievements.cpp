@@ -21,6 +21,7 @@
 #include "server/records.h"
 #include "server/rooms.h"
 #include "server/staff.h"
+#include "server/until_heard.h"
 
 namespace server {
 namespace {
@@ -192,8 +193,9 @@ void achieve(const Player& player, const AchievementRow& row, std::int64_t progr
         return;
     setPoints(player, achievementPoints(player) + row.point_reward);
     Value news = {{"id", std::to_string(row.id)}, {"data", serialize(described(row, progress, player.now))}};
+    const auto number = untilHeard(player, "achievement_update", news);
     addRank(player, news);
-    player.send("achievement_update", news);
+    player.send("achievement_update", news, number);
 }
 
 // What has just been gained of the progress may have reached the next steps.

@@ -23,6 +23,7 @@
 #include "server/skills.h"
 #include "server/transfers.h"
 #include "server/union.h"
+#include "server/until_heard.h"
 #include "server/why.h"
 
 namespace server {
@@ -267,7 +268,7 @@ void deal(const Player& player, int place) {
 }
 
 void reward(const Player& player, const Quest& quest) {
-    const Value done = described(player, quest);
+    const Value news = {{"q_data", described(player, quest)}};
     std::vector<Change> rewards;
     for (std::size_t i = 0; i < 3; ++i) {
         if (const auto type = rowOf(quest).reward_type[i])
@@ -275,7 +276,7 @@ void reward(const Player& player, const Quest& quest) {
     }
     exchange(player, rewards, Reason::daily_mission);
     did(player, Deed::daily_quest_done);
-    player.send("daily_quest_reward_resp", {{"q_data", done}});
+    player.send("daily_quest_reward_resp", news, untilHeard(player, "daily_quest_reward_resp", news));
 }
 
 // What was done in time is paid, also when nobody came to hand it in.

@@ -16,6 +16,7 @@
 #include "server/likes.h"
 #include "server/pace.h"
 #include "server/union.h"
+#include "server/until_heard.h"
 
 namespace server {
 namespace {
@@ -193,9 +194,12 @@ void hear(const Player& player, Deed deed, std::int64_t, int) {
         }
         changed.set(place, described(player, quest));
     }
-    if (changed.size())
-        player.send("update_pass_quest_resp", {{"quest_item_lst", serialize(changed)},
-                                               {"finish_lst", serialize(Value::list(finished))}});
+    if (!changed.size()) return;
+    constexpr const char* message = "update_pass_quest_resp";
+    Value news = {{"finish_lst", serialize(Value::list(finished))}};
+    const auto number = finished.empty() ? 0 : untilHeard(player, message, news);
+    news.set("quest_item_lst", serialize(changed));
+    player.send(message, news, number);
 }
 
 // Visits and all else the server sees itself.

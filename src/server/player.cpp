@@ -13,9 +13,9 @@ int Player::secondsToNextDay() const {
     return static_cast<int>(std::max<std::int64_t>(1, (today() + 1) * seconds_a_day - now));
 }
 
-void Player::send(std::string_view message, const Value& fields) const {
+void Player::send(std::string_view message, const Value& fields, std::int64_t number) const {
     const auto found = world.online.find(id);
-    if (found != world.online.end()) world.send(found->second.connection, message, fields);
+    if (found != world.online.end()) world.send(found->second.connection, message, fields, number);
 }
 
 bool Player::online() const {

@@ -33,7 +33,7 @@ class Player {
 
     // To this player's game, if it is connected. It leaves when everything that the request changed is
     // stored, and in the order of the calls.
-    void send(std::string_view message, const Value& fields = Value::table()) const;
+    void send(std::string_view message, const Value& fields = Value::table(), std::int64_t number = 0) const;
     bool online() const;
 
     // Whom they log in as, who may have several hospitals.

@@ -14,6 +14,7 @@
 #include "server/fields.h"
 #include "server/hospital.h"
 #include "server/seasons.h"
+#include "server/until_heard.h"
 #include "server/why.h"
 
 namespace server {
@@ -77,16 +78,16 @@ Value guestsOf(const Player& player) {
 
 // --- What the game is told. Progress has an action; without one, whoever is missing comes again.
 
+Value resultOf(const Run& run) {
+    return {{"complete", 1}, {"level", run.star}, {"succ", run.cured}, {"failed", run.lost}};
+}
+
 Value describe(const Player& player) {
     const auto run = runOf(player);
-    Value record = {{"succ", run ? run->cured : 0},
-                    {"failed", run ? run->lost : 0},
-                    {"left_num", runsLeft(player)},
-                    {"my_score", collectedBy(player, Season::summer)[0]}};
-    if (run && run->ended) {
-        record.set("complete", 1);
-        record.set("level", run->star);
-    }
+    Value record = run && run->ended ? resultOf(*run)
+                                     : Value{{"succ", run ? run->cured : 0}, {"failed", run ? run->lost : 0}};
+    record.set("left_num", runsLeft(player));
+    record.set("my_score", collectedBy(player, Season::summer)[0]);
     if (run && !run->ended) {
         record.set("star", run->star);
         record.set("patient_data", serialize(guestsOf(player)));
@@ -95,10 +96,12 @@ Value describe(const Player& player) {
 }
 
 void tell(const Player& player, bool is_progress) {
+    constexpr const char* name = "summer_update_resp";
     if (!player.online()) return;
     Value message = {{"rt", describe(player)}};
     if (is_progress) message.set("action", "1");
-    player.send("summer_update_resp", message);
+    const auto run = runOf(player);
+    player.send(name, message, run && run->ended ? untilHeard(player, name, {{"rt", resultOf(*run)}}) : 0);
     player.database.run("DELETE FROM summer_run WHERE player = ? AND ended", player.id);
 }
 

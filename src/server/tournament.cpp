@@ -20,6 +20,7 @@
 #include "server/neighbours.h"
 #include "server/rivals.h"
 #include "server/treatment.h"
+#include "server/until_heard.h"
 #include "server/why.h"
 
 namespace server {
@@ -229,6 +230,7 @@ Value describeStanding(const Player& player, const Fighter& fighter) {
 void payRewards(const Player& player);
 
 void sendAll(const Player& player, const Value& round_record = {}) {
+    constexpr const char* message = "competion_info_resp";
     Value state = {{"match_info", describeMatch(player.world)}, {"quest_info", describeRound(player)}};
     const auto match = presentOrLast(player.world);
     if (held(player, Count::level) >= from_level) {
@@ -242,8 +244,12 @@ void sendAll(const Player& player, const Value& round_record = {}) {
             state.set("rank_info",
                       describe(player.world, groupOf(player.world, *match, fighter.group, tier)));
     }
-    if (round_record.size()) state.set("quest_record", round_record);
-    player.send("competion_info_resp", {{"rt", std::move(state)}});
+    std::int64_t number = 0;
+    if (round_record.size()) {
+        state.set("quest_record", round_record);
+        number = untilHeard(player, message, {{"rt", {{"quest_record", round_record}}}});
+    }
+    player.send(message, {{"rt", std::move(state)}}, number);
     payRewards(player);
 }
 
@@ -449,7 +455,7 @@ void payRewards(const Player& player) {
         rewards.set(
             "title_reward",
             {{"action", prize->has_risen ? 1 : 2}, {"title", prize->tier}, {"reward", describe(by_tier)}});
-    player.send("competion_reward_resp", rewards);
+    player.send("competion_reward_resp", rewards, untilHeard(player, "competion_reward_resp", rewards));
 }
 
 const Feature feature({

@@ -14,6 +14,7 @@
 #include "server/hospital.h"
 #include "server/prizes.h"
 #include "server/quota.h"
+#include "server/until_heard.h"
 #include "server/why.h"
 
 namespace server {
@@ -63,7 +64,9 @@ void giveTickets(const Player& player, int level) {
         if (number && exchange(player, {{item(ticket), number}}, Reason::none))
             rewarded.set(std::to_string(ticket), number);
     }
-    if (rewarded.size()) player.send("notice_rewarded", {{"rewarded", serialize(rewarded)}});
+    if (!rewarded.size()) return;
+    const Value news = {{"rewarded", serialize(rewarded)}};
+    player.send("notice_rewarded", news, untilHeard(player, "notice_rewarded", news));
 }
 
 void greet(const Player& player) {
@@ -154,8 +157,9 @@ void giveKeys(Player& player, const Value&) {
     };
     for (const Due& due : player.database.all<Due>(
              "SELECT kind, number FROM union_key WHERE player = ? ORDER BY kind", player.id)) {
-        if (exchange(player, {{keys[due.kind - 1], due.number}}, Reason::none))
-            player.send("get_union_key_reward_resp", {{"key_item", std::to_string(due.kind)}});
+        if (!exchange(player, {{keys[due.kind - 1], due.number}}, Reason::none)) continue;
+        const Value news = {{"key_item", std::to_string(due.kind)}};
+        player.send("get_union_key_reward_resp", news, untilHeard(player, "get_union_key_reward_resp", news));
     }
     player.database.run("DELETE FROM union_key WHERE player = ?", player.id);
 }

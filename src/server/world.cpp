@@ -45,16 +45,17 @@ void World::leave(PlayerId player) {
         moves_.push_back({player, false, game.mapped().told.value_or(game.mapped().came)});
 }
 
-std::optional<std::string> World::framed(std::string_view message, const Value& fields) const {
-    const auto packed = messages_.encode(message, fields);
+std::optional<std::string> World::framed(std::string_view message, const Value& fields,
+                                         std::int64_t number) const {
+    const auto packed = messages_.encode(message, fields, {.session = number});
     if (!packed) return std::nullopt;
     auto framed = frame(Sender::server, *packed);
     if (!framed) engine::logError(std::string(message) + " is too long to be sent");
     return framed;
 }
 
-void World::send(ConnectionId to, std::string_view message, const Value& fields) {
-    if (auto letter = framed(message, fields)) outbox_.push_back({to, std::move(*letter)});
+void World::send(ConnectionId to, std::string_view message, const Value& fields, std::int64_t number) {
+    if (auto letter = framed(message, fields, number)) outbox_.push_back({to, std::move(*letter)});
 }
 
 void World::sendTo(std::span<const PlayerId> group, std::string_view message, const Value& fields) {

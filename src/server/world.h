@@ -80,7 +80,8 @@ class World {
     // Why it isn't done: why.h.
     std::optional<Why> refused;
 
-    void send(ConnectionId to, std::string_view message, const Value& fields);
+    // With a number, the game says that it was heard: until_heard.h.
+    void send(ConnectionId to, std::string_view message, const Value& fields, std::int64_t number = 0);
     // To all of a group who play: a union, say, or a chat. Players of a group are the rows of its feature.
     void sendTo(std::span<const PlayerId> group, std::string_view message, const Value& fields);
     void sendToAll(std::string_view message, const Value& fields);
@@ -105,7 +106,8 @@ class World {
         std::string frame;  // empty: nothing more, and the connection ends
     };
 
-    std::optional<std::string> framed(std::string_view message, const Value& fields) const;
+    std::optional<std::string> framed(std::string_view message, const Value& fields,
+                                      std::int64_t number = 0) const;
 
     const Schema& messages_;
     Allowance complaints_{100, 1};

@@ -127,6 +127,29 @@ TEST_F(SummerGame, ARunThatTheLastDayCutsShortSaysSo) {
     EXPECT_EQ(engine::widget<engine::Label>(*find("setback"), "words").text(), getlang(event_over));
 }
 
+// The server has heard of the last guest, and the connection breaks before the game hears of the end.
+TEST_F(SummerGame, HowARunHasEndedIsToldOnceAlsoAfterALostConnection) {
+    playOverLine();
+    openAt(in_july);
+    run().start();
+    ASSERT_TRUE(until([] { return run().isOn(); }));
+    play(8);
+    for (int guest = 2; guest <= summer::patients; ++guest) sendAway(guest);
+    ASSERT_TRUE(until([] { return run().record().lost == summer::patients - 1; }));
+    line_->delay = 2;
+    sendAway(1);
+    play(3);
+    line_->cut();
+    line_->delay = 0;
+    for (const bool is_told : {true, false}) {
+        application_->replaceScene();
+        loadAnew();
+        play(5);
+        EXPECT_EQ(DialogManager::getInstance().isOpen(DialogId::summer_over), is_told);
+        EXPECT_EQ(run().runsLeft(), summer::runs_a_day - 1);
+    }
+}
+
 // The server may not believe in a cure for which it knows no time: nobody waits for that guest for ever.
 TEST_F(SummerGame, GuestsOfWhomTheServerHasNotHeardComeOnceMore) {
     run().start();

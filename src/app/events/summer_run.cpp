@@ -90,6 +90,8 @@ void SummerRun::onSummerStart(const Value& message) {
 
 void SummerRun::onSummerUpdate(const Value& message) {
     const Value record = unserialize(message["rt"]);
+    // After a lost connection, only how the last one has ended is told again: another may be on.
+    if (!record["left_num"].exists()) return tellEnd(record);
     read(record);
     if (message["action"].exists()) return;
     if (!isOn()) return noneIsOn();
@@ -108,7 +110,12 @@ void SummerRun::read(const Value& record) {
         sendHome();
         changed();
     }
-    if (record["complete"].whole() == 1) ended({record["level"].whole(), record_.cured, record_.lost});
+    tellEnd(record);
+}
+
+void SummerRun::tellEnd(const Value& record) const {
+    if (record["complete"].whole() == 1)
+        ended({record["level"].whole(), record["succ"].whole(), record["failed"].whole()});
 }
 
 void SummerRun::letGuestsIn(const Value& guests) {

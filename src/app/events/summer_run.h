@@ -53,6 +53,7 @@ class SummerRun : public SessionModule<SummerRun>, BringsPatients {
     void onSummerStart(const Value& message);
     void onSummerUpdate(const Value& message);
     void read(const Value& record);
+    void tellEnd(const Value& record) const;
     void letGuestsIn(const Value& guests);
     void second() override;
 

@@ -109,8 +109,9 @@ ArenaNews::ArenaNews() {
     auto& arena = TournamentMgr::getInstance();
     listening_.push_back(arena.quest_ended.listen([this](const TournamentQuestRecord& record) {
         const auto& match = TournamentMgr::getInstance();
-        const bool was_cut_short =
-            !match.getMatchOverTime() && record.seconds < tournament::behind(record.door).seconds;
+        // Of a round that is told again after a lost connection nobody knows.
+        const bool was_cut_short = match.getIsTournamentOpen() && !match.getMatchOverTime() &&
+                                   record.seconds < tournament::behind(record.door).seconds;
         tell([record, worst = match.setbacks().worst(false, was_cut_short)](Node& layer) {
             showRecord(layer, record, worst);
         });
