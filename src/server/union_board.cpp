@@ -147,7 +147,11 @@ void endRest(Player& player, const Value& request) {
 void throwAway(Player& player, const Value& request) {
     const auto quest = questAt(player, request["pos"]);
     const auto home = unionLedBy(player);
-    const bool may = mayRace(player) && home && (quest || refuse(player, Why::has_changed));
+    // While the player was being asked, another may have come: somebody may have paid for it. An older game
+    // doesn't say which one is meant.
+    const Value& meant = request["q_id"];
+    const bool is_there = quest && (!meant.exists() || meant.whole() == quest->task);
+    const bool may = mayRace(player) && home && (is_there || refuse(player, Why::has_changed));
     if (may) replace(player, home->id, quest->place);
     player.send("remove_union_quest_resp", {{"ret", may ? done : refused}});
 }

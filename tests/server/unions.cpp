@@ -467,6 +467,9 @@ TEST_F(Unions, WaitForAnotherQuestWhereOneWasTaken) {
     EXPECT_EQ(ask(anna, "kill_quest_cd"), Value("-1"));
     EXPECT_EQ(held(server.player(anna.player), Count::gems), gems - 8);
     EXPECT_EQ(first()["is_active"], Value(true));
+    const Value gone = {{"pos", 1}, {"q_id", first()["id"].whole() + 1}};
+    EXPECT_EQ(anna.ask("remove_union_quest", gone, "remove_union_quest_resp")["ret"], Value("-1"))
+        << "she has seen another one there";
     EXPECT_EQ(ask(anna, "remove_union_quest"), Value("1"));
     EXPECT_EQ(first()["is_active"], Value(false));
 }

@@ -227,7 +227,7 @@ void UnionQuests::take(const UnionQuestSlot& slot) {
     sendOnce("start_gang_quest", {{"pos", slot.pos}, {"q_id", slot.id}});
 }
 void UnionQuests::throwAway(const UnionQuestSlot& slot) {
-    sendOnce("remove_union_quest", {{"pos", slot.pos}});
+    sendOnce("remove_union_quest", {{"pos", slot.pos}, {"q_id", slot.id}});
 }
 void UnionQuests::open(const UnionQuestSlot& slot) {
     sendOnce("kill_quest_cd", {{"pos", slot.pos}});
