@@ -176,7 +176,7 @@ void SeasonPass::onPassMatch(const Value& answer) {
         staff_.push_back(kind.whole());
     if (season_ != before) {
         // What was finished in the last one counts for it alone.
-        news_.clear();
+        if (before) news_.clear();
         season_changed();
     }
     changed();
