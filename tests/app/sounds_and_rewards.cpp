@@ -1,3 +1,4 @@
+#include "app/records/opening.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/reward_animate.h"
 #include "app/views/ui_layers.h"
@@ -65,6 +66,17 @@ TEST_F(RewardTest, ComeOneAfterTheOther) {
     EXPECT_EQ(shown(), "+7");
     play(1.35);
     EXPECT_EQ(shown(), "");
+}
+
+// What the union gives each week comes with the login.
+TEST_F(RewardTest, WaitUntilThePlayerSeesTheHospital) {
+    app().record<Opening>().goes_on = true;
+    RewardAnimate::getInstance().showReward(60005, 1500);
+    play(1);
+    EXPECT_EQ(shown(), "");
+    app().record<Opening>().goes_on = false;
+    play(1);
+    EXPECT_EQ(shown(), "+1500");
 }
 
 }  // namespace

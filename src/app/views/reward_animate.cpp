@@ -2,10 +2,13 @@
 
 #include <utility>
 
+#include "app/app.h"
+#include "app/records/opening.h"
 #include "app/views/ui_layers.h"
 #include "data/utils.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
+#include "engine/scheduler.h"
 #include "engine/sprite.h"
 #include "engine/sprite_frames.h"
 #include "engine/stage.h"
@@ -36,9 +39,19 @@ void RewardAnimate::showReward(int item, long long amount) {
     if (!plate_) playAndPop();
 }
 
+// On the loading screen nobody looks for what the week has brought.
+void RewardAnimate::waitForHospital() {
+    opening_ = engine::scheduler().every(0.5, [this] {
+        if (app().record<Opening>().goes_on) return;
+        opening_.end();
+        if (!plate_) playAndPop();
+    });
+}
+
 void RewardAnimate::playAndPop() {
     Node* layer = UILayers::getInstance().getLayer(tips_layer);
     if (queue_.empty() || !layer) return;
+    if (app().record<Opening>().goes_on) return waitForHospital();
     const ItemReward reward = queue_.front();
     queue_.pop_front();
 

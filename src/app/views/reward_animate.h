@@ -32,8 +32,9 @@ class RewardAnimate : public SessionModule<RewardAnimate> {
     };
     void receive(const Value& message);
     void playAndPop();
+    void waitForHospital();
 
     std::deque<ItemReward> queue_;
     engine::Handle<> plate_;
-    engine::Registration rewarded_;
+    engine::Registration rewarded_, opening_;
 };
