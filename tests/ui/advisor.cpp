@@ -8,6 +8,7 @@
 #include "app/agreement.h"
 #include "app/config/button_id.h"
 #include "app/life/on_show.h"
+#include "app/people/live_hospital.h"
 #include "app/things/belongings.h"
 #include "app/views/windows.h"
 #include "data/items.h"
@@ -154,6 +155,26 @@ TEST_F(Phone, WhoGetsARaiseIsContent) {
     EXPECT_TRUE(until([&] { return held(server::Count::money) == money - 100; }));
     play(200);
     EXPECT_TRUE(calls().empty());
+}
+
+// There, others have the places in memory that these have now.
+TEST_F(Phone, WhoWantsARaiseIsStillTheSameAfterTheLayoutEditor) {
+    for (int members = 0; members < 3; ++members) addMember(player(), *EmployeeRow::get(11003));
+    player().database.run("UPDATE member SET morale = 10");
+    close();
+    open();
+    play(2);
+    ASSERT_EQ(calls().size(), 3u);
+    PhoneCalls::getInstance().dismiss(calls()[0].id);
+    play(1 + late_);
+    auto& people = LiveHospital::getInstance();
+    people.intoModifyMode(true);
+    people.intoModifyMode(false);
+    ASSERT_TRUE(until([&] { return people.isStaffThere(); }));
+    play(2);
+    EXPECT_EQ(calls().size(), 2u);
+    for (const PhoneCall& call : calls())
+        EXPECT_EQ(OnShow::getInstance().textOf(call.who.front()), call.member);
 }
 
 TEST_F(Phone, WhoMayHangUpStandsInFrontAndNobodyMovesBack) {

@@ -38,10 +38,6 @@ constexpr int a_minute = 60;
 constexpr int first_emergency = 300, next_emergency = 900;
 constexpr int too_poor = 600152;
 
-std::uint64_t numberOf(hospital::Id id) {
-    return std::uint64_t{id.generation} << 32 | id.slot;
-}
-
 bool endsByItself(const PhoneCall& event) {
     return event.kind == PhoneCall::no_room || event.kind == PhoneCall::no_research ||
            event.kind == PhoneCall::raise || event.kind == PhoneCall::emergency;
@@ -82,20 +78,20 @@ std::vector<PhoneCall> callsIn(const Hospital& hospital, const OnTheWay& on_the_
 PhoneCalls::Topic PhoneCalls::topicOf(const PhoneCall& event) {
     switch (event.kind) {
         case PhoneCall::no_room:
-            return {event.kind, event.room_type};
+            return {event.kind, std::to_string(event.room_type)};
         case PhoneCall::no_research:
-            return {event.kind, event.disease};
+            return {event.kind, std::to_string(event.disease)};
         case PhoneCall::raise:
-            return {event.kind, event.who.empty() ? 0 : numberOf(event.who.front())};
+            return {event.kind, event.member};
         case PhoneCall::emergency:
-            return {event.kind, 0};
+            return {event.kind, ""};
         default:
-            return {event.kind, event.id};
+            return {event.kind, std::to_string(event.id)};
     }
 }
 
 void PhoneCalls::begin() {
-    quiet_until_[{PhoneCall::emergency, 0}] = first_emergency;
+    quiet_until_[{PhoneCall::emergency, ""}] = first_emergency;
     listening_.push_back(OnShow::getInstance().happened.listen([this](const auto& happenings) {
         if (!app().isMyCity) return;
         for (const hospital::Happening& one : happenings) hear(one);
@@ -190,8 +186,6 @@ void PhoneCalls::addPatient(const std::string& sid, const Value& details) {
 
 void PhoneCalls::add(PhoneCall event) {
     event.id = ++last_id_;
-    if (event.kind == PhoneCall::raise && !event.who.empty())
-        event.member = OnShow::getInstance().textOf(event.who.front());
     events_.push_back(std::move(event));
     changed();
     rings();
@@ -211,6 +205,9 @@ void PhoneCalls::look() {
 
 std::vector<PhoneCall> PhoneCalls::callers(const Hospital& hospital) const {
     std::vector<PhoneCall> calls = callsIn(hospital, whatIsOnTheWay());
+    for (PhoneCall& call : calls) {
+        if (call.kind == PhoneCall::raise) call.member = OnShow::getInstance().textOf(call.who.front());
+    }
     if (!hospital.conditions.patients_may_come) return calls;
     if (const int patients = Emergencies::getInstance().calling())
         calls.push_back({.kind = PhoneCall::emergency, .model = patients});

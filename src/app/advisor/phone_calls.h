@@ -100,7 +100,7 @@ class PhoneCalls final : public SessionModule<PhoneCalls> {
     void remove(int id);
 
     // What a call is about: two with the same topic are one.
-    using Topic = std::pair<int, std::uint64_t>;
+    using Topic = std::pair<int, std::string>;
     static Topic topicOf(const PhoneCall& event);
 
     std::vector<PhoneCall> events_;
