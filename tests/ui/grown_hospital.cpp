@@ -69,6 +69,29 @@ TEST_F(GrownHospital, GoesOnWhereItWasLeft) {
     EXPECT_GT(held(server::Count::patients_cured), cured + 5);
 }
 
+TEST_F(GrownHospital, NobodyLosesTheirPlaceInLineWithTheConnection) {
+    const auto roomsOfPatients = [] {
+        const auto& on_show = OnShow::getInstance();
+        std::map<std::string, std::string> rooms;
+        for (const hospital::Person& person : on_show.own()->people) {
+            if (person.isPatient() && person.room)
+                rooms[on_show.textOf(person.id)] = on_show.rooms.textOf(person.room);
+        }
+        return rooms;
+    };
+    play(60);
+    const auto before = roomsOfPatients();
+    ServerLink::getInstance().netBroken();
+    loadAnew();
+    // Since then, some have been called in or are done.
+    const auto after = roomsOfPatients();
+    const auto stay = std::ranges::count_if(before, [&](const auto& one) {
+        const auto found = after.find(one.first);
+        return found != after.end() && found->second == one.second;
+    });
+    EXPECT_GT(static_cast<double>(stay), 0.8 * static_cast<double>(before.size()));
+}
+
 TEST_F(GrownHospital, TheCameraGoesWithSomebodyUntilThePlayerLooksForSomethingElse) {
     auto& live = LiveHospital::getInstance();
     hospital::Id outside;

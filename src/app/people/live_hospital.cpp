@@ -356,20 +356,22 @@ void LiveHospital::open() {
     on_show_.opened();
 }
 
-void LiveHospital::keepForNextTime() const {
+// Everybody comes back as they are now; from the editor only the staff.
+void LiveHospital::keepForNextTime() {
     outOfSight() = {hospital_->diseases_met, hospital_->death_protections, hospital_->sent_home};
     cardsDropped() = hospital_->cards_dropped;
-    if (!app().isModify) leftBehind().remember(*hospital_);
+    if (app().isModify) return;
+    leftBehind().remember(*hospital_);
+    for (const hospital::Person& person : hospital_->people) {
+        if (person.isPatient() && !hasLeft(person)) keep({person.id, hospital::RowChanged::What::changed});
+    }
 }
 
-// Everybody comes back as they are now; from the editor only the staff.
 void LiveHospital::reportLast() {
     keepForNextTime();
     hospital::StaffValues staff;
     for (const hospital::Person& person : hospital_->people) {
         if (person.isStaff()) staff.who.push_back(person.id);
-        if (person.isPatient() && !hasLeft(person) && !app().isMyCity)
-            keep({person.id, hospital::RowChanged::What::changed});
     }
     reportToServer({std::move(staff)});
 }

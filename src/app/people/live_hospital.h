@@ -111,7 +111,7 @@ class LiveHospital : public SessionModule<LiveHospital> {
     void showPeople();
     void tell(const std::vector<hospital::Happening>& happenings);
     void tapped(hospital::Id person);
-    void keepForNextTime() const;
+    void keepForNextTime();
     void reportLast();
     void resumeRescues();
     void keep(const hospital::RowChanged& row);
