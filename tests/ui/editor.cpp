@@ -6,6 +6,7 @@
 #include "app/devices/device_mgr.h"
 #include "app/editor/editor_data.h"
 #include "app/life/on_show.h"
+#include "app/people/live_hospital.h"
 #include "app/placing/warehouse.h"
 #include "app/server_link.h"
 #include "app/views/waiting_veil.h"
@@ -232,6 +233,24 @@ TEST_F(EditorTest, LeavesEverythingAsItWasWhenThePlayerLeaves) {
     EXPECT_FALSE(devices().isPlacing());
     editor().onOpen();
     EXPECT_FALSE(editor().status()) << "the staff is still on its way";
+}
+
+// Without them, no button that sends somebody somewhere would do what it says.
+TEST_F(EditorTest, ThePlayerGoesOnWhenTheStaffIsBack) {
+    playOverLine();
+    play(1);
+    for (const char* const way_out : {"quit", "done"}) {
+        ASSERT_NO_FATAL_FAILURE(begin());
+        line_->delay = 2;
+        pressAndAgree(way_out);
+        ASSERT_TRUE(until([] { return !app().isModify; }));
+        frame(0.25);
+        EXPECT_TRUE(WaitingVeil::getInstance().showing()) << way_out;
+        ASSERT_TRUE(until([] { return !WaitingVeil::getInstance().showing(); }));
+        EXPECT_TRUE(LiveHospital::getInstance().isStaffThere()) << way_out;
+        line_->delay = 0;
+        play(6);
+    }
 }
 
 // Nobody is there any more who would open it again.

@@ -14,6 +14,7 @@
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
 #include "app/userControl/confirm_boxes.h"
+#include "app/views/answers_cover.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "app/views/waiting_veil.h"
@@ -47,6 +48,11 @@ constexpr float arrows = 50;
 std::string pictureOf(interfaces::ItemType kind, int type) {
     return (kind == interfaces::ItemType::room ? "cdbar/cdicon_" : "study/skill_") + std::to_string(type) +
            ".png";
+}
+
+// Until the hospital is open again, nobody can be sent anywhere, and no patient can be taken in.
+void awaitStaff() {
+    coverUntilAnswered();
 }
 
 }  // namespace
@@ -271,7 +277,10 @@ void LayoutEditor::save() {
         // Nobody leaves before the answer: the hospital would be another one than the screen shows.
         WaitingVeil::getInstance().playReload();
         EditorData::getInstance().placeAll();
-        ServerLink::getInstance().whenAnswered([] { WaitingVeil::getInstance().clearWaiting(); });
+        ServerLink::getInstance().whenAnswered([] {
+            WaitingVeil::getInstance().clearWaiting();
+            if (!app().isModify) awaitStaff();
+        });
     });
 }
 
@@ -290,6 +299,7 @@ void LayoutEditor::askToLeave() {
 void LayoutEditor::quit() {
     EditorData::getInstance().rebuild();
     Close();
+    awaitStaff();
 }
 
 void LayoutEditor::Close() {
