@@ -17,6 +17,7 @@
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "app/visits/visit_mgr.h"
+#include "data/lang.h"
 #include "data/staff.h"
 #include "engine/keyboard.h"
 #include "engine/stage.h"
@@ -74,6 +75,8 @@ class Escape : public HospitalGame {
         server::addMember(server_.player(ben_.player), *EmployeeRow::get(11000));
         give({{server::Count::money, 1'000'000}, {server::Count::gems, 10'000}});
     }
+    // It has pressed every language.
+    ~Escape() override { selectLanguage("en"); }
     void SetUp() override {
         if (late_ > 0) GTEST_SKIP() << "late answers take time";
         const Value info = {{"name", "Larks"}, {"des", ""}, {"type", 1},    {"level_limit", 1},
