@@ -75,6 +75,7 @@ TEST_F(RewardTest, WaitUntilThePlayerSeesTheHospital) {
     play(1);
     EXPECT_EQ(shown(), "");
     app().record<Opening>().goes_on = false;
+    RewardAnimate::getInstance().catchUp();
     play(1);
     EXPECT_EQ(shown(), "+1500");
 }

@@ -20,7 +20,6 @@
 #include "engine/animation.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
-#include "engine/scheduler.h"
 #include "engine/sprite.h"
 #include "engine/sprite_frames.h"
 #include "engine/store.h"
@@ -128,18 +127,14 @@ void LevelUps::begin() {
         if (!before) before = known;
         if (!before) known = level;
         if (!before || level <= before) return;
-        app().record<Opening>().goes_on ? riseOnceOpen(before) : rise(before, level);
+        if (!app().record<Opening>().goes_on) return rise(before, level);
+        if (!rises_from_) rises_from_ = before;
     });
 }
 
-void LevelUps::riseOnceOpen(int before) {
-    if (!rises_from_) rises_from_ = before;
-    opening_ = engine::scheduler().every(0.5, [this] {
-        if (app().record<Opening>().goes_on) return;
-        opening_.end();
-        const int now = HospitalInfo::getInstance().getLevel();
-        for (int level = std::exchange(rises_from_, 0); level < now; ++level) rise(level, level + 1);
-    });
+void LevelUps::catchUp() {
+    const int now = HospitalInfo::getInstance().getLevel();
+    for (int level = std::exchange(rises_from_, 0); level && level < now; ++level) rise(level, level + 1);
 }
 
 void LevelUps::rise(int before, int level) {

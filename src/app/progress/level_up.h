@@ -13,6 +13,8 @@ int levelOf(NewFunction function);
 class LevelUps final : public SessionModule<LevelUps> {
  public:
     void begin();
+    // The player sees the hospital: now they hear of what it reached while it loaded.
+    void catchUp();
 
     // It has brought a function.
     engine::Signal<NewFunction> unlocked;
@@ -20,9 +22,8 @@ class LevelUps final : public SessionModule<LevelUps> {
     engine::Signal<int> landed;
 
  private:
-    void riseOnceOpen(int before);
     void rise(int before, int level);
 
     int rises_from_ = 0;
-    engine::Registration listening_, opening_;
+    engine::Registration listening_;
 };

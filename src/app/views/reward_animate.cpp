@@ -8,7 +8,6 @@
 #include "data/utils.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
-#include "engine/scheduler.h"
 #include "engine/sprite.h"
 #include "engine/sprite_frames.h"
 #include "engine/stage.h"
@@ -36,22 +35,12 @@ void RewardAnimate::receive(const Value& message) {
 void RewardAnimate::showReward(int item, long long amount) {
     if (amount <= 0 || iconOf(item).empty()) return;
     queue_.push_back({item, amount});
-    if (!plate_) playAndPop();
-}
-
-// On the loading screen nobody looks for what the week has brought.
-void RewardAnimate::waitForHospital() {
-    opening_ = engine::scheduler().every(0.5, [this] {
-        if (app().record<Opening>().goes_on) return;
-        opening_.end();
-        if (!plate_) playAndPop();
-    });
+    playAndPop();
 }
 
 void RewardAnimate::playAndPop() {
     Node* layer = UILayers::getInstance().getLayer(tips_layer);
-    if (queue_.empty() || !layer) return;
-    if (app().record<Opening>().goes_on) return waitForHospital();
+    if (plate_ || queue_.empty() || !layer || app().record<Opening>().goes_on) return;
     const ItemReward reward = queue_.front();
     queue_.pop_front();
 

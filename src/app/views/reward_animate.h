@@ -21,6 +21,8 @@ class RewardAnimate : public SessionModule<RewardAnimate> {
 
     // An amount of 0 shows nothing, nor does an item without a picture.
     void showReward(int item, long long amount);
+    // What the week has brought waits until the player sees the hospital.
+    void catchUp() { playAndPop(); }
     bool isShowing() const { return static_cast<bool>(plate_); }
     // This item has been shown, and is with the player's others now.
     engine::Signal<int> put_away;
@@ -32,9 +34,8 @@ class RewardAnimate : public SessionModule<RewardAnimate> {
     };
     void receive(const Value& message);
     void playAndPop();
-    void waitForHospital();
 
     std::deque<ItemReward> queue_;
     engine::Handle<> plate_;
-    engine::Registration rewarded_, opening_;
+    engine::Registration rewarded_;
 };

@@ -264,6 +264,8 @@ std::span<const LoadingAction> loadingActions() {
         {settled, begin<WelcomeBack>},
         {settled, begin<DailyLogin>},
         {settled, [] { UnionGifts::getInstance().collectKeys(); }},
+        {settled, [] { LevelUps::getInstance().catchUp(); }},
+        {settled, [] { RewardAnimate::getInstance().catchUp(); }},
     };
     return actions;
 }
