@@ -70,7 +70,7 @@ Emergencies::Emergencies() : BringsPatients(PatientEvent::emergency) {
 }
 
 void Emergencies::onUrgentHelpList(const Value& message) {
-    const bool has_begun = !present_;
+    const bool first_heard = !present_;
     const std::int64_t ended = present_ && over_ ? present_->id : -1;
     present_.reset();
     const Value list = unserialize(message["rs"]);
@@ -91,7 +91,7 @@ void Emergencies::onUrgentHelpList(const Value& message) {
     if (present_) {
         const auto& row = present_->row();
         // When it has ended before the game was back, nobody dies of that before the player's eyes.
-        if (has_begun && !present_->secondsLeft()) noneIsOn();
+        if (first_heard && !present_->secondsLeft()) noneIsOn();
         // Once its time is up, nobody comes any more.
         letIn({.kind = present_->d_id,
                .most = row.num,
