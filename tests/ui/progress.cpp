@@ -358,6 +358,14 @@ class GrownProgress : public HospitalGame {
     GrownProgress() : HospitalGame(21) {}
 };
 
+TEST_F(GrownProgress, LevelsThatWereReachedOnAnotherDeviceHaveHadTheirCardsThere) {
+    ServerLink::getInstance().netBroken();
+    server::exchange(player(), {{server::Count::level, 3}}, server::Reason::granted);
+    loadAnew();
+    play(5);
+    EXPECT_FALSE(find("ui/level_up.layout"));
+}
+
 TEST_F(GrownProgress, WhomAQuestAsksForComesWhereEveryRoomOnTheirWayStands) {
     constexpr int cold = 300000, frog = 304300, laboratory = 105;
     const auto others =

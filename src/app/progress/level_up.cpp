@@ -54,6 +54,7 @@ constexpr struct {
                      {30, NewFunction::experience_exchange}};
 
 // What was played before a connection was lost may have brought a level that the next session begins with.
+// Several at once were reached on another device, which has told of them.
 struct KnownLevel {
     static constexpr Reset reset = Reset::game;
     int level = 0;
@@ -124,7 +125,7 @@ void LevelUps::begin() {
     listening_ = HospitalInfo::getInstance().level_told.listen([this](int before, int level) {
         if (engine::store().integer(timerOf(app().player_id)) == 0) beginLevel(level);
         int& known = app().record<KnownLevel>().level;
-        if (!before) before = known;
+        if (!before && level == known + 1) before = known;
         if (!before) known = level;
         if (!before || level <= before) return;
         if (!app().record<Opening>().goes_on) return rise(before, level);
