@@ -3,6 +3,7 @@
 #include "app/contests/setbacks.h"
 #include "app/contests/tournament_mgr.h"
 #include "app/life/on_show.h"
+#include "app/server_link.h"
 #include "app/views/greetings.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
@@ -11,6 +12,7 @@
 #include "event_patients.h"
 #include "hospital/departures.h"
 #include "hospital_game.h"
+#include "server/until_heard.h"
 #include "temporary_folder.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -190,6 +192,22 @@ TEST_F(Arena, TellsWhatItHasBroughtUntilThatIsRead) {
     openAt(server_.now + 60);
     play(1);
     EXPECT_FALSE(waits());
+}
+
+// The connection breaks after the game has heard of them, and before the server knows that.
+TEST_F(Arena, ItsPrizesAreToldOnceAlsoWhenTheyComeAgain) {
+    playOverLine();
+    line_->delay = 2;
+    const Value news = {{"rank_reward", {{"score", 3000}}}};
+    player().send("competion_reward_resp", news, untilHeard(player(), "competion_reward_resp", news));
+    ASSERT_TRUE(until([] { return Greetings::getInstance().isWaiting(Greeting::tournament); }));
+    line_->cut();
+    line_->delay = 0;
+    ServerLink::getInstance().netBroken();
+    loadAnew();
+    const auto all = Greetings::getInstance().waiting();
+    Greetings::getInstance().drop(Greeting::tournament);
+    EXPECT_EQ(all - Greetings::getInstance().waiting(), 1u);
 }
 
 }  // namespace

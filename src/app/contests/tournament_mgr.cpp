@@ -179,6 +179,11 @@ void TournamentMgr::onUpdateTournamentRank(const Value& message) {
 }
 
 void TournamentMgr::onTournamentReward(const Value& message) {
+    // The server may not have heard that it came: then it comes with the next connection, too.
+    const auto waits = [&message](const char* reward) {
+        return engine::store().text(unread(reward)) == message[reward].bytes();
+    };
+    if (waits(by_score) && waits(by_tier)) return;
     for (const char* const reward : {by_score, by_tier}) keepUnread(reward, message[reward].bytes());
     tellOfRewards(message);
 }
