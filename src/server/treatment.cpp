@@ -213,7 +213,7 @@ bool goHome(const Player& player, PatientEvent event, const WentHome& patient) {
     return for_contest;
 }
 
-// The treatment that has cured somebody, if there was the time for it.
+// The treatment that has cured somebody, however long it took.
 std::optional<Step> cureIn(const Player& player, const Value& request) {
     auto step = stepIn(player, request["bid"], request["t_id"], request["m"]);
     if (!step) return {};
@@ -221,8 +221,7 @@ std::optional<Step> cureIn(const Player& player, const Value& request) {
     care.step = treatment_step;
     care.patient_kind = kindWith(player, care.disease, request["model"]);
     if (getTargetRoom(care.disease, treatment_step) != care.room_type ||
-        isDiseaseLocked(care.room_type, care.disease, researchOf(player, care.room_type)) ||
-        !hadTheTime(player, *step))
+        isDiseaseLocked(care.room_type, care.disease, researchOf(player, care.room_type)))
         return {};
     return step;
 }
@@ -236,8 +235,13 @@ void cure(const Player& player, const Value& request) {
     const bool in_stage = contestOf(player).stage;
     const PatientEvent event = care.event =
         in_stage ? PatientEvent::stage : PatientEvent{request["event"].whole()};
+    // Whoever was taken in from the union stays when a round of the tournament begins, and may be in the
+    // middle of a treatment: then its room has had no time yet. But each of them is cured only once.
+    const bool had_the_time = hadTheTime(player, *step);
+    if (!had_the_time && event != PatientEvent::transferred) return lowerQuota(player, patients);
     const bool for_contest =
         goHome(player, event, {Deed::cured, care.disease, patients, request["patient_id"].text()});
+    if (!had_the_time && !for_contest) return;
     const bool may_have_come = countPatients(player, treatment_step, patients) && !in_stage;
     if (!may_have_come && !for_contest) return;
     payFor(player, *step, true, {{Count::patients_cured, patients}});
@@ -308,7 +312,8 @@ void freeStep(const Player& player) {
 }
 
 bool mayHaveCured(const Player& player, const Value& report) {
-    return cureIn(player, report).has_value();
+    const auto step = cureIn(player, report);
+    return step && hadTheTime(player, *step);
 }
 
 void beginWork(const Player& player) {

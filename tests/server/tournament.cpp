@@ -1,8 +1,10 @@
 #include "data/tournament.h"
 
+#include <algorithm>
 #include <set>
 #include <string>
 
+#include "data/patients.h"
 #include "data/progress.h"
 #include "data/rooms.h"
 #include "server/accounts.h"
@@ -10,6 +12,8 @@
 #include "server/hospital.h"
 #include "server/neighbours.h"
 #include "server/staff.h"
+#include "server/transfers.h"
+#include "server/union.h"
 #include "test_server.h"
 
 namespace {
@@ -101,6 +105,26 @@ TEST_F(Tournament, CountsCuresForWhichThereWasTheTime) {
     game.hearAll();
     EXPECT_EQ(state()["quest_info"]["accept"], Value(11));
     EXPECT_EQ(state()["quest_info"]["cure"], Value(1)) << "what a room could have done before isn't saved up";
+}
+
+// They stay when a door opens. Whom the server didn't let go would come again with the next start.
+TEST_F(Tournament, LetsThoseOfTheUnionBeCuredMeanwhile) {
+    const Player player = server.player(game.player);
+    const auto kind = std::ranges::find(PatientRow::all(), flu, &PatientRow::disease)->id;
+    foundUnion(player, "Night Owls", {}, {1, 1, 1});
+    takeIn(player, {.id = 1, .sender = player.id, .patient_kind = kind});
+    server.pass(3600);
+    open(1);
+    for (int report = 0; report < 2; ++report)
+        game.send("role_event", {{"action", "s"},
+                                 {"bid", pharmacy},
+                                 {"t_id", nurse},
+                                 {"m", flu},
+                                 {"model", kind},
+                                 {"event", static_cast<int>(PatientEvent::transferred)}});
+    game.hearAll();
+    EXPECT_EQ(times(server.player(game.player), Deed::cured_of_others), 1);
+    EXPECT_EQ(times(server.player(game.player), Deed::cured), 1) << "nobody else needs no time";
 }
 
 TEST_F(Tournament, EndsARoundWithItsLastPatient) {
