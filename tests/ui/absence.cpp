@@ -105,13 +105,13 @@ TEST_F(Absent, HearsOnceADayWhatTheBillHasTaken) {
     EXPECT_FALSE(DailyBill::getInstance().justPaid());
 }
 
-// The lid was closed with the game open.
+// The lid was closed with the game open. What the night has earned opens by itself when all is loaded.
 TEST_F(Absent, ANightAsleepIsANightAway) {
+    playOverLine();
+    line_->delay = 0.5;
     play(5);
     engine_->sleptFor(8 * 3600);
     server_.pass(8 * 3600);
-    loadAnew();
-    play(2);
     ASSERT_TRUE(until([] { return find("claim"); }));
     EXPECT_NEAR(static_cast<double>(OfflineRewards::getInstance().absence().seconds), 8 * 3600, 120);
 }

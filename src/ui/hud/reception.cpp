@@ -6,6 +6,7 @@
 #include "app/contests/busy.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/progress/tutorial.h"
+#include "app/records/opening.h"
 #include "app/views/greetings.h"
 #include "engine/action.h"
 #include "engine/engine.h"
@@ -50,7 +51,7 @@ Reception::Reception(engine::Panel& hud) : hud_(hud) {
 }
 
 void Reception::receive() {
-    if (!app().inMainScene || (seconds_ += look_every) < first_after) return;
+    if (app().record<Opening>().goes_on || (seconds_ += look_every) < first_after) return;
     // Newcomers find the bell when they have learnt the first steps.
     if (!Tutorial::getInstance().isOver()) {
         is_new_ = true;
