@@ -5,6 +5,7 @@
 #include <csignal>
 #include <stdexcept>
 #include <string>
+#include <system_error>
 #include <thread>
 
 #include "data/lang.h"
@@ -83,6 +84,26 @@ std::filesystem::path almanacOf(const std::filesystem::path& resources, const st
     return std::filesystem::exists(own) ? own : resources / "data/almanac.txt";
 }
 
+// The last server is still ending, or the machine has just started and gets a tunnel's address later.
+bool maySoonBeWell(const std::exception& error) {
+    const auto* const refused = dynamic_cast<const std::system_error*>(&error);
+    return dynamic_cast<const DatabaseInUse*>(&error) ||
+           (refused && refused->code() == std::errc::address_not_available);
+}
+
+Server startPatiently(const Protocol& protocol, const Settings& settings) {
+    constexpr int longest_wait = 120;
+    for (int second = 0;; ++second) {
+        try {
+            return Server(protocol, settings);
+        } catch (const std::exception& error) {
+            if (second == longest_wait || !maySoonBeWell(error)) throw;
+            if (second == 0) engine::logInfo(std::string(error.what()) + ": trying again for two minutes");
+        }
+        std::this_thread::sleep_for(std::chrono::seconds(1));
+    }
+}
+
 }  // namespace
 
 void run(const std::filesystem::path& resources, const std::filesystem::path& data, std::uint16_t port,
@@ -102,7 +123,7 @@ void run(const std::filesystem::path& resources, const std::filesystem::path& da
     settings.almanac = almanacOf(resources, data);
     settings.kept_hospitals = keptIn(resources);
     settings.neighbours = neighbours;
-    Server server(*protocol, settings);
+    Server server = startPatiently(*protocol, settings);
     Web web({.documents = data / "web",
              .port = static_cast<std::uint16_t>(port + 1),
              .pages = {.data = data, .app_version = settings.app_version, .game_port = port}});
