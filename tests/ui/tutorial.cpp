@@ -7,11 +7,14 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/map/objects_loader.h"
 #include "app/server_link.h"
+#include "app/views/patient_views.h"
 #include "app/views/windows.h"
 #include "building_game.h"
 #include "data/lang.h"
 #include "data/progress.h"
 #include "engine/widgets/form.h"
+#include "net/interfaces.h"
+#include "ui/menu/menu_view.h"
 
 namespace {
 
@@ -88,6 +91,19 @@ TEST_F(Newcomer, IsToldToPutDownARoomThatTheyHaveLifted) {
     rooms().find(desk)->enabledMoving();
     play(1);
     EXPECT_EQ(Tutorial::getInstance().next(), (TutorialTask{"place", 99}));
+}
+
+TEST_F(Newcomer, FindsNothingOverTheSideMenu) {
+    RoomMgr::getInstance().createRoom(99);
+    play(1);
+    ASSERT_TRUE(find("guide_words") && find("guide_frame"));
+    MenuView::getInstance().showMenu(true);
+    play(1);
+    EXPECT_FALSE(find("guide_words") || find("guide_frame"));
+    EXPECT_FALSE(Services::get<PatientCards>()->showNewDisease(200006, 300600, {}));
+    MenuView::getInstance().showMenu(false);
+    play(1);
+    EXPECT_TRUE(find("guide_words") && find("guide_frame"));
 }
 
 TEST_F(Newcomer, IsNotLedToANameThatCostsGems) {

@@ -99,7 +99,7 @@ void placeHand(Node& hand, const Rect& thing, std::string_view name) {
 
 // Gone with its buttons, or under something that the player reads first: a question, for one.
 bool isOutOfReach(const Node* button) {
-    if (!button || !button->shown() || MenuView::getInstance().isOpen()) return true;
+    if (!button || !button->shown()) return true;
     const engine::Size size = button->size();
     const Node* const front = engine::stage().touchable(button->toScreen({size.width / 2, size.height / 2}));
     return front && front != button && !front->isBelow(*button);
@@ -113,7 +113,7 @@ Screen* open(int dialog) {
 
 bool isHospitalCovered() {
     const auto& windows = DialogManager::getInstance();
-    return windows.isAnyOpen() || windows.card();
+    return windows.isAnyOpen() || windows.card() || MenuView::getInstance().isOpen();
 }
 
 }  // namespace
@@ -149,7 +149,7 @@ TutorialView::Aim TutorialView::aim() {
     if (const auto* const naming = open<HospitalNameView>(DialogId::hospital_name);
         naming && task.what == "name")
         return {{"choose_name"}, &naming->done()};
-    if (windows.isAnyOpen()) return {};
+    if (isHospitalCovered()) return {};
     Node* const target = targetOf(task);
     if ((task.what == "build" || task.what == "recruit") && isOutOfReach(target)) return {};
     if (task.what == "place") {

@@ -281,15 +281,16 @@ bool DialogManager::hasJustOpened() const {
 }
 
 // The question whether to leave stands above everything else, and so do the buttons of the layout editor.
-// While the hospital loads, what comes first isn't what matters most.
+// While the hospital loads, what comes first isn't what matters most. A window would close the side menu, and
+// a card would lie over it.
 bool DialogManager::isCovered() const {
-    return app().record<Opening>().goes_on || isAnyOpen() || card() || app().isShowExitApp || app().isModify;
+    return app().record<Opening>().goes_on || isAnyOpen() || card() || (menu_ && menu_->shown()) ||
+           app().isShowExitApp || app().isModify;
 }
 
-// What comes by itself would close the side menu, and would close at once with what has just been tapped.
+// What comes by itself would close at once with what has just been tapped.
 bool DialogManager::isAtHome() {
-    const engine::Node* const menu = getInstance().menu_.get();
-    return isWithOwnHospital() && !(menu && menu->shown()) && engine::isAtRest();
+    return isWithOwnHospital() && engine::isAtRest();
 }
 
 // It lies on a veil of its own.
