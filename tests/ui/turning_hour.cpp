@@ -300,15 +300,17 @@ TEST_F(TurningHour, KeepsWhatADayWithABonusPromises) {
 // Also in the seconds before the server tells.
 TEST_F(TurningHour, NoDoorOpensOnceTheMatchIsOver) {
     const double end = endOf(server::Occasion::tournament);
-    openAt(end - 5);
-    play(1);
+    comeAt(end - 10);
     openTournament();
     ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::tournament); }));
     play(1);
     awaitAnswers();
     EXPECT_TRUE(find("match")->shown());
+    press("start");
+    EXPECT_TRUE(DialogManager::getInstance().card());  // Is so little time enough?
     play(end + 2 - server_.now);
     EXPECT_FALSE(find("match")->shown());
+    EXPECT_FALSE(DialogManager::getInstance().card());
 }
 
 }  // namespace

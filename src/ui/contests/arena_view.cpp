@@ -17,6 +17,7 @@
 #include "app/userControl/count_down_node.h"
 #include "app/views/goods.h"
 #include "app/views/offer_unless.h"
+#include "app/views/open_while.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/hospital_name.h"
@@ -63,8 +64,9 @@ void inTime(Panel& window, int door, std::function<void()> play) {
     constexpr int too_little_time = 697890, start = 502632;
     const int left = arena().getMatchOverTime(), takes = tournament::behind(door).seconds;
     if (left >= takes) return play();
-    NoticeBox::show(window, fillText(too_little_time, formatTime(left), formatTime(takes)),
-                    std::string(getlang(start)), std::move(play), {}, ConfirmBox::red);
+    openWhile(NoticeBox::show(window, fillText(too_little_time, formatTime(left), formatTime(takes)),
+                              std::string(getlang(start)), std::move(play), {}, ConfirmBox::red),
+              [] { return arena().getMatchOverTime() > 0; });
 }
 
 // There is no room for a hundred more: the player reads so before they pay for another try.
