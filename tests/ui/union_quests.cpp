@@ -135,6 +135,24 @@ TEST_F(UnionQuestGame, LeavesNobodyBehindWhenThePlayerHasLeftTheUnion) {
     EXPECT_TRUE(until([] { return patientsOf(PatientEvent::union_quest) == 0; }));
 }
 
+// There its patients were cured, or it made way for one that sends none.
+TEST_F(UnionQuestGame, LeavesNobodyBehindWhenItIsOverOnAnotherDevice) {
+    const int task = firstTask(UnionQuestKind::patients), other = firstTask(UnionQuestKind::cure);
+    take(task);
+    play(60);
+    ASSERT_GT(patientsOf(PatientEvent::union_quest), 0);
+    for (const auto& [now, finished] : {std::pair(task, UnionQuestRow::get(task)->num), {other, 0}}) {
+        player().database.run("UPDATE union_quest SET task = ?, finished = 0", task);
+        quests().refresh();
+        play(60);
+        ASSERT_GT(patientsOf(PatientEvent::union_quest), 0);
+        player().database.run("UPDATE union_quest SET task = ?, finished = ?", now, finished);
+        application_->replaceScene();
+        loadAnew();
+        EXPECT_TRUE(until([] { return patientsOf(PatientEvent::union_quest) == 0; })) << now;
+    }
+}
+
 // It is one of sixteen: nobody takes one for nothing that they can't do yet.
 TEST_F(UnionQuestGame, SaysBeforehandWhatIsInItsWay) {
     constexpr int start_it = 609383, earlier_stages_first = 605032;

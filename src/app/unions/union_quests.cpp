@@ -179,7 +179,13 @@ std::optional<UnionQuests::News> UnionQuests::readNews(const Value& record) {
 void UnionQuests::bring() {
     constexpr int strongest = 3;
     const UnionQuestRow& row = own_->row();
-    if (!row.sendsPatients() || own_->isOver() || brings_ == own_->id) return changed();
+    if (!row.sendsPatients() || own_->isOver()) {
+        // On another device, it was done or made way for this one: whoever is still here came for nothing.
+        brings_ = 0;
+        noneIsOn();
+        return changed();
+    }
+    if (brings_ == own_->id) return changed();
     brings_ = own_->id;
     std::map<int, int> affixes;
     for (const int trait : own_->traits) affixes[trait] = strongest;
