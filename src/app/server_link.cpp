@@ -219,8 +219,9 @@ bool ServerLink::receive(std::string_view bytes) {
         }
         if (const auto message = application().messages().s2c.decode(*frame)) {
             const std::int64_t number = message->heading.session;
-            std::function<void()> heard;
-            if (number) heard = [this, number] { send("heard", {{"number", number}}); };
+            ServerMessages::Heard heard;
+            if (number)
+                heard = [this, number](bool waits) { send("heard", {{"number", number}, {"waits", waits}}); };
             ServerMessages::getInstance().dispatch(message->message->name, message->fields, std::move(heard));
         }
     }

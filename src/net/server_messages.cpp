@@ -46,11 +46,10 @@ engine::Registration ServerMessages::listen(std::string_view message_name, Handl
     });
 }
 
-bool ServerMessages::dispatch(std::string_view message_name, const Value& message,
-                              std::function<void()> heard) {
+bool ServerMessages::dispatch(std::string_view message_name, const Value& message, Heard heard) {
     if (delivering_) deliverEarly();
     if (handlers_->contains(message_name)) {
-        call(message_name, message, heard);
+        call(message_name, message, std::move(heard));
         return true;
     }
     if (keeps_early_) {
@@ -85,15 +84,21 @@ void ServerMessages::deliverEarly() {
     }
 }
 
-void ServerMessages::call(std::string_view message_name, const Value& message,
-                          const std::function<void()>& heard) {
+void ServerMessages::call(std::string_view message_name, const Value& message, Heard heard) {
     const auto found = handlers_->find(message_name);
     // Held while it runs: a handler may end its own registration.
     const auto handler = found->second;
+    heard_ = std::move(heard);
     try {
         (*handler)(message);
     } catch (const std::exception& error) {
         logError(std::string(message_name) + " failed: " + error.what());
     }
-    if (heard) heard();
+    if (heard_) std::exchange(heard_, {})(false);
+}
+
+std::function<void()> ServerMessages::whenSeen() {
+    if (!heard_) return [] {};
+    heard_(true);
+    return [heard = std::exchange(heard_, {})] { heard(false); };
 }

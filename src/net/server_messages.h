@@ -50,24 +50,32 @@ class ServerMessages : public SessionModule<ServerMessages> {
     void keepEarlyMessages() { keeps_early_ = true; }
     void everybodyListens();
 
+    // Tells the server that a message was heard: it isn't told again. Or that it waits until the player has
+    // time for it.
+    using Heard = std::function<void(bool waits)>;
     // Calls the handler of a message, and then `heard`; false when there is none. An error in it is logged
     // and goes no further.
-    bool dispatch(std::string_view message_name, const Value& message, std::function<void()> heard = {});
+    bool dispatch(std::string_view message_name, const Value& message, Heard heard = {});
+    // For whoever hears a message now and shows it later: to be called then. Should the connection be lost
+    // before that, it comes again with the next one.
+    std::function<void()> whenSeen();
 
  private:
     using Handlers = std::map<std::string, std::shared_ptr<const Handler>, std::less<>>;
     struct Early {
         std::string name;
         Value message;
-        std::function<void()> heard;
+        Heard heard;
     };
     void deliverEarly();
-    void call(std::string_view message_name, const Value& message, const std::function<void()>& heard);
+    void call(std::string_view message_name, const Value& message, Heard heard);
 
     const Schema* messages_ = nullptr;
     std::shared_ptr<Handlers> handlers_ = std::make_shared<Handlers>();
     bool keeps_early_ = false;
     std::vector<Early> early_;
     std::size_t early_size_ = 0;
+    // Of the message whose handler runs.
+    Heard heard_;
     engine::Registration delivering_;
 };

@@ -8,13 +8,16 @@
 namespace server {
 namespace {
 
-// Of what was told on a connection that is lost.
-constexpr std::int64_t not_yet = 0;
+// Of what was told on a connection that is lost, and of what waits in the game until the player has time.
+constexpr std::int64_t not_yet = 0, waits = -1;
 
 void loseAll(World& world) {
     world.database.run("UPDATE unheard SET told = ?", not_yet);
 }
 void lose(const Player& player) {
+    // An older game doesn't say so. But whoever speaks has heard what was said before.
+    player.database.run("DELETE FROM unheard WHERE player = ? AND told > ? AND told < ?", player.id, not_yet,
+                        player.now - World::longest_way);
     player.database.run("UPDATE unheard SET told = ? WHERE player = ?", not_yet, player.id);
 }
 
@@ -31,15 +34,14 @@ void tellAgain(const Player& player) {
     }
 }
 
-void forget(Player& player, const Value& request) {
-    player.database.run("DELETE FROM unheard WHERE player = ? AND number = ?", player.id,
-                        request["number"].integer());
-}
-
-// An older game doesn't say so. But whoever speaks has heard what was said before.
-void forgetOld(const Player& player) {
-    player.database.run("DELETE FROM unheard WHERE player = ? AND told < ?", player.id,
-                        player.now - World::longest_way);
+void hear(Player& player, const Value& request) {
+    const std::int64_t number = request["number"].integer();
+    if (request["waits"].boolean()) {
+        player.database.run("UPDATE unheard SET told = ? WHERE player = ? AND number = ?", waits, player.id,
+                            number);
+    } else {
+        player.database.run("DELETE FROM unheard WHERE player = ? AND number = ?", player.id, number);
+    }
 }
 
 const Feature until_heard({
@@ -48,10 +50,9 @@ const Feature until_heard({
                " player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE, message TEXT NOT NULL,"
                " fields TEXT NOT NULL, told INTEGER NOT NULL);"
                "CREATE INDEX unheard_player ON unheard (player)"},
-    .handlers = {{"heard", forget}},
+    .handlers = {{"heard", hear}},
     .comes = tellAgain,
     .goes = lose,
-    .minute = forgetOld,
     .starts = loseAll,
 });
 
@@ -59,6 +60,12 @@ const Feature until_heard({
 
 std::int64_t untilHeard(const Player& player, std::string_view message, const Value& news) {
     if (!player.online()) return 0;
+    // Whoever never has time for them reads the latest.
+    constexpr int most = 100;
+    player.database.run(
+        "DELETE FROM unheard WHERE player = ?1 AND number <= (SELECT number FROM unheard WHERE player = ?1"
+        " ORDER BY number DESC LIMIT 1 OFFSET ?2)",
+        player.id, most - 1);
     return *player.database.first<std::int64_t>(
         "INSERT INTO unheard (player, message, fields, told) VALUES (?, ?, ?, ?) RETURNING number", player.id,
         message, serialize(news), player.now);

@@ -1,5 +1,5 @@
 // What a game is told once: how a contest has ended, or what was paid by itself. Where the connection breaks
-// just then, the player reads it with the next one.
+// before the player has seen it, they read it with the next one.
 #pragma once
 
 #include <string_view>

@@ -125,7 +125,7 @@ constexpr std::string_view examples[] = {
     "get_union_reward pos_list=[pos=1-7,index=1-2]",
     "gold_convert_money num=packs",
     "gongxian_gold add_gold=1-99",
-    "heard number=1-9",
+    "heard number=1-9 waits=yes|no",
     "hospital_broke_action action=party|salary|bust",
     "hospital_name h_name=Seaside|Hillside|Lakeside",
     "inspection_reward action_type=1 item_id=60000-60010 id=verdicts",

@@ -101,8 +101,9 @@ int SeasonPass::claimable() const {
 
 const PassQuestRow* SeasonPass::takeNews() {
     if (news_.empty()) return nullptr;
-    const int quest = news_.front();
+    const auto [quest, seen] = std::move(news_.front());
     news_.pop_front();
+    seen();
     return PassQuestRow::get(quest);
 }
 
@@ -188,7 +189,9 @@ void SeasonPass::onUpdatePassQuest(const Value& message) {
         const auto index = static_cast<std::size_t>(std::max(1, place.whole())) - 1;
         if (PassQuest read = readQuest(quest); read.kind && index < quests_.size()) quests_[index] = read;
     }
-    for (const auto& [place, quest] : unserialize(message["finish_lst"])) news_.push_back(quest.whole());
+    const Value finished = unserialize(message["finish_lst"]);
+    for (const auto& [place, quest] : finished) news_.emplace_back(quest.whole(), [] {});
+    if (finished.size()) news_.back().second = ServerMessages::getInstance().whenSeen();
     counted();
 }
 

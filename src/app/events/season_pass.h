@@ -2,10 +2,12 @@
 
 #include <cstdint>
 #include <deque>
+#include <functional>
 #include <optional>
 #include <set>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "app/tally.h"
@@ -94,6 +96,7 @@ class SeasonPass : public SessionModule<SeasonPass> {
     std::vector<PassQuest> quests_;
     std::vector<int> staff_;
     std::vector<PassGain> gains_;
-    std::deque<int> news_;
+    // Each with whom to tell that it was seen.
+    std::deque<std::pair<int, std::function<void()>>> news_;
     engine::Registration listening_, new_day_;
 };

@@ -62,7 +62,7 @@ void Achievements::onAchievementUpdate(const Value& message) {
     if (!Row::get(id)) return;
     AchievementRecord& record = records_[id] = readRecord(message["data"]);
     record.id = id;
-    if (!record.date.empty()) news_.push_back(id);
+    if (!record.date.empty()) news_.emplace_back(id, ServerMessages::getInstance().whenSeen());
 }
 
 void Achievements::onAchievementFinishList(const Value& answer) {
@@ -147,7 +147,8 @@ void Achievements::chooseHead(int head) {
 
 std::optional<int> Achievements::takeNews() {
     if (news_.empty()) return std::nullopt;
-    const int id = news_.front();
-    news_.erase(news_.begin());
+    const auto [id, seen] = std::move(news_.front());
+    news_.pop_front();
+    seen();
     return id;
 }

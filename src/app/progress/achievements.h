@@ -1,6 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
+#include <functional>
 #include <map>
 #include <optional>
 #include <string>
@@ -93,7 +95,8 @@ class Achievements final : public SessionModule<Achievements> {
 
     std::map<int, AchievementRecord> records_;
     std::vector<AchievementRecord> latest_;
-    std::vector<int> news_;
+    // Each with whom to tell that it was seen.
+    std::deque<std::pair<int, std::function<void()>>> news_;
     int rank_ = last_rank + 1, head_ = 1, news_category_ = 0;
     bool loaded_ = false;
     engine::Registration listening_;

@@ -139,12 +139,14 @@ void LevelUps::catchUp() {
 }
 
 void LevelUps::rise(int before, int level) {
-    app().record<KnownLevel>().level = level;
     const std::int64_t since = engine::store().integer(timerOf(app().player_id));
     report(level_left, before, {{"timeS", now() - since}});
     beginLevel(level);
     ServerLink::getInstance().send("daily_quest_list");
-    showStar([this, level] { landed(level); });
+    showStar([this, level] {
+        app().record<KnownLevel>().level = level;
+        landed(level);
+    });
     if (app().channel == "quicksdk" && shell().platform() == "android") {
         shell().setUserInfo(std::to_string(app().server_id) + " " + app().server_name + " " +
                                 std::to_string(level) + " " + app().player_id,

@@ -24,13 +24,19 @@ Greetings::~Greetings() {
     if (app().record<Woken>().asleep) heard.clear();
 }
 
-void Greetings::add(Greeting greeting, std::function<void()> show) {
-    waiting_.emplace(greeting, std::move(show));
+void Greetings::add(Greeting greeting, std::function<void()> show, std::function<void()> seen) {
+    waiting_.emplace(greeting, Waiting{std::move(show), std::move(seen)});
     changed();
 }
 
 void Greetings::drop(Greeting greeting) {
-    if (waiting_.erase(greeting)) changed();
+    const auto [first, last] = waiting_.equal_range(greeting);
+    if (first == last) return;
+    for (auto one = first; one != last; ++one) {
+        if (one->second.seen) one->second.seen();
+    }
+    waiting_.erase(first, last);
+    changed();
 }
 
 void Greetings::count(Greeting greeting, std::size_t number, std::function<void()> show) {
@@ -43,5 +49,7 @@ void Greetings::count(Greeting greeting, std::size_t number, std::function<void(
 }
 
 std::function<void()> Greetings::takeFirst() {
-    return std::move(waiting_.extract(waiting_.begin()).mapped());
+    const Waiting first = std::move(waiting_.extract(waiting_.begin()).mapped());
+    if (first.seen) first.seen();
+    return first.show;
 }

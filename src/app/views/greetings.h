@@ -31,11 +31,13 @@ enum class Greeting {
 // the first one opens by itself, and the others wait behind the bell, a tap for each (ui/hud/reception.h).
 //
 //     Greetings::getInstance().add(Greeting::absence, [this] { open(); });
+//
+// What the server tells only once says when it was seen: ServerMessages::whenSeen().
 class Greetings : public SessionModule<Greetings> {
  public:
     ~Greetings();
 
-    void add(Greeting greeting, std::function<void()> show);
+    void add(Greeting greeting, std::function<void()> show, std::function<void()> seen = {});
     // It is over, or the player has found it in another way.
     void drop(Greeting greeting);
     // So many things wait for the player: they hear of them once, and again when there are more.
@@ -48,7 +50,10 @@ class Greetings : public SessionModule<Greetings> {
     engine::Signal<> changed;
 
  private:
+    struct Waiting {
+        std::function<void()> show, seen;
+    };
     // Several of one kind in the order in which they came.
-    std::multimap<Greeting, std::function<void()>> waiting_;
+    std::multimap<Greeting, Waiting> waiting_;
     std::map<Greeting, std::size_t> counted_;
 };

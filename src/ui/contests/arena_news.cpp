@@ -22,6 +22,7 @@
 #include "engine/scheduler.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
+#include "net/server_messages.h"
 #include "ui/contests/arena_facts.h"
 #include "ui/patients/remedies.h"
 #include "ui/windows/dialog_manager.h"
@@ -112,8 +113,10 @@ ArenaNews::ArenaNews() {
         // Of a round that is told again after a lost connection nobody knows.
         const bool was_cut_short = match.getIsTournamentOpen() && !match.getMatchOverTime() &&
                                    record.seconds < tournament::behind(record.door).seconds;
-        tell([record, worst = match.setbacks().worst(false, was_cut_short)](Node& layer) {
+        tell([record, worst = match.setbacks().worst(false, was_cut_short),
+              seen = ServerMessages::getInstance().whenSeen()](Node& layer) {
             showRecord(layer, record, worst);
+            seen();
         });
     }));
     listening_.push_back(arena.rewarded.listen([this](const auto& rank, const auto& title) {

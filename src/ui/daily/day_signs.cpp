@@ -13,6 +13,7 @@
 #include "engine/engine.h"
 #include "engine/scheduler.h"
 #include "engine/sprite_frames.h"
+#include "net/server_messages.h"
 #include "ui/daily/daily_quest_view.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -54,7 +55,9 @@ void DaySigns::begin() {
     listening_.push_back(DailyQuests::getInstance().rewarded.listen([](const DailyQuest& quest) {
         // What was done by midnight has been paid by itself.
         if (DialogManager::getInstance().isOpen(DialogId::daily_quests)) return showDailyQuestReward(quest);
-        Greetings::getInstance().add(Greeting::quest, [quest] { showDailyQuestReward(quest); });
+        Greetings::getInstance().add(
+            Greeting::quest, [quest] { showDailyQuestReward(quest); },
+            ServerMessages::getInstance().whenSeen());
     }));
     listening_.push_back(LuckyWheel::getInstance().changed.listen([this] { show(); }));
     // The tutorial ends, or the player has read the board.

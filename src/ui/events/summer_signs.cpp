@@ -9,6 +9,8 @@
 #include "data/lang.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
+#include "net/server_messages.h"
+#include "ui/windows/dialog_manager.h"
 
 using engine::Label;
 using engine::widget;
@@ -18,8 +20,12 @@ void SummerSigns::begin() {
     listening_.push_back(run.changed.listen([this] { show(); }));
     listening_.push_back(app().language_changed.listen([this] { show(); }));
     listening_.push_back(app().hospital_changed.listen([this] { show(); }));
-    listening_.push_back(run.ended.listen(
-        [](const SummerResult& result) { openWindowWhenFree(DialogId::summer_over, result); }));
+    listening_.push_back(run.ended.listen([](const SummerResult& result) {
+        DialogManager::getInstance().showWhenFree([result, seen = ServerMessages::getInstance().whenSeen()] {
+            openWindow(DialogId::summer_over, result);
+            seen();
+        });
+    }));
     run.begin();
 }
 

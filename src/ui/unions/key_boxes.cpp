@@ -18,6 +18,7 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/veil.h"
+#include "net/server_messages.h"
 #include "ui/unions/union_pages.h"
 #include "ui/windows/dialog_manager.h"
 #include "ui/windows/popup.h"
@@ -127,7 +128,8 @@ void showKeyBoxes(Panel& page) {
 void UnionKeyReward::listen() {
     earned_ = UnionGifts::getInstance().key_earned.listen([this](int key) {
         if (DialogManager::getInstance().isOpen(DialogId::unions)) return begin(key);
-        Greetings::getInstance().add(Greeting::union_key, [this, key] { begin(key); });
+        Greetings::getInstance().add(
+            Greeting::union_key, [this, key] { begin(key); }, ServerMessages::getInstance().whenSeen());
     });
 }
 
