@@ -5,6 +5,7 @@
 #include "server/feature.h"
 #include "server/played.h"
 #include "server/union.h"
+#include "server/union_applicants.h"
 
 namespace server {
 namespace {
@@ -24,10 +25,11 @@ bool isPassing(const Player& player) {
     });
 }
 
-// What they led is led by somebody else, and whoever visits one of them is at home.
+// What they led is led by somebody else, no union waits for them, and whoever visits one of them is at home.
 void forgetHospitals(const Player& player, std::int64_t account) {
     for (const PlayerId id :
          player.database.all<PlayerId>("SELECT id FROM player WHERE account = ?", account)) {
+        forgetApplications({player.world, id});
         leave({player.world, id});
         for (auto& [visitor, game] : player.world.online) {
             if (game.on_show == id) game.on_show = visitor;

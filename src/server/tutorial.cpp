@@ -18,6 +18,7 @@
 #include "server/rooms.h"
 #include "server/staff.h"
 #include "server/union.h"
+#include "server/union_applicants.h"
 #include "server/why.h"
 
 namespace server {
@@ -41,7 +42,10 @@ void rememberStep(Player& player, const Value& request) {
 // The game then connects anew, and finds a new hospital.
 void startOver(Player& player, const Value&) {
     const bool may = !unionOf(player) || refuse(player, Why::is_in_a_union);
-    if (may) found(player);
+    if (may) {
+        forgetApplications(player);
+        found(player);
+    }
     player.send("reset_game_resp", {{"result", may}});
 }
 

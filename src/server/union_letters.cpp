@@ -98,10 +98,11 @@ void write(Player& player, const Value& request) {
     if (other->online()) sendLetters(*other);
 }
 
+// It may have gone with the hospital of whoever wrote it: then it was read all the same.
 void read(Player& player, const Value& request) {
     const std::int64_t id = request["msg_id"].integer();
-    if (player.database.run("UPDATE union_letter SET read = 1 WHERE id = ? AND receiver = ?", id, player.id))
-        player.send("read_msg_resp", {{"msg_id", std::to_string(id)}});
+    player.database.run("UPDATE union_letter SET read = 1 WHERE id = ? AND receiver = ?", id, player.id);
+    player.send("read_msg_resp", {{"msg_id", std::to_string(id)}});
 }
 
 void remove(Player& player, const Value& request) {

@@ -673,6 +673,22 @@ TEST_F(Unions, CarryLettersAmongTheirMembers) {
     EXPECT_EQ(write(anna, ben, "Hello?"), Value("-2"));
 }
 
+// What calls the others to their application or letter doesn't stay for good.
+TEST_F(Unions, LoseNothingWithWhoeverStartsOver) {
+    found(anna, rules("Night Owls", UnionDoor::open));
+    join(ben, idOf(anna));
+    ben.ask("reply_msg", {{"m_id", anna.player}, {"msg", "Farewell"}}, "reply_msg_resp");
+    const Value letter = (*unserialize(anna.wait("get_msg_resp")["rs"]).begin()).key;
+    ben.ask("quit_union", {}, "quit_union_resp");
+    anna.ask("edit_union", {{"info", serialize(rules("", UnionDoor::by_application))}}, "edit_union_resp");
+    EXPECT_EQ(ben.ask("apply_union", {{"union_id", idOf(anna)}}, "apply_union_resp")["ret"], Value("1"));
+    anna.hearAll();
+    ben.ask("reset_game", {}, "reset_game_resp");
+    EXPECT_TRUE(anna.hears("update_union_resp"));
+    EXPECT_EQ(anna.ask("read_msg", {{"msg_id", letter.integer()}}, "read_msg_resp")["msg_id"].integer(),
+              letter.integer());
+}
+
 // Nobody takes the leader of another union for the own one.
 TEST_F(Unions, ALetterNamesNoTitleInAnotherUnion) {
     found(anna, rules("Night Owls"));
