@@ -187,11 +187,19 @@ Id send(Hospital& hospital, const Rule& rule, Source& source) {
     return id;
 }
 
-// Those who made way for a contest are the first to come when it is over, one after the other.
+// Those who made way for a contest are the first to come when it is over, one after the other. Whoever was
+// taken in from the union comes back in any case: they count for no day, and were here before the gate
+// closed.
 bool letInAgain(Hospital& hospital) {
-    if (hospital.sent_home.empty() || !mayComeToday(hospital)) return false;
-    comeAgain(hospital, hospital.sent_home.front());
-    hospital.sent_home.erase(hospital.sent_home.begin());
+    const Conditions& now = hospital.conditions;
+    if (!isOpen(hospital) || now.tournament || now.stage) return false;
+    const bool may_all_come = mayComeToday(hospital);
+    const auto next = std::ranges::find_if(hospital.sent_home, [&](const SentHome& guest) {
+        return may_all_come || guest.as_it_was.event == Event::transferred;
+    });
+    if (next == hospital.sent_home.end()) return false;
+    comeAgain(hospital, *next);
+    hospital.sent_home.erase(next);
     return true;
 }
 

@@ -116,6 +116,21 @@ TEST(Contests, WhoMadeWayForOneComesBackAndGoesOn) {
     EXPECT_TRUE(hospital.sent_home.empty());
 }
 
+// They are in nobody's number of the day, and the union has them no more.
+TEST(Contests, WhoeverWasTakenInComesBackThoughNobodyElseMayCome) {
+    SmallHospital small;
+    Hospital& hospital = small.hospital;
+    openArrivals(hospital, Hospital::normal);
+    for (const Event event : {Event::normal, Event::transferred})
+        addPatient(hospital, {.model = 300000, .event = event});
+    makeWayForStage(hospital);
+    hospital.conditions.quota = 0;
+    hospital.conditions.flow = -1;
+    const auto arrived = only<Arrived>(small.pass(60));
+    ASSERT_EQ(arrived.size(), 1u);
+    EXPECT_EQ(arrived.front().event, Event::transferred);
+}
+
 // They find no line there, since nobody can go in.
 TEST(Sources, NoMorePatientsComeForRoomsThatAreMissing) {
     SmallHospital small;
