@@ -356,6 +356,27 @@ TEST_F(GrownHospital, HasTheScoreThatTheRankingsShow) {
 
 // A picture that was never drawn is told in the log, which fails any test.
 // It may take an evening to earn what a new room costs.
+// A tap on one room shows at all of them whether their next level can be had.
+TEST_F(GrownHospital, HasNoArrowWhereBuildersAreAtWork) {
+    auto& rooms = RoomMgr::getInstance();
+    const auto hasArrow = [&rooms](const std::string& room) {
+        constexpr int level_z = 10000;
+        const auto parts = rooms.find(room)->view().children();
+        return std::ranges::any_of(
+            parts, [](engine::Node* part) { return part->z() == level_z && part->childCount() > 0; });
+    };
+    const std::string any = rooms.getAllRooms().begin()->first;
+    rooms.showPanel(any);
+    const auto ready =
+        std::ranges::find_if(rooms.getAllRooms(), [&](const auto& one) { return hasArrow(one.first); });
+    ASSERT_NE(ready, rooms.getAllRooms().end());
+    const std::string upgraded = ready->first;
+    rooms.hidePanel();
+    rooms.upgrade(upgraded);
+    rooms.showPanel(any);
+    EXPECT_FALSE(hasArrow(upgraded));
+}
+
 TEST_F(GrownHospital, TheBuildMenuLeadsOnceToWhatIsNew) {
     constexpr int treatment = 2, furniture = 4;
     const auto open = [](bool opens) {

@@ -138,7 +138,8 @@ void Room::setOperationPanelVisible(bool visible) {
 
 void Room::setLevelInfoVisible(bool visible) {
     const auto* const next = nextRoomLevel(type_, getRoomLevel());
-    const bool ready = next && next->unlock <= HospitalInfo::getInstance().getLevel();
+    const bool ready =
+        next && next->unlock <= HospitalInfo::getInstance().getLevel() && status_ == RoomStatus::active;
     // Nothing is upgraded while the hospital is rearranged.
     view_->showLevel(visible, ready && app().isMyCity && !app().isModify && type_ != rescuer_room);
 }
