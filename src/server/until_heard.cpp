@@ -15,9 +15,11 @@ void loseAll(World& world) {
     world.database.run("UPDATE unheard SET told = ?", not_yet);
 }
 void lose(const Player& player) {
-    // An older game doesn't say so. But whoever speaks has heard what was said before.
+    // An older game doesn't say so. But whoever speaks has heard what was said before, once their hospital
+    // has loaded: until then it waits, for minutes over a bad line.
+    constexpr std::int64_t longest_loading = 300;
     player.database.run("DELETE FROM unheard WHERE player = ? AND told > ? AND told < ?", player.id, not_yet,
-                        player.now - World::longest_way);
+                        player.now - longest_loading);
     player.database.run("UPDATE unheard SET told = ? WHERE player = ?", not_yet, player.id);
 }
 

@@ -1,4 +1,5 @@
 // Features hear who is there, and speak to a group.
+#include "server/until_heard.h"
 #include "test_server.h"
 
 namespace {
@@ -47,6 +48,23 @@ TEST(Presence, AGroupHearsWhatIsMeantForIt) {
     EXPECT_TRUE(anna.hears("get_time_resp"));
     EXPECT_FALSE(ben.hears("get_time_resp"));
     EXPECT_TRUE(carla.hears("get_time_resp"));
+}
+
+// Over a bad line a hospital loads for a minute, and the game has heard nothing until it has loaded.
+TEST(Presence, WhatIsToldOnceOutlivesALoadingThatBreaksOff) {
+    TestServer server;
+    TestGame anna(server);
+    anna.logIn();
+    const Value news = {{"rewarded", "{}"}};
+    server.player(anna.player)
+        .send("notice_rewarded", news, untilHeard(server.player(anna.player), "notice_rewarded", news));
+    for (int loading = 0; loading < 2; ++loading) {
+        anna.connect();
+        anna.logIn();
+        EXPECT_TRUE(anna.hears("notice_rewarded")) << loading;
+        server.pass(60);
+        anna.hearAll();
+    }
 }
 
 }  // namespace
