@@ -87,6 +87,13 @@ struct Reports {
     static constexpr const char* key = "unheard_reports";
 };
 
+// Who begins anew has done nothing yet.
+void dropIfStartingOver() {
+    if (app().starts_over)
+        std::erase_if(app().record<Reports>().unheard,
+                      [](const auto& one) { return one.hospital == ownHospital(); });
+}
+
 bool hasField(const Schema::Message& message, std::string_view name) {
     const auto& fields = message.fields.fields();
     return std::any_of(fields.begin(), fields.end(), [&](const auto& field) { return field.name == name; });
@@ -115,11 +122,8 @@ ServerLink::ServerLink()
     : leaving_(engine::engine().toBackground.listen([] { app().record<Reports>().keep(); })) {}
 
 ServerLink::~ServerLink() {
-    auto& reports = app().record<Reports>();
-    // Who begins anew has done nothing yet.
-    if (app().starts_over)
-        std::erase_if(reports.unheard, [](const auto& one) { return one.hospital == ownHospital(); });
-    reports.keep();
+    dropIfStartingOver();
+    app().record<Reports>().keep();
 }
 
 void ServerLink::connect() {
@@ -183,6 +187,7 @@ void ServerLink::report(std::string_view request, Value fields) {
 }
 
 void ServerLink::reportAgain() {
+    dropIfStartingOver();
     for (const auto& report : app().record<Reports>().unheard) {
         if (report.hospital != ownHospital()) continue;
         forgetWhenHeard(report.number);

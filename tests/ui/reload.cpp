@@ -16,6 +16,7 @@
 #include "engine/layout.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
+#include "event_patients.h"
 #include "framework/serialize.h"
 #include "hospital/departures.h"
 #include "hospital_game.h"
@@ -62,6 +63,21 @@ TEST_F(Reload, ANewStartTellsNothingOfTheOldHospital) {
         play(1);
         ASSERT_FALSE(find("ui/new_function.layout"));
     }
+}
+
+// There the player has another device in their hand, and this one has seen much of the old hospital.
+TEST_F(Reload, AHospitalThatBeganAnewOnAnotherDeviceHasNobodyOfTheOldOne) {
+    give({{server::Count::level, 10}});
+    ASSERT_TRUE(until([] { return HospitalInfo::getInstance().getLevel() > 10; }));
+    letIn(300000, {});
+    play(5);
+    TestGame other(server_);
+    other.logIn();
+    other.ask("reset_game", {}, "reset_game_resp");
+    application_->replaceScene();
+    loadAnew();
+    EXPECT_EQ(patientsOf(PatientEvent::normal), 0);
+    EXPECT_TRUE(OnShow::getInstance().own()->diseases_met.empty());
 }
 
 struct GoesOn {

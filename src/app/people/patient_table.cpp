@@ -191,7 +191,7 @@ void PatientTable::restore(Hospital& hospital, const Restored& restored) {
     if (app().starts_over) forgetAll();
     std::vector<Value> all = rows([](PatientEvent) { return true; });
     // The program has just begun.
-    if (all.empty()) {
+    if (all.empty() && !app().starts_over) {
         for (const auto& [place, row] : unserialize(engine::store().text(keyOnDevice()))) all.push_back(row);
     }
     app().record<HaveComeBack>().yes = true;

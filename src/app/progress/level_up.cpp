@@ -9,6 +9,7 @@
 #include "app/config/layers.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/facilities/safes.h"
+#include "app/records/known_level.h"
 #include "app/records/opening.h"
 #include "app/server_link.h"
 #include "app/views/ui_layers.h"
@@ -52,13 +53,6 @@ constexpr struct {
                      {17, NewFunction::ticket_shop},
                      {tournament::from_level, NewFunction::tournament},
                      {30, NewFunction::experience_exchange}};
-
-// What was played before a connection was lost may have brought a level that the next session begins with.
-// Several at once were reached on another device, which has told of them.
-struct KnownLevel {
-    static constexpr Reset reset = Reset::game;
-    int level = 0;
-};
 
 std::string timerOf(const std::string& player) {
     return "function_lv_log" + player;
@@ -125,6 +119,8 @@ void LevelUps::begin() {
     listening_ = HospitalInfo::getInstance().level_told.listen([this](int before, int level) {
         if (engine::store().integer(timerOf(app().player_id)) == 0) beginLevel(level);
         int& known = app().record<KnownLevel>().level;
+        // What was played before a connection was lost may have brought a level that the next session begins
+        // with. Several at once were reached on another device, which has told of them.
         if (!before && level == known + 1) before = known;
         if (!before) known = level;
         if (!before || level <= before) return;

@@ -5,6 +5,7 @@
 #include "app/application.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/device.h"
+#include "app/records/known_level.h"
 #include "app/records/opening.h"
 #include "app/records/woken.h"
 #include "app/scenes/background.h"
@@ -89,12 +90,15 @@ void showPendingNotice() {
 }
 
 // The account may have been changed by its shop, on another device, or right before the connection was lost.
-void forgetOtherHospital() {
+// There, its hospital may also have begun anew: otherwise no level is ever lost.
+void forgetOtherHospital(int level) {
     struct LastPlayed {
         std::string player;
     };
     std::string& last = app().record<LastPlayed>().player;
-    if (std::exchange(last, app().player_id) != app().player_id) app().forgetHospital();
+    const bool is_other = std::exchange(last, app().player_id) != app().player_id;
+    if (!is_other && level && level < app().record<KnownLevel>().level) app().starts_over = true;
+    if (is_other || app().starts_over) app().forgetHospital();
 }
 
 bool isOpen(LoadingStage stage) {
@@ -175,7 +179,7 @@ void LoadingFrame::onLogin(const Value& answer) {
     }
     if (state == "90005") tellShop(answer);
     if (std::exchange(app().login, true)) return;
-    startProcess();
+    startProcess(answer["level"].whole());
 }
 
 void LoadingFrame::refuse(const Value& answer) {
@@ -189,8 +193,8 @@ void LoadingFrame::refuse(const Value& answer) {
 
 // --- The loading
 
-void LoadingFrame::startProcess() {
-    forgetOtherHospital();
+void LoadingFrame::startProcess(int level) {
+    forgetOtherHospital(level);
     app().record<Opening>().goes_on = true;
     SoundManager::getInstance().begin();
     SoundManager::getInstance().playSound(SoundId::loading_music);
