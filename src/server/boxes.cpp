@@ -73,7 +73,8 @@ Prize drawFrom(const Player& player, const Box& box) {
 bool open(Player& player, Good box, const Prize& prize) {
     if (!exchange(player, {{box, -1}, {item(prize.item), prize.number}}, Reason::none)) return false;
     player.send("notice_rewarded",
-                {{"rewarded", serialize(Value{{std::to_string(prize.item), prize.number}})}});
+                {{"rewarded", serialize(Value{{std::to_string(prize.item), prize.number}})}},
+                untilSeen(player, {prize}));
     return true;
 }
 

@@ -12,6 +12,7 @@
 #include "server/deeds.h"
 #include "server/feature.h"
 #include "server/hospital.h"
+#include "server/prizes.h"
 #include "server/union.h"
 #include "server/why.h"
 
@@ -102,16 +103,19 @@ void openBox(Player& player, const Value& request) {
     const int experience = praise.thank_exp * worth.exp / percent;
     Value inside{{"id", request["id"]}, {"money", money}, {"exp", experience}};
     std::vector<Change> gains = {{Count::money, money}, {Count::experience, experience}};
+    std::vector<Prize> prizes = {{money_item, money}, {experience_item, experience}};
     if (isLucky(player, worth.extra)) {
         if (const auto* const extra = drawFrom<TraitBoxExtraRow>(player, percent)) {
             gains.push_back({item(extra->item), extra->num});
+            prizes.push_back({extra->item, extra->num});
             inside.set("random_type", extra->item);
             inside.set("random_num", extra->num);
         }
     }
     exchange(player, gains, Reason::none);
     did(player, Deed::box_opened, 1, *level);
-    player.send("get_special_reward_resp", {{"ret", "1"}, {"s_data", serialize(inside)}});
+    player.send("get_special_reward_resp", {{"ret", "1"}, {"s_data", serialize(inside)}},
+                untilSeen(player, prizes));
 }
 
 // --- Red packets
@@ -154,7 +158,8 @@ void openPacket(Player& player, const Value& request) {
     }
     exchange(player, {{Count::gems, *gems}}, Reason::none);
     did(player, Deed::packet_opened);
-    player.send("red_package_reward_resp", {{"ret", "1"}, {"rs", serialize(Value{{"num", *gems}})}});
+    player.send("red_package_reward_resp", {{"ret", "1"}, {"rs", serialize(Value{{"num", *gems}})}},
+                untilSeen(player, {{gem_item, *gems}}));
 }
 
 const Feature patient_gifts({

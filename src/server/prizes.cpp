@@ -1,8 +1,10 @@
 #include "server/prizes.h"
 
-#include <vector>
+#include <string>
 
 #include "data/items.h"
+#include "framework/serialize.h"
+#include "server/until_heard.h"
 
 namespace server {
 namespace {
@@ -17,6 +19,12 @@ int anyOf(const Player& player, Fits fits) {
 }
 
 }  // namespace
+
+std::int64_t untilSeen(const Player& player, const std::vector<Prize>& prizes) {
+    Value rewarded = Value::table();
+    for (const Prize& prize : prizes) rewarded.set(std::to_string(prize.item), prize.number);
+    return untilHeard(player, "notice_rewarded", {{"rewarded", serialize(rewarded)}});
+}
 
 int anyGear(const Player& player, int grade) {
     // There are only a few of the treasures: one of so many black pieces is one.

@@ -189,10 +189,12 @@ void openBox(Player& player, const Value& request) {
     const bool opened = exchange(
         player, {{keys[*box - 1], -keys_for_union_box}, {item(prize.item), prize.number}}, Reason::none);
     if (!opened) return player.send("exchange_unionkey_resp", {{"ret", refused}});
-    player.send("exchange_unionkey_resp", {{"ret", done},
-                                           {"box", std::to_string(*box)},
-                                           {"item", std::to_string(prize.item)},
-                                           {"num", std::to_string(prize.number)}});
+    player.send("exchange_unionkey_resp",
+                {{"ret", done},
+                 {"box", std::to_string(*box)},
+                 {"item", std::to_string(prize.item)},
+                 {"num", std::to_string(prize.number)}},
+                untilSeen(player, {prize}));
 }
 
 void hear(const Player& player, Deed deed, std::int64_t, int) {

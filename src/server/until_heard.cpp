@@ -20,7 +20,11 @@ void lose(const Player& player) {
     constexpr std::int64_t longest_loading = 300;
     player.database.run("DELETE FROM unheard WHERE player = ? AND told > ? AND told < ?", player.id, not_yet,
                         player.now - longest_loading);
-    player.database.run("UPDATE unheard SET told = ? WHERE player = ?", not_yet, player.id);
+    player.database.run("UPDATE unheard SET unread = unread + (told = ?), told = ? WHERE player = ?", waits,
+                        not_yet, player.id);
+    // Whoever has left it unread so often needn't read it any more.
+    constexpr int often = 5;
+    player.database.run("DELETE FROM unheard WHERE player = ? AND unread >= ?", player.id, often);
 }
 
 void tellAgain(const Player& player) {
@@ -51,7 +55,8 @@ const Feature until_heard({
     .tables = {"CREATE TABLE unheard (number INTEGER PRIMARY KEY AUTOINCREMENT,"
                " player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE, message TEXT NOT NULL,"
                " fields TEXT NOT NULL, told INTEGER NOT NULL);"
-               "CREATE INDEX unheard_player ON unheard (player)"},
+               "CREATE INDEX unheard_player ON unheard (player)",
+               "ALTER TABLE unheard ADD COLUMN unread INTEGER NOT NULL DEFAULT 0"},
     .handlers = {{"heard", hear}},
     .comes = tellAgain,
     .goes = lose,

@@ -52,6 +52,11 @@ TEST_F(GoodsTest, EachBoxIsOpenedOnce) {
         EXPECT_EQ(open(none), Value("-1")) << none;
     for (int i = 0; i < 20; ++i) EXPECT_EQ(open("100044"), Value("1"));
     EXPECT_EQ(open("100044"), Value("-1"));
+
+    // The connection breaks before the player has seen what was in them.
+    game.connect();
+    game.logIn();
+    EXPECT_TRUE(game.hears("notice_rewarded"));
 }
 
 TEST_F(GoodsTest, TreasuresAreRare) {
