@@ -67,4 +67,22 @@ TEST(Presence, WhatIsToldOnceOutlivesALoadingThatBreaksOff) {
     }
 }
 
+// It waits behind the bell, and the player doesn't care.
+TEST(Presence, WhatIsLeftUnreadIsntToldForEver) {
+    TestServer server;
+    TestGame anna(server);
+    anna.logIn();
+    const Value news = {{"rewarded", "{}"}};
+    const auto number = untilHeard(server.player(anna.player), "notice_rewarded", news);
+    int told = 0;
+    for (int start = 0; start < 10; ++start) {
+        anna.send("heard", {{"number", number}, {"waits", true}});
+        anna.hearAll();
+        anna.connect();
+        anna.logIn();
+        told += anna.hears("notice_rewarded");
+    }
+    EXPECT_EQ(told, 4);
+}
+
 }  // namespace
