@@ -130,6 +130,7 @@ TEST_F(Books, WhoCantPayFindsThreeWaysOut) {
     readNews();
     ASSERT_TRUE(Hand::getInstance().isSomebodyWaiting());
     EXPECT_FALSE(find("pay")->shown());
+    EXPECT_FALSE(DialogManager::getInstance().hasTime()) << "nor does anything else lie over her";
     LiveHospital::getInstance().arrangeMember(anna()->first, {21, 31});
     play(1);
     press("support");

@@ -1,11 +1,13 @@
 #include <string>
 
 #include "app/config/dialog_id.h"
+#include "app/contests/busy.h"
 #include "app/game.h"
 #include "app/userControl/confirm_boxes.h"
 #include "app/views/message_box_request.h"
 #include "app/views/open_while.h"
 #include "app/views/ui_layers.h"
+#include "app/views/waiting_veil.h"
 #include "app/views/windows.h"
 #include "engine/early_taps.h"
 #include "engine/layout.h"
@@ -95,6 +97,22 @@ TEST_F(Dialogs, OneThatHasTimeDoesntCloseTheSideMenu) {
     frames(40);
     EXPECT_EQ(logged(), "");
     menu.setVisible(false);
+    frames(40);
+    EXPECT_EQ(logged(), "+bag");
+}
+
+// There every second counts; and the answer to a tap may open something, which would close it.
+TEST_F(Dialogs, OneThatHasTimeWaitsForTheEndOfAContestAndForAnAnswer) {
+    engine::Registration contest = answerFor(Busy::summer, [] { return true; });
+    auto& waiting = WaitingVeil::getInstance();
+    waiting.begin(engine::stage().scene().add<engine::Node>());
+    openWindowWhenFree(DialogId::bag);
+    frames(40);
+    waiting.playWaiting();
+    contest.end();
+    frames(40);
+    EXPECT_EQ(logged(), "");
+    waiting.clearWaiting();
     frames(40);
     EXPECT_EQ(logged(), "+bag");
 }

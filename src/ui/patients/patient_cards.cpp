@@ -54,7 +54,7 @@ Panel* PatientPopups::open(const char* layout) {
 // --- A disease that is new here
 
 bool PatientPopups::showNewDisease(int disease, int kind, std::function<void()> closed) {
-    if (!DialogManager::getInstance().isFree()) return false;
+    if (!DialogManager::getInstance().hasTime()) return false;
     const auto* const row = DiseaseRow::get(disease);
     Panel* const card = row ? open("ui/ui/newpatient_ui.layout") : nullptr;
     if (!card) return false;

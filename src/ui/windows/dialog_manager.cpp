@@ -1,7 +1,6 @@
 #include "ui/windows/dialog_manager.h"
 
 #include <algorithm>
-#include <array>
 #include <string>
 
 #include "app/app.h"
@@ -14,6 +13,7 @@
 #include "app/records/opening.h"
 #include "app/views/reward_animate.h"
 #include "app/views/ui_layers.h"
+#include "app/views/waiting_veil.h"
 #include "app/views/windows.h"
 #include "app/visits/visit_mgr.h"
 #include "engine/action.h"
@@ -89,9 +89,16 @@ void appear(Panel& root) {
                       engine::scaleTo(0.1, full)));
 }
 
-// Neither in another hospital nor on the way, and with nothing in the hand that waits for its place.
+// Neither in another hospital nor on the way, and with nothing and nobody that waits to be placed.
 bool isWithOwnHospital() {
-    return app().isMyCity && !VisitMgr::getInstance().isOnTheWay() && Hand::getInstance().isEmpty();
+    const auto& hand = Hand::getInstance();
+    return app().isMyCity && !VisitMgr::getInstance().isOnTheWay() && hand.isEmpty() &&
+           !hand.isSomebodyWaiting();
+}
+
+// There every second counts.
+bool isInContest() {
+    return goesOn(Busy::stage) || goesOn(Busy::tournament) || goesOn(Busy::summer);
 }
 
 }  // namespace
@@ -119,9 +126,8 @@ bool DialogManager::isInTheWay() const {
     const bool others = std::ranges::any_of(windows_, [this](const auto& window) {
         return window.first != DialogId::out_of_money && isOpen(window.first);
     });
-    return others || card() || (menu_ && menu_->shown()) || !isWithOwnHospital() ||
-           Hand::getInstance().isSomebodyWaiting() ||
-           std::ranges::any_of(std::array{editor, emergency, summer, stage, tournament}, goesOn);
+    return others || card() || (menu_ && menu_->shown()) || !isWithOwnHospital() || isInContest() ||
+           goesOn(editor) || goesOn(emergency);
 }
 
 // A finger that comes down on the map looks for something else.
@@ -288,9 +294,10 @@ bool DialogManager::isCovered() const {
            app().isShowExitApp || app().isModify;
 }
 
-// What comes by itself would close at once with what has just been tapped.
+// What comes by itself would close at once with what has just been tapped, or with the answer to that.
 bool DialogManager::isAtHome() {
-    return isWithOwnHospital() && engine::isAtRest();
+    return isWithOwnHospital() && !isInContest() && !WaitingVeil::getInstance().showing() &&
+           engine::isAtRest();
 }
 
 // It lies on a veil of its own.
