@@ -3,6 +3,8 @@
 #include "app/config/dialog_id.h"
 #include "app/progress/daily_bill.h"
 #include "app/progress/offline_rewards.h"
+#include "app/views/greetings.h"
+#include "app/views/windows.h"
 #include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -21,13 +23,13 @@ class Absent : public HospitalGame {
  protected:
     Absent() : HospitalGame(20) {}
 
-    void sleep(double seconds) {
+    void sleep(double seconds, double looks_round = 2) {
         play(5);
         close();
         for (int round = 0; round < 2; ++round) server_.running.update(server_.now);
         server_.running.update(server_.now += seconds);
         open();
-        play(2);
+        play(looks_round);
     }
 };
 
@@ -149,6 +151,20 @@ TEST_F(Absent, NothingElseOpensByItselfAndNothingIsLost) {
         if (engine::Node* const card = windows.card(); card && !presentIsThere()) card->remove();
     }
     EXPECT_TRUE(presentIsThere());
+}
+
+// What a building opens comes after its hop, and would close a greeting that has opened meanwhile.
+TEST_F(Absent, WhoTapsAtOnceLosesNoGreeting) {
+    const auto waits = [] { return Greetings::getInstance().isWaiting(Greeting::present); };
+    sleep(86400, 0.75);
+    Greetings::getInstance().drop(Greeting::absence);
+    ASSERT_TRUE(until(waits));
+    const engine::Size screen = engine::stage().size();
+    tap(engine::Point{screen.width / 2, screen.height / 2});
+    play(0.3);
+    openWindow(DialogId::research);
+    play(1);
+    EXPECT_TRUE(waits());
 }
 
 // Also where a letter arrives before it.

@@ -59,9 +59,11 @@ void Reception::receive() {
     }
     // Whoever comes back in the middle of a contest has no time for it, and what lies there already is
     // greeting enough.
-    const bool is_racing = goesOn(Busy::stage) || goesOn(Busy::tournament);
+    const bool is_racing = goesOn(Busy::stage) || goesOn(Busy::tournament) || goesOn(Busy::summer);
     const bool is_free = !is_new_ && !is_racing && app().isMyCity && DialogManager::getInstance().isFree();
     if (is_free && !greetings().waiting() && seconds_ < last_after) return;
+    // What the player has just tapped would open over it, and close it.
+    if (is_free && greetings().waiting() && !DialogManager::getInstance().hasTime()) return;
     receiving_.end();
     received_ = true;
     if (is_free && greetings().waiting()) greetings().takeFirst()();
