@@ -834,6 +834,10 @@ TEST_F(UnionWindow, WhoIsTakenInOutlivesTheGame) {
     loadAnew();
     play(2);
     EXPECT_EQ(here(), 1) << "a lost connection keeps everybody";
+    for (const bool edits : {true, false}) LiveHospital::getInstance().intoModifyMode(edits);
+    ASSERT_TRUE(until([] { return OnShow::getInstance().own() != nullptr; }));
+    play(3);
+    EXPECT_EQ(here(), 1) << "the layout editor sends only the day's patients home";
     close();
     open();
     EXPECT_TRUE(until([&] { return here() == 1; }));

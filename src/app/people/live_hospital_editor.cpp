@@ -7,6 +7,7 @@
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
 #include "app/userControl/progress_timer.h"
+#include "hospital/departures.h"
 
 int LiveHospital::canOpenModifyMode() const {
     constexpr int race_or_emergency = 630508, somebody_is_rescued = 630513, room_is_closed = 630514;
@@ -35,6 +36,8 @@ void LiveHospital::intoModifyMode(bool on) {
         device->askForRepair({});
     }
     if (hospital_) {
+        // Whoever was taken in from the union has nowhere else to go, and comes back.
+        getOutPatientsOf(*hospital_, PatientEvent::transferred);
         resetLocalData();
         table_.forgetAll();
     }
