@@ -354,8 +354,6 @@ TEST_F(GrownHospital, HasTheScoreThatTheRankingsShow) {
     EXPECT_TRUE(isAsRanked());
 }
 
-// A picture that was never drawn is told in the log, which fails any test.
-// It may take an evening to earn what a new room costs.
 // A tap on one room shows at all of them whether their next level can be had.
 TEST_F(GrownHospital, HasNoArrowWhereBuildersAreAtWork) {
     auto& rooms = RoomMgr::getInstance();
@@ -377,6 +375,7 @@ TEST_F(GrownHospital, HasNoArrowWhereBuildersAreAtWork) {
     EXPECT_FALSE(hasArrow(upgraded));
 }
 
+// It may take an evening to earn what a new room costs.
 TEST_F(GrownHospital, TheBuildMenuLeadsOnceToWhatIsNew) {
     constexpr int treatment = 2, furniture = 4;
     const auto open = [](bool opens) {

@@ -12,6 +12,7 @@
 #include <vector>
 
 #include "app/application.h"
+#include "app/records/opening.h"
 #include "app/views/waiting_veil.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
@@ -120,13 +121,14 @@ class HospitalGame : public testing::Test, protected Taps {
     // Waits until the next game session stands.
     void loadAnew() {
         ASSERT_TRUE(until([] { return application().reloading(); }));
-        // Until then, the last one may still be loading.
-        while (application().reloading()) {
-            app().inMainScene = false;
-            frame(0.25);
-        }
-        play(2);
-        ASSERT_TRUE(until([] { return app().inMainScene; }));
+        bool loads = false;
+        const auto stands = [&loads] {
+            const bool goes_on = !application().reloading() && app().record<Opening>().goes_on;
+            return std::exchange(loads, loads || goes_on) && !goes_on;
+        };
+        // The next one begins after a second.
+        for (int frames = 0; !stands() && (frames < 8 || application().reloading()); ++frames) frame(0.25);
+        ASSERT_TRUE(until(stands));
     }
 
     // The player as the server has it: what it counts, and what a test gives or takes.
