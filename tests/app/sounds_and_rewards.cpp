@@ -68,16 +68,21 @@ TEST_F(RewardTest, ComeOneAfterTheOther) {
     EXPECT_EQ(shown(), "");
 }
 
-// What the union gives each week comes with the login.
+// What the union gives each week comes with the login. The server tells it again until it was seen.
 TEST_F(RewardTest, WaitUntilThePlayerSeesTheHospital) {
     app().record<Opening>().goes_on = true;
-    RewardAnimate::getInstance().showReward(60005, 1500);
+    RewardAnimate::getInstance().begin();
+    bool waits = false;
+    ServerMessages::getInstance().dispatch("notice_rewarded", {{"rewarded", R"({["60005"]="1500",})"}},
+                                           [&](bool still) { waits = still; });
     play(1);
     EXPECT_EQ(shown(), "");
+    EXPECT_TRUE(waits);
     app().record<Opening>().goes_on = false;
     RewardAnimate::getInstance().catchUp();
     play(1);
     EXPECT_EQ(shown(), "+1500");
+    EXPECT_FALSE(waits);
 }
 
 }  // namespace

@@ -30,6 +30,8 @@ void RewardAnimate::receive(const Value& message) {
     for (const auto& [item, amount] : unserialize(message["rewarded"])) {
         showReward(item.whole(), amount.integer());
     }
+    // The connection may be lost while the hospital loads, before their turn.
+    if (!queue_.empty() && !queue_.back().seen) queue_.back().seen = ServerMessages::getInstance().whenSeen();
 }
 
 void RewardAnimate::showReward(int item, long long amount) {
@@ -43,6 +45,7 @@ void RewardAnimate::playAndPop() {
     if (plate_ || queue_.empty() || !layer || app().record<Opening>().goes_on) return;
     const ItemReward reward = queue_.front();
     queue_.pop_front();
+    if (reward.seen) reward.seen();
 
     auto& plate = layer->add<Sprite>("ads/receive_tips.png");
     const Point middle{plate.size().width / 2, plate.size().height / 2};

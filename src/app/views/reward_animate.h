@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <functional>
 #include <string>
 
 #include "engine/node.h"
@@ -31,6 +32,8 @@ class RewardAnimate : public SessionModule<RewardAnimate> {
     struct ItemReward {
         int item;
         long long amount;
+        // Tells the server that it was.
+        std::function<void()> seen = {};
     };
     void receive(const Value& message);
     void playAndPop();
