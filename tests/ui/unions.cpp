@@ -472,6 +472,20 @@ TEST_F(UnionWindow, TellsNobodyThatTheyLeadAUnionTheyHaveLeft) {
     EXPECT_FALSE(sees("message"));
 }
 
+// Until then it would lie over what they do.
+TEST_F(UnionWindow, TellsWhoLeadsOnceThePlayerHasTime) {
+    joinBen();
+    openWindow(DialogId::bag);
+    play(1);
+    ben_.send("switch_leader", {{"m_pid", app().player_id}});
+    ASSERT_TRUE(until([] { return unions().getUnionInfo().title == UnionTitle::leader; }));
+    play(1);
+    EXPECT_FALSE(sees("message"));
+    closeWindow(DialogId::bag);
+    play(2);
+    EXPECT_TRUE(sees("message"));
+}
+
 TEST_F(UnionWindow, WhoeverFollowsALeaderWhoStaysAwayHearsOfIt) {
     joinBen();
     ben_.socket.close();

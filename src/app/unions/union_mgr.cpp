@@ -19,6 +19,8 @@
 #include "data/hospital_name.h"
 #include "data/lang.h"
 #include "framework/serialize.h"
+#include "net/interfaces.h"
+#include "net/interfaces/dialog_manager.h"
 #include "net/server_messages.h"
 
 namespace {
@@ -252,8 +254,12 @@ void UnionMgr::onUpdateUnion(const Value& message) {
                 NoticeBox::show(*app().cur_scene, std::string(getlang(text)), std::string(getlang(fine)));
         };
         // Whoever leads because they have come back hears of it once they are there.
-        if (own_.exists()) return show();
-        Greetings::getInstance().add(Greeting::union_news, show);
+        if (!own_.exists()) return Greetings::getInstance().add(Greeting::union_news, show);
+        auto* const windows = Services::get<interfaces::DialogManager>();
+        if (!windows) return;
+        windows->showWhenFree([this, show, home = own_.union_id] {
+            if (own_.union_id == home) show();
+        });
     };
     const auto part = [&](const char* name) { return unserialize(message[name]); };
     if (const Value info = part("union_info"); info.size()) hearOfUnion(info);

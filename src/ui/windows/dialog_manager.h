@@ -47,7 +47,7 @@ class DialogManager final : public SessionModule<DialogManager>, public interfac
     bool isOpen(int dialog) const;
     bool isAnyOpen() const;
     // In its turn, like a window that has time: a card that greets the player and is no window.
-    void showWhenFree(std::function<void()> show);
+    void showWhenFree(std::function<void()> show) override;
     // Whether nothing lies over the hospital, and nothing is about to.
     bool isFree() const { return !isCovered() && (later_.empty() || !isAtHome()); }
     // The same, and the player is at home with empty hands: what they have not asked for may come now.
