@@ -263,6 +263,14 @@ void lose(const Player& player, const Value& request, Deed deed, Count count) {
     did(player, deed, patients, disease->id);
 }
 
+// Whoever was taken in from the union and was brought back by a machine is here no more. All else of a rescue
+// comes with the achievement.
+void sendRescuedHome(const Player& player, const Value& request) {
+    if (const auto* const disease = rowIn<DiseaseRow>(request["m"]))
+        countForContest(player, PatientEvent::transferred,
+                        {Deed::rescued, disease->id, 1, request["t_id"].text()});
+}
+
 void hear(Player& player, const Value& request) {
     const std::string action = request["action"].text();
     if (action == "c") return diagnose(player, request);
@@ -271,6 +279,7 @@ void hear(Player& player, const Value& request) {
     if (action == "d") return lose(player, request, Deed::died, Count::patients_died);
     if (action == "e") return lose(player, request, Deed::left, Count::patients_unserved);
     if (action == "g") return lose(player, request, Deed::sent_away, Count::patients_sent_away);
+    if (action == "r") return sendRescuedHome(player, request);
 }
 
 // --- The diseases that have been to the hospital: the game introduces each once.

@@ -161,7 +161,8 @@ constexpr std::string_view examples[] = {
     "rename_union name=Larks|Owls|Doves",
     "reply_msg m_id=players msg=Hello",
     "resset_relation cmd=1-3 rt=[rooms=staff]",
-    "role_event action=c|s|d|e|g t=p t_id=staff bid=rooms m=200006|diseases model=300600 num=1-2 event=0-11",
+    "role_event action=c|s|d|e|g|r t=p t_id=staff bid=rooms m=200006|diseases model=300600 num=1-2 "
+    "event=0-11",
     "rune_create r_id=runes",
     "safe_over_search target_pid=players",
     "safe_over_update t=1-2",

@@ -13,6 +13,7 @@
 #include "app/life/on_show.h"
 #include "app/people/live_hospital.h"
 #include "app/people/patient_transfer_mgr.h"
+#include "app/people/reports.h"
 #include "app/records/patient_limit.h"
 #include "app/server_link.h"
 #include "app/unions/union_gifts.h"
@@ -22,6 +23,7 @@
 #include "app/views/greetings.h"
 #include "app/views/windows.h"
 #include "data/patient_gifts.h"
+#include "data/patients.h"
 #include "data/staff_rules.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
@@ -857,6 +859,27 @@ TEST_F(UnionWindow, WhoIsTakenInOutlivesTheGame) {
     EXPECT_TRUE(until([&] { return here() == 1; }));
     play(2);
     EXPECT_EQ(here(), 1);
+}
+
+// Otherwise they would be here again after the next start.
+TEST_F(UnionWindow, WhoIsTakenInAndRescuedHasGoneHome) {
+    constexpr int cough = 300100;
+    joinBen();
+    const std::string offer = offerOfBen(cough);
+    awaitAnswers();
+    PatientTransferMgr::getInstance().acceptTransfer(cough, offer, "");
+    awaitAnswers();
+    const auto expected = [this] {
+        return *player().database.first<int>("SELECT count(*) FROM patient_of_others WHERE taker = ?",
+                                             player().id);
+    };
+    ASSERT_EQ(expected(), 1);
+    reportToServer({hospital::Left{.model = cough,
+                                   .m = PatientRow::get(cough)->disease,
+                                   .event = PatientEvent::transferred,
+                                   .ending = hospital::dead,
+                                   .saved = true}});
+    EXPECT_TRUE(until([&] { return expected() == 0; }));
 }
 
 TEST_F(UnionWindow, LiesOverOthersAsDetails) {

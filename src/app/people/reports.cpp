@@ -147,8 +147,10 @@ struct Reporter {
  private:
     static void count(AchievementGoal goal) { Achievements::getInstance().report(goal); }
     void reportEnd(const Left& left, const char* action) const {
-        if (left.saved) return count(AchievementGoal::rescues);
-        Value report{{"action", action},
+        if (left.saved) count(AchievementGoal::rescues);
+        // Of those whom a machine has brought back, the server waits only for the union's.
+        if (left.saved && left.event != Event::transferred) return;
+        Value report{{"action", left.saved ? "r" : action},
                      {"t", "p"},
                      {"t_id", life.textOf(left.who)},
                      {"m", left.m},
