@@ -131,6 +131,8 @@ enum class Deed : int {
     festival_patient_cured,
     sock_found,
     land_opened,
+    // Begun anew, or deleted. In this moment it is still there.
+    hospital_given_up,
 };
 
 // Says that it has happened, once, to whom it may concern. `what` it was about, where a line above tells.

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "server/deeds.h"
 #include "server/feature.h"
 #include "server/played.h"
 #include "server/union.h"
-#include "server/union_applicants.h"
 
 namespace server {
 namespace {
@@ -29,7 +29,7 @@ bool isPassing(const Player& player) {
 void forgetHospitals(const Player& player, std::int64_t account) {
     for (const PlayerId id :
          player.database.all<PlayerId>("SELECT id FROM player WHERE account = ?", account)) {
-        forgetApplications({player.world, id});
+        did({player.world, id}, Deed::hospital_given_up);
         leave({player.world, id});
         for (auto& [visitor, game] : player.world.online) {
             if (game.on_show == id) game.on_show = visitor;

@@ -10,6 +10,7 @@
 #include "data/rooms.h"
 #include "data/workplaces.h"
 #include "server/bills.h"
+#include "server/deeds.h"
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
@@ -18,7 +19,6 @@
 #include "server/rooms.h"
 #include "server/staff.h"
 #include "server/union.h"
-#include "server/union_applicants.h"
 #include "server/why.h"
 
 namespace server {
@@ -43,7 +43,7 @@ void rememberStep(Player& player, const Value& request) {
 void startOver(Player& player, const Value&) {
     const bool may = !unionOf(player) || refuse(player, Why::is_in_a_union);
     if (may) {
-        forgetApplications(player);
+        did(player, Deed::hospital_given_up);
         found(player);
     }
     player.send("reset_game_resp", {{"result", may}});

@@ -63,8 +63,9 @@ void turnAway(const Player& applicant, UnionId id) {
     writeOfFate(applicant, id, UnionFate::refused);
 }
 
-// With the last member, the union goes: nobody waits for its answer any more.
+// Nobody answers whoever is gone. With the last member, the union goes: nobody waits for its answer any more.
 void hear(const Player& player, Deed deed, std::int64_t, int) {
+    if (deed == Deed::hospital_given_up) return forgetApplications(player);
     if (deed != Deed::union_left) return;
     const UnionId home = unionOf(player)->id;
     if (membersOf(player.world, home).size() > 1) return;
