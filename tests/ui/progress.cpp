@@ -30,6 +30,7 @@
 #include "hospital_game.h"
 #include "net/interfaces.h"
 #include "server/deeds.h"
+#include "temporary_folder.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
@@ -326,6 +327,24 @@ TEST_F(Progress, ALevelHasItsCardAlsoWhenTheConnectionIsLostBeforeItsTurn) {
     loadAnew();
     play(3);
     EXPECT_TRUE(find("ui/level_up.layout"));
+}
+
+// In a contest, it waits until that is over.
+TEST_F(Progress, ALevelHasItsCardAlsoWhenTheGameIsClosedBeforeItsTurn) {
+    const TemporaryFolder phone;
+    data_ = phone.path;
+    close();
+    open();
+    openWindow(DialogId::bag);
+    give({{Count::level, 1}}, 1);
+    play(4);
+    for (const bool comes : {true, false}) {
+        close();
+        open();
+        play(3);
+        EXPECT_EQ(find("ui/level_up.layout") != nullptr, comes);
+    }
+    close();
 }
 
 // What was played before that is heard with the next one.

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "app/app.h"
+#include "app/dataModel/hospital_info.h"
 #include "app/progress/level_up.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/ui_layers.h"
@@ -18,8 +19,10 @@
 #include "engine/layout.h"
 #include "engine/scheduler.h"
 #include "engine/sprite.h"
+#include "engine/store.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/veil.h"
+#include "framework/serialize.h"
 #include "ui/windows/dialog_manager.h"
 #include "ui/windows/joy.h"
 #include "ui/windows/popup.h"
@@ -55,13 +58,21 @@ void addPaid(Panel& payments, int item, int amount) {
     widget<Label>(payment, "amount").setText("+" + formatNumber(amount));
 }
 
-// The player hears of them also when the connection is lost before their turn.
-struct NewLevels {
-    static constexpr Reset reset = Reset::game;
+// The device keeps those whose turn hasn't come: the player may close the game in a contest, which comes
+// first.
+std::string keyOfNewLevels() {
+    return "new_levels" + app().player_id;
+}
+std::deque<int> newLevels() {
     std::deque<int> waiting;
-};
-std::deque<int>& newLevels() {
-    return app().record<NewLevels>().waiting;
+    for (const auto& [place, level] : unserialize(engine::store().text(keyOfNewLevels()))) {
+        // A hospital that has begun anew hasn't reached them.
+        if (level.whole() <= HospitalInfo::getInstance().getLevel()) waiting.push_back(level.whole());
+    }
+    return waiting;
+}
+void keepNewLevels(const std::deque<int>& waiting) {
+    engine::store().setText(keyOfNewLevels(), serialize(Value::list({waiting.begin(), waiting.end()})));
 }
 
 bool bringsSomething(const HospitalLevelRow& level) {
@@ -78,7 +89,9 @@ LevelUpView::LevelUpView() {
 void LevelUpView::present(int level) {
     const auto* const row = HospitalLevelRow::get(level);
     if (!row || !bringsSomething(*row)) return;
-    newLevels().push_back(level);
+    auto waiting = newLevels();
+    waiting.push_back(level);
+    keepNewLevels(waiting);
     wait();
     showWhenFree();
 }
@@ -90,10 +103,13 @@ void LevelUpView::wait() {
 }
 
 void LevelUpView::showWhenFree() {
-    if (newLevels().empty()) return waiting_.end();
+    auto waiting = newLevels();
+    if (waiting.empty()) return waiting_.end();
     if (!DialogManager::getInstance().hasTime()) return;
-    show(newLevels().front());
-    newLevels().pop_front();
+    const int level = waiting.front();
+    waiting.pop_front();
+    keepNewLevels(waiting);
+    show(level);
 }
 
 void LevelUpView::show(int level) {
