@@ -166,7 +166,15 @@ const Feature transfers(
           "CREATE INDEX transfer_taker ON transfer (taker)",
           // Of those from before nobody knows what they have.
           "ALTER TABLE patient_of_others ADD COLUMN kind INTEGER NOT NULL DEFAULT 0;"
-          "ALTER TABLE patient_of_others ADD COLUMN traits TEXT NOT NULL DEFAULT ''"},
+          "ALTER TABLE patient_of_others ADD COLUMN traits TEXT NOT NULL DEFAULT ''",
+          // Whoever is offered can be taken in also when the sender has begun anew. No number comes twice.
+          "CREATE TABLE offer (id INTEGER PRIMARY KEY AUTOINCREMENT,"
+          " home INTEGER NOT NULL REFERENCES players_union ON DELETE CASCADE,"
+          " sender INTEGER NOT NULL, kind INTEGER NOT NULL, traits TEXT NOT NULL, time INTEGER NOT NULL);"
+          "INSERT INTO sqlite_sequence SELECT 'offer', seq FROM sqlite_sequence WHERE name = 'transfer';"
+          "INSERT INTO offer SELECT id, home, sender, kind, traits, time FROM transfer WHERE taker IS NULL;"
+          "DROP TABLE transfer;"
+          "CREATE INDEX offer_home ON offer (home)"},
      .handlers = {{"transfer_patient_info",
                    [](Player& player, const Value&) { answer(player, About::counts, "1"); }},
                   {"transfer_patient_send", send},
@@ -180,9 +188,8 @@ const Feature transfers(
 
 std::vector<Offer> offersIn(World& world, UnionId home) {
     return world.database.all<Offer>(
-        "SELECT id, sender, kind, traits, time FROM transfer WHERE home = ? AND taker IS NULL AND time > ?"
-        " ORDER BY id",
-        home, world.now - seconds_of_transfer);
+        "SELECT id, sender, kind, traits, time FROM offer WHERE home = ? AND time > ? ORDER BY id", home,
+        world.now - seconds_of_transfer);
 }
 
 bool canCure(const Player& player, int patient_kind) {
@@ -204,17 +211,17 @@ bool offerPatient(const Player& sender, int patient_kind, const std::string& tra
     if (!didAgain(sender, Deed::patient_handed_over, limitFor(*home)))
         return refuse(sender, Why::enough_today);
     auto& world = sender.world;
-    world.database.run("DELETE FROM transfer WHERE time < ?", world.now - 2 * seconds_a_day);
+    world.database.run("DELETE FROM offer WHERE time < ?", world.now - 2 * seconds_a_day);
     const auto id = *world.database.first<std::int64_t>(
-        "INSERT INTO transfer (home, sender, kind, traits, time) VALUES (?, ?, ?, ?, ?) RETURNING id",
-        home->id, sender.id, patient_kind, traits, world.now);
+        "INSERT INTO offer (home, sender, kind, traits, time) VALUES (?, ?, ?, ?, ?) RETURNING id", home->id,
+        sender.id, patient_kind, traits, world.now);
     say(world, home->id, cardOf(sender, {id, sender.id, patient_kind, traits, world.now}));
     return true;
 }
 
 void takeIn(const Player& taker, const Offer& offer) {
     const auto home = unionOf(taker);
-    taker.database.run("UPDATE transfer SET taker = ? WHERE id = ?", taker.id, offer.id);
+    taker.database.run("DELETE FROM offer WHERE id = ?", offer.id);
     // Neighbours send nobody home, and some games are never opened again.
     taker.database.run("DELETE FROM patient_of_others WHERE time < ?", taker.now - 7 * seconds_a_day);
     taker.database.run("INSERT INTO patient_of_others VALUES (?, ?, ?, ?, ?)", offer.id, taker.id, taker.now,

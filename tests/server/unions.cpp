@@ -751,8 +751,14 @@ TEST_F(Unions, PassPatientsOn) {
     ben.hearAll();
     send(anna);
     EXPECT_EQ(take(ben, next())["ret"], Value("1"));
-    for (TestGame* const game : {&anna, &ben, &clara}) game->ask("quit_union", {}, "quit_union_resp");
-    EXPECT_EQ(guests(ben), 1) << "the union has gone, but not the patient";
+
+    ben.hearAll();
+    send(clara);
+    clara.ask("quit_union", {}, "quit_union_resp");
+    clara.ask("reset_game", {}, "reset_game_resp");
+    EXPECT_EQ(take(ben, next())["ret"], Value("1")) << "the sender has begun anew";
+    for (TestGame* const game : {&anna, &ben}) game->ask("quit_union", {}, "quit_union_resp");
+    EXPECT_EQ(guests(ben), 2) << "the union has gone, but not the patients";
     server.pass(seconds_a_day);
     EXPECT_EQ(guests(ben), 0) << "who stays for ever makes no room for others";
 }
