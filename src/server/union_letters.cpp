@@ -98,7 +98,7 @@ void write(Player& player, const Value& request) {
     if (other->online()) sendLetters(*other);
 }
 
-// It may have gone with the hospital of whoever wrote it: then it was read all the same.
+// It may have gone with whoever wrote it: then it was read all the same.
 void read(Player& player, const Value& request) {
     const std::int64_t id = request["msg_id"].integer();
     player.database.run("UPDATE union_letter SET read = 1 WHERE id = ? AND receiver = ?", id, player.id);
@@ -147,7 +147,17 @@ const Feature feature({
                " WITHOUT ROWID;"
                "INSERT INTO unwanted_writer SELECT player, writer FROM union_shield;"
                "DROP TABLE union_shield;"
-               "CREATE INDEX unwanted_writer_writer ON unwanted_writer (writer)"},
+               "CREATE INDEX unwanted_writer_writer ON unwanted_writer (writer)",
+               // Who begins anew has written all the same.
+               "CREATE TABLE new_letter (id INTEGER PRIMARY KEY AUTOINCREMENT,"
+               " receiver INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
+               " sender INTEGER NOT NULL REFERENCES player ON DELETE CASCADE, text TEXT NOT NULL,"
+               " time INTEGER NOT NULL, read INTEGER NOT NULL DEFAULT 0);"
+               "INSERT INTO new_letter SELECT id, receiver, sender, text, time, read FROM union_letter;"
+               "DROP TABLE union_letter;"
+               "ALTER TABLE new_letter RENAME TO union_letter;"
+               "CREATE INDEX union_letter_receiver ON union_letter (receiver, sender);"
+               "CREATE INDEX union_letter_sender ON union_letter (sender)"},
     .handlers = {{"reply_msg", write},
                  {"get_msg", [](Player& player, const Value&) { sendLetters(player); }},
                  {"read_msg", read},

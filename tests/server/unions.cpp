@@ -685,6 +685,9 @@ TEST_F(Unions, LoseNothingWithWhoeverStartsOver) {
     anna.hearAll();
     ben.ask("reset_game", {}, "reset_game_resp");
     EXPECT_TRUE(anna.hears("update_union_resp"));
+    anna.hearAll();
+    EXPECT_EQ(unserialize(anna.ask("get_msg", {}, "get_msg_resp")["rs"]).size(), 1u);
+    server.player(ben.player).database.run("DELETE FROM union_letter");
     EXPECT_EQ(anna.ask("read_msg", {{"msg_id", letter.integer()}}, "read_msg_resp")["msg_id"].integer(),
               letter.integer());
 }
