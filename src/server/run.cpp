@@ -84,18 +84,26 @@ std::filesystem::path almanacOf(const std::filesystem::path& resources, const st
     return std::filesystem::exists(own) ? own : resources / "data/almanac.txt";
 }
 
-// The last server is still ending, or the machine has just started and gets a tunnel's address later.
+// The last server is still ending, a connection of another program has been given the port, or the machine
+// has just started and gets a tunnel's address later.
 bool maySoonBeWell(const std::exception& error) {
     const auto* const refused = dynamic_cast<const std::system_error*>(&error);
     return dynamic_cast<const DatabaseInUse*>(&error) ||
-           (refused && refused->code() == std::errc::address_not_available);
+           (refused && (refused->code() == std::errc::address_not_available ||
+                        refused->code() == std::errc::address_in_use));
 }
 
-Server startPatiently(const Protocol& protocol, const Settings& settings) {
+// Both or neither: nobody reaches one that doesn't answer yet.
+struct Servers {
+    Server games;
+    Web web;
+};
+
+Servers startPatiently(const Protocol& protocol, const Settings& settings, const Web::Settings& web) {
     constexpr int longest_wait = 120;
     for (int second = 0;; ++second) {
         try {
-            return Server(protocol, settings);
+            return {Server(protocol, settings), Web(web)};
         } catch (const std::exception& error) {
             if (second == longest_wait || !maySoonBeWell(error)) throw;
             if (second == 0) engine::logInfo(std::string(error.what()) + ": trying again for two minutes");
@@ -123,10 +131,13 @@ void run(const std::filesystem::path& resources, const std::filesystem::path& da
     settings.almanac = almanacOf(resources, data);
     settings.kept_hospitals = keptIn(resources);
     settings.neighbours = neighbours;
-    Server server = startPatiently(*protocol, settings);
-    Web web({.documents = data / "web",
-             .port = static_cast<std::uint16_t>(port + 1),
-             .pages = {.data = data, .app_version = settings.app_version, .game_port = port}});
+    Servers both =
+        startPatiently(*protocol, settings,
+                       {.documents = data / "web",
+                        .port = static_cast<std::uint16_t>(port + 1),
+                        .pages = {.data = data, .app_version = settings.app_version, .game_port = port}});
+    Server& server = both.games;
+    Web& web = both.web;
     engine::tellTimes();
     endOn(SIGINT);
     endOn(SIGTERM);
