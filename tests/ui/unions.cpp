@@ -113,6 +113,13 @@ class UnionWindow : public HospitalGame {
         unions().join();
         ASSERT_TRUE(until([] { return unions().getUnionInfo().exists(); }));
     }
+    // Ben hands the union over while the player looks at something else.
+    void leadWhileBusy() {
+        openWindow(DialogId::bag);
+        play(1);
+        ben_.send("switch_leader", {{"m_pid", app().player_id}});
+        ASSERT_TRUE(until([] { return unions().getUnionInfo().title == UnionTitle::leader; }));
+    }
     void foundByBen() { foundBy(ben_, "Larks"); }
     static void foundBy(TestGame& leader, const char* name) {
         const Value info = {{"name", name}, {"des", ""}, {"type", 1},    {"level_limit", 1},
@@ -477,15 +484,21 @@ TEST_F(UnionWindow, TellsNobodyThatTheyLeadAUnionTheyHaveLeft) {
 // Until then it would lie over what they do.
 TEST_F(UnionWindow, TellsWhoLeadsOnceThePlayerHasTime) {
     joinBen();
-    openWindow(DialogId::bag);
-    play(1);
-    ben_.send("switch_leader", {{"m_pid", app().player_id}});
-    ASSERT_TRUE(until([] { return unions().getUnionInfo().title == UnionTitle::leader; }));
+    leadWhileBusy();
     play(1);
     EXPECT_FALSE(sees("message"));
     closeWindow(DialogId::bag);
     play(2);
     EXPECT_TRUE(sees("message"));
+}
+
+TEST_F(UnionWindow, TellsWhoLeadsAlsoWhenTheConnectionIsLostBeforeThePlayerHasTime) {
+    joinBen();
+    leadWhileBusy();
+    play(130);
+    ServerLink::getInstance().netBroken();
+    loadAnew();
+    EXPECT_TRUE(Greetings::getInstance().isWaiting(Greeting::union_news));
 }
 
 TEST_F(UnionWindow, WhoeverFollowsALeaderWhoStaysAwayHearsOfIt) {

@@ -257,7 +257,10 @@ void UnionMgr::onUpdateUnion(const Value& message) {
         if (!own_.exists()) return Greetings::getInstance().add(Greeting::union_news, show);
         auto* const windows = Services::get<interfaces::DialogManager>();
         if (!windows) return;
+        // Should the connection be lost before that, they read it with the next one.
+        app().ts_tips = text;
         windows->showWhenFree([this, show, home = own_.union_id] {
+            app().ts_tips = 0;
             if (own_.union_id == home) show();
         });
     };
