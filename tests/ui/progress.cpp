@@ -347,6 +347,24 @@ TEST_F(Progress, ALevelHasItsCardAlsoWhenTheGameIsClosedBeforeItsTurn) {
     close();
 }
 
+// Those that were waiting belong to the old one.
+TEST_F(Progress, AHospitalThatBeginsAnewHasEachCardOnce) {
+    openWindow(DialogId::bag);
+    give({{Count::level, 1}}, 1);
+    play(4);
+    TestGame other(server_);
+    other.logIn();
+    other.ask("reset_game", {}, "reset_game_resp");
+    application_->replaceScene();
+    loadAnew();
+    give({{Count::level, 1}}, 1);
+    for (const bool comes : {true, false}) {
+        play(6);
+        ASSERT_EQ(find("ui/level_up.layout") != nullptr, comes);
+        if (comes) press("close", "ui/level_up.layout");
+    }
+}
+
 // What was played before that is heard with the next one.
 TEST_F(Progress, ALevelHasItsCardAlsoWhenItComesWithTheNextConnection) {
     ServerLink::getInstance().netBroken();

@@ -65,10 +65,8 @@ std::string keyOfNewLevels() {
 }
 std::deque<int> newLevels() {
     std::deque<int> waiting;
-    for (const auto& [place, level] : unserialize(engine::store().text(keyOfNewLevels()))) {
-        // A hospital that has begun anew hasn't reached them.
-        if (level.whole() <= HospitalInfo::getInstance().getLevel()) waiting.push_back(level.whole());
-    }
+    for (const auto& [place, level] : unserialize(engine::store().text(keyOfNewLevels())))
+        waiting.push_back(level.whole());
     return waiting;
 }
 void keepNewLevels(const std::deque<int>& waiting) {
@@ -83,7 +81,11 @@ bool bringsSomething(const HospitalLevelRow& level) {
 
 LevelUpView::LevelUpView() {
     level_up_ = LevelUps::getInstance().landed.listen([this](int level) { present(level); });
-    if (!newLevels().empty()) wait();
+    // A hospital that has begun anew hasn't reached them, and has its own cards when it does.
+    auto waiting = newLevels();
+    std::erase_if(waiting, [](int level) { return level > HospitalInfo::getInstance().getLevel(); });
+    keepNewLevels(waiting);
+    if (!waiting.empty()) wait();
 }
 
 void LevelUpView::present(int level) {
