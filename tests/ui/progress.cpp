@@ -329,15 +329,13 @@ TEST_F(Progress, ALevelHasItsCardAlsoWhenTheConnectionIsLostBeforeItsTurn) {
     EXPECT_TRUE(find("ui/level_up.layout"));
 }
 
-// In a contest, it waits until that is over.
+// Its star has just begun to rise.
 TEST_F(Progress, ALevelHasItsCardAlsoWhenTheGameIsClosedBeforeItsTurn) {
     const TemporaryFolder phone;
     data_ = phone.path;
     close();
     open();
-    openWindow(DialogId::bag);
     give({{Count::level, 1}}, 1);
-    play(4);
     for (const bool comes : {true, false}) {
         close();
         open();

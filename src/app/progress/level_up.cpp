@@ -139,10 +139,9 @@ void LevelUps::rise(int before, int level) {
     report(level_left, before, {{"timeS", now() - since}});
     beginLevel(level);
     ServerLink::getInstance().send("daily_quest_list");
-    showStar([this, level] {
-        app().record<KnownLevel>().level = level;
-        landed(level);
-    });
+    app().record<KnownLevel>().level = level;
+    reached(level);
+    showStar([this, level] { landed(level); });
     if (app().channel == "quicksdk" && shell().platform() == "android") {
         shell().setUserInfo(std::to_string(app().server_id) + " " + app().server_name + " " +
                                 std::to_string(level) + " " + app().player_id,

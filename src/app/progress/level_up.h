@@ -18,8 +18,8 @@ class LevelUps final : public SessionModule<LevelUps> {
 
     // It has brought a function.
     engine::Signal<NewFunction> unlocked;
-    // The star of this level has landed.
-    engine::Signal<int> landed;
+    // A new level, whose star now rises, and then has landed.
+    engine::Signal<int> reached, landed;
 
  private:
     void rise(int before, int level);

@@ -77,10 +77,21 @@ bool bringsSomething(const HospitalLevelRow& level) {
     return level.unlock_room != std::array<int, 3>{} || level.unlock4 || level.unlock5 || level.unlock6;
 }
 
+// One that brings nothing is not worth a card.
+void addNewLevel(int level) {
+    const auto* const row = HospitalLevelRow::get(level);
+    if (!row || !bringsSomething(*row)) return;
+    auto waiting = newLevels();
+    waiting.push_back(level);
+    keepNewLevels(waiting);
+}
+
 }  // namespace
 
 LevelUpView::LevelUpView() {
-    level_up_ = LevelUps::getInstance().landed.listen([this](int level) { present(level); });
+    auto& levels = LevelUps::getInstance();
+    reached_ = levels.reached.listen(addNewLevel);
+    landed_ = levels.landed.listen([this](int) { present(); });
     // A hospital that has begun anew hasn't reached them, and has its own cards when it does.
     auto waiting = newLevels();
     std::erase_if(waiting, [](int level) { return level > HospitalInfo::getInstance().getLevel(); });
@@ -88,12 +99,7 @@ LevelUpView::LevelUpView() {
     if (!waiting.empty()) wait();
 }
 
-void LevelUpView::present(int level) {
-    const auto* const row = HospitalLevelRow::get(level);
-    if (!row || !bringsSomething(*row)) return;
-    auto waiting = newLevels();
-    waiting.push_back(level);
-    keepNewLevels(waiting);
+void LevelUpView::present() {
     wait();
     showWhenFree();
 }

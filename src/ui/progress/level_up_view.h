@@ -13,10 +13,9 @@ class LevelUpView final : public SessionModule<LevelUpView> {
  public:
     LevelUpView();
 
-    // One that brings nothing is not worth a card. Several come one after the other.
-    void present(int level);
-
  private:
+    // Several come one after the other.
+    void present();
     void wait();
     void showWhenFree();
     void show(int level);
@@ -26,6 +25,6 @@ class LevelUpView final : public SessionModule<LevelUpView> {
     void appear(engine::Node& part, double after);
     void showAll();
 
-    engine::Registration level_up_, waiting_;
+    engine::Registration reached_, landed_, waiting_;
     std::vector<engine::Handle<>> appearing_;
 };

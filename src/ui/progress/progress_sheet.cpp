@@ -6,6 +6,7 @@
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/progress/goals.h"
+#include "app/progress/level_up.h"
 #include "app/progress/main_quests.h"
 #include "app/progress/research.h"
 #include "app/views/windows.h"
@@ -100,7 +101,9 @@ void progress_sheet::questsOver(engine::Node&) {
 void progress_sheet::levelUp(engine::Node&) {
     HospitalInfo::getInstance().begin();
     ServerMessages::getInstance().dispatch("home_main_info", {{"rt", serialize({{"hl", 20}})}});
-    LevelUpView::getInstance().present(20);
+    LevelUpView::getInstance();
+    LevelUps::getInstance().reached(20);
+    LevelUps::getInstance().landed(20);
 }
 
 void progress_sheet::goal(engine::Node&) {
