@@ -50,21 +50,21 @@ std::vector<std::int64_t> letIn(const Player& owner) {
     return came;
 }
 
-void tellRabbits(Player& player, const Value&) {
-    const Player owner = player.onShow();
-    std::vector<Value> ids;
-    if (runs(player, Season::easter)) {
-        letIn(owner);
-        for (const auto id : rabbitsIn(owner)) ids.emplace_back(std::to_string(id));
-    }
-    player.send("get_rabbit_resp", {{"rs", serialize(Value::list(std::move(ids)))}});
-}
-
+// Everybody who looks sees them come.
 void tellNewOnes(const Player& player) {
     const Player owner = player.onShow();
     if (!runs(player, Season::easter)) return;
     for (const auto id : letIn(owner))
         player.world.sendTo(whoSees(owner), "update_rabbit_resp", {{"id", std::to_string(id)}});
+}
+
+void tellRabbits(Player& player, const Value&) {
+    tellNewOnes(player);
+    std::vector<Value> ids;
+    if (runs(player, Season::easter)) {
+        for (const auto id : rabbitsIn(player.onShow())) ids.emplace_back(std::to_string(id));
+    }
+    player.send("get_rabbit_resp", {{"rs", serialize(Value::list(std::move(ids)))}});
 }
 
 const char* tryToCatch(const Player& player, const Player& owner, std::int64_t id) {

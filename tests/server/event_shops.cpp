@@ -125,4 +125,18 @@ TEST_F(EventShops, GiveARabbitToWhoeverIsFirst) {
     EXPECT_EQ(grab("no rabbit")["ret"], Value("-3"));
 }
 
+// Who comes to look lets them in as well, and whoever is at home sees them.
+TEST_F(EventShops, ShowARabbitToEverybodyWhoIsThere) {
+    play(easter);
+    game.ask("get_rabbit", {}, "get_rabbit_resp");
+    for (const std::int64_t rabbit : player().database.all<std::int64_t>("SELECT id FROM rabbit"))
+        game.ask("caught_rabbit", {{"id", rabbit}}, "caught_rabbit_resp");
+    server.pass(100);
+    TestGame guest(server);
+    guest.logIn("the long id of a guest");
+    guest.visit(game.player);
+    guest.ask("get_rabbit", {}, "get_rabbit_resp");
+    EXPECT_TRUE(game.hears("update_rabbit_resp"));
+}
+
 }  // namespace
