@@ -35,8 +35,11 @@ class Allowance {
 struct Voice {
     Allowance lines{20, 0.2};             // to everybody
     Allowance paid_likes{100, 1. / 900};  // those that bring the liked one coins
+    Allowance rabbits{100, 1. / 900};     // that are caught in somebody else's hospital
 
-    bool isFull(double now) const { return lines.isFull(now) && paid_likes.isFull(now); }
+    bool isFull(double now) const {
+        return lines.isFull(now) && paid_likes.isFull(now) && rabbits.isFull(now);
+    }
 };
 
 }  // namespace server

@@ -67,10 +67,19 @@ void tellRabbits(Player& player, const Value&) {
     player.send("get_rabbit_resp", {{"rs", serialize(Value::list(std::move(ids)))}});
 }
 
+// A crowd of guests, or one who starts over again and again, leaves the others their rabbits.
+bool mayCatchMore(const Player& player, const Player& owner) {
+    if (timesToday(player, Deed::rabbit_caught) >= caught_a_day) return false;
+    auto& caught_elsewhere = player.world.online.at(player.id).voice.rabbits;
+    return owner.id == player.id || caught_elsewhere.take(1, static_cast<double>(player.now));
+}
+
 const char* tryToCatch(const Player& player, const Player& owner, std::int64_t id) {
-    if (!runs(player, Season::easter)) return too_late;
-    if (timesToday(player, Deed::rabbit_caught) >= caught_a_day) return enough_today;
-    if (!player.database.run("DELETE FROM rabbit WHERE id = ? AND player = ?", id, owner.id)) return too_late;
+    if (!runs(player, Season::easter) ||
+        !player.database.has("SELECT 1 FROM rabbit WHERE id = ? AND player = ?", id, owner.id))
+        return too_late;
+    if (!mayCatchMore(player, owner)) return enough_today;
+    player.database.run("DELETE FROM rabbit WHERE id = ?", id);
     did(player, Deed::rabbit_caught);
     return caught;
 }

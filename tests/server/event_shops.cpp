@@ -139,4 +139,26 @@ TEST_F(EventShops, ShowARabbitToEverybodyWhoIsThere) {
     EXPECT_TRUE(game.hears("update_rabbit_resp"));
 }
 
+TEST_F(EventShops, LeaveRabbitsToThoseWhoseTheyAre) {
+    play(easter);
+    const auto grab = [&](TestGame& who) {
+        const auto rabbit = player().database.first<std::int64_t>(
+            "INSERT INTO rabbit (player) VALUES (?) RETURNING id", player().id);
+        return who.ask("caught_rabbit", {{"id", *rabbit}}, "caught_rabbit_resp")["ret"] == Value("1");
+    };
+    constexpr int a_day = 40, starts = 4;
+    TestGame guest(server);
+    int caught = 0;
+    for (int start = 0; start < starts; ++start) {
+        guest.logIn("the long id of a guest");
+        guest.visit(game.player);
+        for (int rabbit = 0; rabbit < a_day; ++rabbit) caught += grab(guest);
+        guest.ask("reset_game", {}, "reset_game_resp");
+        guest.connect();
+    }
+    EXPECT_GE(caught, 2 * a_day) << "a family may go out together";
+    EXPECT_LT(caught, 3 * a_day);
+    EXPECT_TRUE(grab(game));
+}
+
 }  // namespace
