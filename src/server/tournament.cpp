@@ -286,7 +286,6 @@ void open(Player& player, const Value& request) {
     write(player, *door, now);
     player.database.run("INSERT INTO tournament_round VALUES (?, ?, ?, ?, 0, 0)", player.id, *door,
                         player.now, std::min(player.now + behind(*door).seconds, match->ends));
-    beginWork(player);
     answer(done);
     sendAll(player);
 }
@@ -375,7 +374,7 @@ void countPatient(Player& player, const Value& request) {
     auto round = roundOf(player);
     if (!round || player.done > round->ends || round->gone >= player.now - round->begun) return;
     ++round->gone;
-    if (request["action"].text() == "s" && mayHaveCured(player, request)) ++round->cured;
+    if (request["action"].text() == "s" && mayHaveCured(player, request, round->begun)) ++round->cured;
     player.database.run("UPDATE tournament_round SET gone = ?, cured = ? WHERE player = ?", round->gone,
                         round->cured, player.id);
     if (round->gone >= patients_behind) return end(player, *round);

@@ -32,6 +32,8 @@ namespace {
 
 // Whole seconds on both sides, and a game that is a little ahead.
 constexpr double ahead = 2;
+// Game and server may reckon the first step of somebody new a little differently.
+constexpr int head_start = 20;
 // One of the staff treats all who wait in line along with the patient: a line seldom has more.
 constexpr int patients_at_once = 7;
 
@@ -102,10 +104,12 @@ double timeOf(const Player& player, const Step& step) {
     return always_treats_line ? time / patients_at_once : time;
 }
 
-bool hadTheTime(const Player& player, const Step& step) {
-    const double done = static_cast<double>(player.done), time = timeOf(player, step);
-    const auto after = [&](std::optional<double> clock, double free_since = 0) {
-        return std::max({clock.value_or(0), free_since, done - longest_delay_of_a_report}) + time;
+// `not_before`: nobody was here for whom it could have been done any earlier.
+bool hadTheTime(const Player& player, const Step& step, std::int64_t not_before = 0) {
+    const double done = static_cast<double>(player.done), time = timeOf(player, step),
+                 earliest = std::max(done - longest_delay_of_a_report, static_cast<double>(not_before));
+    const auto after = [&](std::optional<double> clock, double free_since) {
+        return std::max({clock.value_or(0), free_since, earliest}) + time;
     };
     const double room =
         after(player.database.first<double>("SELECT time FROM room_clock WHERE room = ?", step.room.id),
@@ -235,8 +239,8 @@ void cure(const Player& player, const Value& request) {
     const bool in_stage = contestOf(player).stage;
     const PatientEvent event = care.event =
         in_stage ? PatientEvent::stage : PatientEvent{request["event"].whole()};
-    // Whoever was taken in from the union stays when a round of the tournament begins, and may be in the
-    // middle of a treatment: then its room has had no time yet. But each of them is cured only once.
+    // Whoever was taken in from the union is cured only once, and would come again with the next start if the
+    // server didn't let them go.
     const bool had_the_time = hadTheTime(player, *step);
     if (!had_the_time && event != PatientEvent::transferred) return lowerQuota(player, patients);
     const bool for_contest =
@@ -320,14 +324,12 @@ void freeStep(const Player& player) {
                         player.id);
 }
 
-bool mayHaveCured(const Player& player, const Value& report) {
+bool mayHaveCured(const Player& player, const Value& report, std::int64_t since) {
     const auto step = cureIn(player, report);
-    return step && hadTheTime(player, *step);
+    return step && hadTheTime(player, *step, since - head_start);
 }
 
 void beginWork(const Player& player) {
-    // Game and server may reckon a step a little differently.
-    constexpr int head_start = 20;
     player.database.run("INSERT OR REPLACE INTO room_clock SELECT id, ? FROM room WHERE player = ?",
                         player.done - head_start, player.id);
 }

@@ -107,13 +107,21 @@ TEST_F(Tournament, CountsCuresForWhichThereWasTheTime) {
     EXPECT_EQ(state()["quest_info"]["cure"], Value(1)) << "what a room could have done before isn't saved up";
 }
 
+// The game sends everybody away when it hears that the door is open: until then they are treated.
+TEST_F(Tournament, LetsTreatmentsEndAsADoorOpens) {
+    server.pass(3600);
+    open(1);
+    game.send("role_event", {{"action", "s"}, {"bid", pharmacy}, {"t_id", nurse}, {"m", flu}});
+    game.hearAll();
+    EXPECT_EQ(times(server.player(game.player), Deed::cured), 1);
+}
+
 // They stay when a door opens. Whom the server didn't let go would come again with the next start.
 TEST_F(Tournament, LetsThoseOfTheUnionBeCuredMeanwhile) {
     const Player player = server.player(game.player);
     const auto kind = std::ranges::find(PatientRow::all(), flu, &PatientRow::disease)->id;
     foundUnion(player, "Night Owls", {}, {1, 1, 1});
     takeIn(player, {.id = 1, .sender = player.id, .patient_kind = kind});
-    server.pass(3600);
     open(1);
     for (int report = 0; report < 2; ++report)
         game.send("role_event", {{"action", "s"},
