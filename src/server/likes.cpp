@@ -29,10 +29,14 @@ bool isRewardDue(const Player& player) {
     return fullFifties(player) > promised.value_or(0);
 }
 
-void sendLikes(Player& player, const Value&) {
+void tellLikes(const Player& player) {
     player.send("get_person_like_resp", {{"like", std::to_string(times(player, Deed::like_received))},
                                          {"like_num", std::to_string(left(player))},
                                          {"reward", isRewardDue(player)}});
+}
+
+void sendLikes(Player& player, const Value&) {
+    tellLikes(player);
 }
 
 bool like(const Player& player, const Player& owner) {
@@ -48,6 +52,8 @@ bool like(const Player& player, const Player& owner) {
     auto& paid = player.world.online.at(player.id).voice.paid_likes;
     const bool pays = hasPlayedForAWhile(player) && paid.take(1, static_cast<double>(player.now));
     did(owner, Deed::like_received, 1, pays ? from_a_player : 0);
+    // Whoever plays has the number on their screen.
+    tellLikes(owner);
     return true;
 }
 

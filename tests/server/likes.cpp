@@ -16,8 +16,12 @@ class Favours : public testing::Test {
     Favours() { anna.logIn("the long id of Anna"), ben.logIn("the long id of Ben"); }
 
     Value like(const std::string& hospital, TestGame& by) {
+        ben.hearAll();
         by.visit(hospital);
-        return by.ask("set_person_saygood", {{"o_pid", ben.player}}, "set_person_saygood_resp")["result"];
+        const Value answer = by.ask("set_person_saygood", {{"o_pid", ben.player}}, "set_person_saygood_resp");
+        EXPECT_EQ(ben.hears("get_person_like_resp"), answer["result"].boolean()) << "his screen shows it";
+        ben.hearAll();
+        return answer["result"];
     }
     std::int64_t money(const TestGame& game) { return held(server.player(game.player), Count::money); }
 
