@@ -216,12 +216,15 @@ TEST_F(LoginTest, OffersTheServerThatIsMeant) {
 TEST_F(LoginTest, KeepsTheLastGoodList) {
     app().account = "anna";
     auto& data = app().record<LoginData>();
-    Value outdated = serverList(), no_latest = serverList();
+    Value outdated = serverList(), no_latest = serverList(), nameless = serverList();
     outdated.set("versionAndroid", "2.0");
     no_latest.set("latest", Value());
+    const Value china = {{"area", Value::list({"CN"})},
+                         {"list", Value::list({entry("young"), Value{{"ip", "nameless"}}})}};
+    nameless.set("server", Value::list({china}));
     const std::string good = writeJson(serverList());
-    for (const std::string& bad :
-         {std::string("no JSON"), std::string("[1,2"), writeJson(no_latest), std::string()}) {
+    for (const std::string& bad : {std::string("no JSON"), std::string("[1,2"), writeJson(no_latest),
+                                   writeJson(nameless), std::string()}) {
         web_.pages["/server_list.json"] = good;
         data.clean();
         data.begin();

@@ -32,6 +32,10 @@ std::string nameIn(const Value& name) {
 interfaces::ServerEntry entryOf(const Value& value) {
     return {value["ip"].text(), nameIn(value["name"]), nameIn(value["location"])};
 }
+// Nobody can play on another one.
+bool isComplete(const interfaces::ServerEntry& server) {
+    return !server.ip.empty() && !server.name.empty();
+}
 
 interfaces::ServerRecord recordOf(const Value& value) {
     return {value["ip"].text(), value["lv"].whole(), value["name"].text()};
@@ -91,12 +95,12 @@ bool LoginData::parse(const std::string& json, bool is_new) {
         toast("ERROR 102");
         return false;
     }
-    const bool inReview = isInReview(list), is_whole = list["server"].isTable() && list["latest"].isTable();
+    const bool inReview = isInReview(list),
+               is_whole = list["server"].isTable() && isComplete(entryOf(list["latest"]));
     if (inReview || is_whole) engine::store().setText(stored_list, json);
     if (inReview) {
         ServerEntry server = entryOf(list["serverReview"]);
-        if (server.ip.empty() || server.name.empty())
-            server = {application().settings().review_server, "vexa", "USA"};
+        if (!isComplete(server)) server = {application().settings().review_server, "vexa", "USA"};
         of_country_ = {{"USA", server}};
         servers_[server.ip] = server;
         latest_ = server;
@@ -128,8 +132,8 @@ void LoginData::takeServers(const Value& groups) {
         if (!group["area"].isTable() || !group["list"].isTable()) continue;
         std::optional<ServerEntry> newest;
         for (const auto& [number, entry] : group["list"]) {
-            newest = entryOf(entry);
-            if (!newest->ip.empty()) servers_[newest->ip] = *newest;
+            const ServerEntry server = entryOf(entry);
+            if (isComplete(server)) newest = servers_[server.ip] = server;
         }
         for (const auto& [number, country] : group["area"]) of_country_[country.text()] = newest;
     }
