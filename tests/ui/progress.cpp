@@ -20,6 +20,7 @@
 #include "data/prices.h"
 #include "data/progress.h"
 #include "data/rooms.h"
+#include "engine/files.h"
 #include "engine/layout.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
@@ -329,15 +330,18 @@ TEST_F(Progress, ALevelHasItsCardAlsoWhenTheConnectionIsLostBeforeItsTurn) {
     EXPECT_TRUE(find("ui/level_up.layout"));
 }
 
-// Its star has just begun to rise.
+// Its star has just begun to rise. Whoever is killed keeps nothing more at the end.
 TEST_F(Progress, ALevelHasItsCardAlsoWhenTheGameIsClosedBeforeItsTurn) {
     const TemporaryFolder phone;
     data_ = phone.path;
     close();
     open();
     give({{Count::level, 1}}, 1);
+    const auto store = phone.path / "store";
     for (const bool comes : {true, false}) {
+        const auto kept = engine::readFile(store).value();
         close();
+        engine::writeFile(store, kept);
         open();
         play(3);
         EXPECT_EQ(find("ui/level_up.layout") != nullptr, comes);

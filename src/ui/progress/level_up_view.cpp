@@ -71,6 +71,7 @@ std::deque<int> newLevels() {
 }
 void keepNewLevels(const std::deque<int>& waiting) {
     engine::store().setText(keyOfNewLevels(), serialize(Value::list({waiting.begin(), waiting.end()})));
+    engine::store().flush();
 }
 
 bool bringsSomething(const HospitalLevelRow& level) {
