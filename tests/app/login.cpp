@@ -28,13 +28,14 @@ Value entry(const std::string& ip) {
     return {{"ip", ip}, {"name", "the " + ip}, {"location", "here"}};
 }
 
-// Two servers for China, one for elsewhere, and the newest.
+// Two servers for China, one for elsewhere, and the newest. Two have their names in one language alone.
 Value serverList() {
     const Value china = {{"area", Value::list({"CN", "HK"})},
                          {"list", Value::list({entry("old"), entry("young")})}};
-    const Value other = {{"area", Value::list({"US"})}, {"list", Value::list({entry("far")})}};
+    const Value other = {{"area", Value::list({"US"})},
+                         {"list", Value::list({Value{{"ip", "far"}, {"name", {{"cn", "远方"}}}}})}};
     return {{"server", Value::list({china, other})},
-            {"latest", entry("newest")},
+            {"latest", {{"ip", "newest"}, {"name", {{"en", "Newest"}}}}},
             {"versionAndroid", "1.0"},
             {"versionIOS", "1.0"}};
 }

@@ -1,5 +1,6 @@
 #include "app/scenes/login_data.h"
 
+#include <string_view>
 #include <utility>
 
 #include "app/application.h"
@@ -22,11 +23,15 @@ constexpr const char* stored_list = "server_list";
 // The record under this key is that of the server played last.
 constexpr const char* last = "last";
 
-// It may have one name for all, or one for each language; at least in Chinese and in English.
+// It may have one name for all, or one for each language. One in Chinese or in English alone stands for all.
 std::string nameIn(const Value& name) {
     if (!name.isTable()) return name.text();
-    const std::string own = name[selectedLanguage()].text();
-    return own.empty() ? name[readsChinese() ? "cn" : "en"].text() : own;
+    const std::string_view languages[] = {selectedLanguage(), readsChinese() ? "cn" : "en", "en", "cn"};
+    std::string own;
+    for (const std::string_view language : languages) {
+        if (own.empty()) own = name[language].text();
+    }
+    return own;
 }
 
 interfaces::ServerEntry entryOf(const Value& value) {
