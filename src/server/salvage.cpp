@@ -155,6 +155,9 @@ void salvage(const std::string& damaged, const std::string& to) {
         run(from, std::string("PRAGMA reverse_unordered_selects = ") + order);
         for (const Row& table : tables) copyRows(from, into, table[0]);
     }
+    // No number comes twice, also where the last one has gone.
+    run(into, "DELETE FROM sqlite_sequence");
+    copyRows(from, into, "sqlite_sequence");
     for (const Row& table : tables) freeFromLost(into, table[0]);
     // One may be missing because of another.
     for (std::size_t times = 0; times < tables.size(); ++times) {

@@ -224,8 +224,8 @@ void takeIn(const Player& taker, const Offer& offer) {
     taker.database.run("DELETE FROM offer WHERE id = ?", offer.id);
     // Neighbours send nobody home, and some games are never opened again.
     taker.database.run("DELETE FROM patient_of_others WHERE time < ?", taker.now - 7 * seconds_a_day);
-    taker.database.run("INSERT INTO patient_of_others VALUES (?, ?, ?, ?, ?)", offer.id, taker.id, taker.now,
-                       offer.patient_kind, offer.traits);
+    taker.database.run("INSERT INTO patient_of_others (taker, time, kind, traits) VALUES (?, ?, ?, ?)",
+                       taker.id, taker.now, offer.patient_kind, offer.traits);
     did(taker, Deed::patient_taken_in);
     contribute(taker, UnionGift::transfer, 1);
     Value card = cardOf(taker, offer);

@@ -97,6 +97,7 @@ TEST(Database, OfTheGameIsMendedWithoutDoublesAndWithoutGhosts) {
         "CREATE TABLE gift (player INTEGER NOT NULL REFERENCES player);"
         "CREATE TABLE coat (id INTEGER PRIMARY KEY, worn_by INTEGER REFERENCES player ON DELETE SET NULL);"
         "CREATE TABLE letter (reader INTEGER REFERENCES player ON DELETE CASCADE);"
+        "CREATE TABLE room (id INTEGER PRIMARY KEY AUTOINCREMENT, type INTEGER);"
         "CREATE UNIQUE INDEX of_player ON gift (player)";
     int page = 0;
     {
@@ -106,6 +107,8 @@ TEST(Database, OfTheGameIsMendedWithoutDoublesAndWithoutGhosts) {
         for (const int player : {1, 2}) whole.run("INSERT INTO gift VALUES (?)", player);
         for (const int player : {1, 3}) whole.run("INSERT INTO coat VALUES (?1, ?1)", player);
         whole.run("INSERT INTO letter VALUES (2)");
+        for (const int type : {7, 8}) whole.run("INSERT INTO room (type) VALUES (?)", type);
+        whole.run("DELETE FROM room WHERE type = 8");
         page = *whole.first<int>("SELECT rootpage FROM sqlite_schema WHERE name = 'player'");
     }
     std::fstream(file, std::ios::in | std::ios::out).seekp((page - 1) * 4096) << std::string(4096, 'x');
@@ -116,6 +119,8 @@ TEST(Database, OfTheGameIsMendedWithoutDoublesAndWithoutGhosts) {
     EXPECT_EQ(mended.first<int>("SELECT count(*) FROM coat WHERE worn_by IS NULL"), 2);
     EXPECT_EQ(mended.first<int>("SELECT reader FROM letter"), 2)
         << "without a reader it would be for everybody";
+    EXPECT_EQ(mended.first<int>("INSERT INTO room (type) VALUES (9) RETURNING id"), 3)
+        << "something may still remember the second";
 }
 
 // The log stays short, and reaches the disk without anybody's doing.
