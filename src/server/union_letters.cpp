@@ -36,18 +36,18 @@ bool mayWriteTo(const Player& player, const Player& other) {
 Value letterRecord(const Player& reader, std::int64_t id) {
     struct Row {
         PlayerId sender;
-        std::string text;
+        std::string name, text;
         std::int64_t time;
         bool read;
     };
-    const auto row =
-        *reader.database.first<Row>("SELECT sender, text, time, read FROM union_letter WHERE id = ?", id);
+    const auto row = *reader.database.first<Row>(
+        "SELECT sender, name, text, time, read FROM union_letter WHERE id = ?", id);
     const Player sender(reader.world, row.sender);
     // Whoever has left may lead another one by now, which says nothing here.
     const auto home = unionOf(sender), own = unionOf(reader);
     const bool is_member = home && own && home->id == own->id;
     return {{"id", id},
-            {"from", nameOf(sender)},
+            {"from", row.name},
             {"m_id", std::to_string(row.sender)},
             {"txt", row.text},
             {"level", held(sender, Count::level)},
@@ -68,7 +68,7 @@ void sendLetters(const Player& player) {
 void write(Player& player, const Value& request) {
     constexpr const char *sent = "1", *mailbox_full = "-1", *not_wanted = "-2", *failed = "-3";
     const auto answer = [&](const char* result) { player.send("reply_msg_resp", {{"ret", result}}); };
-    const auto other = player.find(request["m_id"]);
+    const auto other = findOrRefuse(player, request["m_id"]);
     const std::string text = filterDirtyWords(request["msg"].text()).text;
     if (!other || other->id == player.id || characters(text) > longest ||
         !(isPresentable(text) || refuse(player, Why::is_unreadable)) || !mayWriteTo(player, *other))
@@ -91,8 +91,9 @@ void write(Player& player, const Value& request) {
         player.database.run(
             "DELETE FROM union_letter WHERE id = (SELECT min(id) FROM union_letter WHERE receiver = ?)",
             other->id);
-    player.database.run("INSERT INTO union_letter (receiver, sender, text, time) VALUES (?, ?, ?, ?)",
-                        other->id, player.id, text, player.now);
+    player.database.run(
+        "INSERT INTO union_letter (receiver, sender, name, text, time) VALUES (?, ?, ?, ?, ?)", other->id,
+        player.id, nameOf(player), text, player.now);
     answer(sent);
     // Whoever plays sees at once that there is something.
     if (other->online()) sendLetters(*other);
@@ -123,7 +124,7 @@ void removeAll(Player& player, const Value& request) {
 
 // Whoever has nothing to do with the player can't write anyway.
 void shield(Player& player, const Value& request) {
-    const auto writer = player.find(request["t_pid"]);
+    const auto writer = findOrRefuse(player, request["t_pid"]);
     const bool may = writer && writer->id != player.id && mayWriteTo(player, *writer);
     if (may)
         player.database.run("INSERT OR IGNORE INTO unwanted_writer VALUES (?, ?)", player.id, writer->id);
@@ -157,7 +158,18 @@ const Feature feature({
                "DROP TABLE union_letter;"
                "ALTER TABLE new_letter RENAME TO union_letter;"
                "CREATE INDEX union_letter_receiver ON union_letter (receiver, sender);"
-               "CREATE INDEX union_letter_sender ON union_letter (sender)"},
+               "CREATE INDEX union_letter_sender ON union_letter (sender)",
+               // By the name of then. And whoever was unwanted stays so when the reader begins anew.
+               "ALTER TABLE union_letter ADD COLUMN name TEXT NOT NULL DEFAULT '';"
+               "UPDATE union_letter SET name = (SELECT name FROM hospital WHERE player = sender)"
+               " WHERE sender IN (SELECT player FROM hospital);"
+               "CREATE TABLE new_writer (player INTEGER NOT NULL REFERENCES player ON DELETE CASCADE,"
+               " writer INTEGER NOT NULL REFERENCES player ON DELETE CASCADE, PRIMARY KEY (player, writer))"
+               " WITHOUT ROWID;"
+               "INSERT INTO new_writer SELECT player, writer FROM unwanted_writer;"
+               "DROP TABLE unwanted_writer;"
+               "ALTER TABLE new_writer RENAME TO unwanted_writer;"
+               "CREATE INDEX unwanted_writer_writer ON unwanted_writer (writer)"},
     .handlers = {{"reply_msg", write},
                  {"get_msg", [](Player& player, const Value&) { sendLetters(player); }},
                  {"read_msg", read},

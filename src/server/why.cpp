@@ -7,4 +7,10 @@ bool refuse(const Player& player, Why why) {
     return false;
 }
 
+std::optional<Player> findOrRefuse(const Player& player, const Value& id) {
+    auto found = player.find(id);
+    if (!found) refuse(player, Why::is_gone);
+    return found;
+}
+
 }  // namespace server

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "server/player.h"
 
 namespace server {
@@ -15,6 +17,7 @@ enum class Why : int {
     quest_needs_it = 697320,
 
     has_changed = 691501,
+    is_gone = 609101,
     was_taken_before = 691502,
     likes_are_used_up = 601153,
     likes_it_already = 698040,
@@ -57,5 +60,8 @@ enum class Why : int {
 // The player reads it with the answer, whatever that looks like. What is paid or given afterwards was done
 // after all, and nobody reads anything.
 bool refuse(const Player& player, Why why);
+
+// Whom a request names. Who was deleted never comes back: the player reads that there is nobody.
+std::optional<Player> findOrRefuse(const Player& player, const Value& id);
 
 }  // namespace server

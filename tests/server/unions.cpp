@@ -673,6 +673,24 @@ TEST_F(Unions, CarryLettersAmongTheirMembers) {
     EXPECT_EQ(write(anna, ben, "Hello?"), Value("-2"));
 }
 
+TEST_F(Unions, KnowWhoeverStartsOverByTheirLetters) {
+    found(anna, rules("Night Owls"));
+    join(ben, idOf(anna));
+    const auto write = [](TestGame& from, const TestGame& to) {
+        return from.ask("reply_msg", {{"m_id", to.player}, {"msg", "Hello"}}, "reply_msg_resp")["ret"];
+    };
+    server.player(anna.player)
+        .database.run("UPDATE hospital SET name = 'Lakeside' WHERE player = ?", anna.player);
+    write(anna, ben);
+    anna.ask("shield_persion", {{"t_pid", ben.player}}, "shield_persion_resp");
+    anna.ask("quit_union", {}, "quit_union_resp");
+    anna.ask("reset_game", {}, "reset_game_resp");
+    ben.hearAll();
+    const Value letters = unserialize(ben.ask("get_msg", {}, "get_msg_resp")["rs"]);
+    EXPECT_EQ(unserialize((*letters.begin()).value)["from"], Value("Lakeside"));
+    EXPECT_EQ(write(ben, anna), Value("-2")) << "still unwanted";
+}
+
 // What calls the others to their application or letter doesn't stay for good.
 TEST_F(Unions, LoseNothingWithWhoeverStartsOver) {
     found(anna, rules("Night Owls", UnionDoor::open));
