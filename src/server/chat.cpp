@@ -17,6 +17,7 @@
 #include "server/feature.h"
 #include "server/hospital.h"
 #include "server/played.h"
+#include "server/why.h"
 
 namespace server {
 namespace {
@@ -192,7 +193,12 @@ void speakToWorld(Player& player, const Value& request) {
     player.world.sendToAll("recv_msg_in_world", {{"msg", record}, {"time", std::to_string(player.now)}});
 }
 
-void pin(Player& player, const Value& request) {
+void pin(World& world, UnionId home, const Value& notice) {
+    pinNotice(world, home, serialize(notice));
+    tellUnion(world, home, "union_msg_ontop", {{"msg", notice}});
+}
+
+void changeNotice(Player& player, const Value& request) {
     const auto home = unionLedBy(player);
     const std::string said = unserialize(request["msg"])["msg"].text();
     const auto text = said.empty() ? std::optional(said) : textOf(said);
@@ -245,7 +251,7 @@ void sendUnionLines(Player& player, const Value&) {
 }
 
 void shield(Player& player, const Value& request) {
-    const auto other = player.find(request["pid"]);
+    const auto other = findOrRefuse(player, request["pid"]);
     const bool may = other && other->id != player.id;
     if (may) {
         constexpr int most = 100;
@@ -271,7 +277,7 @@ bool hasSaid(const Player& player, const std::string& text) {
 void report(Player& player, const Value& request) {
     constexpr const char *thanks = "0", *failed = "1", *already = "2", *enough = "3";
     constexpr int most_a_day = 20;
-    const auto other = player.find(request["pid"]);
+    const auto other = findOrRefuse(player, request["pid"]);
     const std::string text = request["msg"].text();
     const auto answer = [&](const char* result) {
         player.send("response_inform_somebody", {{"ret", result}});
@@ -345,7 +351,7 @@ const Feature feature({
                "CREATE INDEX chat_report_other ON chat_report (other)"},
     .handlers = {{"chat_send_union", speakToUnion},
                  {"chat_send_world", speakToWorld},
-                 {"union_notice_edit", pin},
+                 {"union_notice_edit", changeNotice},
                  {"latest_union", sendUnionLines},
                  {"latest_world", sendWorldLines},
                  {"shield_somebody", shield},
@@ -357,17 +363,25 @@ const Feature feature({
 
 void giveNotice(const Player& leader, const std::string& text) {
     const UnionId home = unionOf(leader)->id;
-    const Value notice = {{"id", std::to_string(home)},
-                          {"nm", nameOf(leader)},
-                          {"lv", held(leader, Count::level)},
-                          {"tm", leader.now},
-                          {"msg", text}};
-    pinNotice(leader.world, home, serialize(notice));
-    tellUnion(leader.world, home, "union_msg_ontop", {{"msg", notice}});
+    const Value notice = {{"id", std::to_string(home)}, {"pid", std::to_string(leader.id)},
+                          {"nm", nameOf(leader)},       {"lv", held(leader, Count::level)},
+                          {"tm", leader.now},           {"msg", text}};
+    pin(leader.world, home, notice);
 }
 
 void forgetLinesOf(const Player& player) {
     player.database.run("DELETE FROM chat_line WHERE speaker = ?", player.id);
+    struct Pinned {
+        UnionId home;
+        std::string notice;
+    };
+    for (const auto& [home, words] : player.database.all<Pinned>(
+             "SELECT id, notice FROM players_union WHERE instr(notice, ?)", std::to_string(player.id))) {
+        Value notice = unserialize(words);
+        if (notice["pid"].integer() != player.id) continue;
+        notice.set("msg", "");
+        pin(player.world, home, notice);
+    }
 }
 
 void silence(const Player& player, std::int64_t until) {

@@ -9,9 +9,11 @@
 #include "engine/files.h"
 #include "framework/json.h"
 #include "log_lines.h"
+#include "server/chat.h"
 #include "server/deeds.h"
 #include "server/post_box.h"
 #include "server/union.h"
+#include "server/why.h"
 #include "temporary_folder.h"
 #include "test_server.h"
 
@@ -173,7 +175,11 @@ TEST_F(OperatorTest, DeletesAnAccountAndLeavesItsUnionALeader) {
     auto& world = server.running.world();
     world.database.run("INSERT INTO players_union (name, founded) VALUES ('Owls', 0)");
     for (const TestGame* const one : {&game, &other}) enter(server.player(one->player), 1);
+    giveNotice(server.player(id_), "Rude words");
     EXPECT_EQ(post(R"({"delete": )" + id_ + "}"), std::nullopt);
+    EXPECT_FALSE(world.database.has("SELECT 1 FROM players_union WHERE instr(notice, 'Rude')"));
+    other.ask("reply_msg", {{"m_id", id_}, {"msg", "Hello?"}}, "reply_msg_resp");
+    EXPECT_EQ(other.wait("refused")["why"], Value(static_cast<int>(server::Why::is_gone)));
     EXPECT_EQ(unionOf(server.player(other.player))->title, UnionTitle::leader);
     EXPECT_EQ(world.database.first<int>("SELECT count(*) FROM player"), 1);
     EXPECT_EQ(world.database.first<int>("SELECT count(*) FROM account"), 2) << "the other one, and nobody's";
