@@ -23,6 +23,7 @@
 #include "engine/files.h"
 #include "engine/layout.h"
 #include "engine/stage.h"
+#include "engine/store.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/form.h"
 #include "engine/widgets/text_field.h"
@@ -347,6 +348,15 @@ TEST_F(Progress, ALevelHasItsCardAlsoWhenTheGameIsClosedBeforeItsTurn) {
         EXPECT_EQ(find("ui/level_up.layout") != nullptr, comes);
     }
     close();
+}
+
+// It came with content that is gone again.
+TEST_F(Progress, ALevelThatNobodyKnowsHasNoCard) {
+    engine::store().setText("new_levels" + app().player_id, "{0}");
+    application_->replaceScene();
+    loadAnew();
+    play(3);
+    EXPECT_FALSE(find("ui/level_up.layout"));
 }
 
 // Those that were waiting belong to the old one.

@@ -63,10 +63,12 @@ void addPaid(Panel& payments, int item, int amount) {
 std::string keyOfNewLevels() {
     return "new_levels" + app().player_id;
 }
+// Of one that only newer content knows there is nothing to show.
 std::deque<int> newLevels() {
     std::deque<int> waiting;
-    for (const auto& [place, level] : unserialize(engine::store().text(keyOfNewLevels())))
-        waiting.push_back(level.whole());
+    for (const auto& [place, level] : unserialize(engine::store().text(keyOfNewLevels()))) {
+        if (HospitalLevelRow::get(level.whole())) waiting.push_back(level.whole());
+    }
     return waiting;
 }
 void keepNewLevels(const std::deque<int>& waiting) {
