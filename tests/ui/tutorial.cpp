@@ -3,6 +3,7 @@
 #include <set>
 #include <string>
 
+#include "app/advisor/phone_calls.h"
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/map/objects_loader.h"
@@ -14,6 +15,7 @@
 #include "data/progress.h"
 #include "engine/widgets/form.h"
 #include "net/interfaces.h"
+#include "ui/advisor/phone_call_view.h"
 #include "ui/menu/menu_view.h"
 
 namespace {
@@ -104,6 +106,18 @@ TEST_F(Newcomer, FindsNothingOverTheSideMenu) {
     MenuView::getInstance().showMenu(false);
     play(1);
     EXPECT_TRUE(find("guide_words") && find("guide_frame"));
+}
+
+// The hand led past the answers, to the cross.
+TEST_F(Newcomer, AnswersThePhoneAsTheyLike) {
+    play(1);
+    ASSERT_TRUE(find("guide_frame"));
+    auto& phone = PhoneCalls::getInstance();
+    phone.add({.kind = PhoneCall::praise, .disease = 200000, .model = 300000});
+    showDecision(phone.events().front().id);
+    play(1);
+    EXPECT_TRUE(find("yes"));
+    EXPECT_FALSE(find("guide_frame"));
 }
 
 TEST_F(Newcomer, IsNotLedToANameThatCostsGems) {

@@ -111,6 +111,14 @@ Screen* open(int dialog) {
     return windows.isOpen(dialog) ? dynamic_cast<Screen*>(windows.screen(dialog)) : nullptr;
 }
 
+// Whether there is more to tap on a card than its cross.
+bool asksSomething(const Node& card) {
+    return std::ranges::any_of(card.children(), [](const Node* part) {
+        const bool is_answer = part->name() != "close" && dynamic_cast<const engine::Button*>(part);
+        return part->visible() && (is_answer || asksSomething(*part));
+    });
+}
+
 bool isHospitalCovered() {
     const auto& windows = DialogManager::getInstance();
     return windows.isAnyOpen() || windows.card() || MenuView::getInstance().isOpen();
@@ -130,8 +138,7 @@ TutorialView::Aim TutorialView::aim() {
     const auto& windows = DialogManager::getInstance();
     // It may have come just before a window opened.
     if (Node* const card = windows.card()) {
-        const bool is_question = card->find("choices");
-        return is_question ? Aim{} : Aim{{"read"}, card->find("close")};
+        return asksSomething(*card) ? Aim{} : Aim{{"read"}, card->find("close")};
     }
     // A question lies over the window that asks it.
     if (windows.isOpen(DialogId::question)) return {};
