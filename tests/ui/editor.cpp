@@ -95,6 +95,11 @@ class EditorTest : public BuildingGame {
         yes();
         ASSERT_TRUE(app().isModify);
     }
+    void beginAndMoveTheRoom() {
+        begin();
+        rooms().find(room_)->enabledMoving();
+        BuildingGame::put(inHand(), {20, 45}, Side::back);
+    }
     void packAll() {
         pressAndAgree("packall");
         EXPECT_TRUE(until([] { return rooms().getAllRooms().empty(); }));
@@ -357,9 +362,7 @@ TEST_F(EditorTest, WhatIsLeftInTheTrayJoinsItsLikesInTheWarehouse) {
 // However the game session ends, in the middle of the work: with the connection, or with a lid that is
 // closed.
 TEST_F(EditorTest, AnUnsavedLayoutOutlivesTheConnection) {
-    begin();
-    rooms().find(room_)->enabledMoving();
-    BuildingGame::put(inHand(), {20, 45}, Side::back);
+    beginAndMoveTheRoom();
     rooms().pack(desk_);
     const std::string plant = deviceAt({36, 40}), other = deviceAt({37, 40});
     devices().find(plant)->view().pressed(DeviceButton::move);
@@ -385,9 +388,7 @@ TEST_F(EditorTest, AnUnsavedLayoutOutlivesTheConnection) {
 }
 
 TEST_F(EditorTest, AnUnsavedLayoutKeepsWhatWasImprovedOnAnotherDevice) {
-    begin();
-    rooms().find(room_)->enabledMoving();
-    BuildingGame::put(inHand(), {20, 45}, Side::back);
+    beginAndMoveTheRoom();
     ServerLink::getInstance().netBroken();
     const int level = rooms().find(room_)->getRoomLevel() + 1;
     player().database.run("UPDATE room SET level = level + 1 WHERE id = ?", std::stoll(room_));
@@ -402,9 +403,7 @@ TEST_F(EditorTest, AnUnsavedLayoutOutlivesTheGame) {
     const TemporaryFolder phone;
     data_ = phone.path;
     restart();
-    begin();
-    rooms().find(room_)->enabledMoving();
-    BuildingGame::put(inHand(), {20, 45}, Side::back);
+    beginAndMoveTheRoom();
     rooms().pack(desk_);
     restart();
     ASSERT_TRUE(until([] { return editor().status(); }));
@@ -437,9 +436,7 @@ TEST_F(EditorTest, AnUnsavedLayoutOfAnOldHospitalIsForgotten) {
     const TemporaryFolder phone;
     data_ = phone.path;
     restart();
-    begin();
-    rooms().find(room_)->enabledMoving();
-    BuildingGame::put(inHand(), {20, 45}, Side::back);
+    beginAndMoveTheRoom();
     const std::string player = app().player_id;
     close();
     server::found(server_.player(player));
@@ -452,9 +449,7 @@ TEST_F(EditorTest, AnUnsavedLayoutOfAnOldHospitalIsForgotten) {
 
 // And who thinks better of it finds everything as it was.
 TEST_F(EditorTest, WhoLeavesAfterALostConnectionHasTheOldLayout) {
-    begin();
-    rooms().find(room_)->enabledMoving();
-    BuildingGame::put(inHand(), {20, 45}, Side::back);
+    beginAndMoveTheRoom();
     ServerLink::getInstance().netBroken();
     loadAnew();
     ASSERT_TRUE(until([] { return editor().status(); }));
@@ -468,9 +463,7 @@ TEST_F(EditorTest, WhoLeavesAfterALostConnectionHasTheOldLayout) {
 
 // The game is killed before the last part has left it.
 TEST_F(EditorTest, ASavingThatBreaksOffChangesNothing) {
-    begin();
-    rooms().find(room_)->enabledMoving();
-    BuildingGame::put(inHand(), {20, 45}, Side::back);
+    beginAndMoveTheRoom();
     rooms().placed(room_, {1, 2});
     settle();
     restart();

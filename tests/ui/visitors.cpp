@@ -14,6 +14,7 @@
 #include "app/map/objects_loader.h"
 #include "app/map/tile_mgr.h"
 #include "app/people/live_hospital.h"
+#include "app/placing/hand.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
 #include "app/views/ui_layers.h"
@@ -107,6 +108,19 @@ TEST_F(SpecialVisitors, LeaveInViewWhoIsToBePlaced) {
     ASSERT_TRUE(visitor());
     ASSERT_EQ((*people.begin()).doing, hospital::Doing::in_hand);
     EXPECT_EQ(map.getPosition(), seen);
+}
+
+TEST_F(SpecialVisitors, MoveNoMapUnderAFinger) {
+    const MapMgr& map = MapMgr::getInstance();
+    play(1);
+    const engine::Point seen = map.getPosition(), finger{480, 320};
+    engine::stage().touch(0, engine::Touch::Phase::began, finger);
+    Hand::getInstance().showNews({});
+    play(1);
+    EXPECT_EQ(map.getPosition(), seen);
+    engine::stage().touch(0, engine::Touch::Phase::ended, finger);
+    play(1);
+    EXPECT_NE(map.getPosition(), seen) << "the player sees it afterwards";
 }
 
 TEST_F(SpecialVisitors, AThiefIsCaughtWithTwoTaps) {

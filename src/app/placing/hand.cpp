@@ -8,9 +8,11 @@
 #include "app/map/tile_mgr.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
+#include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/node.h"
 #include "engine/stage.h"
+#include "engine/untouched.h"
 
 int Hand::Owner::request() const {
     constexpr int put_down = 600207;
@@ -57,7 +59,11 @@ void Hand::showHeld() const {
 }
 
 void Hand::showNews(engine::Point place) const {
-    if (app().isMyCity && isEmpty() && !isSomebodyWaiting()) MapMgr::getInstance().moveToFocus(place);
+    constexpr double looks_again = 0.25;
+    engine::Node* const map = MapMgr::getInstance().getMap();
+    if (!map || !app().isMyCity || !isEmpty() || isSomebodyWaiting()) return;
+    if (engine::isAtRest()) return MapMgr::getInstance().moveToFocus(place);
+    map->run(sequence(engine::wait(looks_again), engine::call([this, place] { showNews(place); })));
 }
 
 void Hand::hidePanels() const {
