@@ -27,6 +27,7 @@
 #include "app/visits/visit_mgr.h"
 #include "data/items.h"
 #include "data/quests.h"
+#include "data/season_pass.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
 #include "evening/newcomer.h"
@@ -76,6 +77,7 @@ bool Newcomer::takePresents() {
 }
 
 bool Newcomer::takePassLevels() {
+    if (HospitalInfo::getInstance().getLevel() < season_pass::from_level) return false;
     auto& pass = SeasonPass::getInstance();
     const auto& quests = pass.quests();
     const auto finished = std::ranges::find_if(quests, &PassQuest::is_finished);
