@@ -33,7 +33,7 @@ Value serverList() {
     const Value china = {{"area", Value::list({"CN", "HK"})},
                          {"list", Value::list({entry("old"), entry("young")})}};
     const Value other = {{"area", Value::list({"US"})},
-                         {"list", Value::list({Value{{"ip", "far"}, {"name", {{"cn", "远方"}}}}})}};
+                         {"list", Value::list({Value{{"ip", "far"}, {"name", {{"gr", "Ferne"}}}}})}};
     return {{"server", Value::list({china, other})},
             {"latest", {{"ip", "newest"}, {"name", {{"en", "Newest"}}}}},
             {"versionAndroid", "1.0"},

@@ -1,6 +1,5 @@
 #include "app/scenes/login_data.h"
 
-#include <string_view>
 #include <utility>
 
 #include "app/application.h"
@@ -23,13 +22,13 @@ constexpr const char* stored_list = "server_list";
 // The record under this key is that of the server played last.
 constexpr const char* last = "last";
 
-// It may have one name for all, or one for each language. One in Chinese or in English alone stands for all.
+// It may have one name for all, or one for each language. One that stands alone is for all.
 std::string nameIn(const Value& name) {
     if (!name.isTable()) return name.text();
-    const std::string_view languages[] = {selectedLanguage(), readsChinese() ? "cn" : "en", "en", "cn"};
-    std::string own;
-    for (const std::string_view language : languages) {
-        if (own.empty()) own = name[language].text();
+    std::string own = name[selectedLanguage()].text();
+    if (own.empty()) own = name[readsChinese() ? "cn" : "en"].text();
+    for (const auto& [language, other] : name) {
+        if (own.empty()) own = other.text();
     }
     return own;
 }
