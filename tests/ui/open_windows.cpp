@@ -7,8 +7,13 @@
 #include <string>
 
 #include "app/config/dialog_id.h"
+#include "app/daily/daily_login.h"
+#include "app/events/season_pass.h"
 #include "app/hospital_time.h"
+#include "app/offers/sales.h"
+#include "app/progress/daily_bill.h"
 #include "app/server_link.h"
+#include "app/views/waiting_veil.h"
 #include "app/views/windows.h"
 #include "data/staff.h"
 #include "engine/sprite.h"
@@ -120,6 +125,22 @@ class OpenWindows : public HospitalGame {
     const std::set<int> others_ = {DialogId::verdict, DialogId::caught, DialogId::hospital_name,
                                    DialogId::achievements};
 };
+
+// Late, it would close what the player has opened meanwhile.
+TEST_F(OpenWindows, CoverTheScreenWhenTheyComeWithAnAnswer) {
+    const std::pair<int, std::function<void()>> ways[] = {
+        {DialogId::bill, [] { DailyBill::getInstance().open(); }},
+        {DialogId::daily_login, [] { DailyLogin::getInstance().visit(); }},
+        {DialogId::offers, [] { Sales::getInstance().open(SalesTab::crystals); }},
+        {DialogId::season_pass, [] { SeasonPass::getInstance().visit(); }},
+    };
+    for (const auto& [window, open] : ways) {
+        settle();
+        open();
+        EXPECT_TRUE(WaitingVeil::getInstance().showing()) << window;
+        EXPECT_TRUE(until([id = window] { return DialogManager::getInstance().isOpen(id); })) << window;
+    }
+}
 
 // Patients leave money and things also while somebody reads what they cost.
 TEST_F(OpenWindows, KeepUpWithWhatThePlayerHas) {

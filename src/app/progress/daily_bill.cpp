@@ -8,6 +8,7 @@
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/server_link.h"
+#include "app/views/answers_cover.h"
 #include "app/views/send_once.h"
 #include "app/views/windows.h"
 #include "engine/engine.h"
@@ -97,6 +98,8 @@ std::int64_t DailyBill::unpaid() const {
 void DailyBill::open() {
     wanted_ = true;
     ask();
+    // Else it would close what the player has opened meanwhile.
+    coverUntilAnswered();
 }
 
 void DailyBill::onRepairCostList(const Value& answer) {

@@ -1,6 +1,6 @@
 #include "ui/staff/skill_view.h"
 
-#include "app/server_link.h"
+#include "app/views/send_once.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
@@ -21,9 +21,8 @@ engine::Node& showSkill(engine::Node& parent, const std::string& member_id, cons
     widget<Label>(box, "name").setText(skillName(skill.room_type));
     widget<Label>(box, "effect").setText(skillEffect(skill.room_type, level));
     onSecondTap(widget<Button>(box, "forget"), [&box, member_id, asks, room_type = skill.room_type] {
-        ServerLink::getInstance().send(
-            "study_remove_skill",
-            {{"type", static_cast<int>(asks)}, {"m_id", member_id}, {"study_room_type", room_type}});
+        sendOnce("study_remove_skill",
+                 {{"type", static_cast<int>(asks)}, {"m_id", member_id}, {"study_room_type", room_type}});
         box.parent()->remove();
     });
     box.arrange();
