@@ -388,6 +388,12 @@ TEST_F(Visit, BeginsAtTheBoardOfTheRankings) {
     Inspector::getInstance().addRole();
     play(1);
     EXPECT_FALSE(opens()) << "nobody leaves while the inspector looks around";
+
+    const auto reads = [] { return DialogManager::getInstance().isOpen(DialogId::verdict); };
+    visit();
+    EXPECT_FALSE(reads()) << "his report waits at home";
+    comeHome();
+    EXPECT_TRUE(reads());
 }
 
 }  // namespace
