@@ -18,6 +18,7 @@
 #include "engine/scheduler.h"
 #include "engine/stage.h"
 #include "engine/store.h"
+#include "engine/untouched.h"
 #include "engine/widgets/button.h"
 #include "ui/windows/one_voice.h"
 
@@ -124,7 +125,7 @@ void TroubleSign::teach(const Hospital& hospital) {
         return;
     }
     const Person* const sleeper = mostUrgentSleeper(hospital);
-    if (!sleeper || !OneVoice::isPlayerFree()) return;
+    if (!sleeper || !OneVoice::isPlayerFree() || !engine::isAtRest()) return;
     shown_to_newcomer_ = sleeper->id;
     showOnMap(hospital, sleeper->id);
     ToastTips::getInstance().addBanner(getlang(tap_the_clock), ToastTips::Banner::napping,

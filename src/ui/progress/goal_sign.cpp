@@ -5,6 +5,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
+#include "app/placing/hand.h"
 #include "app/progress/goals.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
@@ -76,7 +77,7 @@ void GoalSign::hangUp() {
         engine::spriteFrames().load(sheet);
     MapMgr& map = MapMgr::getInstance();
     const engine::Point board = board_->position(), from = board + far_off;
-    map.moveToFocus(board);
+    Hand::getInstance().showNews(board);
     auto& walker = map.getMap()->add<engine::Sprite>("#quest_walker_front_0001");
     walker.setZ(over_the_ground);
     walker.setAnchor({0.5f, 0});
