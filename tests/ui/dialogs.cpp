@@ -183,6 +183,18 @@ TEST_F(Dialogs, AClosedOneIsGoneWithAllItOpenedAndFindsItsPageAgain) {
     EXPECT_EQ(*page(), 3);
 }
 
+// Whoever was about to tap it doesn't mean what lay below.
+TEST_F(Dialogs, WhereOneHasGoneByItselfNothingIsTappedForAMoment) {
+    const engine::Size screen = engine::stage().size();
+    const engine::Point middle{screen.width / 2, screen.height / 2};
+    show(DialogId::settings, true);
+    frames(60);
+    show(DialogId::settings, false);
+    EXPECT_TRUE(engine::isTooEarly(middle));
+    frames(40);
+    EXPECT_FALSE(engine::isTooEarly(middle));
+}
+
 // The finger that opened it may tap twice.
 TEST_F(Dialogs, ANewWindowTakesNoTapInItsFirstHalfSecond) {
     int clicks = 0;

@@ -89,6 +89,20 @@ void appear(Panel& root) {
                       engine::scaleTo(0.1, full)));
 }
 
+// Who was about to tap a window that goes by itself doesn't mean what lay below it.
+void keepTapsOffPlaceOf(const Panel& window) {
+    constexpr double for_a_moment = 0.5;
+    const engine::Point low = window.toScreen({}),
+                        high = window.toScreen({window.size().width, window.size().height});
+    auto& glass = UILayers::getInstance().getLayer(window_layer)->add<engine::Node>();
+    glass.setAnchor({0, 0});
+    glass.setPosition(low);
+    glass.setSize({high.x - low.x, high.y - low.y});
+    glass.setTouchEnabled(true);
+    engine::ignoreEarlyTaps(glass);
+    glass.run(sequence(engine::wait(for_a_moment), engine::removeNode()));
+}
+
 // Neither in another hospital nor on the way, and with nothing and nobody that waits to be placed.
 bool isWithOwnHospital() {
     const auto& hand = Hand::getInstance();
@@ -154,6 +168,8 @@ void DialogManager::showDialog(const ShowWindow& event) {
     }
     // What has waited for its turn isn't wanted any more.
     if (!event.open) std::erase_if(later_, [&](const auto& one) { return one.dialog == event.dialog; });
+    if (!event.open && isOpen(event.dialog) && engine::isAtRest())
+        keepTapsOffPlaceOf(*windows_.at(event.dialog).root);
     showWindow(event.dialog, event.open);
     if (auto* open = event.open ? screen(event.dialog) : nullptr) open->asked(event.extra1, event.extra2);
 }

@@ -6,6 +6,7 @@
 #include "app/application.h"
 #include "app/placing/hand.h"
 #include "engine/clock.h"
+#include "engine/early_taps.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
 #include "ui/windows/dialog_manager.h"
@@ -18,7 +19,9 @@ constexpr double look_every = 0.1, apart = 1, asks_within = 1.2;
 
 OneVoice::OneVoice() {
     looking_ = engine::scheduler().every(look_every, [this] {
-        if (words_) words_->setVisible(isPlayerFree() && !interruption_);
+        const bool seen = isPlayerFree() && !interruption_;
+        if (words_ && seen && !words_->visible()) engine::ignoreEarlyTaps(*words_);
+        if (words_) words_->setVisible(seen);
         if (words_ || interruption_) ended_ = engine::clock().now();
     });
     answering_ = Services::registerInterface<interfaces::Attention>(*this);
@@ -42,6 +45,13 @@ bool OneVoice::mayBegin(Voice voice) {
         asked_, [&](const auto& other) { return other.first < voice && now - other.second < asks_within; });
 }
 
+// Nobody has asked for them: a finger that comes down now means what was there before.
 void OneVoice::begin(engine::Node& words) {
     words_ = words;
+    engine::ignoreEarlyTaps(words);
+}
+
+void OneVoice::interrupt(engine::Node& words) {
+    interruption_ = words;
+    engine::ignoreEarlyTaps(words);
 }

@@ -23,7 +23,7 @@ class OneVoice final : public SessionModule<OneVoice>, public interfaces::Attent
     bool mayBegin(Voice voice);
     // Until these words are gone, all others wait. They aren't seen while the player is busy.
     void begin(engine::Node& words);
-    void interrupt(engine::Node& words) override { interruption_ = words; }
+    void interrupt(engine::Node& words) override;
     bool isSpeaking() const { return static_cast<bool>(words_); }
 
     bool seesHospital() const override;
