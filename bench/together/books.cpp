@@ -100,8 +100,6 @@ constexpr struct {
     Deed deed;
     server::Sql others;
 } mutual[] = {
-    {"patients handed over", Deed::patient_handed_over, "SELECT count(*) FROM transfer WHERE sender = ?"},
-    {"patients taken in", Deed::patient_taken_in, "SELECT count(*) FROM transfer WHERE taker = ?"},
     {"visits", Deed::visited, "SELECT count(*) FROM visit WHERE visitor = ?"},
     {"likes", Deed::liked, "SELECT count(*) FROM like_by_player WHERE player = ?"},
     {"likes received", Deed::like_received, "SELECT count(*) FROM like_by_player WHERE liked = ?"},
