@@ -80,6 +80,21 @@ TEST_F(Reload, AHospitalThatBeganAnewOnAnotherDeviceHasNobodyOfTheOldOne) {
     EXPECT_TRUE(OnShow::getInstance().own()->diseases_met.empty());
 }
 
+// What the device had kept for the next start of the game was about the old one.
+TEST_F(Reload, AHospitalThatBeganAnewElsewhereWhileTheGameWasClosedHasNoNewsOfTheOldOne) {
+    give({{server::Count::level, 10}});
+    ASSERT_TRUE(until([] { return HospitalInfo::getInstance().getLevel() > 10; }));
+    ServerMessages::getInstance().dispatch("competion_reward_resp",
+                                           {{"rank_reward", serialize({{"score", 3000}})}});
+    TestGame other(server_);
+    other.logIn();
+    other.ask("reset_game", {}, "reset_game_resp");
+    application_->replaceScene();
+    app().forgetHospital();
+    loadAnew();
+    EXPECT_FALSE(Greetings::getInstance().isWaiting(Greeting::tournament));
+}
+
 struct GoesOn {
     static constexpr Reset reset = Reset::game;
     int rescues = 0;

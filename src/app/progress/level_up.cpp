@@ -54,6 +54,13 @@ constexpr struct {
                      {tournament::from_level, NewFunction::tournament},
                      {30, NewFunction::experience_exchange}};
 
+// What was played before a connection was lost may have brought a level that the next session begins with.
+// Several at once were reached on another device, which has told of them.
+struct LastLevel {
+    static constexpr Reset reset = Reset::game;
+    int level = 0;
+};
+
 std::string timerOf(const std::string& player) {
     return "function_lv_log" + player;
 }
@@ -118,11 +125,10 @@ int levelOf(NewFunction function) {
 void LevelUps::begin() {
     listening_ = HospitalInfo::getInstance().level_told.listen([this](int before, int level) {
         if (engine::store().integer(timerOf(app().player_id)) == 0) beginLevel(level);
-        int& known = app().record<KnownLevel>().level;
-        // What was played before a connection was lost may have brought a level that the next session begins
-        // with. Several at once were reached on another device, which has told of them.
-        if (!before && level == known + 1) before = known;
-        if (!before) known = level;
+        knowLevel(level);
+        int& last = app().record<LastLevel>().level;
+        if (!before && level == last + 1) before = last;
+        if (!before) last = level;
         if (!before || level <= before) return;
         if (!app().record<Opening>().goes_on) return rise(before, level);
         if (!rises_from_) rises_from_ = before;
@@ -139,7 +145,7 @@ void LevelUps::rise(int before, int level) {
     report(level_left, before, {{"timeS", now() - since}});
     beginLevel(level);
     ServerLink::getInstance().send("daily_quest_list");
-    app().record<KnownLevel>().level = level;
+    app().record<LastLevel>().level = level;
     reached(level);
     showStar([this, level] { landed(level); });
     if (app().channel == "quicksdk" && shell().platform() == "android") {

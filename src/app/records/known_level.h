@@ -1,10 +1,6 @@
 #pragma once
 
-#include "app/records.h"
-
-// The hospital's level, as the player has seen it last; 0 before the first one.
-struct KnownLevel {
-    static constexpr Reset reset = Reset::game;
-
-    int level = 0;
-};
+// The hospital's level, as this device has seen it last, be it before the game was closed; 0 before the first
+// one.
+int knownLevel();
+void knowLevel(int level);

@@ -5,7 +5,6 @@
 #include <string>
 
 #include "app/app.h"
-#include "app/dataModel/hospital_info.h"
 #include "app/progress/level_up.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/ui_layers.h"
@@ -95,11 +94,9 @@ LevelUpView::LevelUpView() {
     auto& levels = LevelUps::getInstance();
     reached_ = levels.reached.listen(addNewLevel);
     landed_ = levels.landed.listen([this](int) { present(); });
-    // A hospital that has begun anew hasn't reached them, and has its own cards when it does.
-    auto waiting = newLevels();
-    std::erase_if(waiting, [](int level) { return level > HospitalInfo::getInstance().getLevel(); });
-    keepNewLevels(waiting);
-    if (!waiting.empty()) wait();
+    // A hospital that has begun anew has its own cards.
+    if (app().starts_over) keepNewLevels({});
+    if (!newLevels().empty()) wait();
 }
 
 void LevelUpView::present() {

@@ -97,7 +97,7 @@ void forgetOtherHospital(int level) {
     };
     std::string& last = app().record<LastPlayed>().player;
     const bool is_other = std::exchange(last, app().player_id) != app().player_id;
-    if (!is_other && level && level < app().record<KnownLevel>().level) app().starts_over = true;
+    if (level && level < knownLevel()) app().starts_over = true;
     if (is_other || app().starts_over) app().forgetHospital();
 }
 
