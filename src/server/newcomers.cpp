@@ -32,7 +32,10 @@ void forgetHospitals(const Player& player, std::int64_t account) {
         did({player.world, id}, Deed::hospital_given_up);
         leave({player.world, id});
         for (auto& [visitor, game] : player.world.online) {
-            if (game.on_show == id) game.on_show = visitor;
+            if (game.on_show != id || visitor == id) continue;
+            game.on_show = visitor;
+            // As whoever sets out for them hears it.
+            Player(player.world, visitor).send("get_person_info_resp");
         }
     }
     player.database.run("DELETE FROM hospital WHERE player IN (SELECT id FROM player WHERE account = ?)",

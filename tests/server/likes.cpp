@@ -49,6 +49,7 @@ TEST_F(Favours, APlayerLikesAHospitalOnceADay) {
 TEST_F(Favours, NobodyLikesWhoHasJustBeenDeleted) {
     anna.visit(ben.player);
     server.running.world().attempt("deleting", [&] { forgetAccountOf(server.player(ben.player)); });
+    EXPECT_FALSE(anna.wait("get_person_info_resp")["rs"].exists()) << "her game goes home";
     EXPECT_EQ(anna.ask("set_person_saygood", {}, "set_person_saygood_resp")["result"], Value(false));
 }
 
