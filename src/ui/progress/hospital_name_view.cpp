@@ -6,6 +6,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
+#include "app/progress/ranking.h"
 #include "app/server_link.h"
 #include "app/views/answers_cover.h"
 #include "app/views/send_once.h"
@@ -96,6 +97,8 @@ void HospitalNameView::onHospitalName(const Value& answer) {
     }
     if (state != "1") return toast(bad_word);
     toast(new_sign);
+    // They would have the old one for some minutes.
+    reportForRanking();
     if (auto* const guide = Services::get<interfaces::Tutorial>()) guide->reachStepOf(named);
     closeWindow(DialogId::hospital_name);
 }
