@@ -119,10 +119,12 @@ void UnionQuestSigns::fillBubble() {
         .setText(own()->isOver() ? std::string(getlang(own()->isDone() ? done : too_late))
                                  : formatTime(own()->secondsLeft()));
     auto& mark = widget<Sprite>(*bubble_, "mark");
-    if (own()->isOver() && !mark.visible())
-        mark.run(repeatForever(sequence(engine::scaleTo(0.4, 1.2f), engine::scaleTo(0.4, 1))));
-    mark.setVisible(own()->isOver());
     mark.setImage(own()->isDone() ? "kit/check_on.png" : "kit/icon_no.png");
+    if (own()->isOver() && !mark.visible()) {
+        const float size = mark.scaleX();
+        mark.run(repeatForever(sequence(engine::scaleTo(0.4, 1.2f * size), engine::scaleTo(0.4, size))));
+    }
+    mark.setVisible(own()->isOver());
 }
 
 void UnionQuestSigns::slideOut() {
