@@ -178,9 +178,9 @@ void reset(Player& player, const Value&) {
     const auto quest = ownQuest(player);
     // With everything done, another try can win no more: it may have come so while the player was being
     // asked.
+    const bool can_win_more = quest && quest->score() < quest->row().score();
     const bool may =
-        quest && mayRace(player) &&
-        (quest->score() < quest->row().score() || refuse(player, Why::has_changed)) &&
+        mayRace(player) && (can_win_more || refuse(player, Why::has_changed)) &&
         exchange(player, {{Count::gems, -reset_price * (runnerOf(player).resets + 1)}}, Reason::none);
     if (may) {
         end(player, *quest, Outcome::given_up);

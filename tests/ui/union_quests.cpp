@@ -230,6 +230,20 @@ TEST_F(UnionQuestGame, ItsQuestionsGoWithTheRace) {
     EXPECT_FALSE(find("message"));
 }
 
+TEST_F(UnionQuestGame, ItsQuestionsGoWithTheQuest) {
+    take(firstTask(UnionQuestKind::cure));
+    player().database.run("UPDATE union_quest SET ends = ?", static_cast<std::int64_t>(server_.now) + 20);
+    quests().refresh();
+    openWindow(DialogId::union_quests);
+    play(2 + late_);
+    press("reset");
+    play(1);
+    ASSERT_TRUE(find("message"));
+    // The window asks anew every fifteen seconds.
+    play(40 + late_);
+    EXPECT_FALSE(find("message"));
+}
+
 TEST_F(UnionQuestGame, WhoeverWatchesTheRaceSeesHowItEnded) {
     openAt(static_cast<double>(unions().getUnionInfo().race.ends) - 20);
     openWindow(DialogId::union_quests, RacePage::race);

@@ -73,19 +73,22 @@ bool mayBuyAnother() {
     return home().race.questsLeft() <= 0 && !home().race.bought;
 }
 
-// Until the race is over.
+// Until the race is over, or what it is about.
 void ask(Panel& window, std::string question, int button, std::function<void()> yes,
-         ConfirmBox::Look look = ConfirmBox::green) {
+         ConfirmBox::Look look = ConfirmBox::green, std::function<bool()> holds = {}) {
     engine::Node& box =
         NoticeBox::show(window, std::move(question), std::string(getlang(button)), std::move(yes), {}, look);
-    openWhile(box, [ends = home().race.ends] { return app().server_time < ends; });
+    openWhile(box, [ends = home().race.ends, holds = std::move(holds)] {
+        return app().server_time < ends && (!holds || holds());
+    });
 }
 
 // Asks before gems are spent, if there are enough.
-void askForGems(Panel& window, int question, int price, int button, std::function<void()> yes) {
+void askForGems(Panel& window, int question, int price, int button, std::function<void()> yes,
+                std::function<bool()> holds = {}) {
     if (hasGems(price))
         ask(window, fillText(question, price), button, agreeing({.gems = price}, std::move(yes)),
-            ConfirmBox::blue);
+            ConfirmBox::blue, std::move(holds));
 }
 
 void showHead(Panel& form, const UnionQuestRow& row, int points, std::int64_t seconds) {
@@ -267,21 +270,23 @@ void UnionQuestPanel::showRunning(const UnionQuest& quest) {
     form.find("other")->setVisible(!quest.isOwn());
     widget<Label>(form, "who").setText(nameOfHospital(quest.name));
     widget<Label>(form, "level").setText(fillText(level, std::to_string(quest.lv)));
+    const auto runs = [ends = quest.ends] { return quests().own() && quests().own()->ends == ends; };
     if (quest.isDone()) {
         widget<Button>(form, "finish").onClick([] { quests().handIn(); });
     } else {
-        widget<Button>(form, "leave").onClick([this] {
+        widget<Button>(form, "leave").onClick([this, runs] {
             constexpr int sure = 609381, yes = 609384;
             ask(
-                window_, std::string(getlang(sure)), yes, [] { quests().giveUp(); }, ConfirmBox::red);
+                window_, std::string(getlang(sure)), yes, [] { quests().giveUp(); }, ConfirmBox::red, runs);
         });
     }
     // Also when it is done: too few may have been cured.
     auto& reset = widget<Button>(form, "reset");
     reset.setVisible(quest.score < row.score());
     showPrice(reset, {.gems = UnionQuests::priceToReset()});
-    reset.onClick([this] {
+    reset.onClick([this, runs] {
         constexpr int sure = 630424, yes = 502602;
-        askForGems(window_, sure, UnionQuests::priceToReset(), yes, [] { quests().reset(); });
+        askForGems(
+            window_, sure, UnionQuests::priceToReset(), yes, [] { quests().reset(); }, runs);
     });
 }
