@@ -114,13 +114,15 @@ TEST_F(SpecialVisitors, MoveNoMapUnderAFinger) {
     const MapMgr& map = MapMgr::getInstance();
     play(1);
     const engine::Point seen = map.getPosition(), finger{480, 320};
-    engine::stage().touch(0, engine::Touch::Phase::began, finger);
-    Hand::getInstance().showNews({});
-    play(1);
-    EXPECT_EQ(map.getPosition(), seen);
-    engine::stage().touch(0, engine::Touch::Phase::ended, finger);
-    play(1);
-    EXPECT_NE(map.getPosition(), seen) << "the player sees it afterwards";
+    for (const bool is_old : {true, false}) {
+        engine::stage().touch(0, engine::Touch::Phase::began, finger);
+        Hand::getInstance().showNews({});
+        play(is_old ? 2.5 : 1);
+        EXPECT_EQ(map.getPosition(), seen);
+        engine::stage().touch(0, engine::Touch::Phase::ended, finger);
+        play(1);
+        EXPECT_EQ(map.getPosition() == seen, is_old) << "the player sees it afterwards, while it is new";
+    }
 }
 
 TEST_F(SpecialVisitors, AThiefIsCaughtWithTwoTaps) {

@@ -14,6 +14,22 @@
 #include "engine/stage.h"
 #include "engine/untouched.h"
 
+namespace {
+
+// Whoever taps on stays where they are: by then there is nothing new to be seen.
+void moveOnceAtRest(const Hand& hand, engine::Point place, double waited = 0) {
+    constexpr double looks_again = 0.25, is_old = 2;
+    engine::Node* const map = MapMgr::getInstance().getMap();
+    if (!map || !app().isMyCity || !hand.isEmpty() || hand.isSomebodyWaiting()) return;
+    if (engine::isAtRest()) return MapMgr::getInstance().moveToFocus(place);
+    if (waited >= is_old) return;
+    map->run(sequence(engine::wait(looks_again), engine::call([&hand, place, waited] {
+                          moveOnceAtRest(hand, place, waited + looks_again);
+                      })));
+}
+
+}  // namespace
+
 int Hand::Owner::request() const {
     constexpr int put_down = 600207;
     return put_down;
@@ -59,11 +75,7 @@ void Hand::showHeld() const {
 }
 
 void Hand::showNews(engine::Point place) const {
-    constexpr double looks_again = 0.25;
-    engine::Node* const map = MapMgr::getInstance().getMap();
-    if (!map || !app().isMyCity || !isEmpty() || isSomebodyWaiting()) return;
-    if (engine::isAtRest()) return MapMgr::getInstance().moveToFocus(place);
-    map->run(sequence(engine::wait(looks_again), engine::call([this, place] { showNews(place); })));
+    moveOnceAtRest(*this, place);
 }
 
 void Hand::hidePanels() const {
