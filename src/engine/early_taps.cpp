@@ -3,18 +3,20 @@
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/stage.h"
+#include "engine/untouched.h"
 
 namespace engine {
 
 namespace {
-constexpr double untilSeen = 0.5, untilSecondTap = 0.25;
+constexpr double untilSeen = 0.5, untilNext = 0.25;
 constexpr float beside = 30;
 constexpr int overAll = 1000000;
 // The action that runs for as long as it is too early.
 constexpr int early = 7001;
 
 // Lies over what was tapped, and takes no touch before that has gone or is covered: a window closes a little
-// later than its button is tapped.
+// later than its button is tapped. What comes there then, such as the next row of a list, may soon be tapped;
+// what was there before, behind the window or under a cover, is seen no earlier than a new window.
 class Glass : public Node {
  public:
     Glass(const Handle<>& tapped, Point position) : tapped_(tapped) {
@@ -25,19 +27,29 @@ class Glass : public Node {
 
  private:
     void entered() override {
-        everyFrame([this](double) { look(); });
+        everyFrame([this](double seconds) {
+            age_ += seconds;
+            look();
+        });
         look();
     }
     void look() {
-        if (hasGone_) return;
+        isTransparent_ = true;
         const Node* const front = stage()->touchable(position());
-        hasGone_ = !front || !tapped_ || (front != tapped_.get() && !front->isBelow(*tapped_));
+        isTransparent_ = false;
+        hasGone_ |= !front || !tapped_ || (front != tapped_.get() && !front->isBelow(*tapped_));
+        if (hasGone_ && age_ >= untilNext && !(front && wasUnderFinger(*front))) remove();
     }
     // While the engine is paused, it would stay for good, and may lie over just what the player has to tap.
-    bool hit(Point local) const override { return hasGone_ && !engine().paused() && Node::hit(local); }
+    bool hit(Point local) const override {
+        return hasGone_ && !isTransparent_ && !engine().paused() && Node::hit(local);
+    }
 
+    // None of them sees another one.
+    static inline bool isTransparent_ = false;
     const Handle<> tapped_;
     bool hasGone_ = false;
+    double age_ = 0;
 };
 }  // namespace
 
@@ -48,8 +60,8 @@ void ignoreEarlyTaps(Node& appeared) {
 void ignoreSecondTap(const Handle<>& tapped, Point position) {
     auto& glass = stage().scene().add<Glass>(tapped, position);
     glass.setZ(overAll);
-    glass.run(wait(untilSecondTap), early);
-    glass.run(sequence(wait(untilSecondTap), removeNode()));
+    glass.run(wait(untilSeen), early);
+    glass.run(sequence(wait(untilSeen), removeNode()));
 }
 
 bool isTooEarly(Point position) {

@@ -94,6 +94,7 @@ void Stage::touch(int finger, Touch::Phase phase, Point position) {
         touchBegan(touch);
         std::vector<Handle<>> hits, claimed;
         collectHits(*root_, position, hits);
+        rememberUnderFinger(hits);
         Handle<> swallowedBy;
         bool groundTaken = false;
         for (const auto& hit : hits) {

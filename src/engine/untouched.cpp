@@ -1,11 +1,10 @@
 #include "engine/untouched.h"
 
+#include <algorithm>
 #include <utility>
-#include <vector>
 
 #include "engine/clock.h"
 #include "engine/engine.h"
-#include "engine/node.h"
 
 namespace engine {
 
@@ -14,6 +13,7 @@ namespace {
 constexpr double longestTap = 3, longestHop = 0.5;
 
 std::vector<std::pair<Handle<>, std::function<void()>>> changes;
+std::vector<Handle<>> underFinger;
 // By the engine's clock.
 double tapsUntil = 0, tappedAt = -longestHop;
 
@@ -46,6 +46,14 @@ void followTaps(const Touch& touch) {
     } else if (!touch.moved() || !touch.tap) {
         tapsUntil = 0;
     }
+}
+
+bool wasUnderFinger(const Node& node) {
+    return std::ranges::any_of(underFinger, [&node](const auto& found) { return found.get() == &node; });
+}
+
+void rememberUnderFinger(std::vector<Handle<>> found) {
+    underFinger = std::move(found);
 }
 
 }  // namespace engine

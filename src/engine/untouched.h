@@ -1,10 +1,12 @@
 #pragma once
 
 #include <functional>
+#include <vector>
+
+#include "engine/node.h"
 
 namespace engine {
 
-class Node;
 struct Touch;
 
 // What a finger holds doesn't change under it: calls back before the next picture that no finger touches, if
@@ -20,5 +22,10 @@ bool isTapping();
 bool isAtRest();
 // The stage tells of each touch.
 void followTaps(const Touch& touch);
+
+// Whether it lay under the last finger as that came down, in front or behind something else.
+bool wasUnderFinger(const Node& node);
+// The stage tells of all that did.
+void rememberUnderFinger(std::vector<Handle<>> found);
 
 }  // namespace engine

@@ -193,11 +193,28 @@ TEST_F(NodeTest, TheSecondOfTwoQuickTapsReachesOnlyWhatStandsOnTheMap) {
             return true;
         });
         tapped({50, 50});
-        EXPECT_EQ(tapped({50, 50}), on_map ? "behind" : "");
-        frames(20);
+        for (const int pause : {0, 4}) {
+            frames(pause);
+            EXPECT_EQ(tapped({50, 50}), on_map ? "behind" : "");
+        }
+        frames(2);
         EXPECT_EQ(tapped({50, 50}), "behind");
         place.remove();
+        frames(6);
     }
+}
+
+// Whoever goes through a list taps again and again at the same place.
+TEST_F(NodeTest, WhatTakesThePlaceOfSomethingTappedMaySoonBeTapped) {
+    Node& row = touchable(stage().scene(), "", {0, 0, 100, 100});
+    Node& next = touchable(stage().scene(), "next", {0, 200, 100, 100});
+    tapped({50, 50});
+    row.remove();
+    next.setPosition({0, 0});
+    frames(1);
+    EXPECT_EQ(tapped({50, 50}), "");
+    frames(2);
+    EXPECT_EQ(tapped({50, 50}), "next");
 }
 
 // A window closes with the next frame, and an answer that takes the veil away may come at once.
@@ -217,8 +234,10 @@ TEST_F(NodeTest, TheSecondOfTwoQuickTapsReachesNothingAlsoWhenTheFirstTakesAMome
     });
     EXPECT_EQ(tapped({50, 50}), "pay");
     stage().scene().find("veil")->remove();
-    frames(1);
-    EXPECT_EQ(tapped({50, 50}), "");
+    for (const int pause : {1, 3}) {
+        frames(pause);
+        EXPECT_EQ(tapped({50, 50}), "");
+    }
 }
 
 // People walk about on the map.
