@@ -7,11 +7,16 @@
 
 namespace {
 
-bool isDigit(char character) {
+bool isDigit(char32_t character) {
     return character >= '0' && character <= '9';
 }
-bool isSmallLetter(char character) {
-    return character >= 'a' && character <= 'z';
+// Also with an accent.
+bool isSmallLetter(char32_t character) {
+    return (character >= 'a' && character <= 'z') || (character >= 0xc0 && character <= 0x24f);
+}
+
+char32_t firstOf(std::string_view text) {
+    return engine::takeCharacter(text).value_or(0);
 }
 
 std::string inSmallLetters(std::string_view text) {
@@ -41,15 +46,16 @@ bool maskAnywhere(std::string& text, std::string_view word) {
 }
 
 // Masks a word where no character beside it carries it on. The text has a space at either end.
-bool maskWhole(std::string& text, std::string_view listed, bool (*carriesOn)(char)) {
-    const std::string word = inSmallLetters(listed);
-    const std::string searched = inSmallLetters(text);
+bool maskWhole(std::string& text, std::string_view listed, bool (*carriesOn)(char32_t)) {
+    const std::string word = inSmallLetters(listed), small = inSmallLetters(text);
+    const std::string_view searched = small;
     bool found = false;
     std::size_t place = 0;
     while (!word.empty() && (place = searched.find(word, place)) != std::string::npos) {
         const auto end = place + word.size();
-        const bool goes_on = (place > 0 && carriesOn(searched[place - 1])) ||
-                             (end < searched.size() && carriesOn(searched[end]));
+        const auto before = engine::characterBefore(searched, place);
+        const bool goes_on = (place > 0 && carriesOn(firstOf(searched.substr(before)))) ||
+                             (end < searched.size() && carriesOn(firstOf(searched.substr(end))));
         if (!goes_on) {
             mask(text, place, word.size());
             found = true;

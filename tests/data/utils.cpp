@@ -68,6 +68,7 @@ TEST(DirtyWords, AreMaskedByTheRulesOfTheirLists) {
         {"14881", "14881"},
         {"aSS ass, class Assets 5ass", "*** ***, class Assets 5***"},
         {"so Dumb", "so ****"},
+        {"ass\u00e9 \u00e9ass ass\u4eba", "ass\u00e9 \u00e9ass ***\u4eba"},
         {"a\u200bs\u00ads", "***"},
     };
     for (const auto& [text, filtered] : cases) {

@@ -1,6 +1,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "data/dirty_words.h"
 #include "server/chat.h"
 #include "server/deeds.h"
 #include "server/hospital.h"
@@ -156,6 +157,12 @@ TEST_F(Chat, HoldsNobodyToWordsThatTheyHaventSaid) {
     database.run("DELETE FROM hospital WHERE player = ?", anna_herself);
     database.run("DELETE FROM player WHERE id = ?", anna_herself);
     EXPECT_EQ(report(ben, anna.player, "Rude"), "1") << "nobody stays for having been reported";
+}
+
+// A French delay read as an insult.
+TEST_F(Chat, KnowsAnInsultFromTheSameWordInAnotherLanguage) {
+    EXPECT_FALSE(filterDirtyWords("Pardon du retard, le train a retard\u00e9 tout le monde").found);
+    EXPECT_TRUE(filterDirtyWords("You're a retard").found);
 }
 
 TEST_F(Chat, IsntDrownedByWhoComesAndGoes) {
