@@ -234,6 +234,17 @@ TEST_F(WidgetTest, AFilterLooksOverWhatIsTypedIntoAField) {
     field.setFilter([](const std::string& text) { return text + "***"; });
     keyboard().typed("好");
     EXPECT_EQ(field.text(), "好人好*");
+
+    // Some words can only be told once they are whole.
+    field.setFilter({});
+    field.setLastFilter([](const std::string& text) { return text == "ass" ? "***" : text; });
+    field.setText("as");
+    for (const char* const letter : {"s", "e", "t"}) keyboard().typed(letter);
+    EXPECT_EQ(field.text(), "asse");
+    field.setText("ass");
+    EXPECT_EQ(field.text(), "ass");
+    field.close();
+    EXPECT_EQ(field.text(), "***");
 }
 
 TEST(LayoutFile, ScriptsNameTheStepThatCannotBeCarriedOut) {

@@ -248,12 +248,16 @@ TEST_F(StaffWindow, DressesAndNames) {
 
     press("rename");
     play(0.1);
-    engine::widget<engine::TextField>(scene(), "new_name").setText("Florence");
+    auto& name = engine::widget<engine::TextField>(scene(), "new_name");
+    name.setText("");
+    name.open();
+    // Halfway through, it is a word that nobody may write.
+    for (const char* const letter : {"N", "a", "z", "i", "f", "e"}) engine::keyboard().typed(letter);
     press("colour2");
     press("done");
     play(0.5);
     press("done");
-    ASSERT_TRUE(until([&] { return staff().find(id)->rename == "Florence"; }));
+    ASSERT_TRUE(until([&] { return staff().find(id)->rename == "Nazife"; }));
     EXPECT_EQ(staff().find(id)->color, 2);
 }
 

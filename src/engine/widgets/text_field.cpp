@@ -131,6 +131,7 @@ void TextField::close() {
     listening_.clear();
     composed_.clear();
     allSelected_ = false;
+    apply(last_filter_);
     keyboard().close();
     show();
     tell(Event::closed);
@@ -146,15 +147,18 @@ void TextField::insert(const std::string& typed) {
     composed_.clear();
     text_.insert(at_, fitting);
     at_ += fitting.size();
-    if (filter_) {
-        text_ = filter_(text_);
-        if (maxLength_ > 0) text_ = firstCharacters(text_, maxLength_);
-        // A character may have become longer or shorter.
-        if (at_ < text_.size()) at_ = characterBefore(text_, at_ + 1);
-        at_ = std::min(at_, text_.size());
-    }
+    apply(filter_);
     show();
     if (!fitting.empty()) tell(Event::inserted);
+}
+
+void TextField::apply(const std::function<std::string(const std::string&)>& filter) {
+    if (!filter) return;
+    text_ = filter(text_);
+    if (maxLength_ > 0) text_ = firstCharacters(text_, maxLength_);
+    // A character may have become longer or shorter.
+    if (at_ < text_.size()) at_ = characterBefore(text_, at_ + 1);
+    at_ = std::min(at_, text_.size());
 }
 
 void TextField::erase(std::size_t from, std::size_t to) {

@@ -25,6 +25,10 @@ class TextField : public Node {
     void setMaxLength(std::size_t characters) { maxLength_ = characters; }
     // Looks over the whole text after every insertion, and may change it.
     void setFilter(std::function<std::string(const std::string&)> filter) { filter_ = std::move(filter); }
+    // The same once it is written: until then, each word may still become another.
+    void setLastFilter(std::function<std::string(const std::string&)> filter) {
+        last_filter_ = std::move(filter);
+    }
     // Shows a dot for each character.
     void setSecret(bool secret);
     // A long text is broken into lines, instead of being one that moves.
@@ -46,6 +50,7 @@ class TextField : public Node {
     void insert(const std::string& typed);
     void press(Keyboard::Key key);
     void erase(std::size_t from, std::size_t to);
+    void apply(const std::function<std::string(const std::string&)>& filter);
     std::string shownAs(const std::string& text) const;
     std::size_t placeAt(Point screen) const;
     void show();
@@ -56,7 +61,7 @@ class TextField : public Node {
     std::string text_, placeholder_, composed_;
     TextStyle style_;
     std::function<void(Event)> heard_;
-    std::function<std::string(const std::string&)> filter_;
+    std::function<std::string(const std::string&)> filter_, last_filter_;
     std::vector<Registration> listening_;
     NineSlice* background_;
     Node* window_;

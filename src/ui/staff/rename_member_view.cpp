@@ -81,7 +81,7 @@ engine::Node& showRenameMember(engine::Node& parent, const RosterMember& member)
     }
     showColour(box, choice->colour);
     auto& field = widget<TextField>(box, "new_name");
-    field.setFilter([](const std::string& typed) { return filterDirtyWords(typed).text; });
+    field.setLastFilter([](const std::string& typed) { return filterDirtyWords(typed).text; });
     auto& done = widget<Button>(box, "done");
     showPrice(done, {.gems = price});
     done.onClick([&field, choice] { takeName(*choice, field.text()); });

@@ -30,7 +30,7 @@ void writeLetter(engine::Panel& window, const std::string& player, const std::st
     widget<engine::Label>(sheet, "title").setText(fillText(to, name));
     auto& words = widget<TextField>(sheet, "words");
     auto& send = widget<Button>(sheet, "send");
-    words.setFilter([](const std::string& typed) { return filterDirtyWords(typed).text; });
+    words.setLastFilter([](const std::string& typed) { return filterDirtyWords(typed).text; });
     auto& draft = app().record<Draft>();
     if (draft.player != player) draft = {player, {}};
     words.setText(draft.words);

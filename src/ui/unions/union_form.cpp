@@ -56,7 +56,7 @@ UnionForm::UnionForm(engine::Panel& page, UnionPages& pages)
     bindStep("pick_color", badge_.color, UnionBadge::colors);
 
     auto& description = widget<TextField>(page, "description");
-    description.setFilter([](const std::string& typed) { return filterDirtyWords(typed).text; });
+    description.setLastFilter([](const std::string& typed) { return filterDirtyWords(typed).text; });
     description.setText(rules_.description);
 
     auto& create = widget<Button>(page, "create");
