@@ -122,6 +122,15 @@ void removeAll(Player& player, const Value& request) {
     sendLetters(player);
 }
 
+// As the player knows them: they may have begun anew since.
+std::string writerName(const Player& reader, const Player& writer) {
+    return reader.database
+        .first<std::string>(
+            "SELECT name FROM union_letter WHERE receiver = ? AND sender = ? ORDER BY id DESC LIMIT 1",
+            reader.id, writer.id)
+        .value_or(nameOf(writer));
+}
+
 // Whoever has nothing to do with the player can't write anyway.
 void shield(Player& player, const Value& request) {
     const auto writer = findOrRefuse(player, request["t_pid"]);
@@ -129,7 +138,7 @@ void shield(Player& player, const Value& request) {
     if (may)
         player.database.run("INSERT OR IGNORE INTO unwanted_writer VALUES (?, ?)", player.id, writer->id);
     player.send("shield_persion_resp",
-                {{"ret", may ? "1" : "-1"}, {"name", may ? nameOf(*writer) : std::string()}});
+                {{"ret", may ? "1" : "-1"}, {"name", may ? writerName(player, *writer) : std::string()}});
 }
 
 const Feature feature({

@@ -689,6 +689,8 @@ TEST_F(Unions, KnowWhoeverStartsOverByTheirLetters) {
     const Value letters = unserialize(ben.ask("get_msg", {}, "get_msg_resp")["rs"]);
     EXPECT_EQ(unserialize((*letters.begin()).value)["from"], Value("Lakeside"));
     EXPECT_EQ(write(ben, anna), Value("-2")) << "still unwanted";
+    EXPECT_EQ(ben.ask("shield_persion", {{"t_pid", anna.player}}, "shield_persion_resp")["name"],
+              Value("Lakeside"));
 }
 
 // What calls the others to their application or letter doesn't stay for good.
