@@ -389,11 +389,9 @@ TEST_F(Visit, BeginsAtTheBoardOfTheRankings) {
     play(1);
     EXPECT_FALSE(opens()) << "nobody leaves while the inspector looks around";
 
-    const auto reads = [] { return DialogManager::getInstance().isOpen(DialogId::verdict); };
     visit();
-    EXPECT_FALSE(reads()) << "his report waits at home";
-    comeHome();
-    EXPECT_TRUE(reads());
+    EXPECT_TRUE(DialogManager::getInstance().isOpen(DialogId::verdict))
+        << "what he pays comes with his report, and the game may close before they are back";
 }
 
 }  // namespace

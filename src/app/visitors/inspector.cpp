@@ -253,7 +253,5 @@ void Inspector::cleanRole() {
     inspector_.reset();
     room_ = {};
     memory().is_here = false;
-    const Inspection report = std::exchange(memory().inspection, {});
-    // Whoever has gone visiting reads it at home.
-    app().isMyCity ? openWindow(DialogId::verdict, report) : openWindowWhenFree(DialogId::verdict, report);
+    openWindow(DialogId::verdict, std::exchange(memory().inspection, {}));
 }
