@@ -19,6 +19,7 @@
 #include "engine/sprite_frames.h"
 #include "engine/stage.h"
 #include "engine/store.h"
+#include "engine/untouched.h"
 
 #ifdef __GLIBC__
 #include <malloc.h>
@@ -58,6 +59,7 @@ struct Engine::Parts {
     Stage stage;
     // Nobody hears a game that is in the background.
     Registration silence, soundsAgain;
+    Registration presses;
 };
 
 namespace {
@@ -83,6 +85,7 @@ Engine::Engine(Settings settings) {
         parts_->sound.pause();
     });
     parts_->soundsAgain = toForeground.listen([this] { parts_->sound.resume(); });
+    parts_->presses = pressed.listen(followPresses);
 }
 
 Engine::~Engine() {

@@ -48,6 +48,10 @@ void followTaps(const Touch& touch) {
     }
 }
 
+void followPresses() {
+    tappedAt = clock().now();
+}
+
 bool wasUnderFinger(const Node& node) {
     return std::ranges::any_of(underFinger, [&node](const auto& found) { return found.get() == &node; });
 }

@@ -22,6 +22,8 @@ bool isTapping();
 bool isAtRest();
 // The stage tells of each touch.
 void followTaps(const Touch& touch);
+// And the engine of each button that was pressed: Escape and Enter do what a tap does.
+void followPresses();
 
 // Whether it lay under the last finger as that came down, in front or behind something else.
 bool wasUnderFinger(const Node& node);

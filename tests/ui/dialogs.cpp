@@ -14,6 +14,7 @@
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
+#include "engine/widgets/form.h"
 #include "net/client_events.h"
 #include "net/events.h"
 #include "ui/all_windows.h"
@@ -193,6 +194,19 @@ TEST_F(Dialogs, WhereOneHasGoneByItselfNothingIsTappedForAMoment) {
     EXPECT_TRUE(engine::isTooEarly(middle));
     frames(40);
     EXPECT_FALSE(engine::isTooEarly(middle));
+
+    show(DialogId::settings, true);
+    frames(60);
+    EXPECT_TRUE(engine::closeFrontWindow());
+    frames(2);
+    EXPECT_FALSE(dialogs().isOpen(DialogId::settings));
+    EXPECT_FALSE(engine::isTooEarly(middle)) << "the player closed it with a key, and taps on";
+
+    show(DialogId::out_of_money, true);
+    show(DialogId::settings, true);
+    frames(60);
+    show(DialogId::out_of_money, false);
+    EXPECT_FALSE(engine::isTooEarly(middle)) << "another window lay over it";
 }
 
 // The finger that opened it may tap twice.

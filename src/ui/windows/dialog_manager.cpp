@@ -168,8 +168,11 @@ void DialogManager::showDialog(const ShowWindow& event) {
     }
     // What has waited for its turn isn't wanted any more.
     if (!event.open) std::erase_if(later_, [&](const auto& one) { return one.dialog == event.dialog; });
-    if (!event.open && isOpen(event.dialog) && engine::isAtRest())
-        keepTapsOffPlaceOf(*windows_.at(event.dialog).root);
+    if (!event.open && isOpen(event.dialog) && engine::isAtRest()) {
+        // One that had given way to another wasn't there to be tapped.
+        if (const Panel& window = *windows_.at(event.dialog).root; window.visible())
+            keepTapsOffPlaceOf(window);
+    }
     showWindow(event.dialog, event.open);
     if (auto* open = event.open ? screen(event.dialog) : nullptr) open->asked(event.extra1, event.extra2);
 }
