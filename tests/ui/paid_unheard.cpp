@@ -322,6 +322,16 @@ TEST_F(PaidUnheard, IsThereWhenTheAnswerIsLate) {
     }
 }
 
+// Whoever leaves before it has arrived on the screen would take their tired staff along.
+TEST_F(PaidUnheard, ADrinkForAnHourWakesTheStaffAtOnce) {
+    begin();
+    tire();
+    agreeTo({.gems = 10'000});
+    things().startBooster(hour_drink);
+    ASSERT_TRUE(until([] { return things().isBoosterOn(hour_drink); }));
+    EXPECT_GE(freshness(), fresh * members());
+}
+
 // The same when the answer comes.
 TEST_F(PaidUnheard, ShowsOtherEmergenciesAtOnce) {
     give({{Count::level, 30}, {Count::gems, 100}});

@@ -133,5 +133,4 @@ class Belongings final : public SessionModule<Belongings>, public interfaces::Be
     std::map<int, int> stock_;
     std::vector<Booster> boosters_;
     std::vector<engine::Registration> listening_;
-    engine::Registration drinking_;
 };

@@ -14,8 +14,6 @@
 #include "data/items.h"
 #include "data/perks.h"
 #include "data/possessions.h"
-#include "engine/engine.h"
-#include "engine/scheduler.h"
 #include "framework/serialize.h"
 
 int Booster::left() const {
@@ -110,7 +108,5 @@ void Belongings::onRuneCreate(const Value& message) {
     const auto* const row = RuneRow::get(message["r_id"].whole());
     if (!row || !message["result"].boolean()) return;
     add(row->id, app().server_time + row->time, true);
-    // Once the player has seen it arrive.
-    constexpr double arrives = 2;
-    if (row->id == hour_drink) drinking_ = engine::scheduler().once(arrives, [this] { used(hour_drink); });
+    if (row->id == hour_drink) used(hour_drink);
 }

@@ -68,7 +68,10 @@ void BoosterClocks::begin() {
     auto& things = Belongings::getInstance();
     listening_.push_back(things.started.listen(
         [this](const Booster& booster, bool is_new) { is_new ? present(booster) : add(booster); }));
-    listening_.push_back(things.used.listen([this](int rune) { act(rune); }));
+    // What works on for a while is seen to act once it has arrived.
+    listening_.push_back(things.used.listen([this, &things](int rune) {
+        if (!things.boosterOn(rune)) act(rune);
+    }));
     listening_.push_back(DialogManager::getInstance().touchedOutside.listen([this] {
         if (bubble_) bubble_->remove();
     }));
@@ -111,7 +114,11 @@ void BoosterClocks::present(const Booster& booster) {
     const Point place = placeOf(clocks_.size());
     picture.run(sequence(engine::scaleTo(0.3, 2).eased(engine::Ease::backOut), engine::wait(0.8),
                          together(engine::moveTo(0.5, place), engine::scaleTo(0.5, 0.6f)),
-                         engine::call([this, booster] { add(booster); }), engine::removeNode()));
+                         engine::call([this, booster] {
+                             add(booster);
+                             act(booster.id);
+                         }),
+                         engine::removeNode()));
 }
 
 void BoosterClocks::arrange(double seconds) {
