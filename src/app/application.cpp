@@ -6,6 +6,7 @@
 
 #include "app/device.h"
 #include "app/language.h"
+#include "app/leaving.h"
 #include "app/records/woken.h"
 #include "app/server_link.h"
 #include "app/views/system_box.h"
@@ -103,6 +104,7 @@ void Application::beginSession() {
 }
 
 void Application::endSession() {
+    Leaving::getInstance().begins();
     // First what is on the screen: it may still use the modules behind it.
     engine::stage().setScene(engine::make<engine::Node>());
     engine::stage().bury();
@@ -116,7 +118,10 @@ void Application::endSession() {
 
 void Application::listenToBackground() {
     auto& engine = engine::engine();
-    listening_.push_back(engine.toBackground.listen([this] { onBackgroundBegin_ = engine::clock().date(); }));
+    listening_.push_back(engine.toBackground.listen([this] {
+        onBackgroundBegin_ = engine::clock().date();
+        Leaving::getInstance().begins();
+    }));
     listening_.push_back(engine.toForeground.listen([this] {
         const auto begin = std::exchange(onBackgroundBegin_, std::nullopt);
         if (!begin) return;

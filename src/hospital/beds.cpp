@@ -75,6 +75,12 @@ void layDown(Hospital& hospital, Id id, Bed bed) {
     lieIn(hospital, *member);
 }
 
+void layDown(Hospital& hospital) {
+    for (const Person& person : hospital.people) {
+        if (person.doing == Doing::to_bed) layDown(hospital, person.id, Bed(hospital.staff(person.id).bed));
+    }
+}
+
 void getUp(Hospital& hospital, Id id) {
     Person* const member = hospital.people.find(id);
     if (!member || member->doing != Doing::in_bed) return;

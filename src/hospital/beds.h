@@ -13,6 +13,8 @@ bool isTaken(const Hospital& hospital, Bed bed);
 bool goToBed(Hospital& hospital, Id member, Bed bed);
 // It lies there at once, as when the player drops it on the building, or when the hospital is loaded.
 void layDown(Hospital& hospital, Id member, Bed bed);
+// Whoever is on the way there.
+void layDown(Hospital& hospital);
 // It has slept enough, and walks home.
 void getUp(Hospital& hospital, Id member);
 

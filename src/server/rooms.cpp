@@ -317,7 +317,7 @@ bool upgrade(const Player& player, Room& room, const Value& request) {
     const Price price = paidWith(held(player, Count::money), {next->cost, 0});
     if (!pay(player, price, price.gems ? Reason::room_upgraded_for_gems : Reason::room_upgraded))
         return false;
-    room.upgraded = player.now + next->cd;
+    room.upgraded = player.done + next->cd;
     room.paid_money = price.money;
     room.paid_gems = price.gems;
     keepRoom(player, room);

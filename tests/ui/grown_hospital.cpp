@@ -1,10 +1,15 @@
 #include <algorithm>
+#include <functional>
 #include <map>
 #include <set>
+#include <string>
+#include <utility>
 
+#include "app/agreement.h"
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/devices/device_mgr.h"
+#include "app/facilities/dorm_mgr.h"
 #include "app/life/on_show.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
@@ -12,18 +17,24 @@
 #include "app/progress/goals.h"
 #include "app/rooms/new_room_types.h"
 #include "app/rooms/room_mgr.h"
+#include "app/rooms/upgrades.h"
 #include "app/server_link.h"
 #include "app/views/windows.h"
+#include "data/dormitories.h"
 #include "data/goals.h"
+#include "data/rooms.h"
 #include "engine/canvas.h"
 #include "engine/layout.h"
 #include "engine/sprite_frames.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
+#include "hospital/beds.h"
 #include "hospital/hand.h"
 #include "hospital_game.h"
 #include "server/deeds.h"
+#include "server/dormitories.h"
 #include "server/records.h"
+#include "temporary_folder.h"
 #include "ui/all_windows.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -373,6 +384,60 @@ TEST_F(GrownHospital, HasNoArrowWhereBuildersAreAtWork) {
     rooms.upgrade(upgraded);
     rooms.showPanel(any);
     EXPECT_FALSE(hasArrow(upgraded));
+}
+
+// Everybody has to leave a room before it is upgraded, and it is a long way to bed. The player doesn't wait
+// for that, and comes back the next day.
+TEST_F(GrownHospital, DoesWhatWasOrderedAlsoWhenThePlayerLeaves) {
+    const TemporaryFolder phone;
+    data_ = phone.path;
+    close();
+    open();
+    give({{server::Count::gems, 10'000}});
+    agreeTo({.gems = dormitory_price});
+    DormMgr::getInstance().unlock(1);
+    ASSERT_TRUE(until([] { return DormMgr::getInstance().isOpen(1); }));
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"closed", [this] { openAt(server_.now + 20); }},
+        {"without a connection",
+         [this] {
+             ServerLink::getInstance().netBroken();
+             loadAnew();
+         }},
+        {"put aside", [this] { engine_->toBackground(); }},
+    };
+    int beds = 0;
+    for (const auto& [way, leave] : ways) {
+        SCOPED_TRACE(way);
+        const auto& on_show = OnShow::getInstance();
+        hospital::Hospital& own = *on_show.own();
+        // Somebody is treated there.
+        std::string room;
+        for (int seconds = 0; seconds < 60 && room.empty(); ++seconds) {
+            play(1);
+            for (const auto& [id, one] : RoomMgr::getInstance().getAllRooms()) {
+                const auto* const inside = own.rooms.find(on_show.rooms.idOf(id));
+                if (inside && !inside->patientIds.empty() && canBeUpgraded(*one) &&
+                    one->getRoomType() != rescuer_room)
+                    room = id;
+            }
+        }
+        ASSERT_FALSE(room.empty());
+        const hospital::Bed bed{1, ++beds};
+        std::string tired;
+        for (const hospital::Person& person : own.people) {
+            if (tired.empty() && goToBed(own, person.id, bed)) tired = on_show.textOf(person.id);
+        }
+        ASSERT_FALSE(tired.empty());
+        RoomMgr::getInstance().upgrade(room);
+        play(0.25);
+        ASSERT_EQ(RoomMgr::getInstance().getCD(room), 0) << "nobody had to leave it";
+        ASSERT_FALSE(server::isInBed(player(), std::stoll(tired)));
+
+        leave();
+        EXPECT_TRUE(until([&] { return RoomMgr::getInstance().getCD(room) > 0; }));
+        EXPECT_TRUE(server::isInBed(player(), std::stoll(tired)));
+    }
 }
 
 // It may take an evening to earn what a new room costs.

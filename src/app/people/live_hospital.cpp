@@ -11,6 +11,7 @@
 #include "app/dataModel/staff_roster.h"
 #include "app/facilities/dorm_mgr.h"
 #include "app/hospital_time.h"
+#include "app/leaving.h"
 #include "app/map/first_land.h"
 #include "app/map/map_mgr.h"
 #include "app/map/path_manager.h"
@@ -46,6 +47,7 @@
 #include "engine/stage.h"
 #include "framework/serialize.h"
 #include "hospital/arrivals.h"
+#include "hospital/beds.h"
 #include "hospital/clock.h"
 #include "hospital/departures.h"
 #include "hospital/intensive_care.h"
@@ -181,6 +183,11 @@ void LiveHospital::begin() {
     }));
 
     Belongings::getInstance().begin();
+    listening_.push_back(Leaving::getInstance().begins.listen([this] {
+        if (!on_show_.own()) return;
+        layDown(*hospital_);
+        tell();
+    }));
     listening_.push_back(Belongings::getInstance().used.listen([this](int rune) { actAtOnce(rune); }));
     PatientTransferMgr::getInstance().begin();
     auto& rooms = RoomMgr::getInstance();

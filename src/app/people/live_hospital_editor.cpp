@@ -3,6 +3,7 @@
 #include "app/contests/busy.h"
 #include "app/devices/balance_car.h"
 #include "app/devices/device_mgr.h"
+#include "app/leaving.h"
 #include "app/people/live_hospital.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
@@ -26,6 +27,7 @@ int LiveHospital::canOpenModifyMode() const {
 }
 
 void LiveHospital::intoModifyMode(bool on) {
+    if (on) Leaving::getInstance().begins();
     app().isModify = on;
     // The server knows where the staff was.
     if (!on) return ServerLink::getInstance().send("get_memberlist");

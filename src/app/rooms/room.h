@@ -110,7 +110,7 @@ class Room {
     void readyToUpgrade(const Price& agreed = {});
     void emptied();
     // The player leaves the hospital meanwhile: what was ordered is done without them.
-    void leftByPlayer();
+    void leftByPlayer() const;
 
     void updateWalls(int wallpaper);
     void setOperationPanelVisible(bool visible);
@@ -201,7 +201,7 @@ class Room {
 
     void sendOut(RoomStatus status);
     void backToWork();
-    void askForUpgrade();
+    Value nextLevel() const;
     bool costsMoreGems() const;
     void heard(CountdownPanel::Command command);
     void ask(std::string_view request, const Value& fields);
@@ -228,6 +228,8 @@ class Room {
     std::optional<Home> home_;
     // To what the player has agreed for what waits until it has found its place or everybody is out.
     Price agreed_;
+    // An upgrade that the server hasn't begun yet.
+    bool is_ordered_ = false;
     bool need_gem_ = false;
     RoomPanel panel_ = RoomPanel::none;
 

@@ -33,6 +33,7 @@ void Room::ask(std::string_view request, const Value& fields) {
 
 void Room::readyToUpgrade(const Price& agreed) {
     agreed_ = agreed;
+    is_ordered_ = true;
     setTouches(false, false);
     sendOut(RoomStatus::upgrading);
 }
@@ -45,16 +46,19 @@ void Room::emptied() {
         backToWork();
         return RoomMgr::getInstance().upgrade(getRoomId());
     }
-    askForUpgrade();
-}
-
-void Room::askForUpgrade() {
     agreeTo(agreed_);
-    ask("build_upgrade", {{"bid", getRoomId()}, {"tp", text(type_)}, {"lv", text(getRoomLevel())}});
+    ask("build_upgrade", nextLevel());
 }
 
-void Room::leftByPlayer() {
-    if (status_ == RoomStatus::upgrading && !countdown_ && !costsMoreGems()) askForUpgrade();
+Value Room::nextLevel() const {
+    return {{"bid", getRoomId()}, {"tp", text(type_)}, {"lv", text(getRoomLevel())}};
+}
+
+// The server may be out of reach as well, and takes no more than was agreed to.
+void Room::leftByPlayer() const {
+    if (!is_ordered_) return;
+    agreeTo(agreed_);
+    ServerLink::getInstance().report("build_upgrade", nextLevel());
 }
 
 // The server would take them by itself.
@@ -65,6 +69,7 @@ bool Room::costsMoreGems() const {
 
 // Nothing has come of the upgrade.
 void Room::backToWork() {
+    is_ordered_ = false;
     Builders::getInstance().release(getRoomId());
     updateResp(RoomStatus::active);
 }
@@ -73,6 +78,7 @@ void Room::backToWork() {
 
 void Room::startCountdown(CountdownKind kind, int seconds) {
     if (countdown_) countdown_->remove();
+    is_ordered_ = false;
     setTouches(true, false);
     const bool upgrade = kind == CountdownKind::upgrade;
     status_ = upgrade ? RoomStatus::upgrading : RoomStatus::building;

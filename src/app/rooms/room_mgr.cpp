@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/app.h"
+#include "app/leaving.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
 #include "app/rooms/builders.h"
@@ -69,6 +70,9 @@ RoomMgr::RoomMgr() {
                    {"buy_build_wall_resp", &RoomMgr::onBuyBuildWall},
                    {"room_gift_resp", &RoomMgr::onRoomGift},
                });
+    leaving_ = Leaving::getInstance().begins.listen([this] {
+        for (const auto& [id, room] : placed_) room->leftByPlayer();
+    });
 }
 
 // --- Loading
@@ -170,7 +174,6 @@ void RoomMgr::clean() {
     packing_.end();
     all_created_ = false;
     queue_.clear();
-    for (const auto& [id, room] : placed_) room->leftByPlayer();
     Builders::getInstance().releaseAll();
     for (Rooms* rooms : {&placed_, &building_, &preplaced_}) {
         for (auto& [id, room] : std::exchange(*rooms, {})) leave(std::move(room));

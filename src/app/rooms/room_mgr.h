@@ -179,5 +179,5 @@ class RoomMgr final : public SessionModule<RoomMgr>, public Things<Room> {
     Rooms preplaced_;
     engine::Registration packing_;
 
-    engine::Registration listening_;
+    engine::Registration listening_, leaving_;
 };

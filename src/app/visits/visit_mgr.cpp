@@ -7,6 +7,7 @@
 #include "app/dataModel/staff_roster.h"
 #include "app/devices/device_mgr.h"
 #include "app/hospital_time.h"
+#include "app/leaving.h"
 #include "app/map/expansion_mgr.h"
 #include "app/map/first_land.h"
 #include "app/map/hospital_name.h"
@@ -47,6 +48,7 @@ VisitMgr::VisitMgr() {
 
 void VisitMgr::visitOtherPlayer(const std::string& player_id, const std::string& name,
                                 const std::string& social_id) {
+    Leaving::getInstance().begins();
     app().isMyCity = false;
     app().record<VisitedPlayer>() = {.player_id = player_id, .player_name = name, .player_kid = social_id};
     travel();
