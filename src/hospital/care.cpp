@@ -170,6 +170,14 @@ CareStep careOf(const Hospital& hospital, const Person& patient, const Room& roo
             .has_affixes = !record.affixes.empty()};
 }
 
+bool anyStandsEmpty(const Hospital& hospital, int room_type) {
+    for (const Room& room : hospital.rooms) {
+        if (room.type == room_type && room.isAvailable() && room.profession && room.memberIds.empty())
+            return true;
+    }
+    return false;
+}
+
 int neededCure(const Hospital& hospital, Id id) {
     const Conditions& now = hospital.conditions;
     const Patient& patient = hospital.patient(id);

@@ -37,6 +37,8 @@ void finishRest(Hospital& hospital, Person& member);
 int neededRoom(const Patient& patient);
 // The type of the room before which it stands, be it the toilet; else of the one that it needs.
 int waitsFor(const Hospital& hospital, const Person& patient);
+// Whether a room of this type is open and nobody works in it: then another one would be no help.
+bool anyStandsEmpty(const Hospital& hospital, int room_type);
 // How much cure value it needs for a full recovery, and what the rules of care ask about a step.
 int neededCure(const Hospital& hospital, Id patient);
 CareStep careOf(const Hospital& hospital, const Person& patient, const Room& room);

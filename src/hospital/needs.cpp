@@ -150,8 +150,11 @@ LeaveReason whyUpset(Hospital& hospital, Person& person) {
     const LeaveReason missing = whatIsMissing(hospital, person);
     if (missing != LeaveReason::none) return missing;
     const Patient& patient = hospital.patient(person.id);
-    return nobodyWillWorkIn(hospital, neededRoom(patient)) ? LeaveReason::no_staff
-                                                           : leaveReason(patient.complaints);
+    const int type = neededRoom(patient);
+    if (nobodyWillWorkIn(hospital, type)) return LeaveReason::no_staff;
+    const LeaveReason reason = leaveReason(patient.complaints);
+    const bool lacks_staff = reason == LeaveReason::waiting && anyStandsEmpty(hospital, type);
+    return lacks_staff ? LeaveReason::no_staff : reason;
 }
 
 // A patient needs the toilet, has had enough, or has no time left.

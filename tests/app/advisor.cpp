@@ -5,6 +5,7 @@
 #include "app/advisor/complaints.h"
 #include "app/advisor/phone_calls.h"
 #include "data/characters.h"
+#include "data/patients.h"
 #include "data/rooms.h"
 #include "hospital/litter.h"
 #include "hospital/small_hospital.h"
@@ -48,6 +49,11 @@ TEST(Advisor, AsksForWhatPatientsWaitFor) {
     EXPECT_FALSE(says(place, {no_room, pharmacy}));
     EXPECT_TRUE(callsIn(place.hospital).empty());
 
+    EXPECT_TRUE(says(place, {no_nurse}));
+    for (int member = 0; member < PatientFlowRow::of(1)->max_staff; ++member)
+        place.hire(hospital::Kind::cleaner, {});
+    EXPECT_FALSE(says(place, {no_nurse})) << "nobody else may be hired";
+    place.hospital.conditions.level = 200;
     EXPECT_TRUE(says(place, {no_nurse}));
     place.hire(hospital::Kind::nurse, room);
     EXPECT_FALSE(says(place, {no_nurse}));
@@ -173,6 +179,14 @@ TEST(Advisor, AsksForNoSecondRoomWhereSomebodySleeps) {
         if (person.isPatient()) person.doing = hospital::Doing::free;
     }
     place.hospital.rooms.find(room)->patients_in_line = {first};
+    EXPECT_TRUE(says());
+    const OnTheWay in_the_warehouse = {.stored = {pharmacy}};
+    EXPECT_TRUE(
+        std::ranges::count(obstaclesIn(place.hospital, in_the_warehouse), TalkEvent{stored_room, pharmacy}))
+        << "there is another one";
+    const hospital::Id second = place.build(pharmacy, {28, 44});
+    EXPECT_FALSE(says()) << "it needs somebody to work in it, not a third one";
+    place.hire(hospital::Kind::nurse, second);
     EXPECT_TRUE(says());
     place.hospital.people.find(first)->held = {hospital::Hold::asleep, hospital::never};
     EXPECT_FALSE(says());

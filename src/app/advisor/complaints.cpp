@@ -68,10 +68,10 @@ bool hasRoom(const Hospital& hospital, int type) {
     return found;
 }
 
-bool isAtWork(const Hospital& hospital, int room_type) {
+// One that is being upgraded will help soon.
+bool isAnyClosed(const Hospital& hospital, int room_type) {
     bool found = false;
-    for (const Room& room : hospital.rooms)
-        found = found || (room.type == room_type && (!room.profession || !room.memberIds.empty()));
+    for (const Room& room : hospital.rooms) found = found || (room.type == room_type && !room.isAvailable());
     return found;
 }
 
@@ -88,6 +88,13 @@ bool couldBuild(const Hospital& hospital, int room_type, const OnTheWay& on_the_
     const auto* const type = RoomTypeRow::get(room_type);
     return type && hospital.conditions.level >= type->unlock_lv && !hasRoom(hospital, room_type) &&
            !on_the_way.rooms.contains(room_type);
+}
+
+// Nobody is told to hire where no more may work.
+bool couldHire(const Hospital& hospital) {
+    const auto* const limits = PatientFlowRow::of(hospital.conditions.level);
+    return !limits ||
+           countPeople(hospital, [](const Person& person) { return person.isStaff(); }) < limits->max_staff;
 }
 
 // Whoever has never let more patients in doesn't know that it can be done. But idle staff is no help where a
@@ -123,8 +130,8 @@ bool isHeldUp(const Hospital& hospital, int room_type) {
     return false;
 }
 
-// The first room type before which too many stand about, although somebody works there.
-std::optional<TalkEvent> crowd(const Hospital& hospital, const OnTheWay& on_the_way) {
+// The first type of room before which too many stand about, although somebody works in each of them; or 0.
+int crowded(const Hospital& hospital, const OnTheWay& on_the_way) {
     std::map<int, int> waiting;
     for (const Person& person : hospital.people) {
         const bool waits = person.isPatient() && person.doing == Doing::free && !person.room;
@@ -132,11 +139,12 @@ std::optional<TalkEvent> crowd(const Hospital& hospital, const OnTheWay& on_the_
         if (lackOf(hospital, person) == Lack::nothing) ++waiting[neededRoom(hospital.patient(person.id))];
     }
     for (const auto& [type, count] : waiting) {
-        if (type && count >= row(long_line).min_data && !on_the_way.rooms.contains(type) &&
-            isAtWork(hospital, type) && !isHeldUp(hospital, type))
-            return TalkEvent{long_line, type};
+        const bool needs_another = type && count >= row(long_line).min_data && hasRoom(hospital, type) &&
+                                   !on_the_way.rooms.contains(type) && !isAnyClosed(hospital, type) &&
+                                   !anyStandsEmpty(hospital, type) && !isHeldUp(hospital, type);
+        if (needs_another) return type;
     }
-    return std::nullopt;
+    return 0;
 }
 
 }  // namespace
@@ -167,6 +175,8 @@ std::vector<TalkEvent> obstaclesIn(const Hospital& hospital, const OnTheWay& on_
         }
         if (lack == Lack::research) add({no_research, hospital.patient(person.id).m});
     }
+    if (const int type = crowded(hospital, on_the_way); on_the_way.stored.contains(type))
+        add({stored_room, type});
     // Without a desk nobody comes who could miss it.
     if (isEmptyForGood(hospital) && !hospital.conditions.patients_may_come &&
         !on_the_way.rooms.contains(desk_room))
@@ -176,12 +186,20 @@ std::vector<TalkEvent> obstaclesIn(const Hospital& hospital, const OnTheWay& on_
     });
     if (tired && couldBuild(hospital, rest_room, on_the_way))
         add(on_the_way.stored.contains(rest_room) ? TalkEvent{stored_room, rest_room} : TalkEvent{no_lounge});
+    const int in_need = countPeople(hospital, [&](const Person& person) {
+        return person.isPatient() && hospital.patient(person.id).needs_toilet;
+    });
+    if (in_need && on_the_way.stored.contains(toilet_room) && couldBuild(hospital, toilet_room, on_the_way))
+        add({stored_room, toilet_room});
     const int cleaners =
         countPeople(hospital, [](const Person& person) { return person.kind == Kind::cleaner; });
-    if (!cleaners && static_cast<int>(hospital.litter.size()) >= row(no_cleaner).min_data) add({no_cleaner});
+    const bool could_hire = couldHire(hospital);
+    if (could_hire && !cleaners && static_cast<int>(hospital.litter.size()) >= row(no_cleaner).min_data)
+        add({no_cleaner});
     for (const Room& room : hospital.rooms) {
         constexpr int for_doctors = 1, for_nurses = 2;
-        if (!room.isAvailable() || !room.memberIds.empty() || room.patients_in_line.empty()) continue;
+        if (!could_hire || !room.isAvailable() || !room.memberIds.empty() || room.patients_in_line.empty())
+            continue;
         if (room.profession == for_doctors) add({no_doctor});
         if (room.profession == for_nurses) add({no_nurse});
     }
@@ -221,8 +239,8 @@ std::vector<TalkEvent> conditionsIn(const Hospital& hospital, int second, const 
         found.push_back({thirsty});
     if (isTime(quiet) && !hospital.conditions.guided && hasTimeForMore(hospital)) found.push_back({quiet});
     if (isTime(closed) && isEmptyForGood(hospital) && hospital.conditions.flow < 0) found.push_back({closed});
-    if (const auto line = isTime(long_line) ? crowd(hospital, on_the_way) : std::nullopt)
-        found.push_back(*line);
+    const int line = isTime(long_line) ? crowded(hospital, on_the_way) : 0;
+    if (line && !on_the_way.stored.contains(line)) found.push_back({long_line, line});
     return found;
 }
 
@@ -236,7 +254,7 @@ std::optional<TalkEvent> wordsAbout(const Happening& happening, const Hospital& 
     }
     if (const auto* const litter = std::get_if<LitterWanted>(&happening)) {
         if (std::ranges::count(litter->pieces, excrement, &LitterWanted::Piece::t) &&
-            couldBuild(hospital, toilet_room, on_the_way))
+            couldBuild(hospital, toilet_room, on_the_way) && !on_the_way.stored.contains(toilet_room))
             return TalkEvent{no_toilet};
     }
     return std::nullopt;

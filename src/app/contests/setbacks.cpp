@@ -61,7 +61,7 @@ void Setbacks::watch(const Hospital& hospital, PatientEvent event) {
         } else if (is_asleep || person.spot == hospital::Spot::line ||
                    person.doing == hospital::Doing::free) {
             ++waited_[room];
-            deserted_[room] += nobody_works;
+            deserted_[room] += hospital::anyStandsEmpty(hospital, room);
         }
     }
 }

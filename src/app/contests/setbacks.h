@@ -37,7 +37,7 @@ class Setbacks {
     int asleep_ = 0;
     std::size_t still_there_ = 0;
     std::map<int, int> waited_;    // in seconds, by the type of the room
-    std::map<int, int> deserted_;  // the part of it in which nobody worked there
+    std::map<int, int> deserted_;  // the part of it in which one stood empty
     std::map<int, int> hopeless_;  // the same by the disease, which can't be cured here yet
     std::vector<Worst> lost_;
 };
