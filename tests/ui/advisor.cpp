@@ -7,13 +7,16 @@
 #include "app/advisor/phone_calls.h"
 #include "app/agreement.h"
 #include "app/config/button_id.h"
+#include "app/contests/emergencies.h"
 #include "app/life/on_show.h"
 #include "app/people/live_hospital.h"
 #include "app/things/belongings.h"
 #include "app/views/windows.h"
 #include "data/items.h"
 #include "data/lang.h"
+#include "data/patients.h"
 #include "data/perks.h"
+#include "data/rooms.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
@@ -45,6 +48,17 @@ TEST_F(RingingPhone, IsAnsweredWithATap) {
     ASSERT_TRUE(MenuManager::getInstance().getBtnVisible(ButtonId::phone));
     PhoneCalls::getInstance().rings();
     EXPECT_TRUE(MenuManager::getInstance().getBtnVisible(ButtonId::phone));
+}
+
+TEST_F(RingingPhone, AsksFirstForAnEmergencyThatCanBeCured) {
+    auto& emergencies = Emergencies::getInstance();
+    ASSERT_TRUE(until([&] { return emergencies.calling() != 0; }));
+    const int first = emergencies.calling();
+    const int treated_in = DiseaseRow::get(PatientRow::get(first)->disease)->heal;
+    for (hospital::Room& room : OnShow::getInstance().own()->rooms) {
+        if (room.type == treated_in) room.type = rest_room;
+    }
+    EXPECT_NE(emergencies.calling(), first);
 }
 
 TEST_F(Phone, APatientWithTraitsWaitsForAnAnswerAndThenComes) {

@@ -12,6 +12,7 @@
 #include "app/records/house_rules.h"
 #include "app/server_link.h"
 #include "app/views/answers.h"
+#include "app/views/patient_views.h"
 #include "app/views/send_once.h"
 #include "data/day.h"
 #include "data/patients.h"
@@ -21,12 +22,19 @@
 #include "engine/scheduler.h"
 #include "framework/serialize.h"
 #include "hospital/departures.h"
+#include "net/interfaces.h"
 #include "net/server_messages.h"
 
 namespace {
 
 void ask() {
     ServerLink::getInstance().send("urgent_help_list");
+}
+
+bool isCurable(int patient_kind) {
+    auto* const people = Services::get<PatientActions>();
+    const auto* const kind = PatientRow::get(patient_kind);
+    return people && kind && people->lacking(kind->disease).empty();
 }
 
 }  // namespace
@@ -188,8 +196,14 @@ int Emergencies::calling() {
         batches_ = {};
         askForBatches();
     }
-    const auto free = std::ranges::find(batches_, 0, &EmergencyBatch::taken);
-    return free == batches_.end() ? 0 : free->kind;
+    // Whom the hospital can't cure yet comes last.
+    int first = 0;
+    for (const EmergencyBatch& batch : batches_) {
+        if (batch.taken) continue;
+        if (isCurable(batch.kind)) return batch.kind;
+        if (!first) first = batch.kind;
+    }
+    return first;
 }
 
 // --- The player takes one on
