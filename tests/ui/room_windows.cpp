@@ -280,7 +280,6 @@ TEST_F(RoomWindows, EachWayLeadsToThePageThatItNames) {
         {"the best doctor", sign(in_danger), DialogId::staff, "tab1"},
         {"a lounge", sign(tired), DialogId::build_menu, "tab3"},
         {"air conditioners", sign(cold), DialogId::build_menu, "tab4"},
-        {"intensive care", remedy(LeaveReason::no_time), DialogId::build_menu, "tab3"},
         {"plants", remedy(LeaveReason::plants), DialogId::build_menu, "tab4"},
         {"quest for a cure", quest(1), DialogId::build_menu, "tab2"},
         {"quest for a diagnosis", quest(4), DialogId::build_menu, "tab1"},
@@ -295,6 +294,29 @@ TEST_F(RoomWindows, EachWayLeadsToThePageThatItNames) {
         closeWindow(way.dialog);
         settle();
     }
+}
+
+TEST_F(RoomWindows, TheBoardAsksOnlyForWhatCanBeHadAndIsntThereYet) {
+    constexpr int flu = 200006, general_practice = 100, pharmacy = 200;
+    constexpr int not_built = 676350, is_there_now = 676683, build_a_pod = 606476, death_follows = 699060;
+    const auto says = [](LeaveReason why) { return adviceText(why, 0, flu); };
+    EXPECT_EQ(says(LeaveReason::no_room),
+              fillText(not_built, getlang(RoomTypeRow::get(general_practice)->name)));
+    build(general_practice, {20, 30}, Side::front);
+    play(25);
+    readNews();
+    build(pharmacy, {30, 40}, Side::front);
+    play(25);
+    EXPECT_EQ(says(LeaveReason::no_room), getlang(is_there_now));
+    EXPECT_FALSE(remedyFor(LeaveReason::no_room, 0, flu));
+
+    EXPECT_EQ(says(LeaveReason::death), getlang(death_follows)) << "the pod opens at a later level";
+    EXPECT_FALSE(remedyFor(LeaveReason::death, 0, flu));
+    give(Count::level, 40);
+    readNews();
+    EXPECT_EQ(says(LeaveReason::death), getlang(build_a_pod));
+    EXPECT_EQ(roomToBuild(LeaveReason::death, 0, flu), rescuer_room);
+    EXPECT_EQ(roomToBuild(LeaveReason::no_time, 0, flu), care_room);
 }
 
 // A second one would cost as much again.

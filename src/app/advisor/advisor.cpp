@@ -25,7 +25,7 @@ constexpr int research_done = 904, room_opened = 905, cured = 907, died = 909, c
               lost_patience = 936;
 constexpr int long_line = 935, no_room = 940, no_research = 941, no_doctor = 944, no_nurse = 945,
               stored_room = 946;
-constexpr int bare = 912, thirsty = 934, plants_are_dry = 948, drinks_are_broken = 949;
+constexpr int bare = 912, plants_are_dry = 948;
 
 constexpr int stale_after = 60, again_after = 300, longest_pause = 3600;
 // Much mends itself: a patient finds another way, a room is about to open.
@@ -57,11 +57,9 @@ std::optional<int> cureRate() {
     return all > 0 ? std::optional(cured * 100 / all) : std::nullopt;
 }
 
-// Nobody buys more of what only wants water or a repair.
+// Nobody buys more of what only wants water.
 TalkEvent withWhatIsThere(const TalkEvent& message) {
-    if (message.type == bare && isAnyWorn(DeviceKind::plant)) return {plants_are_dry};
-    if (message.type == thirsty && isAnyWorn(DeviceKind::drinks)) return {drinks_are_broken};
-    return message;
+    return message.type == bare && isAnyWorn(DeviceKind::plant) ? TalkEvent{plants_are_dry} : message;
 }
 
 // The board of reports keeps what was said, with its subject where the words need one.

@@ -47,7 +47,8 @@ enum MainQuestWay { to_others = 9, to_wheel = 10, to_emergencies = 11 };
 
 constexpr int at_the_desk = 675214, where_they_are_cured = 675215, how_to_upgrade = 675216,
               nothing_to_upgrade = 675217, here_is_one = 675218, nobody_is_tricky = 675219,
-              who_should_study = 676501, how_to_transfer = 602413, builders_at_work = 630512;
+              who_should_study = 676501, how_to_transfer = 602413, whom_to_transfer = 699061,
+              builders_at_work = 630512;
 constexpr int first_treatment = 200, last_treatment = 299;
 
 template <class Wanted>
@@ -120,7 +121,8 @@ void showTrickyPatient() {
 void showWhomToTransfer() {
     const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
     auto* const patients = Services::get<PatientActions>();
-    if (!hospital || !patients || !ownUnion()) return toast(how_to_transfer);
+    if (!ownUnion()) return toast(how_to_transfer);
+    if (!hospital || !patients) return;
     for (const hospital::Person& person : hospital->people) {
         const std::string id = OnShow::getInstance().textOf(person.id);
         const auto patient = person.isPatient() ? patients->patient(id) : std::nullopt;
@@ -128,7 +130,7 @@ void showWhomToTransfer() {
         showAboveWindow(*hospital, person.id);
         return openWindow(DialogId::patient, id);
     }
-    toast(how_to_transfer);
+    toast(whom_to_transfer);
 }
 
 }  // namespace

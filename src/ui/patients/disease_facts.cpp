@@ -4,6 +4,8 @@
 #include <utility>
 
 #include "app/advisor/on_the_way.h"
+#include "app/dataModel/hospital_info.h"
+#include "app/rooms/room_mgr.h"
 #include "app/views/goods.h"
 #include "data/characters.h"
 #include "data/items.h"
@@ -48,6 +50,15 @@ std::pair<int, RoomLack> lackBehind(LeaveReason why, int disease) {
     return waited ? lackFor(disease) : std::pair(0, RoomLack::nothing);
 }
 
+// What keeps patients alive whose time is up, if this hospital could have its first one; or 0.
+int lifesaver(LeaveReason why) {
+    const int type = why == LeaveReason::death ? rescuer_room : why == LeaveReason::no_time ? care_room : 0;
+    const auto* const room = RoomTypeRow::get(type);
+    if (!room || HospitalInfo::getInstance().getLevel() < room->unlock_lv) return 0;
+    const bool has_one = RoomMgr::getInstance().getRoomCountByType(type) > 0;
+    return has_one && !whatIsOnTheWay().stored.contains(type) ? 0 : type;
+}
+
 }  // namespace
 
 std::string portraitOf(int patient_kind, bool cured, int face) {
@@ -85,6 +96,7 @@ std::string obstacleToCure(int disease) {
 }
 
 int roomToBuild(LeaveReason why, int room_type, int disease) {
+    if (const int type = lifesaver(why)) return type;
     const auto [lacking, lack] = lackBehind(why, disease);
     if (lack != RoomLack::nothing) return lack == RoomLack::room ? lacking : 0;
     return stoodInLine(why) && RoomTypeRow::get(room_type) ? room_type : 0;
@@ -104,7 +116,10 @@ std::string adviceText(LeaveReason why, int room_type, int disease) {
                         getlang(RoomTypeRow::get(room_type)->name));
     if (why == LeaveReason::no_staff && RoomTypeRow::get(room_type))
         return fillText(nobody_there, getlang(RoomTypeRow::get(room_type)->name));
-    // No room, no research, a treatment that took too long, a patient that nothing suits.
+    constexpr int death_follows = 699060;
+    if (why == LeaveReason::death && !lifesaver(why)) return std::string(getlang(death_follows));
+    // No room or no research, which are there by now, a treatment that took too long, a patient that nothing
+    // suits.
     constexpr int others[] = {676683, 676684, 676685, 676686};
     const int analysis = static_cast<int>(why), other = analysis - number - 1;
     if (other >= 0 && other < static_cast<int>(std::size(others))) return std::string(getlang(others[other]));

@@ -36,7 +36,8 @@ std::string aboutRoom(int room_type, const std::map<int, RoomLack>& lacking);
 // What would have helped a patient who has left; empty where nothing is known. Who had enough in a line
 // needed this type of room, unless the hospital can't cure the disease at all.
 std::string adviceText(LeaveReason why, int room_type, int disease);
-// The type of the room that would have helped, or 0: one that is missing, or another one where the line was.
+// The type of the room that would have helped, or 0: one that is missing and can be had, or another one where
+// the line was.
 int roomToBuild(LeaveReason why, int room_type, int disease);
 // It has waited for a cure that the hospital can't give without more research.
 bool wantsResearch(LeaveReason why, int disease);

@@ -37,14 +37,10 @@ constexpr int cleaners = 3, who_treats = -1;
 constexpr Way ways[] = {
     {LeaveReason::litter, DialogId::recruit, cleaners},
     toBuild(LeaveReason::plants, BuildTab::devices, DeviceKind::plant),
-    toBuild(LeaveReason::thirst, BuildTab::devices, DeviceKind::drinks),
+    toBuild(LeaveReason::thirst, BuildTab::devices),
     toBuild(LeaveReason::cold, BuildTab::devices),
     toBuild(LeaveReason::waiting, BuildTab::treatment),
     {LeaveReason::failed_cure, DialogId::staff, who_treats},
-    toBuild(LeaveReason::no_time, BuildTab::special),
-    toBuild(LeaveReason::death, BuildTab::special),
-    toBuild(LeaveReason::no_room, BuildTab::treatment),
-    {LeaveReason::no_research, DialogId::research},
     {LeaveReason::treatment, DialogId::staff, who_treats},
     {LeaveReason::no_staff, DialogId::recruit, who_treats},
 };
