@@ -85,6 +85,7 @@ Engine::Engine(Settings settings) {
         parts_->sound.pause();
     });
     parts_->soundsAgain = toForeground.listen([this] { parts_->sound.resume(); });
+    forgetTaps();
     parts_->presses = pressed.listen(followPresses);
 }
 

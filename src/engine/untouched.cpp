@@ -34,9 +34,7 @@ bool isTapping() {
 }
 
 bool isAtRest() {
-    const double since = clock().now() - tappedAt;
-    // A new engine's clock begins anew.
-    return !isTapping() && (since < 0 || since >= longestHop);
+    return !isTapping() && clock().now() - tappedAt >= longestHop;
 }
 
 void followTaps(const Touch& touch) {
@@ -50,6 +48,11 @@ void followTaps(const Touch& touch) {
 
 void followPresses() {
     tappedAt = clock().now();
+}
+
+void forgetTaps() {
+    tapsUntil = 0;
+    tappedAt = -longestHop;
 }
 
 bool wasUnderFinger(const Node& node) {

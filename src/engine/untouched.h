@@ -24,6 +24,8 @@ bool isAtRest();
 void followTaps(const Touch& touch);
 // And the engine of each button that was pressed: Escape and Enter do what a tap does.
 void followPresses();
+// A new engine's clock begins anew.
+void forgetTaps();
 
 // Whether it lay under the last finger as that came down, in front or behind something else.
 bool wasUnderFinger(const Node& node);
