@@ -142,7 +142,10 @@ void ServerLink::begin() {
     beats_sent_ = beats_answered_ = beats_slept_ = 0;
     waiting_.clear();
     heartbeat_ = engine::scheduler().every(heartbeat_interval, [this] { beat(); });
-    returning_ = app().background_time.listen([this](double) { beats_slept_ = beats_sent_; });
+    // A slow start looks like a sleep, too, and until the first answer the game knows no time at all.
+    returning_ = app().background_time.listen([this](double) {
+        if (beats_answered_ > 0) beats_slept_ = beats_sent_;
+    });
     auto& agent = ServerMessages::getInstance();
     agent.keepEarlyMessages();
     heartbeat_answers_.end();

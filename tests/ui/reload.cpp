@@ -14,6 +14,7 @@
 #include "app/server_link.h"
 #include "app/views/greetings.h"
 #include "engine/layout.h"
+#include "engine/scheduler.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "event_patients.h"
@@ -230,6 +231,15 @@ TEST_F(Reload, AnAnswerFromBeforeASleepDoesntTurnTheClockBack) {
     play(1.25);
     doze(300);
     play(1);
+    EXPECT_NEAR(static_cast<double>(app().server_time), server_.now, 5);
+}
+
+// Loading keeps a slow computer for seconds, which looks like a sleep.
+TEST_F(Reload, ASlowStartKnowsTheTime) {
+    const auto slow = engine::scheduler().everyFrame([](double) { app().background_time(0); });
+    app().server_time = -1;
+    application_->replaceScene();
+    loadAnew();
     EXPECT_NEAR(static_cast<double>(app().server_time), server_.now, 5);
 }
 
