@@ -226,6 +226,8 @@ bool ServerLink::receive(std::string_view bytes) {
             return true;
         }
         if (const auto message = application().messages().s2c.decode(*frame)) {
+            // A server inside the game answers in the frame of the tap. What follows is agreed to anew.
+            agreeAnew();
             const std::int64_t number = message->heading.session;
             ServerMessages::Heard heard;
             if (number)

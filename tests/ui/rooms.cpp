@@ -267,6 +267,19 @@ TEST_F(BuildTest, ARoomIsBuiltAlsoWhenTheBuilderWasDoneFirst) {
     EXPECT_EQ(held(server::Count::gems), gems);
 }
 
+// A server inside the game answers in the very frame of the tap.
+TEST_F(BuildTest, ARoomIsBuiltAlsoByABuilderWhomGemsHaveFreed) {
+    build(99, {20, 30}, Side::none);
+    rooms().createRoom(99);
+    play(0.5);
+    press("pay");
+    server_.running.update(server_.now);
+    ASSERT_TRUE(until([&] { return rooms().isPlacing(); }));
+    put(inHand(), {30, 40}, Side::none);
+    ASSERT_TRUE(until([] { return !rooms().isPlacing(); }));
+    EXPECT_EQ(rooms().getRoomCountByType(99), 2);
+}
+
 // Otherwise nobody would ever be cured.
 TEST_F(BuildTest, ANewcomerKeepsTheCoinsForTheFirstRooms) {
     constexpr int plant = 400;
