@@ -119,8 +119,8 @@ bool Occasions::readFile() {
     const auto written = std::filesystem::last_write_time(file_, fault);
     const auto before = std::exchange(read_, written);
     if (written == before) return false;
+    const auto words = engine::readFile(file_);
     try {
-        const auto words = engine::readFile(file_);
         if (!words) throw std::invalid_argument("it can't be read");
         world_.almanac = Almanac(*words);
         world_.attempt("keeping the almanac", [&] {
@@ -130,7 +130,8 @@ bool Occasions::readFile() {
         engine::logError(file_.filename().string() + ", " + wrong.what());
         world_.attempt("going on with the last almanac", [&] {
             const auto last = world_.database.first<std::string>("SELECT words FROM almanac");
-            if (last) world_.almanac = Almanac(linesThatHold(*last));
+            // A new server has no other one yet.
+            world_.almanac = Almanac(linesThatHold(last ? *last : words.value_or("")));
         });
     }
     return before != std::filesystem::file_time_type();

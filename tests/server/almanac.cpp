@@ -191,6 +191,13 @@ TEST_F(Weekend, ABrokenFileChangesNothing) {
     EXPECT_EQ(passTo(at(2026, 12, 26, 3)), Heard()) << "it goes on";
 }
 
+TEST_F(Weekend, ANewServerGoesByTheOtherLines) {
+    write("party Someday Sunday\ntournament Saturday Sunday");
+    const ErrorLines errors;
+    EXPECT_EQ(passTo(at(2026, 12, 26)), Heard{"begins"});
+    EXPECT_EQ(errors, std::vector<std::string>{"almanac.txt, line 1: \"Someday\" is no day"});
+}
+
 // Its server took it before an update.
 TEST_F(Weekend, GoesOnWhenAnotherLineIsTakenNoMore) {
     passTo(at(2026, 12, 26));
