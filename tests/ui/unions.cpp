@@ -895,6 +895,37 @@ TEST_F(UnionWindow, WhoIsTakenInAndRescuedHasGoneHome) {
     EXPECT_TRUE(until([&] { return expected() == 0; }));
 }
 
+// The player has two devices, and goes on with the one whose game was open all the time. Of those who are
+// there, one has gone home without the server having heard of it.
+TEST_F(UnionWindow, WhoIsTakenInOnAnotherDeviceIsHereToo) {
+    constexpr int cough = 300100;
+    joinBen();
+    for (int guests = 0; guests < 2; ++guests) {
+        awaitAnswers();
+        PatientTransferMgr::getInstance().acceptTransfer(cough, offerOfBen(cough), "");
+        awaitAnswers();
+    }
+    const std::string offer = offerOfBen(cough);
+    const int coughing = patients(cough);
+    const hospital::Hospital& own = *OnShow::getInstance().own();
+    for (const hospital::Person& person : own.people) {
+        if (person.isPatient() && own.patient(person.id).event == PatientEvent::transferred &&
+            LiveHospital::getInstance().getOutPatient(person.id, hospital::sent_away))
+            break;
+    }
+    ASSERT_EQ(patients(cough), coughing - 1);
+    ServerLink::getInstance().netBroken();
+    {
+        TestGame tablet(server_);
+        tablet.logIn(app().account);
+        tablet.ask("transfer_patient_accept", {{"transfer_id", offer}}, "transfer_patient_info_resp");
+        ASSERT_TRUE(offers().empty());
+    }
+    loadAnew();
+    play(2);
+    EXPECT_EQ(patients(cough), coughing);
+}
+
 TEST_F(UnionWindow, LiesOverOthersAsDetails) {
     foundByBen();
     auto& window = scene().add<engine::Panel>();

@@ -1,5 +1,6 @@
 #include "app/people/patient_transfer_mgr.h"
 
+#include <cstddef>
 #include <map>
 #include <set>
 #include <utility>
@@ -53,16 +54,22 @@ struct Agreed {
     bool isDone() const { return leaving.empty() && coming.empty(); }
 };
 
-// Whose patients this program has. They outlive its sessions, but not its end: then the server tells who had
-// been taken in.
-struct Known {
-    std::set<std::string> players = {};
-};
-
 hospital::Newcomer guest(int model, const std::string& affixes) {
     std::map<int, int> traits;
     for (const auto& [affix, level] : unserialize(affixes)) traits[affix.whole()] = level.whole();
     return {.model = model, .event = hospital::Event::transferred, .affixes = std::move(traits)};
+}
+
+// Those who were taken in and are here, or have made way for a contest.
+std::size_t guestsOf(const hospital::Hospital& own) {
+    std::size_t guests = 0;
+    for (const hospital::Person& person : own.people) {
+        guests += person.isPatient() && !hasLeft(person) &&
+                  own.patient(person.id).event == hospital::Event::transferred;
+    }
+    for (const hospital::SentHome& one : own.sent_home)
+        guests += one.as_it_was.event == hospital::Event::transferred;
+    return guests;
 }
 
 AskedAbout askedAbout() {
@@ -142,20 +149,26 @@ void PatientTransferMgr::onTransferPatientInfo(const Value& answer) {
         // Later ones only tell that a new day has begun, while the answer about a patient is on its way.
         if (std::exchange(is_known_, true)) return;
         is_behind_ = true;
-        if (app().record<Known>().players.insert(app().player_id).second) bringBack(answer["here"]);
+        here_ = answer["here"];
         return catchUp();
     }
     about == "1" ? offered(answer) : accepted(answer);
 }
 
+// Whom the hospital lacks: the game was closed meanwhile, or another device has taken them in.
 void PatientTransferMgr::bringBack(const Value& guests) {
     // Far more than anybody may take in within a day, and more than the house holds.
     constexpr std::size_t most = 250;
     auto& coming = app().record<Agreed>().coming;
+    std::size_t known = guestsOf(*OnShow::getInstance().own()) + coming.size();
     for (const auto& [place, one] : unserialize(guests)) {
         const int model = one["model_id"].whole();
-        if (PatientRow::get(model) && coming.size() < most)
+        if (!PatientRow::get(model) || coming.size() >= most) continue;
+        if (known > 0) {
+            --known;
+        } else {
             coming.push_back(guest(model, one["s_data"].text()));
+        }
     }
 }
 
@@ -166,6 +179,7 @@ void PatientTransferMgr::catchUp() {
         const AskedAbout last = askedAbout();
         if (!last.offered.empty() && sent_ever_ > last.times_before) letGo(last.offered);
         if (last.wanted && taken_ever_ > last.times_before) letIn(last.wanted, last.affixes);
+        bringBack(std::exchange(here_, {}));
     }
     beginMoves();
 }

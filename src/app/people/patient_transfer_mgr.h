@@ -37,6 +37,8 @@ class PatientTransferMgr : public SessionModule<PatientTransferMgr> {
     bool is_known_ = false;
     // What the last connection left open is still to be settled.
     bool is_behind_ = false;
+    // Whom the server knows to be here.
+    Value here_;
     std::vector<engine::Registration> listening_;
     engine::Registration moving_;
 };
