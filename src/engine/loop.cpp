@@ -28,6 +28,8 @@ constexpr double frameSeconds = 1.0 / 60;
 constexpr std::chrono::microseconds shortestFrame(15'500);
 // After a longer one (the window was dragged) the game doesn't run after the time.
 constexpr double longestFrame = 0.25;
+// Between two pictures, on however slow a machine.
+constexpr std::chrono::milliseconds longestRest(500);
 // Longer than any frame takes: the computer slept, or the program was stopped.
 constexpr double shortestSleep = 2;
 
@@ -105,7 +107,8 @@ class Loop {
         unchanged_ = changed.empty() ? unchanged_ + 1 : 0;
         window_->show(canvas_, changed);
         shownAt_ = std::chrono::steady_clock::now();
-        showingTook_ = shownAt_ - start;
+        // Whoever was stopped meanwhile would else see nothing move for as long again.
+        showingTook_ = std::min<std::chrono::steady_clock::duration>(shownAt_ - start, longestRest);
     }
 
     bool savePicture(const std::string& file) {

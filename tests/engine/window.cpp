@@ -3,9 +3,13 @@
 #include <SDL.h>
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <cstdlib>
+#include <thread>
 
+#include "engine/clock.h"
 #include "engine/engine.h"
+#include "engine/loop.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "engine/widgets/text_field.h"
@@ -71,6 +75,23 @@ TEST_F(WindowTest, MouseDoesNotMoveTheFirstFinger) {
     SDL_PushEvent(&mouse);
     window_.poll(engine_);
     EXPECT_EQ(sheet.touches, 1);
+}
+
+// Stopped in the middle of a picture, as with Ctrl-Z.
+TEST(Loop, ShowsWhatGoesOnSoonAfterAStop) {
+    struct Stopped : engine::Node {
+        void draw(engine::Canvas&, const engine::Transform&, float) const override {
+            if (drawn < 0) std::this_thread::sleep_for(std::chrono::milliseconds(2500));
+            drawn = engine::clock().now();
+        }
+        mutable double drawn = -1;
+    };
+    ::setenv("SDL_VIDEODRIVER", "dummy", 1);
+    const TemporaryFolder folder;
+    engine::Engine engine({.resources = {folder.path}});
+    const auto& stopped = engine::stage().scene().add<Stopped>();
+    engine::run(engine, {.seconds = 4});
+    EXPECT_GT(stopped.drawn, 2);
 }
 
 }  // namespace
