@@ -20,6 +20,8 @@ void partFromAll(World& world) {
 void comeBack(const Player& player) {
     const auto parted =
         player.database.first<std::int64_t>("SELECT time FROM parting WHERE player = ?", player.id);
+    // Should the server end with the game, or before it, nobody says goodbye.
+    part(player);
     const auto game = player.world.online.find(player.id);
     if (!parted || game == player.world.online.end()) return;
     game->second.silence.since = *parted;

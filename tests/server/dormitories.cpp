@@ -4,7 +4,9 @@
 #include "data/dormitories.h"
 #include "data/growth_prices.h"
 #include "data/staff_rules.h"
+#include "net/report_number.h"
 #include "server/staff.h"
+#include "temporary_folder.h"
 #include "test_server.h"
 
 namespace {
@@ -132,6 +134,37 @@ TEST_F(Dormitories, TwoOfAKindSwapTheirStars) {
     EXPECT_EQ((std::pair{other->star, other->experience}), (std::pair{12, std::int64_t{34}}));
     EXPECT_EQ(swapPrice(5, 5), 1);
     EXPECT_EQ(swapPrice(5, 5, 80), 0);
+}
+
+// Whoever plays alone has the server inside the game. It ends with the game, and hears the next day what the
+// player did last.
+TEST(Dormitory, CountsANightThroughWhichItsServerRested) {
+    const TemporaryFolder folder;
+    std::string member;
+    std::int64_t evening = 0;
+    {
+        TestServer server(folder.path);
+        TestGame game(server);
+        game.logIn();
+        game.give({{Count::gems, dormitory_price}, {server::item(11000), 1}});
+        member = game.wait("get_recruit_resp")["id"].text();
+        game.ask("unlock_dorm", {{"dorm_index", 1}}, "unlock_dorm_resp");
+        server.pass(30);
+        game.hearAll();
+        evening = static_cast<std::int64_t>(server.now);
+    }
+    constexpr int night = 12 * 3600;
+    TestServer server(folder.path);
+    server.pass(night);
+    TestGame game(server);
+    game.logIn();
+    game.send("update_dorm_info", {{"tp", 1},
+                                   {"dorm_index", 1},
+                                   {"pos", 1},
+                                   {"role_id", member},
+                                   {"report", evening * reports_in_a_second}});
+    const Value rooms = unserialize(game.ask("get_dorm_info", {}, "get_dorm_info_resp")["rt"]);
+    EXPECT_NEAR(rooms["1"]["member_lst"]["1"]["reset_time"].whole(), night, 60);
 }
 
 }  // namespace
