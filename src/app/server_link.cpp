@@ -191,7 +191,12 @@ void ServerLink::report(std::string_view request, Value fields) {
 
 void ServerLink::reportAgain() {
     dropIfStartingOver();
-    for (const auto& report : app().record<Reports>().unheard) {
+    auto& unheard = app().record<Reports>().unheard;
+    // More than comes together before a connection is given up. Whoever says too much at once is turned
+    // away, at each start anew.
+    constexpr std::size_t most_at_once = 500;
+    while (unheard.size() > most_at_once) unheard.pop_front();
+    for (const auto& report : unheard) {
         if (report.hospital != ownHospital()) continue;
         forgetWhenHeard(report.number);
         agreeTo(report.agreed);

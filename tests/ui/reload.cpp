@@ -96,6 +96,16 @@ TEST_F(Reload, AHospitalThatBeganAnewElsewhereWhileTheGameWasClosedHasNoNewsOfTh
     EXPECT_FALSE(Greetings::getInstance().isWaiting(Greeting::tournament));
 }
 
+// What a connection that hung for long has left unheard comes with the next one, all at once.
+TEST_F(Reload, NobodyHasTooMuchToReportToGetIn) {
+    ServerLink::getInstance().netBroken();
+    for (int i = 0; i < 3000; ++i)
+        ServerLink::getInstance().report("item_grant", {{"m_id", "60005"}, {"m_num", 1}});
+    loadAnew();
+    play(5);
+    EXPECT_TRUE(ServerLink::getInstance().connected());
+}
+
 struct GoesOn {
     static constexpr Reset reset = Reset::game;
     int rescues = 0;
