@@ -308,6 +308,7 @@ void handOver(Player& player, const Value& request) {
     const bool may = member && home->title == UnionTitle::leader;
     if (may) {
         giveTitle(*member, UnionTitle::leader);
+        forgetWhoLeads(player);
         tellOfMember(player, home->id, "transform");
         tellOfSuccessor(player.world, home->id);
     }

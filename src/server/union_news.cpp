@@ -6,21 +6,24 @@
 #include "server/feature.h"
 #include "server/mail.h"
 #include "server/neighbours.h"
+#include "server/until_heard.h"
 
 namespace server {
 namespace {
 
+constexpr const char *to_who_plays = "update_union_resp", *to_who_was_away = "home_main_info";
+
+void tell(const Player& player, const char* message, const Value& news) {
+    player.send(message, news, untilHeard(player, message, news));
+}
+
 void catchUp(const Player& player) {
     const auto leads =
-        player.database.first<bool>("SELECT leads FROM union_lead WHERE player = ?", player.id);
+        player.database.first<bool>("DELETE FROM union_lead WHERE player = ? RETURNING leads", player.id);
     const auto home = unionOf(player);
     // They may have given it away again.
     if (!leads || !home || *leads != (home->title == UnionTitle::leader)) return;
-    player.send("home_main_info", {{"rt", {{"transform_leader", *leads ? "1" : "0"}}}});
-}
-
-void forget(const Player& player) {
-    player.database.run("DELETE FROM union_lead WHERE player = ?", player.id);
+    tell(player, to_who_was_away, {{"rt", {{"transform_leader", *leads ? "1" : "0"}}}});
 }
 
 const Feature union_news({
@@ -29,11 +32,9 @@ const Feature union_news({
                " leads INTEGER NOT NULL)"},
     .hears =
         [](const Player& player, Deed deed, std::int64_t, int) {
-            if (deed == Deed::union_left) forget(player);
+            if (deed == Deed::union_left) forgetWhoLeads(player);
         },
     .comes = catchUp,
-    // A game that speaks has heard what it was told.
-    .minute = forget,
 });
 
 }  // namespace
@@ -46,9 +47,16 @@ void writeOfFate(const Player& player, UnionId home, UnionFate fate) {
 }
 
 void tellWhoLeads(const Player& player, bool leads) {
-    player.send("update_union_resp",
-                {{leads ? "auto_transform1" : "auto_transform2", std::to_string(player.id)}});
-    player.database.run("INSERT OR REPLACE INTO union_lead VALUES (?, ?)", player.id, leads);
+    forgetWhoLeads(player);
+    if (player.online())
+        return tell(player, to_who_plays,
+                    {{leads ? "auto_transform1" : "auto_transform2", std::to_string(player.id)}});
+    player.database.run("INSERT INTO union_lead VALUES (?, ?)", player.id, leads);
+}
+
+void forgetWhoLeads(const Player& player) {
+    player.database.run("DELETE FROM union_lead WHERE player = ?", player.id);
+    for (const char* const message : {to_who_plays, to_who_was_away}) tellNoMore(player, message);
 }
 
 }  // namespace server

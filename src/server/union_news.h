@@ -12,5 +12,7 @@ void writeOfFate(const Player& player, UnionId home, UnionFate fate);
 
 // The player leads the union from now on, or somebody else does, as the player has stayed away.
 void tellWhoLeads(const Player& player, bool leads);
+// They have given it away again.
+void forgetWhoLeads(const Player& player);
 
 }  // namespace server

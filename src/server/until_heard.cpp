@@ -78,4 +78,8 @@ std::int64_t untilHeard(const Player& player, std::string_view message, const Va
         message, serialize(news), player.now);
 }
 
+void tellNoMore(const Player& player, std::string_view message) {
+    player.database.run("DELETE FROM unheard WHERE player = ? AND message = ?", player.id, message);
+}
+
 }  // namespace server

@@ -13,5 +13,7 @@ namespace server {
 //
 //     player.send("daily_quest_reward_resp", news, untilHeard(player, "daily_quest_reward_resp", news));
 std::int64_t untilHeard(const Player& player, std::string_view message, const Value& news);
+// It is so no longer.
+void tellNoMore(const Player& player, std::string_view message);
 
 }  // namespace server

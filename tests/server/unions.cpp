@@ -316,13 +316,14 @@ TEST_F(Unions, TellWhoeverWasAway) {
 
     const auto hearsWhoLeads = [](TestGame& game) {
         return std::ranges::any_of(game.hearAll(), [](const auto& heard) {
-            return heard.first == "home_main_info" &&
+            return heard.second["auto_transform1"].exists() ||
                    unserialize(heard.second["rt"])["transform_leader"].exists();
         });
     };
     anna.ask("quit_union", {}, "quit_union_resp");
     come(ben, "the long id of Ben");
     EXPECT_TRUE(hearsWhoLeads(ben));
+    server.pass(400);
     ben.ask("refresh_time", {}, "refresh_time_resp");
     come(ben, "the long id of Ben");
     EXPECT_FALSE(hearsWhoLeads(ben));

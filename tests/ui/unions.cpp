@@ -509,6 +509,22 @@ TEST_F(UnionWindow, WhoeverFollowsALeaderWhoStaysAwayHearsOfIt) {
     EXPECT_TRUE(Greetings::getInstance().isWaiting(Greeting::union_news));
 }
 
+// Something else is told first, and the player closes the game.
+TEST_F(UnionWindow, TellsWhoLeadsUntilThePlayerHasReadIt) {
+    joinBen();
+    ben_.socket.close();
+    auto& greetings = Greetings::getInstance;
+    for (const int days : {31, 1}) {
+        openAt(server_.now + days * seconds_a_day);
+        play(70);
+        EXPECT_TRUE(greetings().isWaiting(Greeting::union_news)) << days;
+    }
+    while (greetings().isWaiting(Greeting::union_news)) greetings().takeFirst()();
+    play(1 + late_);
+    openAt(server_.now + seconds_a_day);
+    EXPECT_FALSE(greetings().isWaiting(Greeting::union_news));
+}
+
 // The second comes down before the first has opened anything.
 TEST_F(UnionWindow, TwoThumbsOpenOneMenu) {
     TestGame clara(server_);

@@ -7,6 +7,7 @@
 #include "app/app.h"
 #include "app/application.h"
 #include "app/dataModel/currency_report.h"
+#include "app/records/union_lead.h"
 #include "app/server_link.h"
 #include "framework/log.h"
 #include "framework/serialize.h"
@@ -156,6 +157,7 @@ void HospitalInfo::store(HospitalKey key, const Value& value) {
             return;
         case HospitalKey::union_lead:
             app().ts_tips = value.text() == "1" ? text_of_new_leader : text_of_refused_lead;
+            app().record<UnionLead>().seen = ServerMessages::getInstance().whenSeen();
             return;
         case HospitalKey::salary_state:
             at(numbers_, key) = value.boolean();

@@ -253,14 +253,13 @@ void UnionMgr::onUpdateUnion(const Value& message) {
             leadership_ =
                 NoticeBox::show(*app().cur_scene, std::string(getlang(text)), std::string(getlang(fine)));
         };
-        // Whoever leads because they have come back hears of it once they are there.
-        if (!own_.exists()) return Greetings::getInstance().add(Greeting::union_news, show);
         auto* const windows = Services::get<interfaces::DialogManager>();
-        if (!windows) return;
-        // Should the connection be lost before that, they read it with the next one.
-        app().ts_tips = text;
-        windows->showWhenFree([this, show, home = own_.union_id] {
-            app().ts_tips = 0;
+        auto seen = ServerMessages::getInstance().whenSeen();
+        // Whoever leads because they have come back hears of it once they are there.
+        if (!own_.exists() || !windows)
+            return Greetings::getInstance().add(Greeting::union_news, show, std::move(seen));
+        windows->showWhenFree([this, show, seen = std::move(seen), home = own_.union_id] {
+            seen();
             if (own_.union_id == home) show();
         });
     };

@@ -7,6 +7,7 @@
 #include "app/device.h"
 #include "app/records/known_level.h"
 #include "app/records/opening.h"
+#include "app/records/union_lead.h"
 #include "app/records/woken.h"
 #include "app/scenes/background.h"
 #include "app/server_link.h"
@@ -83,10 +84,10 @@ void countLoading() {
 
 void showPendingNotice() {
     if (app().ts_tips == 0 || !app().cur_scene) return;
-    Greetings::getInstance().add(Greeting::union_news, [] {
-        NoticeBox::show(*app().cur_scene, std::string(getlang(std::exchange(app().ts_tips, 0))),
-                        std::string(getlang(600463)));
-    });
+    const auto show = [text = std::exchange(app().ts_tips, 0)] {
+        NoticeBox::show(*app().cur_scene, std::string(getlang(text)), std::string(getlang(600463)));
+    };
+    Greetings::getInstance().add(Greeting::union_news, show, app().record<UnionLead>().seen);
 }
 
 // The account may have been changed by its shop, on another device, or right before the connection was lost.
