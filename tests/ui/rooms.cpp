@@ -10,6 +10,7 @@
 #include "app/map/heights.h"
 #include "app/map/map_mgr.h"
 #include "app/people/live_hospital.h"
+#include "app/people/person_camera.h"
 #include "app/placing/buttons_around.h"
 #include "app/records/house_rules.h"
 #include "app/server_link.h"
@@ -150,6 +151,11 @@ TEST_F(BuildTest, TheButtonsOfARoomCloseWhenItIsUpgradedOrShut) {
     };
     rooms().showPanel(desk);
     ASSERT_TRUE(aboveTheCars()) << "a parked car would take the tap";
+
+    showOnMap(Tile{20, 30});
+    frame(0.25);
+    EXPECT_FALSE(aboveTheCars()) << "they would lie over whoever sleeps there";
+    rooms().showPanel(desk);
 
     // Nobody lifts a ruin.
     hospital::Hospital& hospital = *OnShow::getInstance().own();

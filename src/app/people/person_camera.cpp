@@ -2,6 +2,7 @@
 
 #include "app/map/map_mgr.h"
 #include "app/map/map_view.h"
+#include "app/placing/hand.h"
 #include "app/views/toast_tips.h"
 #include "engine/engine.h"
 #include "engine/stage.h"
@@ -27,11 +28,12 @@ void showOnMap(const hospital::Hospital& hospital, hospital::Id id) {
     showOnMap(tile);
 }
 
-// In the middle of what a contest's board leaves free.
+// In the middle of what a contest's board leaves free. Buttons around a room would lie over it.
 void showOnMap(Tile tile) {
     MapMgr& map = MapMgr::getInstance();
     const engine::Node* const ground = map.getMap();
     if (!ground) return;
+    Hand::getInstance().hidePanels();
     const float board = engine::stage().size().height - ToastTips::getInstance().ceiling();
     map.moveToFocusOnSpeed(middleOf(tile, ground->size().width) +
                            engine::Point{0, board / 2 / ground->scaleY()});
