@@ -286,6 +286,22 @@ TEST_F(BuildTest, ARoomIsBuiltAlsoByABuilderWhomGemsHaveFreed) {
     EXPECT_EQ(rooms().getRoomCountByType(99), 2);
 }
 
+// Everybody leaves a room first that is to be upgraded: meanwhile the player chooses a new one.
+TEST_F(BuildTest, ARoomInTheHandIsKeptWhenAnUpgradeTakesTheBuilder) {
+    give({{server::Count::level, 8}, {server::Count::gems, 1'000}});
+    const std::string desk = build(99, {20, 30}, Side::none);
+    play(12);
+    rooms().createRoom(99);
+    rooms().upgrade(desk);
+    ASSERT_TRUE(until([&] { return rooms().getCD(desk) > 0; }));
+    put(inHand(), {30, 40}, Side::none);
+    play(0.5);
+    readNews();
+    press("pay");
+    ASSERT_TRUE(until([] { return !rooms().isPlacing(); }));
+    EXPECT_EQ(rooms().getRoomCountByType(99), 2);
+}
+
 // Otherwise nobody would ever be cured.
 TEST_F(BuildTest, ANewcomerKeepsTheCoinsForTheFirstRooms) {
     constexpr int plant = 400;

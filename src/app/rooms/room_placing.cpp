@@ -7,6 +7,7 @@
 #include "app/placing/hand.h"
 #include "app/placing/warehouse.h"
 #include "app/prices/paying.h"
+#include "app/rooms/builders.h"
 #include "app/rooms/room.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
@@ -123,7 +124,13 @@ void Room::tested(bool fits) {
 void Room::onCheckOK() {
     auto& rooms = RoomMgr::getInstance();
     if (app().isModify && rooms.isWaitingDoor()) return toast(others_first);
-    if (placing_.fits()) chooseDoor();
+    if (!placing_.fits()) return;
+    // By now, an upgrade that was ordered before may have the builder.
+    if (status_ == RoomStatus::creating && !Builders::getInstance().getIdleNum())
+        return rooms.offerBuilder([&rooms] {
+            if (Room* const room = rooms.carried()) room->onCheckOK();
+        });
+    chooseDoor();
 }
 
 void Room::onCheckNo() {
