@@ -170,7 +170,7 @@ TEST_F(EditorTest, WhatNobodyHasAskedForWaitsForItsEnd) {
     play(2);
     EXPECT_FALSE(isOpen());
     pressAndAgree("quit");
-    play(2);
+    play(2 + 2 * late_);
     EXPECT_TRUE(isOpen());
 }
 

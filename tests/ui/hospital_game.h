@@ -33,7 +33,8 @@
 // clock of both is the test's. It is a new player's, or one that has grown: HospitalGame(30) has reached that
 // level at least. On another date, other things go on.
 //
-// SLOW=2 in the environment lets all answers come two seconds late, in any of these tests.
+// SLOW=2 in the environment lets all answers come two seconds late, in any of these tests. With SLOW=0 they
+// come in the very frame of the tap, as from the server inside the game.
 class HospitalGame : public testing::Test, protected Taps {
  protected:
     explicit HospitalGame(int level = 1, double date = 0) {
@@ -108,8 +109,12 @@ class HospitalGame : public testing::Test, protected Taps {
     }
     // What the game asks is answered before time goes on, however busy the machine is.
     void frame(double seconds) {
+        if (answers_at_once_) answer();
         engine_->frame(seconds);
         server_.now += seconds;
+        answer();
+    }
+    void answer() {
         for (auto answered = server_.running.answered();;) {
             if (line_) line_->update(server_.now);
             server_.running.update(server_.now);
@@ -166,6 +171,7 @@ class HospitalGame : public testing::Test, protected Taps {
 
     // In seconds: how late answers come, and how long the game has loaded.
     const double late_ = std::getenv("SLOW") ? std::atof(std::getenv("SLOW")) : 0;
+    const bool answers_at_once_ = std::getenv("SLOW") && late_ == 0;
     double loading_ = 0;
     // Each start has chances of its own.
     std::uint64_t starts_ = 0;

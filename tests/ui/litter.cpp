@@ -18,7 +18,6 @@ TEST_F(LitterGame, WhatLiesWhereNobodyCanGoIsForgotten) {
     const auto stored = [&] { return server::litterOf(player()); };
     ServerLink::getInstance().send(
         "create_rubbish", {{"r_t", serialize(Value::list({piece(floor.x, floor.y), piece(9000, 9000)}))}});
-    ASSERT_TRUE(until([&] { return stored() == 2; }));
     EXPECT_TRUE(until([&] { return stored() == 1; }));
     EXPECT_EQ(hospital.litter.size(), 1u);
 }

@@ -5,6 +5,7 @@
 #include "app/progress/achievements.h"
 #include "app/views/greetings.h"
 #include "data/day.h"
+#include "engine/sprite.h"
 #include "engine/widgets/form.h"
 #include "hospital_game.h"
 #include "server/deeds.h"
