@@ -49,7 +49,7 @@ constexpr Refusal too_many_logins{694501, "too many players log in at this momen
 constexpr Refusal plays_elsewhere{606100, "the player has logged in on another device"};
 
 // There is no way into this account: the server leads its players.
-constexpr AccountId nobody = -1;
+constexpr AccountId nobody = nobodys_account;
 
 // Of one account on this server. Nobody plays more, and all of them stand in one list.
 constexpr std::size_t most_hospitals = 10;

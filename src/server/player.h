@@ -8,6 +8,9 @@
 
 namespace server {
 
+// Of hospitals that the server leads.
+constexpr std::int64_t nobodys_account = -1;
+
 // A player, as the handlers see them: the one who asks, or anybody else whom a request touches. Cheap to make
 // and to copy; nothing of the player is loaded before somebody asks for it.
 class Player {

@@ -66,7 +66,8 @@ const Feature until_heard({
 }  // namespace
 
 std::int64_t untilHeard(const Player& player, std::string_view message, const Value& news) {
-    if (!player.online()) return 0;
+    // Nobody comes back to a hospital that the server leads.
+    if (player.account() == nobodys_account) return 0;
     // Whoever never has time for them reads the latest.
     constexpr int most = 100;
     player.database.run(
@@ -75,7 +76,7 @@ std::int64_t untilHeard(const Player& player, std::string_view message, const Va
         player.id, most - 1);
     return *player.database.first<std::int64_t>(
         "INSERT INTO unheard (player, message, fields, told) VALUES (?, ?, ?, ?) RETURNING number", player.id,
-        message, serialize(news), player.now);
+        message, serialize(news), player.online() ? player.now : not_yet);
 }
 
 void tellNoMore(const Player& player, std::string_view message) {

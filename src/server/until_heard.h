@@ -1,5 +1,5 @@
 // What a game is told once: how a contest has ended, or what was paid by itself. Where the connection breaks
-// before the player has seen it, they read it with the next one.
+// before the player has seen it, they read it with the next one, and so does whoever was away.
 #pragma once
 
 #include <string_view>

@@ -1,4 +1,6 @@
 // Features hear who is there, and speak to a group.
+#include "server/deeds.h"
+#include "server/likes.h"
 #include "server/until_heard.h"
 #include "test_server.h"
 
@@ -64,6 +66,23 @@ TEST(Presence, WhatIsToldOnceOutlivesALoadingThatBreaksOff) {
         EXPECT_TRUE(anna.hears("notice_rewarded")) << loading;
         server.pass(60);
         anna.hearAll();
+    }
+}
+
+// Others like a hospital most while its owner is away.
+TEST(Presence, WhoeverWasAwayIsToldWhatTheyHaveAchieved) {
+    TestServer server;
+    TestGame anna(server);
+    anna.logIn();
+    anna.socket.close();
+    server.pass(60);
+    did(server.player(anna.player), Deed::like_received, 100, from_a_player);
+    for (const bool is_new : {true, false}) {
+        anna.connect();
+        anna.logIn();
+        EXPECT_EQ(anna.hears("achievement_update"), is_new);
+        server.pass(400);
+        anna.ask("refresh_time", {}, "refresh_time_resp");
     }
 }
 
