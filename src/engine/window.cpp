@@ -156,6 +156,8 @@ class Events {
                 // Some say so when it was covered, some when it is shown again.
                 lost_ = lost_ || (event.window.event != SDL_WINDOWEVENT_ENTER &&
                                   event.window.event != SDL_WINDOWEVENT_LEAVE);
+                // Whoever lifts a finger over another window tells only that one.
+                if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) stage().cancelTouches();
                 break;
             case SDL_QUIT:
                 engine_.quit();

@@ -58,14 +58,22 @@ TEST_F(WindowTest, HeldKeyErasesOnButGoesBackOnce) {
     EXPECT_EQ(back, 1);
 }
 
+// Takes every touch.
+struct TouchSheet : engine::Node {
+    TouchSheet() {
+        setTouchEnabled(true);
+        setSize({2000, 2000});
+    }
+    bool touched(const engine::Touch& touch) override {
+        last = touch.phase;
+        return ++touches > 0;
+    }
+    int touches = 0;
+    engine::Touch::Phase last{};
+};
+
 TEST_F(WindowTest, MouseDoesNotMoveTheFirstFinger) {
-    struct Sheet : engine::Node {
-        bool touched(const engine::Touch&) override { return ++touches > 0; }
-        int touches = 0;
-    };
-    auto& sheet = engine::stage().scene().add<Sheet>();
-    sheet.setTouchEnabled(true);
-    sheet.setSize({2000, 2000});
+    auto& sheet = engine::stage().scene().add<TouchSheet>();
     SDL_Event finger{}, mouse{};
     finger.type = SDL_FINGERDOWN;
     finger.tfinger.x = finger.tfinger.y = 0.5f;
@@ -75,6 +83,20 @@ TEST_F(WindowTest, MouseDoesNotMoveTheFirstFinger) {
     SDL_PushEvent(&mouse);
     window_.poll(engine_);
     EXPECT_EQ(sheet.touches, 1);
+}
+
+TEST_F(WindowTest, NothingSticksToAMouseThatIsLiftedOverAnotherWindow) {
+    const auto& sheet = engine::stage().scene().add<TouchSheet>();
+    SDL_Event pressed{}, left{}, moved{};
+    pressed.type = SDL_MOUSEBUTTONDOWN;
+    pressed.button.button = SDL_BUTTON_LEFT;
+    left.type = SDL_WINDOWEVENT;
+    left.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+    moved.type = SDL_MOUSEMOTION;
+    for (SDL_Event* event : {&pressed, &left, &moved}) SDL_PushEvent(event);
+    window_.poll(engine_);
+    EXPECT_EQ(sheet.touches, 2);
+    EXPECT_EQ(sheet.last, engine::Touch::Phase::cancelled);
 }
 
 // Stopped in the middle of a picture, as with Ctrl-Z.
