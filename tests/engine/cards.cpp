@@ -168,4 +168,46 @@ TEST_F(CardsTest, ACardIsPulledUpOutOfTheRow) {
     EXPECT_EQ(tapped_, "");
 }
 
+// As in a box of letters or the bag: nobody leaves it between two pages.
+TEST(PageView, NoTapNorAnotherFingerNorAWheelLeavesItBetweenTwoPages) {
+    Engine engine({});
+    auto& pages = stage().scene().add<PageView>();
+    pages.setAnchor({0, 0});
+    pages.setSize({400, 300});
+    for (int i = 0; i < 3; ++i) pages.addPage(make<Node>());
+    const auto play = [&](double seconds) {
+        for (; seconds > 0; seconds -= 0.05) engine.frame(0.05);
+    };
+    const auto touch = [](int finger, Touch::Phase phase, float x) {
+        stage().touch(finger, phase, {x, 100});
+    };
+    const auto turn = [&] {
+        touch(0, Touch::Phase::began, 350);
+        touch(0, Touch::Phase::moved, 100);
+    };
+    const auto isOnPage = [&](int page) {
+        play(1);
+        EXPECT_EQ(pages.scrolled().x, 400 * static_cast<float>(page));
+        pages.showPage(0, 0);
+        play(1);
+    };
+
+    turn();
+    touch(0, Touch::Phase::ended, 100);
+    play(0.1);
+    touch(0, Touch::Phase::began, 200);
+    play(0.1);
+    touch(0, Touch::Phase::ended, 200);
+    isOnPage(1);
+
+    turn();
+    touch(1, Touch::Phase::began, 300);
+    touch(1, Touch::Phase::ended, 300);
+    touch(0, Touch::Phase::ended, 100);
+    isOnPage(1);
+
+    engine.wheel(-1, {200, 100});
+    isOnPage(1);
+}
+
 }  // namespace

@@ -41,10 +41,14 @@ void ScrollArea::entered() {
     own(engine().wheel.listen([this](float steps, Point at) {
         const Node* below = stage()->touchable(at);
         if (!shown() || !below || (below != this && !below->isBelow(*this))) return;
-        const float way = -steps * wheelStep;
+        const float length = -steps * wheelStep;
+        const Point way = direction_ == Direction::horizontal ? Point{length, 0} : Point{0, length};
         // Quick turns add up: each goes on from where the one before leads.
-        const Point from = glideLeft_ > 0 ? target_ : scrolled_;
-        scrollTo(from + (direction_ == Direction::horizontal ? Point{way, 0} : Point{0, way}), 0.12);
+        const Point to = (glideLeft_ > 0 ? target_ : scrolled_) + way;
+        if (rest(to) == to) return scrollTo(to, 0.12);
+        // Where it can't rest anywhere, it goes on to the next place.
+        moveTo(scrolled_ + way);
+        scrollTo(rest(scrolled_ + way * size().width), 0.25);
     }));
 }
 
@@ -125,19 +129,19 @@ bool ScrollArea::touched(const Touch& touch) {
             stage()->takeOver(touch.finger, *this);
         }
         if (!dragging_) return true;
+        glideLeft_ = 0;
         const Point way = touch.position - touch.previous;
         moveTo(scrolled_ + Point{-way.x, way.y});
         speed_ = speed_ * 0.4f + Point{-way.x, way.y} * (0.6f * 60);
         return true;
     }
-    if (dragging_) {
-        dragging_ = false;
-        if (scrolled_ != inReach(scrolled_)) return scrollTo(scrolled_, springSeconds), true;
-        // What is left of the speed, summed up over all time.
-        const Point end = scrolled_ + speed_ * (-1 / std::log(keptSpeed));
-        const Point rested = rest(end);
-        if (rested != end) scrollTo(rested, 0.25);
-    }
+    // A finger that only tapped may have stopped it on its way.
+    dragging_ = false;
+    if (scrolled_ != inReach(scrolled_)) return scrollTo(scrolled_, springSeconds), true;
+    // What is left of the speed, summed up over all time.
+    const Point end = scrolled_ + speed_ * (-1 / std::log(keptSpeed));
+    const Point rested = rest(end);
+    if (rested != end) scrollTo(rested, 0.25);
     return true;
 }
 
@@ -145,8 +149,8 @@ void ScrollArea::glide(double seconds) {
     if (glideLeft_ > 0) {
         const double part = std::min(seconds / glideLeft_, 1.0);
         // Fast at first, then slower.
-        const float share = static_cast<float>(part >= 1 ? 1 : 1 - (1 - part) * (1 - part));
-        moveTo(scrolled_ + (target_ - scrolled_) * share);
+        const float left = static_cast<float>((1 - part) * (1 - part));
+        moveTo(target_ - (target_ - scrolled_) * left);
         glideLeft_ -= seconds;
     } else if (dragging_) {
         speed_ = speed_ * std::pow(keptWhileHeld, static_cast<float>(seconds));
