@@ -1,6 +1,7 @@
 #include "engine/untouched.h"
 
 #include <algorithm>
+#include <set>
 #include <utility>
 
 #include "engine/clock.h"
@@ -14,6 +15,8 @@ constexpr double longestTap = 3, longestHop = 0.5;
 
 std::vector<std::pair<Handle<>, std::function<void()>>> changes;
 std::vector<Handle<>> underFinger;
+// Those that are down.
+std::set<int> fingers;
 // By the engine's clock.
 double tapsUntil = 0, tappedAt = -longestHop;
 
@@ -33,13 +36,16 @@ bool isTapping() {
     return clock().now() < tapsUntil;
 }
 
+// Nor does anybody drag.
 bool isAtRest() {
-    return !isTapping() && clock().now() - tappedAt >= longestHop;
+    return fingers.empty() && clock().now() - tappedAt >= longestHop;
 }
 
 void followTaps(const Touch& touch) {
-    if (touch.ended() && touch.tap) tappedAt = clock().now();
+    if (touch.ended()) tappedAt = clock().now();
+    if (!touch.began() && !touch.moved()) fingers.erase(touch.finger);
     if (touch.began()) {
+        fingers.insert(touch.finger);
         tapsUntil = clock().now() + longestTap;
     } else if (!touch.moved() || !touch.tap) {
         tapsUntil = 0;
@@ -51,6 +57,7 @@ void followPresses() {
 }
 
 void forgetTaps() {
+    fingers.clear();
     tapsUntil = 0;
     tappedAt = -longestHop;
 }

@@ -125,6 +125,21 @@ TEST_F(SpecialVisitors, MoveNoMapUnderAFinger) {
     }
 }
 
+TEST_F(SpecialVisitors, MoveNoMapThatIsDragged) {
+    const MapMgr& map = MapMgr::getInstance();
+    const engine::Point from{480, 320}, to{420, 320};
+    play(1);
+    engine::stage().touch(0, engine::Touch::Phase::began, from);
+    engine::stage().touch(0, engine::Touch::Phase::moved, to);
+    const engine::Point seen = map.getPosition();
+    Hand::getInstance().showNews({});
+    play(1);
+    EXPECT_EQ(map.getPosition(), seen);
+    engine::stage().touch(0, engine::Touch::Phase::ended, to);
+    play(1);
+    EXPECT_NE(map.getPosition(), seen);
+}
+
 TEST_F(SpecialVisitors, AThiefIsCaughtWithTwoTaps) {
     for (int patients = 0; patients < 3; ++patients) letIn(300000, {});
     play(60);
