@@ -97,7 +97,7 @@ TEST(Advisor, MindsTheStaff) {
 }
 
 TEST(Advisor, SaysHowThingsAre) {
-    constexpr int cold = 908, unhappy_staff = 914;
+    constexpr int cold = 908, dirty = 911, unhappy_staff = 914;
     SmallHospital place;
     const auto says = [&place](int talk) {
         const int time = AdviceRow::get(talk)->time;
@@ -113,6 +113,13 @@ TEST(Advisor, SaysHowThingsAre) {
     EXPECT_TRUE(says(cold));
     place.hospital.conditions.heaters = 50;
     EXPECT_FALSE(says(cold));
+
+    for (int x = 0; x < 30; ++x) placeLitter(place.hospital, 1, {30 + x, 40}, Land::home);
+    EXPECT_FALSE(says(dirty)) << "nobody else may be hired";
+    EXPECT_EQ(remedyFor(place.hospital, LeaveReason::litter), std::nullopt);
+    place.hospital.conditions.level = 200;
+    EXPECT_TRUE(says(dirty));
+    EXPECT_EQ(remedyFor(place.hospital, LeaveReason::litter), TalkEvent{dirty});
 }
 
 TEST(Advisor, OffersMorePatientsToWhoHasTimeForThem) {

@@ -225,7 +225,7 @@ std::vector<TalkEvent> conditionsIn(const Hospital& hospital, int second, const 
         if (isWithin(plants, green)) found.push_back({green});
         if (isWithin(plants, bare)) found.push_back({bare});
     }
-    if (isTime(dirty) && isEnoughFor(dirty, static_cast<int>(hospital.litter.size())))
+    if (isTime(dirty) && couldHire(hospital) && isEnoughFor(dirty, static_cast<int>(hospital.litter.size())))
         found.push_back({dirty});
     if (isTime(unhappy_staff) && isEnoughFor(unhappy_staff, staffBelow(&Staff::morale)))
         found.push_back({unhappy_staff});
@@ -263,7 +263,7 @@ std::optional<TalkEvent> wordsAbout(const Happening& happening, const Hospital& 
 std::optional<TalkEvent> remedyFor(const Hospital& hospital, LeaveReason reason) {
     switch (reason) {
         case LeaveReason::litter:
-            return TalkEvent{dirty};
+            return couldHire(hospital) ? std::optional(TalkEvent{dirty}) : std::nullopt;
         case LeaveReason::plants:
             return TalkEvent{bare};
         case LeaveReason::thirst:
