@@ -155,6 +155,15 @@ TEST_F(Phone, TheAdvisorsOfferWaitsForWhoIsBusy) {
     EXPECT_EQ(Advisor::getInstance().getNextMsg(), more_patients);
 }
 
+TEST_F(Phone, TheAdvisorAsksForNothingThatWasDoneMeanwhile) {
+    constexpr int no_toilet = 925, long_line = 935, closed = 950;
+    for (const TalkEvent& wish : {TalkEvent{no_toilet}, TalkEvent{long_line, pharmacy}, TalkEvent{closed}}) {
+        Advisor::getInstance().add(wish);
+        play(2);
+        EXPECT_EQ(Advisor::getInstance().getNextMsg(), std::nullopt) << wish.type;
+    }
+}
+
 TEST_F(Phone, WhoGetsARaiseIsContent) {
     addMember(player(), *EmployeeRow::get(11003));
     player().database.run("UPDATE member SET morale = 10");

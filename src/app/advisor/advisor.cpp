@@ -172,9 +172,10 @@ void Advisor::look() {
     }
     lasting_ = std::move(lasting);
     // What has been mended meanwhile needs no words.
-    std::erase_if(news_, [this](const Waiting& one) {
-        return one.message.type >= no_room && one.message.type <= stored_room &&
-               !lasting_.contains(topicOf(one.message));
+    std::erase_if(news_, [&](const Waiting& one) {
+        const bool is_obstacle = one.message.type >= no_room && one.message.type <= stored_room;
+        return is_obstacle ? !lasting_.contains(topicOf(one.message))
+                           : !isStillAskedFor(one.message, *hospital, on_the_way);
     });
     for (const TalkEvent& one : conditionsIn(*hospital, second_, on_the_way)) add(one);
 

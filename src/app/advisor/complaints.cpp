@@ -244,6 +244,14 @@ std::vector<TalkEvent> conditionsIn(const Hospital& hospital, int second, const 
     return found;
 }
 
+bool isStillAskedFor(const TalkEvent& wish, const Hospital& hospital, const OnTheWay& on_the_way) {
+    if (wish.type == no_toilet)
+        return couldBuild(hospital, toilet_room, on_the_way) && !on_the_way.stored.contains(toilet_room);
+    if (wish.type != long_line && wish.type != closed) return true;
+    // At this second it is time for each of them.
+    return std::ranges::count(conditionsIn(hospital, 0, on_the_way), wish) > 0;
+}
+
 std::optional<TalkEvent> wordsAbout(const Happening& happening, const Hospital& hospital,
                                     const OnTheWay& on_the_way) {
     if (const auto* const left = std::get_if<Left>(&happening)) {
@@ -254,7 +262,7 @@ std::optional<TalkEvent> wordsAbout(const Happening& happening, const Hospital& 
     }
     if (const auto* const litter = std::get_if<LitterWanted>(&happening)) {
         if (std::ranges::count(litter->pieces, excrement, &LitterWanted::Piece::t) &&
-            couldBuild(hospital, toilet_room, on_the_way) && !on_the_way.stored.contains(toilet_room))
+            isStillAskedFor({no_toilet}, hospital, on_the_way))
             return TalkEvent{no_toilet};
     }
     return std::nullopt;

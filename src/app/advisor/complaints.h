@@ -29,6 +29,10 @@ std::vector<TalkEvent> obstaclesIn(const hospital::Hospital& hospital, const OnT
 std::vector<TalkEvent> conditionsIn(const hospital::Hospital& hospital, int second,
                                     const OnTheWay& on_the_way = {});
 
+// Whether the player could still do what is asked of them: the words may have waited until they closed the
+// very window in which they did it.
+bool isStillAskedFor(const TalkEvent& wish, const hospital::Hospital& hospital, const OnTheWay& on_the_way);
+
 // What the advisor minds of it: why somebody has left, or what no toilet was there for.
 std::optional<TalkEvent> wordsAbout(const hospital::Happening& happening, const hospital::Hospital& hospital,
                                     const OnTheWay& on_the_way = {});
