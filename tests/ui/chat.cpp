@@ -46,6 +46,28 @@ TEST_F(Talk, WordsThatNobodyHasHeardComeBack) {
     EXPECT_EQ(words.text(), "Hello everybody");
 }
 
+TEST_F(Talk, WordsThatWereLostWithTheConnectionComeBack) {
+    const auto words = []() -> engine::TextField& {
+        return engine::widget<engine::TextField>(engine::stage().scene(), "words_to_say");
+    };
+    playOverLine();
+    openChat();
+    line_->hang();
+    words().setText("Hello everybody");
+    press("send");
+    ASSERT_EQ(words().text(), "");
+    line_->cut();
+    ServerLink::getInstance().netBroken();
+    loadAnew();
+    openChat();
+    EXPECT_EQ(words().text(), "Hello everybody");
+    press("send");
+    play(1 + late_);
+    closeChat();
+    openChat();
+    EXPECT_EQ(words().text(), "");
+}
+
 TEST_F(Talk, WhoeverReadsStaysThereWhileOthersTalk) {
     constexpr const char* shielded = "8";
     ServerMessages::getInstance().dispatch(

@@ -1,10 +1,12 @@
 #include "ui/chat/chat_view.h"
 
 #include <string>
+#include <utility>
 
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/device.h"
+#include "app/server_link.h"
 #include "app/unions/union_mgr.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
@@ -74,6 +76,7 @@ ChatView::ChatView(Panel& window)
         if (unmade_ > 0) makeOlder(rows(last_.channel).items().size() < in_view ? 2 : 1);
     });
     auto& words = widget<TextField>(window, "words_to_say");
+    if (last_.words.empty()) last_.words = std::exchange(last_.unanswered, {});
     words.setText(last_.words);
     words.onEvent([this, &words](TextField::Event) { last_.words = words.text(); });
 
@@ -278,6 +281,8 @@ void ChatView::editNotice() {
 void ChatView::send() {
     auto& words = widget<TextField>(window_, "words_to_say");
     if (!chat().say(last_.channel, words.text())) return;
+    last_.unanswered = words.text();
+    ServerLink::getInstance().whenAnswered([] { app().record<Memory>().unanswered.clear(); });
     words.setText("");
     last_.words.clear();
 }

@@ -56,8 +56,8 @@ class ChatView : public DialogScreen {
     struct Memory {
         static constexpr Reset reset = Reset::game;
         ChatChannel channel = ChatChannel::world;
-        // Half-written.
-        std::string words;
+        // Half-written, and said to a server that may not have heard it.
+        std::string words, unanswered;
     };
     Memory& last_ = app().record<Memory>();
     // So many of its oldest lines have no row yet.
