@@ -62,10 +62,9 @@ TEST_F(Talk, WordsThatWereLostWithTheConnectionComeBack) {
     openChat();
     EXPECT_EQ(words().text(), "Hello everybody");
     press("send");
-    play(1 + late_);
     closeChat();
     openChat();
-    EXPECT_EQ(words().text(), "");
+    EXPECT_EQ(words().text(), "") << "they may only be on their way";
 }
 
 TEST_F(Talk, WhoeverReadsStaysThereWhileOthersTalk) {

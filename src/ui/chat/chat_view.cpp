@@ -44,6 +44,12 @@ const UnionRecord& ownUnionRecord() {
     return UnionMgr::getInstance().getUnionInfo();
 }
 
+// On this connection: whatever hasn't been answered may still be on its way.
+struct HasSpoken {
+    static constexpr Reset reset = Reset::session;
+    bool yes = false;
+};
+
 void join() {
     constexpr int opens_later = 609419;
     if (HospitalInfo::getInstance().getLevel() < union_founding_level) return toast(opens_later);
@@ -76,7 +82,8 @@ ChatView::ChatView(Panel& window)
         if (unmade_ > 0) makeOlder(rows(last_.channel).items().size() < in_view ? 2 : 1);
     });
     auto& words = widget<TextField>(window, "words_to_say");
-    if (last_.words.empty()) last_.words = std::exchange(last_.unanswered, {});
+    if (last_.words.empty() && !app().record<HasSpoken>().yes)
+        last_.words = std::exchange(last_.unanswered, {});
     words.setText(last_.words);
     words.onEvent([this, &words](TextField::Event) { last_.words = words.text(); });
 
@@ -282,6 +289,7 @@ void ChatView::send() {
     auto& words = widget<TextField>(window_, "words_to_say");
     if (!chat().say(last_.channel, words.text())) return;
     last_.unanswered = words.text();
+    app().record<HasSpoken>().yes = true;
     ServerLink::getInstance().whenAnswered([] { app().record<Memory>().unanswered.clear(); });
     words.setText("");
     last_.words.clear();
