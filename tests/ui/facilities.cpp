@@ -163,6 +163,23 @@ TEST_F(Facilities, WhoeverHoldsThePlusGivesMoreExperience) {
     EXPECT_LT(member().exp, 2);
 }
 
+// Until the answer is there, nobody sees that it was given.
+TEST_F(Facilities, WhoeverTapsThePlusAgainBeforeTheAnswerGivesOnce) {
+    playOverLine();
+    const std::string id = hire();
+    pass(8);
+    ASSERT_TRUE(until([] { return info(Safe::cabinet).Filled == 1200; }));
+    open(DialogId::give_experience);
+    const engine::Point there = fingerOn(*engine::stage().scene().find("plus"));
+    line_->delay = 1;
+    for (int taps = 0; taps < 2; ++taps) {
+        HospitalGame::tap(there);
+        play(0.5);
+    }
+    play(5);
+    EXPECT_EQ(StaffRoster::getInstance().find(id)->exp, 200);
+}
+
 TEST_F(Facilities, AStatueHonoursWhomThePlayerChooses) {
     const std::string member = hire();
     give({{server::Count::level, 48}, {server::Count::money, 1'000'000}});

@@ -21,6 +21,11 @@ constexpr int has_collected = 603329, wait_minutes = 603328, empty = 603503, bef
 // As the server answers when the player wants the money.
 enum class Collection { money = 0, too_early, nothing, today_already };
 
+struct Giving {
+    static constexpr Reset reset = Reset::session;
+    bool yes = false;
+};
+
 }  // namespace
 
 void Safes::begin() {
@@ -83,8 +88,12 @@ void Safes::requestCollectionList() {
     ServerLink::getInstance().send("safe_over_search_list");
 }
 
+// Until the answer is there, nobody sees that it was given.
 void Safes::requestDistributeExp(const std::string& member_id, std::int64_t amount) {
-    ServerLink::getInstance().send("distribute_exp", {{"t_id", member_id}, {"num", std::to_string(amount)}});
+    if (std::exchange(app().record<Giving>().yes, true)) return;
+    auto& server = ServerLink::getInstance();
+    server.send("distribute_exp", {{"t_id", member_id}, {"num", std::to_string(amount)}});
+    server.whenAnswered([] { app().record<Giving>().yes = false; });
 }
 
 // --- Answers
