@@ -14,7 +14,7 @@ namespace {
 constexpr double longestTap = 3, longestHop = 0.5;
 
 std::vector<std::pair<Handle<>, std::function<void()>>> changes;
-std::vector<Handle<>> underFinger;
+std::vector<Handle<>> underFinger, behind;
 // Those that are down.
 std::set<int> fingers;
 // By the engine's clock.
@@ -63,11 +63,17 @@ void forgetTaps() {
 }
 
 bool wasUnderFinger(const Node& node) {
-    return std::ranges::any_of(underFinger, [&node](const auto& found) { return found.get() == &node; });
+    return std::ranges::any_of(underFinger, [&](const auto& found) { return found.get() == &node; }) ||
+           std::ranges::any_of(behind, [&](const auto& found) { return found && node.isBelow(*found); });
 }
 
+// What was in front stands in a list, whose rows move up: that isn't behind it.
 void rememberUnderFinger(std::vector<Handle<>> found) {
     underFinger = std::move(found);
+    behind = underFinger;
+    if (behind.empty()) return;
+    const Node& front = *behind.front();
+    std::erase_if(behind, [&](const auto& one) { return one.get() == &front || front.isBelow(*one); });
 }
 
 }  // namespace engine

@@ -217,6 +217,21 @@ TEST_F(NodeTest, WhatTakesThePlaceOfSomethingTappedMaySoonBeTapped) {
     EXPECT_EQ(tapped({50, 50}), "next");
 }
 
+// Whoever is asked something, over a row that is filled anew with the answer, doesn't mean the next one there.
+TEST_F(NodeTest, WhatIsNewBehindSomethingTappedMayNotBeTappedSoon) {
+    Node& row = touchable(stage().scene(), "", {0, 0, 300, 100});
+    touchable(row, "caller", {0, 0, 100, 100});
+    Node& question = touchable(stage().scene(), "", {0, 0, 100, 100});
+    tapped({50, 50});
+    question.remove();
+    row.removeChildren();
+    touchable(row, "next", {0, 0, 100, 100});
+    frames(4);
+    EXPECT_EQ(tapped({50, 50}), "");
+    frames(2);
+    EXPECT_EQ(tapped({50, 50}), "next");
+}
+
 // A window closes with the next frame, and an answer that takes the veil away may come at once.
 TEST_F(NodeTest, TheSecondOfTwoQuickTapsReachesNothingAlsoWhenTheFirstTakesAMoment) {
     touchable(stage().scene(), "behind", {0, 0, 100, 100});
