@@ -155,12 +155,18 @@ PlayerId enter(Connection& connection, AccountId account) {
     return id;
 }
 
+// Each time its owner starts over it is another one.
+int timesBegun(const Player& player) {
+    return player.database.first<int>("SELECT begun FROM hospital WHERE player = ?", player.id).value_or(0);
+}
+
 void welcome(Connection& connection, AccountId account, bool is_new) {
-    const PlayerId id = enter(connection, account);
+    const Player player(connection.world, enter(connection, account));
     connection.send("login_response", {{"login_state", logged_in},
-                                       {"login_pid", id},
+                                       {"login_pid", player.id},
                                        {"is_new", is_new},
-                                       {"level", held(Player(connection.world, id), Count::level)}});
+                                       {"level", held(player, Count::level)},
+                                       {"begun", timesBegun(player)}});
 }
 
 void turnAway(Connection& connection, const char* state) {

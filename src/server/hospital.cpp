@@ -128,7 +128,8 @@ const Feature hospital({
                "UPDATE record SET value ="
                " CAST(record.value * min(1.85, 1 + 0.05 * (reached.value - 30)) AS INTEGER)"
                " FROM record AS reached WHERE record.key = 'h_exp' AND reached.player = record.player"
-               " AND reached.key = 'hl' AND reached.value > 30"},
+               " AND reached.key = 'hl' AND reached.value > 30",
+               "ALTER TABLE hospital ADD COLUMN begun INTEGER NOT NULL DEFAULT 1"},
     .handlers = {{"home_main", sendRecord}},
 });
 
@@ -184,8 +185,10 @@ std::vector<Change> beginnings() {
 }
 
 void found(const Player& player) {
-    player.database.run("DELETE FROM hospital WHERE player = ?", player.id);
-    player.database.run("INSERT INTO hospital (player, name) VALUES (?, '')", player.id);
+    const auto before =
+        player.database.first<int>("DELETE FROM hospital WHERE player = ? RETURNING begun", player.id);
+    player.database.run("INSERT INTO hospital (player, name, begun) VALUES (?, '', ?)", player.id,
+                        before.value_or(0) + 1);
     for (const auto& [good, number] : beginnings())
         player.database.run("INSERT INTO record VALUES (?, ?, ?)", player.id, keyOf(Count{good.id}), number);
 }

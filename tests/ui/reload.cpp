@@ -75,6 +75,8 @@ TEST_F(Reload, AHospitalThatBeganAnewOnAnotherDeviceHasNobodyOfTheOldOne) {
     TestGame other(server_);
     other.logIn();
     other.ask("reset_game", {}, "reset_game_resp");
+    // It has come as far by now.
+    other.give({{server::Count::level, 10}});
     application_->replaceScene();
     loadAnew();
     EXPECT_EQ(patientsOf(PatientEvent::normal), 0);

@@ -90,15 +90,24 @@ void showPendingNotice() {
     Greetings::getInstance().add(Greeting::union_news, show, app().record<UnionLead>().seen);
 }
 
+// An older server doesn't tell how often. Nor does one that has begun anew keep its level.
+bool hasBegunAnew(const Value& login) {
+    const std::string key = app().player_id + "_begun";
+    const auto before = engine::store().integer(key), now = login["begun"].integer();
+    if (now) engine::store().setInteger(key, now);
+    const int level = login["level"].whole();
+    return (now && before && now != before) || (level && level < knownLevel());
+}
+
 // The account may have been changed by its shop, on another device, or right before the connection was lost.
-// There, its hospital may also have begun anew: otherwise no level is ever lost.
-void forgetOtherHospital(int level) {
+// There, its hospital may also have begun anew.
+void forgetOtherHospital(const Value& login) {
     struct LastPlayed {
         std::string player;
     };
     std::string& last = app().record<LastPlayed>().player;
     const bool is_other = std::exchange(last, app().player_id) != app().player_id;
-    if (level && level < knownLevel()) app().starts_over = true;
+    if (hasBegunAnew(login)) app().starts_over = true;
     if (is_other || app().starts_over) app().forgetHospital();
 }
 
@@ -180,7 +189,7 @@ void LoadingFrame::onLogin(const Value& answer) {
     }
     if (state == "90005") tellShop(answer);
     if (std::exchange(app().login, true)) return;
-    startProcess(answer["level"].whole());
+    startProcess(answer);
 }
 
 void LoadingFrame::refuse(const Value& answer) {
@@ -194,8 +203,8 @@ void LoadingFrame::refuse(const Value& answer) {
 
 // --- The loading
 
-void LoadingFrame::startProcess(int level) {
-    forgetOtherHospital(level);
+void LoadingFrame::startProcess(const Value& login) {
+    forgetOtherHospital(login);
     app().record<Opening>().goes_on = true;
     SoundManager::getInstance().begin();
     SoundManager::getInstance().playSound(SoundId::loading_music);

@@ -24,8 +24,8 @@ class LoadingFrame : public SessionModule<LoadingFrame> {
     void begin(engine::Node& layer);
     // The server takes this game: phones log in with the account that the login screen found.
     void networkConnected();
-    // The login was accepted. The hospital's level is 0 where the server doesn't tell it.
-    void startProcess(int level);
+    // The login was accepted, with this answer.
+    void startProcess(const Value& login);
 
     // The hospital runs.
     bool isOver() const { return step_ >= last_step; }

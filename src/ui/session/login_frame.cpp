@@ -164,5 +164,5 @@ void LoginFrame::onLogin(const Value& answer) {
     }
     if (state != "90005" || std::exchange(app().login, true)) return;
     form_->setVisible(false);
-    LoadingFrame::getInstance().startProcess(answer["level"].whole());
+    LoadingFrame::getInstance().startProcess(answer);
 }
