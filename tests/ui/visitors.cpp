@@ -245,6 +245,20 @@ TEST_F(SpecialVisitors, AnInspectorLeavesAReport) {
     EXPECT_TRUE(Inspector::isHere());
 }
 
+// His gems would never come.
+TEST_F(SpecialVisitors, AnInspectorWhoHasReportedOnAnotherDeviceDoesntAgain) {
+    buy(inspector);
+    ASSERT_TRUE(Inspector::isHere());
+    TestGame other(server_);
+    other.logIn();
+    other.ask("expansion_visit_done", {{"type", "1"}}, "update_expansion_times_resp");
+    application_->replaceScene();
+    loadAnew();
+    play(60);
+    EXPECT_FALSE(Inspector::isHere());
+    EXPECT_FALSE(DialogManager::getInstance().isOpen(DialogId::verdict));
+}
+
 TEST_F(SpecialVisitors, TheTenthDeathBringsAnother) {
     auto& people = LiveHospital::getInstance();
     std::vector<LeaveReason> reasons;

@@ -102,6 +102,9 @@ void Inspector::leave() {
 
 void Inspector::live(Hospital& hospital) {
     const bool is_expected = std::exchange(is_expected_, false);
+    // On another device he may have been here meanwhile, and has paid.
+    if (!inspector_ && isHere() && ExpansionMgr::getInstance().inspectorVisits() >= inspectors_a_day)
+        memory() = {};
     if (!inspector_ && isHere()) comeBack(hospital);
     if (!inspector_ && is_expected) comeIn(hospital);
     if (!inspector_) return;
