@@ -83,6 +83,26 @@ TEST_F(Reload, AHospitalThatBeganAnewOnAnotherDeviceHasNobodyOfTheOldOne) {
     EXPECT_TRUE(OnShow::getInstance().own()->diseases_met.empty());
 }
 
+// The connection breaks just then, and only the next login tells whether the server has heard.
+TEST_F(Reload, WhoeverStartsOverAsTheConnectionBreaksKeepsTheHospitalThatIsThere) {
+    playOverLine();
+    letIn(300000, {});
+    play(5);
+    for (const bool is_heard : {false, true}) {
+        ResetGameView::getInstance().begin(engine::stage().scene());
+        play(1);
+        auto& confirm = engine::widget<engine::Button>(engine::stage().scene(), "red");
+        confirm.setEnabled(true);  // "yes" is typed
+        confirm.click();
+        if (!is_heard) line_->hang();
+        frame(0);
+        line_->cut();
+        application_->replaceScene();
+        loadAnew();
+        EXPECT_EQ(patientsOf(PatientEvent::normal) == 0, is_heard);
+    }
+}
+
 // What the device had kept for the next start of the game was about the old one.
 TEST_F(Reload, AHospitalThatBeganAnewElsewhereWhileTheGameWasClosedHasNoNewsOfTheOldOne) {
     give({{server::Count::level, 10}});

@@ -21,9 +21,10 @@ void onResetGame(const Value& answer) {
     if (app().starts_over) ServerLink::getInstance().netBroken();
 }
 
-// The connection may break before the answer comes: the new hospital is there all the same.
+// Should the connection break before the answer comes, the next login tells whether the hospital is a new
+// one.
 void startOver() {
-    if (trySendOnce("reset_game")) app().starts_over = true;
+    sendOnce("reset_game");
 }
 
 }  // namespace
