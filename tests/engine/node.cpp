@@ -217,7 +217,8 @@ TEST_F(NodeTest, WhatTakesThePlaceOfSomethingTappedMaySoonBeTapped) {
     EXPECT_EQ(tapped({50, 50}), "next");
 }
 
-// Whoever is asked something, over a row that is filled anew with the answer, doesn't mean the next one there.
+// Whoever is asked something, over a row that is filled anew with the answer, doesn't mean the next one
+// there.
 TEST_F(NodeTest, WhatIsNewBehindSomethingTappedMayNotBeTappedSoon) {
     Node& row = touchable(stage().scene(), "", {0, 0, 300, 100});
     touchable(row, "caller", {0, 0, 100, 100});

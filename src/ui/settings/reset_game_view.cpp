@@ -21,8 +21,7 @@ void onResetGame(const Value& answer) {
     if (app().starts_over) ServerLink::getInstance().netBroken();
 }
 
-// Should the connection break before the answer comes, the next login tells whether the hospital is a new
-// one.
+// Should the connection break before the answer comes, the next login tells which hospital is there.
 void startOver() {
     sendOnce("reset_game");
 }
