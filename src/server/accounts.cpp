@@ -19,6 +19,7 @@
 #include "server/hospital.h"
 #include "server/kept_hospitals.h"
 #include "server/newcomers.h"
+#include "server/tutorial.h"
 
 namespace server {
 namespace {
@@ -149,6 +150,7 @@ PlayerId enter(Connection& connection, AccountId account) {
         if (hospital.player != connection.player()) pushOut(world, hospital.player);
     }
     const PlayerId id = hospitalToPlay(world, account);
+    helpOut(Player(world, id));
     exchange(Player(world, id), {{Count::logins, 1}}, Reason::none);
     connection.enter(id);
     connection.unbound.clear();

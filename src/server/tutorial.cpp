@@ -1,4 +1,6 @@
 // How far a player is in the tutorial, and the way out for whoever can't pay for a cure.
+#include "server/tutorial.h"
+
 #include <algorithm>
 #include <map>
 #include <set>
@@ -102,14 +104,6 @@ void helpUp(const Player& player) {
     if (people) bringApplicants(player);
 }
 
-// All that stands there was bought out of the first purse: a new one is worth more.
-void helpOut(const Player& player) {
-    constexpr int words = 10112;
-    if (!isStuck(player)) return;
-    found(player);
-    sendLetter(player, {.words = words});
-}
-
 const Feature tutorial({
     .name = "tutorial",
     .tables = {"CREATE TABLE tutorial (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
@@ -119,9 +113,17 @@ const Feature tutorial({
     .handlers = {{"get_newbie_progress", tellStep},
                  {"set_newbie_progress", rememberStep},
                  {"reset_game", startOver}},
-    .comes = helpOut,
     .minute = helpUp,
 });
 
 }  // namespace
+
+// All that stands there was bought out of the first purse: a new one is worth more.
+void helpOut(const Player& player) {
+    constexpr int words = 10112;
+    if (!isStuck(player)) return;
+    found(player);
+    sendLetter(player, {.words = words});
+}
+
 }  // namespace server

@@ -48,11 +48,13 @@ TEST(Tutorial, BeginsAgainForWhoeverIsStuck) {
         for (int i = 0; i < now.nurses; ++i) addMember(player, *EmployeeRow::get(nurse + i));
         const auto before = game.record()["hm"];
         TestGame later(server);
-        later.logIn(id);
+        const Value login = later.logIn(id);
         EXPECT_EQ(later.record()["hm"], now.begins_again ? Value("40000") : before) << now.what;
         EXPECT_EQ(staffSize(player), now.begins_again ? 0 : now.doctors + now.nurses) << now.what;
         const Value letters = later.ask("get_sys_reward_lst", {}, "get_sys_reward_lst_resp")["rt"];
         EXPECT_EQ(letters.text() != "[]", now.begins_again) << now.what << letters.text();
+        // Else the game would forget this one with its next start.
+        EXPECT_EQ(TestGame(server).logIn(id)["begun"], login["begun"]) << now.what;
     }
 }
 
