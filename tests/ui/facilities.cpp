@@ -180,6 +180,26 @@ TEST_F(Facilities, WhoeverTapsThePlusAgainBeforeTheAnswerGivesOnce) {
     EXPECT_EQ(StaffRoster::getInstance().find(id)->exp, 200);
 }
 
+TEST_F(Facilities, TwoWhoAreTaughtOneRightAfterTheOtherBothLearn) {
+    playOverLine();
+    give({{server::item(11000), 1}, {server::item(11001), 1}});
+    auto& members = StaffRoster::getInstance().getMembers();
+    ASSERT_TRUE(until([&] { return members.size() == 2; }));
+    pass(8);
+    ASSERT_TRUE(until([] { return info(Safe::cabinet).Filled == 1200; }));
+    open(DialogId::give_experience);
+    std::vector<engine::Point> there;
+    for (const engine::Node* row : engine::widget<engine::List>(engine::stage().scene(), "members").items())
+        there.push_back(fingerOn(*row->find("plus")));
+    line_->delay = 1;
+    for (const engine::Point plus : there) {
+        HospitalGame::tap(plus);
+        play(0.5);
+    }
+    play(5);
+    for (const auto& [id, member] : members) EXPECT_EQ(member.exp, 200);
+}
+
 TEST_F(Facilities, AStatueHonoursWhomThePlayerChooses) {
     const std::string member = hire();
     give({{server::Count::level, 48}, {server::Count::money, 1'000'000}});

@@ -1,6 +1,8 @@
 #include "app/facilities/safes.h"
 
 #include <algorithm>
+#include <set>
+#include <string>
 #include <utility>
 
 #include "app/app.h"
@@ -21,9 +23,9 @@ constexpr int has_collected = 603329, wait_minutes = 603328, empty = 603503, bef
 // As the server answers when the player wants the money.
 enum class Collection { money = 0, too_early, nothing, today_already };
 
-struct Giving {
+struct Taught {
     static constexpr Reset reset = Reset::session;
-    bool yes = false;
+    std::set<std::string> members;
 };
 
 }  // namespace
@@ -90,10 +92,10 @@ void Safes::requestCollectionList() {
 
 // Until the answer is there, nobody sees that it was given.
 void Safes::requestDistributeExp(const std::string& member_id, std::int64_t amount) {
-    if (std::exchange(app().record<Giving>().yes, true)) return;
+    if (!app().record<Taught>().members.insert(member_id).second) return;
     auto& server = ServerLink::getInstance();
     server.send("distribute_exp", {{"t_id", member_id}, {"num", std::to_string(amount)}});
-    server.whenAnswered([] { app().record<Giving>().yes = false; });
+    server.whenAnswered([member_id] { app().record<Taught>().members.erase(member_id); });
 }
 
 // --- Answers
