@@ -7,8 +7,10 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/life/on_show.h"
 #include "app/map/map_mgr.h"
+#include "app/placing/hand.h"
 #include "app/progress/disease_record.h"
 #include "app/progress/goals.h"
+#include "app/progress/level_up.h"
 #include "app/progress/research.h"
 #include "app/records/opening.h"
 #include "app/rooms/room_mgr.h"
@@ -406,6 +408,25 @@ class GrownProgress : public HospitalGame {
  protected:
     GrownProgress() : HospitalGame(21) {}
 };
+
+// Else the map would move away from under the finger.
+TEST_F(GrownProgress, NothingNewIsShownWhileTheButtonsOfARoomAreOpen) {
+    const auto isIntroduced = [] { return find("ui/new_function.layout") != nullptr; };
+    readNews();
+    LevelUps::getInstance().unlocked(NewFunction::daily_quests);
+    RoomMgr::getInstance().showPanel(RoomMgr::getInstance().getAllRooms().begin()->first);
+    for (int second = 0; second < 60; ++second) {
+        readNews();
+        play(1);
+        ASSERT_FALSE(isIntroduced());
+    }
+    Hand::getInstance().hidePanels();
+    for (int second = 0; second < 60 && !isIntroduced(); ++second) {
+        readNews();
+        play(1);
+    }
+    EXPECT_TRUE(isIntroduced());
+}
 
 TEST_F(GrownProgress, LevelsThatWereReachedOnAnotherDeviceHaveHadTheirCardsThere) {
     ServerLink::getInstance().netBroken();

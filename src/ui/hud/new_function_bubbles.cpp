@@ -16,6 +16,7 @@
 #include "app/map/entry_building.h"
 #include "app/map/map_mgr.h"
 #include "app/offers/sales.h"
+#include "app/placing/buttons_around.h"
 #include "app/placing/free_place.h"
 #include "app/progress/level_up.h"
 #include "app/unions/union_mgr.h"
@@ -126,9 +127,17 @@ std::string key() {
     return app().player_id + "_new_functions";
 }
 
+// The buttons around a room or a device are open.
+bool isChoosing() {
+    const engine::Node* const map = MapMgr::getInstance().getMap();
+    return map && std::ranges::any_of(map->children(), [](const engine::Node* node) {
+               return dynamic_cast<const ButtonsAround*>(node);
+           });
+}
+
 // Nobody is called away from something.
 bool hasTime() {
-    return OneVoice::isPlayerFree() && !interfaces::tutorialRuns() &&
+    return OneVoice::isPlayerFree() && !isChoosing() && !interfaces::tutorialRuns() &&
            std::ranges::none_of(lets_no_one_in, goesOn);
 }
 
