@@ -96,6 +96,7 @@ TEST_F(Reload, WhoeverStartsOverAsTheConnectionBreaksKeepsTheHospitalThatIsThere
         confirm.click();
         if (!is_heard) line_->hang();
         frame(0);
+        play(late_);
         line_->cut();
         application_->replaceScene();
         loadAnew();
@@ -115,6 +116,24 @@ TEST_F(Reload, AHospitalThatBeganAnewElsewhereWhileTheGameWasClosedHasNoNewsOfTh
     application_->replaceScene();
     app().forgetHospital();
     loadAnew();
+    EXPECT_FALSE(Greetings::getInstance().isWaiting(Greeting::tournament));
+}
+
+TEST_F(Reload, AHospitalThatBeganAnewElsewhereIsStillNewWhenTheGameIsClosedWhileItLoads) {
+    const TemporaryFolder phone;
+    close();
+    data_ = phone.path;
+    open();
+    ServerMessages::getInstance().dispatch("competion_reward_resp",
+                                           {{"rank_reward", serialize({{"score", 3000}})}});
+    TestGame other(server_);
+    other.logIn(app().account);
+    other.ask("reset_game", {}, "reset_game_resp");
+    application_->replaceScene();
+    play(1.5);
+    ASSERT_TRUE(until([] { return app().record<Opening>().goes_on; }));
+    close();
+    open();
     EXPECT_FALSE(Greetings::getInstance().isWaiting(Greeting::tournament));
 }
 

@@ -90,11 +90,13 @@ void showPendingNotice() {
     Greetings::getInstance().add(Greeting::union_news, show, app().record<UnionLead>().seen);
 }
 
+std::string keyOfBeginnings() {
+    return app().player_id + "_begun";
+}
+
 // An older server doesn't tell how often. Nor does one that has begun anew keep its level.
 bool hasBegunAnew(const Value& login) {
-    const std::string key = app().player_id + "_begun";
-    const auto before = engine::store().integer(key), now = login["begun"].integer();
-    if (now) engine::store().setInteger(key, now);
+    const auto before = engine::store().integer(keyOfBeginnings()), now = login["begun"].integer();
     const int level = login["level"].whole();
     return (now && before && now != before) || (level && level < knownLevel());
 }
@@ -205,6 +207,7 @@ void LoadingFrame::refuse(const Value& answer) {
 
 void LoadingFrame::startProcess(const Value& login) {
     forgetOtherHospital(login);
+    begun_ = login["begun"].integer();
     app().record<Opening>().goes_on = true;
     SoundManager::getInstance().begin();
     SoundManager::getInstance().playSound(SoundId::loading_music);
@@ -243,6 +246,8 @@ void LoadingFrame::finish() {
     app().starts_over = false;
     ticking_.end();
     patience_.end();
+    // Whoever closes the game while it loads would find the old hospital's patients with the next start.
+    if (begun_) engine::store().setInteger(keyOfBeginnings(), begun_);
     countLoading();
     SoundManager::getInstance().playSound(hospitalMusic());
     if (screen_) screen_->remove();

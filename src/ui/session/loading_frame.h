@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 
 #include "engine/node.h"
@@ -43,5 +44,7 @@ class LoadingFrame : public SessionModule<LoadingFrame> {
     engine::Handle<> layer_;
     engine::Handle<engine::Panel> screen_;
     int step_ = 1;
+    // How often the player has founded this hospital.
+    std::int64_t begun_ = 0;
     engine::Registration answer_, ticking_, patience_;
 };
