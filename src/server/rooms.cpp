@@ -349,11 +349,20 @@ void reachLevel(const Player& player, Room& room) {
 }
 
 // Levels that came while no game asked for them count as well.
-void reachLevels(const Player& player) {
+void reachLevels(const Player& player, std::int64_t by) {
     did(player, Deed::room_upgraded,
         player.database.run("UPDATE room SET level = level + 1, free_since = upgraded, upgraded = 0"
                             " WHERE player = ? AND upgraded BETWEEN 1 AND ?",
-                            player.id, player.now));
+                            player.id, by));
+}
+void reachLevels(const Player& player) {
+    reachLevels(player, player.now);
+}
+
+// For whoever has just come it is still the day on which they left (reports.cpp): what was done by its end
+// belongs to it.
+void reachLevelsOfLastDay(const Player& player) {
+    reachLevels(player, std::min(player.now, (player.today() + 1) * seconds_a_day - 1));
 }
 
 void finishUpgrade(Player& player, const Value& request) {
@@ -419,6 +428,7 @@ const Feature rooms({
     .gives = {{GoodKind::room, give}},
     .stands = standAll,
     .stores = countStored,
+    .comes = reachLevelsOfLastDay,
     .minute = reachLevels,
 });
 

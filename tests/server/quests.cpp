@@ -327,6 +327,33 @@ TEST_F(QuestsTest, WhatWasDoneInTimeIsPaidAlsoWhenNobodyHandsItIn) {
     EXPECT_EQ(times(player(), Deed::daily_quest_done), 1);
 }
 
+// Builders go on while the game is closed.
+TEST_F(QuestsTest, AnUpgradeThatEndsInTimeIsPaidAlsoWhenNobodyPlaysByThen) {
+    constexpr int upgrade_a_room = 10013, an_hour = 3600;
+    game.give({{{server::GoodKind::room, 200}, 1}});
+    for (const auto& [from_midnight, paid] : {std::pair{an_hour, 0}, {-an_hour, 1}}) {
+        const auto midnight = (static_cast<std::int64_t>(server.now) / seconds_a_day + 2) * seconds_a_day;
+        server.pass(static_cast<double>(midnight) - 2 * an_hour - server.now);
+        game.connect();
+        game.logIn();
+        game.hearAll();
+        player().database.run("UPDATE room SET upgraded = ? WHERE player = ?", midnight + from_midnight,
+                              player().id);
+        player().database.run(
+            "INSERT INTO daily_quest (player, day, place, quest, needed, before, level)"
+            " VALUES (?, ?, 1, ?, 1, ?, 20)",
+            player().id, player().today(), upgrade_a_room, times(player(), Deed::room_upgraded));
+        game.socket.close();
+        server.pass(60);
+        server.pass(8 * an_hour);
+        game.connect();
+        game.logIn();
+        game.ask("refresh_time", Value::table(), "refresh_time_resp");
+        game.ask("daily_quest_list", Value::table(), "daily_quest_list_resp");
+        EXPECT_EQ(times(player(), Deed::daily_quest_done), paid);
+    }
+}
+
 TEST_F(QuestsTest, WhatIsPaidOnTheNextDayIsWhatItsOwnDayPromised) {
     const auto& almanac = server.running.world().almanac;
     auto bonus = almanac.next(server::Occasion::activity, static_cast<std::int64_t>(server.now));
