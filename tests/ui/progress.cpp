@@ -414,12 +414,19 @@ TEST_F(GrownProgress, NothingNewIsShownWhileTheButtonsOfARoomAreOpen) {
     const auto isIntroduced = [] { return find("ui/new_function.layout") != nullptr; };
     readNews();
     LevelUps::getInstance().unlocked(NewFunction::daily_quests);
-    RoomMgr::getInstance().showPanel(RoomMgr::getInstance().getAllRooms().begin()->first);
+    MapMgr& map = MapMgr::getInstance();
+    const auto& [id, room] = *RoomMgr::getInstance().getAllRooms().begin();
+    map.moveToFocus(room->view().position());
+    play(1);
+    RoomMgr::getInstance().showPanel(id);
+    const engine::Point seen = map.getPosition();
+    Hand::getInstance().showNews({});
     for (int second = 0; second < 60; ++second) {
         readNews();
         play(1);
         ASSERT_FALSE(isIntroduced());
     }
+    EXPECT_EQ(map.getPosition(), seen);
     Hand::getInstance().hidePanels();
     for (int second = 0; second < 60 && !isIntroduced(); ++second) {
         readNews();

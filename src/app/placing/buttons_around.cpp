@@ -1,9 +1,11 @@
 #include "app/placing/buttons_around.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "app/config/layers.h"
 #include "app/map/heights.h"
+#include "app/map/map_mgr.h"
 #include "app/placing/free_place.h"
 #include "app/placing/hand.h"
 #include "app/views/toast_tips.h"
@@ -104,4 +106,11 @@ void ButtonsAround::follow() {
     const Point corner = freePlace({left, fits_over ? over : under}, size(), free, takenOverMap());
     setScale(thing.width / (high.x - low.x));
     setPosition(parent()->toLocal({corner.x + size().width / 2, corner.y}));
+}
+
+bool areButtonsOpen() {
+    const Node* const map = MapMgr::getInstance().getMap();
+    return map && std::ranges::any_of(map->children(), [](const Node* node) {
+               return node->visible() && dynamic_cast<const ButtonsAround*>(node);
+           });
 }

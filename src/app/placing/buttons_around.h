@@ -40,3 +40,7 @@ class ButtonsAround : public engine::Node {
     const Reach reach_;
     engine::Panel& panel_;
 };
+
+// Some are on the screen. Whoever brings news leaves the map where it is meanwhile: the player would tap
+// something else.
+bool areButtonsOpen();

@@ -6,6 +6,7 @@
 #include "app/life/on_show.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
+#include "app/placing/buttons_around.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
 #include "engine/action.h"
@@ -21,7 +22,7 @@ void moveOnceAtRest(const Hand& hand, engine::Point place, double waited = 0) {
     constexpr double looks_again = 0.25, is_old = 2;
     engine::Node* const map = MapMgr::getInstance().getMap();
     if (!map || !app().isMyCity || !hand.isEmpty() || hand.isSomebodyWaiting()) return;
-    if (engine::isAtRest()) return MapMgr::getInstance().moveToFocus(place);
+    if (engine::isAtRest() && !areButtonsOpen()) return MapMgr::getInstance().moveToFocus(place);
     if (waited >= is_old) return;
     map->run(sequence(engine::wait(looks_again), engine::call([&hand, place, waited] {
                           moveOnceAtRest(hand, place, waited + looks_again);

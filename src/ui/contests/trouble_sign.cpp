@@ -9,6 +9,7 @@
 #include "app/contests/emergencies.h"
 #include "app/life/on_show.h"
 #include "app/people/person_camera.h"
+#include "app/placing/buttons_around.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "data/lang.h"
@@ -125,7 +126,7 @@ void TroubleSign::teach(const Hospital& hospital) {
         return;
     }
     const Person* const sleeper = mostUrgentSleeper(hospital);
-    if (!sleeper || !OneVoice::isPlayerFree() || !engine::isAtRest()) return;
+    if (!sleeper || !OneVoice::isPlayerFree() || areButtonsOpen() || !engine::isAtRest()) return;
     shown_to_newcomer_ = sleeper->id;
     showOnMap(hospital, sleeper->id);
     ToastTips::getInstance().addBanner(getlang(tap_the_clock), ToastTips::Banner::napping,

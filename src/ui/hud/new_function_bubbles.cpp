@@ -127,17 +127,9 @@ std::string key() {
     return app().player_id + "_new_functions";
 }
 
-// The buttons around a room or a device are open.
-bool isChoosing() {
-    const engine::Node* const map = MapMgr::getInstance().getMap();
-    return map && std::ranges::any_of(map->children(), [](const engine::Node* node) {
-               return dynamic_cast<const ButtonsAround*>(node);
-           });
-}
-
 // Nobody is called away from something.
 bool hasTime() {
-    return OneVoice::isPlayerFree() && !isChoosing() && !interfaces::tutorialRuns() &&
+    return OneVoice::isPlayerFree() && !areButtonsOpen() && !interfaces::tutorialRuns() &&
            std::ranges::none_of(lets_no_one_in, goesOn);
 }
 
