@@ -302,6 +302,23 @@ TEST_F(BuildTest, ARoomInTheHandIsKeptWhenAnUpgradeTakesTheBuilder) {
     EXPECT_EQ(rooms().getRoomCountByType(99), 2);
 }
 
+TEST_F(BuildTest, ARoomThatWaitsForItsDoorIsKeptWhenAnUpgradeTakesTheBuilder) {
+    give({{server::Count::level, 8}, {server::Count::gems, 1'000}});
+    const std::string desk = build(99, {20, 30}, Side::none);
+    play(12);
+    rooms().createRoom(100);
+    RoomView& room = inHand();
+    put(room, {30, 40}, Side::none);
+    rooms().upgrade(desk);
+    ASSERT_TRUE(until([&] { return rooms().getCD(desk) > 0; }));
+    room.doorChosen(Side::front);
+    play(0.5);
+    readNews();
+    press("pay");
+    ASSERT_TRUE(until([] { return !rooms().isPlacing(); }));
+    EXPECT_EQ(rooms().getRoomCountByType(100), 1);
+}
+
 // Otherwise nobody would ever be cured.
 TEST_F(BuildTest, ANewcomerKeepsTheCoinsForTheFirstRooms) {
     constexpr int plant = 400;

@@ -1,4 +1,7 @@
 // How a room comes to its place: lifted, dragged, confirmed, and given a door.
+#include <functional>
+#include <utility>
+
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/dataModel/lessons.h"
@@ -31,6 +34,16 @@ constexpr int warehouse_full = 605036, others_first = 630484, choose_door = 6404
 // A room from the shop of an event pays nothing back.
 constexpr int really_remove = 600016, remove_for_nothing = 697930;
 constexpr double hint_seconds = 10, reminds_after = 20;
+
+// An upgrade that was ordered before may have taken it while the player was placing a new room.
+bool hasBuilder(RoomStatus status, std::function<void(Room&)> then) {
+    const bool is_new = status == RoomStatus::creating || status == RoomStatus::choosingDoorNew;
+    if (!is_new || Builders::getInstance().getIdleNum()) return true;
+    RoomMgr::getInstance().offerBuilder([then = std::move(then)] {
+        if (Room* const room = RoomMgr::getInstance().carried()) then(*room);
+    });
+    return false;
+}
 
 }  // namespace
 
@@ -122,15 +135,8 @@ void Room::tested(bool fits) {
 }
 
 void Room::onCheckOK() {
-    auto& rooms = RoomMgr::getInstance();
-    if (app().isModify && rooms.isWaitingDoor()) return toast(others_first);
-    if (!placing_.fits()) return;
-    // By now, an upgrade that was ordered before may have the builder.
-    if (status_ == RoomStatus::creating && !Builders::getInstance().getIdleNum())
-        return rooms.offerBuilder([&rooms] {
-            if (Room* const room = rooms.carried()) room->onCheckOK();
-        });
-    chooseDoor();
+    if (app().isModify && RoomMgr::getInstance().isWaitingDoor()) return toast(others_first);
+    if (placing_.fits() && hasBuilder(status_, [](Room& room) { room.onCheckOK(); })) chooseDoor();
 }
 
 void Room::onCheckNo() {
@@ -198,7 +204,7 @@ bool Room::isOnScreen() const {
 }
 
 void Room::onSelectDoor(Side side) {
-    if (!choosesDoor()) return;
+    if (!choosesDoor() || !hasBuilder(status_, [side](Room& room) { room.onSelectDoor(side); })) return;
     endOffer();
     // Something else may have been put there meanwhile.
     if (app().isModify && PlaceCheck::isBlocked(view_->position(), footprint().size)) return pickUp(held_as_);
