@@ -6,22 +6,29 @@
 namespace server {
 namespace {
 
-void part(const Player& player) {
+// In place of the time, for whoever plays. Should the server end with the game, or before it, nobody says
+// goodbye.
+constexpr std::int64_t not_yet_parted = 0;
+
+void partAt(const Player& player, std::int64_t time) {
     player.database.run("INSERT OR REPLACE INTO parting SELECT player, ? FROM hospital WHERE player = ?",
-                        player.now, player.id);
+                        time, player.id);
+}
+
+void part(const Player& player) {
+    partAt(player, player.now);
 }
 
 // Whoever played when the server ended has parted from it then.
 void partFromAll(World& world) {
-    world.database.run("UPDATE parting SET time = max(time, (SELECT until FROM lived))");
+    world.database.run("UPDATE parting SET time = (SELECT until FROM lived) WHERE time = ?", not_yet_parted);
 }
 
 // The game tells first what its last connection has lost.
 void comeBack(const Player& player) {
     const auto parted =
         player.database.first<std::int64_t>("SELECT time FROM parting WHERE player = ?", player.id);
-    // Should the server end with the game, or before it, nobody says goodbye.
-    part(player);
+    partAt(player, not_yet_parted);
     const auto game = player.world.online.find(player.id);
     if (!parted || game == player.world.online.end()) return;
     game->second.silence.since = *parted;

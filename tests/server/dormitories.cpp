@@ -167,4 +167,38 @@ TEST(Dormitory, CountsANightThroughWhichItsServerRested) {
     EXPECT_NEAR(rooms["1"]["member_lst"]["1"]["reset_time"].whole(), night, 60);
 }
 
+// It was started anew in the middle of the night, hours after the player had gone.
+TEST(Dormitory, CountsANightInWhichItsServerWasStartedAnew) {
+    const TemporaryFolder folder;
+    std::string member;
+    std::int64_t evening = 0;
+    constexpr int half_a_night = 6 * 3600;
+    {
+        TestServer server(folder.path);
+        {
+            TestGame game(server);
+            game.logIn();
+            game.give({{Count::gems, dormitory_price}, {server::item(11000), 1}});
+            member = game.wait("get_recruit_resp")["id"].text();
+            game.ask("unlock_dorm", {{"dorm_index", 1}}, "unlock_dorm_resp");
+            server.pass(30);
+            game.hearAll();
+            evening = static_cast<std::int64_t>(server.now);
+        }
+        // It hears that the game has gone, and a moment later nobody is there any more.
+        for (const int seconds : {1, half_a_night}) server.pass(seconds);
+    }
+    TestServer server(folder.path);
+    server.pass(2 * half_a_night);
+    TestGame game(server);
+    game.logIn();
+    game.send("update_dorm_info", {{"tp", 1},
+                                   {"dorm_index", 1},
+                                   {"pos", 1},
+                                   {"role_id", member},
+                                   {"report", evening * reports_in_a_second}});
+    const Value rooms = unserialize(game.ask("get_dorm_info", {}, "get_dorm_info_resp")["rt"]);
+    EXPECT_NEAR(rooms["1"]["member_lst"]["1"]["reset_time"].whole(), 2 * half_a_night, 60);
+}
+
 }  // namespace
