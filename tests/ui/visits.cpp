@@ -7,6 +7,7 @@
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
+#include "app/config/layers.h"
 #include "app/contests/emergencies.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/staff_roster.h"
@@ -21,6 +22,7 @@
 #include "app/records/own_union.h"
 #include "app/rooms/room_mgr.h"
 #include "app/views/answers_cover.h"
+#include "app/views/ui_layers.h"
 #include "app/views/waiting_veil.h"
 #include "app/views/windows.h"
 #include "app/visitors/inspector.h"
@@ -159,6 +161,18 @@ TEST_F(Visit, ShowsTheNameThatTheHospitalHasNow) {
     visit();
     engine::Node& bar = *engine::stage().scene().find("back")->parent();
     EXPECT_EQ(engine::widget<engine::Label>(bar, "name").text(), "Seaside");
+}
+
+// Somebody has nodded off at home while the player was looking for whom to visit.
+TEST_F(Visit, NewsFromHomeDontFollow) {
+    const auto banners = [] { return UILayers::getInstance().getLayer(tips_layer)->children().size(); };
+    openWindow(DialogId::rankings);
+    play(1);
+    OnShow::getInstance().own()->tell(hospital::Notice{hospital::Notice::asleep});
+    play(1);
+    ASSERT_EQ(banners(), 1u);
+    visit();
+    EXPECT_EQ(banners(), 0u);
 }
 
 // Its window leads to the own hospital.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "app/app.h"
 #include "app/views/ink.h"
 #include "data/lang.h"
 #include "engine/action.h"
@@ -177,6 +178,8 @@ void ToastTips::addBanner(std::string_view text, Banner kind, std::function<void
     plate.setZ(aboveTheWaitOverlay);
     plate.setPosition(start);
     plate.setOpacityPassedOn(true);
+    // It is about the own hospital, and leads to a place there.
+    plate.own(app().hospital_changed.listen([&plate] { plate.remove(); }));
     banner_ = plate;
 
     const float middle = plate.size().height / 2, beside_glass = 420;
