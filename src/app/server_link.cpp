@@ -281,6 +281,8 @@ void ServerLink::netBroken() {
 void ServerLink::lost(Loss loss) {
     heartbeat_.end();
     if (!lost_at_) lost_at_ = engine::clock().now();
+    // A game that is killed now says no goodbye.
+    app().record<Reports>().keep();
     const bool no_heartbeat = loss == Loss::heartbeat;
     if (told_ && !no_heartbeat) return;
     if (!app().own_server_stores) return ask(text_disk_full, true);

@@ -229,6 +229,25 @@ TEST_F(Reload, WhatThePatientsDidCountsWithTheNextStart) {
     close();
 }
 
+TEST_F(Reload, WhatThePatientsDidCountsWithTheNextStartAlsoWhenTheGameIsKilled) {
+    const TemporaryFolder folder, killed;
+    data_ = folder.path;
+    playOverLine();
+    const auto lost = held(server::Count::patients_unserved);
+    line_->hang();
+    leave();
+    play(1);
+    line_->cut();
+    ServerLink::getInstance().netBroken();
+    std::filesystem::copy(folder.path, killed.path, std::filesystem::copy_options::recursive);
+    close();
+    data_ = killed.path;
+    openAt(server_.now + 60);
+    play(1 + late_);
+    EXPECT_EQ(held(server::Count::patients_unserved), lost + 1);
+    close();
+}
+
 // The game starts, and the guest who has played on this device has an account now.
 TEST_F(Reload, WhatThePatientsDidCountsWhenTheHospitalGetsAnAccount) {
     const auto lost = held(server::Count::patients_unserved);
