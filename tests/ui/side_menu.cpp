@@ -64,6 +64,16 @@ TEST_F(SideMenu, ALevelOpensItsEntriesAndALanguageNamesThem) {
     EXPECT_TRUE(entries().starts_with("Rankings Lucky Wheel "));
 }
 
+TEST_F(SideMenu, ASlowDoubleClickOpensNoEntryThatSlidesUnderTheFinger) {
+    const engine::Point finger = fingerOn(part("tab"));
+    tap(finger);
+    play(0.3);
+    ASSERT_TRUE(engine::stage().touchable(finger)->isBelow(part("entries")));
+    EXPECT_TRUE(engine::isTooEarly(finger));
+    play(0.3);
+    EXPECT_FALSE(engine::isTooEarly(finger));
+}
+
 TEST_F(SideMenu, GivesWayToWindowsAndVisits) {
     DialogManager::getInstance().replace(DialogId::bag,
                                          [](engine::Panel&) { return std::make_unique<DialogScreen>(); });
