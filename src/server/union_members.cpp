@@ -1,8 +1,11 @@
 // How unions are founded and found, and how members come, rise and go.
 #include "server/union_members.h"
 
+#include <utf8proc.h>
+
 #include <algorithm>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "data/dirty_words.h"
@@ -117,23 +120,37 @@ void rename(Player& player, const Value& request) {
 
 // --- Finding one
 
+// Of every script that has some: the database knows those of English alone.
+std::string inSmallLetters(std::string_view text) {
+    std::u32string letters;
+    while (!text.empty()) {
+        if (const auto letter = engine::takeCharacter(text))
+            letters += static_cast<char32_t>(utf8proc_tolower(static_cast<utf8proc_int32_t>(*letter)));
+    }
+    return engine::encodeUtf8(letters);
+}
+
 void search(Player& player, const Value& request) {
-    constexpr int most = 50;
-    constexpr std::size_t longest_search = 20;
-    const std::string words = request["name"].text();
+    constexpr std::size_t most = 50, longest_search = 20;
+    const std::string words = inSmallLetters(withoutBlanksAround(request["name"].text()));
     std::vector<Value> found;
     if (characters(words) <= longest_search) {
         // First those that the player can join, of them those that speak the same language, or else English,
         // then the larger ones.
         constexpr int english = 1;
         const auto level_limit = held(player, Count::level) - UnionRules{.level_limit = 0}.fromLevel();
-        for (const UnionId id : player.database.all<UnionId>(
-                 "SELECT id FROM players_union LEFT JOIN union_member ON home = id"
-                 " WHERE instr(lower(name), lower(?1)) GROUP BY id"
-                 " ORDER BY joining = 3 OR level_limit > ?4 OR count(player) >= ?2, language <> ?5,"
-                 " language <> ?6, joining, level DESC, count(player) DESC, id LIMIT ?3",
-                 words, most_union_members, most, level_limit, request["lang"].whole(), english))
-            found.push_back(summaryOf(player.world, id));
+        struct Named {
+            UnionId id;
+            std::string name;
+        };
+        for (const auto& [id, name] : player.database.all<Named>(
+                 "SELECT id, name FROM players_union LEFT JOIN union_member ON home = id GROUP BY id"
+                 " ORDER BY joining = 3 OR level_limit > ? OR count(player) >= ?, language <> ?,"
+                 " language <> ?, joining, level DESC, count(player) DESC, id",
+                 level_limit, most_union_members, request["lang"].whole(), english)) {
+            if (found.size() < most && inSmallLetters(name).find(words) != std::string::npos)
+                found.push_back(summaryOf(player.world, id));
+        }
     }
     player.send("search_union_resp", {{"rt", Value::list(std::move(found))}});
 }

@@ -92,6 +92,14 @@ TEST_F(Unions, AreFoundedOnceUnderAName) {
     EXPECT_EQ(held(server.player(ben.player), Count::money), money);
 }
 
+TEST_F(Unions, AreFoundHoweverTheirNameIsTyped) {
+    found(anna, rules("Врачи Ночи"));
+    for (const char* words : {"врачи", "ВРАЧИ", "Ночи "}) {
+        const Value answer = ben.ask("search_union", {{"name", words}}, "search_union_resp");
+        EXPECT_EQ(unserialize(answer["rt"]).size(), 1u) << words;
+    }
+}
+
 TEST_F(Unions, TakeWhomTheirDoorLetsIn) {
     found(anna, rules("Night Owls", UnionDoor::by_application, 20));
     const std::string id = idOf(anna);
