@@ -157,6 +157,13 @@ TEST_F(BuildTest, TheButtonsOfARoomCloseWhenItIsUpgradedOrShut) {
     EXPECT_FALSE(aboveTheCars()) << "they would lie over whoever sleeps there";
     rooms().showPanel(desk);
 
+    const auto staff = EmployeeRow::all();
+    server::addMember(player(), *std::ranges::find(staff, 1, &EmployeeRow::tp));
+    ASSERT_TRUE(until([] { return !StaffRoster::getInstance().getMembers().empty(); }));
+    frame(0.25);
+    EXPECT_FALSE(aboveTheCars()) << "they would lie over whoever was hired";
+    rooms().showPanel(desk);
+
     // Nobody lifts a ruin.
     hospital::Hospital& hospital = *OnShow::getInstance().own();
     const hospital::Id inside = OnShow::getInstance().rooms.idOf(desk);

@@ -23,6 +23,7 @@
 #include "app/people/person_camera.h"
 #include "app/people/reports.h"
 #include "app/people/staff_record.h"
+#include "app/placing/hand.h"
 #include "app/progress/goals.h"
 #include "app/progress/hospital_controls.h"
 #include "app/progress/patient_quota.h"
@@ -70,8 +71,10 @@ bool isOpened(Tile tile) {
     return ground.landBlock != Land::none && !ground.isLocked;
 }
 
-// Somebody new waits where the player looks. When that isn't in the hospital, the view goes back there.
+// Somebody new waits where the player looks, with no buttons around a room above them. When that isn't in the
+// hospital, the view goes back there.
 Tile placeForSomebodyNew() {
+    Hand::getInstance().hidePanels();
     const Tile middle = middleOfView();
     if (isOpened(middle)) return middle;
     MapMgr::getInstance().moveToFocus(first_land);
