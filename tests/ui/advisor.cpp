@@ -9,7 +9,10 @@
 #include "app/config/button_id.h"
 #include "app/contests/emergencies.h"
 #include "app/life/on_show.h"
+#include "app/map/map_mgr.h"
 #include "app/people/live_hospital.h"
+#include "app/placing/hand.h"
+#include "app/rooms/room_mgr.h"
 #include "app/things/belongings.h"
 #include "app/views/windows.h"
 #include "data/items.h"
@@ -153,6 +156,32 @@ TEST_F(Phone, TheAdvisorsOfferWaitsForWhoIsBusy) {
     Advisor::getInstance().add(more_patients);
     play(5);
     EXPECT_EQ(Advisor::getInstance().getNextMsg(), more_patients);
+}
+
+// Else they would make way for the words, under the finger.
+TEST_F(RingingPhone, TheAdvisorIsSilentWhileTheButtonsOfARoomAreOpen) {
+    const auto speaks = [] { return find("ui/advisor.layout") != nullptr; };
+    const auto speaksWithin = [&](int seconds) {
+        for (int second = 0; second < seconds && !speaks(); ++second) {
+            readNews();
+            Advisor::getInstance().add({912});
+            play(1);
+        }
+        return speaks();
+    };
+    const auto openButtons = [this] {
+        const auto& [id, room] = *RoomMgr::getInstance().getAllRooms().begin();
+        MapMgr::getInstance().moveToFocus(room->view().position());
+        play(1);
+        RoomMgr::getInstance().showPanel(id);
+    };
+    openButtons();
+    EXPECT_FALSE(speaksWithin(30));
+    Hand::getInstance().hidePanels();
+    EXPECT_TRUE(speaksWithin(60));
+    openButtons();
+    play(0.5);
+    EXPECT_FALSE(speaks());
 }
 
 TEST_F(Phone, TheAdvisorAsksForNothingThatWasDoneMeanwhile) {

@@ -6,6 +6,7 @@
 #include "app/advisor/phone_calls.h"
 #include "app/app.h"
 #include "app/config/dialog_id.h"
+#include "app/placing/buttons_around.h"
 #include "app/views/books_page.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
@@ -35,8 +36,9 @@ constexpr double gives_way_within = 0.1;
 // Left of the buttons in the upper right corner, and below the banners that come in from above.
 constexpr engine::Point from_corner{178, 94};
 
+// Open buttons would make way for the words, under the finger.
 bool isFree() {
-    return OneVoice::isPlayerFree() && !TutorialView::getInstance().isTalking();
+    return OneVoice::isPlayerFree() && !areButtonsOpen() && !TutorialView::getInstance().isTalking();
 }
 
 // On this device, for this player.
