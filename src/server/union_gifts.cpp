@@ -52,8 +52,11 @@ void tellPurse(World& world, UnionId id, const char* action = nullptr) {
 // Weeks begin on Mondays: the first day of 1970 was a Thursday.
 constexpr int since_monday = 3 * seconds_a_day;
 
+// What is heard late belongs to the day in which it was done. Whoever is away has won it in a race, which may
+// have ended with the week.
 std::int64_t weekOf(const Player& player) {
-    return (player.now + since_monday) / seconds_a_week;
+    const std::int64_t day = player.online() ? player.today() : (player.now - 1) / seconds_a_day;
+    return (day * seconds_a_day + since_monday) / seconds_a_week;
 }
 
 // The union's level is worth some tickets a week.

@@ -623,6 +623,47 @@ TEST_F(Unions, CountWhatIsHeardJustAfterTheRace) {
     EXPECT_TRUE(own(anna)["place_prize"].boolean());
 }
 
+// Also to those for whom something of the last week is counted when the new one has begun.
+TEST_F(Unions, GiveEverybodyTheTicketsOfTheWeek) {
+    const auto& level = *UnionLevelRow::get(10);
+    const auto raise = [&] { server.running.world().database.run("UPDATE players_union SET level = 10"); };
+    const auto ticketsOf = [&](TestGame& game) {
+        game.ask("refresh_time", {}, "refresh_time_resp");
+        return held(server.player(game.player), Count::emergency_tickets);
+    };
+    constexpr double to_sunday_night = 7 * 86400 - 3600 - 60;
+
+    // She gives a gem in the last second, which the server hears after midnight.
+    found(anna, rules("Night Owls"));
+    raise();
+    server.pass(to_sunday_night);
+    EXPECT_EQ(ticketsOf(anna), 0);
+    server.pass(65);
+    anna.late = 8;
+    anna.ask("gongxian_gold", {{"add_gold", 1}}, "gongxian_gold_resp");
+    anna.late = 0;
+    EXPECT_EQ(ticketsOf(anna), level.perks[2]);
+
+    // He is away when a race ends that the server's host has put at the weekend.
+    server.running.world().almanac = Almanac("race Monday Sunday");
+    server.pass(60);
+    found(ben, rules("Larks"));
+    raise();
+    const auto& task = firstTask(UnionQuestKind::cure);
+    ben.ask("get_union_quest", {}, "get_union_quest_resp");
+    server.running.world().database.run("UPDATE union_slot SET task = ? WHERE place = 1", task.id);
+    ben.ask("start_gang_quest", {{"pos", 1}, {"q_id", task.id}}, "start_gang_quest_resp");
+    did(server.player(ben.player), Deed::cured, task.goal());
+    ben.ask("complete_quest", {}, "complete_quest_resp");
+    const auto before = ticketsOf(ben);
+    ben.socket.close();
+    server.pass(6 * 86400);
+    server.pass(86400);
+    ben.connect();
+    ben.logIn("the long id of Ben");
+    EXPECT_EQ(ticketsOf(ben), before + level.perks[2]);
+}
+
 TEST_F(Unions, RiseByWhatTheyAreGiven) {
     found(anna, rules("Night Owls"));
     join(ben, idOf(anna));
