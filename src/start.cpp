@@ -120,7 +120,7 @@ Game::Parts::Parts(const Options& options)
     : options(options),
       chosen(readServer(options.server)),
       shell(deviceAnswers(options)),
-      hosts{options.web, options.web} {
+      hosts{options.web, options.web, options.web} {
     attempt([this] { start(); });
 }
 

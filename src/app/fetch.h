@@ -18,6 +18,8 @@ struct WebHosts {
     std::string cdn;
     // Asked next, and alone for everything else.
     std::string web;
+    // The web server as the player named it. The game's own has no name, and another address at each start.
+    std::string chosen = {};
 };
 
 // Gets a document from wherever it still can be got: from its first address, else from its second, and when

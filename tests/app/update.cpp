@@ -273,6 +273,20 @@ TEST_F(UpdateTest, ANewAppBringsTheContentItself) {
     EXPECT_EQ(start(), "one");
 }
 
+TEST_F(UpdateTest, ContentStaysWithItsWebServer) {
+    hosts_.chosen = "https://a.friend";
+    offer("1", zipOf("data/hello.txt", "one"));
+    ASSERT_EQ(start(), "one");
+    hosts_.chosen = "";
+    const auto pages = std::exchange(web_.pages, {});
+    EXPECT_EQ(start(), "");
+    hosts_.chosen = "https://a.friend";
+    web_.pages = pages;
+    EXPECT_EQ(start(), "one");
+    web_.pages.clear();
+    EXPECT_EQ(start(), "one");
+}
+
 TEST(StartReports, TellWhatGoesWrongBeforeTheLogin) {
     engine::Engine engine({});
     WebServer web;

@@ -45,6 +45,7 @@ Update::Update(Shell& shell, WebHosts hosts, Screen screen)
 void Update::start() {
     content_.load();
     if (shell_.isPhone()) wipeAfterAppUpdate();
+    wipeFromElsewhere();
     requestVersion(true);
 }
 
@@ -59,6 +60,16 @@ void Update::wipeAfterAppUpdate() {
     const std::string last = store.text("app_version");
     if (!last.empty() && last != app_version_) content_.wipe();
     store.setText("app_version", app_version_);
+}
+
+// Its prices and rules are those of the servers there: any other refuses what the player would pay.
+void Update::wipeFromElsewhere() {
+    constexpr const char* from = "content_from";
+    auto& store = engine::store();
+    if (store.text(from) == hosts_.chosen) return;
+    content_.wipe();
+    store.setText(from, hosts_.chosen);
+    store.flush();
 }
 
 // --- What is the newest content, and is it for this app?

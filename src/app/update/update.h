@@ -42,6 +42,7 @@ class Update {
 
  private:
     void wipeAfterAppUpdate();
+    void wipeFromElsewhere();
 
     void requestVersion(bool from_cdn);
     void decide(const std::string& json);
