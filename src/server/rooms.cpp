@@ -324,10 +324,29 @@ bool upgrade(const Player& player, Room& room, const Value& request) {
     return true;
 }
 
+// Levels that came while no game asked for them count as well.
+void reachLevels(const Player& player, std::int64_t by) {
+    did(player, Deed::room_upgraded,
+        player.database.run("UPDATE room SET level = level + 1, free_since = upgraded, upgraded = 0"
+                            " WHERE player = ? AND upgraded BETWEEN 1 AND ?",
+                            player.id, by));
+}
+void reachLevels(const Player& player) {
+    reachLevels(player, player.now);
+}
+
+// Until a game that has just come has told of everything, it is still the day on which the player left
+// (reports.cpp). What was done by its end belongs to it.
+void reachLevelsOfTheirDay(const Player& player) {
+    reachLevels(player, std::min(player.now, (player.today() + 1) * seconds_a_day - 1));
+}
+
 void startUpgrade(Player& player, const Value& request) {
     auto room = findRoom(player, request["bid"]);
     if (!room || !upgrade(player, *room, request))
         return player.send("build_upgrade_resp", {{"bid", request["bid"]}, {"ret", "1"}});
+    // It may be heard with the next start alone, and be over by then.
+    reachLevelsOfTheirDay(player);
     player.send(
         "build_upgrade_resp",
         {{"bid", request["bid"]}, {"ret", "0"}, {"cd", std::to_string(left(room->upgraded, player))}});
@@ -346,23 +365,6 @@ void reachLevel(const Player& player, Room& room) {
     room = today(room, player);
     keepRoom(player, room);
     did(player, Deed::room_upgraded);
-}
-
-// Levels that came while no game asked for them count as well.
-void reachLevels(const Player& player, std::int64_t by) {
-    did(player, Deed::room_upgraded,
-        player.database.run("UPDATE room SET level = level + 1, free_since = upgraded, upgraded = 0"
-                            " WHERE player = ? AND upgraded BETWEEN 1 AND ?",
-                            player.id, by));
-}
-void reachLevels(const Player& player) {
-    reachLevels(player, player.now);
-}
-
-// For whoever has just come it is still the day on which they left (reports.cpp): what was done by its end
-// belongs to it.
-void reachLevelsOfLastDay(const Player& player) {
-    reachLevels(player, std::min(player.now, (player.today() + 1) * seconds_a_day - 1));
 }
 
 void finishUpgrade(Player& player, const Value& request) {
@@ -428,7 +430,7 @@ const Feature rooms({
     .gives = {{GoodKind::room, give}},
     .stands = standAll,
     .stores = countStored,
-    .comes = reachLevelsOfLastDay,
+    .comes = reachLevelsOfTheirDay,
     .minute = reachLevels,
 });
 

@@ -327,19 +327,27 @@ TEST_F(QuestsTest, WhatWasDoneInTimeIsPaidAlsoWhenNobodyHandsItIn) {
     EXPECT_EQ(times(player(), Deed::daily_quest_done), 1);
 }
 
-// Builders go on while the game is closed.
+// Builders go on while the game is closed, also those who were sent last: of them the server hears with the
+// next start alone.
 TEST_F(QuestsTest, AnUpgradeThatEndsInTimeIsPaidAlsoWhenNobodyPlaysByThen) {
     constexpr int upgrade_a_room = 10013, an_hour = 3600;
-    game.give({{{server::GoodKind::room, 200}, 1}});
-    for (const auto& [from_midnight, paid] : {std::pair{an_hour, 0}, {-an_hour, 1}}) {
+    game.give({{{server::GoodKind::room, 200}, 1}, {Count::level, 20}, {Count::money, 100'000}});
+    auto& database = player().database;
+    database.run("UPDATE room SET stored = 0 WHERE player = ?", player().id);
+    const auto room = database.first<std::int64_t>("SELECT id FROM room WHERE player = ?", player().id);
+    const struct {
+        int from_midnight;  // 0: it takes less than two hours
+        int paid;
+    } upgrades[] = {{an_hour, 0}, {-an_hour, 1}, {0, 2}};
+    for (const auto& [from_midnight, paid] : upgrades) {
         const auto midnight = (static_cast<std::int64_t>(server.now) / seconds_a_day + 2) * seconds_a_day;
         server.pass(static_cast<double>(midnight) - 2 * an_hour - server.now);
         game.connect();
         game.logIn();
         game.hearAll();
-        player().database.run("UPDATE room SET upgraded = ? WHERE player = ?", midnight + from_midnight,
-                              player().id);
-        player().database.run(
+        if (from_midnight)
+            database.run("UPDATE room SET upgraded = ? WHERE id = ?", midnight + from_midnight, *room);
+        database.run(
             "INSERT INTO daily_quest (player, day, place, quest, needed, before, level)"
             " VALUES (?, ?, 1, ?, 1, ?, 20)",
             player().id, player().today(), upgrade_a_room, times(player(), Deed::room_upgraded));
@@ -348,6 +356,10 @@ TEST_F(QuestsTest, AnUpgradeThatEndsInTimeIsPaidAlsoWhenNobodyPlaysByThen) {
         server.pass(8 * an_hour);
         game.connect();
         game.logIn();
+        if (!from_midnight)
+            game.send("build_upgrade", {{"bid", std::to_string(*room)},
+                                        {"lv", 2},
+                                        {"report", (midnight - 2 * an_hour) * reports_in_a_second}});
         game.ask("refresh_time", Value::table(), "refresh_time_resp");
         game.ask("daily_quest_list", Value::table(), "daily_quest_list_resp");
         EXPECT_EQ(times(player(), Deed::daily_quest_done), paid);
