@@ -6,6 +6,8 @@
 #include <array>
 #include <charconv>
 #include <cstddef>
+#include <cstdlib>
+#include <memory>
 
 namespace {
 
@@ -80,6 +82,30 @@ bool isAmong(char32_t character, const Range (&ranges)[count]) {
 int takeWidth(std::string_view& text) {
     const auto character = engine::takeCharacter(text);
     return character && utf8proc_charwidth(static_cast<utf8proc_int32_t>(*character)) == 2 ? 2 : 1;
+}
+
+// Turkish has two of them, and the capital of each is the other's in all other languages.
+utf8proc_int32_t sameForEveryI(utf8proc_int32_t character, void*) {
+    return character == U'\u0130' || character == U'\u0131' ? 'i' : character;
+}
+
+std::string folded(std::string_view text, int options) {
+    utf8proc_uint8_t* letters = nullptr;
+    const auto length =
+        utf8proc_map_custom(reinterpret_cast<const utf8proc_uint8_t*>(text.data()),
+                            static_cast<utf8proc_ssize_t>(text.size()), &letters,
+                            static_cast<utf8proc_option_t>(UTF8PROC_DECOMPOSE | UTF8PROC_COMPAT |
+                                                           UTF8PROC_CASEFOLD | UTF8PROC_IGNORE | options),
+                            sameForEveryI, nullptr);
+    const std::unique_ptr<utf8proc_uint8_t, decltype(&std::free)> owner(letters, std::free);
+    // It isn't UTF-8.
+    if (length < 0) return std::string(text);
+    std::string result =
+        withoutBlanksAround({reinterpret_cast<const char*>(letters), static_cast<std::size_t>(length)});
+    const auto doubled =
+        std::ranges::unique(result, [](char before, char after) { return before == ' ' && after == ' '; });
+    result.erase(doubled.begin(), doubled.end());
+    return result;
 }
 
 }  // namespace
@@ -159,6 +185,14 @@ std::string withoutBlanksAround(std::string_view text) {
         }
     }
     return std::string(text);
+}
+
+std::string asRead(std::string_view text) {
+    return folded(text, 0);
+}
+
+std::string asSearched(std::string_view text) {
+    return folded(text, UTF8PROC_STRIPMARK);
 }
 
 std::string stringToHex(std::string_view text) {

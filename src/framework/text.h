@@ -27,6 +27,11 @@ bool isPresentable(std::string_view text);
 std::string withoutUnseen(std::string_view text);
 // Nobody sees them on a sign either.
 std::string withoutBlanksAround(std::string_view text);
+// Two texts that readers take for the same one are the same here: small letters or capitals of any script,
+// whole accents or put together, whatever blanks.
+std::string asRead(std::string_view text);
+// Also without any accents: few type them when they search.
+std::string asSearched(std::string_view text);
 
 // "abc" and "616263". What is not upper-case hexadecimal comes back as it was.
 std::string stringToHex(std::string_view text);

@@ -1,4 +1,5 @@
 // The name over the hospital's door.
+#include <algorithm>
 #include <string>
 
 #include "data/dirty_words.h"
@@ -30,9 +31,9 @@ void name(Player& player, const Value& request) {
     }
     if (nameOf(player) == name) return answer("1");
     // Nobody tells "Seaside" from "seaside" on a sign.
-    if (player.database.has("SELECT 1 FROM hospital WHERE name = ? COLLATE NOCASE AND player <> ?", name,
-                            player.id))
-        return answer("-2");
+    const auto others =
+        player.database.all<std::string>("SELECT name FROM hospital WHERE player <> ?", player.id);
+    if (std::ranges::find(others, asRead(name), asRead) != others.end()) return answer("-2");
     const int price = hasName(player) ? new_name_price : 0;
     if (!pay(player, {0, price}, Reason::hospital_renamed)) return answer("-1");
     player.database.run("UPDATE hospital SET name = ?, renamed = renamed + 1 WHERE player = ?", name,

@@ -1,11 +1,8 @@
 // How unions are founded and found, and how members come, rise and go.
 #include "server/union_members.h"
 
-#include <utf8proc.h>
-
 #include <algorithm>
 #include <string>
-#include <string_view>
 #include <vector>
 
 #include "data/dirty_words.h"
@@ -52,8 +49,10 @@ void write(const Player& player, UnionId id, const UnionBadge& badge) {
                         badge.icon, badge.ground, badge.color, id);
 }
 
-bool isTaken(const Player& player, const std::string& name) {
-    return player.database.has("SELECT 1 FROM players_union WHERE name = ?", name);
+bool isTaken(const Player& player, const std::string& name, UnionId by_others_than = 0) {
+    const auto others =
+        player.database.all<std::string>("SELECT name FROM players_union WHERE id <> ?", by_others_than);
+    return std::ranges::find(others, asRead(name), asRead) != others.end();
 }
 
 void found(Player& player, const Value& request) {
@@ -108,8 +107,7 @@ void rename(Player& player, const Value& request) {
     };
     const auto home = unionLedBy(player);
     if (!home || !isUnionName(name)) return answer(failed);
-    const auto owner = player.database.first<UnionId>("SELECT id FROM players_union WHERE name = ?", name);
-    if (owner && *owner != home->id) return answer(taken);
+    if (isTaken(player, name, home->id)) return answer(taken);
     // Somebody was faster: nobody pays twice for it.
     if (summaryOf(player.world, home->id)["name"] == Value(name)) return answer(done);
     if (!pay(player, {0, union_renaming_price}, Reason::none)) return answer(failed);
@@ -120,21 +118,11 @@ void rename(Player& player, const Value& request) {
 
 // --- Finding one
 
-// Of every script that has some: the database knows those of English alone.
-std::string inSmallLetters(std::string_view text) {
-    std::u32string letters;
-    while (!text.empty()) {
-        if (const auto letter = engine::takeCharacter(text))
-            letters += static_cast<char32_t>(utf8proc_tolower(static_cast<utf8proc_int32_t>(*letter)));
-    }
-    return engine::encodeUtf8(letters);
-}
-
 void search(Player& player, const Value& request) {
     constexpr std::size_t most = 50, longest_search = 20;
-    const std::string words = inSmallLetters(withoutBlanksAround(request["name"].text()));
+    const std::string typed = request["name"].text(), words = asSearched(typed);
     std::vector<Value> found;
-    if (characters(words) <= longest_search) {
+    if (characters(typed) <= longest_search) {
         // First those that the player can join, of them those that speak the same language, or else English,
         // then the larger ones.
         constexpr int english = 1;
@@ -148,7 +136,7 @@ void search(Player& player, const Value& request) {
                  " ORDER BY joining = 3 OR level_limit > ? OR count(player) >= ?, language <> ?,"
                  " language <> ?, joining, level DESC, count(player) DESC, id",
                  level_limit, most_union_members, request["lang"].whole(), english)) {
-            if (found.size() < most && inSmallLetters(name).find(words) != std::string::npos)
+            if (found.size() < most && asSearched(name).find(words) != std::string::npos)
                 found.push_back(summaryOf(player.world, id));
         }
     }

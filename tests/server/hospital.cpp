@@ -40,6 +40,16 @@ TEST_F(HospitalTest, NamesAreFreeOnceAndBelongToOneHospital) {
         other.logIn("another long secret id");
         EXPECT_EQ(name(other, same), "-2") << same;
     }
+    for (const auto& [first, second, state] : {std::tuple{"Врачи ночи", "ВРАЧИ  НОЧИ", "-2"},
+                                               {"Café du Port", "Cafe\u0301 du Port", "-2"},
+                                               {"Işık Evi", "IŞIK EVİ", "-2"},
+                                               {"Casa Peña", "Casa Pena", "1"}}) {
+        TestGame one(server), other(server);
+        one.logIn("the long secret id of one with " + std::string(first));
+        other.logIn("the long secret id of another with " + std::string(second));
+        EXPECT_EQ(name(one, first), "1");
+        EXPECT_EQ(name(other, second), state) << second;
+    }
     TestGame twin(server);
     twin.logIn("the long secret id of a twin");
     EXPECT_EQ(name(twin, "Sea\u200bside"), "-1") << "it would look the same";

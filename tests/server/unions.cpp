@@ -87,6 +87,7 @@ TEST_F(Unions, AreFoundedOnceUnderAName) {
     EXPECT_EQ(found(anna, rules("Larks")), Value("-1")) << "one is enough";
     EXPECT_TRUE(anna.hears("refused")) << "and the player reads why";
     EXPECT_EQ(found(ben, rules("\u3000night owls ")), Value("-2"));
+    EXPECT_EQ(found(ben, rules("ｎｉｇｈｔ\u3000ｏｗｌｓ")), Value("-2"));
     for (const char* name : {"", " ", "a\nb", "a name that is much longer than thirty letters"})
         EXPECT_EQ(found(ben, rules(name)), Value("-1")) << name;
     EXPECT_EQ(held(server.player(ben.player), Count::money), money);
@@ -94,7 +95,8 @@ TEST_F(Unions, AreFoundedOnceUnderAName) {
 
 TEST_F(Unions, AreFoundHoweverTheirNameIsTyped) {
     found(anna, rules("Врачи Ночи"));
-    for (const char* words : {"врачи", "ВРАЧИ", "Ночи "}) {
+    found(clara, rules("Зелёный Café"));
+    for (const char* words : {"врачи", "ВРАЧИ", "Ночи ", "зеленый", "cafe", "CAFE\u0301"}) {
         const Value answer = ben.ask("search_union", {{"name", words}}, "search_union_resp");
         EXPECT_EQ(unserialize(answer["rt"]).size(), 1u) << words;
     }
