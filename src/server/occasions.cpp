@@ -110,8 +110,22 @@ Occasions::Occasions(World& world, std::filesystem::path file) : world_(world), 
 void Occasions::look() {
     if (world_.now < next_look_) return;
     const bool is_changed = !file_.empty() && readFile();
+    if (!next_look_) makeUp();
     rememberBegun();
     next_look_ = std::min(world_.now + seconds_between_looks, tellFeatures(is_changed));
+}
+
+void Occasions::makeUp() {
+    // Nobody finds a letter that is older.
+    constexpr std::int64_t longest = 60 * seconds_a_day;
+    const std::int64_t now = world_.now;
+    const auto lived_until = world_.database.first<std::int64_t>("SELECT until FROM lived").value_or(now);
+    for (std::int64_t then = std::max(lived_until, now - longest); then < now;) {
+        world_.now = then;
+        rememberBegun();
+        then = tellFeatures(false);
+    }
+    world_.now = now;
 }
 
 bool Occasions::readFile() {

@@ -20,6 +20,9 @@ class Occasions {
     void look();
 
  private:
+    // What began or ended while no server ran does so now, each in its turn: the town has raced, and its
+    // members have their prizes.
+    void makeUp();
     // True when it has changed since the server started.
     bool readFile();
     void rememberBegun();

@@ -177,6 +177,8 @@ TEST_F(Weekend, EachBeginsOnceAndIsSettledOnce) {
     running.reset();
     // Nobody played for a week.
     EXPECT_EQ(passTo(at(2027, 1, 9, 1)), (Heard{"ends", "begins"}));
+    running.reset();
+    EXPECT_EQ(passTo(at(2027, 1, 20)), (Heard{"ends", "begins", "ends"})) << "one came and went meanwhile";
 }
 
 TEST_F(Weekend, ABrokenFileChangesNothing) {

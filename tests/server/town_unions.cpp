@@ -222,7 +222,7 @@ TEST_F(TownUnions, WinNothingMoreAfterTheRace) {
     EXPECT_EQ(medalsOf(world, home), medals);
 }
 
-// From one weekend to the next, the server rests with its game.
+// From one weekend to the next, the computer sleeps with its game open.
 TEST_F(TownUnions, DoNothingInARaceThatNobodyHeld) {
     server.pass(12 * seconds_a_day);
     live(60);
