@@ -97,11 +97,14 @@ const DailyQuestRow& rowOf(const Quest& quest) {
     return *DailyQuestRow::get(quest.row);
 }
 
-// A day's quest ends with its day.
+// A day's quest ends with its day. Whoever has finished studying by then may wait for the player until the
+// next one.
 std::int64_t progressOf(const Player& player, const Quest& quest) {
     const Deed deed = kindOf(rowOf(quest))->deed;
-    const auto too_late = quest.day == player.today() ? 0 : timesToday(player, deed);
-    return std::min(quest.needed, times(player, deed) - too_late - quest.before);
+    const auto done = times(player, deed) - quest.before;
+    if (quest.day == player.today()) return std::min(quest.needed, done);
+    const auto waiting = deed == Deed::study_ended ? countGraduates(player, quest.day) : 0;
+    return std::min(quest.needed, done - timesToday(player, deed) + waiting);
 }
 
 // Those that the server measures out pay more in a larger hospital.

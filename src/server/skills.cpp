@@ -109,6 +109,13 @@ std::size_t countStudents(const Player& player, std::int64_t room, std::int64_t 
         "SELECT count(*) FROM course WHERE room = ? AND begun + seconds > ?", room, by);
 }
 
+std::int64_t countGraduates(const Player& player, std::int64_t day) {
+    return *player.database.first<std::int64_t>(
+        "SELECT count(*) FROM course JOIN member ON member.id = member"
+        " WHERE player = ? AND (begun + seconds) / ? = ?",
+        player.id, seconds_a_day, day);
+}
+
 void beginCourse(const Player& player, std::int64_t member, const Course& course) {
     player.database.run("INSERT INTO course VALUES (?, ?, ?, ?, ?, ?)", member, course.room_type, course.room,
                         course.begun, course.seconds, course.speed);

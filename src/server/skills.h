@@ -35,6 +35,8 @@ struct Course {
 std::optional<Course> courseOf(const Player& player, std::int64_t member);
 // Only those who are not done by then, if a time is named.
 std::size_t countStudents(const Player& player, std::int64_t room, std::int64_t by = 0);
+// Those who were done on that day, and still wait for the player to see it.
+std::int64_t countGraduates(const Player& player, std::int64_t day);
 void beginCourse(const Player& player, std::int64_t member, const Course& course);
 // The member knows this much now, and its course is over.
 void endCourse(const Player& player, std::int64_t member, const Course& course, const SkillProgress& learned);

@@ -366,6 +366,27 @@ TEST_F(QuestsTest, AnUpgradeThatEndsInTimeIsPaidAlsoWhenNobodyPlaysByThen) {
     }
 }
 
+// Whoever has studied sits there until the player has seen it.
+TEST_F(QuestsTest, AStudyThatEndsInTimeIsPaidAlsoWhenThePlayerSeesItOnTheNextDay) {
+    constexpr int finish_studying = 11010, an_hour = 3600;
+    game.give({{server::item(11000), 1}});
+    for (const int from_midnight : {an_hour, -an_hour}) {
+        const auto midnight = (player().today() + 2) * seconds_a_day;
+        server.pass(static_cast<double>(midnight) - 2 * an_hour - server.now);
+        game.hearAll();
+        player().database.run("INSERT OR REPLACE INTO course SELECT id, 200, 0, ?, ?, 10 FROM member",
+                              midnight + from_midnight - an_hour, an_hour);
+        player().database.run(
+            "INSERT INTO daily_quest (player, day, place, quest, needed, before, level)"
+            " VALUES (?, ?, 1, ?, 1, 0, 20)",
+            player().id, player().today(), finish_studying);
+        server.pass(8 * an_hour);
+        game.hearAll();
+        game.ask("daily_quest_list", Value::table(), "daily_quest_list_resp");
+        EXPECT_EQ(times(player(), Deed::daily_quest_done), from_midnight < 0);
+    }
+}
+
 TEST_F(QuestsTest, WhatIsPaidOnTheNextDayIsWhatItsOwnDayPromised) {
     const auto& almanac = server.running.world().almanac;
     auto bonus = almanac.next(server::Occasion::activity, static_cast<std::int64_t>(server.now));
