@@ -465,6 +465,25 @@ TEST_F(LinkedDoctor, WorksInAnotherRoomWhenTheFirstIsLifted) {
     EXPECT_FALSE(rooms().find(second)->view().find("staff_absent"));
 }
 
+// The last answers about one upgrade come when the next one is ordered.
+TEST_F(LinkedDoctor, LeavesForTheNextUpgradeAlsoWhenTheServerIsFarAway) {
+    give({{server::Count::level, 30}, {server::Count::money, 1'000'000}});
+    playOverLine();
+    line_->delay = 1;
+    const std::string room = build(100, {20, 30}, Side::front);
+    play(buildTime(100) + 4);
+    hire(room);
+    rooms().upgrade(room);
+    ASSERT_TRUE(until([&] { return rooms().getCD(room) > 0; }));
+    play(rooms().getCD(room));
+    ASSERT_TRUE(until([&] { return status(room) == RoomStatus::active; }));
+    LiveHospital::getInstance().placeInRoom(doctor_, room);
+    frame(0.25);
+    rooms().upgrade(room);
+    play(10);
+    EXPECT_GT(rooms().getCD(room), 0);
+}
+
 TEST_F(LinkedDoctor, LeavesTheRoomToOthersForTheTimeOfAStudy) {
     const std::string room = build(100, {20, 30}, Side::front);
     play(buildTime(100) + 1);

@@ -132,6 +132,9 @@ void Room::hurry() {
 }
 
 void Room::endCountdown() {
+    // The game asks every second whether it is over: the last answers come when the next level may be
+    // ordered.
+    if (is_ordered_) return;
     if (countdown_) countdown_->remove();
     view_->showScaffold(RoomView::Scaffold::none);
     updateResp(RoomStatus::active);
