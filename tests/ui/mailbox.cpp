@@ -85,6 +85,24 @@ TEST_F(Mailbox, RemembersWhatIsOpenedWhileTheListIsOnItsWay) {
     EXPECT_TRUE(mail.isRead(*mail.find(opened)));
 }
 
+TEST_F(Mailbox, GivesWhatIsEnclosedInOneLetterAfterTheOther) {
+    playOverLine();
+    auto& mail = Letters::getInstance();
+    for (const int gems : {2, 3}) sendLetter(player(), {.words = 10102, .item = 60000, .number = gems});
+    ASSERT_TRUE(until([&] { return mail.letters().size() == 2; }));
+    line_->delay = 1;
+    const auto gems = held(server::Count::gems);
+    for (const int left : {1, 0}) {
+        openWindow(DialogId::mail);
+        play(1);
+        press("envelope1");
+        press("take");
+        awaitAnswers();
+        EXPECT_EQ(std::ssize(mail.letters()), left);
+    }
+    EXPECT_EQ(held(server::Count::gems), gems + 5);
+}
+
 // The server has it no longer.
 TEST_F(Mailbox, HasNoLetterThatHasRunOut) {
     auto& mail = Letters::getInstance();

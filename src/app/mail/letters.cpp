@@ -6,6 +6,7 @@
 #include "app/app.h"
 #include "app/server_link.h"
 #include "app/views/answers.h"
+#include "app/views/answers_cover.h"
 #include "app/views/reward_animate.h"
 #include "data/lang.h"
 #include "data/letters.h"
@@ -96,7 +97,9 @@ void Letters::claim(const MailRecord& letter) {
 }
 
 void Letters::take(const MailRecord& letter) {
-    if (!std::exchange(waits_, true)) claim(letter);
+    if (std::exchange(waits_, true)) return;
+    claim(letter);
+    coverUntilAnswered();
 }
 
 void Letters::takeAll() {
@@ -106,6 +109,7 @@ void Letters::takeAll() {
         waits_ = true;
         claim(letter);
     }
+    coverUntilAnswered();
 }
 
 // The mailbox shows the first of them: mere words hide no gift, and old ones nothing new.
@@ -142,7 +146,9 @@ void Letters::onLetterReward(const Value& answer) {
     const auto [item, num] = claimed_.front();
     claimed_.pop_front();
     if (doneOrTold(answer["ret"])) RewardAnimate::getInstance().showReward(item, num);
-    if (claimed_.empty()) ask();
+    if (!claimed_.empty()) return;
+    ask();
+    coverUntilAnswered();
 }
 
 // Whoever is reading another one goes on.

@@ -1,10 +1,10 @@
 #include "app/mail/system_gifts.h"
 
-#include <utility>
-
 #include "app/server_link.h"
 #include "app/views/answers.h"
+#include "app/views/answers_cover.h"
 #include "app/views/reward_animate.h"
+#include "app/views/send_once.h"
 #include "framework/serialize.h"
 #include "net/server_messages.h"
 
@@ -26,15 +26,12 @@ void SystemGifts::ask() const {
 }
 
 void SystemGifts::take(const SystemGift& gift) {
-    if (std::exchange(waits_, true)) return;
-    taken_ = gift;
-    ServerLink::getInstance().send("get_system_reward",
-                                   {{"type", static_cast<int>(gift.receiver)}, {"r_type", gift.kind}});
+    if (trySendOnce("get_system_reward", {{"type", static_cast<int>(gift.receiver)}, {"r_type", gift.kind}}))
+        taken_ = gift;
 }
 
 void SystemGifts::onSystemRewardList(const Value& answer) {
     gifts_.clear();
-    waits_ = false;
     if (answer["r_server"].exists()) add(unserialize(answer["r_server"]), SystemGift::everybody);
     for (const auto& [place, gift] : unserialize(answer["r_user"])) add(gift, SystemGift::player);
     listed();
@@ -53,4 +50,5 @@ void SystemGifts::add(const Value& gift, SystemGift::Receiver receiver) {
 void SystemGifts::onSystemReward(const Value& answer) {
     if (doneOrTold(answer["ret"])) RewardAnimate::getInstance().showReward(taken_.item, taken_.number);
     ask();
+    coverUntilAnswered();
 }

@@ -26,7 +26,6 @@ class SystemGifts : public SessionModule<SystemGifts> {
 
     const std::vector<SystemGift>& gifts() const { return gifts_; }
     void ask() const;
-    // Nothing happens while the last one is on its way.
     void take(const SystemGift& gift);
 
     // The server has told which there are.
@@ -40,6 +39,5 @@ class SystemGifts : public SessionModule<SystemGifts> {
     std::vector<SystemGift> gifts_;
     // What was asked for, until the server has answered.
     SystemGift taken_;
-    bool waits_ = false;
     engine::Registration listening_;
 };

@@ -42,10 +42,6 @@ void GiftsView::addGift(const SystemGift& gift) {
     auto page = engine::makeFromLayout("ui/ui/system_reward_ui.layout", "gift");
     if (letter) widget<engine::Label>(*page, "letter").setText(getlang(letter->text));
     showGoods(*page, gift.item, gift.number);
-    auto& claim = widget<engine::Button>(*page, "claim");
-    claim.onClick([&claim, gift] {
-        claim.setEnabled(false);
-        SystemGifts::getInstance().take(gift);
-    });
+    widget<engine::Button>(*page, "claim").onClick([gift] { SystemGifts::getInstance().take(gift); });
     gifts_.addPage(std::move(page));
 }
