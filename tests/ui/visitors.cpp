@@ -221,6 +221,15 @@ TEST_F(VisitorsToAGrownHospital, AnInspectorsReportClosesNoWindow) {
     EXPECT_TRUE(windows.isOpen(DialogId::verdict));
 }
 
+TEST_F(SpecialVisitors, AnInspectorsWordsGoWithHim) {
+    buy(inspector);
+    tapVisitor();
+    ASSERT_TRUE(find("ui/ui/inspector_says.layout"));
+    EXPECT_TRUE(waitFor(400, [] { return !Inspector::isHere(); }));
+    play(0.5);
+    EXPECT_FALSE(find("ui/ui/inspector_says.layout"));
+}
+
 TEST_F(SpecialVisitors, AnInspectorLeavesAReport) {
     buy(inspector);
     ASSERT_TRUE(visitor());

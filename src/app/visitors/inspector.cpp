@@ -232,7 +232,7 @@ void Inspector::react(const Hospital& hospital, int before) {
     inspector_->play(score > before ? hospital::Shown::pleased : hospital::Shown::displeased);
 }
 
-// One of his remarks, until the player taps somewhere else.
+// One of his remarks, until the player taps somewhere else or he has gone.
 void Inspector::speak() {
     if (words_) words_->remove();
     engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
@@ -249,6 +249,9 @@ void Inspector::speak() {
     words.own(engine::engine().resized.listen(stand));
     listening_ = MapMgr::getInstance().tapped.listen([this] {
         if (words_) words_->remove();
+    });
+    words.everyFrame([this, &words](double) {
+        if (!inspector_) words.remove();
     });
 }
 
