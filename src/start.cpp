@@ -182,10 +182,11 @@ void Game::Parts::makeApplication(const std::vector<std::filesystem::path>& cont
     new_content.emplace(std::filesystem::path(GAME_RESOURCES) / "data", content);
     auto messages = Protocol::load(GAME_RESOURCES);
     if (!messages) throw std::runtime_error("without its messages, the game can't talk to a server");
-    application.emplace(
-        shell,
-        Application::Settings{
-            .messages = std::move(*messages), .web = hosts.web, .cdn = hosts.cdn, .scenes = allScenes()});
+    application.emplace(shell, Application::Settings{.messages = std::move(*messages),
+                                                     .web = hosts.web,
+                                                     .chosen_web = hosts.chosen,
+                                                     .cdn = hosts.cdn,
+                                                     .scenes = allScenes()});
 }
 
 void Game::Parts::begin(const Update& update) {

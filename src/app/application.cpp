@@ -63,7 +63,7 @@ Application::~Application() {
 
 void Application::run(const std::string& language) {
     setLanguage(language, true);
-    notices.begin(settings_.web);
+    notices.begin(settings_.web, settings_.chosen_web);
     enterScene(firstScene());
 }
 

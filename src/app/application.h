@@ -29,6 +29,8 @@ class Application {
         Protocol messages;
         // Where reports go, such as "https://reports.example"; without it, nobody is told.
         std::string web{};
+        // The same as the player named it, if they did (WebHosts::chosen).
+        std::string chosen_web{};
         // Where the list of servers is asked for first.
         std::string cdn{};
         std::vector<SceneRow> scenes{};

@@ -78,6 +78,20 @@ TEST_F(Notices, EachVersionOpensOnceOneAfterTheOther) {
     EXPECT_EQ(next(), "");
 }
 
+TEST_F(Notices, EachWebServerCountsItsOwnVersions) {
+    write("notice", document("one", "1"));
+    start();
+    EXPECT_EQ(next(), "one");
+    close();
+    write("notice", document("of a friend", "1"));
+    for (const char* const title : {"of a friend", ""}) {
+        application_.notices.begin(web_.address(), "https://a.friend");
+        fetch();
+        EXPECT_EQ(next(), title);
+        if (*title) close();
+    }
+}
+
 TEST_F(Notices, MaintenanceComesBackUntilItIsOver) {
     write("notice", document("one", "1"));
     write("maintain", document("closed", ""));

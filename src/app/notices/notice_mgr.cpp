@@ -23,8 +23,9 @@ const std::pair<NoticeMgr::Kind, const char*> shown_once[] = {
 
 }  // namespace
 
-void NoticeMgr::begin(const std::string& web) {
+void NoticeMgr::begin(const std::string& web, const std::string& name) {
     web_ = web;
+    name_ = name;
     request(notice, "notice");
     request(all_server_notice, "server_notice");
     // While the servers are closed, nobody gets further than the login.
@@ -72,8 +73,9 @@ void NoticeMgr::checkNotice() {
     if (unread_ && isOn(*unread_)) return show(*unread_);
     unread_.reset();
     if (isOn(maintain)) return show(maintain);
-    for (const auto& [kind, key] : shown_once) {
+    for (const auto& [kind, stored_as] : shown_once) {
         if (!isOn(kind)) continue;
+        const std::string key = stored_as + name_;
         const std::string& version = find(kind)->version;
         if (version.empty() || version == engine::store().text(key)) continue;
         const auto present = [this, kind, key, version] {

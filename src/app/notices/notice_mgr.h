@@ -18,8 +18,9 @@ class NoticeMgr {
     // The earlier goes first; maintenance before all.
     enum Kind { notice = 1, all_server_notice, server_notice, maintain };
 
-    // Once a run. Without the address of a web server there are none.
-    void begin(const std::string& web);
+    // Once a run. Without the address of a web server there are none. `name` tells it from others on this
+    // device: each counts its versions by itself.
+    void begin(const std::string& web, const std::string& name = {});
     // The player is on a game server: it may have notices of its own.
     void setServer();
 
@@ -34,7 +35,7 @@ class NoticeMgr {
     void checkNotice();
     void closed(Kind kind);
 
-    std::string web_;
+    std::string web_, name_;
     std::map<Kind, NoticeDocument> notices_;
     engine::Handle<> popup_;
     // What the player hasn't closed yet: its scene may have gone meanwhile.
