@@ -296,11 +296,11 @@ void start(Player& player, const Value& request) {
 }
 
 // How long the win has taken: no less than our clock says, which may have begun to count within a second. The
-// clock of a slow machine lags behind.
+// clock of a slow machine lags behind, by up to as much again: what was in time there is.
 std::optional<int> timeOf(const Try& now, const Value& told) {
     const int longest = now.row().time[0];
     const auto seconds = numberIn(told, 1, longest);
-    if (!seconds || !now.won || now.won > longest + seconds_of_grace) return std::nullopt;
+    if (!seconds || !now.won || now.won > 2 * longest) return std::nullopt;
     return std::min(longest, std::max(*seconds, now.won - 1));
 }
 

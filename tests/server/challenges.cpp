@@ -77,6 +77,16 @@ TEST_F(Challenges, AreWonByWhatHappenedInThem) {
     EXPECT_EQ(end(1, won, first.time[1] - 5)["result"], Value("false")) << "twice";
 }
 
+// It stands still now and then, and so does its clock.
+TEST_F(Challenges, AreWonInTimeWhenTheyAreSoOnASlowMachine) {
+    begin(1);
+    pass(first.time[0] + 60);
+    play(first);
+    const Value answer = end(1, won, first.time[0] - 5);
+    EXPECT_EQ(answer["time"].whole(), first.time[0]);
+    EXPECT_EQ(answer["stars"], Value("1"));
+}
+
 TEST_F(Challenges, LeaveTheDaysPatientsAlone) {
     const Player player = server.player(game.player);
     const int left = patientsLeft(player);
