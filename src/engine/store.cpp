@@ -1,6 +1,7 @@
 #include "engine/store.h"
 
 #include <charconv>
+#include <chrono>
 #include <system_error>
 #include <utility>
 
@@ -24,6 +25,12 @@ template <class Number>
 std::string written(Number number) {
     char buffer[64];
     return {buffer, std::to_chars(buffer, buffer + sizeof buffer, number).ptr};
+}
+
+bool writeStore(const fs::path& file, const std::string& entries) {
+    std::error_code error;
+    fs::create_directories(file.parent_path(), error);
+    return writeFile(file, entries);
 }
 
 }  // namespace
@@ -82,12 +89,19 @@ void Store::remove(const std::string& key) {
 }
 
 bool Store::flush() {
+    if (writing_.valid() && !writing_.get()) changed_ = true;
     if (!changed_ || file_.empty()) return true;
-    std::error_code error;
-    fs::create_directories(file_.parent_path(), error);
-    if (!writeFile(file_, writeEntries(values_))) return false;
+    if (!writeStore(file_, writeEntries(values_))) return false;
     changed_ = false;
     return true;
+}
+
+void Store::flushBeside() {
+    const bool writes =
+        writing_.valid() && writing_.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
+    if (writes || !changed_ || file_.empty()) return;
+    changed_ = false;
+    writing_ = std::async(std::launch::async, writeStore, file_, writeEntries(values_));
 }
 
 }  // namespace engine

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <future>
 #include <string>
 #include <string_view>
 
@@ -32,6 +33,9 @@ class Store {
 
     // Brings every change to the disk; what was flushed survives a crash at any moment.
     bool flush();
+    // The same for what is kept again and again while somebody plays: a busy disk can take seconds, and the
+    // game doesn't stand still for it.
+    void flushBeside();
 
  private:
     void load();
@@ -40,6 +44,8 @@ class Store {
     std::filesystem::path file_;
     Entries values_;
     bool changed_ = false;
+    // Beside the game: whether it has come to the disk.
+    std::future<bool> writing_;
 };
 
 }  // namespace engine

@@ -61,6 +61,21 @@ TEST(Store, KeepsWhatItCanOfADamagedFile) {
     }
 }
 
+TEST(Store, KeepsWhatIsNewerThanWhatIsStillBeingWritten) {
+    const TemporaryFolder folder;
+    Store store(folder / "store");
+    for (int number = 1; number <= 3; ++number) {
+        store.setText("long", std::string(10 << 20, static_cast<char>('0' + number)));
+        store.flushBeside();
+        store.remove("long");
+        store.setInteger("number", number);
+        EXPECT_TRUE(store.flush());
+        const Store stored(folder / "store");
+        EXPECT_EQ(stored.integer("number"), number);
+        EXPECT_FALSE(stored.has("long"));
+    }
+}
+
 // Settings and secrets: whatever was written before stays readable, and nothing that was safe is lost.
 TEST(Store, OutlivesAGameThatIsKilled) {
     const TemporaryFolder folder;

@@ -99,6 +99,9 @@ TEST_F(Stages, BeginAnewWithoutAnybodyAlsoWhenTheGameIsKilledRightThen) {
     const int came = patientsOf(PatientEvent::stage);
     stages().restart();
     play(1);
+    // Whoever copies a folder finds nothing in it that is just being written.
+    while (std::filesystem::exists(phone / "store.new"))
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
     std::filesystem::copy(phone.path, killed.path, std::filesystem::copy_options::recursive);
     close();
     data_ = killed.path;

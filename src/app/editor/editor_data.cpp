@@ -105,7 +105,7 @@ void EditorData::keepOnDevice() const {
                           {"packed_rooms", Value::list(std::move(packed_rooms))},
                           {"packed_devices", Value::list(std::move(packed_devices))}};
     engine::store().setText(keyOnDevice(), serialize(layout));
-    engine::store().flush();
+    engine::store().flushBeside();
 }
 
 bool EditorData::isUnsaved() {

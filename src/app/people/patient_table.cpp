@@ -117,7 +117,7 @@ void PatientTable::keepOnDevice() const {
     } else {
         return;
     }
-    store.flush();
+    store.flushBeside();
 }
 
 std::vector<Value> PatientTable::rows(bool (*is_meant)(PatientEvent)) const {
