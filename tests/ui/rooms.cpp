@@ -12,9 +12,11 @@
 #include "app/people/live_hospital.h"
 #include "app/people/person_camera.h"
 #include "app/placing/buttons_around.h"
+#include "app/placing/hand.h"
 #include "app/records/house_rules.h"
 #include "app/server_link.h"
 #include "app/vehicles/car_item.h"
+#include "app/views/ui_layers.h"
 #include "building_game.h"
 #include "data/prices.h"
 #include "engine/layout.h"
@@ -29,6 +31,7 @@
 #include "ui/rooms/purchases.h"
 #include "ui/rooms/room_ways.h"
 #include "ui/windows/dialog_manager.h"
+#include "ui/windows/one_voice.h"
 
 namespace {
 
@@ -180,6 +183,40 @@ TEST_F(BuildTest, TheButtonsOfARoomCloseWhenItIsUpgradedOrShut) {
     rooms().find(desk)->view().pressed(RoomButton::move);
     EXPECT_EQ(status(desk), RoomStatus::upgrading);
     EXPECT_FALSE(rooms().isPlacing());
+}
+
+TEST_F(BuildTest, TheButtonsOfARoomStayUnderTheFinger) {
+    const std::string desk = build(99, {20, 30}, Side::none);
+    play(20);
+    MapMgr::getInstance().moveToFocus(rooms().find(desk)->view().position());
+    play(1);
+    const auto mayBegin = [] { return OneVoice::getInstance().mayBegin(Voice::quest); };
+    for (int seconds = 0; seconds < 60 && !mayBegin(); ++seconds) {
+        readNews();
+        play(1);
+    }
+    EXPECT_TRUE(mayBegin());
+    const auto middle = [] {
+        const engine::Node& button = *MapMgr::getInstance().getMap()->find("move");
+        return button.toScreen({button.size().width / 2, button.size().height / 2});
+    };
+    rooms().showPanel(desk);
+    play(0.5);
+    EXPECT_FALSE(mayBegin()) << "they would make way";
+    const engine::Point usual = middle();
+    Hand::getInstance().hidePanels();
+
+    auto& words = UILayers::getInstance().getLayer(window_layer)->add<engine::Node>();
+    words.setSize({100, 60});
+    words.setPosition(usual);
+    words.setTouchEnabled(true);
+    rooms().showPanel(desk);
+    play(0.5);
+    const engine::Point beside = middle();
+    EXPECT_FALSE(beside == usual);
+    words.remove();
+    play(0.5);
+    EXPECT_EQ(middle(), beside) << "the words have gone by themselves";
 }
 
 // It is as wide as a thumb, and stands where the player wants to look around.

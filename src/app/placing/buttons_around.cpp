@@ -103,9 +103,12 @@ void ButtonsAround::follow() {
     const float left = (low.x + high.x - size().width) / 2, over = high.y + beside_others,
                 under = low.y - beside_others - size().height;
     const bool fits_over = over + size().height <= free.y + free.height || under < free.y;
-    const Point corner = freePlace({left, fits_over ? over : under}, size(), free, takenOverMap());
+    const Point wished{left, fits_over ? over : under};
+    // What comes or goes beside them moves them no farther than it must: a finger may be on its way.
+    if (!(wished == wished_)) corner_ = wished_ = wished;
+    corner_ = freePlace(corner_, size(), free, takenOverMap());
     setScale(thing.width / (high.x - low.x));
-    setPosition(parent()->toLocal({corner.x + size().width / 2, corner.y}));
+    setPosition(parent()->toLocal({corner_.x + size().width / 2, corner_.y}));
 }
 
 bool areButtonsOpen() {

@@ -39,6 +39,8 @@ class ButtonsAround : public engine::Node {
     engine::Handle<> thing_;
     const Reach reach_;
     engine::Panel& panel_;
+    // Their lower left corner on the screen: where it would be if nothing else stood there, and where it is.
+    engine::Point wished_, corner_;
 };
 
 // Some are on the screen. Whoever brings news leaves the map where it is meanwhile: the player would tap

@@ -4,6 +4,7 @@
 
 #include "app/app.h"
 #include "app/application.h"
+#include "app/placing/buttons_around.h"
 #include "app/placing/hand.h"
 #include "engine/clock.h"
 #include "engine/early_taps.h"
@@ -40,7 +41,8 @@ bool OneVoice::isPlayerFree() {
 bool OneVoice::mayBegin(Voice voice) {
     const double now = engine::clock().now();
     asked_[voice] = now;
-    if (words_ || interruption_ || now - ended_ < apart || !isPlayerFree()) return false;
+    // Open buttons around a room would make way for them, under the finger.
+    if (words_ || interruption_ || now - ended_ < apart || !isPlayerFree() || areButtonsOpen()) return false;
     return std::ranges::none_of(
         asked_, [&](const auto& other) { return other.first < voice && now - other.second < asks_within; });
 }
