@@ -1,5 +1,8 @@
 #include "engine/early_taps.h"
 
+#include <map>
+#include <utility>
+
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/stage.h"
@@ -51,10 +54,32 @@ class Glass : public Node {
     bool hasGone_ = false;
     double age_ = 0;
 };
+
+using Places = std::map<const Node*, Point>;
+
+void look(Node& node, const Places& before, Places& now) {
+    if (!node.visible()) return;
+    if (node.touchEnabled()) {
+        const Point middle = node.toScreen({node.size().width / 2, node.size().height / 2});
+        const auto was = before.find(&node);
+        const bool stays = was != before.end() && distance(was->second, middle) < beside;
+        now.emplace(&node, stays ? was->second : middle);
+        if (!stays) ignoreEarlyTaps(node);
+    }
+    for (Node* const child : node.children()) look(*child, before, now);
+}
 }  // namespace
 
 void ignoreEarlyTaps(Node& appeared) {
     appeared.run(wait(untilSeen), early);
+}
+
+void ignoreEarlyTapsBelow(Node& board) {
+    board.everyFrame([&board, places = Places()](double) mutable {
+        Places now;
+        look(board, places, now);
+        places = std::move(now);
+    });
 }
 
 void ignoreSecondTap(const Handle<>& tapped, Point position) {

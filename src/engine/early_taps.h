@@ -9,6 +9,8 @@ namespace engine {
 // For half a second from now, neither this node nor what stands in it takes a touch, nor does what lies
 // below.
 void ignoreEarlyTaps(Node& appeared);
+// The same, from now on, for each thing below this node that appears by itself or moves.
+void ignoreEarlyTapsBelow(Node& board);
 // What has just been tapped there may go with that, or be covered until an answer comes, which may be sooner
 // than the second of two quick taps: that one means nothing else. The stage sees to it for all that doesn't
 // stand on the map.

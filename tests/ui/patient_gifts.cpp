@@ -41,6 +41,24 @@ TEST_F(PatientGiftsOnScreen, ABoxIsPresentedAndOneAfterTheOtherIsOpened) {
     EXPECT_FALSE(isShown("boxes"));
 }
 
+// It comes between two other buttons, and the packets move aside.
+TEST_F(PatientGiftsOnScreen, ATapMeansNoBoxThatHasJustCome) {
+    player().database.run("INSERT INTO red_packet (player, kind, gems) VALUES (?, 300600, 3)", player().id);
+    close();
+    open();
+    play(3 + late_);
+    const auto ignored = [] {
+        return std::pair{engine::isTooEarly(*find("boxes")), engine::isTooEarly(*find("packets"))};
+    };
+    EXPECT_EQ(ignored(), std::pair(false, false));
+    leave({{1000, 2}});
+    for (int frames = 0; frames < 100 && !isShown("boxes"); ++frames) frame(0.1);
+    frame(0);
+    EXPECT_EQ(ignored(), std::pair(true, true));
+    play(1);
+    EXPECT_EQ(ignored(), std::pair(false, false));
+}
+
 // They outlive the game, and the days on which they are given.
 TEST_F(PatientGiftsOnScreen, ARedPacketWaitsForTheNextGame) {
     player().database.run("INSERT INTO red_packet (player, kind, gems) VALUES (?, 300600, 3)", player().id);

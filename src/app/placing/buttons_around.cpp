@@ -105,8 +105,11 @@ void ButtonsAround::follow() {
     const bool fits_over = over + size().height <= free.y + free.height || under < free.y;
     const Point wished{left, fits_over ? over : under};
     // What comes or goes beside them moves them no farther than it must: a finger may be on its way.
-    if (!(wished == wished_)) corner_ = wished_ = wished;
-    corner_ = freePlace(corner_, size(), free, takenOverMap());
+    const bool stands = wished == wished_;
+    if (!stands) corner_ = wished_ = wished;
+    const Point corner = freePlace(corner_, size(), free, takenOverMap());
+    if (stands && !(corner == corner_)) ignoreEarlyTaps(*this);
+    corner_ = corner;
     setScale(thing.width / (high.x - low.x));
     setPosition(parent()->toLocal({corner_.x + size().width / 2, corner_.y}));
 }

@@ -9,6 +9,7 @@
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "engine/action.h"
+#include "engine/early_taps.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -120,6 +121,7 @@ void PhoneView::moveUp(const std::map<int, engine::Point>& before) {
     for (const auto& [id, card] : cards_) {
         const engine::Point place = card->position();
         const auto was = before.find(id);
+        if (was == before.end() || was->second != place) engine::ignoreEarlyTaps(*card);
         if (was == before.end()) {
             card->setOpacityPassedOn(true);
             card->setOpacity(0);

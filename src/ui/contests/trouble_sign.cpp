@@ -14,6 +14,7 @@
 #include "app/views/ui_layers.h"
 #include "data/lang.h"
 #include "engine/action.h"
+#include "engine/early_taps.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/scheduler.h"
@@ -98,6 +99,7 @@ void TroubleSign::show(int number) {
     if (!sign_) {
         sign_ = loadLayout(*layer, "ui/trouble_sign.layout", below_windows::signs);
         widget<engine::Button>(*sign_, "lead").onClick([this] { lead(); });
+        engine::ignoreEarlyTaps(*sign_);
         sign_->setScale(0.5f);
         sign_->run(engine::scaleTo(0.25, 1).eased(engine::Ease::backOut));
     }
