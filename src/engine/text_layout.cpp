@@ -1,7 +1,5 @@
 #include "engine/text_layout.h"
 
-#include <utf8proc.h>
-
 #include <algorithm>
 #include <iterator>
 
@@ -82,15 +80,9 @@ bool staysWith(char32_t before, char32_t character) {
 
 // --- Words
 
-// Both are drawn as one: a letter with its marks, a small picture with its colour.
-bool areOne(char32_t before, char32_t after, utf8proc_int32_t& state) {
-    return !utf8proc_grapheme_break_stateful(static_cast<utf8proc_int32_t>(before),
-                                             static_cast<utf8proc_int32_t>(after), &state);
-}
-
 // The character at `i`, up to the one given back.
 std::size_t nextCharacter(std::u32string_view text, std::size_t i) {
-    utf8proc_int32_t state = 0;
+    std::int32_t state = 0;
     for (++i; i < text.size() && areOne(text[i - 1], text[i], state); ++i) {
     }
     return i;

@@ -20,7 +20,12 @@ std::size_t characters(std::string_view text) {
 
 std::string firstCharacters(std::string_view text, std::size_t count) {
     std::size_t end = 0;
-    for (; count > 0 && end < text.size(); --count) end = characterAfter(text, end);
+    while (end < text.size()) {
+        const std::size_t next = wholeAfter(text, end), more = characters(text.substr(end, next - end));
+        if (more > count) break;
+        count -= more;
+        end = next;
+    }
     return std::string(text.substr(0, end));
 }
 
@@ -30,10 +35,34 @@ std::size_t characterBefore(std::string_view text, std::size_t place) {
     return place;
 }
 
-std::size_t characterAfter(std::string_view text, std::size_t place) {
-    if (place < text.size()) ++place;
-    while (place < text.size() && !startsCharacter(text[place])) ++place;
-    return place;
+std::size_t wholeBefore(std::string_view text, std::size_t place) {
+    // Only from the start is it sure which belong together, as with flags.
+    std::size_t begin = 0, end = wholeAfter(text, 0);
+    while (end < place && end < text.size()) {
+        begin = end;
+        end = wholeAfter(text, begin);
+    }
+    return begin;
+}
+
+std::size_t wholeAfter(std::string_view text, std::size_t place) {
+    constexpr char32_t unknown = U'\ufffd';
+    std::string_view rest = text.substr(place);
+    if (rest.empty()) return place;
+    char32_t before = takeCharacter(rest).value_or(unknown);
+    for (std::int32_t state = 0; !rest.empty();) {
+        std::string_view behind = rest;
+        const char32_t after = takeCharacter(behind).value_or(unknown);
+        if (!areOne(before, after, state)) break;
+        before = after;
+        rest = behind;
+    }
+    return text.size() - rest.size();
+}
+
+bool areOne(char32_t before, char32_t after, std::int32_t& state) {
+    return !utf8proc_grapheme_break_stateful(static_cast<utf8proc_int32_t>(before),
+                                             static_cast<utf8proc_int32_t>(after), &state);
 }
 
 std::optional<char32_t> takeCharacter(std::string_view& text) {

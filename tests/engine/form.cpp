@@ -135,4 +135,19 @@ TEST_F(FormTest, WhatIsMarkedIsReplacedAndAClickPutsTheCursorBetweenLetters) {
     EXPECT_EQ(name.text(), "阳光好医院");
 }
 
+TEST_F(FormTest, WhatIsDrawnAsOneIsErasedAsOneAndNeverCutInTwo) {
+    TextField& name = field("name");
+    name.setMaxLength(7);
+    name.open();
+    keyboard().typed("Dr👩‍⚕️🇫🇷");
+    EXPECT_EQ(name.text(), "Dr👩‍⚕️") << "half a flag would be a letter";
+    name.setMaxLength(0);
+    press(Keyboard::Key::left);
+    keyboard().typed("e\u0301");
+    press(Keyboard::Key::backspace);
+    EXPECT_EQ(name.text(), "Dr👩‍⚕️");
+    press(Keyboard::Key::remove);
+    EXPECT_EQ(name.text(), "Dr");
+}
+
 }  // namespace

@@ -93,7 +93,7 @@ std::size_t TextField::placeAt(Point screen) const {
     const float down = label_->size().height - tapped.y;
     float left = 0;
     for (std::size_t at = 0; at < text_.size();) {
-        const std::size_t next = characterAfter(text_, at);
+        const std::size_t next = wholeAfter(text_, at);
         const Size end = endOf(shownAs(text_.substr(0, next)));
         const bool inLine = !wraps_ || down < end.height;
         if (inLine && tapped.x < (std::min(left, end.width) + end.width) / 2) return at;
@@ -157,7 +157,7 @@ void TextField::apply(const std::function<std::string(const std::string&)>& filt
     text_ = filter(text_);
     if (maxLength_ > 0) text_ = firstCharacters(text_, maxLength_);
     // A character may have become longer or shorter.
-    if (at_ < text_.size()) at_ = characterBefore(text_, at_ + 1);
+    if (at_ < text_.size()) at_ = wholeBefore(text_, at_ + 1);
     at_ = std::min(at_, text_.size());
 }
 
@@ -172,14 +172,14 @@ void TextField::press(Keyboard::Key key) {
     const bool all = std::exchange(allSelected_, false);
     switch (key) {
         case Keyboard::Key::backspace:
-            return all ? erase(0, text_.size()) : erase(characterBefore(text_, at_), at_);
+            return all ? erase(0, text_.size()) : erase(wholeBefore(text_, at_), at_);
         case Keyboard::Key::remove:
-            return all ? erase(0, text_.size()) : erase(at_, characterAfter(text_, at_));
+            return all ? erase(0, text_.size()) : erase(at_, wholeAfter(text_, at_));
         case Keyboard::Key::left:
-            at_ = all ? 0 : characterBefore(text_, at_);
+            at_ = all ? 0 : wholeBefore(text_, at_);
             break;
         case Keyboard::Key::right:
-            at_ = all ? text_.size() : characterAfter(text_, at_);
+            at_ = all ? text_.size() : wholeAfter(text_, at_);
             break;
         case Keyboard::Key::home:
             at_ = 0;
