@@ -466,6 +466,24 @@ TEST_F(BuildTest, TheLevelOfTheHelicopterLeavesTheMapWhereItIs) {
     EXPECT_EQ(MapMgr::getInstance().getPosition(), seen);
 }
 
+TEST_F(BuildTest, ARoomThatIsUpgradedTwiceInARowKeepsItsBuilder) {
+    give({{server::Count::level, 30}, {server::Count::money, 1'000'000}});
+    playOverLine();
+    line_->delay = 1;
+    const std::string room = build(100, {20, 30}, Side::front);
+    play(buildTime(100) + 4);
+    rooms().upgrade(room);
+    ASSERT_TRUE(until([&] { return rooms().getCD(room) > 0; }));
+    play(rooms().getCD(room));
+    ASSERT_TRUE(until([&] { return status(room) == RoomStatus::active; }));
+    rooms().upgrade(room);
+    frame(0.25);
+    for (int frames = 0; frames < 16; ++frames) {
+        EXPECT_EQ(builders().getIdleNum(), 0);
+        frame(0.25);
+    }
+}
+
 // Somebody who may not change rooms.
 class LinkedDoctor : public BuildTest {
  protected:

@@ -187,6 +187,8 @@ bool RoomMgr::endUpgrade(const Value& answer) {
     }
     if (answer["lv"].exists()) room->setRoomLevel(answer["lv"].whole());
     room->endCountdown();
+    // The next one is ordered already, and may have its builder.
+    if (room->getRoomStatus() == RoomStatus::upgrading) return false;
     Builders::getInstance().release(room->getRoomId());
     roomsChanged();
     return true;
