@@ -1,6 +1,5 @@
 // The name over the hospital's door.
-#include <algorithm>
-#include <string>
+#include "server/naming.h"
 
 #include "data/dirty_words.h"
 #include "data/hospital_name.h"
@@ -12,6 +11,23 @@
 
 namespace server {
 namespace {
+
+// Nobody tells "Seaside" from "seaside" on a sign.
+void hangSign(const Player& player, std::string_view name) {
+    player.database.run("INSERT OR REPLACE INTO sign VALUES (?, ?)", player.id, asRead(name));
+}
+
+// Hospitals had names before they had signs.
+void hangMissingSigns(World& world) {
+    struct Named {
+        PlayerId player;
+        std::string name;
+    };
+    for (const auto& [player, name] :
+         world.database.all<Named>("SELECT player, name FROM hospital WHERE name <> '' AND player NOT IN "
+                                   "(SELECT player FROM sign)"))
+        hangSign({world, player}, name);
+}
 
 bool hasName(const Player& player) {
     return *player.database.first<bool>("SELECT renamed FROM hospital WHERE player = ?", player.id);
@@ -30,14 +46,11 @@ void name(Player& player, const Value& request) {
         return answer("-1");
     }
     if (nameOf(player) == name) return answer("1");
-    // Nobody tells "Seaside" from "seaside" on a sign.
-    const auto others =
-        player.database.all<std::string>("SELECT name FROM hospital WHERE player <> ?", player.id);
-    if (std::ranges::find(others, asRead(name), asRead) != others.end()) return answer("-2");
+    if (player.database.has("SELECT 1 FROM sign WHERE words = ? AND player <> ?", asRead(name), player.id))
+        return answer("-2");
     const int price = hasName(player) ? new_name_price : 0;
     if (!pay(player, {0, price}, Reason::hospital_renamed)) return answer("-1");
-    player.database.run("UPDATE hospital SET name = ?, renamed = renamed + 1 WHERE player = ?", name,
-                        player.id);
+    setName(player, name);
     did(player, Deed::hospital_renamed);
     player.send("home_main_info", {{"rt", {{"hn", name}}}});
     answer("1");
@@ -45,9 +58,21 @@ void name(Player& player, const Value& request) {
 
 const Feature naming({
     .name = "naming",
-    .tables = {"CREATE INDEX hospital_name_in_any_case ON hospital (name COLLATE NOCASE)"},
+    .tables = {"CREATE INDEX hospital_name_in_any_case ON hospital (name COLLATE NOCASE)",
+               "DROP INDEX hospital_name_in_any_case;"
+               "CREATE TABLE sign (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
+               " words TEXT NOT NULL);"
+               "CREATE INDEX sign_by_words ON sign (words)"},
     .handlers = {{"get_hospital_renamed", tellIfNamed}, {"hospital_name", name}},
+    .starts = hangMissingSigns,
 });
 
 }  // namespace
+
+void setName(const Player& player, std::string_view name) {
+    player.database.run("UPDATE hospital SET name = ?, renamed = renamed + 1 WHERE player = ?", name,
+                        player.id);
+    hangSign(player, name);
+}
+
 }  // namespace server

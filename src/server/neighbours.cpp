@@ -14,6 +14,7 @@
 #include "server/hospital.h"
 #include "server/kept_hospitals.h"
 #include "server/likes.h"
+#include "server/naming.h"
 #include "server/rankings.h"
 #include "server/rooms.h"
 #include "server/union.h"
@@ -97,7 +98,7 @@ void grow(const Player& player, const Row& row, int from, int to) {
 
 void moveIn(World& world, const Row& row) {
     const Player player(world, newPlayer(world));
-    player.database.run("UPDATE hospital SET name = ?, renamed = 1 WHERE player = ?", row.name, player.id);
+    setName(player, row.name);
     player.database.run("INSERT INTO neighbour VALUES (?, ?, ?, 0)", row.id, player.id, player.now);
     showFace(player, row.face);
     grow(player, row, 0, row.level);

@@ -1,6 +1,7 @@
 #include "data/items.h"
 #include "data/progress.h"
 #include "server/deeds.h"
+#include "temporary_folder.h"
 #include "test_server.h"
 
 namespace {
@@ -57,6 +58,19 @@ TEST_F(HospitalTest, NamesAreFreeOnceAndBelongToOneHospital) {
     // Fifty gems don't pay for the second name.
     EXPECT_EQ(name(game, "Moon Hospital"), "-1");
     EXPECT_EQ(game.record()["hn"], Value("阳光医院"));
+}
+
+// Its server is older than the signs by which names are told apart.
+TEST(HospitalName, IsTakenAlsoWhereItHasLongStood) {
+    const TemporaryFolder folder;
+    for (const char* state : {"1", "-2"}) {
+        TestServer server(folder.path);
+        TestGame game(server);
+        game.logIn("the long secret id of one who reads " + std::string(state));
+        EXPECT_EQ(game.ask("hospital_name", {{"h_name", "Seaside"}}, "hospital_name_resp")["state"],
+                  Value(state));
+        server.running.world().database.run("DELETE FROM sign");
+    }
 }
 
 TEST_F(HospitalTest, GemsBecomeMoneyWhileThereAreAny) {
