@@ -196,7 +196,7 @@ void Stage::advanceActions(double seconds) {
         }
     }
     std::erase_if(acting_, [](const auto& running) { return !running->node; });
-    if (!fingers_.empty()) return;
+    if (isTouched()) return;
     changeUntouched();
     arrangeNeighbours();
 }

@@ -34,6 +34,7 @@ class Stage {
     // Fingers and mouse, in screen points.
     void touch(int finger, Touch::Phase phase, Point position);
     void cancelTouches();
+    bool isTouched() const { return !fingers_.empty(); }
     // From now on that finger is this node's alone; for everyone else its touch is cancelled.
     void takeOver(int finger, Node& node);
     // Every finger that goes down, whoever claims it.

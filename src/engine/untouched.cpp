@@ -1,11 +1,11 @@
 #include "engine/untouched.h"
 
 #include <algorithm>
-#include <set>
 #include <utility>
 
 #include "engine/clock.h"
 #include "engine/engine.h"
+#include "engine/stage.h"
 
 namespace engine {
 
@@ -15,8 +15,6 @@ constexpr double longestTap = 3, longestHop = 0.5;
 
 std::vector<std::pair<Handle<>, std::function<void()>>> changes;
 std::vector<Handle<>> underFinger, behind;
-// Those that are down.
-std::set<int> fingers;
 // By the engine's clock.
 double tapsUntil = 0, tappedAt = -longestHop;
 
@@ -38,18 +36,15 @@ bool isTapping() {
 
 // Nor does anybody drag.
 bool isAtRest() {
-    return fingers.empty() && clock().now() - tappedAt >= longestHop;
+    return !stage().isTouched() && clock().now() - tappedAt >= longestHop;
 }
 
 void followTaps(const Touch& touch) {
     if (touch.ended()) tappedAt = clock().now();
-    if (!touch.began() && !touch.moved()) fingers.erase(touch.finger);
-    if (touch.began()) {
-        fingers.insert(touch.finger);
+    if (touch.began())
         tapsUntil = clock().now() + longestTap;
-    } else if (!touch.moved() || !touch.tap) {
+    else if (!touch.moved() || !touch.tap)
         tapsUntil = 0;
-    }
 }
 
 void followPresses() {
@@ -57,7 +52,6 @@ void followPresses() {
 }
 
 void forgetTaps() {
-    fingers.clear();
     tapsUntil = 0;
     tappedAt = -longestHop;
 }
