@@ -107,12 +107,13 @@ std::string linesThatHold(const std::string& words) {
 
 Occasions::Occasions(World& world, std::filesystem::path file) : world_(world), file_(std::move(file)) {}
 
-void Occasions::look() {
-    if (world_.now < next_look_) return;
+bool Occasions::look() {
+    if (world_.now < next_look_) return false;
     const bool is_changed = !file_.empty() && readFile();
     if (!next_look_) makeUp();
     rememberBegun();
     next_look_ = std::min(world_.now + seconds_between_looks, tellFeatures(is_changed));
+    return true;
 }
 
 void Occasions::makeUp() {

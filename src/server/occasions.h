@@ -16,8 +16,9 @@ class Occasions {
     Occasions(World& world, std::filesystem::path file);
 
     // Before anybody asks for something: whoever comes first after an end finds everything settled. What
-    // ended while no server ran is settled as well.
-    void look();
+    // ended while no server ran is settled as well. True when it has looked: unless that time is remembered,
+    // the next server tells all of it again.
+    bool look();
 
  private:
     // What began or ended while no server ran does so now, each in its turn: the town has raced, and its

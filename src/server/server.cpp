@@ -19,8 +19,6 @@ namespace {
 // What is answered together is stored at once. Beyond that, little is saved.
 constexpr std::size_t answers_at_once = 200;
 
-constexpr std::int64_t seconds_between_memories = 60;
-
 // Tables travel as texts, and whoever answers reads them before anything else. No honest one is nearly as
 // long (a whole hospital's staff, say), and neither is a word, in a table or alone.
 bool isEndless(std::string_view text) {
@@ -87,10 +85,10 @@ void Server::update(double date) {
     date_ += passed;
     world_.now = static_cast<std::int64_t>(date_);
     if (!std::exchange(started_, true)) start();
-    occasions_.look();
+    const bool has_looked = occasions_.look();
     // Nobody gets the presents of a day again after a start with a clock that was put back.
     const bool is_new_day = world_.now / seconds_a_day != lived_until_ / seconds_a_day;
-    if (is_new_day || world_.now >= lived_until_ + seconds_between_memories)
+    if (has_looked || is_new_day)
         world_.attempt("remembering the time", [this] { remember(); });
     connections_.hear(passed);
     answerAll();

@@ -181,6 +181,17 @@ TEST_F(Weekend, EachBeginsOnceAndIsSettledOnce) {
     EXPECT_EQ(passTo(at(2027, 1, 20)), (Heard{"ends", "begins", "ends"})) << "one came and went meanwhile";
 }
 
+TEST_F(Weekend, IsSettledOnceAlsoWhenTheServerIsKilledRightThen) {
+    passTo(at(2026, 12, 27, 23));
+    passTo(at(2026, 12, 28));
+    EXPECT_EQ(passTo(at(2026, 12, 28) + World::longest_way), Heard{"ends"});
+    const TemporaryFolder killed;
+    std::filesystem::copy(folder.path, killed.path, std::filesystem::copy_options::recursive);
+    running.reset();
+    settings.data = killed.path;
+    EXPECT_EQ(passTo(at(2026, 12, 28) + World::longest_way + 1), Heard());
+}
+
 TEST_F(Weekend, ABrokenFileChangesNothing) {
     EXPECT_EQ(passTo(at(2026, 12, 26)), Heard{"begins"});
     write("tournament Someday Sunday");
