@@ -1,5 +1,6 @@
 // Somebody taps whatever can be tapped, over a line that is slow, hangs or breaks. However that goes, all can
 // be closed again, and the game shows what the server has: asked once more, it answers nothing new.
+#include <algorithm>
 #include <array>
 #include <cmath>
 #include <cstdlib>
@@ -36,7 +37,10 @@
 #include "app/progress/main_quests.h"
 #include "app/progress/research.h"
 #include "app/records/patient_limit.h"
+#include "app/rooms/builders.h"
+#include "app/rooms/countdown_panel.h"
 #include "app/rooms/room_mgr.h"
+#include "app/rooms/upgrades.h"
 #include "app/server_link.h"
 #include "app/things/belongings.h"
 #include "app/unions/union_match.h"
@@ -57,6 +61,7 @@
 #include "hospital_game.h"
 #include "lies.h"
 #include "log_lines.h"
+#include "server/estate.h"
 #include "server/records.h"
 #include "server/rooms.h"
 #include "server/staff.h"
@@ -216,6 +221,37 @@ class RandomPlayer : public HospitalGame {
         const auto who = std::next(staff.begin(), chance_.between(0, static_cast<int>(staff.size()) - 1));
         chance_.happens(50) ? dormitories.sendToBed(who->first) : dormitories.dragRole(who->first, 1);
     }
+    // As with the player's speed-ups: whatever is worked on is ready in a second.
+    void shortenCountdowns() {
+        for (const server::Room& room : server::roomsOf(player())) {
+            const std::string id = std::to_string(room.id);
+            if (const int left = RoomMgr::getInstance().getCD(id); left > 1)
+                RoomMgr::getInstance().updateCD(id, server::shorten(player(), room, left - 1));
+        }
+    }
+    // The same few rooms again and again.
+    void orderBuilders() {
+        auto& rooms = RoomMgr::getInstance();
+        if (!app().isMyCity || app().isModify) return;
+        std::vector<CountdownPanel*> countdowns;
+        for (Node* const node : MapMgr::getInstance().getMap()->children()) {
+            if (auto* const countdown = dynamic_cast<CountdownPanel*>(node)) countdowns.push_back(countdown);
+        }
+        if (!countdowns.empty() && chance_.happens(60)) {
+            const std::string deed = chance_.oneOf(std::array{"shorten", "skip", "cancel"});
+            way_ += " " + deed;
+            if (deed == "shorten") return shortenCountdowns();
+            return engine::widget<Button>(*chance_.oneOf(countdowns), deed).click();
+        }
+        std::vector<std::string> offered;
+        for (const auto& [id, room] : rooms.getAllRooms()) {
+            if (canBeUpgraded(*room) && offered.size() < 3) offered.push_back(id);
+        }
+        if (offered.empty()) return;
+        const std::string room = chance_.oneOf(offered);
+        way_ += " upgrade " + room;
+        rooms.upgrade(room);
+    }
     void doAnything() {
         const int dice = chance_.between(1, 20);
         if (engine::keyboard().isOpen()) engine::keyboard().typed("9 Äpfel");
@@ -315,6 +351,32 @@ class RandomPlayer : public HospitalGame {
         ASSERT_TRUE(until([&heard] { return heard; }));
     }
 
+    // Nobody is still on the way out of a room that waits for its builder, and none is about to be ready.
+    static bool buildersAreSettled() {
+        const auto& rooms = RoomMgr::getInstance();
+        const auto is_settled = [](const auto& entry) {
+            const Room& room = *entry.second;
+            return room.getRoomStatus() == RoomStatus::active || room.getSecondsLeft() > 2;
+        };
+        return std::ranges::all_of(rooms.getAllRooms(), is_settled) &&
+               std::ranges::all_of(rooms.underConstruction(), is_settled);
+    }
+    void compareRooms() {
+        const auto& rooms = RoomMgr::getInstance();
+        const auto known = server::roomsOf(player());
+        EXPECT_EQ(
+            rooms.getAllRooms().size() + rooms.underConstruction().size() + rooms.getStoredBuildings().size(),
+            known.size());
+        int idle = server::builders(player());
+        for (const server::Room& room : known) {
+            idle -= std::max(room.built, room.upgraded) > player().now;
+            const Room* const there = rooms.find(std::to_string(room.id));
+            if (!there) continue;
+            EXPECT_EQ(there->getRoomLevel(), room.level) << room.id;
+        }
+        EXPECT_EQ(Builders::getInstance().getIdleNum(), idle);
+    }
+
     using Figures = std::map<std::string, std::vector<std::int64_t>>;
     static Figures shown() {
         Figures all;
@@ -389,6 +451,8 @@ class RandomPlayer : public HospitalGame {
         return all;
     }
     void compare() {
+        for (int seconds = 0; seconds < 300 && !buildersAreSettled(); ++seconds) play(1);
+        EXPECT_TRUE(buildersAreSettled());
         awaitAnswers();
         // What comes by itself each minute is here.
         ServerLink::getInstance().send("refresh_time");
@@ -397,10 +461,7 @@ class RandomPlayer : public HospitalGame {
         for (const Count count :
              {Count::money, Count::gems, Count::level, Count::experience, Count::crystals, Count::blue_cards})
             EXPECT_EQ(record.held(count), held(count)) << static_cast<int>(count);
-        const auto& rooms = RoomMgr::getInstance();
-        EXPECT_EQ(
-            rooms.getAllRooms().size() + rooms.underConstruction().size() + rooms.getStoredBuildings().size(),
-            server::roomsOf(player()).size());
+        compareRooms();
         const auto staff = server::staffOf(player());
         EXPECT_EQ(StaffRoster::getInstance().getMembers().size(), staff.size());
         for (const server::Member& member : staff) {
@@ -466,6 +527,29 @@ TEST_F(RandomPlayer, SeesWhatTheServerHas) {
         for (const std::string& line : errors) ADD_FAILURE() << line;
         way_.clear();
         openAt(nextHour() - 15);
+    }
+}
+
+// Each tap comes before the answer to the last one.
+TEST_F(RandomPlayer, HasQuickThumbs) {
+    const ErrorLines errors;
+    give({{Count::level, 60}, {Count::money, 30'000'000}, {Count::gems, 20'000}});
+    // What the level opens is there from the start.
+    close();
+    open();
+    for (int round = 0; round < rounds && !HasFailure(); ++round) {
+        line_->delay = 0.1 * chance_.between(2, 5);
+        for (int tap = 0; tap < 60; ++tap) {
+            DialogManager::getInstance().isAnyOpen() ? tapAnything() : orderBuilders();
+            play(0.1 * chance_.between(1, 6));
+        }
+        line_->delay = 0;
+        play(3);
+        SCOPED_TRACE(way_);
+        closeAll();
+        if (app().isMyCity && !app().isModify && Hand::getInstance().isEmpty()) compare();
+        for (const std::string& line : errors) ADD_FAILURE() << line;
+        way_.clear();
     }
 }
 
