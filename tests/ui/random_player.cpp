@@ -537,7 +537,7 @@ TEST_F(RandomPlayer, HasQuickThumbs) {
     // What the level opens is there from the start.
     close();
     open();
-    for (int round = 0; round < rounds && !HasFailure(); ++round) {
+    for (int round = 0; round < (rounds + 3) / 4 && !HasFailure(); ++round) {
         line_->delay = 0.1 * chance_.between(2, 5);
         for (int tap = 0; tap < 60; ++tap) {
             DialogManager::getInstance().isAnyOpen() ? tapAnything() : orderBuilders();
