@@ -88,8 +88,7 @@ void Server::update(double date) {
     const bool has_looked = occasions_.look();
     // Nobody gets the presents of a day again after a start with a clock that was put back.
     const bool is_new_day = world_.now / seconds_a_day != lived_until_ / seconds_a_day;
-    if (has_looked || is_new_day)
-        world_.attempt("remembering the time", [this] { remember(); });
+    if (has_looked || is_new_day) world_.attempt("remembering the time", [this] { remember(); });
     connections_.hear(passed);
     answerAll();
     tellWhoIsThere();
