@@ -136,69 +136,64 @@ TEST_F(Dormitories, TwoOfAKindSwapTheirStars) {
     EXPECT_EQ(swapPrice(5, 5, 80), 0);
 }
 
-// Whoever plays alone has the server inside the game. It ends with the game, and hears the next day what the
-// player did last.
-TEST(Dormitory, CountsANightThroughWhichItsServerRested) {
-    const TemporaryFolder folder;
+struct Evening {
     std::string member;
-    std::int64_t evening = 0;
-    {
-        TestServer server(folder.path);
-        TestGame game(server);
-        game.logIn();
-        game.give({{Count::gems, dormitory_price}, {server::item(11000), 1}});
-        member = game.wait("get_recruit_resp")["id"].text();
-        game.ask("unlock_dorm", {{"dorm_index", 1}}, "unlock_dorm_resp");
-        server.pass(30);
-        game.hearAll();
-        evening = static_cast<std::int64_t>(server.now);
-    }
-    constexpr int night = 12 * 3600;
-    TestServer server(folder.path);
-    server.pass(night);
+    std::int64_t date = 0;
+};
+
+// Somebody may go to bed, and the player closes the game.
+Evening closeInTheEvening(TestServer& server) {
     TestGame game(server);
     game.logIn();
-    game.send("update_dorm_info", {{"tp", 1},
-                                   {"dorm_index", 1},
-                                   {"pos", 1},
-                                   {"role_id", member},
-                                   {"report", evening * reports_in_a_second}});
-    const Value rooms = unserialize(game.ask("get_dorm_info", {}, "get_dorm_info_resp")["rt"]);
-    EXPECT_NEAR(rooms["1"]["member_lst"]["1"]["reset_time"].whole(), night, 60);
+    game.give({{Count::gems, dormitory_price}, {server::item(11000), 1}});
+    const std::string member = game.wait("get_recruit_resp")["id"].text();
+    game.ask("unlock_dorm", {{"dorm_index", 1}}, "unlock_dorm_resp");
+    server.pass(30);
+    game.hearAll();
+    return {member, static_cast<std::int64_t>(server.now)};
 }
 
-// It was started anew in the middle of the night, hours after the player had gone.
-TEST(Dormitory, CountsANightInWhichItsServerWasStartedAnew) {
-    const TemporaryFolder folder;
-    std::string member;
-    std::int64_t evening = 0;
-    constexpr int half_a_night = 6 * 3600;
-    {
-        TestServer server(folder.path);
-        {
-            TestGame game(server);
-            game.logIn();
-            game.give({{Count::gems, dormitory_price}, {server::item(11000), 1}});
-            member = game.wait("get_recruit_resp")["id"].text();
-            game.ask("unlock_dorm", {{"dorm_index", 1}}, "unlock_dorm_resp");
-            server.pass(30);
-            game.hearAll();
-            evening = static_cast<std::int64_t>(server.now);
-        }
-        // It hears that the game has gone, and a moment later nobody is there any more.
-        for (const int seconds : {1, half_a_night}) server.pass(seconds);
-    }
-    TestServer server(folder.path);
-    server.pass(2 * half_a_night);
+// How long they have slept by the next start: only then does the server hear of it.
+int sleptSince(const Evening& evening, TestServer& server) {
     TestGame game(server);
     game.logIn();
     game.send("update_dorm_info", {{"tp", 1},
                                    {"dorm_index", 1},
                                    {"pos", 1},
-                                   {"role_id", member},
-                                   {"report", evening * reports_in_a_second}});
+                                   {"role_id", evening.member},
+                                   {"report", evening.date * reports_in_a_second}});
     const Value rooms = unserialize(game.ask("get_dorm_info", {}, "get_dorm_info_resp")["rt"]);
-    EXPECT_NEAR(rooms["1"]["member_lst"]["1"]["reset_time"].whole(), 2 * half_a_night, 60);
+    return rooms["1"]["member_lst"]["1"]["reset_time"].whole();
+}
+
+constexpr int night = 12 * 3600;
+
+// Whoever plays alone has the server inside the game. It ends with the game.
+TEST(Dormitory, CountsANightThroughWhichItsServerRested) {
+    const TemporaryFolder folder;
+    Evening evening;
+    {
+        TestServer server(folder.path);
+        evening = closeInTheEvening(server);
+    }
+    TestServer server(folder.path);
+    server.pass(night);
+    EXPECT_NEAR(sleptSince(evening, server), night, 60);
+}
+
+// Hours after the player had gone.
+TEST(Dormitory, CountsANightInWhichItsServerWasStartedAnew) {
+    const TemporaryFolder folder;
+    Evening evening;
+    {
+        TestServer server(folder.path);
+        evening = closeInTheEvening(server);
+        // It hears that the game has gone, and a moment later nobody is there any more.
+        for (const int seconds : {1, night / 2}) server.pass(seconds);
+    }
+    TestServer server(folder.path);
+    server.pass(night);
+    EXPECT_NEAR(sleptSince(evening, server), night, 60);
 }
 
 }  // namespace
