@@ -7,11 +7,15 @@
 #include <iostream>
 #include <mutex>
 #include <string>
+#include <thread>
 
 namespace engine {
 namespace {
 
 bool times_told = false;
+
+// Whoever listens belongs to the game, which goes on meanwhile: another thread is only written down.
+const std::thread::id games_own = std::this_thread::get_id();
 
 std::string now() {
     const std::time_t seconds = std::time(nullptr);
@@ -29,7 +33,7 @@ void write(LogLevel level, std::string_view line) {
     if (times_told) std::cerr << now();
     std::cerr << (level == LogLevel::error ? "error: " : "") << line << '\n';
     static bool telling = false;
-    if (telling) return;
+    if (telling || std::this_thread::get_id() != games_own) return;
     struct Telling {
         Telling() { telling = true; }
         ~Telling() { telling = false; }

@@ -76,6 +76,18 @@ TEST(Store, KeepsWhatIsNewerThanWhatIsStillBeingWritten) {
     }
 }
 
+// The game would report it over the web, from two threads at once.
+TEST(Store, LeavesTheGameAloneWhenNothingCanBeWrittenBesideIt) {
+    const TemporaryFolder folder;
+    ASSERT_TRUE(engine::writeFile(folder / "file", ""));
+    const ErrorLines errors;
+    Store store(folder / "file/store");
+    store.setInteger("number", 1);
+    store.flushBeside();
+    EXPECT_FALSE(store.flush());
+    EXPECT_EQ(errors.size(), 1u) << "what the game itself has tried";
+}
+
 // Settings and secrets: whatever was written before stays readable, and nothing that was safe is lost.
 TEST(Store, OutlivesAGameThatIsKilled) {
     const TemporaryFolder folder;
