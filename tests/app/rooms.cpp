@@ -213,6 +213,17 @@ TEST_F(RoomsTest, CountWithTheirNewLevelHoweverTheyReachedIt) {
     }
 }
 
+// As after a sleep of the computer: the next upgrade is answered before the last one is known to be over.
+TEST_F(RoomsTest, KeepTheBuilderWhoCameBeforeHeWasKnownToBeFree) {
+    load({{"1", room(100, 20, 30)}, {"2", room(99, 40, 30)}});
+    for (const char* const id : {"1", "2"})
+        receive("build_upgrade_resp", {{"bid", id}, {"ret", "0"}, {"cd", 60}});
+    receive("build_upgrade_finished_resp", {{"bid", "1"}, {"ret", "0"}, {"lv", 4}});
+    EXPECT_EQ(Builders::getInstance().getIdleNum(), 0);
+    receive("build_upgrade_finished_resp", {{"bid", "2"}, {"ret", "0"}, {"lv", 4}});
+    EXPECT_EQ(Builders::getInstance().getIdleNum(), 1);
+}
+
 TEST_F(RoomsTest, FindNoPlaceWhereTheyDontFit) {
     load({{"1", room(100, 20, 30)}});
     receive("home_main_info", {{"rt", R"({["hm"]="100000",["hl"]="5",})"}});

@@ -25,8 +25,7 @@ void Builders::begin() {
 void Builders::onWorker(const Value& message) {
     const auto number = std::min<std::int64_t>(message["num"].integer(), most_builders);
     if (number < 1) return logError("error: worker received_get_workers return error");
-    // Whoever is at work stays there.
-    worker_list_.resize(static_cast<std::size_t>(number));
+    number_ = static_cast<int>(number);
     updateNum();
 }
 
@@ -36,41 +35,40 @@ void Builders::onAddWorker(const Value& message) {
 }
 
 int Builders::getIdleNum() const {
-    return static_cast<int>(std::ranges::count_if(worker_list_, &BuilderSlot::idle));
+    return std::max(number_ - static_cast<int>(jobs_.size()), 0);
 }
 
 bool Builders::begin(const std::string& room_id, CountdownKind status) {
-    if (std::ranges::count(worker_list_, room_id, &BuilderSlot::obj_id)) return true;
-    const auto last = std::find_if(worker_list_.rbegin(), worker_list_.rend(),
-                                   [](const BuilderSlot& slot) { return slot.idle(); });
-    if (last == worker_list_.rend()) return false;
-    for (const BuilderSlot& busy : worker_list_) {
-        if (Room* const room = RoomMgr::getInstance().find(busy.obj_id)) room->setCDPanelVisible(false);
-    }
-    *last = {room_id, status};
-    updateNum();
+    if (!std::ranges::count(jobs_, room_id, &Job::room_id) && getIdleNum() == 0) return false;
+    isAt(room_id, status);
     return true;
 }
 
-void Builders::release(const std::string& room_id) {
-    for (BuilderSlot& slot : worker_list_) {
-        if (slot.obj_id == room_id) slot = {};
+void Builders::isAt(const std::string& room_id, CountdownKind status) {
+    if (std::ranges::count(jobs_, room_id, &Job::room_id)) return;
+    for (const Job& job : jobs_) {
+        if (Room* const room = RoomMgr::getInstance().find(job.room_id)) room->setCDPanelVisible(false);
     }
+    jobs_.push_back({room_id, status});
+    updateNum();
+}
+
+void Builders::release(const std::string& room_id) {
+    std::erase_if(jobs_, [&](const Job& job) { return job.room_id == room_id; });
     updateNum();
 }
 
 void Builders::releaseAll() {
-    std::ranges::fill(worker_list_, BuilderSlot());
+    jobs_.clear();
     updateNum();
 }
 
 std::optional<Builders::Skip> Builders::getBusyRoom() const {
     std::optional<Skip> cheapest;
-    for (const BuilderSlot& slot : worker_list_) {
-        if (slot.idle()) continue;
-        const Wait wait = slot.status == CountdownKind::build ? Wait::build : Wait::upgrade;
-        const int price = skipPrice(wait, RoomMgr::getInstance().getCD(slot.obj_id));
-        if (!cheapest || price < cheapest->price) cheapest = {slot.obj_id, slot.status, price};
+    for (const Job& job : jobs_) {
+        const Wait wait = job.status == CountdownKind::build ? Wait::build : Wait::upgrade;
+        const int price = skipPrice(wait, RoomMgr::getInstance().getCD(job.room_id));
+        if (!cheapest || price < cheapest->price) cheapest = {job.room_id, job.status, price};
     }
     return cheapest;
 }

@@ -11,25 +11,21 @@
 #include "framework/value.h"
 
 // The builders: each works on one room at a time, from the start of its countdown to the end. How many there
-// are, the server says; they are numbered from 1.
+// are, the server says.
 class Builders : public SessionModule<Builders> {
  public:
-    struct BuilderSlot {
-        std::string obj_id;  // the room; empty while idle
-        CountdownKind status = CountdownKind::build;
-
-        bool idle() const { return obj_id.empty(); }
-    };
-
     // Asks how many there are.
     void begin();
-    int getWorkerNum() const { return static_cast<int>(worker_list_.size()); }
+    int getWorkerNum() const { return number_; }
     int getIdleNum() const;
     // Every change of the two numbers: the counter beside the map shows them.
     engine::Signal<> updateNum;
 
-    // The last idle one goes to work on a room, if nobody does yet; false when all are busy.
+    // An idle one goes to work on a room, if nobody does yet; false when all are busy.
     bool begin(const std::string& room_id, CountdownKind status);
+    // The server has somebody at work there. Where all count as busy, the answer that frees one is still to
+    // come.
+    void isAt(const std::string& room_id, CountdownKind status);
     // Whoever works on the room is idle again.
     void release(const std::string& room_id);
     void releaseAll();
@@ -46,9 +42,15 @@ class Builders : public SessionModule<Builders> {
     void buyBuilder();
 
  private:
+    struct Job {
+        std::string room_id;
+        CountdownKind status = CountdownKind::build;
+    };
+
     void onWorker(const Value& message);
     void onAddWorker(const Value& message);
 
-    std::vector<BuilderSlot> worker_list_ = std::vector<BuilderSlot>(1);
+    int number_ = 1;
+    std::vector<Job> jobs_;
     engine::Registration listening_;
 };

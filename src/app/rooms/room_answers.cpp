@@ -53,7 +53,7 @@ void RoomMgr::onBuildCreate(const Value& answer) {
     room.setRoomId(id);
     room.updateResp();
     room.startCountdown(CountdownKind::build, answer["time"].whole());
-    if (!Builders::getInstance().begin(id, CountdownKind::build)) logError("room " + id + " has no builder");
+    Builders::getInstance().isAt(id, CountdownKind::build);
 }
 
 void RoomMgr::onBuildActive(const Value& answer) {
@@ -172,7 +172,7 @@ void RoomMgr::onBuildUpgrade(const Value& answer) {
     Room* const room = find(id);
     if (!room) return;
     if (answer["ret"].text() != "0") return room->refused();
-    Builders::getInstance().begin(id, CountdownKind::upgrade);
+    Builders::getInstance().isAt(id, CountdownKind::upgrade);
     room->updateResp();
     room->startCountdown(CountdownKind::upgrade, answer["cd"].whole());
 }

@@ -148,16 +148,14 @@ void RoomMgr::create(const std::string& id, const RoomRecord& record) {
     if (record.cd > 0) {
         room->startCountdown(CountdownKind::build, record.cd);
         building_[id] = std::move(room);
-        if (!Builders::getInstance().begin(id, CountdownKind::build))
-            logError("room " + id + " has no builder");
+        Builders::getInstance().isAt(id, CountdownKind::build);
         return;
     }
     Room& built = join(std::move(room));
     if (!app().isMyCity) return built.setLevelInfoVisible(true);
     if (!record.u_cd) return;
     built.startCountdown(CountdownKind::upgrade, *record.u_cd);
-    if (!Builders::getInstance().begin(id, CountdownKind::upgrade))
-        logError("room " + id + " has no builder");
+    Builders::getInstance().isAt(id, CountdownKind::upgrade);
 }
 
 void RoomMgr::loaded() {
