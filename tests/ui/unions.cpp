@@ -432,6 +432,20 @@ TEST_F(UnionWindow, WhoIsRefusedWaitsNoLonger) {
     EXPECT_TRUE(until([] { return sees("join"); }));
 }
 
+TEST_F(UnionWindow, WhoHasAskedWalksInOnceTheDoorIsOpen) {
+    foundByBen();
+    ben_.ask("edit_union", {{"info", serialize({{"type", 2}})}}, "edit_union_resp");
+    openUnions(unionOfBen());
+    ASSERT_TRUE(until([] { return sees("join"); }));
+    press("join");
+    ASSERT_TRUE(until([] { return sees("why_not"); }));
+    ben_.ask("edit_union", {{"info", serialize({{"type", 1}})}}, "edit_union_resp");
+    unions().look(unionOfBen());
+    ASSERT_TRUE(until([] { return sees("join"); }));
+    press("join");
+    EXPECT_TRUE(until([] { return unions().getUnionInfo().exists(); }));
+}
+
 TEST_F(UnionWindow, OffersNobodyAUnionThatIsGone) {
     foundByBen();
     openUnions(unionOfBen());

@@ -51,7 +51,7 @@ std::string whyNobodyJoins(const UnionSummary& shown) {
     constexpr int on_its_way = 609333, takes_nobody = 690203, full = 609413, opens_later = 690204,
                   gone = 609335;
     if (!shown.num) return std::string(getlang(gone));
-    if (shown.has_applied) return std::string(getlang(on_its_way));
+    if (shown.has_applied && shown.rules.door != UnionDoor::open) return std::string(getlang(on_its_way));
     if (shown.rules.door == UnionDoor::closed) return std::string(getlang(takes_nobody));
     if (shown.num >= most_union_members) return std::string(getlang(full));
     if (HospitalInfo::getInstance().getLevel() < shown.rules.fromLevel())
