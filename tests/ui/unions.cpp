@@ -506,6 +506,26 @@ TEST_F(UnionWindow, TellsWhoLeadsOnceThePlayerHasTime) {
     EXPECT_TRUE(sees("message"));
 }
 
+TEST_F(UnionWindow, TellsNobodyThatTheyLeadAUnionTheyHaveHandedOn) {
+    const auto handOn = [this] {
+        unions().handOver(ben_.player);
+        ASSERT_TRUE(until([] { return unions().getUnionInfo().title == UnionTitle::member; }));
+    };
+    joinBen();
+    leadWhileBusy();
+    handOn();
+    closeWindow(DialogId::bag);
+    play(2);
+    EXPECT_FALSE(sees("message"));
+
+    // It waits behind the bell.
+    ben_.socket.close();
+    openAt(server_.now + 31 * seconds_a_day);
+    ASSERT_TRUE(Greetings::getInstance().isWaiting(Greeting::union_news));
+    handOn();
+    EXPECT_FALSE(Greetings::getInstance().isWaiting(Greeting::union_news));
+}
+
 TEST_F(UnionWindow, TellsWhoLeadsAlsoWhenTheConnectionIsLostBeforeThePlayerHasTime) {
     joinBen();
     leadWhileBusy();

@@ -258,9 +258,10 @@ void UnionMgr::onUpdateUnion(const Value& message) {
         // Whoever leads because they have come back hears of it once they are there.
         if (!own_.exists() || !windows)
             return Greetings::getInstance().add(Greeting::union_news, show, std::move(seen));
-        windows->showWhenFree([this, show, seen = std::move(seen), home = own_.union_id] {
+        windows->showWhenFree([this, show, seen = std::move(seen), home = own_.union_id, title = own_.title] {
             seen();
-            if (own_.union_id == home) show();
+            // By then they may have handed it on.
+            if (own_.union_id == home && own_.title == title) show();
         });
     };
     const auto part = [&](const char* name) { return unserialize(message[name]); };
@@ -356,7 +357,8 @@ void UnionMgr::hearOfMember(const Value& record) {
         own_.member_list.erase(member.pid);
     } else {
         own_.member_list[member.pid] = member;
-        if (is_own) own_.title = member.title;
+        if (is_own && std::exchange(own_.title, member.title) != member.title)
+            Greetings::getInstance().drop(Greeting::union_news);
         if (is_own && action == "join" && !own_.mayLead()) toast(fillText(you_belong_to, own_.name));
     }
     own_.num = static_cast<int>(own_.member_list.size());
