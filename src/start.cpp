@@ -4,6 +4,7 @@
 #include <sys/file.h>
 #include <unistd.h>
 
+#include <cstdint>
 #include <exception>
 #include <filesystem>
 #include <functional>
@@ -224,8 +225,11 @@ void Game::Parts::serveGame() {
     server.emplace(application->messages(), settings);
     app().server_ip = MyApp::own_server;
     app().own_server_port = server->port();
+    constexpr const char* key = "clock_behind_since";
+    std::int64_t behind_since = engine::store().integer(key);
     engine::clock().advance(
-        server::aheadOf(engine::clock().date(), static_cast<double>(server->livedUntil())));
+        server::aheadOf(engine::clock().date(), static_cast<double>(server->livedUntil()), behind_since));
+    engine::store().setInteger(key, behind_since);
 }
 
 void Game::Parts::watchHospital() {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdint>
 #include <utility>
 
 #include "data/day.h"
@@ -9,13 +10,23 @@
 namespace server {
 
 // By how much a hospital that rests with its game is ahead of the machine's clock: time never goes back in
-// it. After a game that ran fast it waits for the clock. But when it is far ahead, the clock has once been
-// wrong: nobody waits for months. It then goes on as many whole years ahead as it must, so that all of the
-// year's events come on their days, and the weekdays stay what they are.
-inline double aheadOf(double machine, double lived_until) {
+// it. After a game that ran fast it waits for the clock, and also when the clock is far behind, which may
+// soon be put right. But when that lasts for a week, the clock has once been far ahead: nobody waits for
+// months. The hospital then goes on as many whole years ahead as it must, so that all of the year's events
+// come on their days, and the weekdays stay what they are.
+//
+// The game keeps `behind_since` from one start to the next: when the clock was first far behind, or 0.
+inline double aheadOf(double machine, double lived_until, std::int64_t& behind_since) {
     constexpr double week = 7 * seconds_a_day, year = 52 * week;
     const double ahead = std::max(0., lived_until - machine), years = year * std::floor(ahead / year);
-    return ahead - years < week ? ahead : years + year;
+    const auto now = static_cast<std::int64_t>(machine);
+    if (ahead < week) {
+        behind_since = 0;
+    } else if (!behind_since || now < behind_since) {
+        behind_since = now;
+    }
+    const bool waits = ahead - years < week || machine - static_cast<double>(behind_since) < week;
+    return waits ? ahead : years + year;
 }
 
 // The time of a server that runs for months. The machine's clock can be wrong, and put right: the players'

@@ -128,8 +128,20 @@ TEST(Server, AHospitalDoesNotWaitForAClockThatWasFarAhead) {
                   {today + year - day, year},
                   {today + year + 5 * hour, year + 5 * hour},
                   {today + year + 100 * day, 2 * year}};
-    for (const auto& [lived_until, ahead] : starts)
-        EXPECT_EQ(server::aheadOf(today, lived_until), ahead) << (lived_until - today) / day;
+    for (const auto& [lived_until, ahead] : starts) {
+        auto behind_since = static_cast<std::int64_t>(today - 8 * day);
+        EXPECT_EQ(server::aheadOf(today, lived_until, behind_since), ahead) << (lived_until - today) / day;
+    }
+}
+
+// Its battery is empty, say, and there is no network yet.
+TEST(Server, AHospitalLosesNothingByAClockThatIsFarBehind) {
+    constexpr double day = 86400, lived_until = 20000 * day;
+    std::int64_t behind_since = 0;
+    for (const double machine : {12000 * day, 12001 * day, 11000 * day})
+        EXPECT_EQ(machine + server::aheadOf(machine, lived_until, behind_since), lived_until) << machine;
+    EXPECT_EQ(server::aheadOf(lived_until + day, lived_until, behind_since), 0);
+    EXPECT_EQ(behind_since, 0);
 }
 
 TEST(Server, AnEmptyFileIsNoNewServer) {
