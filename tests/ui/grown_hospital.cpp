@@ -236,6 +236,17 @@ TEST_F(GrownHospital, HidesNothingThatStandsBeforeIt) {
         play(0.5);
         EXPECT_TRUE(isReached(board)) << name;
     }
+    // What is new there stands out from them.
+    for (const char* name : {"quest_board", "mainquest"}) {
+        const engine::Node& board = *ObjectsLoader::getInstance().building(name);
+        MapMgr::getInstance().moveToFocus(board.position());
+        play(0.5);
+        for (const engine::Node* const mark : board.children()) {
+            if (!mark->visible()) continue;
+            const engine::Node* const front = engine::stage().touchable(fingerOn(*mark));
+            EXPECT_TRUE(front == &board || front->isBelow(board)) << name;
+        }
+    }
 }
 
 // Wherever two things lie one over the other, people, signs, fires and all.

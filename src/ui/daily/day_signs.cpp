@@ -74,6 +74,9 @@ void DaySigns::dressBoard(EntryBuilding& board) {
     auto& news = board.add<Sprite>("dailyquest/newdailyquest.png");
     news.setScale(0.6f);
     news.setPosition(corner + news_place);
+    // It stands out from the board.
+    news.setSwallowsTouches(false);
+    news.onTouch([&board](const engine::Touch& touch) { return board.touched(touch); });
     news_ = news;
 }
 

@@ -50,6 +50,9 @@ void GoalSign::begin() {
         sprite.setAnchor({0, 0});
         sprite.setScale(0.5f);
         sprite.setPosition(placeOfTick(tick));
+        // It stands out from the board.
+        sprite.setSwallowsTouches(false);
+        sprite.onTouch([board](const engine::Touch& touch) { return board->touched(touch); });
         ticks_.push_back(sprite);
     }
     listening_.push_back(Goals::getInstance().changed.listen([this] { show(); }));
