@@ -81,7 +81,11 @@ class Loop {
         std::this_thread::sleep_until(last_ + shortestFrame);
         last_ = std::chrono::steady_clock::now();
         const double now = secondsSinceBoot(), elapsed = now - std::exchange(awake_, now);
-        if (elapsed > shortestSleep) engine_.sleptFor((elapsed - longestFrame) * settings_.speed);
+        if (elapsed > shortestSleep) {
+            engine_.sleptFor((elapsed - longestFrame) * settings_.speed);
+            // Much is stored then: that a busy disk takes long for it is no further sleep.
+            awake_ = secondsSinceBoot();
+        }
         return std::min(elapsed, longestFrame);
     }
 

@@ -112,8 +112,15 @@ TEST(Loop, ShowsWhatGoesOnSoonAfterAStop) {
     const TemporaryFolder folder;
     engine::Engine engine({.resources = {folder.path}});
     const auto& stopped = engine::stage().scene().add<Stopped>();
+    int stops = 0;
+    // What is stored then takes long, too.
+    const auto stores = engine.toBackground.listen([&stops] {
+        ++stops;
+        std::this_thread::sleep_for(std::chrono::milliseconds(2100));
+    });
     engine::run(engine, {.seconds = 4});
     EXPECT_GT(stopped.drawn, 2);
+    EXPECT_EQ(stops, 1);
 }
 
 }  // namespace
