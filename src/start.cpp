@@ -226,7 +226,9 @@ void Game::Parts::serveGame() {
     app().server_ip = MyApp::own_server;
     app().own_server_port = server->port();
     constexpr const char* key = "clock_behind_since";
-    std::int64_t behind_since = engine::store().integer(key);
+    // Whoever names a date means it: that clock isn't wrong.
+    constexpr std::int64_t ever = 1;
+    std::int64_t behind_since = options.date ? ever : engine::store().integer(key);
     engine::clock().advance(
         server::aheadOf(engine::clock().date(), static_cast<double>(server->livedUntil()), behind_since));
     engine::store().setInteger(key, behind_since);
