@@ -435,6 +435,22 @@ TEST_F(GrownProgress, NothingNewIsShownWhileTheButtonsOfARoomAreOpen) {
     EXPECT_TRUE(isIntroduced());
 }
 
+// The map ends there, so that it can't come to the middle of the screen.
+TEST_F(GrownProgress, TheHouseOfTheEliteIsIntroducedInWordsWhileAnEventRuns) {
+    readNews();
+    LevelUps::getInstance().unlocked(NewFunction::officers);
+    const auto bubble = [] { return find("ui/new_function.layout"); };
+    for (int second = 0; second < 60 && !bubble(); ++second) {
+        readNews();
+        find("season")->setVisible(true);
+        play(1);
+    }
+    ASSERT_TRUE(bubble());
+    play(1);
+    EXPECT_TRUE(find("home")->shown());
+    EXPECT_TRUE(bubble()->shown());
+}
+
 TEST_F(GrownProgress, LevelsThatWereReachedOnAnotherDeviceHaveHadTheirCardsThere) {
     ServerLink::getInstance().netBroken();
     server::exchange(player(), {{server::Count::level, 3}}, server::Reason::granted);

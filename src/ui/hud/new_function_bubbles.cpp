@@ -310,7 +310,9 @@ void NewFunctionBubbles::present(NewFunction function) {
                            });
                        })));
     Waiting& one = *std::ranges::find(waiting_, function, &Waiting::function);
-    if (!std::exchange(one.was_shown, true) && !row.button) leadTo(row.place);
+    // The words come to the middle of the screen, where no buttons are.
+    if (!std::exchange(one.was_shown, true) && !row.button)
+        leadTo(row.place + engine::Point{0, panel.size().height / 2});
     remember();
 }
 
