@@ -1,6 +1,7 @@
 #include "server/rooms.h"
 
 #include <algorithm>
+#include <functional>
 #include <string>
 #include <utility>
 
@@ -308,6 +309,18 @@ bool update(const Player& player, Room& room, const Value& request) {
 
 // --- Levels.
 
+// Since when a builder could have been there. An upgrade may be told late, but not that they worked on two
+// rooms at once, or on one for two levels.
+std::int64_t builderFreeSince(const Player& player, const Room& room) {
+    std::vector<std::int64_t> others;
+    for (const Room& other : roomsOf(player)) {
+        if (other.id != room.id) others.push_back(std::max({other.built, other.upgraded, other.free_since}));
+    }
+    std::ranges::sort(others, std::greater());
+    const auto busy = static_cast<std::size_t>(builders(player) - 1);
+    return std::max(room.free_since, busy < others.size() ? others[busy] : 0);
+}
+
 bool upgrade(const Player& player, Room& room, const Value& request) {
     if (room.upgraded) return true;  // asked twice
     const auto* const next = nextRoomLevel(room.type, room.level);
@@ -317,7 +330,7 @@ bool upgrade(const Player& player, Room& room, const Value& request) {
     const Price price = paidWith(held(player, Count::money), {next->cost, 0});
     if (!pay(player, price, price.gems ? Reason::room_upgraded_for_gems : Reason::room_upgraded))
         return false;
-    room.upgraded = player.done + next->cd;
+    room.upgraded = std::max(player.done, builderFreeSince(player, room)) + next->cd;
     room.paid_money = price.money;
     room.paid_gems = price.gems;
     keepRoom(player, room);

@@ -1,5 +1,6 @@
 #include "server/rooms.h"
 #include "data/prices.h"
+#include "net/report_number.h"
 #include "server/deeds.h"
 #include "test_server.h"
 
@@ -251,6 +252,23 @@ TEST_F(RoomsTest, RiseByALevel) {
     EXPECT_EQ(update(desk, {{"px", 20}, {"py", 33}, {"dr", "f"}})["state"], Value("1"));
     EXPECT_EQ(times(server.player(game.player), server::Deed::room_upgraded), 2);
     EXPECT_FALSE(rooms()[desk]["u_cd"].exists());
+}
+
+// A game that lies tells of all its upgrades only when some time has passed.
+TEST_F(RoomsTest, NobodyWorksFasterThanTheBuildersCan) {
+    game.give({{server::Count::level, 9}, {server::Count::money, 100'000}});
+    const std::string desk = finished(99, 20, 30), other = finished(100, 32, 30);
+    rooms();
+    const auto lost = static_cast<std::int64_t>(server.now);
+    server.pass(nextRoomLevel(99, 1)->cd + 5);
+    std::vector<bool> reached;
+    for (const auto& [room, level] : {std::pair(desk, "0"), {desk, "1"}, {other, "0"}}) {
+        const Value report = (lost + 1) * reports_in_a_second + std::ssize(reached);
+        const Value answer = game.ask("build_upgrade", {{"bid", room}, {"lv", level}, {"report", report}},
+                                      "build_upgrade_resp");
+        reached.push_back(answer["cd"] == Value("0"));
+    }
+    EXPECT_EQ(reached, (std::vector{true, false, false}));
 }
 
 TEST_F(RoomsTest, GemsEndACountdown) {
