@@ -88,15 +88,25 @@ Mask widened(Mask mask, float distance) {
     return wide;
 }
 
-// What shines through a gap no wider than the rim reads as a part of the letters: "13.853" as "13:853".
-void closeGaps(Mask& mask, float rim) {
+// Between two words of a line.
+struct Space {
+    int middle, top, bottom;
+};
+
+// What shines through a gap no wider than the rim reads as a part of the letters: "13.853" as "13:853". But a
+// bridge between words reads as a hyphen.
+void closeGaps(Mask& mask, float rim, const std::vector<Space>& spaces) {
     constexpr int soft_edges = 2;
     const int narrow = static_cast<int>(std::lround(rim)) + soft_edges;
     for (int y = 0; y < mask.height; ++y) {
         std::uint8_t* const row = mask.row(y);
         for (int x = 0, gap = mask.width; x < mask.width; ++x) {
             if (row[x] != 255) continue;
-            if (x - gap <= narrow) std::fill(row + std::min(gap, x), row + x, 255);
+            const auto parts = [&](const Space& space) {
+                return gap <= space.middle && space.middle < x && space.top <= y && y < space.bottom;
+            };
+            if (gap < x && x - gap <= narrow && std::ranges::none_of(spaces, parts))
+                std::fill(row + gap, row + x, 255);
             gap = x + 1;
         }
     }
@@ -165,7 +175,7 @@ struct Fonts::Writer {
                 static_cast<float>(static_cast<int>(layout.lines.size()) * lineOf(style)) / scale};
     }
 
-    Pixels letters(const TextLayout& layout, const TextStyle& style, int margin);
+    Pixels letters(const TextLayout& layout, const TextStyle& style, int margin, std::vector<Space>& spaces);
     ImagePtr draw(const TextLayout& layout, const TextStyle& style, Size box);
 };
 
@@ -191,7 +201,8 @@ TextLayout Fonts::Writer::layOut(std::string_view text, const TextStyle& style, 
     return best;
 }
 
-Pixels Fonts::Writer::letters(const TextLayout& layout, const TextStyle& style, int margin) {
+Pixels Fonts::Writer::letters(const TextLayout& layout, const TextStyle& style, int margin,
+                              std::vector<Space>& spaces) {
     const NumberFont* numbers = numberFont(style.font);
     const Ink ink = numbers ? Ink{numbers->head, numbers->foot} : Ink{style.color, style.color};
     const int size = sizeOf(style), height = lineOf(style);
@@ -204,7 +215,10 @@ Pixels Fonts::Writer::letters(const TextLayout& layout, const TextStyle& style, 
     for (const auto& [words, width] : layout.lines) {
         int x = margin + static_cast<int>(static_cast<float>(layout.width - width) * share(style.align));
         for (const auto& word : words) {
-            if (!word.space) write(letters, *word.writing, x, line, size, ink);
+            if (word.space)
+                spaces.push_back({x + word.writing->width / 2, line - size, line + height - size});
+            else
+                write(letters, *word.writing, x, line, size, ink);
             x += word.writing->width;
         }
         line += height;
@@ -220,10 +234,11 @@ ImagePtr Fonts::Writer::draw(const TextLayout& layout, const TextStyle& style, S
     // Letters may reach out of their lines, the rim and the shadow out of the letters.
     const int margin =
         sizeOf(style) / 3 + static_cast<int>(std::ceil(rim)) + std::max(std::abs(right), std::abs(down));
-    Pixels front = letters(layout, style, margin);
+    std::vector<Space> spaces;
+    Pixels front = letters(layout, style, margin, spaces);
     if (rim > 0 || right != 0 || down != 0) {
         Mask mask = rim > 0 ? widened(maskOf(front), rim) : maskOf(front);
-        if (rim > 0) closeGaps(mask, rim);
+        if (rim > 0) closeGaps(mask, rim, spaces);
         Pixels whole(front.width, front.height);
         if (right != 0 || down != 0) lay(whole, mask, right, down, style.shadowColor);
         if (rim > 0) lay(whole, mask, 0, 0, numbers ? numbers->rim : style.outlineColor);
