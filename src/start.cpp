@@ -163,7 +163,10 @@ void Game::Parts::attempt(const std::function<void()>& step) {
 
 // Where nobody else does, the game itself answers what it asks the web for.
 void Game::Parts::serveWeb() {
-    server::Web::Settings settings{.documents = options.data / "web",
+    // What lies there is for those who play here: another server has its own prices, and is open when this
+    // one is closed.
+    const auto documents = chosen.host.empty() ? options.data / "web" : std::filesystem::path();
+    server::Web::Settings settings{.documents = documents,
                                    .pages = {.data = options.data,
                                              .damaged = server::Database::Damaged::mended,
                                              .app_version = shell.getAppVersion().value_or(""),
@@ -177,6 +180,7 @@ void Game::Parts::serveWeb() {
         web.emplace(settings);
     }
     hosts.cdn = hosts.web = "http://127.0.0.1:" + std::to_string(web->port());
+    hosts.chosen = chosen.host;
 }
 
 void Game::Parts::makeApplication(const std::vector<std::filesystem::path>& content) {
