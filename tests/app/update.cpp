@@ -277,9 +277,18 @@ TEST_F(UpdateTest, ContentStaysWithItsWebServer) {
     hosts_.chosen = "https://a.friend";
     offer("1", zipOf("data/hello.txt", "one"));
     ASSERT_EQ(start(), "one");
+    {
+        engine::Engine engine({.data = folder_ / device_});
+        engine::store().setText(Update::servers_key, "those of a friend");
+        engine::store().flush();
+    }
     hosts_.chosen = "";
     const auto pages = std::exchange(web_.pages, {});
     EXPECT_EQ(start(), "");
+    {
+        const engine::Engine engine({.data = folder_ / device_});
+        EXPECT_EQ(engine::store().text(Update::servers_key), "");
+    }
     hosts_.chosen = "https://a.friend";
     web_.pages = pages;
     EXPECT_EQ(start(), "one");

@@ -4,6 +4,7 @@
 
 #include "app/application.h"
 #include "app/device.h"
+#include "app/update/update.h"
 #include "data/lang.h"
 #include "engine/digest.h"
 #include "engine/engine.h"
@@ -18,7 +19,6 @@
 namespace {
 
 constexpr double records_timeout = 30;
-constexpr const char* stored_list = "server_list";
 // The record under this key is that of the server played last.
 constexpr const char* last = "last";
 
@@ -73,7 +73,7 @@ void LoginData::begin() {
     list_.start({.first = hosts.cdn + path, .second = hosts.web + path},
                 [this](const engine::HttpResponse& response) {
                     if (!response.ok() || !parse(response.body, true)) {
-                        if (const auto stored = engine::store().text(stored_list); !stored.empty())
+                        if (const auto stored = engine::store().text(Update::servers_key); !stored.empty())
                             parse(stored, false);
                     }
                     requestRecords();
@@ -101,7 +101,7 @@ bool LoginData::parse(const std::string& json, bool is_new) {
     }
     const bool inReview = isInReview(list),
                is_whole = list["server"].isTable() && isComplete(entryOf(list["latest"]));
-    if (inReview || is_whole) engine::store().setText(stored_list, json);
+    if (inReview || is_whole) engine::store().setText(Update::servers_key, json);
     if (inReview) {
         ServerEntry server = entryOf(list["serverReview"]);
         if (!isComplete(server)) server = {application().settings().review_server, "vexa", "USA"};

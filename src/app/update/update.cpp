@@ -62,12 +62,14 @@ void Update::wipeAfterAppUpdate() {
     store.setText("app_version", app_version_);
 }
 
-// Its prices and rules are those of the servers there: any other refuses what the player would pay.
+// Its prices and rules are those of the servers there: any other refuses what the player would pay. And
+// whoever looks for their hospital where nobody answers isn't sent to those servers.
 void Update::wipeFromElsewhere() {
     constexpr const char* from = "content_from";
     auto& store = engine::store();
     if (store.text(from) == hosts_.chosen) return;
     content_.wipe();
+    store.remove(servers_key);
     store.setText(from, hosts_.chosen);
     store.flush();
 }

@@ -27,6 +27,8 @@ class Update {
 
     // The number of whoever played last is stored under this name: testers are known by it.
     static constexpr const char* player_key = "player_number";
+    // And the last good list of servers under this one.
+    static constexpr const char* servers_key = "server_list";
 
     Update(Shell& shell, WebHosts hosts, Screen screen);
 
