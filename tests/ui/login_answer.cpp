@@ -1,5 +1,10 @@
+#include <algorithm>
+
 #include "../app/connected_game.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/text_field.h"
 #include "ui/session/loading_frame.h"
+#include "ui/session/login_frame.h"
 
 namespace {
 
@@ -38,6 +43,21 @@ TEST_F(LoginRequest, CarriesWhatEachShopNeeds) {
     LoadingFrame::getInstance().networkConnected();
     play(0.2);
     EXPECT_TRUE(requests_.empty());
+}
+
+// A second one would hear that the account is taken: by the first.
+TEST_F(LoginRequest, SignsUpOnceHoweverLateTheAnswerIs) {
+    LoginFrame::getInstance().begin(engine::stage().scene());
+    connect();
+    auto& form = engine::stage().scene();
+    for (const char* const field : {"new_account", "new_password", "email"})
+        engine::widget<engine::TextField>(form, field).setText("anna");
+    for (int second = 0; second < 2; ++second) {
+        engine::widget<engine::Button>(form, "register").click();
+        play(1);
+    }
+    ASSERT_TRUE(until([&] { return requests_.size() > 1; }));
+    EXPECT_EQ(std::ranges::count(requests_, "signup", [](const auto& one) { return one.message->name; }), 1);
 }
 
 // The server is there, and has no answer for this player.

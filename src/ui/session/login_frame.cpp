@@ -7,6 +7,7 @@
 #include "app/scenes/background.h"
 #include "app/server_link.h"
 #include "app/userControl/confirm_box.h"
+#include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
 #include "engine/digest.h"
@@ -124,15 +125,15 @@ void LoginFrame::checkInput() {
 
 void LoginFrame::loginAccount() {
     app().account = read(*form_, "account");
-    ServerLink::getInstance().send("login_account", {{"login_account", app().account},
-                                                     {"version", app().version},
-                                                     {"login_pwd", engine::md5(read(*form_, "password"))}});
+    sendOnce("login_account", {{"login_account", app().account},
+                               {"version", app().version},
+                               {"login_pwd", engine::md5(read(*form_, "password"))}});
 }
 
 void LoginFrame::onRegister() {
-    ServerLink::getInstance().send("signup", {{"account", read(*form_, "new_account")},
-                                              {"pwd", engine::md5(read(*form_, "new_password"))},
-                                              {"email", emailEncode(read(*form_, "email"))}});
+    sendOnce("signup", {{"account", read(*form_, "new_account")},
+                        {"pwd", engine::md5(read(*form_, "new_password"))},
+                        {"email", emailEncode(read(*form_, "email"))}});
 }
 
 void LoginFrame::onSignup(const Value& answer) {
