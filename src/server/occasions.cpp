@@ -109,22 +109,24 @@ Occasions::Occasions(World& world, std::filesystem::path file) : world_(world), 
 
 bool Occasions::look() {
     if (world_.now < next_look_) return false;
-    const bool is_changed = !file_.empty() && readFile();
-    if (!next_look_) makeUp();
+    bool is_changed = !file_.empty() && readFile();
+    if (world_.now - next_look_ > seconds_between_looks) makeUp(std::exchange(is_changed, false));
     rememberBegun();
     next_look_ = std::min(world_.now + seconds_between_looks, tellFeatures(is_changed));
     return true;
 }
 
-void Occasions::makeUp() {
+void Occasions::makeUp(bool is_changed) {
     // Nobody finds a letter that is older.
     constexpr std::int64_t longest = 60 * seconds_a_day;
     const std::int64_t now = world_.now;
-    const auto lived_until = world_.database.first<std::int64_t>("SELECT until FROM lived").value_or(now);
-    for (std::int64_t then = std::max(lived_until, now - longest); then < now;) {
+    const std::int64_t since =
+        next_look_ ? next_look_
+                   : world_.database.first<std::int64_t>("SELECT until FROM lived").value_or(now);
+    for (std::int64_t then = std::max(since, now - longest); then < now;) {
         world_.now = then;
         rememberBegun();
-        then = tellFeatures(false);
+        then = tellFeatures(std::exchange(is_changed, false));
     }
     world_.now = now;
 }

@@ -21,9 +21,9 @@ class Occasions {
     bool look();
 
  private:
-    // What began or ended while no server ran does so now, each in its turn: the town has raced, and its
-    // members have their prizes.
-    void makeUp();
+    // What began or ended while no server ran, or the computer slept, does so now, each in its turn: the town
+    // has raced, and its members have their prizes.
+    void makeUp(bool is_changed);
     // True when it has changed since the server started.
     bool readFile();
     void rememberBegun();

@@ -223,12 +223,9 @@ TEST_F(TownUnions, WinNothingMoreAfterTheRace) {
 }
 
 // From one weekend to the next, the computer sleeps with its game open.
-TEST_F(TownUnions, DoNothingInARaceThatNobodyHeld) {
+TEST_F(TownUnions, RaceAlsoMeanwhile) {
     server.pass(12 * seconds_a_day);
-    live(60);
-    auto& world = server.running.world();
-    EXPECT_FALSE(medalsOf(world, named(4)));
-    for (const PlayerId member : membersOf(world, named(4))) EXPECT_EQ(runnerOf({world, member}).taken, 0);
+    EXPECT_GT(medalsOf(server.running.world(), named(4)), 0);
 }
 
 // The town speaks into a silence, and answers whoever has nobody else.
