@@ -57,19 +57,27 @@ TEST_F(SeasonPassWindow, AQuestThatIsDoneLeadsToItsPoints) {
     EXPECT_TRUE(until([] { return pass().points().now == 100; }));
 }
 
-// A window was open until midnight, also while the computer slept, and the new season has quests of its own.
+// A window was open until midnight, also while the computer slept, or the game was closed before its turn.
+// The new season has quests of its own.
 TEST_F(SeasonPassWindow, NobodyHearsOfAQuestOnceItsSeasonIsOver) {
-    const auto season = server_.running.world().almanac.next(server::Occasion::season_pass,
-                                                             static_cast<std::int64_t>(server_.now));
-    openAt(static_cast<double>(season->ends) - 320);
-    visit();
-    did(player(), Deed::cured, 300'000);
-    did(player(), Deed::received, 300'000);
-    did(player(), Deed::money_earned, 300'000'000);
-    ASSERT_TRUE(until([] { return pass().hasNews(); }));
-    doze(300);
-    play(30 + 2 * late_);
-    EXPECT_FALSE(pass().hasNews());
+    for (const bool is_closed : {false, true}) {
+        const auto season = server_.running.world().almanac.next(server::Occasion::season_pass,
+                                                                 static_cast<std::int64_t>(server_.now));
+        openAt(static_cast<double>(season->ends) - 320);
+        visit();
+        did(player(), Deed::cured, 300'000);
+        did(player(), Deed::received, 300'000);
+        did(player(), Deed::money_earned, 300'000'000);
+        ASSERT_TRUE(until([] { return pass().hasNews(); })) << is_closed;
+        if (is_closed) {
+            openAt(static_cast<double>(season->ends) + 60);
+            ASSERT_TRUE(until([] { return !pass().quests().empty(); }));
+        } else {
+            doze(300);
+            play(30 + 2 * late_);
+        }
+        EXPECT_FALSE(pass().hasNews()) << is_closed;
+    }
 }
 
 // It waited behind the bell while the player took everything.

@@ -57,6 +57,12 @@ TEST_F(ToldOnce, WaitsForThePlayerAlsoOverALostConnection) {
          "ui/daily_quest_reward.layout"},
         {"get_union_key_reward_resp", {{"key_item", "1"}}, "ui/ui/key_ui.layout"},
     };
+    // Only what waits to be collected is news.
+    constexpr int finished = 2;
+    player().database.run(
+        "UPDATE pass_quest SET quest = ?, state = ? WHERE id IN"
+        " (SELECT min(id) FROM pass_quest WHERE player = ?)",
+        pass_quest, finished, player().id);
     openWindow(DialogId::bag);
     play(1);
     for (const auto& [message, news, shown] : all)

@@ -150,6 +150,14 @@ void SeasonPass::readQuests(const Value& list) {
         if (quests_.size() == most) break;
         if (PassQuest read = readQuest(quest); read.kind) quests_.push_back(read);
     }
+    // What was collected before its turn is no news, nor is what counted for the last season.
+    std::erase_if(news_, [this](const auto& news) {
+        const bool waits = std::ranges::any_of(quests_, [&news](const PassQuest& quest) {
+            return quest.is_finished && quest.kind->id == news.first;
+        });
+        if (!waits) news.second();
+        return !waits;
+    });
 }
 
 void SeasonPass::readClaims(const Value& record) {
@@ -175,11 +183,7 @@ void SeasonPass::onPassMatch(const Value& answer) {
     staff_.clear();
     for (const auto& [place, kind] : unserialize("{" + answer["m_id"].text() + "}"))
         staff_.push_back(kind.whole());
-    if (season_ != before) {
-        // What was finished in the last one counts for it alone.
-        if (before) news_.clear();
-        season_changed();
-    }
+    if (season_ != before) season_changed();
     changed();
     if (answer["action"].exists()) runs ? openWindow(DialogId::season_pass) : toast(not_begun);
 }
