@@ -32,6 +32,8 @@
 #include "hospital/arrivals.h"
 #include "hospital/departures.h"
 #include "hospital_game.h"
+#include "net/client_events.h"
+#include "net/events.h"
 #include "net/interfaces.h"
 #include "server/deeds.h"
 #include "temporary_folder.h"
@@ -449,6 +451,30 @@ TEST_F(GrownProgress, TheHouseOfTheEliteIsIntroducedInWordsWhileAnEventRuns) {
     play(1);
     EXPECT_TRUE(find("home")->shown());
     EXPECT_TRUE(bubble()->shown());
+}
+
+// One stands at the edge of the map; and from close by, a sentence takes half of the screen.
+TEST_F(GrownProgress, WhatIsNewIsIntroducedInWordsHoweverLargeThePlayerSeesTheMap) {
+    constexpr std::pair<float, NewFunction> cases[] = {{-100, NewFunction::stages},
+                                                       {100, NewFunction::research}};
+    const engine::Size screen = engine::stage().size();
+    for (const auto& [steps, function] : cases) {
+        readNews();
+        engine::engine().wheel(steps, {screen.width / 2, screen.height / 2});
+        LevelUps::getInstance().unlocked(function);
+        const auto isIntroduced = [] {
+            const engine::Node* const bubble = find("ui/new_function.layout");
+            return bubble && bubble->shown();
+        };
+        for (int second = 0; second < 60 && !isIntroduced(); ++second) {
+            readNews();
+            play(1);
+        }
+        play(1);
+        EXPECT_TRUE(isIntroduced()) << "at zoom " << app().MapScale;
+        ClientEvents::getInstance().post(FunctionFound{function});
+        play(1);
+    }
 }
 
 TEST_F(GrownProgress, LevelsThatWereReachedOnAnotherDeviceHaveHadTheirCardsThere) {

@@ -44,6 +44,8 @@ using engine::widget;
 namespace {
 
 constexpr int above_all_of_the_map = 100000000;
+// Of a bubble on the map, so far from its side.
+constexpr float tail = 31;
 // In seconds: how long the player's hands have rested before one comes, and how much time there is for what
 // the last one has shown, or for the player to notice it.
 constexpr double look_every = 0.5, gives_way_within = 0.1, rests = 3, after_one = 40, stays = 120;
@@ -97,7 +99,7 @@ constexpr struct {
     {606246, 606247, {2126, 667}},                                                  // the donation box
     {606248, 606249, {2568, 790}},                                                  // the experience cabinet
     {606250, 606251, {2262, 866}},                                                  // research
-    {606252, 606253, {1328, 1344}},                                                 // challenge stages
+    {606252, 606253, {1328, 1324}},                                                 // challenge stages
     {606254, 606255, {1232, 1161}},                                                 // the lucky wheel
     {609440, 609461, {512, 407}},                                                   // unions
     {609372, 609462, {890, 285}, nullptr, nullptr, unionRaces},                     // the race of the unions
@@ -170,7 +172,6 @@ Panel* makeOnMap(engine::Point place) {
     panel.setPosition(place);
     const auto stand = [&panel](double = 0) {
         // From its tail to the side that has room for it.
-        constexpr float tail = 31;
         const float width = panel.size().width, zoom = panel.parent()->scaleX();
         const bool is_left = panel.parent()->toScreen(panel.position()).x + (width - tail) * zoom >
                              engine::stage().size().width;
@@ -312,7 +313,7 @@ void NewFunctionBubbles::present(NewFunction function) {
     Waiting& one = *std::ranges::find(waiting_, function, &Waiting::function);
     // The words come to the middle of the screen, where no buttons are.
     if (!std::exchange(one.was_shown, true) && !row.button)
-        leadTo(row.place + engine::Point{0, panel.size().height / 2});
+        leadTo(row.place + engine::Point{panel.size().width / 2 - tail, panel.size().height / 2});
     remember();
 }
 
