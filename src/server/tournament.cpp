@@ -328,11 +328,11 @@ void end(const Player& player, const Round& round) {
     tellGroup(player);
 }
 
-// The game must know that it is over before it hears the answer: its patients would go on coming.
+// The game must know that it is over before it hears the answer: its patients would go on coming. It may have
+// ended while it was being asked for that.
 void finish(Player& player, const char* answer) {
-    const auto round = roundOf(player);
-    if (round) end(player, *round);
-    player.send(answer, {{"ret", round ? done : refused}});
+    if (const auto round = roundOf(player)) end(player, *round);
+    player.send(answer, {{"ret", done}});
 }
 
 void endInTime(Player& player, const Value&) {

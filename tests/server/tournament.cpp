@@ -91,7 +91,11 @@ TEST_F(Tournament, CountsTheBestTryBehindEachDoor) {
     EXPECT_EQ(open(1), Value("1"));
     cure(5);
     const auto played = times(server.player(game.player), Deed::tournament_quest_done);
-    game.ask("cancle_competion_quest", {}, "cancle_competion_quest_resp");
+    const auto leave = [this] {
+        return game.ask("cancle_competion_quest", {}, "cancle_competion_quest_resp")["ret"];
+    };
+    EXPECT_EQ(leave(), Value("1"));
+    EXPECT_EQ(leave(), Value("1")) << "it had ended by itself";
     EXPECT_EQ(state()["competion_info"]["score"], Value(first));
     EXPECT_EQ(times(server.player(game.player), Deed::tournament_quest_done), played) << "it was left";
 }
