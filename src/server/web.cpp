@@ -94,7 +94,9 @@ bool Web::sendDocument(Id id, const std::string& name) {
     if (settings_.documents.empty() || !engine::staysInside(name)) return false;
     const auto path = settings_.documents / name;
     std::error_code error;
-    if (!std::filesystem::is_regular_file(path, error)) return false;
+    // An empty one is still to be written, perhaps with this very answer.
+    if (!std::filesystem::is_regular_file(path, error) || std::filesystem::is_empty(path, error))
+        return false;
     Visitor& visitor = visitors_.at(id);
     visitor.document.open(path, std::ios::binary);
     visitor.left = std::filesystem::file_size(path, error);

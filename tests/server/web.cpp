@@ -93,6 +93,9 @@ TEST_F(WebTest, RefusesWhatItDoesNotUnderstand) {
 }
 
 TEST_F(WebTest, OffersTheMachineThatWasAsked) {
+    // The shell makes it before curl asks for what is to stand there.
+    std::filesystem::create_directories(folder_ / "web");
+    std::ofstream(folder_ / "web/server_list.json").flush();
     const Value list = askJson("/server_list.json");
     EXPECT_EQ(list["latest"]["ip"], Value("127.0.0.1"));
     EXPECT_EQ(list["server"][1]["list"][1]["ip"], Value("127.0.0.1"));
