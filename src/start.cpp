@@ -107,6 +107,8 @@ struct Game::Parts {
     const ServerName chosen;
     DesktopShell shell;
     WebHosts hosts;
+    // Where the list of servers is asked for first.
+    std::string servers_from = options.web;
     std::optional<server::Web> web;
     std::optional<StartReports> reports;
     std::optional<NewContent> new_content;
@@ -121,7 +123,7 @@ Game::Parts::Parts(const Options& options)
     : options(options),
       chosen(readServer(options.server)),
       shell(deviceAnswers(options)),
-      hosts{options.web, options.web, options.web} {
+      hosts{options.web, options.web, options.web + options.server} {
     attempt([this] { start(); });
 }
 
@@ -132,7 +134,8 @@ void Game::Parts::start() {
         engine::stage().setScene(makeWidgetSheet(options.widget));
         return;
     }
-    if (options.web.empty()) serveWeb();
+    // Whoever names a server plays there, whatever list another web server has.
+    if (options.web.empty() || !chosen.host.empty()) serveWeb();
     reports.emplace(hosts.web);
     engine::stage().setScene(engine::make<UpdateScene>(
         shell, hosts, [this](const Update& update) { attempt([&] { begin(update); }); }));
@@ -167,7 +170,7 @@ void Game::Parts::serveWeb() {
     // one is closed.
     const auto documents = chosen.host.empty() ? options.data / "web" : std::filesystem::path();
     server::Web::Settings settings{.documents = documents,
-                                   .pages = {.data = options.data,
+                                   .pages = {.data = options.web.empty() ? options.data : "",
                                              .damaged = server::Database::Damaged::mended,
                                              .app_version = shell.getAppVersion().value_or(""),
                                              .game_server = chosen.host}};
@@ -179,8 +182,8 @@ void Game::Parts::serveWeb() {
         settings.pages.data.clear();
         web.emplace(settings);
     }
-    hosts.cdn = hosts.web = "http://127.0.0.1:" + std::to_string(web->port());
-    hosts.chosen = chosen.host;
+    servers_from = "http://127.0.0.1:" + std::to_string(web->port());
+    if (options.web.empty()) hosts.cdn = hosts.web = servers_from;
 }
 
 void Game::Parts::makeApplication(const std::vector<std::filesystem::path>& content) {
@@ -190,7 +193,7 @@ void Game::Parts::makeApplication(const std::vector<std::filesystem::path>& cont
     application.emplace(shell, Application::Settings{.messages = std::move(*messages),
                                                      .web = hosts.web,
                                                      .chosen_web = hosts.chosen,
-                                                     .cdn = hosts.cdn,
+                                                     .cdn = servers_from,
                                                      .scenes = allScenes()});
 }
 
