@@ -1,9 +1,5 @@
 #include "start.h"
 
-#include <fcntl.h>
-#include <sys/file.h>
-#include <unistd.h>
-
 #include <cstdint>
 #include <exception>
 #include <filesystem>
@@ -74,14 +70,6 @@ DesktopShell::Answers deviceAnswers(const Options& options) {
     answers.store = "1$$$$ysdk-" + id + "$$$$阳光$$$$";
     answers.aggregator = "quick-" + id + "$阳光$" + id + "$24";
     return answers;
-}
-
-// A server keeps its hospitals locked, and another window of the game only its pages.
-bool isServed(const std::filesystem::path& folder) {
-    const int lock = ::open((folder / "hospitals.db.lock").c_str(), O_RDONLY | O_CLOEXEC);
-    const bool is_held = lock >= 0 && ::flock(lock, LOCK_EX | LOCK_NB) != 0;
-    if (lock >= 0) ::close(lock);
-    return is_held;
 }
 
 ServerName readServer(const std::string& name) {
@@ -166,22 +154,14 @@ void Game::Parts::attempt(const std::function<void()>& step) {
 
 // Where nobody else does, the game itself answers what it asks the web for.
 void Game::Parts::serveWeb() {
-    // What lies there is for those who play here: another server has its own prices, and is open when this
-    // one is closed.
-    const auto documents = chosen.host.empty() ? options.data / "web" : std::filesystem::path();
-    server::Web::Settings settings{.documents = documents,
-                                   .pages = {.data = options.web.empty() ? options.data : "",
-                                             .damaged = server::Database::Damaged::mended,
-                                             .app_version = shell.getAppVersion().value_or(""),
-                                             .game_server = chosen.host}};
-    try {
-        web.emplace(settings);
-    } catch (const server::DatabaseInUse&) {
-        // Whoever runs a server plays on it too, and it keeps the folder.
-        if (chosen.host.empty() || !isServed(options.data)) throw;
-        settings.pages.data.clear();
-        web.emplace(settings);
-    }
+    // What lies in the folder is for those who play here: another server has its own prices, and is open when
+    // this one is closed. It may also be started in this very folder, once the game is open.
+    const bool here = chosen.host.empty();
+    web.emplace(server::Web::Settings{.documents = here ? options.data / "web" : "",
+                                      .pages = {.data = here ? options.data : options.data / "elsewhere",
+                                                .damaged = server::Database::Damaged::mended,
+                                                .app_version = shell.getAppVersion().value_or(""),
+                                                .game_server = chosen.host}});
     servers_from = "http://127.0.0.1:" + std::to_string(web->port());
     if (options.web.empty()) hosts.cdn = hosts.web = servers_from;
 }
