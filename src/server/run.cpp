@@ -78,12 +78,6 @@ class Maintenance {
     Value notice_;
 };
 
-// The own one of these players comes first: it goes along when they move to another machine.
-std::filesystem::path almanacOf(const std::filesystem::path& resources, const std::filesystem::path& data) {
-    const auto own = data / "almanac.txt";
-    return std::filesystem::exists(own) ? own : resources / "data/almanac.txt";
-}
-
 // The last server is still ending, a connection of another program has been given the port, or the machine
 // has just started and gets a tunnel's address later.
 bool maySoonBeWell(const std::exception& error) {
@@ -128,7 +122,7 @@ void run(const std::filesystem::path& resources, const std::filesystem::path& da
     settings.address = address;
     settings.app_version = game_version;
     settings.ground = readGround(resources);
-    settings.almanac = almanacOf(resources, data);
+    settings.almanac = resources / "data/almanac.txt";
     settings.kept_hospitals = keptIn(resources);
     settings.neighbours = neighbours;
     Servers both =

@@ -32,6 +32,12 @@ bool isEndless(std::string_view text) {
     return true;
 }
 
+// The own one of these players comes first: it goes along when they move to another machine.
+std::filesystem::path almanacOf(const Settings& settings) {
+    const auto own = settings.data / "almanac.txt";
+    return !settings.data.empty() && std::filesystem::exists(own) ? own : settings.almanac;
+}
+
 }  // namespace
 
 Server::Server(const Protocol& protocol, Settings settings)
@@ -39,7 +45,7 @@ Server::Server(const Protocol& protocol, Settings settings)
       settings_(std::move(settings)),
       world_(protocol.s2c, Database::fileIn(settings_.data, "hospitals.db"), settings_.damaged,
              settings_.seed, settings_.ground),
-      occasions_(world_, settings_.almanac),
+      occasions_(world_, almanacOf(settings_)),
       connections_(world_, aside_, settings_.most_connections) {
     world_.app_version = settings_.app_version;
     world_.kept_hospitals = settings_.kept_hospitals;

@@ -35,7 +35,7 @@ struct Settings {
     std::optional<std::uint64_t> seed = {};
     // The ground of every hospital before anything stands on it: readGround().
     Tiles ground = {};
-    // The file that says what runs when: res/data/almanac.txt. Without one, nothing ever does.
+    // Says what runs when, unless `data` has its own: res/data/almanac.txt. Without one, nothing ever does.
     std::filesystem::path almanac = {};
     // What World says of them.
     std::filesystem::path kept_hospitals = {};

@@ -138,15 +138,14 @@ class Weekend : public testing::Test {
     Weekend() {
         settings.data = folder.path;
         settings.ground = TestServer::ground();
-        settings.almanac = folder.path / "almanac.txt";
         write("tournament Saturday Sunday");
         heard.clear();
     }
     void write(const std::string& words) {
-        std::ofstream(settings.almanac) << words << "\n";
+        const auto file = folder.path / "almanac.txt";
+        std::ofstream(file) << words << "\n";
         // A file system may count in whole seconds.
-        std::filesystem::last_write_time(settings.almanac,
-                                         std::filesystem::file_time_type() + seconds(++written_));
+        std::filesystem::last_write_time(file, std::filesystem::file_time_type() + seconds(++written_));
     }
     // What is heard on the way there.
     std::vector<std::string> passTo(std::int64_t date) {
