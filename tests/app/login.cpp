@@ -245,6 +245,16 @@ TEST_F(LoginTest, KeepsTheLastGoodList) {
     EXPECT_EQ(selected(), "none");
 }
 
+TEST_F(LoginTest, AListForOthersLeavesThePlayerTheirOwnServer) {
+    app().account = "anna";
+    app().own_server_port = 1;
+    auto& data = app().record<LoginData>();
+    data.updateRecordList({MyApp::own_server, 5, "mine"});
+    data.begin();
+    settle();
+    EXPECT_EQ(selected(), MyApp::own_server);
+}
+
 TEST_F(LoginTest, ABuildInReviewSeesOneServer) {
     Value list = serverList();
     list.set("versionAndroid", "0.9");

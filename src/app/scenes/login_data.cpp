@@ -118,6 +118,10 @@ bool LoginData::parse(const std::string& json, bool is_new) {
     }
     if (!is_whole) return false;
     takeServers(list["server"]);
+    // Somebody who has written the list for others still plays in their own hospital.
+    constexpr int this_computer = 699560;
+    if (const std::string own = MyApp::own_server; app().own_server_port != 0 && !servers_.contains(own))
+        servers_[own] = {own, std::string(getlang(this_computer)), ""};
     latest_ = entryOf(list["latest"]);
     return true;
 }
