@@ -18,8 +18,8 @@ struct WebHosts {
     std::string cdn;
     // Asked next, and alone for everything else.
     std::string web;
-    // The web server as the player named it, or else the game server. The game's own have no name, and
-    // another address at each start.
+    // The web server and the game server as the player named them. The game's own have no name, and another
+    // address at each start.
     std::string chosen = {};
 };
 
