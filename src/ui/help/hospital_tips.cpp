@@ -44,7 +44,7 @@ constexpr Line legend[] = {
     {beginners, 602512, "sign", "toilet_1"},
     {beginners, 602513, "sign", "died_1"},
     {beginners, 602514, "sign", "cure_1"},
-    {beginners, 602515, "sign", "equery_1"},
+    {beginners, 602515, "sign", "phone_1"},
     {beginners, 602516, "sign", "emergency_1"},
 };
 
