@@ -1,3 +1,4 @@
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -188,6 +189,32 @@ TEST_F(Hud, ATapWhileAWindowIsOpenOnlyClosesIt) {
     EXPECT_FALSE(dialogs.isOpen(DialogId::recruit));
     press("RECRUIT");
     EXPECT_TRUE(dialogs.isOpen(DialogId::recruit));
+}
+
+// Numbers, words and marks belong to a button, or only keep the tap from a room behind them.
+TEST_F(Hud, WhatIsSeenOverTheMapTakesATap) {
+    engine::Node& hud = *engine::stage().scene().find("ui/ui/hud.layout");
+    const std::function<void(engine::Node&)> look = [&](engine::Node& node) {
+        node.setVisible(true);
+        for (engine::Node* const child : node.children()) look(*child);
+        if (!dynamic_cast<engine::Sprite*>(&node) && !dynamic_cast<engine::Label*>(&node)) return;
+        for (const float x : {0.2f, 0.5f, 0.8f}) {
+            for (const float y : {0.2f, 0.5f, 0.8f}) {
+                const engine::Size size = node.size();
+                const engine::Node* const front =
+                    engine::stage().touchable(node.toScreen({x * size.width, y * size.height}));
+                EXPECT_TRUE(front && front->isBelow(hud))
+                    << node.parent()->name() << "/" << node.name() << " at " << x << ", " << y;
+            }
+        }
+    };
+    look(hud);
+}
+
+TEST_F(Hud, ATapOnTheCoinsSellsSome) {
+    play(0.6);
+    tap(engine::widget<engine::Label>(engine::stage().scene(), "money"));
+    EXPECT_TRUE(DialogManager::getInstance().isOpen(DialogId::coins_for_gems));
 }
 
 TEST_F(Hud, ANewButtonFliesInAndSparklesUntilItIsTapped) {

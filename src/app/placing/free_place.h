@@ -11,7 +11,7 @@ engine::Point freePlace(engine::Point wished, engine::Size size, const engine::R
 
 // So far from everything else, and from the edges.
 constexpr float beside_others = 8;
-// The screen below the numbers along its upper edge, which take no taps.
+// The screen below the numbers along its upper edge.
 engine::Rect roomOverMap();
 // What lies over the map and would take a tap there.
 std::vector<engine::Rect> takenOverMap();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <utility>
 
 #include "app/advisor/phone_calls.h"
 #include "app/app.h"
@@ -106,6 +107,16 @@ void setVisible(Node* node, bool visible) {
     if (node) node->setVisible(visible);
 }
 
+// What stands beside a button and belongs to it presses it as well.
+void makePress(Node& sign, Button& button) {
+    sign.onTouch([&sign, &button](engine::Touch touch) {
+        const engine::Size size = button.size();
+        if (sign.hit(sign.toLocal(touch.position)))
+            touch.position = button.toScreen({size.width / 2, size.height / 2});
+        return button.touched(touch);
+    });
+}
+
 }  // namespace
 
 MenuManager::MenuManager() = default;
@@ -181,6 +192,22 @@ void MenuManager::bindButtons() {
             button->onClick([this, row] { openDialog(row.button, row.dialog); });
         }
     }
+    for (const Presented& row : presented) {
+        if (Button* const button = press(row.button))
+            makePress(widget<engine::Sprite>(*item(row.button), "caption"), *button);
+    }
+    constexpr std::pair<const char*, const char*> hanging_over[] = {{"bell", "badge"},
+                                                                    {"boxes", "badge"},
+                                                                    {"packets", "badge"},
+                                                                    {"season", "new"},
+                                                                    {"board", "reward_waits"}};
+    for (const auto& [name, sign] : hanging_over) {
+        auto& button = widget<Button>(*hud_, name);
+        makePress(widget<Node>(button, sign), button);
+    }
+    auto& more_crystals = widget<Button>(*hud_, "more_crystals");
+    makePress(*item(ButtonId::coins), *press(ButtonId::coins));
+    makePress(*item(ButtonId::crystals), more_crystals);
     widget<Button>(*hud_, "board").onClick([this] {
         auto& quests = MainQuests::getInstance();
         quests.isDone() ? quests.claim() : openDialog(ButtonId::quest, DialogId::main_quest);
@@ -191,7 +218,7 @@ void MenuManager::bindButtons() {
     });
     widget<Button>(*hud_, "chat").onClick([this] { openChat(); });
     widget<Button>(*hud_, "sales").onClick([] { sendOnce("get_package"); });
-    widget<Button>(*hud_, "more_crystals").onClick([] {
+    more_crystals.onClick([] {
         if (!DialogManager::getInstance().closeOpenWindow()) Sales::getInstance().open(SalesTab::crystals);
     });
 }
