@@ -95,6 +95,17 @@ TEST_F(Newcomer, IsToldToPutDownARoomThatTheyHaveLifted) {
     EXPECT_EQ(Tutorial::getInstance().next(), (TutorialTask{"place", 99}));
 }
 
+TEST_F(Newcomer, TapsTheWordsAwayAndNothingElse) {
+    play(2);
+    ASSERT_TRUE(find("guide_words"));
+    // Behind their first letters stands the sign with the hospital's name.
+    tap(fingerOn(*find("guide_words")) - engine::Point{90, 0});
+    play(1);
+    EXPECT_FALSE(find("guide_words"));
+    EXPECT_FALSE(DialogManager::getInstance().isAnyOpen());
+    EXPECT_TRUE(find("guide_frame"));
+}
+
 TEST_F(Newcomer, FindsNothingOverTheSideMenu) {
     RoomMgr::getInstance().createRoom(99);
     play(1);

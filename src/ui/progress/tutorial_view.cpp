@@ -220,6 +220,11 @@ void TutorialView::say(const TutorialTask& task) {
     Tutorial::getInstance().reach(step->id);
     Panel& words = engine::loadLayout(*layer, layout);
     words_ = words;
+    // Whoever has read them taps them away, and not what stands behind.
+    words.onTouch([&words](const engine::Touch& touch) {
+        if (touch.ended()) words.remove();
+        return true;
+    });
     OneVoice::getInstance().interrupt(words);
     engine::widget<engine::Label>(words, "guide_words").setText(getlang(step->content));
     words.arrange();
