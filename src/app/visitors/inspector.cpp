@@ -26,6 +26,7 @@
 #include "engine/scheduler.h"
 #include "engine/stage.h"
 #include "engine/untouched.h"
+#include "engine/widgets/form.h"
 #include "hospital/visitors.h"
 #include "hospital/ways.h"
 #include "net/interfaces/attention.h"
@@ -247,6 +248,7 @@ void Inspector::speak() {
     };
     stand();
     words.own(engine::engine().resized.listen(stand));
+    closeOnTouch(words);
     listening_ = MapMgr::getInstance().tapped.listen([this] {
         if (words_) words_->remove();
     });
