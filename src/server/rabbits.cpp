@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "data/occasion_levels.h"
 #include "framework/serialize.h"
 #include "server/deeds.h"
 #include "server/event_purse.h"
@@ -53,7 +54,7 @@ std::vector<std::int64_t> letIn(const Player& owner) {
 // Everybody who looks sees them come.
 void tellNewOnes(const Player& player) {
     const Player owner = player.onShow();
-    if (!runs(player, Season::easter)) return;
+    if (!runs(player, Season::easter) || held(owner, Count::level) < seasons_from_level) return;
     for (const auto id : letIn(owner))
         player.world.sendTo(whoSees(owner), "update_rabbit_resp", {{"id", std::to_string(id)}});
 }

@@ -125,6 +125,15 @@ TEST_F(EventShops, GiveARabbitToWhoeverIsFirst) {
     EXPECT_EQ(grab("no rabbit")["ret"], Value("-3"));
 }
 
+TEST_F(EventShops, KeepRabbitsFromWhoeverLearnsTheFirstSteps) {
+    server.pass(easter - server.now);
+    game.logIn();
+    for (const int level : {1, 2}) {
+        game.give({{Count::level, level - held(player(), Count::level)}});
+        EXPECT_EQ(unserialize(game.ask("get_rabbit", {}, "get_rabbit_resp")["rs"]).size() > 0, level > 1);
+    }
+}
+
 // Who comes to look lets them in as well, and whoever is at home sees them.
 TEST_F(EventShops, ShowARabbitToEverybodyWhoIsThere) {
     play(easter);

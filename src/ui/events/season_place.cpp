@@ -12,6 +12,7 @@
 #include "app/map/objects_loader.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
+#include "data/occasion_levels.h"
 
 namespace {
 
@@ -53,9 +54,7 @@ std::string pictureOf(Season season) {
 }
 
 bool isOfUse(Season season) {
-    // Before that, the hospital's first patients are enough.
-    constexpr int from_level = 2;
-    if (HospitalInfo::getInstance().getLevel() < from_level) return false;
+    if (HospitalInfo::getInstance().getLevel() < seasons_from_level) return false;
     const Seasons& seasons = Seasons::getInstance();
     if (seasons.phase(season) != SeasonPhase::grace) return seasons.runs(season);
     return std::ranges::any_of(goodsOf(season), [](const EventGood& good) {
