@@ -7,6 +7,7 @@
 
 #include "data/care_rules.h"
 #include "data/items.h"
+#include "data/occasion_levels.h"
 #include "server/feature.h"
 #include "server/hospital.h"
 
@@ -19,8 +20,9 @@ constexpr int added[] = {perk::laughter.booster,   perk::morale.booster,  perk::
 
 // What is better for everybody, as far as the hospital is large enough for it.
 std::optional<Edition> activityFor(const Player& player, std::int64_t time) {
-    if (held(player, Count::level) < perk::activities_from_level) return {};
-    return player.world.almanac.running(Occasion::activity, time);
+    const auto now = player.world.almanac.running(Occasion::activity, time);
+    const auto level = static_cast<int>(held(player, Count::level));
+    return now && isOfUse(now->activity, level) ? now : std::nullopt;
 }
 
 void sendActivities(Player& player, const Value&) {

@@ -7,6 +7,7 @@
 #include "data/dirty_words.h"
 #include "data/growth_prices.h"
 #include "data/items.h"
+#include "data/occasion_levels.h"
 #include "data/prices.h"
 #include "framework/text.h"
 #include "server/boosts.h"
@@ -79,11 +80,10 @@ void readBook(Player& player, const Value& request) {
 }
 
 void swapExperience(Player& player, const Value& request) {
-    constexpr int from_level = 30;
     const auto one = findMember(player, request["mid"]), other = findMember(player, request["t_mid"]);
     const auto refuse = [&] { player.send("changeExp_resp", {{"ret", "-1"}}); };
     if (!one || !other || one->id == other->id || kindOf(*one).tp != kindOf(*other).tp ||
-        held(player, Count::level) < from_level)
+        held(player, Count::level) < swaps_from_level)
         return refuse();
     const Price price{0, swapPrice(one->star, other->star, rate(player, perk::experience_price))};
     if (!pay(player, price, Reason::none)) return refuse();

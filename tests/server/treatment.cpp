@@ -1,5 +1,6 @@
 #include "data/care_rules.h"
 #include "data/dormitories.h"
+#include "data/occasion_levels.h"
 #include "data/progress.h"
 #include "server/boosts.h"
 #include "server/deeds.h"
@@ -136,6 +137,21 @@ TEST_F(TreatmentTest, SoDoesWhatIsBetterForEverybody) {
     EXPECT_EQ(rate(server::Player(world, player().id, world.now, last.ends - 1), last.activity),
               last.strength);
     EXPECT_NE(rate(player(), last.activity), last.strength);
+}
+
+TEST_F(TreatmentTest, NobodyIsToldOfASaleWhereTheyCannotBuyYet) {
+    const auto& world = player().world;
+    const auto isOn = [&] {
+        const auto now = world.almanac.running(server::Occasion::activity, world.now);
+        return now && now->activity == perk::experience_price;
+    };
+    while (!isOn()) server.pass(seconds_a_day);
+    game.logIn();
+    for (const int level : {swaps_from_level - 1, swaps_from_level}) {
+        game.give({{Count::level, level - server::held(player(), Count::level)}});
+        const Value list = unserialize(game.ask("get_carnival_list", {}, "get_carnival_list_resp")["rs"]);
+        EXPECT_EQ(list.size(), level == swaps_from_level ? 1u : 0u);
+    }
 }
 
 // After a lost connection the game reports once more what it isn't sure of.

@@ -12,7 +12,6 @@
 #include "app/views/greetings.h"
 #include "app/views/refusals.h"
 #include "app/views/windows.h"
-#include "data/perks.h"
 #include "data/visitors.h"
 #include "engine/engine.h"
 #include "engine/store.h"
@@ -42,9 +41,8 @@ void BonusDays::begin() {
         constexpr int price_has_changed = 690300;
         if (why == price_has_changed) ask();
     });
-    levels_ = HospitalInfo::getInstance().listen(HospitalKey::level, [this](std::int64_t level, int) {
-        if (level == perk::activities_from_level) ask();
-    });
+    // Something may be of use now.
+    levels_ = HospitalInfo::getInstance().listen(HospitalKey::level, [this](std::int64_t, int) { ask(); });
     conditions_ = OnShow::getInstance().asks.listen([this](hospital::Conditions& now) {
         for (const auto& [id, activity] : running_) now.buffs[id] = activity.rate;
     });

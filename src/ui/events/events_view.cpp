@@ -8,7 +8,7 @@
 #include "app/events/bonus_days.h"
 #include "app/server_link.h"
 #include "data/lang.h"
-#include "data/perks.h"
+#include "data/occasion_levels.h"
 #include "data/utils.h"
 #include "data/visitors.h"
 #include "engine/layout.h"
@@ -84,8 +84,7 @@ void EventsView::showLater() {
         if (begins <= app().server_time) continue;
         if (const auto occasion = WhatsOn::later(next["name"].text(), begins)) {
             add(*occasion, "", starts_in);
-        } else if (BuffRow::get(activity) &&
-                   HospitalInfo::getInstance().getLevel() >= perk::activities_from_level) {
+        } else if (BuffRow::get(activity) && isOfUse(activity, HospitalInfo::getInstance().getLevel())) {
             add(occasionOf(activity, begins), describe(activity, next["num"].whole()), starts_in);
         }
     }
