@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "../app/connected_game.h"
+#include "engine/layout.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/text_field.h"
 #include "ui/session/loading_frame.h"

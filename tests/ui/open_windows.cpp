@@ -18,86 +18,25 @@
 #include "data/staff.h"
 #include "engine/sprite.h"
 #include "engine/widgets/scroll.h"
-#include "hospital_game.h"
 #include "others.h"
 #include "server/staff.h"
 #include "ui/all_windows.h"
 #include "ui/windows/dialog_manager.h"
 #include "ui/windows/popup.h"
+#include "window_reader.h"
 
 namespace {
 
 using server::Count;
 
-// What can be read there, and what can't be pressed.
-std::string read(const engine::Node& node) {
-    if (!node.visible()) return "";
-    std::string all;
-    if (const auto* const label = dynamic_cast<const engine::Label*>(&node))
-        all = node.parent()->name() + " " + node.name() + ": " + label->text() + "\n";
-    if (const auto* const button = dynamic_cast<const engine::Button*>(&node); button && !button->enabled())
-        all = node.name() + " is off\n";
-    for (const engine::Node* const child : node.children()) all += read(*child);
-    return all;
-}
-
 // The clock stands still, so that nothing changes but what a test changes.
-class OpenWindows : public HospitalGame {
+class OpenWindows : public WindowReader {
  protected:
-    OpenWindows() : HospitalGame(24) {}
+    OpenWindows() : WindowReader(24) {}
     void SetUp() override {
         if (late_ > 0) GTEST_SKIP() << "late answers take time";
     }
 
-    void settle() {
-        bool heard = false;
-        ServerLink::getInstance().whenAnswered([&heard] { heard = true; });
-        ASSERT_TRUE(until([&heard] { return heard; }));
-        for (int frames = 0; frames < 2; ++frames) frame(0);
-    }
-    static const engine::Node* shown(const WindowRow& row) {
-        return DialogManager::getInstance().isOpen(row.id)
-                   ? find(("ui/ui/" + std::string(row.layout)).c_str())
-                   : nullptr;
-    }
-    void open(const WindowRow& row) {
-        openWindow(row.id);
-        settle();
-        settle();
-    }
-    // False when it has fewer pages.
-    bool turnTo(const WindowRow& row, int page) {
-        if (!shown(row)) return false;
-        auto* const tab = dynamic_cast<engine::Button*>(shown(row)->find("tab" + std::to_string(page)));
-        if (!tab) return page == 1;
-        if (!tab->enabled()) return true;
-        tab->click();
-        settle();
-        return shown(row);
-    }
-    void close(const WindowRow& row) {
-        closeWindow(row.id);
-        settle();
-    }
-    // But for times and what grows with them, how everybody in the hospital is just now, and rankings that
-    // come every ten minutes.
-    std::map<std::string, std::string> readAll() {
-        const std::set<int> restless = {DialogId::staff, DialogId::status_board, DialogId::hospital_books,
-                                        DialogId::rankings};
-        static const std::regex time(
-            "[0-9]+:[0-9:]+|([0-9]+ (d|h|min|s)\\b ?)+|(stored|current|ready): [0-9]+");
-        std::map<std::string, std::string> all;
-        for (const WindowRow& row : allWindows()) {
-            if (others_.contains(row.id) || restless.contains(row.id)) continue;
-            server_.pass(1);
-            open(row);
-            for (int page = 1; turnTo(row, page) && shown(row); ++page)
-                all[std::string(row.layout) + ", page " + std::to_string(page)] =
-                    std::regex_replace(read(*shown(row)), time, "");
-            close(row);
-        }
-        return all;
-    }
     // Makes it under every page of every window, which must show then what it shows when it opens anew.
     void change(const std::function<void()>& make) {
         play(5);
@@ -120,10 +59,6 @@ class OpenWindows : public HospitalGame {
             close(row);
         }
     }
-
-    // About somebody who was caught; another name is proposed each time; and what opens with its answer.
-    const std::set<int> others_ = {DialogId::verdict, DialogId::caught, DialogId::hospital_name,
-                                   DialogId::achievements};
 };
 
 // Late, it would close what the player has opened meanwhile.

@@ -58,7 +58,6 @@
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/form.h"
-#include "hospital_game.h"
 #include "lies.h"
 #include "log_lines.h"
 #include "server/estate.h"
@@ -67,6 +66,7 @@
 #include "server/staff.h"
 #include "temporary_folder.h"
 #include "ui/windows/dialog_manager.h"
+#include "window_reader.h"
 
 namespace {
 
@@ -83,10 +83,10 @@ const int seed = given("FUZZ_SEED", 1), rounds = given("FUZZ_RUNS", 4);
 constexpr int levels[] = {24, 8, 12, 16, 20, 30, 40};
 constexpr double first_day = 1'700'000'000, between_days = 13.25 * 86'400, four_years = 1461 * 86'400.;
 
-class RandomPlayer : public HospitalGame {
+class RandomPlayer : public WindowReader {
  protected:
     RandomPlayer()
-        : HospitalGame(levels[(seed - 1) % std::ssize(levels)],
+        : WindowReader(levels[(seed - 1) % std::ssize(levels)],
                        first_day + std::fmod(between_days * (seed - 1), four_years)) {
         loadTexts(GAME_RESOURCES "/data/lang");
         data_ = phone_.path;
@@ -549,6 +549,33 @@ TEST_F(RandomPlayer, HasQuickThumbs) {
         closeAll();
         if (app().isMyCity && !app().isModify && Hand::getInstance().isEmpty()) compare();
         for (const std::string& line : errors) ADD_FAILURE() << line;
+        way_.clear();
+    }
+}
+
+// Whatever was done, the game shows what the next start will show.
+TEST_F(RandomPlayer, ReadsWhatAFreshStartShows) {
+    give({{Count::money, 30'000'000}, {Count::gems, 20'000}, {Count::spin_tickets, 9}});
+    for (int round = 0; round < (rounds + 3) / 4 && !HasFailure(); ++round) {
+        line_->delay = round % 2 ? 2 : 0;
+        beginContest();
+        for (int tap = 0; tap < 25; ++tap) {
+            chance_.happens(15) ? runWithUnion() : doAnything();
+            play(0.25 * chance_.between(1, 8));
+        }
+        line_->delay = 0;
+        play(3);
+        closeAll();
+        SCOPED_TRACE(way_);
+        if (app().isMyCity && !app().isModify && Hand::getInstance().isEmpty()) {
+            for (int seconds = 0; seconds < 300 && !buildersAreSettled(); ++seconds) play(1);
+            const auto before = readAll();
+            openAt(server_.now + loading_);
+            auto after = readAll();
+            for (const auto& [page, words] : before) EXPECT_EQ(words, after[page]) << page;
+        } else {
+            openAt(server_.now + 60);
+        }
         way_.clear();
     }
 }
