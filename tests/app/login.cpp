@@ -245,14 +245,20 @@ TEST_F(LoginTest, KeepsTheLastGoodList) {
     EXPECT_EQ(selected(), "none");
 }
 
+// Also when it is from before the last update, or can't be read, and to whoever is new.
 TEST_F(LoginTest, AListForOthersLeavesThePlayerTheirOwnServer) {
     app().account = "anna";
     app().own_server_port = 1;
+    Value outdated = serverList();
+    outdated.set("versionAndroid", "0.9");
     auto& data = app().record<LoginData>();
-    data.updateRecordList({MyApp::own_server, 5, "mine"});
-    data.begin();
-    settle();
-    EXPECT_EQ(selected(), MyApp::own_server);
+    for (const std::string& list : {std::string("no JSON"), writeJson(outdated), writeJson(serverList())}) {
+        web_.pages["/server_list.json"] = list;
+        data.clean();
+        data.begin();
+        settle();
+        EXPECT_EQ(selected(), MyApp::own_server) << list;
+    }
 }
 
 TEST_F(LoginTest, ABuildInReviewSeesOneServer) {

@@ -57,6 +57,11 @@ std::string storedRecordsKey() {
     return "record_" + engine::md5(accountKey());
 }
 
+// Inside the game.
+bool hasOwnServer() {
+    return app().own_server_port != 0;
+}
+
 void toast(const char* text) {
     if (auto* scene = Services::get<interfaces::LoginScene>()) scene->ToastTips(text);
 }
@@ -68,6 +73,10 @@ void toast(const char* text) {
 void LoginData::begin() {
     getCountryCode();
     if (const auto version = shell().getAppVersion()) app().version = *version;
+    // Somebody who has written a list for others still plays in their own hospital, whatever stands there.
+    constexpr int this_computer = 699560;
+    const std::string own = MyApp::own_server;
+    if (hasOwnServer()) servers_[own] = {own, std::string(getlang(this_computer)), ""};
     const WebHosts hosts = application().hosts();
     const std::string path = "/server_list.json";
     list_.start({.first = hosts.cdn + path, .second = hosts.web + path},
@@ -111,17 +120,13 @@ bool LoginData::parse(const std::string& json, bool is_new) {
         return true;
     }
     const Value& version = list[shell().platform() == "ios" ? "versionIOS" : "versionAndroid"];
-    if (version != Value(app().version)) {
+    if (version != Value(app().version) && !hasOwnServer()) {
         auto* const scene = Services::get<interfaces::LoginScene>();
         if (scene && is_new) scene->checkVersionFailed();
         return false;
     }
     if (!is_whole) return false;
     takeServers(list["server"]);
-    // Somebody who has written the list for others still plays in their own hospital.
-    constexpr int this_computer = 699560;
-    if (const std::string own = MyApp::own_server; app().own_server_port != 0 && !servers_.contains(own))
-        servers_[own] = {own, std::string(getlang(this_computer)), ""};
     latest_ = entryOf(list["latest"]);
     return true;
 }
@@ -217,6 +222,7 @@ void LoginData::suggestServer() {
     // The login scene waits to hear of it again.
     if (selected_) return setServerSelected(*selected_);
     if (selectPlayed()) return;
+    if (hasOwnServer()) return setServerSelected(servers_[MyApp::own_server]);
     auto server = getServerByCountryCode();
     if (!server) server = latest_;
     // Without any, the login scene says so.
