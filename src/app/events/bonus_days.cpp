@@ -12,6 +12,7 @@
 #include "app/views/greetings.h"
 #include "app/views/refusals.h"
 #include "app/views/windows.h"
+#include "data/occasion_levels.h"
 #include "data/visitors.h"
 #include "engine/engine.h"
 #include "engine/store.h"
@@ -42,7 +43,9 @@ void BonusDays::begin() {
         if (why == price_has_changed) ask();
     });
     // Something may be of use now.
-    levels_ = HospitalInfo::getInstance().listen(HospitalKey::level, [this](std::int64_t, int) { ask(); });
+    levels_ = HospitalInfo::getInstance().listen(HospitalKey::level, [this](std::int64_t level, int) {
+        if (level == perk::activities_from_level || level == swaps_from_level) ask();
+    });
     conditions_ = OnShow::getInstance().asks.listen([this](hospital::Conditions& now) {
         for (const auto& [id, activity] : running_) now.buffs[id] = activity.rate;
     });
