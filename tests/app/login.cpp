@@ -132,6 +132,16 @@ TEST_F(LoginTest, WhoIsFasterThanTheListOfServersPlaysOnceItIsHere) {
     EXPECT_TRUE(sees("authreal"));
 }
 
+TEST_F(LoginTest, NobodyChoosesFromAListOfServersThatIsStillToCome) {
+    enter("android", "demo");
+    for (const char* button : {"guest", "change_server"})
+        engine::widget<engine::Button>(engine::stage().scene(), button).click();
+    settle();
+    EXPECT_FALSE(sees("servers")) << "it would stay empty";
+    press("change_server");
+    EXPECT_TRUE(sees("servers"));
+}
+
 TEST_F(LoginTest, ALoginThatIsToldTwiceLeavesNoWaitBehind) {
     enter("android", "ysdk");
     press("qq");

@@ -64,7 +64,11 @@ void LoginScene::bindButtons() {
         widget<Button>(*controls_, button).onClick(std::move(action));
     };
     on("play", [this] { start(); });
-    on("change_server", [this] { ServerList::open(*this); });
+    on("change_server", [this] {
+        // Before the list is here, the window would stay empty.
+        auto* data = Services::get<interfaces::LoginData>();
+        if (data && data->getServerSelected()) ServerList::open(*this);
+    });
     on("account_button", [this] { signed_in_ ? login_.logOut() : login_.loginChannel(); });
     on("guest", [this] { login_.loginGuest(); });
     on("wechat", [this] { login_.loginChannel(Shell::With::WeChat); });
