@@ -198,7 +198,7 @@ void catchUp(World& world) {
         const auto own = std::ranges::find(of_town, home->id, &TownUnion::id);
         const Row* const row = own == of_town.end() ? nullptr : Row::get(own->number);
         visit(neighbour, *home);
-        // One that came and went while the computer slept has had no runners.
+        // One that was over before the town had its unions has had no runners.
         const bool has_run = race && medalsOf(world, home->id);
         if (has_run && row) run(neighbour, race->begins, row->quests, *race);
         if (has_run && !row) run(neighbour, home->joined, quests_of_a_guest, *race);
