@@ -126,6 +126,15 @@ class UnionWindow : public HospitalGame {
                             {"lang", 1},    {"icon", 3}, {"icon_bg", 4}, {"icon_color", 2}};
         leader.ask("create_union", {{"info", serialize(info)}}, "create_union_resp");
     }
+    // Their leader wants to be asked, and is.
+    void applyAtBens() {
+        foundByBen();
+        ben_.ask("edit_union", {{"info", serialize({{"type", 2}})}}, "edit_union_resp");
+        openUnions(unionOfBen());
+        ASSERT_TRUE(until([] { return sees("join"); }));
+        press("join");
+        ASSERT_TRUE(until([] { return sees("why_not"); }));
+    }
     engine::Node& openUnionChat() {
         openWindow(DialogId::chat);
         play(1);
@@ -422,23 +431,13 @@ TEST_F(UnionWindow, ShowsTheDoorThatHasJustClosed) {
 }
 
 TEST_F(UnionWindow, WhoIsRefusedWaitsNoLonger) {
-    foundByBen();
-    ben_.ask("edit_union", {{"info", serialize({{"type", 2}})}}, "edit_union_resp");
-    openUnions(unionOfBen());
-    ASSERT_TRUE(until([] { return sees("join"); }));
-    press("join");
-    ASSERT_TRUE(until([] { return sees("why_not"); }));
+    applyAtBens();
     ben_.ask("refuse_apply", {{"apply_pid", app().player_id}}, "refuse_apply_resp");
     EXPECT_TRUE(until([] { return sees("join"); }));
 }
 
 TEST_F(UnionWindow, WhoHasAskedWalksInOnceTheDoorIsOpen) {
-    foundByBen();
-    ben_.ask("edit_union", {{"info", serialize({{"type", 2}})}}, "edit_union_resp");
-    openUnions(unionOfBen());
-    ASSERT_TRUE(until([] { return sees("join"); }));
-    press("join");
-    ASSERT_TRUE(until([] { return sees("why_not"); }));
+    applyAtBens();
     ben_.ask("edit_union", {{"info", serialize({{"type", 1}})}}, "edit_union_resp");
     unions().look(unionOfBen());
     ASSERT_TRUE(until([] { return sees("join"); }));
