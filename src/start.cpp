@@ -213,9 +213,10 @@ void Game::Parts::serveGame() {
     app().server_ip = MyApp::own_server;
     app().own_server_port = server->port();
     constexpr const char* key = "clock_behind_since";
-    // Whoever names a date means it: that clock isn't wrong.
+    // Whoever names a date means it: that clock isn't wrong. And before the game remembered this, a hospital
+    // may have been ahead for long.
     constexpr std::int64_t ever = 1;
-    std::int64_t behind_since = options.date ? ever : engine::store().integer(key);
+    std::int64_t behind_since = options.date ? ever : engine::store().integer(key, ever);
     engine::clock().advance(
         server::aheadOf(engine::clock().date(), static_cast<double>(server->livedUntil()), behind_since));
     engine::store().setInteger(key, behind_since);
