@@ -147,6 +147,7 @@ TEST_F(TipsTest, ABannerAboutAPlaceLeadsThere) {
         play(0.5);
         tap({screen.width / 2, screen.height - 30});
         EXPECT_EQ(led, 1);
+        EXPECT_EQ(shown(), has_place) << "a tap puts mere words away";
     }
 }
 

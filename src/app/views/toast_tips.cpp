@@ -199,6 +199,12 @@ void ToastTips::addBanner(std::string_view text, Banner kind, std::function<void
         reach.setSize(plate.size());
         reach.setPosition({plate.size().width / 2, middle});
         reach.onClick(std::move(lead));
+    } else {
+        // Whoever has read it taps it away, and not what lies behind.
+        plate.onTouch([&plate](const Touch& touch) {
+            if (touch.ended()) plate.remove();
+            return true;
+        });
     }
 
     // It waits outside while a window is open, and doesn't lie over one that opens later, where a tap isn't
