@@ -1,9 +1,6 @@
 #include <cmath>
 #include <cstdlib>
 #include <functional>
-#include <map>
-#include <regex>
-#include <set>
 #include <string>
 
 #include "app/config/dialog_id.h"
@@ -12,11 +9,9 @@
 #include "app/hospital_time.h"
 #include "app/offers/sales.h"
 #include "app/progress/daily_bill.h"
-#include "app/server_link.h"
 #include "app/views/waiting_veil.h"
 #include "app/views/windows.h"
 #include "data/staff.h"
-#include "engine/sprite.h"
 #include "engine/widgets/scroll.h"
 #include "others.h"
 #include "server/staff.h"

@@ -345,12 +345,6 @@ class RandomPlayer : public WindowReader {
         EXPECT_FALSE(isCovered());
     }
 
-    void awaitServer() {
-        bool heard = false;
-        ServerLink::getInstance().whenAnswered([&heard] { heard = true; });
-        ASSERT_TRUE(until([&heard] { return heard; }));
-    }
-
     // Nobody is still on the way out of a room that waits for its builder, and none is about to be ready.
     static bool buildersAreSettled() {
         const auto& rooms = RoomMgr::getInstance();

@@ -30,10 +30,14 @@ class WindowReader : public HospitalGame {
     using HospitalGame::HospitalGame;
     using HospitalGame::open;
 
-    void settle() {
+    void awaitServer() {
         bool heard = false;
         ServerLink::getInstance().whenAnswered([&heard] { heard = true; });
         ASSERT_TRUE(until([&heard] { return heard; }));
+    }
+    // Until all that was heard shows as well.
+    void settle() {
+        awaitServer();
         for (int frames = 0; frames < 2; ++frames) frame(0);
     }
     static const engine::Node* shown(const WindowRow& row) {
