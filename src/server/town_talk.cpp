@@ -73,7 +73,7 @@ void speakTo(const Player& player, int words) {
 bool isNew(const Player& player) {
     const auto level = held(player, Count::level);
     return level >= chat_from_level && level < newcomers_below_level && hasPlayedForAWhile(player) &&
-           player.database.run("INSERT OR IGNORE INTO town_greeted VALUES (?)", player.id) &&
+           player.database.run("INSERT OR IGNORE INTO town_welcomed VALUES (?)", player.id) &&
            player.world.online.at(player.id).voice.lines.take(1, static_cast<double>(player.now));
 }
 
@@ -111,7 +111,11 @@ const Feature town_talk({
     .tables = {"CREATE TABLE town_story (words INTEGER PRIMARY KEY, time INTEGER NOT NULL);"
                "CREATE TABLE town_greeted (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE);"
                "CREATE TABLE town_answer (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
-               " time INTEGER NOT NULL)"},
+               " time INTEGER NOT NULL)",
+               // Whoever starts over is known all the same.
+               "CREATE TABLE town_welcomed (player INTEGER PRIMARY KEY REFERENCES player ON DELETE CASCADE);"
+               "INSERT INTO town_welcomed SELECT player FROM town_greeted;"
+               "DROP TABLE town_greeted"},
     .comes = fillSilence,
     .minute = talk,
 });

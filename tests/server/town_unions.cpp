@@ -265,6 +265,10 @@ TEST_F(TownUnions, TalkToWhoeverIsAlone) {
     for (int minute = 0; minute < 2; ++minute) look();
     ASSERT_EQ(heard().size(), first + 3) << "who is new is greeted once";
     EXPECT_GE(heard().back(), 690248);
+    ben.ask("reset_game", {}, "reset_game_resp");
+    ben.give({{Count::level, 4}});
+    look();
+    EXPECT_EQ(heard().size(), first + 3) << "who starts over again and again is no news";
     say(ben);
     live(3 * 3600);
     EXPECT_EQ(heard().size(), first + 4) << "people have each other";
