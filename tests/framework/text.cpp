@@ -25,7 +25,7 @@ TEST(Text, OnlyWhatCanBeReadIsShownToOthers) {
                                "\x1b[2J",  "\u202eabc", "\u200b\u3000", "cut \xe5\x8c",
                                "\xff\xff", "\xc0\x80",  "\xed\xa0\x80", "\xf4\x90\x80\x80",
                                "Dr. ནམ",   "\ue000",    "𝓐da",          "\ufdfd",
-                               "\u0301",   "é́́́́"};
+                               "\u0301",   "é́́́́",         "\u202f\u206a"};
     for (const auto& text : bad) EXPECT_FALSE(isPresentable(text)) << stringToHex(text);
 }
 
