@@ -88,7 +88,7 @@ Mask widened(Mask mask, float distance) {
     return wide;
 }
 
-// Between two words of a line.
+// Between two words of a line. They stand in the order in which one reads.
 struct Space {
     int middle, top, bottom;
 };
@@ -98,15 +98,20 @@ struct Space {
 void closeGaps(Mask& mask, float rim, const std::vector<Space>& spaces) {
     constexpr int soft_edges = 2;
     const int narrow = static_cast<int>(std::lround(rim)) + soft_edges;
+    auto line = spaces.begin();
     for (int y = 0; y < mask.height; ++y) {
+        while (line != spaces.end() && line->bottom <= y) ++line;
         std::uint8_t* const row = mask.row(y);
+        auto next = line;
         for (int x = 0, gap = mask.width; x < mask.width; ++x) {
             if (row[x] != 255) continue;
-            const auto parts = [&](const Space& space) {
-                return gap <= space.middle && space.middle < x && space.top <= y && y < space.bottom;
-            };
-            if (gap < x && x - gap <= narrow && std::ranges::none_of(spaces, parts))
-                std::fill(row + gap, row + x, 255);
+            if (gap < x && x - gap <= narrow) {
+                const auto isBefore = [&](int place) {
+                    return next != spaces.end() && next->top <= y && next->middle < place;
+                };
+                while (isBefore(gap)) ++next;
+                if (!isBefore(x)) std::fill(row + gap, row + x, 255);
+            }
             gap = x + 1;
         }
     }
@@ -214,11 +219,24 @@ Pixels Fonts::Writer::letters(const TextLayout& layout, const TextStyle& style, 
     int line = margin + static_cast<int>(std::lround(height * 0.5f + size * letterMiddle));
     for (const auto& [words, width] : layout.lines) {
         int x = margin + static_cast<int>(static_cast<float>(layout.width - width) * share(style.align));
+        const auto parts = [&](int middle) { spaces.push_back({middle, line - size, line + height - size}); };
         for (const auto& word : words) {
             if (word.space)
-                spaces.push_back({x + word.writing->width / 2, line - size, line + height - size});
+                parts(x + word.writing->width / 2);
             else
                 write(letters, *word.writing, x, line, size, ink);
+            // Where no line may end, two stand in one: "Bravo !" in French.
+            constexpr char32_t blank = U'\u00a0';
+            const auto widthOf = [&](std::size_t from, std::size_t count) {
+                return engine::layOut(faces, encodeUtf8(word.text.substr(from, count)), size, 0).width;
+            };
+            int begin = x;
+            for (std::size_t from = 0, at = 0; (at = word.text.find(blank, from)) != word.text.npos;
+                 from = at + 1) {
+                const int end = begin + widthOf(from, at + 1 - from);
+                parts((begin + widthOf(from, at - from) + end) / 2);
+                begin = end;
+            }
             x += word.writing->width;
         }
         line += height;

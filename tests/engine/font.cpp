@@ -143,19 +143,21 @@ TEST(Text, ARimLeavesNoSpeckAboveAPoint) {
     }
 }
 
-// "Ke sana" would read as "Ke-sana".
+// "Ke sana" would read as "Ke-sana". In French, a number has blanks where no line may end.
 TEST(Text, RimsOfTwoWordsAreNotJoined) {
     Fonts fonts(1);
-    fonts.setLanguage("ind");
-    const auto text = fonts.draw("Ke sana", {.size = 18, .outline = 2});
-    const Pixels& pixels = text->pixels();
-    int gaps = 0;
-    for (int x = pixels.width / 4; x < pixels.width * 3 / 4; ++x) {
-        bool empty = true;
-        for (int y = 0; y < pixels.height; ++y) empty = empty && pixels.row(y)[x] >> 24 < 255;
-        gaps += empty;
+    for (const auto& [language, words] : {std::pair("ind", "Ke sana"), {"fr", "10\u00a0000"}}) {
+        fonts.setLanguage(language);
+        const auto text = fonts.draw(words, {.size = 18, .outline = 2});
+        const Pixels& pixels = text->pixels();
+        int gaps = 0;
+        for (int x = pixels.width / 4; x < pixels.width * 3 / 4; ++x) {
+            bool empty = true;
+            for (int y = 0; y < pixels.height; ++y) empty = empty && pixels.row(y)[x] >> 24 < 255;
+            gaps += empty;
+        }
+        EXPECT_GT(gaps, 0) << words;
     }
-    EXPECT_GT(gaps, 0);
 }
 
 TEST(Text, MeasuresAsItDraws) {
