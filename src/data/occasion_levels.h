@@ -6,10 +6,16 @@
 // Before that, the hospital's first patients are enough.
 inline constexpr int seasons_from_level = 2;
 
-// From there on two members of staff can swap their experience.
-inline constexpr int swaps_from_level = 30;
+// From there on the ambulance brings batches, and two members of staff can swap their experience.
+inline constexpr int emergencies_from_level = 8, swaps_from_level = 30;
 
 constexpr bool isOfUse(int activity, int hospital_level) {
-    return hospital_level >=
-           (activity == perk::experience_price ? swaps_from_level : perk::activities_from_level);
+    switch (activity) {
+        case perk::emergency_rewards:
+            return hospital_level >= emergencies_from_level;
+        case perk::experience_price:
+            return hospital_level >= swaps_from_level;
+        default:
+            return hospital_level >= perk::activities_from_level;
+    }
 }

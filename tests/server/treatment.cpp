@@ -139,18 +139,21 @@ TEST_F(TreatmentTest, SoDoesWhatIsBetterForEverybody) {
     EXPECT_NE(rate(player(), last.activity), last.strength);
 }
 
-TEST_F(TreatmentTest, NobodyIsToldOfASaleWhereTheyCannotBuyYet) {
+TEST_F(TreatmentTest, NobodyIsToldOfWhatTheyDoNotHaveYet) {
     const auto& world = player().world;
-    const auto isOn = [&] {
-        const auto now = world.almanac.running(server::Occasion::activity, world.now);
-        return now && now->activity == perk::experience_price;
-    };
-    while (!isOn()) server.pass(seconds_a_day);
-    game.logIn();
-    for (const int level : {swaps_from_level - 1, swaps_from_level}) {
-        game.give({{Count::level, level - server::held(player(), Count::level)}});
-        const Value list = unserialize(game.ask("get_carnival_list", {}, "get_carnival_list_resp")["rs"]);
-        EXPECT_EQ(list.size(), level == swaps_from_level ? 1u : 0u);
+    for (const auto& [activity, from] : {std::pair(perk::emergency_rewards, emergencies_from_level),
+                                         {perk::experience_price, swaps_from_level}}) {
+        const auto isOn = [&world, activity = activity] {
+            const auto now = world.almanac.running(server::Occasion::activity, world.now);
+            return now && now->activity == activity;
+        };
+        while (!isOn()) server.pass(seconds_a_day);
+        game.logIn();
+        for (const int level : {from - 1, from}) {
+            game.give({{Count::level, level - server::held(player(), Count::level)}});
+            const Value list = unserialize(game.ask("get_carnival_list", {}, "get_carnival_list_resp")["rs"]);
+            EXPECT_EQ(list.size(), level == from ? 1u : 0u) << activity;
+        }
     }
 }
 

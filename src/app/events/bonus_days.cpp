@@ -44,7 +44,8 @@ void BonusDays::begin() {
     });
     // Something may be of use now.
     levels_ = HospitalInfo::getInstance().listen(HospitalKey::level, [this](std::int64_t level, int) {
-        if (level == perk::activities_from_level || level == swaps_from_level) ask();
+        for (const int from : {perk::activities_from_level, emergencies_from_level, swaps_from_level})
+            if (level == from) ask();
     });
     conditions_ = OnShow::getInstance().asks.listen([this](hospital::Conditions& now) {
         for (const auto& [id, activity] : running_) now.buffs[id] = activity.rate;

@@ -11,6 +11,7 @@
 #include "app/progress/level_up.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/windows.h"
+#include "data/occasion_levels.h"
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
@@ -20,7 +21,6 @@ using engine::Point;
 
 namespace {
 
-constexpr int from_level = 8;
 constexpr Point street{32, 904}, parking{624, 628}, view{924, 678};
 constexpr double drive_seconds = 5;
 constexpr const char* standing = "#ambulance_0001";
@@ -46,7 +46,7 @@ void Ambulance::begin() {
 
 void Ambulance::park() {
     engine::Node* const map = MapMgr::getInstance().getMap();
-    if (car_ || !map || HospitalInfo::getInstance().getLevel() < from_level) return;
+    if (car_ || !map || HospitalInfo::getInstance().getLevel() < emergencies_from_level) return;
     engine::spriteFrames().load("images/ambulance.plist");
     auto& car = map->add<EntryBuilding>(type);
     car_ = car;
