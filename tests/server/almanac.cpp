@@ -199,6 +199,8 @@ TEST_F(Weekend, ABrokenFileChangesNothing) {
     running.reset();
     EXPECT_EQ(passTo(at(2026, 12, 26, 2)), Heard());
     EXPECT_EQ(errors, std::vector<std::string>(2, "almanac.txt, line 1: \"Someday\" is no day"));
+    std::filesystem::resize_file(folder.path / "almanac.txt", 0);
+    EXPECT_EQ(passTo(at(2026, 12, 26, 2) + 120), Heard()) << "it couldn't be written";
     write("tournament Monday Sunday");
     EXPECT_EQ(passTo(at(2026, 12, 26, 3)), Heard()) << "it goes on";
 }
