@@ -112,6 +112,16 @@ TEST_F(Notices, MaintenanceComesBackUntilItIsOver) {
     web_.pages.erase("/vexa_notice/maintain.json");
     close();
     EXPECT_EQ(next(), "");
+
+    // Or the player waits for the server, which lets them in.
+    write("maintain", document("closed", ""));
+    application_.notices.begin(web_.address());
+    fetch();
+    EXPECT_EQ(next(), "closed");
+    web_.pages.erase("/vexa_notice/maintain.json");
+    application_.notices.setServer();
+    fetch();
+    EXPECT_EQ(next(), "");
 }
 
 TEST_F(Notices, WhatCannotBeShownIsLeftOut) {

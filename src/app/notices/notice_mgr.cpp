@@ -34,6 +34,9 @@ void NoticeMgr::begin(const std::string& web, const std::string& name) {
 }
 
 void NoticeMgr::setServer() {
+    // Who has waited for the servers is in now, and needn't read over their hospital that they are closed.
+    if (popup_ && unread_ == maintain) popup_->remove();
+    notices_.erase(maintain);
     if (app().server_id == 0) app().server_id = shared_notices;
     request(server_notice, "server_notice_" + std::to_string(app().server_id));
     request(maintain, "maintain");
