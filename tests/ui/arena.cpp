@@ -1,8 +1,14 @@
+#include <algorithm>
+
 #include "app/config/dialog_id.h"
 #include "app/contests/busy.h"
 #include "app/contests/setbacks.h"
 #include "app/contests/tournament_mgr.h"
 #include "app/life/on_show.h"
+#include "app/map/map_mgr.h"
+#include "app/placing/hand.h"
+#include "app/rooms/room.h"
+#include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
 #include "app/views/greetings.h"
 #include "app/views/windows.h"
@@ -82,6 +88,33 @@ TEST_F(Arena, HangsItsBoardBetweenTheButtonsOfANarrowScreen) {
     const auto right = [](const char* name) { return find(name)->toScreen({find(name)->size().width, 0}).x; };
     EXPECT_GT(left("score_board"), right("builders"));
     EXPECT_LT(right("score_board"), left("sales"));
+}
+
+TEST_F(Arena, LeavesTheDoorsOfARoomInSight) {
+    arena().accept(1);
+    ASSERT_TRUE(until([] { return find("score_board"); }));
+    constexpr int general_practice = 100;
+    const auto& rooms = RoomMgr::getInstance().getAllRooms();
+    RoomView& view = std::ranges::find(rooms, general_practice, [](const auto& room) {
+                         return room.second->getRoomType();
+                     })->second->view();
+    MapMgr::getInstance().moveToFocus(view.position());
+    view.pressed(RoomButton::move);
+    awaitAnswers();
+    play(1);
+    view.pressed(RoomButton::confirm);
+    play(1);
+    const auto doors = std::ranges::max(view.children(), {}, &engine::Node::z)->children();
+    ASSERT_FALSE(doors.empty());
+    const auto areInSight = [&] {
+        return std::ranges::all_of(doors, [](const engine::Node* door) {
+            return door->toScreen({0, door->size().height}).y < find("score_board")->toScreen({}).y;
+        });
+    };
+    EXPECT_TRUE(areInSight());
+    EXPECT_FALSE(Hand::getInstance().isFree()) << "it shows the room";
+    play(1);
+    EXPECT_TRUE(areInSight());
 }
 
 TEST_F(Arena, SellsNoTryToWhoeverHasNoRoomForIt) {

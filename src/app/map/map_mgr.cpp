@@ -4,6 +4,7 @@
 #include <string>
 
 #include "app/app.h"
+#include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "engine/action.h"
 #include "engine/engine.h"
@@ -26,8 +27,8 @@ constexpr int columns = 4, rows = 3, focus_move = 1, speed_move = 2;
 constexpr double focus_seconds = 0.2;
 constexpr float focus_speed = 800, wheel_step = 0.05f;
 // What lies over the map along its edges: buttons at the sides, counters above, and below somebody speaks.
-// A room has walls above its ground.
-constexpr float beside = 120, above = 150, below = 130;
+// A room has walls above its ground, and signs for its doors.
+constexpr float beside = 120, counters = 60, walls = 90, below = 130;
 
 float lowestZoom() {
     const std::string platform = shell().platform();
@@ -188,17 +189,21 @@ void MapMgr::moveToFocus(Point point) {
 void MapMgr::bringIntoView(const engine::Node& thing) {
     ++times_asked_;
     const Size screen = stage().size();
-    const Point low = thing.toScreen({}), high = thing.toScreen({thing.size().width, thing.size().height});
+    // Under the counters there may be the board of a contest.
+    const float highest = std::min(screen.height - counters, ToastTips::getInstance().ceiling()) - walls;
+    // Where it will be when the map has arrived.
+    const Point ahead = camera_.position - getPosition(), low = thing.toScreen({}) + ahead,
+                high = thing.toScreen({thing.size().width, thing.size().height}) + ahead;
     const Point middle = (low + high) * 0.5f, half = (high - low) * 0.5f;
     // What is larger than the free part comes to its middle.
     const auto within = [](float place, float half, float from, float to) {
         return 2 * half > to - from ? (from + to) / 2 : std::clamp(place, from + half, to - half);
     };
     const Point way = Point{within(middle.x, half.x, beside, screen.width - beside),
-                            within(middle.y, half.y, below, screen.height - above)} -
+                            within(middle.y, half.y, below, highest)} -
                       middle;
     if (way == Point{}) return;
-    moveTo(camera_.covering(getPosition() + way, screen), focus_seconds, focus_move);
+    moveTo(camera_.covering(camera_.position + way, screen), focus_seconds, focus_move);
 }
 
 double MapMgr::moveToFocusOnSpeed(Point point) {

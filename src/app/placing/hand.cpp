@@ -70,8 +70,10 @@ bool Hand::isSomebodyWaiting() const {
 
 void Hand::showHeld() const {
     for (const Owner* const owner : owners_) {
-        if (const engine::Node* const thing = owner->held())
-            return MapMgr::getInstance().moveToFocus(thing->position());
+        const engine::Node* const thing = owner->held();
+        if (!thing) continue;
+        MapMgr::getInstance().moveToFocus(thing->position());
+        return MapMgr::getInstance().bringIntoView(*thing);
     }
 }
 

@@ -6,6 +6,7 @@
 #include "app/config/dialog_id.h"
 #include "app/dataModel/lessons.h"
 #include "app/life/on_show.h"
+#include "app/map/map_mgr.h"
 #include "app/map/place_check.h"
 #include "app/placing/hand.h"
 #include "app/placing/warehouse.h"
@@ -176,6 +177,7 @@ int Room::request() const {
 
 void Room::offerDoors(const std::vector<Side>& sides) {
     view_->offerDoors(sides);
+    MapMgr::getInstance().bringIntoView(*view_);
     show(RoomPanel::doors);
 }
 
