@@ -1,3 +1,4 @@
+#include "app/advisor/advisor.h"
 #include "app/contests/stage_mgr.h"
 #include "app/devices/device_mgr.h"
 #include "app/hospital_time.h"
@@ -87,6 +88,26 @@ TEST_F(Stages, GoOnWhereTheyWereLeft) {
     EXPECT_FALSE(find("heads")) << "nor anybody in line";
     EXPECT_TRUE(until([&] { return ends == 1; }));
     close();
+}
+
+TEST_F(Stages, NobodySpeaksOverTheTroubleThatThePlayerIsLedTo) {
+    stages().startStage(1);
+    ASSERT_TRUE(until([] { return stages().isPlay(); }));
+    const auto speaks = [] {
+        const engine::Node* const words = find("ui/advisor.layout");
+        return words && words->visible();
+    };
+    for (int second = 0; second < 60 && !speaks(); ++second) {
+        Advisor::getInstance().add({912});
+        play(1);
+    }
+    ASSERT_TRUE(speaks());
+    OnShow::getInstance().own()->hazards.add({.tile = {30, 30}});
+    play(1);
+    ASSERT_TRUE(speaks());
+    press("lead");
+    play(0.5);
+    EXPECT_FALSE(speaks());
 }
 
 TEST_F(Stages, BeginAnewWithoutAnybodyAlsoWhenTheGameIsKilledRightThen) {

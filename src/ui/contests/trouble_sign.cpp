@@ -111,6 +111,13 @@ void TroubleSign::show(int number) {
 void TroubleSign::lead() const {
     const Hospital* const hospital = contest();
     if (!hospital) return;
+    // Whoever speaks would stand right where the map leads.
+    if (sign_) {
+        constexpr double time_to_tap = 4;
+        auto& silence = sign_->add<engine::Node>();
+        silence.run(sequence(engine::wait(time_to_tap), engine::removeNode()));
+        OneVoice::getInstance().interrupt(silence);
+    }
     if (const Hazard* const fire = oldest(*hospital, Hazard::Kind::fire)) return showOnMap(fire->tile);
     if (const Person* const sleeper = mostUrgentSleeper(*hospital)) return showOnMap(*hospital, sleeper->id);
     if (const Hazard* const cloud = oldest(*hospital, Hazard::Kind::cloud)) showOnMap(cloud->tile);
