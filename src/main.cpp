@@ -1,3 +1,7 @@
+#include <fcntl.h>
+#include <sys/file.h>
+
+#include <cerrno>
 #include <chrono>
 #include <iostream>
 #include <new>
@@ -5,6 +9,7 @@
 #include <string>
 #include <string_view>
 #include <system_error>
+#include <thread>
 #include <vector>
 
 #include "app/language.h"
@@ -79,10 +84,24 @@ constexpr const char* no_screen =
     "  ./play --headless --seconds 10 --picture FILE.png  a picture of what a player sees\n"
     "  ./play server                                      the server, for games on other machines";
 
+// Two games would write over what each of them remembers in the folder: it is held until the program has
+// ended. A server there has files of its own. The last game may still be storing, its window long gone.
+bool takeFolder(const std::filesystem::path& folder) {
+    std::error_code told_later;
+    std::filesystem::create_directories(folder, told_later);
+    const int handle = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    for (int tenth = 0; ::flock(handle, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; ++tenth) {
+        if (tenth == 50) return false;
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    }
+    return true;
+}
+
 int play(Options options) {
     const bool headless =
         options.headless || (!options.picture.empty() && !(options.layout + options.widget).empty());
     if (!headless && !engine::hasScreen()) throw BadOption(no_screen);
+    options.data_in_use = (options.layout + options.widget).empty() && !takeFolder(options.data);
     std::optional<engine::Unseen> pictures;
     if (headless) pictures.emplace();
     engine::Engine engine(engineSettings(options));

@@ -18,6 +18,8 @@ struct Options {
     std::int64_t date = 0;
     std::string picture, script, layout, widget;
     std::filesystem::path data;
+    // By another game.
+    bool data_in_use = false;
     std::string platform = "android", channel = "demo";
     // Empty for the one that the player chose last.
     std::string language;

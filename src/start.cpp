@@ -122,6 +122,7 @@ void Game::Parts::start() {
         engine::stage().setScene(makeWidgetSheet(options.widget));
         return;
     }
+    if (options.data_in_use) throw server::DatabaseInUse("another game uses " + options.data.string());
     // Whoever names a server plays there, whatever list another web server has.
     if (options.web.empty() || !chosen.host.empty()) serveWeb();
     reports.emplace(hosts.web);
