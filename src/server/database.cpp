@@ -76,8 +76,9 @@ void mend(const std::string& name) {
 
 // What was mended when the power went, but not yet put in place.
 void finishMending(const std::string& name) {
-    if (!std::filesystem::exists(name) && std::filesystem::exists(mendedName(name)))
-        std::filesystem::rename(mendedName(name), name);
+    if (std::filesystem::exists(name) || !std::filesystem::exists(mendedName(name))) return;
+    setAside(name);
+    std::filesystem::rename(mendedName(name), name);
 }
 
 }  // namespace

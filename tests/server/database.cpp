@@ -123,6 +123,24 @@ TEST(Database, OfTheGameIsMendedWithoutDoublesAndWithoutGhosts) {
         << "something may still remember the second";
 }
 
+// The log of the damaged file still lies there.
+TEST(Database, OfTheGameIsMendedAlsoWhenThePowerGoesMeanwhile) {
+    const TemporaryFolder folder;
+    const auto file = folder / "cards.db", log = folder / "cards.db-wal", old_log = folder / "log";
+    const auto fill = [&](int cards) {
+        Database database(file);
+        database.prepare("cards", {"CREATE TABLE card (number INTEGER)"});
+        for (int i = 0; i < cards; ++i) database.run("INSERT INTO card VALUES (?)", i);
+        std::filesystem::copy_file(log, old_log, std::filesystem::copy_options::skip_existing);
+    };
+    fill(3);
+    std::filesystem::remove(file);
+    fill(2000);
+    std::filesystem::rename(file, folder / "cards.db.mended");
+    std::filesystem::rename(old_log, log);
+    EXPECT_EQ(Database(file).first<int>("SELECT count(*) FROM card"), 2000);
+}
+
 // The log stays short, and reaches the disk without anybody's doing.
 TEST(Database, WritesItsLogBack) {
     const TemporaryFolder folder;
