@@ -12,6 +12,7 @@
 #include "app/views/waiting_veil.h"
 #include "app/views/windows.h"
 #include "building_game.h"
+#include "data/device_types.h"
 #include "engine/layout.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
@@ -396,6 +397,21 @@ TEST_F(EditorTest, AnUnsavedLayoutKeepsWhatWasImprovedOnAnotherDevice) {
     ASSERT_TRUE(until([] { return editor().status(); }));
     EXPECT_EQ(placeOf(room_), (Tile{20, 45}));
     EXPECT_EQ(rooms().find(room_)->getRoomLevel(), level);
+}
+
+// The tray takes none: a layout without it couldn't be saved.
+TEST_F(EditorTest, AStatueInTheHandIsBackInItsPlaceAfterALostConnection) {
+    player().database.run("UPDATE device SET type = ? WHERE x = 38", statue_device);
+    restart();
+    const std::string statue = deviceAt({38, 40});
+    beginAndMoveTheRoom();
+    devices().find(statue)->view().pressed(DeviceButton::move);
+    ServerLink::getInstance().netBroken();
+    loadAnew();
+    ASSERT_TRUE(until([] { return editor().status(); }));
+    EXPECT_EQ(deviceAt({38, 40}), statue);
+    pressAndAgree("done");
+    EXPECT_TRUE(until([] { return !editor().status(); }));
 }
 
 // Also with the game, as phones do while somebody calls.

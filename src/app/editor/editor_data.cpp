@@ -96,7 +96,8 @@ void EditorData::keepOnDevice() const {
         const Device* const device = DeviceMgr::getInstance().find(id);
         if (device && device->getDeviceStatus() == DeviceStatus::placed) {
             devices.set(id, described(device->getDevicePos()));
-        } else {
+        } else if (place.type != statue_device) {
+            // The tray takes no statue: out of the hand it goes back where it was.
             packed_devices.emplace_back(id);
         }
     }
