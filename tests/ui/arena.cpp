@@ -17,6 +17,8 @@
 #include "engine/widgets/button.h"
 #include "event_patients.h"
 #include "hospital/departures.h"
+#include "hospital/outcome.h"
+#include "hospital/places.h"
 #include "hospital_game.h"
 #include "server/until_heard.h"
 #include "temporary_folder.h"
@@ -159,6 +161,39 @@ TEST_F(Arena, SaysOnTheReportBoardWhyPatientsLeft) {
         return player().database.first<int>("SELECT count(*) FROM report WHERE player = ?", player().id);
     };
     EXPECT_TRUE(until([&] { return on_board() == 1; }));
+}
+
+// Too tired for another one, say.
+TEST_F(Arena, CountsACureAlsoWhenWhoeverGaveItLeavesRightThen) {
+    arena().accept(1);
+    ASSERT_TRUE(until([&] { return arena().getQuestInfo().has_value(); }));
+    int cured = 0;
+    const auto listening = OnShow::getInstance().happened.listen([&](const auto& happenings) {
+        for (const hospital::Happening& one : happenings) {
+            const auto* const left = std::get_if<hospital::Left>(&one);
+            cured += left && left->event == PatientEvent::tournament && left->ending == hospital::cured;
+        }
+    });
+    hospital::Hospital& hospital = *OnShow::getInstance().own();
+    hospital::Person* patient = nullptr;
+    for (int seconds = 0; seconds < 200 && !patient; ++seconds) {
+        play(1);
+        for (hospital::Person& person : hospital.people) {
+            const bool is_nearly_done = person.isPatient() && person.doing == hospital::Doing::in_care &&
+                                        person.until <= hospital.now + hospital::seconds(1);
+            if (!is_nearly_done) continue;
+            const hospital::Patient& record = hospital.patient(person.id);
+            if (record.event == PatientEvent::tournament && record.p1 == treatment_step) patient = &person;
+        }
+    }
+    ASSERT_TRUE(patient);
+    const hospital::Id member = hospital.rooms.find(patient->room)->memberIds.front();
+    hospital.patient(patient->id).rate = 1'000'000;
+    finishCare(hospital, *patient);
+    removeFromRoom(hospital, *hospital.people.find(member));
+    play(1);
+    EXPECT_GT(cured, 0);
+    EXPECT_TRUE(until([&] { return arena().getQuestInfo()->cure == cured; }));
 }
 
 TEST(SetbacksTest, WhatDroveMostOfThemAwayComesFirst) {

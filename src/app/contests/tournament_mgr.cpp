@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/app.h"
-#include "app/life/on_show.h"
 #include "app/server_link.h"
 #include "app/views/answers.h"
 #include "app/views/send_once.h"
@@ -237,23 +236,6 @@ void TournamentMgr::onCancelTournamentQuest(const Value& message) {
 void TournamentMgr::tells(hospital::Conditions& now) {
     now.tournament = true;
     now.tournament_door = quest_->door;
-}
-
-void TournamentMgr::treated(const hospital::StepDone& step) {
-    if (step.cured) cure_ = step;
-}
-
-// Whoever was cured goes home at once.
-void TournamentMgr::left(const Visit& visit) {
-    Value report = {{"action", "f"}, {"num", visit.patients}};
-    if (visit.end == Visit::End::cured && cure_.who == visit.left.who) {
-        const OnShow& life = OnShow::getInstance();
-        report.set("action", "s");
-        report.set("bid", life.rooms.textOf(cure_.room));
-        report.set("t_id", life.textOf(cure_.staff));
-        report.set("m", cure_.m);
-    }
-    ServerLink::getInstance().report("tournament_result", report);
 }
 
 // The server ends it, and may not have heard.

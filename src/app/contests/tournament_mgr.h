@@ -132,15 +132,12 @@ class TournamentMgr : public SessionModule<TournamentMgr>, BringsPatients {
     void startQuest(const Value& quest);
 
     bool isOn() const override { return quest_.has_value(); }
-    void treated(const hospital::StepDone& step) override;
-    void left(const Visit& visit) override;
     void second() override;
     void tells(hospital::Conditions& now) override;
 
     std::optional<Match> match_;
     std::optional<std::string> quest_id_;  // empty when there is none; nothing before the server has told
     std::optional<TournamentQuestInfo> quest_;
-    hospital::StepDone cure_{};  // the last
     std::int64_t asked_for_end_ = 0;
     TournamentInfo info_;
     std::vector<TournamentRankEntry> ranks_;

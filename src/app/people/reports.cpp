@@ -31,11 +31,15 @@ struct Reporter {
     const Hospital& hospital;
 
     void operator()(const StepDone& step) const {
-        if (step.event == Event::tournament) return;
         auto& server = ServerLink::getInstance();
         const hospital::Room* const room = hospital.rooms.find(step.room);
         const std::string bid = life.rooms.textOf(step.room), member = life.textOf(step.staff);
-        if (step.p1 == 0) {
+        if (step.event == Event::tournament) {
+            // While its member is still known to be in the room.
+            if (step.cured)
+                server.report("tournament_result",
+                              {{"action", "s"}, {"num", 1}, {"bid", bid}, {"t_id", member}, {"m", step.m}});
+        } else if (step.p1 == 0) {
             server.report("reception_done", {{"mem_id", member}, {"m", step.m}, {"bid", bid}});
         } else if (!step.failed) {
             Value report{{"action", step.cured ? "s" : "c"},
@@ -65,8 +69,11 @@ struct Reporter {
                                    : left.ending == sent_away ? "g"
                                                               : "";
         if (!*action) return;
-        // The tournament counts its own.
-        if (left.event != Event::tournament) reportEnd(left, action);
+        if (left.event == Event::tournament) {
+            ServerLink::getInstance().report("tournament_result", {{"action", "f"}, {"num", 1}});
+        } else {
+            reportEnd(left, action);
+        }
         if (left.why == LeaveReason::none || left.car || left.saved) return;
         ServerLink::getInstance().report("patient_leave_log",
                                          {{"model", left.model},
