@@ -92,6 +92,15 @@ bool expectsNobody(const Hospital& hospital, const Room& room) {
     return room.patientIds.empty() && !loadOf(hospital, room);
 }
 
+// Where many come, there is always somebody at the desk. Unless the only one who could work elsewhere leaves
+// it between two patients, nobody gets any farther.
+bool mayLeaveBusyDesk(const Hospital& hospital, const Person& member, const Room& room) {
+    for (const Person& other : hospital.people) {
+        if (other.kind == member.kind && other.id != member.id) return false;
+    }
+    return room.type == desk_room && room.patientIds.empty();
+}
+
 // Who could work in a room where patients wait but stands at a post to which nobody comes, while nobody works
 // in any room of that kind. A desk is left late, but not while the player is asked to hire somebody else for
 // that work, and intensive care last: nobody lines up there to call somebody back.
@@ -111,7 +120,7 @@ Person* whoIsNeededMore(Hospital& hospital, const Room& empty) {
         if (member.doing == Doing::free || member.doing == Doing::to_exit || member.doing == Doing::in_hand)
             return nullptr;
         const Room* const room = member.doing == Doing::at_post ? hospital.rooms.find(member.room) : nullptr;
-        if (!room || !expectsNobody(hospital, *room)) continue;
+        if (!room || !(expectsNobody(hospital, *room) || mayLeaveBusyDesk(hospital, member, *room))) continue;
         if (room->type == desk_room && hospital.conditions.guided) continue;
         (room->type == desk_room ? at_desk : room->type == care_room ? in_care : idle) = &member;
     }

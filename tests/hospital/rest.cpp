@@ -73,6 +73,21 @@ TEST(Rest, ADeskToWhichNobodyComesIsLeftForPatientsWhoWait) {
     }
 }
 
+// The next one comes to the desk before the last has left it.
+TEST(Rest, TheOnlyNurseAlsoLeavesADeskThatIsNeverEmpty) {
+    SmallHospital small;
+    const Id desk = small.build(99, {31, 50}), pharmacy = small.build(200, {36, 30});
+    small.hire(Kind::nurse, desk);
+    std::map<Id, int> visits;
+    for (int second = 0; second < 300; second += 3) {
+        if (second == 60) small.patientAt(8, cold);
+        addPatient(small.hospital, {.model = 300000});
+        for (const StepDone& step : only<StepDone>(small.pass(3))) ++visits[step.room];
+    }
+    EXPECT_EQ(visits[pharmacy], 1);
+    EXPECT_GT(visits[desk], 10);
+}
+
 // The player has just hired somebody for the pharmacy.
 TEST(Rest, NobodyLeavesADeskForWorkThatIsBeingGivenToSomebodyElse) {
     SmallHospital small;
