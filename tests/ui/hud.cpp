@@ -314,9 +314,12 @@ TEST_F(Hud, NewFunctionsAreIntroducedOneAfterTheOther) {
         return all.empty() || !all[0]->visible() ? std::nullopt : std::optional(all[0]->position());
     };
     const engine::Point goals{855, 690}, daily_quests{963, 626}, emergencies{624, 701};
+    // Used for days before its turn.
+    DialogManager::getInstance().opened(DialogId::film_shop);
     receive({{"hl", 20}});
-    for (const NewFunction brought : {NewFunction::daily_quests, NewFunction::daily_quests,
-                                      NewFunction::emergencies, NewFunction::tournament, NewFunction::goals})
+    for (const NewFunction brought :
+         {NewFunction::ticket_shop, NewFunction::daily_quests, NewFunction::daily_quests,
+          NewFunction::emergencies, NewFunction::tournament, NewFunction::goals})
         LevelUps::getInstance().unlocked(brought);
     EXPECT_FALSE(seen()) << "the hospital still loads";
     app().inMainScene = true;

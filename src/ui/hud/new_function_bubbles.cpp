@@ -129,6 +129,12 @@ std::string key() {
     return app().player_id + "_new_functions";
 }
 
+// They stand open long before their turn: whoever uses them by then knows them.
+constexpr std::array open_before = {NewFunction::ticket_shop, NewFunction::offers};
+std::string keyOfUse(NewFunction function) {
+    return app().player_id + "_uses_function_" + std::to_string(static_cast<int>(function));
+}
+
 // Nobody is called away from something.
 bool hasTime() {
     return OneVoice::isPlayerFree() && !areButtonsOpen() && !interfaces::tutorialRuns() &&
@@ -220,7 +226,7 @@ NewFunctionBubbles::NewFunctionBubbles() {
             if (app().isMyCity) remove(event.function);
         }));
     listening_.push_back(DialogManager::getInstance().opened.listen([this](int window) {
-        if (app().isMyCity) remove(functionIn(window));
+        if (app().isMyCity) use(functionIn(window));
     }));
     listening_.push_back(app().language_changed.listen([this] { setTexts(); }));
     listening_.push_back(engine::stage().touchBegan.listen([this](const auto&) {
@@ -232,11 +238,21 @@ NewFunctionBubbles::NewFunctionBubbles() {
 }
 
 void NewFunctionBubbles::add(NewFunction function) {
-    if (std::ranges::count(waiting_, function, &Waiting::function)) return;
+    if (std::ranges::count(waiting_, function, &Waiting::function) ||
+        engine::store().boolean(keyOfUse(function)))
+        return;
     waiting_.push_back({function});
     // The new level is celebrated first.
     at_rest_ = 0;
     remember();
+}
+
+void NewFunctionBubbles::use(NewFunction function) {
+    if (std::ranges::count(open_before, function)) {
+        engine::store().setBoolean(keyOfUse(function), true);
+        engine::store().flush();
+    }
+    remove(function);
 }
 
 void NewFunctionBubbles::remove(NewFunction function) {

@@ -33,6 +33,7 @@ class NewFunctionBubbles : public SessionModule<NewFunctionBubbles> {
     };
 
     void add(NewFunction function);
+    void use(NewFunction function);
     void remove(NewFunction function);
     void look();
     void giveWay();
