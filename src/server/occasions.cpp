@@ -139,7 +139,7 @@ bool Occasions::readFile() {
     const auto words = engine::readFile(file_);
     try {
         if (!words) throw std::invalid_argument("it can't be read");
-        // On a full disk, this is left of what was written. An almanac for a town without events has a remark.
+        // On a full disk, that is left of what was written. One for a town without events has a remark.
         if (words->empty()) throw std::invalid_argument("it is empty");
         world_.almanac = Almanac(*words);
         world_.attempt("keeping the almanac", [&] {
