@@ -8,6 +8,7 @@
 #include <utility>
 
 #include "engine/files.h"
+#include "engine/log.h"
 
 namespace engine {
 namespace fs = std::filesystem;
@@ -72,6 +73,12 @@ void setAside(const fs::path& file) {
     if (fs::exists(keyOf(file), error)) keepAside(keyOf(file), "it doesn't open the secrets");
 }
 
+// Another user's, say, since somebody has put a backup back as root.
+bool isHidden(const fs::path& file) {
+    std::error_code error;
+    return fs::exists(file, error) && !readFile(file);
+}
+
 }  // namespace
 
 Secrets::Secrets(fs::path file) : file_(std::move(file)) {
@@ -82,6 +89,14 @@ Secrets::Secrets(fs::path file) : file_(std::move(file)) {
 // Whichever of the two copies is damaged or missing is made anew from the other one.
 void Secrets::load() {
     const auto plain = open(file_), spare = open(spareOf(file_));
+    if (!plain && !spare) {
+        // Nothing says that they are damaged: they stay as they are until they can be read.
+        for (const fs::path& copy : {file_, spareOf(file_)}) {
+            if (!isHidden(copy) && !isHidden(keyOf(copy))) continue;
+            logError(copy.string() + " or its key can't be read: whose are they?");
+            return file_.clear();
+        }
+    }
     if (!plain) setAside(file_);
     if (!spare) setAside(spareOf(file_));
     if (!plain && !spare) return;

@@ -40,6 +40,27 @@ TEST(Secrets, OutliveTheLossOfAnyFile) {
     }
 }
 
+// Nobody can read a folder as a file either.
+TEST(Secrets, OfAnotherUserStayAsTheyAre) {
+    const TemporaryFolder folder;
+    ASSERT_TRUE(Secrets(folder / "secrets").set("token", "open sesame"));
+    const std::vector<std::string> keys = {"secrets.key", "secrets.spare.key"};
+    for (const auto& key : keys) {
+        std::filesystem::rename(folder / key, folder / (key + ".sound"));
+        std::filesystem::create_directory(folder / key);
+    }
+    {
+        const ErrorLines errors;
+        Secrets(folder / "secrets").set("token", "another");
+        EXPECT_FALSE(errors.empty());
+    }
+    for (const auto& key : keys) {
+        std::filesystem::remove(folder / key);
+        std::filesystem::rename(folder / (key + ".sound"), folder / key);
+    }
+    EXPECT_EQ(Secrets(folder / "secrets").get("token"), "open sesame");
+}
+
 TEST(Secrets, BeginAnewWhenBothCopiesAreDamaged) {
     const TemporaryFolder folder;
     ASSERT_TRUE(Secrets(folder / "secrets").set("token", "open sesame"));
