@@ -69,7 +69,7 @@ std::string mendedName(const std::string& name) {
 void mend(const std::string& name) {
     for (const char* part : parts) std::filesystem::remove(mendedName(name) + part);
     keepPrivate(mendedName(name));
-    salvage(name, mendedName(name));
+    if (!salvage(name, mendedName(name))) throw DatabaseError(mendedName(name) + " can't be written");
     setAside(name);
     std::filesystem::rename(mendedName(name), name);
 }
@@ -171,8 +171,10 @@ void Database::prepare(std::string_view feature, const std::vector<Sql>& steps) 
         try {
             execute(steps[step].words);
         } catch (const DatabaseError&) {
-            // The tables were saved, but not the note that they are there.
-            if (!mended_) throw;
+            // The tables were saved, but not the note that they are there: by this start, or by one that
+            // ended before it came here.
+            const bool were_saved = mended_ || (seen == 0 && std::filesystem::exists(name_ + ".damaged1"));
+            if (!were_saved) throw;
         }
     }
     run("INSERT OR REPLACE INTO feature VALUES (?, ?)", feature, steps.size());

@@ -142,7 +142,7 @@ bool isDamaged(const std::string& file) {
     return error == SQLITE_CORRUPT || error == SQLITE_NOTADB;
 }
 
-void salvage(const std::string& damaged, const std::string& to) {
+bool salvage(const std::string& damaged, const std::string& to) {
     const SqliteFile from = connect(damaged, For::reading), into = connect(to, For::writing);
     const auto parts = [&from](const std::string& type) {
         return rowsOf(from, "SELECT name, sql FROM sqlite_schema WHERE type = '" + type +
@@ -164,7 +164,9 @@ void salvage(const std::string& damaged, const std::string& to) {
         for (const Row& table : tables) replaceLost(into, table[0]);
     }
     for (const Row& index : parts("index")) run(into, index[1]);
-    run(into, "COMMIT");
+    // On a full disk, everything may have been undone long ago.
+    return !sqlite3_get_autocommit(into.get()) &&
+           sqlite3_exec(into.get(), "COMMIT", nullptr, nullptr, nullptr) == SQLITE_OK;
 }
 
 }  // namespace server

@@ -8,7 +8,8 @@ namespace server {
 bool isDamaged(const std::string& file);
 
 // Copies every table of a damaged file, as far as it can be read, into an empty one. What others refer to and
-// is lost is there again, but empty: so a hospital keeps its rooms when only its name was lost.
-void salvage(const std::string& damaged, const std::string& to);
+// is lost is there again, but empty: so a hospital keeps its rooms when only its name was lost. False when
+// the copy can't be stored.
+bool salvage(const std::string& damaged, const std::string& to);
 
 }  // namespace server

@@ -1,8 +1,10 @@
 #include "server/database.h"
 
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 
 #include <chrono>
+#include <csignal>
 #include <fstream>
 #include <thread>
 
@@ -76,9 +78,21 @@ TEST(Database, OfTheGameKeepsWhatCanBeReadOfADamagedFile) {
         } catch (const DatabaseError& error) {
             EXPECT_NE(std::string(error.what()).find(file.string()), std::string::npos);
         }
-        for (const bool is_first : {true, false}) {
+        if (least) {
+            rlimit usual{};
+            ::getrlimit(RLIMIT_FSIZE, &usual);
+            const rlimit full{.rlim_cur = 40'000, .rlim_max = usual.rlim_max};
+            const auto previous = ::signal(SIGXFSZ, SIG_IGN);
+            ::setrlimit(RLIMIT_FSIZE, &full);
+            EXPECT_THROW(Database(file, Database::Damaged::mended), DatabaseError) << what;
+            ::setrlimit(RLIMIT_FSIZE, &usual);
+            ::signal(SIGXFSZ, previous);
+        }
+        // The first start ends too early.
+        EXPECT_TRUE(Database(file, Database::Damaged::mended).wasMended()) << what;
+        for (int starts = 0; starts < 2; ++starts) {
             Database mended(file, Database::Damaged::mended);
-            EXPECT_EQ(mended.wasMended(), is_first) << what;
+            EXPECT_FALSE(mended.wasMended()) << what;
             mended.prepare("cards", {tables});
             EXPECT_EQ(mended.first<int>("SELECT count(*) FROM card"), least) << what;
         }
