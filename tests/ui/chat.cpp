@@ -42,7 +42,13 @@ TEST_F(Talk, WordsThatNobodyHasHeardComeBack) {
     words.setText("Hello everybody");
     press("send");
     ASSERT_EQ(words.text(), "");
+    ServerMessages::getInstance().dispatch("chat_wait", {{"why", 1}});
+    EXPECT_EQ(words.text(), "Hello everybody");
+    press("send");
+    EXPECT_EQ(words.text(), "") << "nobody who is too new is too fast";
     ServerMessages::getInstance().dispatch("chat_wait", {{"why", 2}});
+    EXPECT_EQ(words.text(), "Hello everybody");
+    press("send");
     EXPECT_EQ(words.text(), "Hello everybody");
 }
 

@@ -294,8 +294,11 @@ void ChatMgr::onBanned(const Value& message) {
 }
 
 void ChatMgr::onChatWait(const Value& message) {
-    constexpr int is_new = 1, after_some_minutes = 690700;
-    toast(message["why"].whole() == is_new ? after_some_minutes : too_fast);
+    constexpr int after_some_minutes = 690700;
+    const bool is_new = message["why"].whole() == 1;
+    toast(is_new ? after_some_minutes : too_fast);
+    // Nothing was said, and nobody is too fast with the next try.
+    if (is_new) world_.spoken.clear();
     unheard(std::exchange(said_to_world_, {}));
 }
 
