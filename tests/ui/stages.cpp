@@ -110,6 +110,18 @@ TEST_F(Stages, NobodySpeaksOverTheTroubleThatThePlayerIsLedTo) {
     EXPECT_FALSE(speaks());
 }
 
+TEST_F(Stages, LeaveTheHospitalFreeBelowTheirFoldedGoals) {
+    stages().startStage(1);
+    ASSERT_TRUE(until([] { return stages().isPlay(); }));
+    OnShow::getInstance().own()->hazards.add({.tile = {30, 30}});
+    play(1);
+    const auto height = [] { return find("lead")->toScreen({}).y; };
+    const float before = height();
+    press("fold");
+    play(1);
+    EXPECT_GT(height(), before);
+}
+
 TEST_F(Stages, BeginAnewWithoutAnybodyAlsoWhenTheGameIsKilledRightThen) {
     close();
     const TemporaryFolder phone, killed;

@@ -46,7 +46,6 @@ StageStrip::StageStrip() {
     if (!layer) return;
     Panel& strip = loadLayout(*layer, "ui/ui/challenge_ui_3.layout", below_windows::signs);
     strip_ = strip;
-    ToastTips::getInstance().keepBelow(strip);
     const auto stand = [&strip] {
         constexpr float below_counters = 60;
         const engine::Size screen = engine::stage().size();
@@ -88,6 +87,7 @@ void StageStrip::showStars() {
 void StageStrip::fold(bool folded, double seconds) {
     Panel& list = widget<Panel>(*strip_, "goals");
     widget<Sprite>(*strip_, "arrow").setFlipped(false, folded);
+    ToastTips::getInstance().keepBelow(folded ? widget<Panel>(*strip_, "face") : *strip_);
     const float shown = strip_->size().height - 46 - list.size().height / 2;
     strip_->setSpot(list, {.free = true});
     const engine::Point place{strip_->size().width / 2, shown + (folded ? list.size().height : 0)};
