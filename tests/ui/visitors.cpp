@@ -14,6 +14,7 @@
 #include "app/map/objects_loader.h"
 #include "app/map/tile_mgr.h"
 #include "app/people/live_hospital.h"
+#include "app/people/role.h"
 #include "app/placing/hand.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
@@ -323,6 +324,19 @@ TEST_F(SpecialVisitors, ARabbitHopsAboutUntilSomebodyHasIt) {
     ASSERT_TRUE(popup);
     press(dynamic_cast<engine::Button&>(*engine::stage().scene().find("shop")));
     EXPECT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::easter_shop); }));
+}
+
+// Walls draw the figure of whoever is behind them.
+TEST_F(SpecialVisitors, LeaveNoFigureInTheLayoutEditor) {
+    play(1);
+    ServerMessages::getInstance().dispatch("update_rabbit_resp", {{"id", "7"}});
+    play(1);
+    ASSERT_TRUE(visitor());
+    const engine::Sprite& figure = dynamic_cast<Role&>(*visitor()).figure();
+    EXPECT_TRUE(figure.visible());
+    LiveHospital::getInstance().intoModifyMode(true);
+    play(1);
+    EXPECT_FALSE(figure.visible());
 }
 
 TEST(Inspection, ScoresWhatItSees) {

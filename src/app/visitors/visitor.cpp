@@ -154,7 +154,8 @@ void Visitor::show() {
     // The layout editor has sent everybody home.
     picture_->setVisible(hospital != nullptr);
     if (reach_) reach_->setVisible(hospital != nullptr);
-    if (!hospital) return;
+    // Walls still show whoever was behind them.
+    if (!hospital) return picture_->figure().setVisible(false);
     const hospital::Walker& walker = body_.walker;
     engine::Node& map = *picture_->parent();
     const engine::Point place = placeOf(walker, hospital->now, map.size().width);
