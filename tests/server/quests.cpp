@@ -252,6 +252,21 @@ TEST_F(QuestsTest, WhoWasCuredBeforeTheQuestForTheirIllnessCounts) {
     EXPECT_EQ(quest()["state"], Value(true));
 }
 
+// The game was left open for a night, and nobody was fit to work.
+TEST_F(QuestsTest, ACureRateIsReachedAlsoAfterABadNight) {
+    constexpr int six_of_ten = 59018, hiccups = 200006;
+    did(player(), Deed::left, 300, hiccups);
+    becomes(six_of_ten);
+    EXPECT_EQ(quest()["num"], Value("0"));
+    did(player(), Deed::cured, 12, hiccups);
+    game.hearAll();
+    EXPECT_EQ(quest()["num"], Value("3")) << "those few may have been lucky";
+    did(player(), Deed::left, 8, hiccups);
+    game.hearAll();
+    EXPECT_EQ(quest()["num"], Value("60"));
+    EXPECT_EQ(quest()["state"], Value(true));
+}
+
 TEST_F(QuestsTest, AGoalIsReachedInItsThreeParts) {
     const auto goal = [&] {
         return unserialize(game.ask("get_target_rate", Value::table(), "get_target_rate_resp")["rs"])[71001.];
