@@ -164,9 +164,10 @@ bool salvage(const std::string& damaged, const std::string& to) {
         for (const Row& table : tables) replaceLost(into, table[0]);
     }
     for (const Row& index : parts("index")) run(into, index[1]);
-    // On a full disk, everything may have been undone long ago.
+    // On a full disk, everything may have been undone long ago, or nothing was written: nor is this.
+    constexpr const char* last = "PRAGMA user_version = 1; COMMIT";
     return !sqlite3_get_autocommit(into.get()) &&
-           sqlite3_exec(into.get(), "COMMIT", nullptr, nullptr, nullptr) == SQLITE_OK;
+           sqlite3_exec(into.get(), last, nullptr, nullptr, nullptr) == SQLITE_OK;
 }
 
 }  // namespace server
