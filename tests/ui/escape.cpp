@@ -12,7 +12,6 @@
 #include "app/dataModel/staff_roster.h"
 #include "app/people/live_hospital.h"
 #include "app/progress/research.h"
-#include "app/server_link.h"
 #include "app/unions/union_mgr.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
@@ -93,9 +92,7 @@ class Escape : public HospitalGame {
     }
 
     void settle() {
-        bool heard = false;
-        ServerLink::getInstance().whenAnswered([&heard] { heard = true; });
-        ASSERT_TRUE(until([&heard] { return heard; }));
+        awaitServer();
         play(0.5);
     }
     void visit() {

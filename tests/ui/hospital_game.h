@@ -13,6 +13,7 @@
 
 #include "app/application.h"
 #include "app/records/opening.h"
+#include "app/server_link.h"
 #include "app/views/waiting_veil.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
@@ -146,6 +147,12 @@ class HospitalGame : public testing::Test, protected Taps {
     // Until then the screen takes no touches.
     void awaitAnswers() {
         EXPECT_TRUE(until([] { return !WaitingVeil::getInstance().showing(); }));
+    }
+    // Until all that the game has asked is answered.
+    void awaitServer() {
+        bool heard = false;
+        ServerLink::getInstance().whenAnswered([&heard] { heard = true; });
+        EXPECT_TRUE(until([&heard] { return heard; }));
     }
     // Something on the screen by its name, or null; and a button, of the whole screen or of one part of it.
     static engine::Node* find(const char* name) { return engine::stage().scene().find(name); }

@@ -12,6 +12,7 @@
 #include "app/map/tile_mgr.h"
 #include "app/progress/patient_quota.h"
 #include "app/records/patient_limit.h"
+#include "app/views/greetings.h"
 #include "app/views/windows.h"
 #include "data/patients.h"
 #include "engine/layout.h"
@@ -41,6 +42,11 @@ class PatientFlow : public HospitalGame {
     }
 
     void takeOnFirst() {
+        give({{Count::level, 7}});
+        ASSERT_TRUE(until([] { return HospitalInfo::getInstance().getLevel() == 8; }));
+        // What there is to be greeted with on that day.
+        awaitServer();
+        Greetings::getInstance().drop(Greeting::activity);
         openWindow(DialogId::emergency);
         ASSERT_TRUE(until([] { return find("batch1") != nullptr; }));
         press("accept", "batch1");
@@ -58,8 +64,6 @@ class PatientFlow : public HospitalGame {
 };
 
 TEST_F(PatientFlow, AnEmergencyBringsItsPatientsAndItsReward) {
-    give({{Count::level, 7}});
-    ASSERT_TRUE(until([] { return HospitalInfo::getInstance().getLevel() == 8; }));
     takeOnFirst();
     const auto& row = emergency()->row();
     EXPECT_EQ(coming().most, row.num);
@@ -92,8 +96,6 @@ TEST_F(PatientFlow, AnEmergencyBringsItsPatientsAndItsReward) {
 }
 
 TEST_F(PatientFlow, AnEmergencyThatNobodyCouldTreatSaysWhatWasMissing) {
-    give({{Count::level, 7}});
-    ASSERT_TRUE(until([] { return HospitalInfo::getInstance().getLevel() == 8; }));
     takeOnFirst();
     const std::string lack = obstacleToCure(PatientRow::get(emergency()->d_id)->disease);
     ASSERT_FALSE(lack.empty());
@@ -108,8 +110,6 @@ TEST_F(PatientFlow, AnEmergencyOutlivesTheGame) {
     const TemporaryFolder phone;
     data_ = phone.path;
     openAt(server_.now + 60);
-    give({{Count::level, 7}});
-    ASSERT_TRUE(until([] { return HospitalInfo::getInstance().getLevel() == 8; }));
     takeOnFirst();
     play(100);
     cure();
@@ -128,8 +128,6 @@ TEST_F(PatientFlow, AnEmergencyOutlivesTheGame) {
 }
 
 TEST_F(PatientFlow, AnEmergencyThatHasEndedOnAnotherDeviceLeavesNobodyBehind) {
-    give({{Count::level, 7}});
-    ASSERT_TRUE(until([] { return HospitalInfo::getInstance().getLevel() == 8; }));
     takeOnFirst();
     play(40);
     ASSERT_GT(patientsOf(PatientEvent::emergency), 0);
@@ -140,8 +138,6 @@ TEST_F(PatientFlow, AnEmergencyThatHasEndedOnAnotherDeviceLeavesNobodyBehind) {
 }
 
 TEST_F(PatientFlow, WhomAnotherDeviceHasSeenToDoesNotDieWithTheEmergency) {
-    give({{Count::level, 7}});
-    ASSERT_TRUE(until([] { return HospitalInfo::getInstance().getLevel() == 8; }));
     takeOnFirst();
     play(100);
     player().database.run("UPDATE emergency SET gone = ?", emergency()->row().num - 1);

@@ -140,7 +140,7 @@ class UnionWindow : public HospitalGame {
         play(1);
         engine::Node& chat = *scene().find("world")->parent();
         press(widget<Button>(chat, "tab2"));
-        hearAll();
+        awaitServer();
         return chat;
     }
     // The last of what Ben offers, as everybody sees it in the chat.
@@ -175,11 +175,6 @@ class UnionWindow : public HospitalGame {
         for (const auto& [place, slot] : UnionQuests::getInstance().board())
             words += " " + std::to_string(slot.id) + "@" + std::to_string(slot.opens);
         return words;
-    }
-    void hearAll() {
-        bool heard = false;
-        ServerLink::getInstance().whenAnswered([&] { heard = true; });
-        EXPECT_TRUE(until([&] { return heard; }));
     }
 
     std::string unionOfBen() { return unionOf(ben_); }
@@ -608,11 +603,11 @@ TEST_F(UnionWindow, KnowsWhatTheServerKnows) {
     for (const auto& [who, request, fields] : deeds) {
         who->send(request, fields);
         who->hearAll();
-        hearAll();
+        awaitServer();
         const std::string heard = known();
         EXPECT_NE(heard, std::exchange(before, heard)) << request;
         unions().askAgain();
-        hearAll();
+        awaitServer();
         EXPECT_EQ(known(), heard) << request;
     }
 }
@@ -668,18 +663,18 @@ TEST_F(UnionWindow, KnowsItAmidEverything) {
             unions().quit();
         }
         for (TestGame* const game : games) game->hearAll();
-        hearAll();
-        hearAll();  // the board comes after that
+        awaitServer();
+        awaitServer();  // the board comes after that
         const std::string heard = known();
         unions().askAgain();
-        hearAll();
-        hearAll();
+        awaitServer();
+        awaitServer();
         ASSERT_EQ(known(), heard) << "in round " << round << ", after" << deeds;
         if (own.exists()) continue;
         unions().look(home);
-        hearAll();
+        awaitServer();
         unions().join();
-        hearAll();
+        awaitServer();
         for (TestGame* const game : games)
             game->ask("join_union", {{"type", 1}, {"apply_pid", app().player_id}}, "join_union_resp");
     }
@@ -689,7 +684,7 @@ TEST_F(UnionWindow, BringsItsPatientsAtOnce) {
     foundByBen();
     server_.running.world().database.run("UPDATE players_union SET level = 15");
     joinBen();
-    hearAll();
+    awaitServer();
     EXPECT_TRUE(until([&] { return app().record<PatientLimit>().left == server::patientsLeft(player()); }));
 }
 
@@ -813,11 +808,11 @@ TEST_F(UnionWindow, TakesInNobodyWhoHasJustBeenOffered) {
     offer();
     play(0.1);
     tap(finger);
-    hearAll();
+    awaitServer();
     EXPECT_EQ(offers().size(), 3u);
     play(1);
     tap(finger);
-    hearAll();
+    awaitServer();
     EXPECT_EQ(offers().size(), 2u);
 }
 

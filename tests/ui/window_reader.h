@@ -6,8 +6,9 @@
 #include <string>
 
 #include "app/config/dialog_id.h"
-#include "app/server_link.h"
 #include "app/views/windows.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
 #include "hospital_game.h"
 #include "ui/all_windows.h"
 
@@ -30,11 +31,6 @@ class WindowReader : public HospitalGame {
     using HospitalGame::HospitalGame;
     using HospitalGame::open;
 
-    void awaitServer() {
-        bool heard = false;
-        ServerLink::getInstance().whenAnswered([&heard] { heard = true; });
-        ASSERT_TRUE(until([&heard] { return heard; }));
-    }
     // Until all that was heard shows as well.
     void settle() {
         awaitServer();
