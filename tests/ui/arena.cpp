@@ -102,7 +102,7 @@ TEST_F(Arena, LeavesTheDoorsOfARoomInSight) {
                      })->second->view();
     MapMgr::getInstance().moveToFocus(view.position());
     view.pressed(RoomButton::move);
-    awaitAnswers();
+    awaitServer();
     play(1);
     view.pressed(RoomButton::confirm);
     play(1);
