@@ -59,9 +59,6 @@ class PatientFlow : public HospitalGame {
     }
     void passItsTime() {
         play(emergency()->row().time + 2);
-        // On this day emergencies pay more, which is told with the first of them.
-        closeWindow(DialogId::events);
-        play(1);
         ASSERT_TRUE(until([] { return find("prizes") != nullptr; }));
     }
 };
