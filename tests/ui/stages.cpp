@@ -6,6 +6,7 @@
 #include "app/map/first_land.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
+#include "app/placing/hand.h"
 #include "app/progress/level_up.h"
 #include "app/records/running_stage.h"
 #include "app/rooms/room_mgr.h"
@@ -108,6 +109,15 @@ TEST_F(Stages, NobodySpeaksOverTheTroubleThatThePlayerIsLedTo) {
     press("lead");
     play(0.5);
     EXPECT_FALSE(speaks());
+
+    struct : Hand::Owner {
+        bool isPlacing() const override { return true; }
+        void hidePanel() override {}
+        void holdNew(const engine::Touch&) override {}
+    } room;
+    const auto placing = Hand::getInstance().join(room);
+    play(1);
+    EXPECT_FALSE(find("lead")) << "the room may have its door there";
 }
 
 TEST_F(Stages, LeaveTheHospitalFreeBelowTheirFoldedGoals) {

@@ -10,6 +10,7 @@
 #include "app/life/on_show.h"
 #include "app/people/person_camera.h"
 #include "app/placing/buttons_around.h"
+#include "app/placing/hand.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "data/lang.h"
@@ -82,7 +83,8 @@ TroubleSign::TroubleSign() {
 void TroubleSign::look() {
     const Hospital* const hospital = contest();
     int number = 0;
-    if (hospital) {
+    // It would hang over the signs for a room's door.
+    if (hospital && Hand::getInstance().isEmpty()) {
         number = static_cast<int>(hospital->hazards.size());
         for (const Person& person : hospital->people) number += sleeps(person);
         teach(*hospital);
