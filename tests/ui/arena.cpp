@@ -114,9 +114,12 @@ TEST_F(Arena, LeavesTheDoorsOfARoomInSight) {
         });
     };
     EXPECT_TRUE(areInSight());
-    EXPECT_FALSE(Hand::getInstance().isFree()) << "it shows the room";
-    play(1);
-    EXPECT_TRUE(areInSight());
+    for (const float steps : {0.f, 6.f}) {
+        engine::engine().wheel(steps, {480, 200});
+        EXPECT_FALSE(Hand::getInstance().isFree()) << "it shows the room";
+        play(1);
+        EXPECT_TRUE(areInSight()) << steps;
+    }
 }
 
 TEST_F(Arena, SellsNoTryToWhoeverHasNoRoomForIt) {

@@ -190,7 +190,8 @@ void MapMgr::bringIntoView(const engine::Node& thing) {
     ++times_asked_;
     const Size screen = stage().size();
     // Under the counters there may be the board of a contest.
-    const float highest = std::min(screen.height - counters, ToastTips::getInstance().ceiling()) - walls;
+    const float highest =
+        std::min(screen.height - counters, ToastTips::getInstance().ceiling()) - walls * camera_.zoom;
     // Where it will be when the map has arrived.
     const Point ahead = camera_.position - getPosition(), low = thing.toScreen({}) + ahead,
                 high = thing.toScreen({thing.size().width, thing.size().height}) + ahead;
