@@ -39,7 +39,8 @@ const GoalKind* goalKind(int kind);
 int neededFor(const GoalRow& goal, std::size_t part);
 int stageOf(const GoalRow& goal, std::size_t part);
 
-// Such goals travel with their count, the others only say whether they are reached.
+// Such goals travel with their count, the others only say whether they are reached: 1. Until then, a cure
+// rate says how far it is.
 constexpr bool isCounted(GoalMeasure measure) {
     return measure <= GoalMeasure::stage_stars;
 }

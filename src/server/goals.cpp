@@ -44,7 +44,7 @@ constexpr Asked asked[] = {{GoalMeasure::perfect_emergencies, Deed::emergency_ma
                            {GoalMeasure::level, Standing::level},
                            {GoalMeasure::money, Standing::money},
                            {GoalMeasure::cures_ever, Standing::cures},
-                           {GoalMeasure::cure_rate, Standing::cure_rate},
+                           {GoalMeasure::cure_rate, Standing::recent_cure_rate},
                            {GoalMeasure::score, Standing::score},
                            {GoalMeasure::staff, Standing::staff}};
 
@@ -92,15 +92,21 @@ Goal look(const Player& player) {
     return goal;
 }
 
+std::int64_t saidOf(const Player& player, const Goal& goal, const GoalRow& row, std::size_t part) {
+    const GoalKind* const kind = goalKind(row.tp[part]);
+    if (kind && isCounted(kind->measure)) return progressOf(player, goal, row, part);
+    if (goal.reached >> part & 1) return 1;
+    // In whole percents, of which none is 1.
+    return kind && kind->measure == GoalMeasure::cure_rate ? progressOf(player, goal, row, part) / 100 * 100
+                                                           : 0;
+}
+
 void tell(const Player& player, std::string_view message) {
     const Goal goal = look(player);
     Value slots = Value::table();
     const auto* const row = GoalRow::get(goal.id);
     for (std::size_t part = 0; row && part < parts; ++part) {
-        const GoalKind* const kind = goalKind(row->tp[part]);
-        const bool as_count = kind && isCounted(kind->measure);
-        slots.set("t" + std::to_string(part + 1),
-                  std::to_string(as_count ? progressOf(player, goal, *row, part) : goal.reached >> part & 1));
+        slots.set("t" + std::to_string(part + 1), std::to_string(saidOf(player, goal, *row, part)));
     }
     player.send(message, {{"rs", {{goal.id, std::move(slots)}}}});
 }

@@ -38,7 +38,7 @@ constexpr Asked asked[] = {{QuestGoal::cure, Deed::cured},
                            {QuestGoal::win_stage, Deed::stage_won, true},
                            {QuestGoal::reach_level, Standing::level},
                            {QuestGoal::have_rooms, Standing::rooms},
-                           {QuestGoal::cure_rate, Standing::cure_rate},
+                           {QuestGoal::cure_rate, Standing::recent_cure_rate},
                            {QuestGoal::reach_research, Standing::research},
                            {QuestGoal::open_lands, Standing::lands},
                            {QuestGoal::collect_stars, Standing::stage_stars},
@@ -82,33 +82,12 @@ bool hasTopRooms(const Player& player) {
            std::ranges::none_of(rooms, [](const Room& room) { return nextRoomLevel(room.type, room.level); });
 }
 
-// Of all patients ever, or of those since the quest was given, whichever is better: one night without a
-// nurse would take weeks to make good.
-std::int64_t cureRateFor(const Player& player, const MainQuestRow& quest) {
-    constexpr int enough = 20;
-    const auto cured = times(player, Deed::cured, quest.target), gone = patientsGone(player, quest.target);
-    player.database.run(
-        "INSERT INTO quest_patients VALUES (?, ?, ?, ?) ON CONFLICT DO UPDATE SET"
-        " quest = excluded.quest, cured = excluded.cured, gone = excluded.gone"
-        " WHERE quest <> excluded.quest",
-        player.id, quest.id, cured, gone);
-    struct Before {
-        std::int64_t cured, gone;
-    };
-    const auto before =
-        *player.database.first<Before>("SELECT cured, gone FROM quest_patients WHERE player = ?", player.id);
-    const auto ever = measured(player, Standing::cure_rate, quest.target);
-    const auto since = gone - before.gone;
-    return since < enough ? ever : std::max(ever, (cured - before.cured) * 10000 / since);
-}
-
 // What the player has been told is done stays so, whoever dies or leaves afterwards.
 std::int64_t progressOf(const Player& player, const Quest& quest) {
     const auto* const row = MainQuestRow::get(quest.id);
     if (!row) return 0;
     if (isDone(*row, quest.told)) return quest.told;
     if (QuestGoal{row->tp} == QuestGoal::upgrade_room && hasTopRooms(player)) return row->number;
-    if (QuestGoal{row->tp} == QuestGoal::cure_rate) return told(*row, cureRateFor(player, *row));
     const Asked* const what = askedBy(*row);
     if (!what) return 0;
     // The number may have been that of another quest before the last update.
@@ -181,13 +160,10 @@ void reward(Player& player, const Value& request) {
 
 const Feature quests({
     .name = "quests",
-    .tables =
-        {"CREATE TABLE quest (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
-         " id INTEGER NOT NULL, before INTEGER NOT NULL, told INTEGER NOT NULL)",
-         // One that stood before these comes behind them now.
-         "UPDATE quest SET id = id - 1 WHERE id BETWEEN 59063 AND 59080",
-         "CREATE TABLE quest_patients (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
-         " quest INTEGER NOT NULL, cured INTEGER NOT NULL, gone INTEGER NOT NULL)"},
+    .tables = {"CREATE TABLE quest (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
+               " id INTEGER NOT NULL, before INTEGER NOT NULL, told INTEGER NOT NULL)",
+               // One that stood before these comes behind them now.
+               "UPDATE quest SET id = id - 1 WHERE id BETWEEN 59063 AND 59080"},
     .handlers = {{"get_questsystem_info", sendQuest}, {"get_questsystem_reward", reward}},
     .hears = tellProgress,
 });

@@ -56,6 +56,26 @@ std::int64_t cureRate(const Player& player, int disease) {
     return all ? times(player, Deed::cured, disease) * 10000 / all : 0;
 }
 
+std::int64_t recentCureRate(const Player& player, int disease) {
+    constexpr std::int64_t some = 50, enough = 20;
+    const auto cured = times(player, Deed::cured, disease), gone = patientsGone(player, disease);
+    struct Before {
+        std::int64_t cured, gone, later_cured, later_gone;
+    };
+    const auto known = player.database.first<Before>(
+        "SELECT cured, gone, later_cured, later_gone FROM older_patients WHERE player = ? AND disease = ?",
+        player.id, disease);
+    Before before = known.value_or(Before{cured, gone, cured, gone});
+    if (!known || gone - before.later_gone >= some) {
+        before = {before.later_cured, before.later_gone, cured, gone};
+        player.database.run("INSERT OR REPLACE INTO older_patients VALUES (?, ?, ?, ?, ?, ?)", player.id,
+                            disease, before.cured, before.gone, cured, gone);
+    }
+    const auto latest = gone - before.gone;
+    const auto ever = cureRate(player, disease);
+    return latest < enough ? ever : std::max(ever, (cured - before.cured) * 10000 / latest);
+}
+
 // With its extra prestige. What nobody can see yet, or any more, impresses nobody.
 std::int64_t scoreOf(const Player& player) {
     Reputation hospital = {.level = static_cast<int>(held(player, Count::level)),
@@ -80,6 +100,12 @@ std::int64_t allStars(const Player& player) {
 
 const Feature figures({
     .name = "figures",
+    // How many had been cured and were gone, and the same at least fifty patients later: those with a
+    // disease, or all under 0.
+    .tables = {"CREATE TABLE older_patients (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
+               " disease INTEGER NOT NULL, cured INTEGER NOT NULL, gone INTEGER NOT NULL,"
+               " later_cured INTEGER NOT NULL, later_gone INTEGER NOT NULL, PRIMARY KEY (player, disease))"
+               " WITHOUT ROWID"},
     .handlers = {{"get_disease_count", sendDiseases}},
 });
 
@@ -119,6 +145,8 @@ std::int64_t measured(const Player& player, Measure measure, int what) {
             return times(player, Deed::cured, what);
         case Standing::cure_rate:
             return cureRate(player, what);
+        case Standing::recent_cure_rate:
+            return recentCureRate(player, what);
         case Standing::stage_stars:
             return what ? starsOf(player, what) : allStars(player);
         case Standing::three_star_wins:

@@ -21,6 +21,9 @@ enum class Standing {
     research,
     cures,
     cure_rate,
+    // Of the latest fifty to a hundred patients, when they did better than all ever: one night with nobody
+    // fit to work would take weeks to make good.
+    recent_cure_rate,
     stage_stars,
     three_star_wins  // of any challenge, also of the same
 };

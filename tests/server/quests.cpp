@@ -265,6 +265,15 @@ TEST_F(QuestsTest, ACureRateIsReachedAlsoAfterABadNight) {
     game.hearAll();
     EXPECT_EQ(quest()["num"], Value("60"));
     EXPECT_EQ(quest()["state"], Value(true));
+
+    becomes(six_of_ten);
+    did(player(), Deed::left, 300, hiccups);
+    game.hearAll();
+    EXPECT_EQ(quest()["num"], Value("3")) << "that night came when the quest was there";
+    did(player(), Deed::cured, 30, hiccups);
+    did(player(), Deed::left, 20, hiccups);
+    game.hearAll();
+    EXPECT_EQ(quest()["num"], Value("60"));
 }
 
 TEST_F(QuestsTest, AGoalIsReachedInItsThreeParts) {
@@ -279,7 +288,7 @@ TEST_F(QuestsTest, AGoalIsReachedInItsThreeParts) {
     game.give({{Count::level, 5}, {Count::money, 50000}});
     did(player(), Deed::cured, 100, 200006);
     did(player(), Deed::left, 101, 200006);
-    EXPECT_EQ(goal(), (Value{{"t1", "1"}, {"t2", "1"}, {"t3", "0"}}));
+    EXPECT_EQ(goal(), (Value{{"t1", "1"}, {"t2", "1"}, {"t3", "4900"}}));
     EXPECT_EQ(claimGoal(), Value(false));
     // What has been saved up may be spent while the rest is still to do.
     game.give({{Count::money, -50000}});

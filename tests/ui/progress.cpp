@@ -312,6 +312,20 @@ TEST_F(Progress, OnlyWhoIsGoneForTheServerIsGoneForTheGoals) {
     EXPECT_EQ(gone(), 3) << "the ghost was a patient as well";
 }
 
+TEST_F(Progress, AGoalForgetsABadNight) {
+    constexpr int hiccups = 200006;
+    const auto cureRate = [&] {
+        Goals::getInstance().askForGoals();
+        awaitServer();
+        return std::ranges::find(Goals::getInstance().parts(), true, &Goals::Part::is_rate)->now;
+    };
+    did(player(), server::Deed::left, 300, hiccups);
+    EXPECT_EQ(cureRate(), 0);
+    did(player(), server::Deed::cured, 20, hiccups);
+    did(player(), server::Deed::left, 30, hiccups);
+    EXPECT_EQ(cureRate(), 4000);
+}
+
 TEST_F(Progress, EachLevelHasItsCardAlsoWhenSeveralComeAtOnce) {
     for (int level = 2; level <= 3; ++level) give({{Count::level, 1}}, 1);
     for (const char* const level : {"2", "3"}) {

@@ -141,10 +141,10 @@ void Goals::take(int goal, const Value& slots) {
         if (!part.kind) continue;
         part.needed = neededFor(*row, i);
         part.is_rate = part.kind->measure == GoalMeasure::cure_rate;
-        const std::int64_t told = slots["t" + std::to_string(i + 1)].integer();
+        part.told = slots["t" + std::to_string(i + 1)].integer();
         const bool counted = isCounted(part.kind->measure);
-        part.done = counted ? told >= part.needed : told == 1;
-        part.now = counted ? told : held(*part.kind);
+        part.done = counted ? part.told >= part.needed : part.told == 1;
+        part.now = counted ? part.told : std::max(part.told, held(*part.kind));
         parts_.push_back(part);
     }
     for (const auto& [disease, patients] : cured_since) count(GoalMeasure::cures, patients, disease);
@@ -175,6 +175,7 @@ void Goals::hospitalPatientChanged(int disease, int patients, bool cured) {
     DiseaseRecord::getInstance().add(disease, patients, cured);
     if (cured) count(GoalMeasure::cures, patients, disease);
     if (cured && cured_since_) (*cured_since_)[disease] += patients;
+    if (cured && app().server_time >= next_look_) lookFor({GoalMeasure::cure_rate});
     measure();
 }
 
@@ -208,7 +209,8 @@ void Goals::count(GoalMeasure measure, std::int64_t number, int disease) {
 
 void Goals::measure() {
     for (Part& part : parts_) {
-        if (!part.done && part.kind && !isCounted(part.kind->measure)) part.now = held(*part.kind);
+        if (!part.done && part.kind && !isCounted(part.kind->measure))
+            part.now = std::max(part.told, held(*part.kind));
     }
     look();
 }

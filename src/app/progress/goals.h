@@ -32,6 +32,8 @@ class Goals final : public SessionModule<Goals> {
         std::size_t place = 0;
         const GoalKind* kind = nullptr;
         bool done = false;
+        // What the server says of a cure rate: it forgets a bad night.
+        std::int64_t told = 0;
     };
     // Null until the server has told, and after the last one.
     const GoalRow* current() const;
