@@ -92,11 +92,15 @@ bool expectsNobody(const Hospital& hospital, const Room& room) {
     return room.patientIds.empty() && !loadOf(hospital, room);
 }
 
+bool isAwayForHours(const Person& member) {
+    return member.doing == Doing::studying || member.doing == Doing::in_bed;
+}
+
 // Where many come, there is always somebody at the desk. Unless the only one who could work elsewhere leaves
 // it between two patients, nobody gets any farther.
 bool mayLeaveBusyDesk(const Hospital& hospital, const Person& member, const Room& room) {
     for (const Person& other : hospital.people) {
-        if (other.kind == member.kind && other.id != member.id) return false;
+        if (other.kind == member.kind && other.id != member.id && !isAwayForHours(other)) return false;
     }
     return room.type == desk_room && room.patientIds.empty();
 }

@@ -74,10 +74,11 @@ TEST(Rest, ADeskToWhichNobodyComesIsLeftForPatientsWhoWait) {
 }
 
 // The next one comes to the desk before the last has left it.
-TEST(Rest, TheOnlyNurseAlsoLeavesADeskThatIsNeverEmpty) {
+TEST(Rest, TheOnlyNurseWhoIsThereAlsoLeavesADeskThatIsNeverEmpty) {
     SmallHospital small;
     const Id desk = small.build(99, {31, 50}), pharmacy = small.build(200, {36, 30});
     small.hire(Kind::nurse, desk);
+    small.hire(Kind::nurse, small.build(study_room, {20, 30}));
     std::map<Id, int> visits;
     for (int second = 0; second < 300; second += 3) {
         if (second == 60) small.patientAt(8, cold);

@@ -29,9 +29,9 @@ class SmallHospital {
     hospital::Id build(int type, Tile start, Side door = Side::front) {
         static std::map<int, RoomTemplate> templates;
         static const std::map<int, std::string> files = {
-            {99, "reception"}, {100, "diagnosis"}, {101, "gaojizhenduan"}, {102, "xray"},   {200, "pharmacy"},
-            {201, "zhushe"},   {205, "wushu"},     {210, "clone"},         {300, "lounge"}, {302, "toilet"},
-            {305, "icu"}};
+            {99, "reception"}, {100, "diagnosis"}, {101, "gaojizhenduan"}, {102, "xray"},
+            {200, "pharmacy"}, {201, "zhushe"},    {205, "wushu"},         {210, "clone"},
+            {300, "lounge"},   {302, "toilet"},    {304, "study"},         {305, "icu"}};
         if (!templates.contains(type)) {
             const std::string file = GAME_ART "/ui/ui_building/keshi_" + files.at(type) + ".tmx";
             templates[type] = *readRoomTemplate(read(file), file);
