@@ -499,6 +499,24 @@ TEST_F(GrownProgress, LevelsThatWereReachedOnAnotherDeviceHaveHadTheirCardsThere
     EXPECT_FALSE(find("ui/level_up.layout"));
 }
 
+// Such as by cures that a closed game hadn't told yet.
+TEST_F(GrownProgress, ALevelReachedWhileTheHospitalLoadsHasItsCard) {
+    ServerLink::getInstance().netBroken();
+    app().forgetHospital();  // as a closed game does
+    ASSERT_TRUE(until([] { return application().reloading(); }));
+    const auto loads = [] { return app().record<Opening>().goes_on; };
+    for (int frames = 0; !loads() && frames < 8; ++frames) frame(0.25);
+    ASSERT_TRUE(until(loads));
+    give({{server::Count::level, 1}});
+    ASSERT_TRUE(until([&] { return !loads(); }));
+    const auto card = [] { return find("ui/level_up.layout"); };
+    for (int second = 0; second < 60 && !card(); ++second) {
+        readNews();
+        play(1);
+    }
+    EXPECT_TRUE(card());
+}
+
 TEST_F(GrownProgress, WhomAQuestAsksForComesWhereEveryRoomOnTheirWayStands) {
     constexpr int cold = 300000, frog = 304300, laboratory = 105;
     const auto others =

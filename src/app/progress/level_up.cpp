@@ -127,9 +127,11 @@ void LevelUps::begin() {
         if (engine::store().integer(timerOf(app().player_id)) == 0) beginLevel(level);
         knowLevel(level);
         int& last = app().record<LastLevel>().level;
-        if (!before && level == last + 1) before = last;
-        if (!before) last = level;
-        if (!before || level <= before) return;
+        if (!before) before = level == last + 1 ? last : app().record<Opening>().level;
+        if (!before || level <= before) {
+            last = level;
+            return;
+        }
         if (!app().record<Opening>().goes_on) return rise(before, level);
         if (!rises_from_) rises_from_ = before;
     });

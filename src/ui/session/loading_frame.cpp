@@ -208,7 +208,7 @@ void LoadingFrame::refuse(const Value& answer) {
 void LoadingFrame::startProcess(const Value& login) {
     forgetOtherHospital(login);
     begun_ = login["begun"].integer();
-    app().record<Opening>().goes_on = true;
+    app().record<Opening>() = {.goes_on = true, .level = login["level"].whole()};
     SoundManager::getInstance().begin();
     SoundManager::getInstance().playSound(SoundId::loading_music);
     step_ = 1;
