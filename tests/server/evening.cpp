@@ -135,6 +135,8 @@ int mostPresents(std::string_view request) {
 
 // What one player does to another.
 bool mayTouch(std::string_view request, const std::string& table) {
+    // What they are told of it, until they have heard it.
+    if (table == "unheard") return true;
     if (request == "set_person_saygood") return table == "deed" || table.starts_with("achievement");
     // Whoever is let in is greeted.
     if (request == "join_union" && table == "record") return true;
