@@ -7,6 +7,7 @@
 #include "data/hospital_name.h"
 #include "data/neighbours.h"
 #include "server/deeds.h"
+#include "server/records.h"
 #include "server/rooms.h"
 #include "server/staff.h"
 #include "temporary_folder.h"
@@ -58,6 +59,21 @@ TEST(Neighbours, GrowByThemselves) {
     EXPECT_GE(contribution(), contribution_before);
     EXPECT_FALSE(server::roomsOf({server.running.world(), id}).empty());
     EXPECT_FALSE(server::staffOf({server.running.world(), id}).empty());
+}
+
+// Whatever somebody was building when these hospitals were kept is finished.
+TEST(Neighbours, AreWorthWhatTheRankingsSay) {
+    struct Ranked {
+        server::PlayerId player;
+        std::int64_t score;
+    };
+    TestServer server(withNeighbours(60));
+    server.pass(seconds_a_day / 2);
+    server::World& world = server.running.world();
+    const auto all = world.database.all<Ranked>("SELECT player, value FROM ranked WHERE kind = 1");
+    EXPECT_FALSE(all.empty());
+    for (const Ranked& one : all)
+        EXPECT_EQ(one.score, measured(server::Player(world, one.player), server::Standing::score));
 }
 
 TEST(Neighbours, VisitNoHospitalBeforeItWasThere) {
