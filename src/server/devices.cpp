@@ -5,6 +5,7 @@
 #include <set>
 #include <string>
 #include <utility>
+#include <vector>
 
 #include "data/map/placement.h"
 #include "framework/serialize.h"
@@ -80,13 +81,14 @@ void tidyUp(const Player& player) {
 
 void sendDevices(Player& player, const Value&) {
     tidyUp(player);
-    Value list = Value::table();
+    // The warehouse takes any number of a type: nobody else waits while they are put in order one by one.
+    std::vector<Value::Entry> list;
     for (const Device& device : devicesOf(player)) {
         Value record = described(player, device);
         if (device.stored) record.set("il", "1");
-        list.set(std::to_string(device.id), std::move(record));
+        list.push_back({std::to_string(device.id), std::move(record)});
     }
-    player.send("device_list_resp", {{"dl", std::move(list)}});
+    player.send("device_list_resp", {{"dl", Value::table(std::move(list))}});
 }
 
 // What others have in their warehouse is nobody's business.

@@ -1,6 +1,9 @@
 #include "server/gear.h"
 
 #include <array>
+#include <string>
+#include <utility>
+#include <vector>
 
 #include "data/items.h"
 #include "framework/serialize.h"
@@ -106,10 +109,10 @@ void tellPiece(const Player& player, std::int64_t id) {
 }
 
 void sendGear(const Player& player) {
-    Value list = Value::table();
+    std::vector<Value::Entry> list;
     for (const Piece& piece : piecesOf(player))
-        list.set(std::to_string(piece.id), serialize(described(piece)));
-    player.send("get_bag_list_resp", {{"rs", std::move(list)}});
+        list.push_back({std::to_string(piece.id), serialize(described(piece))});
+    player.send("get_bag_list_resp", {{"rs", Value::table(std::move(list))}});
 }
 
 std::optional<Piece> findPiece(const Player& player, const Value& id) {
