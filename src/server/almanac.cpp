@@ -214,6 +214,11 @@ std::int64_t overAt(Occasion occasion, const Edition& edition) {
     return edition.ends + (counts_deeds ? longest_way : 0);
 }
 
+// At the end of these everybody is paid for what they have won.
+constexpr bool isPaid(Occasion occasion) {
+    return occasion == Occasion::race || occasion == Occasion::tournament;
+}
+
 }  // namespace
 
 Almanac::Almanac(std::string_view words) {
@@ -243,9 +248,11 @@ std::vector<Edition> Almanac::editions(Occasion occasion, std::int64_t now) cons
         }
     }
     if (const auto known = begun_.find(occasion); known != begun_.end()) {
+        const auto& [begins, ends, activity, strength] = known->second;
         for (Edition& one : all) {
-            const bool overlap = one.begins < known->second.ends && known->second.begins < one.ends;
-            if (one.begins <= now && overlap) one.begins = known->second.begins;
+            if (one.begins > now || one.begins >= ends || begins >= one.ends) continue;
+            const bool is_another = isPaid(occasion) && ends <= now && now < one.ends;
+            one.begins = is_another ? ends : begins;
         }
     }
     std::ranges::sort(all, {}, &Edition::begins);

@@ -54,7 +54,7 @@ class Almanac {
     std::optional<Edition> last(Occasion occasion, std::int64_t now) const;
 
     // By its beginning everybody knows an edition, and keeps what was won in it. So whatever this almanac
-    // says of one that has begun, it began then.
+    // says of one that has begun, it began then. One that is over and paid for is another when it goes on.
     void began(Occasion occasion, const Edition& edition) { begun_[occasion] = edition; }
 
  private:

@@ -248,4 +248,24 @@ TEST_F(Weekend, WhatHasBegunStaysWhatItIs) {
     EXPECT_EQ(passTo(at(2027, 1, 5, 1)), Heard{"moves"}) << "for some days, games still tell when it ended";
 }
 
+// What was won has been paid, and would be lost or paid once more.
+TEST_F(Weekend, IsAnotherWhenItGoesOnAfterItsEnd) {
+    const auto begun = [this] {
+        const auto& world = running->world();
+        return world.almanac.running(Occasion::tournament, world.now)->begins;
+    };
+    passTo(at(2026, 12, 26, 12));
+    write("tournament Friday Friday");
+    EXPECT_EQ(passTo(at(2026, 12, 26, 13)), Heard{"ends"});
+    write("tournament Saturday Sunday");
+    EXPECT_EQ(passTo(at(2026, 12, 26, 14)), Heard{"begins"}) << "it was a slip";
+    EXPECT_GT(begun(), at(2026, 12, 26));
+    EXPECT_EQ(passTo(at(2026, 12, 28, 1)), Heard{"ends"});
+    write("tournament Saturday Monday");
+    EXPECT_EQ(passTo(at(2026, 12, 28, 2)), Heard{"begins"});
+    EXPECT_EQ(begun(), at(2026, 12, 28));
+    EXPECT_EQ(passTo(at(2026, 12, 29, 1)), Heard{"ends"});
+    EXPECT_EQ(passTo(at(2027, 1, 2)), Heard{"begins"});
+}
+
 }  // namespace
