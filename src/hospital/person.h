@@ -115,6 +115,7 @@ using enum Ending;
 struct Task {
     enum class What : std::uint8_t {
         next_room,  // goes to the best room for its need
+        work,       // goes to work in `room`
         gate,       // waits at the gate
         line_up,    // the line before `room` is laid anew
         leave,      // leaves the hospital; a patient's stay has this `ending`

@@ -308,6 +308,9 @@ void doCallback(Hospital& hospital, Person& person) {
         case Task::What::next_room:
             findBestPath(hospital, person);
             return;
+        case Task::What::work:
+            if (const Room* const room = hospital.rooms.find(task.room)) goToWork(hospital, person, *room);
+            return;
         case Task::What::gate:
             return addAi2Member(hospital, person, hospital.gate);
         case Task::What::line_up:

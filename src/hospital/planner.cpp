@@ -138,8 +138,10 @@ void callStaffToWaitingPatients(Hospital& hospital) {
     std::ranges::stable_sort(rooms, std::greater(),
                              [&](Id id) { return hospital.rooms.find(id)->patients_in_line.size(); });
     for (const Id id : rooms) {
-        if (Person* const member = whoIsNeededMore(hospital, *hospital.rooms.find(id)))
-            return removeFromRoom(hospital, *member);
+        Person* const member = whoIsNeededMore(hospital, *hospital.rooms.find(id));
+        if (!member) continue;
+        member->tasks.push_back({Task::What::work, id});
+        return removeFromRoom(hospital, *member);
     }
 }
 
@@ -399,6 +401,11 @@ Rest sendToRest(Hospital& hospital, Id id) {
     return Rest::goes;
 }
 
+void goToWork(Hospital& hospital, Person& member, const Room& room) {
+    sendTo(hospital, member, room);
+    leapsTo(hospital, member, room);
+}
+
 void findCloseMemberForSupport(Hospital& hospital, Room& room) {
     Person* best = nullptr;
     int shortest = INT_MAX;
@@ -414,9 +421,7 @@ void findCloseMemberForSupport(Hospital& hospital, Room& room) {
         if (length < shortest) best = &member;
         shortest = std::min(shortest, length);
     }
-    if (!best) return;
-    sendTo(hospital, *best, room);
-    leapsTo(hospital, *best, room);
+    if (best) goToWork(hospital, *best, room);
 }
 
 std::vector<Id> getRoomsForPatient(const Hospital& hospital, Id id) {

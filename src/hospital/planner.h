@@ -19,6 +19,7 @@ bool sendToNearest(Hospital& hospital, Person& person, const std::vector<Id>& ro
 // The player sends a member of staff to rest, out of its room first. Where there is no rest room, it stays.
 enum class Rest { goes, not_now, has_no_room };
 Rest sendToRest(Hospital& hospital, Id member);
+void goToWork(Hospital& hospital, Person& member, const Room& room);
 // The nearest member of staff for a room without one.
 void findCloseMemberForSupport(Hospital& hospital, Room& room);
 

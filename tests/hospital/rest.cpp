@@ -89,6 +89,21 @@ TEST(Rest, TheOnlyNurseWhoIsThereAlsoLeavesADeskThatIsNeverEmpty) {
     EXPECT_GT(visits[desk], 10);
 }
 
+// More wait at the other desk, which nobody has staffed.
+TEST(Rest, WhoIsCalledToAPharmacyGoesThere) {
+    SmallHospital small;
+    const Id desk = small.build(99, {31, 50}), pharmacy = small.build(200, {36, 30});
+    small.build(99, {20, 50});
+    small.hire(Kind::nurse, desk);
+    int served = 0;
+    for (int second = 0; second < 300; second += 3) {
+        if (second == 60) small.patientAt(8, cold);
+        addPatient(small.hospital, {.model = 300000});
+        for (const StepDone& step : only<StepDone>(small.pass(3))) served += step.room == pharmacy;
+    }
+    EXPECT_EQ(served, 1);
+}
+
 // The player has just hired somebody for the pharmacy.
 TEST(Rest, NobodyLeavesADeskForWorkThatIsBeingGivenToSomebodyElse) {
     SmallHospital small;
