@@ -132,6 +132,25 @@ TEST_F(LoginTest, WhoIsFasterThanTheListOfServersPlaysOnceItIsHere) {
     EXPECT_TRUE(sees("authreal"));
 }
 
+TEST_F(LoginTest, WhoeverClicksTwiceStillSeesOnWhichServerTheyWillPlay) {
+    enter("android", "demo");
+    settle();
+    const auto click = [](const char* button) {
+        const engine::Node& node = *engine::stage().scene().find(button);
+        const auto place = node.toScreen({node.size().width / 2, node.size().height / 2});
+        for (const auto phase : {engine::Touch::Phase::began, engine::Touch::Phase::ended})
+            engine::stage().touch(0, phase, place);
+    };
+    click("guest");
+    for (int frame = 0; frame < 4; ++frame) engine_.frame(0.1);
+    ASSERT_TRUE(sees("play"));
+    click("play");
+    settle();
+    ASSERT_TRUE(sees("play"));
+    click("play");
+    EXPECT_FALSE(sees("play"));
+}
+
 TEST_F(LoginTest, NobodyChoosesFromAListOfServersThatIsStillToCome) {
     enter("android", "demo");
     for (const char* button : {"guest", "change_server"})
