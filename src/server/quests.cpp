@@ -163,9 +163,7 @@ const Feature quests({
     .tables = {"CREATE TABLE quest (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
                " id INTEGER NOT NULL, before INTEGER NOT NULL, told INTEGER NOT NULL)",
                // One that stood before these comes behind them now.
-               "UPDATE quest SET id = id - 1 WHERE id BETWEEN 59063 AND 59080",
-               // Some hospitals have taken a third step, which made a table that nobody needs any more.
-               ""},
+               "UPDATE quest SET id = id - 1 WHERE id BETWEEN 59063 AND 59080"},
     .handlers = {{"get_questsystem_info", sendQuest}, {"get_questsystem_reward", reward}},
     .hears = tellProgress,
 });

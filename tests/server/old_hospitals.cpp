@@ -53,14 +53,6 @@ TEST(OldHospitals, HadTheTablesOfToday) {
     update(old.path);
 }
 
-// One version had a step more there than those right after it.
-TEST(OldHospitals, OpenAlsoWhenAStepWasTakenBack) {
-    const TemporaryFolder old;
-    { TestServer server(old.path); }
-    ask(old.path, "UPDATE feature SET version = 3 WHERE name = 'quests'");
-    EXPECT_NO_THROW(TestServer server(old.path));
-}
-
 // The data of early servers: four players who used everything that there was. It shows what an old row lacks.
 TEST(OldHospitals, GoOnOnANewServer) {
     const TemporaryFolder old;
