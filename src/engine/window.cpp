@@ -72,6 +72,18 @@ bool hasScreen() {
     return found;
 }
 
+namespace {
+
+// With its title above it. What stands over the edges can't be reached, not even to make the window smaller.
+bool fitsOnScreen(int width, int height) {
+    constexpr int title = 40;
+    SDL_Rect room;
+    if (SDL_GetDisplayUsableBounds(0, &room) != 0) return true;
+    return width <= room.w && height + title <= room.h;
+}
+
+}  // namespace
+
 Window::Window(const Settings& settings) : device_(std::make_unique<Device>()) {
     // The mouse is a finger already: fingers are not to come again as a mouse.
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
@@ -81,7 +93,10 @@ Window::Window(const Settings& settings) : device_(std::make_unique<Device>()) {
     SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw std::runtime_error(SDL_GetError());
     Uint32 flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-    if (settings.fullScreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
+    if (settings.fullScreen)
+        flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
+    else if (!fitsOnScreen(settings.width, settings.height))
+        flags |= SDL_WINDOW_MAXIMIZED;
     device_->window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                        settings.width, settings.height, flags);
     if (!device_->window) throw std::runtime_error(SDL_GetError());
