@@ -123,11 +123,17 @@ namespace {
 // The mouse is a finger, too. Those of a touch screen come after it: their own ids may begin with 0.
 constexpr int mouse = 0, firstFinger = 1;
 
+// What is pressed together with Ctrl. Where a key writes another script, it counts as the Latin letter on it.
+SDL_Keycode shortcut(const SDL_Keysym& key) {
+    if (!(key.mod & (KMOD_CTRL | KMOD_GUI))) return SDLK_UNKNOWN;
+    const bool isLetter = key.scancode >= SDL_SCANCODE_A && key.scancode <= SDL_SCANCODE_Z;
+    return isLetter && key.sym > 0x7f ? SDLK_a + (key.scancode - SDL_SCANCODE_A) : key.sym;
+}
+
 std::optional<Keyboard::Key> editingKey(const SDL_Keysym& key) {
     using enum Keyboard::Key;
-    if (key.mod & (KMOD_CTRL | KMOD_GUI)) {
-        return key.sym == SDLK_a ? std::optional(selectAll) : std::nullopt;
-    }
+    if (const SDL_Keycode letter = shortcut(key))
+        return letter == SDLK_a ? std::optional(selectAll) : std::nullopt;
     switch (key.sym) {
         case SDLK_BACKSPACE:
             return backspace;
@@ -166,6 +172,7 @@ class Events {
         : engine_(engine), lost_(lost), filled_(filled), height_(height), pixelsHigh_(pixelsHigh) {}
 
     void handle(const SDL_Event& event) {
+        const bool wasShortcut = std::exchange(shortcut_, false);
         switch (event.type) {
             case SDL_WINDOWEVENT:
                 // Some say so when it was covered, some when it is shown again.
@@ -202,7 +209,8 @@ class Events {
                 key(event.key.keysym, event.key.repeat != 0);
                 break;
             case SDL_TEXTINPUT:
-                keyboard().typed(event.text.text);
+                // Another script's letter is written also with Ctrl.
+                if (!wasShortcut) keyboard().typed(event.text.text);
                 break;
             case SDL_TEXTEDITING:
                 keyboard().composed(event.edit.text);
@@ -243,7 +251,8 @@ class Events {
         stage().touch(firstFinger + static_cast<int>(finger.fingerId & 0xffff), phase, at);
     }
     void key(const SDL_Keysym& key, bool isHeld) {
-        if (keyboard().isOpen() && key.sym == SDLK_v && (key.mod & (KMOD_CTRL | KMOD_GUI))) return paste();
+        shortcut_ = shortcut(key) != SDLK_UNKNOWN;
+        if (keyboard().isOpen() && shortcut(key) == SDLK_v) return paste();
         const auto pressed = keyboard().isOpen() ? editingKey(key) : std::nullopt;
         if (isHeld && !(pressed && goesOn(*pressed))) return;
         if (pressed) {
@@ -254,8 +263,8 @@ class Events {
     }
     void paste() {
         char* const text = SDL_GetClipboardText();
-        if (!text) return;
-        keyboard().typed(text);
+        // A picture, say, is no text, and takes the place of none.
+        if (text && *text) keyboard().typed(text);
         SDL_free(text);
     }
 
@@ -263,6 +272,8 @@ class Events {
     bool& lost_;
     SDL_Rect filled_;
     int height_ = 0, pixelsHigh_ = 0;
+    // The last event was one.
+    bool shortcut_ = false;
 };
 
 }  // namespace

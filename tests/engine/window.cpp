@@ -58,6 +58,33 @@ TEST_F(WindowTest, HeldKeyErasesOnButGoesBackOnce) {
     EXPECT_EQ(back, 1);
 }
 
+TEST_F(WindowTest, PastesAlsoWithAKeyboardOfAnotherScript) {
+    auto& field = engine::stage().scene().add<engine::TextField>();
+    field.open();
+    window_.poll(engine_);
+    const auto pressWithCtrl = [this](SDL_Scancode key, SDL_Keycode letter, const char* written) {
+        SDL_Event pressed{}, typed{};
+        pressed.type = SDL_KEYDOWN;
+        pressed.key.keysym = {.scancode = key, .sym = letter, .mod = KMOD_LCTRL, .unused = 0};
+        SDL_PushEvent(&pressed);
+        typed.type = SDL_TEXTINPUT;
+        SDL_strlcpy(typed.text.text, written, sizeof typed.text.text);
+        SDL_PushEvent(&typed);
+        window_.poll(engine_);
+    };
+    const auto paste = [&] { pressWithCtrl(SDL_SCANCODE_V, 0x43c, "м"); };
+    SDL_SetClipboardText("Anna");
+    paste();
+    EXPECT_EQ(field.text(), "Anna");
+    pressWithCtrl(SDL_SCANCODE_A, 0x444, "ф");
+    SDL_SetClipboardText("");
+    paste();
+    EXPECT_EQ(field.text(), "Anna");
+    SDL_SetClipboardText("Berta");
+    paste();
+    EXPECT_EQ(field.text(), "Berta");
+}
+
 // Takes every touch.
 struct TouchSheet : engine::Node {
     TouchSheet() {
