@@ -89,6 +89,8 @@ Window::Window(const Settings& settings) : device_(std::make_unique<Device>()) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "1");
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
+    // Whole sentences are put together, not ten characters.
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
     // The window's own pixels, not a copy in a graphics card that may not be there.
     SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw std::runtime_error(SDL_GetError());
@@ -101,6 +103,8 @@ Window::Window(const Settings& settings) : device_(std::make_unique<Device>()) {
                                        settings.width, settings.height, flags);
     if (!device_->window) throw std::runtime_error(SDL_GetError());
     SDL_SetWindowMinimumSize(device_->window, 480, 320);
+    // It begins with the window, and would open the input method's choices over the game.
+    SDL_StopTextInput();
     if (SDL_GetWindowSurface(device_->window)) return;
     device_->renderer = SDL_CreateRenderer(device_->window, -1, SDL_RENDERER_PRESENTVSYNC);
     if (!device_->renderer)
@@ -214,6 +218,10 @@ class Events {
                 break;
             case SDL_TEXTEDITING:
                 keyboard().composed(event.edit.text);
+                break;
+            case SDL_TEXTEDITING_EXT:
+                keyboard().composed(event.editExt.text);
+                SDL_free(event.editExt.text);
                 break;
             // Phones let nothing run in between: the loop finds the time missing, as after any sleep.
             case SDL_APP_WILLENTERBACKGROUND:
