@@ -20,6 +20,17 @@ namespace engine {
 
 constexpr std::chrono::milliseconds atRest(150);
 
+namespace {
+
+// What the system's input method is putting together.
+struct Composition {
+    std::string text;
+    // What a field kept of it when it closed. It comes once more as soon as the next one is open.
+    std::string kept;
+};
+
+}  // namespace
+
 struct Window::Device {
     SDL_Window* window = nullptr;
     // Where the window's own pixels can't be reached, a renderer shows the picture: it always sends all of
@@ -30,6 +41,7 @@ struct Window::Device {
     // What the window shows is lost: it was covered, or has another size.
     bool lost = true;
     bool typing = false;
+    Composition composition;
     // Of the part that the game fills, in pixels: as it is, since when, and as the game draws it.
     std::pair<int, int> size, drawnSize;
     std::chrono::steady_clock::time_point sizeSince;
@@ -172,8 +184,19 @@ bool goesOn(Keyboard::Key key) {
 class Events {
  public:
     // The window's height, in steps of the mouse and in pixels.
-    Events(Engine& engine, int height, int pixelsHigh, SDL_Rect filled, bool& lost)
-        : engine_(engine), lost_(lost), filled_(filled), height_(height), pixelsHigh_(pixelsHigh) {}
+    Events(Engine& engine, int height, int pixelsHigh, SDL_Rect filled, bool& lost, Composition& composition)
+        : engine_(engine),
+          lost_(lost),
+          composition_(composition),
+          filled_(filled),
+          height_(height),
+          pixelsHigh_(pixelsHigh) {}
+
+    // A key that ends a word comes before the word.
+    bool endsWord(const SDL_Event& event) const {
+        if (composition_.text.empty()) return false;
+        return event.type == SDL_KEYDOWN || (event.type == SDL_TEXTINPUT && isFromKey(event.text.text));
+    }
 
     void handle(const SDL_Event& event) {
         const bool wasShortcut = std::exchange(shortcut_, false);
@@ -214,13 +237,13 @@ class Events {
                 break;
             case SDL_TEXTINPUT:
                 // Another script's letter is written also with Ctrl.
-                if (!wasShortcut) keyboard().typed(event.text.text);
+                if (!wasShortcut) typed(event.text.text);
                 break;
             case SDL_TEXTEDITING:
-                keyboard().composed(event.edit.text);
+                composed(event.edit.text);
                 break;
             case SDL_TEXTEDITING_EXT:
-                keyboard().composed(event.editExt.text);
+                composed(event.editExt.text);
                 SDL_free(event.editExt.text);
                 break;
             // Phones let nothing run in between: the loop finds the time missing, as after any sleep.
@@ -269,6 +292,19 @@ class Events {
             engine_.backKey();
         }
     }
+    static bool isFromKey(const char* text) { return static_cast<unsigned char>(*text) < 0x80; }
+    void typed(const std::string& text) {
+        if (!isFromKey(text.c_str()) && composition_.kept.starts_with(text)) {
+            composition_.kept.erase(0, text.size());
+        } else {
+            keyboard().typed(text);
+        }
+    }
+    void composed(const std::string& text) {
+        composition_.text = text;
+        if (!text.empty()) composition_.kept.clear();
+        keyboard().composed(text);
+    }
     void paste() {
         char* const text = SDL_GetClipboardText();
         // A picture, say, is no text, and takes the place of none.
@@ -278,6 +314,7 @@ class Events {
 
     Engine& engine_;
     bool& lost_;
+    Composition& composition_;
     SDL_Rect filled_;
     int height_ = 0, pixelsHigh_ = 0;
     // The last event was one.
@@ -304,6 +341,7 @@ void Window::poll(Engine& engine) {
     if (device_->typing != keyboard().isOpen()) {
         device_->typing = keyboard().isOpen();
         device_->typing ? SDL_StartTextInput() : SDL_StopTextInput();
+        if (!device_->typing) device_->composition.kept = std::exchange(device_->composition.text, {});
     }
     if (device_->typing) {
         const Rect place = keyboard().place();
@@ -317,9 +355,18 @@ void Window::poll(Engine& engine) {
 
     int height = 0;
     SDL_GetWindowSize(device_->window, nullptr, &height);
-    Events events(engine, height, device_->pixels().y, device_->filledPart(), device_->lost);
+    Events events(engine, height, device_->pixels().y, device_->filledPart(), device_->lost,
+                  device_->composition);
     SDL_Event event;
-    while (SDL_PollEvent(&event)) events.handle(event);
+    std::vector<SDL_Event> afterWord;
+    while (SDL_PollEvent(&event)) {
+        if (events.endsWord(event)) {
+            afterWord.push_back(event);
+        } else {
+            events.handle(event);
+        }
+    }
+    for (const SDL_Event& key : afterWord) events.handle(key);
 }
 
 bool Window::seen() const {

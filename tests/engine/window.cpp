@@ -85,6 +85,36 @@ TEST_F(WindowTest, PastesAlsoWithAKeyboardOfAnotherScript) {
     EXPECT_EQ(field.text(), "Berta");
 }
 
+TEST_F(WindowTest, WritesKoreanInItsOrder) {
+    auto& field = engine::stage().scene().add<engine::TextField>();
+    const auto write = [this](std::initializer_list<std::pair<SDL_EventType, const char*>> all) {
+        for (const auto& [type, text] : all) {
+            SDL_Event event{};
+            event.type = type;
+            if (type == SDL_KEYDOWN) event.key.keysym.sym = SDLK_SPACE;
+            if (type == SDL_TEXTINPUT) SDL_strlcpy(event.text.text, text, sizeof event.text.text);
+            if (type == SDL_TEXTEDITING) SDL_strlcpy(event.edit.text, text, sizeof event.edit.text);
+            SDL_PushEvent(&event);
+        }
+        window_.poll(engine_);
+    };
+    field.open();
+    window_.poll(engine_);
+    write({{SDL_TEXTEDITING, "녕"}});
+    write({{SDL_KEYDOWN, ""}, {SDL_TEXTINPUT, " "}, {SDL_TEXTINPUT, "녕"}, {SDL_TEXTEDITING, ""}});
+    EXPECT_EQ(field.text(), "녕 ");
+    write({{SDL_TEXTEDITING, "요"}});
+    field.close();
+    EXPECT_EQ(field.text(), "녕 요");
+    // The word that was left open is told as soon as somebody types again.
+    window_.poll(engine_);
+    field.setText("");
+    field.open();
+    window_.poll(engine_);
+    write({{SDL_TEXTINPUT, "요"}, {SDL_TEXTEDITING, ""}});
+    EXPECT_EQ(field.text(), "");
+}
+
 // Takes every touch.
 struct TouchSheet : engine::Node {
     TouchSheet() {

@@ -127,6 +127,8 @@ void TextField::open() {
 }
 
 void TextField::close() {
+    // It stands there, so it counts.
+    if (!composed_.empty()) insert(std::string(composed_));
     if (!std::exchange(open_, false)) return;
     listening_.clear();
     composed_.clear();
