@@ -96,6 +96,12 @@ bool endsWithEveryDisease(const ResearchRow& research) {
            });
 }
 
+// One at a time has room on the card.
+bool itsLevelTellsOfResearch(const ResearchRow& research) {
+    const ResearchRow* told = ResearchRow::get(HospitalLevelRow::get(research.unlock_lv)->unlock4);
+    return research.unlock_lv == 1 || (told && told->unlock_lv == research.unlock_lv);
+}
+
 bool bandsFollowEachOther(const PatientMixRow& section) {
     return std::ranges::is_sorted(section.max, std::less_equal<>());
 }
@@ -142,6 +148,7 @@ std::vector<RowRule> rules() {
         every<DiseaseRow>("its research lists it, and is open when the first patient comes", researchOpens),
         every<ResearchRow>("opens what the one before it opens, and its own", addsToTheOneBefore),
         every<ResearchRow>("the last one knows all diseases of its room", endsWithEveryDisease),
+        every<ResearchRow>("the card of its level tells of it, or of another one", itsLevelTellsOfResearch),
         every<PatientRow>("has sprite sheets", [](auto& kind) { return LookRow::get(kind.id); }),
 
         hasRows<PatientFlowRow>(8001, 8000 + top_level),
