@@ -39,7 +39,8 @@ bool hasRestRoom(const Hospital& hospital) {
 
 // Whoever waits, works at nothing or rests nowhere gets tired and cross. Some never do: whatever else has
 // cost them, they have it back. Without a rest room, whoever has had enough gets over it where it stands, as
-// far as it takes to work a little: else a hospital that can't pay for one would stand still for good.
+// far as it takes to work a little: else a hospital that can't pay for one would stand still for good. Morale
+// has to last until a patient has come in.
 void drift(Hospital& hospital, const Person& member) {
     const Staff& staff = hospital.staff(member.id);
     change(hospital, member, isTireless(staff) ? staff.max_hp : 0, isContent(staff) ? staff.max_morale : 0);
@@ -53,7 +54,7 @@ void drift(Hospital& hospital, const Person& member) {
            : recovers        ? 1
                              : energy,
            isContent(staff) ? 0
-           : recovers       ? 1
+           : recovers       ? 2
                             : morale);
 }
 

@@ -151,6 +151,16 @@ TEST(Rest, AHospitalWithoutARestRoomNeverStandsStillForGood) {
     EXPECT_FALSE(only<StepDone>(small.pass(180)).empty());
 }
 
+// It has lost its morale before its energy, and nobody can pay for a raise.
+TEST(Rest, WhoHadNothingToDoForAnHourWorksAlsoWithoutARestRoom) {
+    SmallHospital small;
+    Staff& nurse = small.hospital.staff(small.hire(Kind::nurse, small.build(200, {36, 30})));
+    nurse.hp = nurse.max_hp = 115;
+    small.pass(3600);
+    for (int patient = 0; patient < 5; ++patient) small.patientAt(8, cold);
+    EXPECT_GT(only<StepDone>(small.pass(600)).size(), 2u);
+}
+
 // Who is about to die goes only where somebody is there already. But a single nurse has more to do.
 TEST(Rest, IntensiveCareIsLeftLast) {
     for (const bool is_alone : {false, true}) {
