@@ -90,7 +90,9 @@ std::string languageAtStart() {
         const char* const place = std::getenv(name);
         if (!place || !*place) continue;
         const std::string_view language = languageOfPlace(place);
-        return std::string(language.empty() ? "cn" : language);
+        if (!language.empty()) return std::string(language);
+        // "C" and "POSIX" are no languages.
+        return std::islower(static_cast<unsigned char>(*place)) ? "en" : "cn";
     }
     return "cn";
 }

@@ -22,8 +22,8 @@ int nameOfLanguage(std::string_view code);
 // Without a code, it is the language of the device. `save` keeps the choice.
 void setLanguage(std::string_view code, bool save);
 std::string getSystemLanguage();
-// The language that the player chose last; a new player's is that of the system, and Chinese where the game
-// doesn't have it.
+// The language that the player chose last; a new player's is that of the system, English where the game
+// doesn't have it, and Chinese where the system names none.
 std::string languageAtStart();
 
 // The one that a system means by the name of a place, such as "de_AT.UTF-8"; empty when it names none of

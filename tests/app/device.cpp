@@ -53,6 +53,8 @@ TEST_F(DeviceTest, ANewPlayerReadsTheLanguageOfTheSystem) {
         engine::store().setText("lang_selected", unknown);
         ::setenv("LC_ALL", "ja_JP.UTF-8", 1);
         EXPECT_EQ(languageAtStart(), "jp");
+        ::setenv("LC_ALL", "pt_BR.UTF-8", 1);
+        EXPECT_EQ(languageAtStart(), "en");
         ::setenv("LC_ALL", "C.UTF-8", 1);
         EXPECT_EQ(languageAtStart(), "cn");
     }
