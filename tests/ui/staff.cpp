@@ -329,6 +329,16 @@ TEST_F(StaffWindow, SleepsInADormitoryAndWakesWiser) {
     EXPECT_TRUE(dormitories.getDormData(1).members.empty());
 }
 
+// Each event brings more of them, and nobody has to dismiss any.
+TEST_F(StaffWindow, GrowsToHundredsWhomTheServerHearsOf) {
+    constexpr int nurse = 21000;
+    employ(nurse, 1);
+    const auto who = OnShow::getInstance().idOf(staff().getMembers().begin()->first);
+    OnShow::getInstance().own()->tell(hospital::StaffValues{std::vector(600, who)});
+    play(2);
+    EXPECT_TRUE(ServerLink::getInstance().connected());
+}
+
 TEST_F(StaffWindow, PolishesWhatSomebodyWears) {
     constexpr int doctor = 11000, purple_tool = 63402, last_step = 70029;
     // A newcomer keeps the coins for the first rooms.

@@ -1,5 +1,8 @@
 #include "app/people/reports.h"
 
+#include <utility>
+#include <vector>
+
 #include "app/config/button_id.h"
 #include "app/contests/busy.h"
 #include "app/life/on_show.h"
@@ -107,15 +110,21 @@ struct Reporter {
         server.report("item_grant", {{"m_id", item}});
     }
     void operator()(const StaffValues& values) const {
+        // The server believes no endless list.
+        constexpr std::size_t most_at_once = 200;
         std::vector<Value> list;
+        const auto send = [&list] {
+            if (list.empty()) return;
+            ServerLink::getInstance().send("member_values",
+                                           {{"r_t", serialize(Value::list(std::exchange(list, {})))}});
+        };
         for (const Id id : values.who) {
             if (!hospital.people.find(id)) continue;
             const Staff& staff = hospital.staff(id);
             list.push_back({{"mem_id", life.textOf(id)}, {"a1", staff.hp}, {"a3", staff.morale}});
+            if (list.size() == most_at_once) send();
         }
-        if (!list.empty())
-            ServerLink::getInstance().send("member_values",
-                                           {{"r_t", serialize(Value::list(std::move(list)))}});
+        send();
     }
     // A drink from a machine is paid for.
     void operator()(const Served& served) const {
