@@ -96,11 +96,18 @@ bool isAwayForHours(const Person& member) {
     return member.doing == Doing::studying || member.doing == Doing::in_bed;
 }
 
-// Where many come, there is always somebody at the desk. Unless the only one who could work elsewhere leaves
-// it between two patients, nobody gets any farther.
+bool isAtDesk(const Hospital& hospital, const Person& member) {
+    const Room* const room = member.doing == Doing::at_post ? hospital.rooms.find(member.room) : nullptr;
+    return room && room->type == desk_room;
+}
+
+// Where many come, there is always somebody at the desk. Unless one leaves it between two patients when all
+// who could work elsewhere stand at desks, nobody gets any farther.
 bool mayLeaveBusyDesk(const Hospital& hospital, const Person& member, const Room& room) {
     for (const Person& other : hospital.people) {
-        if (other.kind == member.kind && other.id != member.id && !isAwayForHours(other)) return false;
+        if (other.kind == member.kind && other.id != member.id && !isAwayForHours(other) &&
+            !isAtDesk(hospital, other))
+            return false;
     }
     return room.type == desk_room && room.patientIds.empty();
 }

@@ -104,6 +104,20 @@ TEST(Rest, WhoIsCalledToAPharmacyGoesThere) {
     EXPECT_EQ(served, 1);
 }
 
+// Many come to both.
+TEST(Rest, OneOfTwoWhoStandAtBusyDesksGoesToPatientsWhoWait) {
+    SmallHospital small;
+    const Id pharmacy = small.build(200, {36, 30});
+    for (const Tile place : {Tile{31, 50}, Tile{20, 50}}) small.hire(Kind::nurse, small.build(99, place));
+    std::map<Id, int> visits;
+    for (int second = 0; second < 300; second += 3) {
+        if (second == 60) small.patientAt(8, cold);
+        addPatient(small.hospital, {.model = 300000});
+        for (const StepDone& step : only<StepDone>(small.pass(3))) ++visits[step.room];
+    }
+    EXPECT_EQ(visits[pharmacy], 1);
+}
+
 // The player has just hired somebody for the pharmacy.
 TEST(Rest, NobodyLeavesADeskForWorkThatIsBeingGivenToSomebodyElse) {
     SmallHospital small;
