@@ -39,9 +39,7 @@ def experience(level):
 def opened(level):
     """The rooms and the research that the level-up box announces."""
     rooms = sorted(room["id"] for room in read("build").values() if room["unlock_lv"] == level)
-    named = [*range(7001, 7708), 7801, 7802]
-    research = [tech["id"] for tech in read("tech").values()
-                if tech["unlock_lv"] == level and tech["level"] and tech["id"] in named]
+    research = [tech["id"] for tech in read("tech").values() if tech["unlock_lv"] == level and tech["level"]]
     return ([0, 0, 0] + rooms)[-3:] + [max(research, key=lambda tech: (tech % 100 > 1, tech), default=0)]
 
 
