@@ -2,8 +2,10 @@
 
 #include "app/config/dialog_id.h"
 #include "app/films/film_rewards.h"
+#include "app/map/tile_mgr.h"
 #include "app/server_link.h"
 #include "app/views/windows.h"
+#include "data/map/tiles.h"
 #include "engine/layout.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
@@ -46,6 +48,16 @@ TEST_F(FilmsOnScreen, AFilmPaysWhoeverStaysToTheEnd) {
     films().toGainReward(Film::gems);
     EXPECT_TRUE(until([&] { return held(server::Count::gems) == gems + 1; }));
     EXPECT_TRUE(until([] { return !films().rewardWaits(Film::gems); }));
+}
+
+TEST_F(FilmsOnScreen, PatientsPassBeforeTheCars) {
+    for (const char* name : {"film_car", "staff_car"}) {
+        const engine::Node* const car = find(name);
+        ASSERT_TRUE(car) << name;
+        const Tile pavement =
+            TileMgr::getInstance().positionToTile(car->position() - engine::Point{0, car->size().height / 2});
+        EXPECT_LT(car->z(), Tiles::getZorder(pavement)) << name;
+    }
 }
 
 // Its card would come and go behind the film.

@@ -10,6 +10,9 @@
 
 namespace {
 
+// Behind whoever walks along the pavement, where it has two wheels.
+constexpr int at_the_kerb = 1;
+
 constexpr EntryType film_car{.group = "film_car", .picture = "ads/film_car.png", .pulse = 1.02f},
     staff_car{.group = "staff_car",
               .picture = "video_staff/video_staff_entrance.png",
@@ -49,9 +52,15 @@ FilmCars::Car FilmCars::park(const EntryType& type, engine::Point place, const c
     if (!map) return {};
     auto& car = map->add<EntryBuilding>(type);
     car.setPosition(place);
-    car.setZ(over_map::parked);
-    const engine::Point roof{car.size().width / 2, car.size().height - 22};
-    return {car, car.addSign(film, roof), car.addSign(reward, roof)};
+    car.setZ(at_the_kerb);
+    // What hangs over its roof is seen before all of them, and before the hospital's name.
+    const auto hang = [&](const char* picture) -> engine::Sprite& {
+        auto& sign = car.addSign(picture, {});
+        sign.moveInto(*map, over_map::sign);
+        sign.setPosition(place + engine::Point{0, car.size().height / 2 - 22});
+        return sign;
+    };
+    return {car, hang(film), hang(reward)};
 }
 
 void FilmCars::show() {
