@@ -17,6 +17,9 @@ using hospital::Hospital;
 using hospital::Id;
 using hospital::Person;
 
+// Whoever sits is drawn as on a chair.
+constexpr float seat_height = 6;
+
 constexpr Pose treated{Move::treated, Facing::down_x};
 constexpr Pose hidden{.hidden = true};
 constexpr Pose drinks{.move = Move::drink, .sound = SoundId::drinking};
@@ -126,7 +129,7 @@ Pose held(const Hospital& hospital, const Person& person) {
         case Hold::asleep:
             return {Move::die, Facing::down_x};
         case Hold::slipped:
-            return {Move::sit, Facing::down_x};
+            return {.move = Move::sit, .facing = Facing::down_x, .shift = {0, -seat_height}};
         case Hold::coffin:
             return {.move = Move::coffin,
                     .done = partOf(hospital::seconds(hospital::coffin_seconds) - left,
