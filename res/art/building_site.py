@@ -138,7 +138,7 @@ def dust(t):
             a = (i + ring * .4) * 2 * pi / count
             reach, grow = min(1, .4 + t * 2.1), min(1, .35 + t * 2.3) * (1 - max(0, t - .4) * 1.15)
             r = (48 - ring * 4 + 8 * sin(i * 2.3)) * grow
-            puffs.append((round(180 + cos(a) * wide * reach, 1), round(128 + sin(a) * wide * .5 * reach - 50 * max(0, t - .3), 1),
+            puffs.append((round(180 + cos(a) * wide * reach, 1), round(119 + sin(a) * wide * .5 * reach - 50 * max(0, t - .3), 1),
                     round(max(r, 0), 1)))
     puffs.sort(key=lambda puff: puff[1])
     layers = ((1.6, OUTLINE, 0, 0), (0, '#efe0c6', 0, 0), (-5, '#fffaf0', 2, -3))     # rim, shade, light
