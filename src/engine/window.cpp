@@ -292,9 +292,12 @@ class Events {
             engine_.backKey();
         }
     }
-    static bool isFromKey(const char* text) { return static_cast<unsigned char>(*text) < 0x80; }
+    // One letter. A long sentence comes in pieces, which may begin with a digit.
+    static bool isFromKey(std::string_view text) {
+        return text.size() == 1 && static_cast<unsigned char>(text.front()) < 0x80;
+    }
     void typed(const std::string& text) {
-        if (!isFromKey(text.c_str()) && composition_.kept.starts_with(text)) {
+        if (!isFromKey(text) && composition_.kept.starts_with(text)) {
             composition_.kept.erase(0, text.size());
         } else {
             keyboard().typed(text);

@@ -85,7 +85,7 @@ TEST_F(WindowTest, PastesAlsoWithAKeyboardOfAnotherScript) {
     EXPECT_EQ(field.text(), "Berta");
 }
 
-TEST_F(WindowTest, WritesKoreanInItsOrder) {
+TEST_F(WindowTest, WritesKoreanAndJapaneseInTheirOrder) {
     auto& field = engine::stage().scene().add<engine::TextField>();
     const auto write = [this](std::initializer_list<std::pair<SDL_EventType, const char*>> all) {
         for (const auto& [type, text] : all) {
@@ -113,6 +113,9 @@ TEST_F(WindowTest, WritesKoreanInItsOrder) {
     window_.poll(engine_);
     write({{SDL_TEXTINPUT, "요"}, {SDL_TEXTEDITING, ""}});
     EXPECT_EQ(field.text(), "");
+    write({{SDL_TEXTEDITING, "3人のお医者さんが病院に来た"}});
+    write({{SDL_TEXTINPUT, "3人のお医者さんが病院"}, {SDL_TEXTINPUT, "に来た"}, {SDL_TEXTEDITING, ""}});
+    EXPECT_EQ(field.text(), "3人のお医者さんが病院に来た");
 }
 
 // Takes every touch.
