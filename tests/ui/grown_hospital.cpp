@@ -13,6 +13,7 @@
 #include "app/life/on_show.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
+#include "app/map/tile_mgr.h"
 #include "app/people/live_hospital.h"
 #include "app/progress/goals.h"
 #include "app/rooms/new_room_types.h"
@@ -22,6 +23,7 @@
 #include "app/views/windows.h"
 #include "data/dormitories.h"
 #include "data/goals.h"
+#include "data/map/tiles.h"
 #include "data/rooms.h"
 #include "engine/canvas.h"
 #include "engine/layout.h"
@@ -223,6 +225,17 @@ TEST_F(GrownHospital, EarnsWhatTheServerPays) {
     EXPECT_GT(seen[Deed::fee_earned], 1000);
     for (const Deed deed : deeds)
         EXPECT_EQ(server::times(player(), deed) - before[deed], seen[deed]) << static_cast<int>(deed);
+}
+
+TEST_F(GrownHospital, PatientsPassBeforeTheAmbulanceAndBehindIt) {
+    const engine::Node* const car = find("ambulance");
+    ASSERT_TRUE(car);
+    const auto orderAt = [car](float above) {
+        const engine::Point place = car->position() + engine::Point{0, above};
+        return Tiles::getZorder(TileMgr::getInstance().positionToTile(place));
+    };
+    EXPECT_LT(car->z(), orderAt(-60));
+    EXPECT_GT(car->z(), orderAt(60));
 }
 
 // Flowers and machines stand along the whole front, and before them what opens a window.

@@ -5,12 +5,13 @@
 #include "app/contests/busy.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/map/entry_building.h"
-#include "app/map/heights.h"
 #include "app/map/map_mgr.h"
+#include "app/map/tile_mgr.h"
 #include "app/placing/hand.h"
 #include "app/progress/level_up.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/windows.h"
+#include "data/map/tiles.h"
 #include "data/occasion_levels.h"
 #include "engine/action.h"
 #include "engine/animation.h"
@@ -50,7 +51,8 @@ void Ambulance::park() {
     engine::spriteFrames().load("images/ambulance.plist");
     auto& car = map->add<EntryBuilding>(type);
     car_ = car;
-    car.setZ(over_map::parked);
+    // Patients pass before it and behind it.
+    car.setZ(Tiles::getZorder(TileMgr::getInstance().positionToTile(parking)));
     car.setPosition(parking);
     car.onTap(openEmergencies);
 }
