@@ -161,7 +161,9 @@ Sound::~Sound() {
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
+// While the music is paused, the next piece waits, too.
 void Sound::playMusic(const std::string& name) {
+    const bool paused = mixer_->trackPaused;
     stopMusic();
     const auto path = mixer_->locate(name);
     if (path.empty()) return;
@@ -171,6 +173,7 @@ void Sound::playMusic(const std::string& name) {
             return mixer_->report(name, Mix_GetError());
     }
     mixer_->trackName = name;
+    if (paused) pauseMusic();
 }
 
 void Sound::stopMusic() {

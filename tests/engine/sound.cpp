@@ -71,6 +71,20 @@ TEST(Sound, MusicStepsBackForAFanfare) {
     EXPECT_LT(behind, Mix_VolumeMusic(-1));
 }
 
+// A challenge may end while its player watches a film.
+TEST(Sound, MusicThatBeginsDuringAPauseWaitsForItsEnd) {
+    ::setenv("SDL_AUDIODRIVER", "dummy", 1);
+    const TemporaryFolder folder;
+    ASSERT_TRUE(engine::Files({}, folder.path).write("loop.wav", wave()));
+    engine::Sound sound([&](const std::string& name) { return folder.path / name; }, true);
+    sound.playMusic("loop.wav");
+    sound.pauseMusic();
+    sound.playMusic("loop.wav");
+    EXPECT_EQ(Mix_PausedMusic(), 1);
+    sound.resumeMusic();
+    EXPECT_EQ(Mix_PausedMusic(), 0);
+}
+
 TEST(Sound, ThatCannotBePlayedIsToldOnce) {
     ::setenv("SDL_AUDIODRIVER", "dummy", 1);
     const TemporaryFolder folder;
