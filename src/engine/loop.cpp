@@ -16,6 +16,7 @@
 #include "engine/resolver.h"
 #include "engine/script.h"
 #include "engine/since_boot.h"
+#include "engine/sound.h"
 #include "engine/sprite_frames.h"
 #include "engine/stage.h"
 
@@ -50,7 +51,7 @@ class Loop {
             const double seconds = pace() * settings_.speed;
             const int steps = std::max(1, static_cast<int>(std::lround(seconds / frameSeconds)));
             for (int i = 0; i < steps && engine_.running(); ++i) step(seconds / steps);
-            if (window_ && window_->seen()) show();
+            if (window_) window_->seen() ? show() : hush();
             if (settings_.script && !settings_.script->failure().empty()) {
                 logError("the script ended: " + settings_.script->failure());
                 return false;
@@ -89,6 +90,12 @@ class Loop {
         return std::min(elapsed, longestFrame);
     }
 
+    // The game goes on while its window is away, and in each frame something else may begin to sound.
+    void hush() {
+        sound().pause();
+        hushed_ = true;
+    }
+
     struct PictureSize {
         int width, height;
     };
@@ -101,6 +108,7 @@ class Loop {
     // On a slow machine not every frame: drawing takes half of the time at most. While nothing moves, every
     // other one is enough to see what begins to.
     void show() {
+        if (std::exchange(hushed_, false)) sound().resume();
         constexpr int rests = 10;
         const auto start = std::chrono::steady_clock::now();
         if (start - shownAt_ < showingTook_) return;
@@ -140,6 +148,7 @@ class Loop {
     std::chrono::steady_clock::duration showingTook_{};
     int unchanged_ = 0;  // so many pictures in a row
     double awake_ = secondsSinceBoot();
+    bool hushed_ = false;
 };
 
 }  // namespace

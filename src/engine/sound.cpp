@@ -79,7 +79,7 @@ struct Sound::Mixer {
 
     Music track{nullptr, Mix_FreeMusic};
     std::string trackName;
-    bool trackPaused = false;
+    bool trackPaused = false, inBackground = false;
     float musicVolume = 1, musicHeard = 1;
     std::map<std::string, double> leftAt;  // in seconds, by the names of tracks
 
@@ -134,6 +134,8 @@ struct Sound::Mixer {
         const int channel = Mix_GroupAvailable(-1);
         Mix_Chunk* const take = how.varies ? recording.nextTake() : recording.whole();
         if (channel < 0 || !take) return false;
+        // Nobody hears it, nor is it made up for later. What repeats may still go on then.
+        if (inBackground && !how.repeats) return true;
         const int others = countPlaying([&](const Channel& one) { return one.recording == &recording; });
         const float volume =
             std::clamp(how.volume, 0.f, 1.f) / (how.repeats ? 1.f : 1.f + static_cast<float>(others));
@@ -243,12 +245,14 @@ void Sound::advance(double seconds) {
 }
 
 void Sound::pause() {
+    mixer_->inBackground = true;
     if (!mixer_->device) return;
     Mix_Pause(-1);
     Mix_PauseMusic();
 }
 
 void Sound::resume() {
+    mixer_->inBackground = false;
     if (!mixer_->device) return;
     Mix_Resume(-1);
     if (!mixer_->trackPaused) Mix_ResumeMusic();

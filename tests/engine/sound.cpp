@@ -112,6 +112,8 @@ TEST(Sound, RestsWhileTheGameIsInTheBackground) {
     SDL_Delay(2);
     engine.toBackground();
     EXPECT_EQ(Mix_Paused(-1), 1);
+    // The game may go on there.
+    EXPECT_FALSE(engine::sound().playing(engine::sound().playEffect("loop.wav")));
     engine.toForeground();
     EXPECT_EQ(Mix_Paused(-1), 0);
 }
