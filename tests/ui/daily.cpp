@@ -8,7 +8,9 @@
 #include "data/lang.h"
 #include "data/staff_rules.h"
 #include "data/utils.h"
+#include "engine/engine.h"
 #include "engine/layout.h"
+#include "engine/sound.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
@@ -152,6 +154,33 @@ TEST_F(Daily, NobodyPaysForATurnWhoStillTapsForTheFreeOne) {
     play(1);
     press("spin");
     EXPECT_TRUE(wheel.isBusy());
+}
+
+TEST_F(Daily, TheWheelIsHeardOnlyWhileItIsSeen) {
+    becomeExperienced();
+    const auto rattles = [] {
+        auto& sound = engine::sound();
+        const auto last = sound.playEffect("sound/door_open.mp3");
+        for (auto effect = last; effect > 0; --effect) {
+            if (sound.playing(effect)) return true;
+        }
+        return false;
+    };
+    const auto& wheel = LuckyWheel::getInstance();
+    openWindow(DialogId::lucky_wheel);
+    ASSERT_TRUE(until([&] { return wheel.isFree() && wheel.prize(16); }));
+    play(1);
+    press("spin");
+    for (int i = 0; i < 100 && !wheel.light(); ++i) play(0.1);
+    EXPECT_TRUE(rattles());
+    closeWindow(DialogId::lucky_wheel);
+    play(0.1);
+    EXPECT_FALSE(rattles());
+    openWindow(DialogId::lucky_wheel);
+    play(0.1);
+    EXPECT_TRUE(rattles());
+    for (int i = 0; i < 120 && !wheel.won(); ++i) play(0.25);
+    EXPECT_FALSE(rattles());
 }
 
 // The highest of them are beside it.

@@ -8,7 +8,6 @@
 #include "app/hospital_time.h"
 #include "app/prices/paying.h"
 #include "app/server_link.h"
-#include "app/sound/sound_manager.h"
 #include "app/views/answers.h"
 #include "app/views/reward_animate.h"
 #include "app/views/toast_tips.h"
@@ -135,7 +134,6 @@ void LuckyWheel::onStartWheel(const Value& answer) {
     laps_ = laps;
     last_cell_ = last_cell;
     steps_ = 0;
-    SoundManager::getInstance().playSound(SoundId::wheel_turns);
     step();
 }
 
@@ -158,9 +156,6 @@ void LuckyWheel::step() {
 }
 
 void LuckyWheel::stop() {
-    auto& sounds = SoundManager::getInstance();
-    sounds.stopSoundPlay(SoundId::wheel_turns);
-    sounds.playSound(SoundId::wheel_stops);
     won_ = prize(last_cell_);
     stopped();
     running_ = engine::scheduler().once(rests, [this] { end(); });

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <string>
+#include <utility>
 
 #include "app/dataModel/hospital_info.h"
 #include "app/hospital_time.h"
@@ -92,6 +93,7 @@ LuckyWheelView::LuckyWheelView(Panel& window) : window_(window) {
 }
 
 void LuckyWheelView::closing() {
+    SoundManager::getInstance().stopSoundPlay(SoundId::wheel_turns);
     SoundManager::getInstance().playSound(hospitalMusic());
 }
 
@@ -174,6 +176,10 @@ void LuckyWheelView::showWords() {
 
 void LuckyWheelView::moveLight() {
     const int cell = wheel().light();
+    if (const bool runs = cell > 0 && !wheel().won(); std::exchange(rattles_, runs) != runs) {
+        auto& sounds = SoundManager::getInstance();
+        runs ? sounds.playSound(SoundId::wheel_turns) : sounds.stopSoundPlay(SoundId::wheel_turns);
+    }
     light_->setVisible(cell > 0);
     if (!cell) return;
     Button& lit = *cells_[static_cast<std::size_t>(cell) - 1];
@@ -185,6 +191,7 @@ void LuckyWheelView::moveLight() {
 
 void LuckyWheelView::celebrate() {
     show();
+    SoundManager::getInstance().playSound(SoundId::wheel_stops);
     Panel& result = widget<Panel>(window_, "result");
     result.setScale(0.3f);
     result.run(engine::scaleTo(0.35, 1).eased(engine::Ease::backOut));

@@ -31,7 +31,7 @@ class LuckyWheelView final : public DialogScreen {
     std::array<engine::Handle<engine::Button>, LuckyWheel::cells> cells_;
     engine::Handle<engine::Sprite> light_;
     engine::Handle<> tip_, sparks_;
-    bool was_free_ = false;
+    bool was_free_ = false, rattles_ = false;
     SecondTap second_tap_;
     std::vector<engine::Registration> listening_;
 };
