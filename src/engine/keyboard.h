@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <utility>
 
 #include "engine/geometry.h"
 #include "engine/signal.h"
@@ -20,13 +21,18 @@ class Keyboard {
 
     // `place` is where the text stands on the screen: the input method shows its choices beside it.
     void open(Rect place) { open_ = true, place_ = place; }
-    void close() { open_ = false; }
+    void close() { open_ = false, marked_.clear(); }
     bool isOpen() const { return open_; }
     Rect place() const { return place_; }
+
+    // What the player has marked and may copy.
+    void mark(std::string text) { marked_ = std::move(text); }
+    const std::string& marked() const { return marked_; }
 
  private:
     bool open_ = false;
     Rect place_;
+    std::string marked_;
 };
 
 }  // namespace engine

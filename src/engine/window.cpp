@@ -283,7 +283,11 @@ class Events {
     }
     void key(const SDL_Keysym& key, bool isHeld) {
         shortcut_ = shortcut(key) != SDLK_UNKNOWN;
-        if (keyboard().isOpen() && shortcut(key) == SDLK_v) return paste();
+        if (keyboard().isOpen()) {
+            const SDL_Keycode letter = shortcut(key);
+            if (letter == SDLK_v) return paste();
+            if (letter == SDLK_c || letter == SDLK_x) return copy(letter == SDLK_x);
+        }
         const auto pressed = keyboard().isOpen() ? editingKey(key) : std::nullopt;
         if (isHeld && !(pressed && goesOn(*pressed))) return;
         if (pressed) {
@@ -307,6 +311,11 @@ class Events {
         composition_.text = text;
         if (!text.empty()) composition_.kept.clear();
         keyboard().composed(text);
+    }
+    static void copy(bool cuts) {
+        if (keyboard().marked().empty()) return;
+        SDL_SetClipboardText(keyboard().marked().c_str());
+        if (cuts) keyboard().pressed(Keyboard::Key::backspace);
     }
     void paste() {
         char* const text = SDL_GetClipboardText();

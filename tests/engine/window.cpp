@@ -58,7 +58,7 @@ TEST_F(WindowTest, HeldKeyErasesOnButGoesBackOnce) {
     EXPECT_EQ(back, 1);
 }
 
-TEST_F(WindowTest, PastesAlsoWithAKeyboardOfAnotherScript) {
+TEST_F(WindowTest, CopiesAndPastesAlsoWithAKeyboardOfAnotherScript) {
     auto& field = engine::stage().scene().add<engine::TextField>();
     field.open();
     window_.poll(engine_);
@@ -83,6 +83,28 @@ TEST_F(WindowTest, PastesAlsoWithAKeyboardOfAnotherScript) {
     SDL_SetClipboardText("Berta");
     paste();
     EXPECT_EQ(field.text(), "Berta");
+
+    const auto copied = [] {
+        char* const text = SDL_GetClipboardText();
+        std::string copy = text;
+        SDL_free(text);
+        return copy;
+    };
+    field.setText("Clara");
+    const auto copy = [&] { pressWithCtrl(SDL_SCANCODE_C, 0x441, "с"); };
+    copy();
+    EXPECT_EQ(copied(), "Berta") << "nothing is marked";
+    pressWithCtrl(SDL_SCANCODE_A, 0x444, "ф");
+    copy();
+    EXPECT_EQ(copied(), "Clara");
+    EXPECT_EQ(field.text(), "Clara");
+    pressWithCtrl(SDL_SCANCODE_X, 0x447, "ч");
+    EXPECT_EQ(field.text(), "");
+    field.setText("secret");
+    field.setSecret(true);
+    pressWithCtrl(SDL_SCANCODE_A, 0x444, "ф");
+    copy();
+    EXPECT_EQ(copied(), "Clara");
 }
 
 TEST_F(WindowTest, WritesKoreanAndJapaneseInTheirOrder) {

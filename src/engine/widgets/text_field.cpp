@@ -220,6 +220,7 @@ std::string TextField::shownAs(const std::string& text) const {
 }
 
 void TextField::show() {
+    if (open_) keyboard().mark(allSelected_ && !secret_ ? text_ : "");
     std::string all = text_;
     all.insert(at_, composed_);
     const bool empty = all.empty() && !open_;
