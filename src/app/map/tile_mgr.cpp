@@ -62,6 +62,7 @@ engine::Point TileMgr::tileToPixel(Tile tile) const {
 }
 
 Tile TileMgr::positionToTile(engine::Point position) const {
+    if (map_size_ == Tile{}) return {};
     const float x = position.x / tile_size_.width, y = position.y / tile_size_.height;
     const float half = static_cast<float>(map_size_.x) / 2;
     return {static_cast<int>(std::floor(x + y - half)), static_cast<int>(std::floor(y - x + half))};
