@@ -12,6 +12,17 @@ namespace {
 
 constexpr int cold = 200001;
 
+// A patient comes to the desks every three seconds, and one waits for the pharmacy after a minute.
+std::map<Id, int> servedWhileManyCome(SmallHospital& small) {
+    std::map<Id, int> served;
+    for (int second = 0; second < 300; second += 3) {
+        if (second == 60) small.patientAt(8, cold);
+        addPatient(small.hospital, {.model = 300000});
+        for (const StepDone& step : only<StepDone>(small.pass(3))) ++served[step.room];
+    }
+    return served;
+}
+
 TEST(Rest, WhoIsSentToRestLeavesTheRoomFirst) {
     SmallHospital small;
     const Id desk = small.build(99, {31, 50}), nurse = small.hire(Kind::nurse, desk);
@@ -79,14 +90,9 @@ TEST(Rest, TheOnlyNurseWhoIsThereAlsoLeavesADeskThatIsNeverEmpty) {
     const Id desk = small.build(99, {31, 50}), pharmacy = small.build(200, {36, 30});
     small.hire(Kind::nurse, desk);
     small.hire(Kind::nurse, small.build(study_room, {20, 30}));
-    std::map<Id, int> visits;
-    for (int second = 0; second < 300; second += 3) {
-        if (second == 60) small.patientAt(8, cold);
-        addPatient(small.hospital, {.model = 300000});
-        for (const StepDone& step : only<StepDone>(small.pass(3))) ++visits[step.room];
-    }
-    EXPECT_EQ(visits[pharmacy], 1);
-    EXPECT_GT(visits[desk], 10);
+    auto served = servedWhileManyCome(small);
+    EXPECT_EQ(served[pharmacy], 1);
+    EXPECT_GT(served[desk], 10);
 }
 
 // More wait at the other desk, which nobody has staffed.
@@ -95,27 +101,14 @@ TEST(Rest, WhoIsCalledToAPharmacyGoesThere) {
     const Id desk = small.build(99, {31, 50}), pharmacy = small.build(200, {36, 30});
     small.build(99, {20, 50});
     small.hire(Kind::nurse, desk);
-    int served = 0;
-    for (int second = 0; second < 300; second += 3) {
-        if (second == 60) small.patientAt(8, cold);
-        addPatient(small.hospital, {.model = 300000});
-        for (const StepDone& step : only<StepDone>(small.pass(3))) served += step.room == pharmacy;
-    }
-    EXPECT_EQ(served, 1);
+    EXPECT_EQ(servedWhileManyCome(small)[pharmacy], 1);
 }
 
-// Many come to both.
 TEST(Rest, OneOfTwoWhoStandAtBusyDesksGoesToPatientsWhoWait) {
     SmallHospital small;
     const Id pharmacy = small.build(200, {36, 30});
     for (const Tile place : {Tile{31, 50}, Tile{20, 50}}) small.hire(Kind::nurse, small.build(99, place));
-    std::map<Id, int> visits;
-    for (int second = 0; second < 300; second += 3) {
-        if (second == 60) small.patientAt(8, cold);
-        addPatient(small.hospital, {.model = 300000});
-        for (const StepDone& step : only<StepDone>(small.pass(3))) ++visits[step.room];
-    }
-    EXPECT_EQ(visits[pharmacy], 1);
+    EXPECT_EQ(servedWhileManyCome(small)[pharmacy], 1);
 }
 
 // The player has just hired somebody for the pharmacy.
