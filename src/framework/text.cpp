@@ -84,9 +84,11 @@ int takeWidth(std::string_view& text) {
     return character && utf8proc_charwidth(static_cast<utf8proc_int32_t>(*character)) == 2 ? 2 : 1;
 }
 
-// Turkish has two of them, and the capital of each is the other's in all other languages.
-utf8proc_int32_t sameForEveryI(utf8proc_int32_t character, void*) {
-    return character == U'\u0130' || character == U'\u0131' ? 'i' : character;
+utf8proc_int32_t asItLooks(utf8proc_int32_t character, void*) {
+    // Turkish has two of them, and the capital of each is the other's in all other languages.
+    if (character == U'\u0130' || character == U'\u0131') return 'i';
+    // Braille without a dot.
+    return character == U'\u2800' ? ' ' : character;
 }
 
 std::string folded(std::string_view text, int options) {
@@ -96,7 +98,7 @@ std::string folded(std::string_view text, int options) {
                             static_cast<utf8proc_ssize_t>(text.size()), &letters,
                             static_cast<utf8proc_option_t>(UTF8PROC_DECOMPOSE | UTF8PROC_COMPAT |
                                                            UTF8PROC_CASEFOLD | UTF8PROC_IGNORE | options),
-                            sameForEveryI, nullptr);
+                            asItLooks, nullptr);
     const std::unique_ptr<utf8proc_uint8_t, decltype(&std::free)> owner(letters, std::free);
     // It isn't UTF-8.
     if (length < 0) return std::string(text);
