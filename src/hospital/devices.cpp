@@ -82,6 +82,13 @@ std::vector<Tile> sidesOf(const Hospital& hospital, const Device& device) {
     return sides;
 }
 
+// Nobody reaches it any more whose way was cut off by a new room.
+bool isBeside(const Device& device, Tile tile) {
+    constexpr Tile reach{4, 4};
+    const auto [start, size] = device.footprint;
+    return TileRect{start - reach, size + reach + reach}.contains(tile);
+}
+
 int squaredDistance(Tile one, Tile other) {
     const Tile way = other - one;
     return way.x * way.x + way.y * way.y;
@@ -161,7 +168,10 @@ void findShopItem(Hospital& hospital, Device& device) {
 void patientStartWorkOnDevice(Hospital& hospital, Person& patient) {
     Device* const device = hospital.devices.find(patient.target);
     const Use* const use = device ? useOf(*device) : nullptr;
-    if (!use) return goBack(hospital, patient);
+    if (!use || !isBeside(*device, patient.walker.tile)) {
+        leaveDevice(hospital, patient);
+        return goBack(hospital, patient);
+    }
     Patient& record = hospital.patient(patient.id);
     patient.doing = Doing::at_device;
     patient.since = hospital.now;

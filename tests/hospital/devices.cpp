@@ -57,6 +57,22 @@ TEST(Devices, NobodyGoesWhereNoWayLeads) {
     }
 }
 
+// A room comes down around it while somebody is on the way.
+TEST(Devices, ServeNobodyFromAfar) {
+    SmallHospital small;
+    const Tile tap = small.hospital.gate + Tile{12, 0};
+    placeDevice(small.hospital, thingFor(drinks), {tap, {1, 1}});
+    small.cover({tap, {1, 1}}, TileType::device);
+    const Id patient = small.patientAt(1, cold);
+    small.hospital.patient(patient).needs.drink = 10;
+    const Person& person = *small.hospital.people.find(patient);
+    while (person.doing != Doing::to_device && small.hospital.now < seconds(10)) small.hospital.step();
+    ASSERT_EQ(person.doing, Doing::to_device);
+    small.cover({tap - Tile{4, 4}, {9, 9}}, TileType::room);
+    EXPECT_TRUE(only<Served>(small.pass(20)).empty());
+    EXPECT_NE(person.doing, Doing::at_device);
+}
+
 // Its line leads there.
 TEST(Devices, ServeTheNextOneWhereTheNearestIsShutIn) {
     SmallHospital small;
