@@ -314,4 +314,22 @@ TEST_F(People, AreTappedOnTheSignThatOneSees) {
     EXPECT_EQ(answered, 2) << "by now one sees that it is thirsty";
 }
 
+TEST_F(People, WakeUpByATapOnTheirClockAlsoWhenAnothersThirstLiesOverIt) {
+    const hospital::Id sleeper = add({15, 45}).id, thirsty = add({14, 44}).id;
+    hospital_.people.find(sleeper)->held = {hospital::Hold::asleep, hospital::never};
+    hospital_.patient(sleeper).needs = {100, 100, 100};
+    hospital_.patient(thirsty).needs = {100, 100, 0};
+    hospital::Id woken;
+    pictures_.touches.woken = [&](hospital::Id who) { woken = who; };
+    pictures_.follow(hospital_);
+    play(1);
+    const Role& clock = *pictures_.find(sleeper);
+    const Role& thirst = *pictures_.find(thirsty);
+    const engine::Point both = clock.toScreen(clock.top() + engine::Point{0, 10});
+    ASSERT_TRUE(thirst.hit(thirst.toLocal(both)));
+    ASSERT_LT(thirst.toScreen({}).y, clock.toScreen({}).y) << "it stands in front";
+    tap(both);
+    EXPECT_EQ(woken, sleeper);
+}
+
 }  // namespace

@@ -302,27 +302,35 @@ bool Role::touched(const engine::Touch& touch) {
     if (arrows_) {
         dragged(touch);
     } else if (touch.ended() && touch.tap) {
-        touched_sign_ ? tappedSign(*touched_sign_) : tapped();
+        touched_sign_ ? tappedSign(*touched_sign_, touch.position) : tapped();
     }
     return true;
 }
 
 void Role::tapped() {
-    if (study_ && study_->isDone()) return tappedSign(0);
+    if (study_ && study_->isDone()) return tappedSign(0, {});
     if (!touches_.tapped) return;
     SoundManager::getInstance().playSound(SoundId::person_tapped);
     touches_.tapped(who_);
 }
 
-void Role::tappedSign(int shown) {
+bool Role::tapClock(Point screen) {
+    if (!touches_.woken || over_head_.seen() != sign::asleep || !hitsSign(toLocal(screen))) return false;
+    tappedSign(sign::asleep, screen);
+    return true;
+}
+
+void Role::tappedSign(int shown, Point at) {
     if (study_) {
         if (touches_.study) touches_.study(who_);
         return;
     }
+    const bool explains = shown != sign::asleep && shown != sign::phone;
+    if (explains && touches_.clock && touches_.clock(at)) return;
     over_head_.bounce();
     // Whoever leaves has a card of its own that says why.
     if (!shown || shown == sign::untreated || shown == sign::furious) return tapped();
-    if (shown != sign::asleep && shown != sign::phone) return explainSign(shown, model_);
+    if (explains) return explainSign(shown, model_);
     if (const auto& told = shown == sign::asleep ? touches_.woken : touches_.answered) told(who_);
 }
 

@@ -61,6 +61,8 @@ class Role : public engine::Node {
     // The middle of its head's upper edge, for what appears there.
     engine::Point top() const;
     bool hit(engine::Point local) const override;
+    // The player taps its alarm clock, if that is at this point of the screen.
+    bool tapClock(engine::Point screen);
 
  private:
     bool hitsSign(engine::Point local) const;
@@ -70,7 +72,7 @@ class Role : public engine::Node {
     void trail(const Pose& pose);
     bool touched(const engine::Touch& touch) override;
     void tapped();
-    void tappedSign(int shown);
+    void tappedSign(int shown, engine::Point at);
     void dragged(const engine::Touch& touch);
     void showFit();
 
