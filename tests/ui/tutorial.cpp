@@ -14,6 +14,7 @@
 #include "data/lang.h"
 #include "data/progress.h"
 #include "engine/widgets/form.h"
+#include "engine/widgets/scroll.h"
 #include "net/interfaces.h"
 #include "ui/advisor/phone_call_view.h"
 #include "ui/menu/menu_view.h"
@@ -117,6 +118,16 @@ TEST_F(Newcomer, FindsNothingOverTheSideMenu) {
     MenuView::getInstance().showMenu(false);
     play(1);
     EXPECT_TRUE(find("guide_words") && find("guide_frame"));
+}
+
+TEST_F(Newcomer, IsShownTheWayBackToACardThatTheyHaveScrolledAway) {
+    openWindow(DialogId::build_menu);
+    play(1);
+    ASSERT_TRUE(find("guide_hand")->shown());
+    auto& cards = engine::widget<engine::UIPageView>(engine::stage().scene(), "strip");
+    cards.scrollTo(cards.reach());
+    play(1);
+    EXPECT_TRUE(find("guide_hand")->shown());
 }
 
 // The hand led past the answers, to the cross.

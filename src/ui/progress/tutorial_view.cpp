@@ -82,7 +82,8 @@ void placeHand(Node& hand, const Rect& thing, std::string_view name) {
                               {{x, top + to_hand}, 180},
                               {{x, thing.y - to_hand}, 0}};
     if (name.starts_with("tab")) places = {places[2], {{x, top + to_hand * small}, 180, small}, places[3]};
-    if (name == "card") places = {{{right - to_hand * small, y}, -45, small}};
+    // Of one that is scrolled away, the hand points at the edge behind which it lies.
+    if (name == "card" && thing.width > to_hand) places = {{{right - to_hand * small, y}, -45, small}};
     if (name == "hire") std::ranges::rotate(places, places.begin() + 1);
     const engine::Size screen = engine::stage().size();
     const auto place = std::ranges::find_if(places, [&](const Place& one) {
@@ -277,6 +278,7 @@ void TutorialView::point(Node* target) {
     frame_->run(repeatForever(sequence(engine::fadeTo(0.5, 90), engine::fadeTo(0.5, 255))));
     engine::spriteFrames().load("newbieguide/hand_up");
     auto& hand = layer->add<engine::Sprite>("#hand_up_0001");
+    hand.setName("guide_hand");
     hand.run(repeatForever(animate(engine::framesOf("hand_up_%04d", 1.0 / 12, 1, 9))));
     hand_ = hand;
     follow();
