@@ -63,6 +63,11 @@ void createRubbishByRate(Hospital& hospital, int percent, int disease,
     }
 }
 
+// Between flowerpots, say, where nobody can sweep.
+bool isShutIn(const Hospital& hospital, Tile tile) {
+    return !lengthTo(hospital, hospital.gate, tile);
+}
+
 // One officer is quick, and in its best gear it sometimes does everything at once.
 bool isQuick(const Staff& staff) {
     return staff.kind->special() == StaffSkill::one_second;
@@ -153,8 +158,13 @@ bool findCloseMemberForCleaner(Hospital& hospital, Person& cleaner) {
     }
     if (ids.empty()) return false;
     auto nearest = hospital.ground.findNearest(cleaner.walker.tile, wanted);
-    // What lies in another land, or where nobody can walk, is still somebody's.
+    // What lies in another land is still somebody's.
     Litter& litter = *hospital.litter.find(ids[nearest ? nearest->which : 0]);
+    if (!nearest && isShutIn(hospital, litter.tile) &&
+        !lengthTo(hospital, cleaner.walker.tile, litter.tile)) {
+        take(hospital, litter.id, {});
+        return false;
+    }
     litter.cleaner = cleaner.id;
     cleaner.target = litter.id;
     cleaner.doing = Doing::to_litter;

@@ -52,6 +52,19 @@ TEST(GivingWay, WhateverIsOnTheGroundMakesRoom) {
     EXPECT_TRUE(hospital.hazards.empty()) << "nothing burns under a floor";
 }
 
+TEST(GivingWay, NoCleanerJumpsBetweenFlowerpots) {
+    SmallHospital small;
+    Hospital& hospital = small.hospital;
+    const Tile gap = hospital.gate + Tile{6, 0};
+    small.cover({gap - Tile{1, 1}, {3, 3}}, TileType::device);
+    small.cover({gap, {1, 1}}, TileType::litter);
+    const Id litter = placeLitter(hospital, 1, gap, Land::home), cleaner = small.hire(Kind::cleaner, {});
+    const auto taken = only<LitterTaken>(small.pass(8));
+    ASSERT_EQ(taken.size(), 1u);
+    EXPECT_EQ(taken.front().litter, litter);
+    EXPECT_NE(hospital.people.find(cleaner)->walker.tile, gap);
+}
+
 TEST(GivingWay, NobodyStaysOnGroundThatIsntOpenYet) {
     SmallHospital small;
     Hospital& hospital = small.hospital;
