@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cmath>
 #include <optional>
 #include <stdexcept>
 #include <string_view>
@@ -15,6 +16,7 @@
 #include "engine/stage.h"
 #include "engine/surface.h"
 #include "engine/widgets/form.h"
+#include "engine/widgets/scroll.h"
 
 namespace engine {
 
@@ -274,7 +276,18 @@ class Events {
     void wheel(const SDL_MouseWheelEvent& wheel) {
         int x = 0, y = 0;
         SDL_GetMouseState(&x, &y);
-        engine_.wheel(wheel.preciseY, point(x, y));
+        const Point at = point(x, y);
+        const bool isSideways = std::abs(wheel.preciseX) > std::abs(wheel.preciseY);
+        if (isSideways && !isRow(at)) return;
+        engine_.wheel(isSideways ? -wheel.preciseX : wheel.preciseY, at);
+    }
+    // Whether what the player sees there goes on at its right.
+    static bool isRow(Point at) {
+        const Node* node = stage().touchable(at);
+        while (node && !dynamic_cast<const ScrollArea*>(node)) node = node->parent();
+        if (!node) return false;
+        const Point reach = static_cast<const ScrollArea*>(node)->reach();
+        return reach.x > 0 && reach.y <= 0;
     }
     void finger(const SDL_TouchFingerEvent& finger, Touch::Phase phase) {
         const Point at =

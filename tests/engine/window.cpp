@@ -12,6 +12,7 @@
 #include "engine/loop.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
+#include "engine/widgets/scroll.h"
 #include "engine/widgets/text_field.h"
 #include "temporary_folder.h"
 
@@ -179,6 +180,26 @@ TEST_F(WindowTest, NothingSticksToAMouseThatIsLiftedOverAnotherWindow) {
     window_.poll(engine_);
     EXPECT_EQ(sheet.touches, 2);
     EXPECT_EQ(sheet.last, engine::Touch::Phase::cancelled);
+}
+
+TEST_F(WindowTest, TwoFingersOnATouchPadPushARowSideways) {
+    auto& row = engine::stage().scene().add<engine::List>(engine::ScrollArea::Direction::horizontal);
+    row.setAnchor({0, 0});
+    row.setSize({2000, 640});
+    row.addItem(engine::make<engine::ColorLayer>(engine::Color{}, engine::Size{5000, 640}));
+    row.arrange();
+    const auto push = [this](float right) {
+        SDL_Event event{};
+        event.type = SDL_MOUSEWHEEL;
+        event.wheel.preciseX = right;
+        SDL_PushEvent(&event);
+        window_.poll(engine_);
+        engine_.frame(0.3);
+    };
+    push(2.5f);
+    EXPECT_FLOAT_EQ(row.scrolled().x, 150);
+    push(-1);
+    EXPECT_FLOAT_EQ(row.scrolled().x, 90);
 }
 
 // Stopped in the middle of a picture, as with Ctrl-Z.
