@@ -37,6 +37,15 @@ std::optional<Tile> nearestTile(const Hospital& hospital, Tile tile, int farthes
     return std::nullopt;
 }
 
+// Whoever gets another aim between two lands crosses over to the nearer one first.
+std::optional<TilePath> wayOffStreet(Hospital& hospital, Tile here, Tile aim) {
+    constexpr int widest = 8;
+    const auto edge = nearestTile(hospital, here, widest, isWalkable);
+    auto way = edge ? wayTo(hospital, *edge, aim) : std::nullopt;
+    if (way) way->insert(way->begin(), *edge);
+    return way;
+}
+
 // What a tile takes.
 Step timeOf(const Hospital& hospital, const Person& person) {
     const Conditions& now = hospital.conditions;
@@ -166,7 +175,9 @@ void addAi2Member(Hospital& hospital, Person& person, Tile target, std::optional
     const Tile aim = getActiveTitle(hospital, target).value_or(fallback.value_or(target));
     const Tile start = person.walker.tile;
     if (start == aim) return setOut(hospital, person, {});
-    auto way = wayTo(hospital, getActiveTitle(hospital, start).value_or(start), aim);
+    auto way = hospital.ground.getLandID(start) == Land::none
+                   ? wayOffStreet(hospital, start, aim)
+                   : wayTo(hospital, getActiveTitle(hospital, start).value_or(start), aim);
     if (!way || way->empty()) {
         putDown(person, {}, aim);
         way.emplace();

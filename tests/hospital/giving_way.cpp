@@ -65,6 +65,20 @@ TEST(GivingWay, NoCleanerJumpsBetweenFlowerpots) {
     EXPECT_NE(hospital.people.find(cleaner)->walker.tile, gap);
 }
 
+// A room closes while somebody walks there from another land.
+TEST(GivingWay, NobodyJumpsOffTheStreetBetweenTwoLands) {
+    SmallHospital small;
+    Hospital& hospital = small.hospital;
+    Person& doctor = *hospital.people.find(small.hire(Kind::doctor, {}));
+    Tile street = hospital.gate;
+    while (hospital.ground.getLandID(street) != Land::none) street = street + Tile{0, 1};
+    street = street + Tile{0, 4};
+    putDown(doctor, {}, street);
+    addAi2Member(hospital, doctor, hospital.gate + Tile{0, -20});
+    EXPECT_EQ(doctor.walker.tile, street);
+    EXPECT_TRUE(doctor.walker.hasWay());
+}
+
 TEST(GivingWay, NobodyStaysOnGroundThatIsntOpenYet) {
     SmallHospital small;
     Hospital& hospital = small.hospital;
