@@ -64,6 +64,9 @@ TEST_F(TipsTest, TheQuestionForASecondTapLeavesTheButtonFree) {
         tap(place);
         tap(place);
         EXPECT_FALSE(confirmed) << "a double tap is one tap";
+        play(0.4);
+        tap(place);
+        EXPECT_FALSE(confirmed) << "a slow one, too";
         play(0.5);
         ASSERT_EQ(shown(), 1u);
         const auto* const bubble = UILayers::getInstance().getLayer(tips_layer)->children().front();

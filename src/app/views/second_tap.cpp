@@ -12,14 +12,16 @@
 namespace {
 constexpr int tap_again = 502615;
 // Nobody has read the question sooner after the last tap, and later it isn't on the screen any more.
-constexpr double read_after = 0.45, forgotten_after = 5;
+constexpr double read_after = 0.49, forgotten_after = 5;
 
 // Whose is on the screen. A finger on anything but what was tapped takes it away.
 struct TapQuestion : SessionModule<TapQuestion> {
     const SecondTap* asker = nullptr;
     Price price;
     engine::Handle<> tapped;
+    double touched = 0;
     engine::Registration touches = engine::stage().touchBegan.listen([this](const engine::Touch& touch) {
+        touched = engine::clock().now();
         engine::Node* const node = engine::stage().touchable(touch.position);
         if (tapped && tapped.get() != node) asker = nullptr;
         tapped = node ? engine::Handle<>(*node) : engine::Handle<>();
@@ -28,8 +30,10 @@ struct TapQuestion : SessionModule<TapQuestion> {
 }  // namespace
 
 bool SecondTap::on(int thing) {
-    const double now = engine::clock().now(), since = now - asked_;
     auto& question = TapQuestion::getInstance();
+    const double now = engine::clock().now();
+    // However long the finger stays down.
+    const double since = (question.touched > asked_ ? question.touched : now) - asked_;
     // What has become dearer meanwhile takes two taps again.
     const Price price = agreedPrice();
     const bool is_dearer = price.money > question.price.money || price.gems > question.price.gems;
