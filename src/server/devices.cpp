@@ -129,11 +129,11 @@ void createDevice(Player& player, const Value& request) {
     player.send("device_create_resp", {{"state", "1"}, {"id", std::to_string(device->id)}});
 }
 
+// A whole layout asks for each of its devices: as a rule, the first row that is read has the answer.
 bool hasSpace(const Player& player, int type) {
-    const auto all = devicesOf(player);
-    return freeSlots(player) > 0 || std::ranges::any_of(all, [type](const Device& device) {
-               return device.stored && device.type == type;
-           });
+    return player.database.has("SELECT 1 FROM device WHERE player = ? AND type = ? AND stored", player.id,
+                               type) ||
+           freeSlots(player) > 0;
 }
 
 // One that was lifted can always go back.

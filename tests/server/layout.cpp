@@ -1,3 +1,5 @@
+#include <ctime>
+
 #include "data/rooms.h"
 #include "test_server.h"
 
@@ -131,10 +133,15 @@ TEST_F(LayoutTest, PutsIntoTheWarehouseWhatHasAPlaceThere) {
 
 TEST_F(LayoutTest, MayBeThatOfAThousandPlants) {
     game.give({{server::device(400), 1000}});
+    const server::Player player = server.player(game.player);
+    player.database.run("UPDATE device SET stored = 0 WHERE player = ?", player.id);
     std::vector<Move> moves;
-    const Value devices = all()["devices"];
-    for (const auto& [id, device] : devices) moves.push_back(away(id.text()));
+    for (const auto id :
+         player.database.all<std::int64_t>("SELECT id FROM device WHERE player = ?", player.id))
+        moves.push_back(away(std::to_string(id)));
+    const std::clock_t begun = std::clock();
     EXPECT_TRUE(save(moves));
+    EXPECT_LT(std::clock() - begun, 3 * CLOCKS_PER_SEC) << "nobody else is answered meanwhile";
 }
 
 }  // namespace
