@@ -1,7 +1,6 @@
 #include "app/hospital_time.h"
 
 #include <algorithm>
-#include <ctime>
 #include <string>
 #include <utility>
 
@@ -9,6 +8,7 @@
 #include "app/config/dialog_id.h"
 #include "app/views/windows.h"
 #include "data/day.h"
+#include "data/local_time.h"
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/clock.h"
@@ -96,9 +96,8 @@ void HospitalTime::markActivity(bool runs) {
 
 void HospitalTime::showDate() {
     const ServerTimeList& told = getServerTimeList();
-    const std::time_t now = told.now + static_cast<std::int64_t>(engine::clock().date()) - told.client_time;
-    std::tm date{};
-    localtime_r(&now, &date);
+    const std::tm date =
+        localTime(told.now + static_cast<std::int64_t>(engine::clock().date()) - told.client_time);
     showNumber(*board_, year_digits, date.tm_year + 1900);
     showNumber(*board_, month_digits, date.tm_mon + 1);
     showNumber(*board_, day_digits, date.tm_mday);

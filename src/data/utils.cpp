@@ -10,6 +10,7 @@
 
 #include "data/items.h"
 #include "data/lang.h"
+#include "data/local_time.h"
 #include "data/possessions.h"
 
 namespace {
@@ -133,9 +134,7 @@ std::string formatTime(std::int64_t seconds, bool full) {
 }
 
 std::string formatDate(std::int64_t time) {
-    const auto when = static_cast<std::time_t>(time);
-    std::tm parts{};
-    ::localtime_r(&when, &parts);
+    const std::tm parts = localTime(time);
     std::array<char, 32> text{};
     return {text.data(), std::strftime(text.data(), text.size(), "%Y-%m-%d", &parts)};
 }

@@ -65,6 +65,16 @@ TEST_F(HospitalTimeTest, TurnsItsPageAtThePlayersMidnight) {
     EXPECT_EQ(date(), "20240101");
 }
 
+TEST_F(HospitalTimeTest, TravelsWithThePlayer) {
+    time_.gainObject(board_);
+    time_.getTimeResp({{"now", "1704085200"}});
+    time_.initHospitalTimeUI();
+    EXPECT_EQ(date(), "20231231");
+    ::setenv("TZ", "JST-9", 1);
+    play(61);
+    EXPECT_EQ(date(), "20240101");
+}
+
 TEST_F(HospitalTimeTest, WhatWasAchievedBearsThePlayersDate) {
     loadTables(GAME_RESOURCES "/data");
     constexpr int achievement = 1308;
