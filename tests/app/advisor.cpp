@@ -143,6 +143,7 @@ TEST(Advisor, OffersMorePatientsToWhoHasTimeForThem) {
     place.hospital.conditions.flow = 1;
     place.hospital.conditions.stage = 1;
     EXPECT_FALSE(says()) << "a challenge brings its own";
+    EXPECT_FALSE(isStillAskedFor({quiet}, place.hospital, {})) << "it has begun before this was said";
     place.hospital.conditions.stage = 0;
     place.hospital.conditions.quota = 0;
     EXPECT_FALSE(says()) << "all of today were there";

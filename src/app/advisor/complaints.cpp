@@ -247,6 +247,8 @@ std::vector<TalkEvent> conditionsIn(const Hospital& hospital, int second, const 
 bool isStillAskedFor(const TalkEvent& wish, const Hospital& hospital, const OnTheWay& on_the_way) {
     if (wish.type == no_toilet)
         return couldBuild(hospital, toilet_room, on_the_way) && !on_the_way.stored.contains(toilet_room);
+    // A contest has begun meanwhile, and brings its own patients.
+    if (wish.type == quiet) return !hospital.conditions.stage && !hospital.conditions.tournament;
     if (wish.type != long_line && wish.type != closed) return true;
     // At this second it is time for each of them.
     return std::ranges::count(conditionsIn(hospital, 0, on_the_way), wish) > 0;
