@@ -332,4 +332,39 @@ TEST_F(People, WakeUpByATapOnTheirClockAlsoWhenAnothersThirstLiesOverIt) {
     EXPECT_EQ(woken, sleeper);
 }
 
+TEST_F(People, TakeTheSecondOfTwoQuickTapsAsTheFirst) {
+    const hospital::Id sleeper = add({15, 45}).id;
+    hospital_.people.find(sleeper)->held = {hospital::Hold::asleep, hospital::never};
+    hospital_.hazards.add({.tile = {20, 45}});
+    int woken = 0, behind = 0;
+    pictures_.touches.woken = [&](hospital::Id who) {
+        hospital_.people.find(who)->held = {};
+        pictures_.show({hospital::Effect{who, hospital::Shown::wakes_up}});
+        ++woken;
+    };
+    pictures_.touches.cleared = [](hospital::Id) {};
+    auto& room = map_.add<engine::Node>();
+    room.setSize(map_.size());
+    room.setAnchor({0, 0});
+    room.setZ(-1);
+    room.onTouch([&](const engine::Touch& touch) {
+        behind += touch.ended();
+        return true;
+    });
+    pictures_.follow(hospital_);
+    play(1);
+    const Role& role = *pictures_.find(sleeper);
+    const engine::Point clock = role.toScreen(role.top() + engine::Point{0, 25}),
+                        fire = map_.toScreen(middleOf({20, 45}, map_.size().width) + engine::Point{3, 96});
+    for (const engine::Point sign : {clock, fire}) {
+        for (int times = 0; times < 2; ++times) {
+            tap(sign);
+            pictures_.follow(hospital_);
+            play(0.2);
+        }
+    }
+    EXPECT_EQ(woken, 1);
+    EXPECT_EQ(behind, 0);
+}
+
 }  // namespace

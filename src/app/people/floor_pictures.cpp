@@ -125,7 +125,9 @@ Node& FloorPictures::makeHazard(const Hazard& hazard) {
     button.setZ(button_z);
     makeButton(button, [this, &node, &button, &flames, &look, id = hazard.id] {
         if (!touches_.cleared) return;
-        button.setVisible(false);
+        // The second of two quick taps means it, too, not the room behind.
+        button.setOpacity(0);
+        button.onTouch([](const Touch&) { return true; });
         auto& help =
             playing(node, look.help_sheet, look.help_frames, help_frames, look.help_frame_seconds, false);
         help.setPosition({cell.width / 2 + 30, -15});

@@ -258,6 +258,17 @@ void Role::coverHead(double seconds) {
     covered_until_ = std::max(covered_until_, engine::clock().now() + seconds);
 }
 
+void Role::keepTaps(engine::Node& clock) {
+    clock.setSwallowsTouches(false);
+    clock.onTouch([this, &clock](const engine::Touch& touch) {
+        const Point middle{clock.size().width / 2, clock.size().height / 2};
+        if (touch.began()) return length(clock.toLocal(touch.position) - middle) < bubble_height / 2;
+        // But for that of another sleeper.
+        if (touch.ended() && touch.tap && touches_.clock) touches_.clock(touch.position);
+        return true;
+    });
+}
+
 void Role::playBlink() {
     using namespace engine;
     if (sp_.running(blinking)) return;

@@ -51,6 +51,8 @@ class Role : public engine::Node {
     void ride(int car, hospital::Facing facing);
     // A bubble has the place over its head for as long as it stands there.
     void coverHead(engine::Node& bubble) { covered_by_ = bubble; }
+    // The clock that has been tapped rings on: another tap on it doesn't mean what lies behind.
+    void keepTaps(engine::Node& clock);
     // The player asks who waits for a room.
     void playBlink();
     // Waits for the player to put it somewhere.
