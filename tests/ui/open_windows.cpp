@@ -1,6 +1,7 @@
 #include <cmath>
 #include <cstdlib>
 #include <functional>
+#include <set>
 #include <string>
 
 #include "app/config/dialog_id.h"
@@ -14,6 +15,7 @@
 #include "data/staff.h"
 #include "engine/widgets/scroll.h"
 #include "others.h"
+#include "server/almanac.h"
 #include "server/staff.h"
 #include "ui/all_windows.h"
 #include "ui/windows/dialog_manager.h"
@@ -113,6 +115,24 @@ TEST_F(OpenWindows, KeepUpWithWhatOthersDo) {
     openAt(server_.now);
     auto after = readAll();
     for (const auto& [page, words] : before) EXPECT_EQ(words, after[page]) << page;
+}
+
+// A game left open over the end of an event, a season or a sale shows what the next start shows.
+TEST_F(OpenWindows, KeepUpWithTheCalendar) {
+    const server::Almanac& almanac = server_.running.world().almanac;
+    const auto today = static_cast<std::int64_t>(server_.now);
+    std::set<std::int64_t> ends;
+    for (std::size_t i = 0; i < server::occasion_names.size(); ++i) {
+        if (const auto next = almanac.next(static_cast<server::Occasion>(i), today)) ends.insert(next->ends);
+    }
+    for (const std::int64_t end : ends) {
+        openAt(static_cast<double>(end) - 5);
+        play(15);
+        const auto before = readAll();
+        openAt(server_.now);
+        auto after = readAll();
+        for (const auto& [page, words] : before) EXPECT_EQ(words, after[page]) << end << " " << page;
+    }
 }
 
 // Where everything stands on the screen, but for what can be scrolled.
