@@ -36,7 +36,7 @@ class EvenTime {
  public:
     // When the server was alive before: it goes on from there. 0 for a new one.
     explicit EvenTime(double lived_until)
-        : time_(lived_until), farthest_(lived_until > 0 ? month : forever) {}
+        : time_(lived_until), farthest_(lived_until > 0 ? year : forever) {}
 
     // `machine` is in seconds since 1970, and `steady` in seconds since anything.
     double at(double machine, double steady) {
@@ -54,12 +54,13 @@ class EvenTime {
     }
 
  private:
-    static constexpr double day = seconds_a_day, month = 30 * day, forever = 1e18;
+    static constexpr double day = seconds_a_day, year = 365 * day, forever = 1e18;
     // For how long a clock must be far ahead to be believed.
     static constexpr double time_to_prove = 3600;
 
     double time_, steady_ = 0;
-    // How far ahead it may be at once. A server may have rested for weeks.
+    // How far ahead it may be at once. A server may have rested for months, and now run for less than an hour
+    // each evening: its players would never see another day.
     double farthest_;
     double doubted_since_ = 0;
     bool started_ = false;

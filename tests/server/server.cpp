@@ -113,7 +113,7 @@ TEST(Server, TimeNeverGoesBackOrStandsStill) {
     server::EvenTime next(12 * day);
     EXPECT_EQ(next.at(11 * day, 3), 12 * day);
     EXPECT_EQ(next.at(11 * day + 7, 10), 12 * day + 7);
-    EXPECT_EQ(server::EvenTime(12 * day).at(30 * day, 3), 30 * day) << "it may have rested for weeks";
+    EXPECT_EQ(server::EvenTime(12 * day).at(300 * day, 3), 300 * day) << "it may have rested for months";
     EXPECT_EQ(server::EvenTime(12 * day).at(400 * day, 3), 12 * day);
 }
 
