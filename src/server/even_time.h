@@ -40,11 +40,14 @@ class EvenTime {
 
     // `machine` is in seconds since 1970, and `steady` in seconds since anything.
     double at(double machine, double steady) {
-        if (!std::exchange(started_, true)) steady_ = doubted_since_ = steady;
+        if (!std::exchange(started_, true)) {
+            steady_ = doubted_since_ = steady;
+            settled_ = steady + time_to_settle;
+        }
         time_ += steady - std::exchange(steady_, steady);
         if (machine <= time_ + farthest_) {
             time_ = std::max(time_, machine);
-            farthest_ = day;
+            if (steady >= settled_) farthest_ = day;
             doubted_since_ = steady;
         } else if (steady - doubted_since_ >= time_to_prove) {
             time_ = machine;
@@ -57,12 +60,15 @@ class EvenTime {
     static constexpr double day = seconds_a_day, year = 365 * day, forever = 1e18;
     // For how long a clock must be far ahead to be believed.
     static constexpr double time_to_prove = 3600;
+    // A machine without a battery starts at the time when it was switched off, and asks the network a little
+    // later than it starts its server.
+    static constexpr double time_to_settle = 300;
 
     double time_, steady_ = 0;
     // How far ahead it may be at once. A server may have rested for months, and now run for less than an hour
     // each evening: its players would never see another day.
     double farthest_;
-    double doubted_since_ = 0;
+    double doubted_since_ = 0, settled_ = 0;
     bool started_ = false;
 };
 

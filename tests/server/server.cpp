@@ -97,7 +97,9 @@ TEST(Server, OutlivesBeingKilled) {
 // A machine whose clock is put back and forth by a day, and a server that starts meanwhile.
 TEST(Server, TimeNeverGoesBackOrStandsStill) {
     constexpr double day = 86400;
-    server::EvenTime time(0);
+    server::EvenTime time(3 * day);
+    EXPECT_EQ(time.at(3 * day, 0), 3 * day);
+    EXPECT_EQ(time.at(9 * day, 40), 9 * day) << "the machine has asked the network what time it is";
     EXPECT_EQ(time.at(10 * day, 500), 10 * day);
     EXPECT_EQ(time.at(10 * day + 5, 505), 10 * day + 5);
     EXPECT_EQ(time.at(9 * day + 6, 506), 10 * day + 6);
