@@ -54,13 +54,15 @@ void start(World& world, const Edition& race) {
         tellOfRace(world, home, {{"action", 2}});
 }
 
-// Whoever is founded meanwhile takes part at once.
+// Whoever is founded meanwhile takes part at once, beside other players whose race lacks runners.
 void joinRace(World& world, UnionId home) {
     const auto race = presentRace(world);
     world.database.run(
         "INSERT OR IGNORE INTO union_runner (home, begins, medals, lane, last_medals)"
-        " SELECT ?, ?, 0, coalesce(max(lane), 0) + 1, ? FROM union_runner",
-        home, race && race->runs ? race->begins : 0, medals_a_member);
+        " SELECT ?1, ?2, 0, coalesce((SELECT lane FROM union_runner WHERE begins = ?2 AND NOT of_town"
+        "  GROUP BY lane HAVING count(*) < ?4 ORDER BY lane DESC LIMIT 1), max(lane) + 1, 1), ?3"
+        " FROM union_runner",
+        home, race && race->runs ? race->begins : 0, medals_a_member, lanes);
 }
 
 void hear(const Player& player, Deed deed, std::int64_t, int) {
@@ -360,7 +362,10 @@ std::optional<std::int64_t> medalsOf(World& world, UnionId id) {
 
 void runForTown(World& world, UnionId id, std::int64_t strength) {
     joinRace(world, id);
-    world.database.run("UPDATE union_runner SET of_town = 1, last_medals = ? WHERE home = ?", strength, id);
+    world.database.run(
+        "UPDATE union_runner SET of_town = 1, last_medals = ?, lane = (SELECT max(lane) + 1 FROM union_runner)"
+        " WHERE home = ?",
+        strength, id);
 }
 
 void runForItself(World& world, UnionId id) {

@@ -371,6 +371,14 @@ TEST_F(Unions, KeepTheirPlaceAfterTheRace) {
     EXPECT_EQ(unserialize(shown["rt"])[1]["rank"], Value(1));
 }
 
+// Friends who found one each on the same evening race against each other.
+TEST_F(Unions, RunBesideWhoeverIsFoundedInTheSameRace) {
+    found(anna, rules("Night Owls"));
+    found(ben, rules("Larks"));
+    for (TestGame* const game : {&anna, &ben})
+        EXPECT_EQ(unserialize(game->ask("get_union_match", {}, "get_union_match_resp")["rt"]).size(), 2u);
+}
+
 // The game shows the running quest only if it knows it before it hears that it runs.
 TEST_F(Unions, RaceWithWhatTheirMembersDo) {
     server.pass(7 * 86400);
