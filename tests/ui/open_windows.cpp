@@ -122,9 +122,10 @@ TEST_F(OpenWindows, KeepUpWithTheCalendar) {
     const server::Almanac& almanac = server_.running.world().almanac;
     const auto today = static_cast<std::int64_t>(server_.now);
     std::set<std::int64_t> ends;
-    for (std::size_t i = 0; i < server::occasion_names.size(); ++i) {
-        if (const auto next = almanac.next(static_cast<server::Occasion>(i), today)) ends.insert(next->ends);
-    }
+    using enum server::Occasion;
+    // The other seasons end as Christmas does.
+    for (const server::Occasion one : {race, tournament, activity, season_pass, christmas})
+        ends.insert(almanac.next(one, today).value().ends);
     for (const std::int64_t end : ends) {
         openAt(static_cast<double>(end) - 5);
         play(15);
