@@ -6,6 +6,7 @@
 #include "app/contests/tournament_mgr.h"
 #include "app/life/on_show.h"
 #include "app/map/map_mgr.h"
+#include "app/people/live_hospital.h"
 #include "app/placing/hand.h"
 #include "app/rooms/room.h"
 #include "app/rooms/room_mgr.h"
@@ -120,6 +121,18 @@ TEST_F(Arena, LeavesTheDoorsOfARoomInSight) {
         play(1);
         EXPECT_TRUE(areInSight()) << steps;
     }
+}
+
+// In a crowd of a hundred it costs half of them, and the banner is gone after four seconds.
+TEST_F(Arena, LeadsToAFireForAsLongAsItBurns) {
+    arena().accept(1);
+    ASSERT_TRUE(until([&] { return arena().getQuestInfo().has_value(); }));
+    const auto fire = OnShow::getInstance().own()->hazards.add({.tile = {30, 30}}).id;
+    play(10);
+    EXPECT_TRUE(find("lead"));
+    LiveHospital::getInstance().clear(fire);
+    play(1);
+    EXPECT_FALSE(find("lead"));
 }
 
 TEST_F(Arena, SellsNoTryToWhoeverHasNoRoomForIt) {

@@ -65,7 +65,8 @@ const Hazard* oldest(const Hospital& hospital, Hazard::Kind kind) {
 // Where the clock runs.
 const Hospital* contest() {
     const auto& emergencies = Emergencies::getInstance();
-    const bool runs = goesOn(Busy::stage) || (emergencies.present() && !emergencies.isOver());
+    const bool runs = goesOn(Busy::stage) || goesOn(Busy::tournament) ||
+                      (emergencies.present() && !emergencies.isOver());
     return runs && app().inMainScene ? OnShow::getInstance().own() : nullptr;
 }
 

@@ -11,8 +11,9 @@ namespace engine {
 class Panel;
 }
 
-// In a challenge and in an emergency: how many patients sleep, and what burns or smells. A tap leads to what
-// is most urgent, somewhere on six lands. Who has never woken anybody is led to the first sleeper.
+// In a challenge, an emergency and the tournament: how many patients sleep, and what burns or smells. A tap
+// leads to what is most urgent, somewhere on six lands. Who has never woken anybody is led to the first
+// sleeper.
 class TroubleSign : public SessionModule<TroubleSign> {
  public:
     TroubleSign();
