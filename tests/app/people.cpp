@@ -367,4 +367,28 @@ TEST_F(People, TakeTheSecondOfTwoQuickTapsAsTheFirst) {
     EXPECT_EQ(behind, 0);
 }
 
+TEST_F(People, WhoSleepInAFireNeedTwoQuickTaps) {
+    const hospital::Id sleeper = add({15, 45}).id;
+    hospital_.people.find(sleeper)->held = {hospital::Hold::asleep, hospital::never};
+    hospital_.hazards.add({.tile = {15, 45}});
+    int cleared = 0;
+    pictures_.touches.woken = [&](hospital::Id who) {
+        hospital_.people.find(who)->held = {};
+        pictures_.show({hospital::Effect{who, hospital::Shown::wakes_up}});
+    };
+    pictures_.touches.cleared = [&](hospital::Id) { ++cleared; };
+    pictures_.follow(hospital_);
+    play(1);
+    const Role& role = *pictures_.find(sleeper);
+    const engine::Point both = role.toScreen(role.top() + engine::Point{0, 25});
+    for (int times = 0; times < 2; ++times) {
+        tap(both);
+        pictures_.follow(hospital_);
+        play(0.2);
+    }
+    play(1);
+    EXPECT_EQ(hospital_.people.find(sleeper)->held.why, hospital::Hold::none);
+    EXPECT_EQ(cleared, 1);
+}
+
 }  // namespace

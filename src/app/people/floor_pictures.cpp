@@ -1,5 +1,6 @@
 #include "app/people/floor_pictures.h"
 
+#include <algorithm>
 #include <string>
 
 #include "data/map/tiles.h"
@@ -43,6 +44,7 @@ constexpr HazardLook cloud = {
     "specialpatient/fart",   "fart_%04d",   16,     "specialpatient/inhale_button.png", {28, 84},
     "specialpatient/inhale", "inhale_%04d", 1.0 / 8};
 constexpr int help_frames = 8;
+constexpr const char* help_button = "help";
 
 Sprite& playing(Node& parent, const char* sheet, const char* frames, int count, double seconds, bool again) {
     spriteFrames().load(sheet);
@@ -102,6 +104,15 @@ void FloorPictures::follow(const hospital::Slots<Thing>& things, std::vector<Sho
     }
 }
 
+bool FloorPictures::tapHelp(Point screen) {
+    if (!touches_.cleared) return false;
+    return std::ranges::any_of(hazards_, [screen](const Shown& one) {
+        Node* const button = one.node ? one.node->find(help_button) : nullptr;
+        return button && button->hit(button->toLocal(screen)) &&
+               button->touched({.phase = Touch::Phase::ended, .position = screen});
+    });
+}
+
 // Whoever steps on it stands before it.
 Node& FloorPictures::makeLitter(const Litter& litter) {
     const std::string picture = litter.t == 0 ? "shit" : "trash_" + std::to_string(litter.t);
@@ -123,11 +134,16 @@ Node& FloorPictures::makeHazard(const Hazard& hazard) {
     auto& button = node.add<Sprite>(look.button);
     button.setPosition(look.button_place);
     button.setZ(button_z);
+    button.setName(help_button);
     makeButton(button, [this, &node, &button, &flames, &look, id = hazard.id] {
         if (!touches_.cleared) return;
-        // The second of two quick taps means it, too, not the room behind.
+        // The second of two quick taps means it, too, not the room behind; but for a sleeper there.
         button.setOpacity(0);
-        button.onTouch([](const Touch&) { return true; });
+        button.setName({});
+        button.onTouch([this](const Touch& touch) {
+            if (touch.ended() && touch.tap && touches_.urgent) touches_.urgent(touch.position);
+            return true;
+        });
         auto& help =
             playing(node, look.help_sheet, look.help_frames, help_frames, look.help_frame_seconds, false);
         help.setPosition({cell.width / 2 + 30, -15});

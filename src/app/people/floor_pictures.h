@@ -16,6 +16,8 @@ class FloorPictures {
     ~FloorPictures();
 
     void follow(const hospital::Hospital& hospital, const MapView& view);
+    // The player does something about the fire or cloud whose button is at this point of the screen.
+    bool tapHelp(engine::Point screen);
 
  private:
     struct Shown {

@@ -263,8 +263,8 @@ void Role::keepTaps(engine::Node& clock) {
     clock.onTouch([this, &clock](const engine::Touch& touch) {
         const Point middle{clock.size().width / 2, clock.size().height / 2};
         if (touch.began()) return length(clock.toLocal(touch.position) - middle) < bubble_height / 2;
-        // But for that of another sleeper.
-        if (touch.ended() && touch.tap && touches_.clock) touches_.clock(touch.position);
+        // But for another sleeper, or a fire.
+        if (touch.ended() && touch.tap && touches_.urgent) touches_.urgent(touch.position);
         return true;
     });
 }
@@ -337,7 +337,7 @@ void Role::tappedSign(int shown, Point at) {
         return;
     }
     const bool explains = shown != sign::asleep && shown != sign::phone;
-    if (explains && touches_.clock && touches_.clock(at)) return;
+    if (explains && touches_.urgent && touches_.urgent(at)) return;
     over_head_.bounce();
     // Whoever leaves has a card of its own that says why.
     if (!shown || shown == sign::untreated || shown == sign::furious) return tapped();

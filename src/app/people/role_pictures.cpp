@@ -82,8 +82,9 @@ RolePictures::RolePictures(engine::Node& map, FindRoom rooms)
     : map_(map), find_room_(std::move(rooms)), floor_(map, touches), way_(map) {
     booked_ =
         HospitalInfo::getInstance().listen(HospitalKey::money, [this](std::int64_t, int) { showFees(); });
-    touches.clock = [this](Point at) {
-        return std::ranges::any_of(roles_, [&](const auto& role) { return role && role->tapClock(at); });
+    touches.urgent = [this](Point at) {
+        return std::ranges::any_of(roles_, [&](const auto& role) { return role && role->tapClock(at); }) ||
+               floor_.tapHelp(at);
     };
 }
 
