@@ -1,5 +1,6 @@
 #include "server/post_box.h"
 
+#include <grp.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -212,12 +213,13 @@ Notice readNotice(const Value& document) {
     return {{{"content", text}}};
 }
 
-// Whoever posts it may be somebody else than the server, which has to read it and take it away.
-void giveToServer(const std::filesystem::path& file, const std::filesystem::path& data) {
+// Whoever posts it may be somebody else than the server, which has to read it and take it away. From here on
+// root is the server's own user: a link in that folder would else give away whatever it leads to.
+void becomeOwnerOf(const std::filesystem::path& data) {
     struct stat folder {};
-    if (::stat(data.c_str(), &folder) != 0 || ::geteuid() == folder.st_uid) return;
-    // Only root can, and needs to.
-    [[maybe_unused]] const int given = ::chown(file.c_str(), folder.st_uid, folder.st_gid);
+    if (::geteuid() != 0 || ::stat(data.c_str(), &folder) != 0 || folder.st_uid == 0) return;
+    expect(::setgroups(0, nullptr) == 0 && ::setegid(folder.st_gid) == 0 && ::seteuid(folder.st_uid) == 0,
+           "only the owner of " + data.string() + " can post there");
 }
 
 // Once: one that can't be taken away isn't tried again either.
@@ -265,17 +267,16 @@ std::filesystem::path postLetter(const std::filesystem::path& file, const std::f
     const Posted read = readLetter(*text, 0);
     if (const auto* const password = std::get_if<NewPassword>(&read))
         text = writeJson({{"login", password->name}, {"hash", password->hash}});
+    becomeOwnerOf(data);
     const std::filesystem::path box = boxIn(data);
     std::filesystem::create_directories(box);
     // One of them may hold what a password is checked with.
     std::error_code not_ours;
     std::filesystem::permissions(box, std::filesystem::perms::owner_all, not_ours);
-    giveToServer(box, data);
     // Whole or not at all: the server may look into the box at any moment.
     const std::filesystem::path letter = box / (file.stem().string() + "-" + engine::randomHex(4));
     std::ofstream(letter, std::ios::binary) << *text;
     expect(engine::readFile(letter) == text, "it can't be written to " + letter.string());
-    giveToServer(letter, data);
     const std::filesystem::path posted = letter.string() + ".json";
     std::filesystem::rename(letter, posted);
     return posted;

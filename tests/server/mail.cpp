@@ -1,5 +1,8 @@
 #include "server/mail.h"
 
+#include <sys/stat.h>
+#include <unistd.h>
+
 #include <fstream>
 
 #include "data/items.h"
@@ -198,6 +201,38 @@ TEST_F(OperatorTest, GivesANewPasswordAndKeepsNone) {
     EXPECT_EQ(logIn(game, "Anna", "forgotten"), Value("90004"));
     EXPECT_EQ(logIn(game, "Anna", "fresh air"), Value("90005"));
     EXPECT_TRUE(post(R"({"login": "Ben", "password": "x"})").has_value());
+}
+
+// Whoever has taken over a server's user may have put a link there.
+TEST(PostBox, IsFilledByRootAsByTheServersOwnUser) {
+    if (::geteuid() != 0) GTEST_SKIP() << "only root can be somebody else";
+    constexpr uid_t nobody = 65534;
+    const auto ownerOf = [](const std::filesystem::path& path) {
+        struct stat about {};
+        return ::stat(path.c_str(), &about) == 0 ? about.st_uid : uid_t(-1);
+    };
+    const TemporaryFolder folder, roots;
+    std::ofstream(roots / "notice.json") << R"({"notice": "Hello"})";
+    const auto post = [&] {
+        ASSERT_EQ(::chown(folder.path.c_str(), nobody, nobody), 0);
+        EXPECT_EXIT(
+            {
+                try {
+                    server::postLetter(roots / "notice.json", folder.path);
+                } catch (const std::exception&) {
+                }
+                ::_exit(0);
+            },
+            testing::ExitedWithCode(0), "");
+    };
+    std::filesystem::create_directory_symlink(roots.path, folder / "letters");
+    post();
+    EXPECT_EQ(ownerOf(roots.path), 0);
+    std::filesystem::remove(folder / "letters");
+    post();
+    EXPECT_EQ(ownerOf(folder / "letters"), nobody);
+    for (const auto& letter : std::filesystem::directory_iterator(folder / "letters"))
+        EXPECT_EQ(ownerOf(letter), nobody);
 }
 
 TEST_F(MailTest, ALetterWaitsForTheDiskAndGoesOutOnce) {
