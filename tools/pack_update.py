@@ -7,6 +7,7 @@ stays, but for the files that are in the folder again.
 """
 import argparse
 import hashlib
+import io
 import json
 import os
 import pathlib
@@ -18,13 +19,15 @@ THIS_APP = re.search('"(.+)"', (pathlib.Path(__file__).parent.parent / 'src/fram
 FOR_EVERYBODY, FOR_TESTERS = 140272, -1
 
 
-def pack(folder, archive):
+def pack(folder):
     """The same files always give the same archive, so that nobody fetches them twice."""
+    archive = io.BytesIO()
     with zipfile.ZipFile(archive, 'w', zipfile.ZIP_DEFLATED) as target:
         for path in sorted(path for path in folder.rglob('*') if path.is_file()):
             entry = zipfile.ZipInfo(path.relative_to(folder).as_posix(), (2020, 1, 1, 0, 0, 0))
             entry.compress_type = zipfile.ZIP_DEFLATED
             target.writestr(entry, path.read_bytes())
+    return archive.getvalue()
 
 
 def read(path):
@@ -49,16 +52,19 @@ def main():
     if not options.folder.is_dir():
         parser.error(f'there is no folder {options.folder}')
 
-    archives = options.web / 'update'
-    archives.mkdir(parents=True, exist_ok=True)
-    archive = archives / f'{options.version}.zip'
-    pack(options.folder, archive)
-    asset = {'name': archive.name, 'md5': hashlib.md5(archive.read_bytes()).hexdigest(), 'size': archive.stat().st_size,
+    packed = pack(options.folder)
+    archive = options.web / 'update' / f'{options.version}.zip'
+    asset = {'name': archive.name, 'md5': hashlib.md5(packed).hexdigest(), 'size': len(packed),
              'version': FOR_EVERYBODY if options.testers is None else FOR_TESTERS}
     # A new app brings all that earlier updates held.
     same_app = read(options.web / 'version.manifest').get('appVersionAndroid') == options.app
     before = read(options.web / 'project.manifest') if same_app else {}
-    earlier = [other for other in before.get('newassets', {}).get('resnew', []) if other['name'] != asset['name']]
+    known = before.get('newassets', {}).get('resnew', [])
+    if any(other['name'] == asset['name'] and other['md5'] != asset['md5'] for other in known):
+        parser.error(f'{options.version} is out already, and whoever has it would not fetch it again: name this one otherwise')
+    archive.parent.mkdir(parents=True, exist_ok=True)
+    archive.write_bytes(packed)
+    earlier = [other for other in known if other['name'] != asset['name']]
     write(options.web / 'project.manifest', {
         'updateVersion': options.version,
         'newassets': {'resnew': earlier + [asset], 'src32': [], 'src64': []},
