@@ -578,6 +578,42 @@ TEST_F(UnionWindow, TwoThumbsOpenOneMenu) {
     EXPECT_FALSE(sees("keys")) << "it belongs to nobody any more";
 }
 
+// Members score while somebody decides whom to send away.
+TEST_F(UnionWindow, MovesNobodyAwayFromTheirMenu) {
+    TestGame clara(server_);
+    clara.logIn("the long id of Clara");
+    clara.give({{server::Count::level, 5}});
+    joinBen();
+    clara.ask("join_union", {{"type", 2}, {"union_id", unionOfBen()}, {"apply_pid", clara.player}},
+              "join_union_resp");
+    ASSERT_TRUE(until([] { return unions().getUnionInfo().member_list.size() == 3; }));
+    openUnions();
+    play(1);
+    const auto levels = [] {
+        std::vector<std::string> all;
+        for (engine::Node* const row : widget<engine::List>(scene(), "list").items())
+            all.push_back(widget<engine::Label>(*row, "level").text());
+        return all;
+    };
+    const auto before = levels();
+    const auto place = std::ranges::find(before, "35") - before.begin();
+    const std::string last = before.back() == "35" ? clara.player : app().player_id;
+    const auto score = [&](int points) {
+        server::tellUnion(server_.running.world(), std::stoll(unionOfBen()), "update_union_resp",
+                          {{"union_attr", {{"pid", last}, {"score", points}}}});
+        ASSERT_TRUE(until([&] { return unions().getUnionInfo().member_list.at(last).score == points; }));
+    };
+    press(*static_cast<Button*>(
+        widget<engine::List>(scene(), "list").items().at(static_cast<std::size_t>(place))));
+    ASSERT_TRUE(sees("keys"));
+    score(100);
+    EXPECT_EQ(levels(), before);
+    engine::stage().touch(0, engine::Touch::Phase::began, {1, 1});
+    engine::stage().touch(0, engine::Touch::Phase::ended, {1, 1});
+    score(200);
+    EXPECT_NE(levels(), before);
+}
+
 // All that others do meanwhile arrives in pieces. Together they make what the server would tell anew.
 TEST_F(UnionWindow, KnowsWhatTheServerKnows) {
     TestGame clara(server_);

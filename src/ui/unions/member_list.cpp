@@ -107,10 +107,17 @@ void MemberList::show(const std::string& union_id, const std::map<std::string, U
         return ever ? one->score > other->score : one->lv > other->lv;
     });
     const bool menu_stays = menu_ && members.contains(chosen_);
-    if (!menu_stays) {
+    if (menu_stays) {
+        // Nobody moves away from beside it.
+        std::ranges::stable_sort(sorted, {}, [this](const UnionMember* member) {
+            return std::ranges::find(order_, member->pid) - order_.begin();
+        });
+    } else {
         closeMenu();
         chosen_.clear();
     }
+    order_.clear();
+    for (const UnionMember* const member : sorted) order_.push_back(member->pid);
     auto& rows = widget<engine::List>(page_, "list");
     rows.clear();
     const bool is_own = union_id == UnionMgr::getInstance().getUnionInfo().union_id;

@@ -39,6 +39,7 @@ class MemberList {
     const Points points_;
     std::string union_id_;
     std::map<std::string, UnionMember> shown_;
+    std::vector<std::string> order_;
     engine::Handle<engine::Panel> menu_;
     engine::Handle<engine::Button> row_;
     std::string card_;
