@@ -203,6 +203,19 @@ TEST_F(UnionQuestGame, SellsNobodyAnotherForWhichTheirLevelIsTooLow) {
     }
 }
 
+TEST_F(UnionQuestGame, WhatCanBeTakenStandsAboveWhatOthersDo) {
+    const server::Player ben(server_.running.world(), server::newPlayer(server_.running.world()));
+    const auto home = unionOf(player())->id;
+    enter(ben, home);
+    ben.database.run("INSERT INTO union_quest VALUES (?, ?, ?, '', ?, ?, 0, 0)", ben.id, home,
+                     firstTask(UnionQuestKind::cure), ben.now, ben.now + 3600);
+    openWindow(DialogId::union_quests);
+    ASSERT_TRUE(until([] { return !quests().others().empty(); }));
+    play(1);
+    const engine::Node& offers = *find("slot1")->parent();
+    EXPECT_EQ(&*offers.parent()->children().front(), &offers);
+}
+
 TEST_F(UnionQuestGame, ARaceRunsAlsoBeforeTheFirstMedal) {
     constexpr int no_race = 609379;
     openWindow(DialogId::union_quests, RacePage::ranking);

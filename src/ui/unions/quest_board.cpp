@@ -156,15 +156,16 @@ void UnionQuestBoard::showList() {
         cell.onClick([this, quest] { choose(quest); });
     };
     const auto& own = quests().own();
-    if (own || !quests().others().empty()) {
-        Panel& cells = addCells(list);
-        if (own) add(cells, makeCell(*own), {.pid = own->pid});
-        for (const UnionQuest& quest : quests().others()) add(cells, makeCell(quest), {.pid = quest.pid});
-    }
+    if (own) add(addCells(list), makeCell(*own), {.pid = own->pid});
     if (!quests().board().empty()) {
         Panel& cells = addCells(list);
         for (const UnionQuestSlot& slot : std::views::values(quests().board()))
             add(cells, makeCell(slot), {.pos = slot.pos});
+    }
+    // A full union has more of them than fit.
+    if (!quests().others().empty()) {
+        Panel& cells = addCells(list);
+        for (const UnionQuest& quest : quests().others()) add(cells, makeCell(quest), {.pid = quest.pid});
     }
     auto& heading = list.addItem(engine::makeFromLayout(layout, "log_heading"));
     widget<Button>(heading, "members").onClick(showMembers);
