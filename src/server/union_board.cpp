@@ -29,9 +29,19 @@ bool isSuper(const Task& task) {
     return task.kind() == UnionQuestKind::super_cure || task.kind() == UnionQuestKind::super_affix;
 }
 
+// Those that hang there may be taken as well.
+bool hasRoomForSuper(World& world, UnionId home) {
+    const auto hanging = world.database.all<int>("SELECT task FROM union_slot WHERE home = ?", home);
+    const auto taken_soon = std::ranges::count_if(hanging, [](int id) {
+        const Task* const task = Task::get(id);
+        return task && isSuper(*task);
+    });
+    return superQuestsOf(world, home) + taken_soon < super_quests_a_race;
+}
+
 const Task& drawTask(const Player& player) {
     const auto level = held(player, Count::level);
-    const bool may_be_super = superQuestsOf(player.world, unionOf(player)->id) < super_quests_a_race;
+    const bool may_be_super = hasRoomForSuper(player.world, unionOf(player)->id);
     // A kind first: of some there are many more rows than of others.
     const auto fits = [&](const Task& task) {
         return task.level <= level && (may_be_super || !isSuper(task));

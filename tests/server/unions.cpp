@@ -564,6 +564,19 @@ TEST_F(Unions, SendNobodyWhoLeavesBeforeTheirTurn) {
     EXPECT_GT(with_traits, 0);
 }
 
+TEST_F(Unions, OfferNoMoreSuperQuestsThanTheyMayDo) {
+    found(anna, rules("Night Owls"));
+    anna.ask("get_union_quest", {}, "get_union_quest_resp");
+    auto& world = server.running.world();
+    world.database.run("UPDATE union_slot SET task = ?", firstTask(UnionQuestKind::super_cure).id);
+    world.database.run("INSERT INTO union_super VALUES (?, ?, 48)", unionOf(server.player(anna.player))->id,
+                       presentRace(world)->begins);
+    for (int draws = 0; draws < 200; ++draws) {
+        const auto kind = UnionQuestRow::get(drawQuest(server.player(anna.player)).task)->kind();
+        ASSERT_TRUE(kind != UnionQuestKind::super_cure && kind != UnionQuestKind::super_affix);
+    }
+}
+
 // Nobody loses what is done because the race ends before they are back.
 TEST_F(Unions, CountWhatIsDoneWhenTheRaceEnds) {
     found(anna, rules("Night Owls"));
