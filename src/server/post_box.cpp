@@ -214,12 +214,15 @@ Notice readNotice(const Value& document) {
 }
 
 // Whoever posts it may be somebody else than the server, which has to read it and take it away. From here on
-// root is the server's own user: a link in that folder would else give away whatever it leads to.
-void becomeOwnerOf(const std::filesystem::path& data) {
+// root is the server's own user: a link in that folder would else give away whatever it leads to. Nor need
+// that user be let into the folders around it: root may have copied the data from another machine.
+std::filesystem::path becomeOwnerOf(const std::filesystem::path& data) {
     struct stat folder {};
-    if (::geteuid() != 0 || ::stat(data.c_str(), &folder) != 0 || folder.st_uid == 0) return;
+    if (::geteuid() != 0 || ::stat(data.c_str(), &folder) != 0 || folder.st_uid == 0) return data;
+    std::filesystem::current_path(data);
     expect(::setgroups(0, nullptr) == 0 && ::setegid(folder.st_gid) == 0 && ::seteuid(folder.st_uid) == 0,
            "only the owner of " + data.string() + " can post there");
+    return ".";
 }
 
 // Once: one that can't be taken away isn't tried again either.
@@ -267,8 +270,7 @@ std::filesystem::path postLetter(const std::filesystem::path& file, const std::f
     const Posted read = readLetter(*text, 0);
     if (const auto* const password = std::get_if<NewPassword>(&read))
         text = writeJson({{"login", password->name}, {"hash", password->hash}});
-    becomeOwnerOf(data);
-    const std::filesystem::path box = boxIn(data);
+    const std::filesystem::path box = boxIn(becomeOwnerOf(data));
     std::filesystem::create_directories(box);
     // One of them may hold what a password is checked with.
     std::error_code not_ours;

@@ -49,7 +49,7 @@ using Posted = std::variant<LetterToAll, GiftToAll, Silence, ShutOut, Deletion, 
 Posted readLetter(std::string_view json, std::int64_t now);
 
 // Puts the letter in this file into the box of the server whose data this is, and tells where it lies there.
-// Root is the server's own user afterwards. Throws what readLetter throws.
+// Root is the server's own user afterwards, and in that folder. Throws what readLetter throws.
 std::filesystem::path postLetter(const std::filesystem::path& file, const std::filesystem::path& data);
 // Why the server has refused it; nothing when it went out, or still waits.
 std::optional<std::string> refusalOf(const std::filesystem::path& posted);

@@ -203,7 +203,8 @@ TEST_F(OperatorTest, GivesANewPasswordAndKeepsNone) {
     EXPECT_TRUE(post(R"({"login": "Ben", "password": "x"})").has_value());
 }
 
-// Whoever has taken over a server's user may have put a link there.
+// Whoever has taken over a server's user may have put a link there, and root may have copied the data to
+// where nobody else goes.
 TEST(PostBox, IsFilledByRootAsByTheServersOwnUser) {
     if (::geteuid() != 0) GTEST_SKIP() << "only root can be somebody else";
     constexpr uid_t nobody = 65534;
@@ -211,14 +212,17 @@ TEST(PostBox, IsFilledByRootAsByTheServersOwnUser) {
         struct stat about {};
         return ::stat(path.c_str(), &about) == 0 ? about.st_uid : uid_t(-1);
     };
-    const TemporaryFolder folder, roots;
+    const TemporaryFolder closed, roots;
+    std::filesystem::permissions(closed.path, std::filesystem::perms::owner_all);
+    const auto folder = closed / "data";
+    std::filesystem::create_directory(folder);
     std::ofstream(roots / "notice.json") << R"({"notice": "Hello"})";
     const auto post = [&] {
-        ASSERT_EQ(::chown(folder.path.c_str(), nobody, nobody), 0);
+        ASSERT_EQ(::chown(folder.c_str(), nobody, nobody), 0);
         EXPECT_EXIT(
             {
                 try {
-                    server::postLetter(roots / "notice.json", folder.path);
+                    server::postLetter(roots / "notice.json", folder);
                 } catch (const std::exception&) {
                 }
                 ::_exit(0);
