@@ -120,6 +120,21 @@ TEST_F(Stages, NobodySpeaksOverTheTroubleThatThePlayerIsLedTo) {
     EXPECT_FALSE(find("lead")) << "the room may have its door there";
 }
 
+// Where the map ends, it can't bring that out from under them.
+TEST_F(Stages, LetNothingBurnBehindTheirGoals) {
+    stages().startStage(1);
+    ASSERT_TRUE(until([] { return stages().isPlay(); }));
+    auto& hazards = OnShow::getInstance().own()->hazards;
+    const auto isLeft = [&](Tile tile) {
+        const auto fire = hazards.add({.tile = tile, .until = hospital::never}).id;
+        play(2);
+        press("lead");
+        return hazards.find(fire) != nullptr;
+    };
+    EXPECT_FALSE(isLeft({65, 83}));
+    EXPECT_TRUE(isLeft({38, 64})) << "here the player sees it";
+}
+
 TEST_F(Stages, LeaveTheHospitalFreeBelowTheirFoldedGoals) {
     stages().startStage(1);
     ASSERT_TRUE(until([] { return stages().isPlay(); }));

@@ -84,8 +84,9 @@ class LiveHospital : public SessionModule<LiveHospital> {
     bool isFollowed(const std::string& person) const { return eye_target_ == person; }
     // The camera goes to somebody, and an arrow points at it.
     void find(hospital::Id person) const;
-    // The player puts out a fire, or waves a cloud away.
+    // The player puts out a fire, or waves a cloud away; and wakes somebody who sleeps where nobody should.
     void clear(hospital::Id hazard);
+    void wake(hospital::Id patient);
     // Shows who waits for a room.
     void playBlink(const std::string& room_id) const;
 

@@ -59,9 +59,7 @@ void LiveHospital::showPeople() {
         if (const int dormitory = dormitoryAt(tile)) return DormMgr::getInstance().isOpen(dormitory);
         return hospital::decideDrop(*hospital_, member, tile).what != hospital::Destination::What::refused;
     };
-    pictures_->touches.woken = [this](hospital::Id patient) {
-        if (wake(*hospital_, patient) && app().isMyCity) countHelp(AchievementGoal::sleepers);
-    };
+    pictures_->touches.woken = [this](hospital::Id patient) { wake(patient); };
     pictures_->touches.calls = [](hospital::Id patient) {
         return app().isMyCity && PhoneCalls::getInstance().callOf(patient) != 0;
     };
@@ -79,6 +77,10 @@ void LiveHospital::clear(hospital::Id id) {
     const bool burns = hazard && hazard->kind == hospital::Hazard::Kind::fire;
     if (clearHazard(*hospital_, id) && app().isMyCity)
         countHelp(burns ? AchievementGoal::fires : AchievementGoal::clouds);
+}
+
+void LiveHospital::wake(hospital::Id patient) {
+    if (hospital::wake(*hospital_, patient) && app().isMyCity) countHelp(AchievementGoal::sleepers);
 }
 
 void LiveHospital::put(hospital::Id member, Tile tile) {

@@ -8,6 +8,9 @@
 #include "app/contests/busy.h"
 #include "app/contests/emergencies.h"
 #include "app/life/on_show.h"
+#include "app/map/map_mgr.h"
+#include "app/map/map_view.h"
+#include "app/people/live_hospital.h"
 #include "app/people/person_camera.h"
 #include "app/placing/buttons_around.h"
 #include "app/placing/hand.h"
@@ -23,6 +26,7 @@
 #include "engine/store.h"
 #include "engine/untouched.h"
 #include "engine/widgets/button.h"
+#include "hospital/ways.h"
 #include "ui/windows/one_voice.h"
 
 using engine::Panel;
@@ -65,9 +69,19 @@ const Hazard* oldest(const Hospital& hospital, Hazard::Kind kind) {
 // Where the clock runs.
 const Hospital* contest() {
     const auto& emergencies = Emergencies::getInstance();
-    const bool runs = goesOn(Busy::stage) || goesOn(Busy::tournament) ||
-                      (emergencies.present() && !emergencies.isOver());
+    const bool runs =
+        goesOn(Busy::stage) || goesOn(Busy::tournament) || (emergencies.present() && !emergencies.isOver());
     return runs && app().inMainScene ? OnShow::getInstance().own() : nullptr;
+}
+
+// Where the map ends at its upper edge, what calls for a tap stays behind the contest's board.
+bool isCovered(Tile tile, float free) {
+    constexpr float sign_above = 110;
+    const MapMgr& map = MapMgr::getInstance();
+    const engine::Node* const ground = map.getMap();
+    if (!ground) return false;
+    const float up = middleOf(tile, ground->size().width).y + sign_above - map.middle().y;
+    return engine::stage().size().height / 2 + up * ground->scaleY() > free;
 }
 
 std::string hasWokenKey() {
@@ -121,9 +135,16 @@ void TroubleSign::lead() const {
         silence.run(sequence(engine::wait(time_to_tap), engine::removeNode()));
         OneVoice::getInstance().interrupt(silence);
     }
-    if (const Hazard* const fire = oldest(*hospital, Hazard::Kind::fire)) return showOnMap(fire->tile);
-    if (const Person* const sleeper = mostUrgentSleeper(*hospital)) return showOnMap(*hospital, sleeper->id);
-    if (const Hazard* const cloud = oldest(*hospital, Hazard::Kind::cloud)) showOnMap(cloud->tile);
+    auto& live = LiveHospital::getInstance();
+    const float free = ToastTips::getInstance().ceiling() - (sign_ ? sign_->size().height : 0);
+    const Hazard* const fire = oldest(*hospital, Hazard::Kind::fire);
+    if (const Person* const sleeper = fire ? nullptr : mostUrgentSleeper(*hospital)) {
+        showOnMap(*hospital, sleeper->id);
+        if (isCovered(mapTile(*hospital, *sleeper), free)) live.wake(sleeper->id);
+    } else if (const Hazard* const hazard = fire ? fire : oldest(*hospital, Hazard::Kind::cloud)) {
+        showOnMap(hazard->tile);
+        if (isCovered(hazard->tile, free)) live.clear(hazard->id);
+    }
 }
 
 // Once in each contest, until somebody was woken.
