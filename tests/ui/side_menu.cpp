@@ -58,8 +58,12 @@ TEST_F(SideMenu, ALevelOpensItsEntriesAndALanguageNamesThem) {
     EXPECT_EQ(entries(),
               "排行榜 幸运转盘 每日任务 (急诊)(挑战)(擂台赛)(联盟)(通行证)(目标)精英员工 商城 (卡片优惠)活动 "
               "(经验交换)停车场 布局编辑 ");
+    auto& list = part<engine::List>("entries");
+    list.scrollTo(list.reach());
+    ASSERT_GT(list.reach().y, 0);
     reach(30);
     EXPECT_EQ(entries().find('('), std::string::npos);
+    EXPECT_EQ(list.scrolled(), list.reach()) << "another entry lies under the finger";
     setLanguage("en", false);
     EXPECT_TRUE(entries().starts_with("Rankings Lucky Wheel "));
 }

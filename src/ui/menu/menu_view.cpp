@@ -72,7 +72,12 @@ void MenuView::listen() {
     // A new level opens entries; a new language names them.
     listening_.push_back(
         HospitalInfo::getInstance().listen(HospitalKey::level, [this](std::int64_t level, int) {
-            if (level != level_) showMenuByType(tab_);
+            if (!menu_ || level == level_) return;
+            // The player may be about to tap one.
+            auto& list = widget<engine::List>(*menu_, "entries");
+            const engine::Point where = list.scrolled();
+            showMenuByType(tab_);
+            list.scrollTo(where);
         }));
     listening_.push_back(app().language_changed.listen([this] {
         showMenuByType(tab_);
