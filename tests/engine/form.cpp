@@ -67,6 +67,17 @@ TEST_F(FormTest, EnterSendsWhatIsCompleteAndElseGoesOn) {
     EXPECT_FALSE(keyboard().isOpen());
 }
 
+TEST_F(FormTest, EnterGoesOnInALetter) {
+    widget<Button>(*form_, "send").setTakesEnter(false);
+    TextField& letter = field("name");
+    letter.setWraps(true);
+    letter.open();
+    keyboard().typed("Dear Ben,");
+    press(Keyboard::Key::enter);
+    keyboard().typed("thank you!");
+    EXPECT_EQ(letter.text(), "Dear Ben, thank you!");
+}
+
 TEST_F(FormTest, EscapeClosesOnlyWhatIsInFront) {
     // A card without a button that closes it.
     Panel& card = stage().scene().add<Panel>();

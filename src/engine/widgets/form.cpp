@@ -58,18 +58,22 @@ void editNextField(TextField& field, bool back) {
     next.open();
 }
 
-void sendForm(TextField& field) {
+bool sendForm(TextField& field) {
     // The nearest one: a window may have several forms.
     for (const Node* around = field.parent(); around; around = around->parent()) {
         for (Button* const button : widgetsBelow<Button>(*around)) {
             if (!button->takesEnter()) continue;
-            if (!button->enabled()) return editNextField(field);
-            field.close();
-            engine().pressed();
-            return button->click();
+            if (button->enabled()) {
+                field.close();
+                engine().pressed();
+                button->click();
+            } else {
+                editNextField(field);
+            }
+            return true;
         }
     }
-    field.close();
+    return false;
 }
 
 bool closeFrontWindow() {

@@ -14,8 +14,8 @@ class TextField;
 void editNextField(TextField& field, bool back = false);
 
 // Enter: presses the button that sends what was typed, the one with `enter` in its layout. While that one
-// can't be pressed, something is missing, and the next field is edited.
-void sendForm(TextField& field);
+// can't be pressed, something is missing, and the next field is edited. False when there is none.
+bool sendForm(TextField& field);
 
 // Escape: closes the window in front, by its button "close" or as it says itself (Panel::onEscape). False
 // when no window can be closed.

@@ -194,7 +194,9 @@ void TextField::press(Keyboard::Key key) {
             at_ = text_.size();
             break;
         case Keyboard::Key::enter:
-            return sendForm(*this);
+            // Whoever writes several lines goes on.
+            if (!sendForm(*this)) wraps_ && composed_.empty() ? insert("\n") : close();
+            return;
         case Keyboard::Key::escape:
             return close();
         case Keyboard::Key::next:

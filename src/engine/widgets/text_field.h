@@ -9,7 +9,7 @@
 namespace engine {
 
 // A line to type in, or several. A tap on it opens the keyboard, between the letters that were tapped; a tap
-// elsewhere or Escape closes it, Enter sends the form, and Tab goes on to the next field.
+// elsewhere or Escape closes it, Enter sends the form, if anything does, and Tab goes on to the next field.
 class TextField : public Node {
  public:
     enum class Event { opened, inserted, deleted, closed };
