@@ -6,6 +6,7 @@
 #include "app/map/first_land.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
+#include "app/people/live_hospital.h"
 #include "app/placing/hand.h"
 #include "app/progress/level_up.h"
 #include "app/records/running_stage.h"
@@ -129,10 +130,14 @@ TEST_F(Stages, LetNothingBurnBehindTheirGoals) {
         const auto fire = hazards.add({.tile = tile, .until = hospital::never}).id;
         play(2);
         press("lead");
-        return hazards.find(fire) != nullptr;
+        const bool is_left = hazards.find(fire) != nullptr;
+        LiveHospital::getInstance().clear(fire);
+        return is_left;
     };
     EXPECT_FALSE(isLeft({65, 83}));
     EXPECT_TRUE(isLeft({38, 64})) << "here the player sees it";
+    engine::engine().wheel(20, {480, 200});
+    EXPECT_TRUE(isLeft({38, 64})) << "and from near by as well";
 }
 
 TEST_F(Stages, LeaveTheHospitalFreeBelowTheirFoldedGoals) {

@@ -80,8 +80,10 @@ bool isCovered(Tile tile, float free) {
     const MapMgr& map = MapMgr::getInstance();
     const engine::Node* const ground = map.getMap();
     if (!ground) return false;
-    const float up = middleOf(tile, ground->size().width).y + sign_above - map.middle().y;
-    return engine::stage().size().height / 2 + up * ground->scaleY() > free;
+    const float half = engine::stage().size().height / 2, zoom = ground->scaleY(), middle = map.middle().y;
+    const bool ends = middle + half / zoom > ground->size().height - 1;
+    const float sign = middleOf(tile, ground->size().width).y + sign_above;
+    return ends && half + (sign - middle) * zoom > free;
 }
 
 std::string hasWokenKey() {
