@@ -412,6 +412,11 @@ bool shutOut(const Player& player, std::int64_t until, const std::string& reason
     return true;
 }
 
+bool staysOut(const Player& player, std::int64_t until) {
+    return player.database.has("SELECT 1 FROM shut_out WHERE account = ? AND until >= ?", player.account(),
+                               until);
+}
+
 std::string newPassword(const std::string& words) {
     const auto hash = hashed(engine::md5(words));
     if (!hash) throw std::runtime_error(no_memory);

@@ -13,6 +13,8 @@ PlayerId newPlayer(World& world);
 // Until then, nobody logs in to the account that the player belongs to, and whoever tries reads why. A moment
 // that has passed lets them in again. False for whom the server leads.
 bool shutOut(const Player& player, std::int64_t until, const std::string& reason);
+// Whether nobody can log in there before then.
+bool staysOut(const Player& player, std::int64_t until);
 
 // As it is stored; slow on purpose.
 std::string newPassword(const std::string& words);

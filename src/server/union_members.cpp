@@ -8,6 +8,7 @@
 #include "data/dirty_words.h"
 #include "framework/serialize.h"
 #include "framework/text.h"
+#include "server/accounts.h"
 #include "server/answers.h"
 #include "server/feature.h"
 #include "server/fields.h"
@@ -320,10 +321,13 @@ void handOver(Player& player, const Value& request) {
     player.send("switch_leader_resp", {{"ret", may ? done : refused}});
 }
 
-// A leader who stays away is followed by whoever comes next and doesn't.
+// A leader who stays away, or can't come, is followed by whoever comes next and does.
 void replaceAbsentLeader(World& world, UnionId home) {
     constexpr std::int64_t longest = 30 * seconds_a_day;
-    const auto isThere = [&](PlayerId id) { return world.now - lastSeen({world, id}) < longest; };
+    const auto isThere = [&](PlayerId id) {
+        const Player member(world, id);
+        return world.now - lastSeen(member) < longest && !staysOut(member, world.now + longest);
+    };
     const auto members = membersOf(world, home);
     if (members.empty() || isThere(members.front())) return;
     // The town's neighbours would give it back to whoever has been here longest.

@@ -290,6 +290,12 @@ TEST_F(Unions, ReplaceALeaderWhoStaysAway) {
     own(ben);
     EXPECT_EQ(titleOf(ben), UnionTitle::leader);
     EXPECT_EQ(titleOf(anna), UnionTitle::member);
+    // Ben is shut out, and Clara needn't wait for that long.
+    join(clara, idOf(ben));
+    shutOut(server.player(ben.player), server.now + 29 * seconds_a_day, "Selling gold");
+    EXPECT_EQ(own(clara)["title"], Value("3"));
+    shutOut(server.player(ben.player), server.now + 365 * seconds_a_day, "Selling gold");
+    EXPECT_EQ(own(clara)["title"], Value("1"));
 }
 
 // Whoever isn't there finds what has become of them when they come back.
