@@ -326,7 +326,8 @@ void replaceAbsentLeader(World& world, UnionId home) {
     constexpr std::int64_t longest = 30 * seconds_a_day;
     const auto isThere = [&](PlayerId id) {
         const Player member(world, id);
-        return world.now - lastSeen(member) < longest && !staysOut(member, world.now + longest);
+        const std::int64_t until = lastSeen(member) + longest;
+        return world.now < until && !staysOut(member, until);
     };
     const auto members = membersOf(world, home);
     if (members.empty() || isThere(members.front())) return;

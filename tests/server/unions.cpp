@@ -292,9 +292,12 @@ TEST_F(Unions, ReplaceALeaderWhoStaysAway) {
     EXPECT_EQ(titleOf(anna), UnionTitle::member);
     // Ben is shut out, and Clara needn't wait for that long.
     join(clara, idOf(ben));
+    ben.ask("refresh_time", {}, "refresh_time_resp");
+    ben.socket.close();
     shutOut(server.player(ben.player), server.now + 29 * seconds_a_day, "Selling gold");
     EXPECT_EQ(own(clara)["title"], Value("3"));
-    shutOut(server.player(ben.player), server.now + 365 * seconds_a_day, "Selling gold");
+    shutOut(server.player(ben.player), server.now + 30 * seconds_a_day, "Selling gold");
+    server.pass(60);
     EXPECT_EQ(own(clara)["title"], Value("1"));
 }
 
