@@ -23,8 +23,8 @@ struct HttpRequest {
     std::string address{};
     // Seconds until the connection stands, and until everything has arrived.
     double connectTimeout = 10, timeout = 20;
-    // A longer answer is a failure.
-    std::size_t sizeLimit = 256u << 20;
+    // A longer answer is a failure. Few words are expected where nothing else is said.
+    std::size_t sizeLimit = 1u << 20;
     // Bytes so far, and bytes in all: 0 while the server hasn't said.
     std::function<void(std::uint64_t received, std::uint64_t expected)> progress{};
 };

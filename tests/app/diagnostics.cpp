@@ -53,9 +53,12 @@ TEST_F(DiagnosticsTest, PassesOnTheLogOfTheDevice) {
 TEST_F(DiagnosticsTest, AsksForTheIdentityUntilItIsKnown) {
     StoredLogin{"anna b", "guest"}.save();
     IdentityCheck check;
-    for (const std::string answer : {"no JSON", R"({"code":1})", R"({"pi":"proof"})"}) {
+    // It is kept for good, and read at each start.
+    const std::string endless = R"({"pi":")" + std::string(2u << 20, 'x') + R"("})";
+    for (const std::string& answer :
+         {std::string("no JSON"), std::string(R"({"code":1})"), endless, std::string(R"({"pi":"proof"})")}) {
         web_.answer = answer;
-        EXPECT_EQ(app().pi, "");
+        EXPECT_TRUE(app().pi.empty());
         check.start(web_.address());
         const auto sent = requests();
         ASSERT_EQ(sent.size(), 1u);
