@@ -282,12 +282,15 @@ TEST_F(UpdateTest, ContentStaysWithItsWebServer) {
         engine::store().setText(Update::servers_key, "those of a friend");
         engine::store().flush();
     }
+    // The next one has only begun to arrive.
+    std::ofstream(folder_ / device_ / "update/0123.zip") << "some";
     hosts_.chosen = "";
     const auto pages = std::exchange(web_.pages, {});
     EXPECT_EQ(start(), "");
     {
         const engine::Engine engine({.data = folder_ / device_});
         EXPECT_EQ(engine::store().text(Update::servers_key), "");
+        EXPECT_EQ(engine::files().list("update"), std::vector<std::string>());
     }
     hosts_.chosen = "https://a.friend";
     web_.pages = pages;

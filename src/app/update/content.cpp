@@ -60,10 +60,9 @@ void UpdateContent::load() {
     }
 }
 
+// Also what has only begun to arrive: what is still on offer for this app has to come again.
 void UpdateContent::wipe() {
-    for (const std::string& md5 : countedDigests()) files().remove(unpacked(md5));
-    // What is still on offer for this app has to come again.
-    files().remove(manifest_file);
+    files().remove(folder);
     installed_ = {};
 }
 
