@@ -5,6 +5,7 @@
 #include "app/life/on_show.h"
 #include "app/map/first_land.h"
 #include "app/map/map_mgr.h"
+#include "app/map/map_view.h"
 #include "app/map/objects_loader.h"
 #include "app/people/live_hospital.h"
 #include "app/placing/hand.h"
@@ -138,6 +139,22 @@ TEST_F(Stages, LetNothingBurnBehindTheirGoals) {
     EXPECT_TRUE(isLeft({38, 64})) << "here the player sees it";
     engine::engine().wheel(20, {480, 200});
     EXPECT_TRUE(isLeft({38, 64})) << "and from near by as well";
+}
+
+// Each further tap would hit only the sign.
+TEST_F(Stages, LeadFromNearByToWhatCanBeTapped) {
+    constexpr Tile tile{38, 64};
+    constexpr float extinguisher = 110;
+    stages().startStage(1);
+    ASSERT_TRUE(until([] { return stages().isPlay(); }));
+    OnShow::getInstance().own()->hazards.add({.tile = tile, .until = hospital::never});
+    engine::engine().wheel(20, {480, 200});
+    play(2);
+    press("lead");
+    play(3);
+    const engine::Node& map = *MapMgr::getInstance().getMap();
+    const engine::Point place = middleOf(tile, map.size().width) + engine::Point{0, extinguisher};
+    EXPECT_LT(map.toScreen(place).y, find("lead")->toScreen({}).y);
 }
 
 TEST_F(Stages, LeaveTheHospitalFreeBelowTheirFoldedGoals) {

@@ -29,14 +29,14 @@ void showOnMap(const hospital::Hospital& hospital, hospital::Id id) {
 }
 
 // In the middle of what a contest's board leaves free. Buttons around a room would lie over it.
-void showOnMap(Tile tile) {
+void showOnMap(Tile tile, float height) {
     MapMgr& map = MapMgr::getInstance();
     const engine::Node* const ground = map.getMap();
     if (!ground) return;
     Hand::getInstance().hidePanels();
     const float board = engine::stage().size().height - ToastTips::getInstance().ceiling();
     map.moveToFocusOnSpeed(middleOf(tile, ground->size().width) +
-                           engine::Point{0, board / 2 / ground->scaleY()});
+                           engine::Point{0, height / 2 + board / 2 / ground->scaleY()});
 }
 
 void showAboveWindow(const hospital::Hospital& hospital, hospital::Id id) {

@@ -9,8 +9,8 @@
 // since: `asked` remembers that from one frame to the next, and is nothing at first.
 bool followWithCamera(const hospital::Hospital& hospital, hospital::Id person, std::optional<int>& asked);
 
-// Glides to somebody, or to the room that it is in; or to a tile.
+// Glides to somebody, or to the room that it is in; or to a tile, and to what stands so high above it.
 void showOnMap(const hospital::Hospital& hospital, hospital::Id person);
-void showOnMap(Tile tile);
+void showOnMap(Tile tile, float height = 0);
 // The windows about somebody lie along the lower edge: whoever would be behind one comes into view.
 void showAboveWindow(const hospital::Hospital& hospital, hospital::Id person);

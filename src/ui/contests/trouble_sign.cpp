@@ -74,9 +74,11 @@ const Hospital* contest() {
     return runs && app().inMainScene ? OnShow::getInstance().own() : nullptr;
 }
 
-// Where the map ends at its upper edge, what calls for a tap stays behind the contest's board.
+// What calls for a tap stands so high above its tile.
+constexpr float sign_above = 110;
+
+// Where the map ends at its upper edge, that stays behind the contest's board.
 bool isCovered(Tile tile, float free) {
-    constexpr float sign_above = 110;
     const MapMgr& map = MapMgr::getInstance();
     const engine::Node* const ground = map.getMap();
     if (!ground) return false;
@@ -141,10 +143,11 @@ void TroubleSign::lead() const {
     const float free = ToastTips::getInstance().ceiling() - (sign_ ? sign_->size().height : 0);
     const Hazard* const fire = oldest(*hospital, Hazard::Kind::fire);
     if (const Person* const sleeper = fire ? nullptr : mostUrgentSleeper(*hospital)) {
-        showOnMap(*hospital, sleeper->id);
-        if (isCovered(mapTile(*hospital, *sleeper), free)) live.wake(sleeper->id);
+        const Tile tile = mapTile(*hospital, *sleeper);
+        showOnMap(tile, sign_above);
+        if (isCovered(tile, free)) live.wake(sleeper->id);
     } else if (const Hazard* const hazard = fire ? fire : oldest(*hospital, Hazard::Kind::cloud)) {
-        showOnMap(hazard->tile);
+        showOnMap(hazard->tile, sign_above);
         if (isCovered(hazard->tile, free)) live.clear(hazard->id);
     }
 }
@@ -163,7 +166,7 @@ void TroubleSign::teach(const Hospital& hospital) {
     const Person* const sleeper = mostUrgentSleeper(hospital);
     if (!sleeper || !OneVoice::isPlayerFree() || areButtonsOpen() || !engine::isAtRest()) return;
     shown_to_newcomer_ = sleeper->id;
-    showOnMap(hospital, sleeper->id);
+    showOnMap(mapTile(hospital, *sleeper), sign_above);
     ToastTips::getInstance().addBanner(getlang(tap_the_clock), ToastTips::Banner::napping,
                                        [this] { lead(); });
 }
