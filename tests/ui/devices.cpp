@@ -6,6 +6,8 @@
 #include "app/config/layers.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/devices/device_stock.h"
+#include "app/life/on_show.h"
+#include "app/map/map_mgr.h"
 #include "app/progress/tutorial.h"
 #include "app/views/ui_layers.h"
 #include "building_game.h"
@@ -201,6 +203,24 @@ TEST_F(DevicesTest, ShareTheirBubblesAndATapReachesOnlyTheFrontOne) {
     ASSERT_EQ(devices().wornDevices(), std::vector{behind}) << "the bubble of the plants lies over it";
     tap(*bubbleOf(behind));
     EXPECT_TRUE(until([] { return devices().wornDevices().empty(); }));
+}
+
+TEST_F(DevicesTest, LeaveATapToTheFireBehindTheirBubble) {
+    give(server::Count::level, 1);
+    const std::string worn = place(heater, {20, 30});
+    close();
+    server_.pass(129600);
+    open();
+    ASSERT_TRUE(until([&] { return devices().wornDevices().size() == 1; }));
+    MapMgr::getInstance().moveToFocus(devices().find(worn)->view().position());
+    play(1);
+    auto& fires = OnShow::getInstance().own()->hazards;
+    fires.add({.tile = {21, 31}});
+    play(1);
+    tap(*devices().find(worn)->view().find("repair"));
+    play(2);
+    EXPECT_TRUE(fires.empty());
+    EXPECT_EQ(devices().wornDevices(), std::vector{worn});
 }
 
 TEST_F(DevicesTest, AreTappedWhereOneSeesThem) {
