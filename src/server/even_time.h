@@ -35,8 +35,7 @@ inline double aheadOf(double machine, double lived_until, std::int64_t& behind_s
 class EvenTime {
  public:
     // When the server was alive before: it goes on from there. 0 for a new one.
-    explicit EvenTime(double lived_until)
-        : time_(lived_until), farthest_(lived_until > 0 ? year : forever) {}
+    explicit EvenTime(double lived_until) : time_(lived_until), farthest_(lived_until > 0 ? year : forever) {}
 
     // `machine` is in seconds since 1970, and `steady` in seconds since anything.
     double at(double machine, double steady) {

@@ -363,8 +363,8 @@ std::optional<std::int64_t> medalsOf(World& world, UnionId id) {
 void runForTown(World& world, UnionId id, std::int64_t strength) {
     joinRace(world, id);
     world.database.run(
-        "UPDATE union_runner SET of_town = 1, last_medals = ?, lane = (SELECT max(lane) + 1 FROM union_runner)"
-        " WHERE home = ?",
+        "UPDATE union_runner SET of_town = 1, last_medals = ?,"
+        " lane = (SELECT max(lane) + 1 FROM union_runner) WHERE home = ?",
         strength, id);
 }
 

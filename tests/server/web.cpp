@@ -30,7 +30,8 @@ class WebTest : public testing::Test {
     engine::HttpResponse ask(const std::string& path) {
         engine::Http http;
         std::optional<engine::HttpResponse> answer;
-        const auto asked = http.send({.url = "http://127.0.0.1:" + std::to_string(web_.port()) + path},
+        const std::string url = "http://127.0.0.1:" + std::to_string(web_.port()) + path;
+        const auto asked = http.send({.url = url, .sizeLimit = 4u << 20},
                                      [&](const engine::HttpResponse& response) { answer = response; });
         while (!answer) {
             web_.update(now_);

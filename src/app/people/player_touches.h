@@ -16,8 +16,8 @@ struct PlayerTouches {
     std::function<void(hospital::Id member, Tile tile)> put;
     // The alarm clock over somebody who sleeps where nobody should.
     std::function<void(hospital::Id patient)> woken;
-    // Taps the one at this point of the screen, or the help against a fire or a cloud, also where another sign
-    // lies over it. False if there is none.
+    // Taps the one at this point of the screen, or the help against a fire or a cloud, also where another
+    // sign lies over it. False if there is none.
     std::function<bool(engine::Point)> urgent;
     // Whether a patient waits for a word of the player on the phone; and the player taps the sign of it.
     std::function<bool(hospital::Id patient)> calls;

@@ -194,9 +194,9 @@ void TextField::press(Keyboard::Key key) {
             at_ = text_.size();
             break;
         case Keyboard::Key::enter:
+            if (sendForm(*this)) return;
             // Whoever writes several lines goes on.
-            if (!sendForm(*this)) wraps_ && composed_.empty() ? insert("\n") : close();
-            return;
+            return wraps_ && composed_.empty() ? insert("\n") : close();
         case Keyboard::Key::escape:
             return close();
         case Keyboard::Key::next:

@@ -134,7 +134,7 @@ void TroubleSign::lead() const {
     if (!hospital) return;
     // Whoever speaks would stand right where the map leads.
     if (sign_) {
-        constexpr double time_to_tap = 4;
+        constexpr double time_to_tap = 8;
         auto& silence = sign_->add<engine::Node>();
         silence.run(sequence(engine::wait(time_to_tap), engine::removeNode()));
         OneVoice::getInstance().interrupt(silence);
