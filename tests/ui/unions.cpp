@@ -105,6 +105,17 @@ class UnionWindow : public HospitalGame {
         openWindow(DialogId::unions, id.empty() ? std::any() : std::any(id));
         ASSERT_TRUE(until([] { return sees("content"); }));
     }
+    // All three are in Ben's union, and look at its members.
+    void meetInBens(TestGame& third, int level) {
+        third.logIn("the long id of Clara");
+        third.give({{server::Count::level, level}});
+        joinBen();
+        third.ask("join_union", {{"type", 2}, {"union_id", unionOfBen()}, {"apply_pid", third.player}},
+                  "join_union_resp");
+        ASSERT_TRUE(until([] { return unions().getUnionInfo().member_list.size() == 3; }));
+        openUnions();
+        play(1);
+    }
     void joinBen() {
         foundByBen();
         unions().look(unionOfBen());
@@ -556,14 +567,7 @@ TEST_F(UnionWindow, TellsWhoLeadsUntilThePlayerHasReadIt) {
 // The second comes down before the first has opened anything.
 TEST_F(UnionWindow, TwoThumbsOpenOneMenu) {
     TestGame clara(server_);
-    clara.logIn("the long id of Clara");
-    clara.give({{server::Count::level, 40}});
-    joinBen();
-    clara.ask("join_union", {{"type", 2}, {"union_id", unionOfBen()}, {"apply_pid", clara.player}},
-              "join_union_resp");
-    ASSERT_TRUE(until([] { return unions().getUnionInfo().member_list.size() == 3; }));
-    openUnions();
-    play(1);
+    meetInBens(clara, 40);
     std::vector<engine::Point> others;
     for (const engine::Node* const row : widget<engine::List>(scene(), "list").items())
         others.push_back(row->toScreen({row->size().width / 2, row->size().height / 2}));
@@ -581,14 +585,7 @@ TEST_F(UnionWindow, TwoThumbsOpenOneMenu) {
 // Members score while somebody decides whom to send away.
 TEST_F(UnionWindow, MovesNobodyAwayFromTheirMenu) {
     TestGame clara(server_);
-    clara.logIn("the long id of Clara");
-    clara.give({{server::Count::level, 5}});
-    joinBen();
-    clara.ask("join_union", {{"type", 2}, {"union_id", unionOfBen()}, {"apply_pid", clara.player}},
-              "join_union_resp");
-    ASSERT_TRUE(until([] { return unions().getUnionInfo().member_list.size() == 3; }));
-    openUnions();
-    play(1);
+    meetInBens(clara, 5);
     const auto levels = [] {
         std::vector<std::string> all;
         for (engine::Node* const row : widget<engine::List>(scene(), "list").items())
