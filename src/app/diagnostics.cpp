@@ -15,6 +15,9 @@ namespace {
 // What kind of report it is.
 constexpr int script_error = 2;
 
+// Whoever makes the game complain, such as a server that lies, may have new words for ever.
+constexpr std::size_t most_errors = 50;
+
 std::string playerId() {
     return app().player_id.empty() ? "nil" : app().player_id;
 }
@@ -36,7 +39,7 @@ void Diagnostics::reportError(const std::string& text) {
     const std::string player = app().player_id.empty() ? "" : "[pid:" + app().player_id + "]:";
     const Value record = {{"cmd", script_error}, {"err", "[" + shell().platform() + "]" + player + text}};
     const std::string json = writeJson(record);
-    if (reported_.insert(engine::md5(json)).second) report(json);
+    if (reported_.size() < most_errors && reported_.insert(engine::md5(json)).second) report(json);
 }
 
 void Diagnostics::report(const std::string& record) {

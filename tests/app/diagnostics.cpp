@@ -42,6 +42,15 @@ TEST_F(DiagnosticsTest, ReportsEachErrorOnce) {
     EXPECT_TRUE(sent[0].starts_with("POST /qvberrors/qvberrors.php?pid=7%26x%3D1 "));
 }
 
+// A server that lies has new words for ever: each report is a connection, and the web server has few.
+TEST_F(DiagnosticsTest, ReportsNoEndOfErrors) {
+    constexpr int many = 300;
+    for (int error = 0; error < many; ++error) logError("there is no message " + std::to_string(error));
+    const std::size_t sent = requests().size();
+    EXPECT_GT(sent, 0u);
+    EXPECT_LT(sent, many);
+}
+
 TEST_F(DiagnosticsTest, PassesOnTheLogOfTheDevice) {
     app().player_id = "42";
     shell_.logLines("a/b c");
