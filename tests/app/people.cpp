@@ -178,7 +178,7 @@ TEST_F(People, AreRidOfAFireByATapOnItsButton) {
     auto& before = map_.add<engine::Node>();
     before.setSize({60, 60});
     before.setPosition(button);
-    before.setZ(over_map::sign);
+    before.setZ(over_map::in_hand);
     before.setTouchEnabled(true);
     before.setSwallowsTouches(false);
     tap(map_.toScreen(button));

@@ -46,10 +46,9 @@ Device::Device(std::unique_ptr<DeviceView, engine::Retire> view, const ObjectTyp
       placing_(*view, type.size, TileType::device, [this](bool fits) { tested(fits); }) {
     view->onTouch([this](const engine::Touch& touch) { return touched(touch); });
     view->pressed = [this](DeviceButton button) { pressed(button); };
-    view->repairWanted = [this](engine::Point at) {
-        if (!app().isMyCity || app().isModify || status_ != DeviceStatus::placed) return;
-        auto& devices = DeviceMgr::getInstance();
-        if (!devices.tapsUrgent || !devices.tapsUrgent(at)) devices.repair(to_repair_);
+    view->repairWanted = [this] {
+        if (app().isMyCity && !app().isModify && status_ == DeviceStatus::placed)
+            DeviceMgr::getInstance().repair(to_repair_);
     };
     MapMgr::getInstance().getMap()->adopt(std::move(view), over_map::in_hand);
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <map>
 #include <memory>
 #include <optional>
@@ -11,7 +10,6 @@
 #include "app/devices/device.h"
 #include "app/placing/things.h"
 #include "data/prices.h"
-#include "engine/node.h"
 #include "engine/registration.h"
 #include "engine/signal.h"
 #include "framework/session.h"
@@ -78,9 +76,6 @@ class DeviceMgr final : public SessionModule<DeviceMgr>, public Things<Device> {
     static Price priceOf(const DeviceRow& device);
     // Asks for the coins that are missing; `then` follows once the server is asked.
     void repair(const std::vector<std::string>& ids, const std::function<void()>& then = {});
-    // Does what the player wants who taps a sleeper or a fire at this point of the screen, also where the
-    // sign of a repair lies over them. False if nothing is there.
-    std::function<bool(engine::Point)> tapsUrgent;
     // Makes the working device nearest to a tile break down; false when there is none.
     bool breakOne(Tile tile, int radius = 3);
 

@@ -32,7 +32,7 @@ class DeviceView : public engine::Node {
     DeviceView(const ObjectType& type, const std::string& statue);
 
     std::function<void(DeviceButton)> pressed;
-    std::function<void(engine::Point at)> repairWanted;
+    std::function<void()> repairWanted;
 
     // All that one sees of it.
     bool hit(engine::Point local) const override;

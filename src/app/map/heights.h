@@ -3,7 +3,9 @@
 // What lies over what on the map: a higher one is drawn above, and touched before, a lower one. All that
 // stands on a tile lies by its tile, below 10,000.
 namespace over_map {
-constexpr int parked = 14000, sign = 14001;
+constexpr int parked = 14000, sign = 14001, countdown = 14002;
+// The alarm clocks and the help against fires.
+constexpr int urgent = 14003;
 // What the player holds, and what asks for a tap.
 constexpr int in_hand = 14400;
 constexpr int buttons = 14500;

@@ -19,15 +19,16 @@ namespace {
 
 constexpr double frame_seconds = 1.0 / 12;
 constexpr Size cell{50, 50};
-constexpr int flames_z = 1, button_z = 2;
+constexpr int flames_z = 1, help_z = 2;
+constexpr float sign_height = 52;
 
 // What burns or smells, and what the player does about it.
 struct HazardLook {
     const char* sheet;
     const char* frames;
     int count;
-    const char* button;
-    Point button_place;
+    const char* sign;
+    float sign_above;
     const char* help_sheet;
     const char* help_frames;
     double help_frame_seconds;
@@ -36,15 +37,14 @@ constexpr HazardLook fire = {"specialpatient/pyre",
                              "pyre_%04d",
                              9,
                              "specialpatient/firehydrant.png",
-                             {28, 96},
+                             96,
                              "specialpatient/putoutafire",
                              "putoutafire_%04d",
                              frame_seconds};
 constexpr HazardLook cloud = {
-    "specialpatient/fart",   "fart_%04d",   16,     "specialpatient/inhale_button.png", {28, 84},
+    "specialpatient/fart",   "fart_%04d",   16,     "specialpatient/inhale_button.png", 84,
     "specialpatient/inhale", "inhale_%04d", 1.0 / 8};
 constexpr int help_frames = 8;
-constexpr const char* help_button = "help";
 
 Sprite& playing(Node& parent, const char* sheet, const char* frames, int count, double seconds, bool again) {
     spriteFrames().load(sheet);
@@ -55,23 +55,16 @@ Sprite& playing(Node& parent, const char* sheet, const char* frames, int count, 
     return sprite;
 }
 
-// The finger sees that it has hit.
-void makeButton(Node& button, std::function<void()> tapped) {
-    button.setSwallowsTouches(false);
-    button.onTouch([&button, tapped = std::move(tapped)](const Touch& touch) {
-        button.setScale(touch.ended() || touch.cancelled() ? 1 : 1.1f);
-        if (touch.ended() && touch.tap) tapped();
-        return true;
-    });
-}
-
 }  // namespace
 
+void FloorPictures::Shown::leave() {
+    if (node) node->remove();
+    if (sign) sign->end();
+}
+
 FloorPictures::~FloorPictures() {
-    for (const auto* const all : {&litter_, &hazards_}) {
-        for (const Shown& one : *all) {
-            if (one.node) one.node->remove();
-        }
+    for (auto* const all : {&litter_, &hazards_}) {
+        for (Shown& one : *all) one.leave();
     }
 }
 
@@ -90,7 +83,7 @@ void FloorPictures::follow(const hospital::Slots<Thing>& things, std::vector<Sho
         if (!one.node) continue;
         const Point place = one.node->position();
         const bool stays = thing && place == middleOf(thing->tile, map_->size().width);
-        if (!stays || !view.shows(place)) one.node->remove();
+        if (!stays || !view.shows(place)) one.leave();
     }
     for (const Thing& thing : things) {
         const Point place = middleOf(thing.tile, map_->size().width);
@@ -102,15 +95,6 @@ void FloorPictures::follow(const hospital::Slots<Thing>& things, std::vector<Sho
         one.id = thing.id;
         one.node = made;
     }
-}
-
-bool FloorPictures::tapHelp(Point screen) {
-    if (!touches_.cleared) return false;
-    return std::ranges::any_of(hazards_, [screen](const Shown& one) {
-        Node* const button = one.node ? one.node->find(help_button) : nullptr;
-        return button && button->hit(button->toLocal(screen)) &&
-               button->touched({.phase = Touch::Phase::ended, .position = screen});
-    });
 }
 
 // Whoever steps on it stands before it.
@@ -131,26 +115,20 @@ Node& FloorPictures::makeHazard(const Hazard& hazard) {
     auto& flames = playing(node, look.sheet, look.frames, look.count, frame_seconds, true);
     flames.setPosition({cell.width / 2, -15});
     flames.setZ(flames_z);
-    auto& button = node.add<Sprite>(look.button);
-    button.setPosition(look.button_place);
-    button.setZ(button_z);
-    button.setName(help_button);
-    makeButton(button, [this, &node, &button, &flames, &look, id = hazard.id] {
-        if (!touches_.cleared) return;
-        // The second of two quick taps means it, too, not the room behind; but for a sleeper there.
-        button.setOpacity(0);
-        button.setName({});
-        button.onTouch([this](const Touch& touch) {
-            if (touch.ended() && touch.tap && touches_.urgent) touches_.urgent(touch.position);
+    if (!urgent_) return node;
+    auto& sign =
+        urgent_->add<UrgentSign>(look.sign, sign_height, [this, &node, &flames, &look, id = hazard.id] {
+            if (!touches_.cleared) return false;
+            auto& help =
+                playing(node, look.help_sheet, look.help_frames, help_frames, look.help_frame_seconds, false);
+            help.setPosition({cell.width / 2 + 30, -15});
+            help.setZ(help_z);
+            flames.run(scaleTo(look.help_frame_seconds * help_frames, 0.3f));
+            hazards_[id.slot].helped =
+                scheduler().once(look.help_frame_seconds * help_frames, [this, id] { touches_.cleared(id); });
             return true;
         });
-        auto& help =
-            playing(node, look.help_sheet, look.help_frames, help_frames, look.help_frame_seconds, false);
-        help.setPosition({cell.width / 2 + 30, -15});
-        help.setZ(button_z);
-        flames.run(scaleTo(look.help_frame_seconds * help_frames, 0.3f));
-        hazards_[id.slot].helped =
-            scheduler().once(look.help_frame_seconds * help_frames, [this, id] { touches_.cleared(id); });
-    });
+    sign.stand(middleOf(hazard.tile, map_->size().width) + Point{3, look.sign_above});
+    hazards_[hazard.id.slot].sign = sign;
     return node;
 }

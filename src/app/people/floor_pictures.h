@@ -4,6 +4,7 @@
 
 #include "app/map/map_view.h"
 #include "app/people/player_touches.h"
+#include "app/people/urgent_sign.h"
 #include "engine/node.h"
 #include "engine/registration.h"
 #include "hospital/hospital.h"
@@ -12,19 +13,22 @@
 // node.
 class FloorPictures {
  public:
-    FloorPictures(engine::Node& map, const PlayerTouches& touches) : map_(map), touches_(touches) {}
+    // `urgent`: the layer of what calls for a tap.
+    FloorPictures(engine::Node& map, engine::Node& urgent, const PlayerTouches& touches)
+        : map_(map), urgent_(urgent), touches_(touches) {}
     ~FloorPictures();
 
     void follow(const hospital::Hospital& hospital, const MapView& view);
-    // The player does something about the fire or cloud whose button is at this point of the screen.
-    bool tapHelp(engine::Point screen);
 
  private:
     struct Shown {
         hospital::Id id;
         engine::Handle<> node;
+        engine::Handle<UrgentSign> sign;
         // The player does something about it, which goes on when it is out of view.
         engine::Registration helped;
+
+        void leave();
     };
     // Makes and drops the pictures of one kind of things.
     template <class Thing, class Make>
@@ -33,7 +37,7 @@ class FloorPictures {
     engine::Node& makeLitter(const hospital::Litter& litter);
     engine::Node& makeHazard(const hospital::Hazard& hazard);
 
-    engine::Handle<> map_;
+    engine::Handle<> map_, urgent_;
     const PlayerTouches& touches_;
     std::vector<Shown> litter_, hazards_;  // by their places
 };

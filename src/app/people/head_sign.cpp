@@ -28,8 +28,6 @@ void addWhen(HeadSigns& signs, int sign, int value) {
 
 int signOf(Hold why) {
     switch (why) {
-        case Hold::asleep:
-            return sign::asleep;
         case Hold::slipped:
             return sign::slipped;
         case Hold::scared:

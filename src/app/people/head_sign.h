@@ -10,11 +10,10 @@
 // The numbers of the table of statuses, and from 1 on what has no line there.
 namespace sign {
 enum : int {
-    asleep = 1,
-    slipped = 2,
-    scared = 3,
-    possessed = 4,
-    suspended = 5,
+    slipped = 1,
+    scared = 2,
+    possessed = 3,
+    suspended = 4,
 
     sleepy = 700,
     tired = 701,

@@ -7,7 +7,6 @@
 #include "app/advisor/phone_calls.h"
 #include "app/app.h"
 #include "app/dataModel/lessons.h"
-#include "app/devices/device_mgr.h"
 #include "app/facilities/dorm_mgr.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
@@ -69,9 +68,6 @@ void LiveHospital::showPeople() {
         if (const int call = phone.callOf(patient)) phone.answering(call);
     };
     pictures_->touches.cleared = [this](hospital::Id hazard) { clear(hazard); };
-    DeviceMgr::getInstance().tapsUrgent = [this](engine::Point at) {
-        return pictures_ && pictures_->touches.urgent(at);
-    };
     pictures_->touches.put = [this](hospital::Id member, Tile tile) { put(member, tile); };
     pictures_->touches.study = [this](hospital::Id member) { StudyBook::tapped(on_show_.textOf(member)); };
 }

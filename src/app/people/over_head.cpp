@@ -34,8 +34,7 @@ struct Extra {
     std::string_view picture;
     int text;
 };
-constexpr std::array<Extra, 5> extras = {{
-    {sign::asleep, "specialpatient/alarm_clock.png", 0},
+constexpr std::array<Extra, 4> extras = {{
     {sign::slipped, "slide.png", 631907},
     {sign::scared, "scared.png", 631908},
     {sign::possessed, "specialpatient/possessed.png", 607015},

@@ -3,7 +3,6 @@
 #include <functional>
 
 #include "data/map/tile.h"
-#include "engine/geometry.h"
 #include "hospital/slots.h"
 
 // What the player does to people and on the floor, told to whoever owns the hospital. What nobody has filled
@@ -16,9 +15,6 @@ struct PlayerTouches {
     std::function<void(hospital::Id member, Tile tile)> put;
     // The alarm clock over somebody who sleeps where nobody should.
     std::function<void(hospital::Id patient)> woken;
-    // Taps the one at this point of the screen, or the help against a fire or a cloud, also where another
-    // sign lies over it. False if there is none.
-    std::function<bool(engine::Point)> urgent;
     // Whether a patient waits for a word of the player on the phone; and the player taps the sign of it.
     std::function<bool(hospital::Id patient)> calls;
     std::function<void(hospital::Id patient)> answered;

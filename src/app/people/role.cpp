@@ -258,17 +258,6 @@ void Role::coverHead(double seconds) {
     covered_until_ = std::max(covered_until_, engine::clock().now() + seconds);
 }
 
-void Role::keepTaps(engine::Node& clock) {
-    clock.setSwallowsTouches(false);
-    clock.onTouch([this, &clock](const engine::Touch& touch) {
-        const Point middle{clock.size().width / 2, clock.size().height / 2};
-        if (touch.began()) return length(clock.toLocal(touch.position) - middle) < bubble_height / 2;
-        // But for another sleeper, or a fire.
-        if (touch.ended() && touch.tap && touches_.urgent) touches_.urgent(touch.position);
-        return true;
-    });
-}
-
 void Role::playBlink() {
     using namespace engine;
     if (sp_.running(blinking)) return;
@@ -313,36 +302,28 @@ bool Role::touched(const engine::Touch& touch) {
     if (arrows_) {
         dragged(touch);
     } else if (touch.ended() && touch.tap) {
-        touched_sign_ ? tappedSign(*touched_sign_, touch.position) : tapped();
+        touched_sign_ ? tappedSign(*touched_sign_) : tapped();
     }
     return true;
 }
 
 void Role::tapped() {
-    if (study_ && study_->isDone()) return tappedSign(0, {});
+    if (study_ && study_->isDone()) return tappedSign(0);
     if (!touches_.tapped) return;
     SoundManager::getInstance().playSound(SoundId::person_tapped);
     touches_.tapped(who_);
 }
 
-bool Role::tapClock(Point screen) {
-    if (!touches_.woken || over_head_.seen() != sign::asleep || !hitsSign(toLocal(screen))) return false;
-    tappedSign(sign::asleep, screen);
-    return true;
-}
-
-void Role::tappedSign(int shown, Point at) {
+void Role::tappedSign(int shown) {
     if (study_) {
         if (touches_.study) touches_.study(who_);
         return;
     }
-    const bool explains = shown != sign::asleep && shown != sign::phone;
-    if (explains && touches_.urgent && touches_.urgent(at)) return;
     over_head_.bounce();
     // Whoever leaves has a card of its own that says why.
     if (!shown || shown == sign::untreated || shown == sign::furious) return tapped();
-    if (explains) return explainSign(shown, model_);
-    if (const auto& told = shown == sign::asleep ? touches_.woken : touches_.answered) told(who_);
+    if (shown != sign::phone) return explainSign(shown, model_);
+    if (touches_.answered) touches_.answered(who_);
 }
 
 void Role::dragged(const engine::Touch& touch) {

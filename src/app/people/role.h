@@ -51,8 +51,6 @@ class Role : public engine::Node {
     void ride(int car, hospital::Facing facing);
     // A bubble has the place over its head for as long as it stands there.
     void coverHead(engine::Node& bubble) { covered_by_ = bubble; }
-    // The clock that has been tapped rings on: another tap on it doesn't mean what lies behind.
-    void keepTaps(engine::Node& clock);
     // The player asks who waits for a room.
     void playBlink();
     // Waits for the player to put it somewhere.
@@ -63,8 +61,6 @@ class Role : public engine::Node {
     // The middle of its head's upper edge, for what appears there.
     engine::Point top() const;
     bool hit(engine::Point local) const override;
-    // The player taps its alarm clock, if that is at this point of the screen.
-    bool tapClock(engine::Point screen);
 
  private:
     bool hitsSign(engine::Point local) const;
@@ -74,7 +70,7 @@ class Role : public engine::Node {
     void trail(const Pose& pose);
     bool touched(const engine::Touch& touch) override;
     void tapped();
-    void tappedSign(int shown, engine::Point at);
+    void tappedSign(int shown);
     void dragged(const engine::Touch& touch);
     void showFit();
 

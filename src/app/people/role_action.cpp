@@ -210,7 +210,6 @@ void play(Role& role, const Played& effect, std::string_view sheet) {
     }
     constexpr float over_the_head = 25;
     if (effect.at == At::top || effect.aside.y >= over_the_head) role.coverHead(seconds);
-    if (effect.shown == Shown::wakes_up) role.keepTaps(sprite);
 }
 
 Sprite& rise(Role& role, const std::string& name, const std::string& amount, double after) {

@@ -8,6 +8,7 @@
 #include <utility>
 
 #include "app/dataModel/hospital_info.h"
+#include "app/map/heights.h"
 #include "app/map/map_view.h"
 #include "app/people/head_sign.h"
 #include "app/people/poses.h"
@@ -79,19 +80,21 @@ std::string saidBy(const Hospital& hospital, const Person& person) {
 }  // namespace
 
 RolePictures::RolePictures(engine::Node& map, FindRoom rooms)
-    : map_(map), find_room_(std::move(rooms)), floor_(map, touches), way_(map) {
+    : map_(map),
+      urgent_(map.add<engine::Node>()),
+      find_room_(std::move(rooms)),
+      floor_(map, *urgent_, touches),
+      way_(map) {
+    urgent_->setZ(over_map::urgent);
     booked_ =
         HospitalInfo::getInstance().listen(HospitalKey::money, [this](std::int64_t, int) { showFees(); });
-    touches.urgent = [this](Point at) {
-        return std::ranges::any_of(roles_, [&](const auto& role) { return role && role->tapClock(at); }) ||
-               floor_.tapHelp(at);
-    };
 }
 
 RolePictures::~RolePictures() {
     for (const auto& role : roles_) {
         if (role) role->remove();
     }
+    if (urgent_) urgent_->remove();
 }
 
 void RolePictures::follow(const Hospital& hospital) {
@@ -118,11 +121,31 @@ void RolePictures::follow(const Hospital& hospital) {
             if (person.id == looked_for_) pointAt(role, person);
             role.carry(carriedBy(hospital, person));
             const bool calls = person.isPatient() && touches.calls && touches.calls(person.id);
+            if (person.held.why == hospital::Hold::asleep) showClock(role);
             role.feel(signsOf(hospital, person, calls), hospital.now, progressOf(hospital, person));
         } else if (Role* const role = find(person.id)) {
             role->remove();
         }
     }
+    std::erase_if(clocks_, [&](const auto& one) {
+        const Person* const person = hospital.people.find(one.first);
+        const bool sleeps = person && person->held.why == hospital::Hold::asleep && find(one.first);
+        if (!sleeps && one.second) one.second->end();
+        return !sleeps;
+    });
+}
+
+void RolePictures::showClock(const Role& role) {
+    constexpr float height = 38, above_head = 3 + height / 2;
+    if (!urgent_) return;
+    auto& clock = clocks_[role.who()];
+    if (!clock) {
+        clock = urgent_->add<UrgentSign>("specialpatient/alarm_clock.png", height, [this, who = role.who()] {
+            if (touches.woken) touches.woken(who);
+            return static_cast<bool>(touches.woken);
+        });
+    }
+    clock->stand(map_->toLocal(role.toScreen(role.top() + Point{0, above_head})));
 }
 
 void RolePictures::pointAt(Role& role, const Person& person) {

@@ -55,17 +55,19 @@ class RolePictures {
     RoomView* roomOf(hospital::Id room);
     // The rooms whose rear walls are in view.
     void findWalls(const hospital::Hospital& hospital, const MapView& view);
+    void showClock(const Role& role);
     void showFees();
     void pointAt(Role& role, const hospital::Person& person);
 
-    engine::Handle<> map_;
+    engine::Handle<> map_, urgent_;
     const FindRoom find_room_;
     FloorPictures floor_;
     WayLine way_;
     // By model and face, for as long as somebody shows it.
     std::map<std::pair<int, int>, std::weak_ptr<PersonDrawings>> looks_;
     std::vector<engine::Handle<Role>> roles_;  // by the person's place
-    std::vector<engine::Point> taken_;         // where somebody in view stands, in this frame
+    std::map<hospital::Id, engine::Handle<UrgentSign>> clocks_;
+    std::vector<engine::Point> taken_;  // where somebody in view stands, in this frame
     std::vector<RoomView*> walls_;
     hospital::Step shown_ = 0;
     hospital::Id looked_for_;

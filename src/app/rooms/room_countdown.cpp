@@ -85,7 +85,7 @@ void Room::startCountdown(CountdownKind kind, int seconds) {
     auto& panel = MapMgr::getInstance().getMap()->add<CountdownPanel>(
         kind, seconds, type_, getRoomLevel(), [this](CountdownPanel::Command command) { heard(command); });
     panel.setPosition(view_->position() + engine::Point{0, view_->size().height + countdown_above});
-    panel.setZ(over_map::in_hand);
+    panel.setZ(over_map::countdown);
     countdown_ = panel;
     view_->showScaffold(upgrade ? RoomView::Scaffold::upgrade : RoomView::Scaffold::build);
     showStaffSign();
