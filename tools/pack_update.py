@@ -1,9 +1,9 @@
 #!/usr/bin/env python3
 """Packs a folder with newer content into an update, for the web server to offer.
 
-The folder looks like res/ and holds only what changes: data/lang/en.tsv, ui/..., img/... Every game that starts
-afterwards fetches it, and uses these files in place of its own. What earlier updates for the same app have brought
-stays, but for the files that are in the folder again.
+The folder looks like res/, with pictures and sounds as in build/art/, and holds only what changes: data/lang/en.tsv,
+ui/..., img/... Every game that starts afterwards fetches it, and uses these files in place of its own. What earlier
+updates for the same app have brought stays, but for the files that are in the folder again.
 """
 import argparse
 import hashlib
