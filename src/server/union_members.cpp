@@ -14,6 +14,7 @@
 #include "server/fields.h"
 #include "server/hospital.h"
 #include "server/neighbours.h"
+#include "server/pace.h"
 #include "server/union_applicants.h"
 #include "server/union_news.h"
 #include "server/union_quests.h"
@@ -350,10 +351,12 @@ void sendOwnUnion(Player& player, const Value&) {
 
 // --- Who is there
 
-// Whoever comes or goes asks for the whole union anyway: the others hear of it.
+// Whoever comes or goes asks for the whole union anyway: the others hear of it. A game that logs in again and
+// again would fill their lines.
 void tellOfPresence(const Player& player, const char* action) {
+    constexpr int seconds = 10, at_once = 20;
     const auto home = unionOf(player);
-    if (!home) return;
+    if (!home || !keepsPace({player.world, player.id}, "came or went", seconds, at_once)) return;
     std::vector<PlayerId> others = membersOf(player.world, home->id);
     std::erase(others, player.id);
     Value record = memberRecord(player);

@@ -276,6 +276,20 @@ TEST_F(Unions, SeeWhoIsThere) {
     EXPECT_TRUE(isTold("offline"));
     ben.logIn("the long id of Ben");
     EXPECT_TRUE(isTold("online"));
+
+    // A game that logs in again and again fills nobody's line.
+    constexpr int many = 50;
+    int told = 0;
+    for (int time = 0; time < many; ++time) {
+        ben.connect();
+        ben.logIn("the long id of Ben");
+        told += isTold("online");
+    }
+    EXPECT_LT(told, many / 2);
+    server.pass(60);
+    ben.connect();
+    ben.logIn("the long id of Ben");
+    EXPECT_TRUE(isTold("online"));
 }
 
 TEST_F(Unions, ReplaceALeaderWhoStaysAway) {
