@@ -184,7 +184,7 @@ TEST_F(Daily, TheWheelIsHeardOnlyWhileItIsSeen) {
 }
 
 // The highest of them are beside it.
-TEST_F(Daily, WhatAPrizeIsStandsInFrontOfTheTitle) {
+TEST_F(Daily, WhatAPrizeIsStandsInFrontOfTheTitleUntilTheNextTap) {
     becomeExperienced();
     openWindow(DialogId::lucky_wheel);
     ASSERT_TRUE(until([] { return isOpen(DialogId::lucky_wheel) && LuckyWheel::getInstance().prize(16); }));
@@ -195,6 +195,8 @@ TEST_F(Daily, WhatAPrizeIsStandsInFrontOfTheTitle) {
     ASSERT_TRUE(words);
     while (words->parent() != &window) words = words->parent();
     EXPECT_GT(words->z(), window.find("title")->z());
+    press("spin");
+    EXPECT_FALSE(window.find("description")) << "it may lie over the price, and the prize changes";
 }
 
 TEST(LuckyWheelRun, GetsFasterAndSlowsDownBeforeItsEnd) {

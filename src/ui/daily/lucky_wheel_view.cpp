@@ -21,6 +21,7 @@
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite_frames.h"
+#include "engine/stage.h"
 #include "engine/widgets/form.h"
 #include "ui/windows/popup.h"
 
@@ -236,6 +237,10 @@ void LuckyWheelView::explain(int cell) {
     const Point above = window_.toLocal(button.toScreen(middle));
     made.setPosition({std::max(above.x, made.size().width / 2), above.y});
     closeOnTouch(made);
+    // It may lie over the price of the next turn, which also puts other prizes on the board.
+    made.own(engine::stage().touchBegan.listen([&made](const engine::Touch& touch) {
+        if (!made.hit(made.toLocal(touch.position))) made.remove();
+    }));
     tip_ = made;
 }
 
