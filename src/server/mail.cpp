@@ -150,6 +150,12 @@ void sendLetter(const Player& player, const Letter& letter) {
     player.send("email_update_resp");
 }
 
+bool hasUnread(const Player& player, int words) {
+    return player.database.has(
+        "SELECT 1 FROM letter WHERE player = ? AND words = ? AND NOT is_read AND ends > ?", player.id, words,
+        player.now);
+}
+
 void sendLetterToAll(World& world, const LetterToAll& letter) {
     expectEnclosable(letter.item);
     world.database.run("DELETE FROM letter_to_all WHERE ends <= ?", world.now);

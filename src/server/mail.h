@@ -20,6 +20,8 @@ struct Letter {
 
 // For whatever a feature has for a player who may not be there.
 void sendLetter(const Player& player, const Letter& letter);
+// Whether one with these words still waits to be read.
+bool hasUnread(const Player& player, int words);
 
 // With words of its own, in two languages.
 struct LetterToAll {

@@ -283,7 +283,8 @@ void payTheRest(const Player& player) {
         left.push_back({item(row.reward), row.num});
     }
     if (!left.empty() && !exchange(player, left, Reason::none)) return;
-    if (!left.empty()) sendLetter(player, {about_it});
+    // Whoever is away for months reads it once.
+    if (!left.empty() && !hasUnread(player, about_it)) sendLetter(player, {about_it});
     player.database.run("DELETE FROM union_share WHERE player = ?", player.id);
     player.database.run("DELETE FROM union_claim WHERE player = ? AND begins <= ?", player.id, share->begins);
 }

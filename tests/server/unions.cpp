@@ -461,8 +461,9 @@ TEST_F(Unions, PayWhatNobodyHasFetched) {
     for (int week = 0; week < 2; ++week) {
         server.pass((week ? 7 : 3) * 86400);
         anna.ask("refresh_time", {}, "refresh_time_resp");
-        EXPECT_EQ(letters(), before + 1);
-        EXPECT_GE(held(anna_now(), Count::gems), gems + 50);
+        EXPECT_EQ(letters(), before + 1) << "nobody has read the first one";
+        EXPECT_GE(held(anna_now(), Count::gems), gems + 50 * (week + 1));
+        winMedals(anna_now(), union_milestones[1]);
     }
 }
 
