@@ -3,6 +3,7 @@
 #include "app/config/button_id.h"
 #include "app/config/dialog_id.h"
 #include "app/server_link.h"
+#include "engine/keyboard.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
@@ -50,6 +51,17 @@ TEST_F(Talk, WordsThatNobodyHasHeardComeBack) {
     EXPECT_EQ(words.text(), "Hello everybody");
     press("send");
     EXPECT_EQ(words.text(), "Hello everybody");
+}
+
+TEST_F(Talk, WhoeverHasSaidSomethingWritesOn) {
+    openChat();
+    engine::widget<engine::TextField>(engine::stage().scene(), "words_to_say").open();
+    for (const char* const words : {"Hello", "everybody"}) {
+        ASSERT_TRUE(engine::keyboard().isOpen());
+        engine::keyboard().typed(words);
+        engine::keyboard().pressed(engine::Keyboard::Key::enter);
+    }
+    EXPECT_TRUE(engine::keyboard().isOpen()) << "the second came too soon, and waits there";
 }
 
 TEST_F(Talk, WordsThatWereLostWithTheConnectionComeBack) {

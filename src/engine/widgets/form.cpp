@@ -64,9 +64,12 @@ bool sendForm(TextField& field) {
         for (Button* const button : widgetsBelow<Button>(*around)) {
             if (!button->takesEnter()) continue;
             if (button->enabled()) {
+                const Handle<TextField> written(field);
+                const bool goes_on = field.goesOn() && !field.text().empty();
                 field.close();
                 engine().pressed();
                 button->click();
+                if (goes_on && written && written->shown()) written->open();
             } else {
                 editNextField(field);
             }

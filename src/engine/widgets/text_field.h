@@ -33,6 +33,9 @@ class TextField : public Node {
     void setSecret(bool secret);
     // A long text is broken into lines, instead of being one that moves.
     void setWraps(bool wraps);
+    // As in a talk: after Enter it is open for the next line.
+    void setGoesOn(bool goes_on) { goesOn_ = goes_on; }
+    bool goesOn() const { return goesOn_; }
     void setStyle(const TextStyle& style);
     void onEvent(std::function<void(Event)> heard) { heard_ = std::move(heard); }
 
@@ -69,7 +72,7 @@ class TextField : public Node {
     Label* label_;
     ColorLayer* cursor_;
     std::size_t at_ = 0, maxLength_ = 0;
-    bool secret_ = false, wraps_ = false, open_ = false, allSelected_ = false;
+    bool secret_ = false, wraps_ = false, goesOn_ = false, open_ = false, allSelected_ = false;
 };
 
 }  // namespace engine

@@ -82,6 +82,7 @@ ChatView::ChatView(Panel& window)
         if (unmade_ > 0) makeOlder(rows(last_.channel).items().size() < in_view ? 2 : 1);
     });
     auto& words = widget<TextField>(window, "words_to_say");
+    words.setGoesOn(true);
     if (last_.words.empty() && !app().record<HasSpoken>().yes)
         last_.words = std::exchange(last_.unanswered, {});
     words.setText(last_.words);
