@@ -23,6 +23,7 @@
 #include "data/progress.h"
 #include "data/rooms.h"
 #include "engine/files.h"
+#include "engine/keyboard.h"
 #include "engine/layout.h"
 #include "engine/stage.h"
 #include "engine/store.h"
@@ -189,6 +190,17 @@ TEST_F(Progress, TheFirstNameIsTakenWithOneTap) {
     press("done");
     play(5);
     EXPECT_FALSE(isOpen(DialogId::hospital_name));
+}
+
+TEST_F(Progress, EnterGivesTheNameThatCostsNothing) {
+    openWindow(DialogId::hospital_name);
+    play(2);
+    auto& field = engine::widget<engine::TextField>(engine::stage().scene(), "new_name");
+    field.setText("Seaside");
+    field.open();
+    engine::keyboard().pressed(engine::Keyboard::Key::enter);
+    EXPECT_TRUE(until([] { return !isOpen(DialogId::hospital_name); }));
+    EXPECT_EQ(HospitalInfo::getInstance().getName(), "Seaside");
 }
 
 TEST_F(Progress, WhoFindsNoNameGetsOneThatIsFree) {

@@ -78,7 +78,10 @@ void HospitalNameView::suggest() {
 void HospitalNameView::onHospitalRenamed(const Value& answer) {
     free_ = answer["rs"].whole() <= 0;
     paying_.forget();
-    showPrice(widget<Button>(window_, "done"), {.gems = free_ ? 0 : new_name_price});
+    auto& done = widget<Button>(window_, "done");
+    showPrice(done, {.gems = free_ ? 0 : new_name_price});
+    // Nobody pays by a key.
+    done.setTakesEnter(free_);
 }
 
 void HospitalNameView::submit() {
