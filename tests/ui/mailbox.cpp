@@ -7,6 +7,7 @@
 #include "app/views/windows.h"
 #include "hospital_game.h"
 #include "server/mail.h"
+#include "temporary_folder.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
@@ -47,6 +48,19 @@ TEST_F(Mailbox, TellsOnceOfTheSameLetters) {
     loseConnection();
     sendLetter(player(), {.words = year_is_over});
     EXPECT_TRUE(until(isTold)) << "there are as many as before, but not the same";
+}
+
+TEST_F(Mailbox, TellsOfTheSameLettersOnceADay) {
+    constexpr int year_is_over = 10103;
+    const TemporaryFolder phone;
+    data_ = phone.path;
+    sendLetter(player(), {.words = year_is_over});
+    for (const auto& [minutes, is_told] : {std::pair{5, true}, {10, false}, {24 * 60, true}}) {
+        openAt(server_.now + minutes * 60);
+        ASSERT_TRUE(until([] { return Letters::getInstance().unread() > 0; }));
+        EXPECT_EQ(Greetings::getInstance().isWaiting(Greeting::letters), is_told) << minutes;
+        while (Greetings::getInstance().isWaiting(Greeting::letters)) Greetings::getInstance().takeFirst();
+    }
 }
 
 TEST_F(Mailbox, LeavesTheLetterOpenThatIsReadWhenAnotherOneComes) {

@@ -2,10 +2,14 @@
 
 #include <algorithm>
 #include <map>
+#include <string>
 #include <utility>
 
 #include "app/app.h"
 #include "app/records/woken.h"
+#include "data/day.h"
+#include "engine/engine.h"
+#include "engine/store.h"
 
 namespace {
 
@@ -16,11 +20,31 @@ struct Heard {
     std::map<Greeting, std::size_t> numbers = {};
 };
 
+// Nor is a new start on the same day.
+constexpr std::int64_t most = 1000;
+
+std::string keyOf(Greeting greeting) {
+    return app().player_id + "_heard_" + std::to_string(static_cast<int>(greeting));
+}
+
+std::int64_t today() {
+    return app().server_time / seconds_a_day;
+}
+
+std::size_t heardToday(Greeting greeting) {
+    const std::int64_t kept = engine::store().integer(keyOf(greeting));
+    return kept / most == today() ? static_cast<std::size_t>(kept % most) : 0;
+}
+
 }  // namespace
 
 Greetings::~Greetings() {
     auto& heard = app().record<Heard>().numbers;
-    for (const auto& [greeting, number] : counted_) heard[greeting] = isWaiting(greeting) ? 0 : number;
+    for (const auto& [greeting, number] : counted_) {
+        heard[greeting] = isWaiting(greeting) ? 0 : number;
+        const auto kept = std::min<std::int64_t>(static_cast<std::int64_t>(heard[greeting]), most - 1);
+        engine::store().setInteger(keyOf(greeting), today() * most + kept);
+    }
     if (app().record<Woken>().asleep) heard.clear();
 }
 
@@ -40,7 +64,9 @@ void Greetings::drop(Greeting greeting) {
 }
 
 void Greetings::count(Greeting greeting, std::size_t number, std::function<void()> show) {
-    std::size_t& heard = app().record<Heard>().numbers[greeting];
+    auto& numbers = app().record<Heard>().numbers;
+    if (!numbers.contains(greeting)) numbers[greeting] = heardToday(greeting);
+    std::size_t& heard = numbers[greeting];
     const std::size_t before = std::exchange(counted_[greeting], number);
     // Some may have gone while the connection was lost. At first, none are known.
     if (number || before) heard = std::min(heard, number);

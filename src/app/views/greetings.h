@@ -40,7 +40,7 @@ class Greetings : public SessionModule<Greetings> {
     void add(Greeting greeting, std::function<void()> show, std::function<void()> seen = {});
     // It is over, or the player has found it in another way.
     void drop(Greeting greeting);
-    // So many things wait for the player: they hear of them once, and again when there are more.
+    // So many things wait for the player: they hear of them once a day, and again when there are more.
     void count(Greeting greeting, std::size_t number, std::function<void()> show);
 
     std::size_t waiting() const { return waiting_.size(); }
