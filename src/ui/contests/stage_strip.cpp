@@ -29,11 +29,6 @@ namespace {
 
 constexpr std::array goals = {"one", "two"};
 
-// The player's choice, for all stages to come.
-struct StripFolded {
-    bool folded = false;
-};
-
 std::string shortClock(int seconds) {
     constexpr std::size_t hours = 3;  // "00:"
     return clockText(seconds).substr(hours);
@@ -54,13 +49,9 @@ StageStrip::StageStrip() {
     stand();
     strip.own(engine::engine().resized.listen(stand));
     showStars();
-    widget<Button>(strip, "fold").onClick([this] {
-        bool& folded = app().record<StripFolded>().folded;
-        folded = !folded;
-        fold(folded, 0.25);
-    });
+    widget<Button>(strip, "fold").onClick([this] { fold(!folded_, 0.25); });
     widget<Button>(strip, "leave").onClick([] { askToLeaveStage(); });
-    fold(app().record<StripFolded>().folded, 0);
+    fold(false, 0);
     moved_ = StageMgr::getInstance().moved.listen([this] { update(); });
     language_ = app().language_changed.listen([this] { update(); });
     update();
@@ -85,6 +76,7 @@ void StageStrip::showStars() {
 }
 
 void StageStrip::fold(bool folded, double seconds) {
+    folded_ = folded;
     Panel& list = widget<Panel>(*strip_, "goals");
     widget<Sprite>(*strip_, "arrow").setFlipped(false, folded);
     ToastTips::getInstance().keepBelow(folded ? widget<Panel>(*strip_, "face") : *strip_);

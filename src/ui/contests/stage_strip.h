@@ -18,5 +18,6 @@ class StageStrip {
     void update();
 
     engine::Handle<engine::Panel> strip_;
+    bool folded_ = false;
     engine::Registration moved_, language_;
 };
