@@ -137,7 +137,10 @@ void PatientLogView::showDataByType(int tab) {
     for (const Value& entry : lists_.at(static_cast<std::size_t>(tab) - 1)) {
         auto row = tab == departures ? makeDeparture(entry) : makeReport(entry);
         if (!row) continue;
-        widget<Label>(*row, "ago").setText(timeSince(entry["add_time"].integer()));
+        auto& age = widget<Label>(*row, "ago");
+        const auto show_age = [&age, then = entry["add_time"].integer()] { age.setText(timeSince(then)); };
+        show_age();
+        age.every(30, show_age);
         list.addItem(std::move(row));
     }
     auto& nothing = widget<Panel>(window_, "nothing");
