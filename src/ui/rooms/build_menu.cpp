@@ -83,6 +83,8 @@ BuildMenu::BuildMenu(engine::Panel& window)
       tabs_(window, "tab", tabs, [this](int tab) { choose(static_cast<BuildTab>(tab)); }),
       sorts_(window, "sort", sorts, [this](int sort) { chooseSort(sort); }),
       strip_(widget<engine::UIPageView>(window, "strip")) {
+    // They would stand over it.
+    Hand::getInstance().hidePanels();
     fitScreen();
     window.own(engine::engine().resized.listen([this] { fitScreen(); }));
     strip_.onCard([this](engine::Node& card, int place) {
