@@ -86,16 +86,22 @@ std::map<int, double> roomsWanted(const Hospital& hospital) {
 
 // A large house is full when a few of its rooms are, since whoever stands in line there takes a place from
 // patients for all others. So of some who could come, the one does whose rooms have the least to do.
-// Rooms that aren't there have none: as many ask for them as ever, and no more.
+// Rooms that aren't there have none: as many ask for them as ever, until enough of them wait.
 int ordinaryKind(Hospital& hospital) {
     constexpr int large = 10, some = 4;
     const int kind = drawnKind(hospital);
-    if (!kind || hospital.conditions.level < large || !isTreatedHere(hospital, kind)) return kind;
-    std::vector<int> kinds{kind};
+    if (!kind || hospital.conditions.level < large) return kind;
+    std::vector<int> kinds;
+    if (isTreatedHere(hospital, kind)) {
+        kinds.push_back(kind);
+    } else if (!hasEnoughLike(hospital, kind)) {
+        return kind;
+    }
     for (int others = 1; others < some; ++others) {
         const int other = drawnKind(hospital);
         if (isTreatedHere(hospital, other)) kinds.push_back(other);
     }
+    if (kinds.empty()) return kind;
     std::map<int, double> wanted = roomsWanted(hospital);
     return *std::ranges::min_element(kinds, {}, [&](int one) {
         const auto* const row = PatientRow::get(one);
@@ -234,6 +240,16 @@ void letInMissing(Hospital& hospital, const Rule& rule, Source& source, Step run
 }
 
 }  // namespace
+
+bool hasEnoughLike(const Hospital& hospital, int kind) {
+    constexpr int enough = 8;
+    const auto* const row = PatientRow::get(kind);
+    int ill = 0;
+    for (const Person& person : hospital.people)
+        ill +=
+            row && person.isPatient() && !person.isGoing() && hospital.patient(person.id).m == row->disease;
+    return ill >= enough;
+}
 
 bool isTreatedHere(const Hospital& hospital, int kind) {
     const auto* const row = PatientRow::get(kind);

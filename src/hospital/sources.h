@@ -31,5 +31,7 @@ void letInEarlier(Hospital& hospital);
 
 // There are rooms for this kind of patient, from the first diagnosis on, and research has come as far.
 bool isTreatedHere(const Hospital& hospital, int kind);
+// They all need the same rooms: more of them would fill the house, and nobody else could come.
+bool hasEnoughLike(const Hospital& hospital, int kind);
 
 }  // namespace hospital

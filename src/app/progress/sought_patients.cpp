@@ -50,22 +50,13 @@ bool mayCome(const hospital::Conditions& now) {
            now.flow >= 0 && now.quota > 0;
 }
 
-// They all need the same rooms: more of them would fill the house, and nobody else could come.
-bool hasEnough(const hospital::Hospital& hospital, int disease) {
-    constexpr int enough = 8;
-    int ill = 0;
-    for (const hospital::Person& person : hospital.people)
-        ill += person.isPatient() && !person.isGoing() && hospital.patient(person.id).m == disease;
-    return ill >= enough;
-}
-
 // Nobody comes in vain.
 std::vector<int> kindsWith(const std::set<int>& diseases, const hospital::Hospital& hospital) {
     std::vector<int> kinds;
     for (const PatientRow& kind : PatientRow::all()) {
         if (diseases.contains(kind.disease) && kind.unlock_level <= hospital.conditions.level &&
             kind.id != important_patient && isTreatedHere(hospital, kind.id) &&
-            !hasEnough(hospital, kind.disease))
+            !hasEnoughLike(hospital, kind.id))
             kinds.push_back(kind.id);
     }
     return kinds;
