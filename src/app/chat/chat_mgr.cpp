@@ -16,6 +16,7 @@
 #include "data/dirty_words.h"
 #include "data/hospital_name.h"
 #include "data/lang.h"
+#include "data/utils.h"
 #include "engine/digest.h"
 #include "engine/engine.h"
 #include "engine/store.h"
@@ -246,7 +247,11 @@ bool ChatMgr::maySpeak(ChatChannel channel) {
     auto& spoken = talk(channel).spoken;
     std::erase_if(spoken,
                   [&](std::int64_t time) { return time + pace.seconds + leeway <= app().server_time; });
-    if (std::ssize(spoken) >= pace.lines) return toast(too_fast), false;
+    if (std::ssize(spoken) >= pace.lines) {
+        const std::int64_t next = *(spoken.end() - pace.lines) + pace.seconds + leeway;
+        toast(std::string(getlang(too_fast)) + " (" + formatTime(next - app().server_time) + ")");
+        return false;
+    }
     spoken.push_back(app().server_time);
     return true;
 }
