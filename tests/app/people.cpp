@@ -391,4 +391,23 @@ TEST_F(People, WhoSleepInAFireNeedTwoQuickTaps) {
     EXPECT_EQ(cleared, 1);
 }
 
+// Its clock is smaller than the sign against the cloud, and would lie behind it unseen.
+TEST_F(People, WhoSleepInACloudShowTheirClock) {
+    std::vector<hospital::Id> sleepers, woken;
+    pictures_.touches.woken = [&](hospital::Id who) { woken.push_back(who); };
+    for (int number = 0; number < 6; ++number) {
+        const Tile tile{5 + 4 * number, 45};
+        sleepers.push_back(add(tile).id);
+        hospital_.people.find(sleepers.back())->held = {hospital::Hold::asleep, hospital::never};
+        hospital_.hazards.add({.kind = hospital::Hazard::Kind::cloud, .tile = tile});
+    }
+    pictures_.follow(hospital_);
+    play(1);
+    for (const hospital::Id sleeper : sleepers) {
+        const Role& role = *pictures_.find(sleeper);
+        tap(role.toScreen(role.top() + engine::Point{0, 22}));
+    }
+    EXPECT_EQ(woken, sleepers);
+}
+
 }  // namespace
