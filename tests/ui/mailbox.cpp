@@ -8,6 +8,7 @@
 #include "hospital_game.h"
 #include "server/mail.h"
 #include "temporary_folder.h"
+#include "ui/settings/reset_game_view.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
@@ -61,6 +62,25 @@ TEST_F(Mailbox, TellsOfTheSameLettersOnceADay) {
         EXPECT_EQ(Greetings::getInstance().isWaiting(Greeting::letters), is_told) << minutes;
         while (Greetings::getInstance().isWaiting(Greeting::letters)) Greetings::getInstance().takeFirst();
     }
+}
+
+// They are others than those in the old one, also if there are no more.
+TEST_F(Mailbox, TellsOfTheFirstLettersInANewHospital) {
+    constexpr int year_is_over = 10103;
+    const auto isTold = [] { return Greetings::getInstance().isWaiting(Greeting::letters); };
+    close();
+    const TemporaryFolder phone;
+    data_ = phone.path;
+    open();
+    ResetGameView::getInstance();
+    for (int letters = 0; letters < 3; ++letters) sendLetter(player(), {.words = year_is_over});
+    ASSERT_TRUE(until([] { return Letters::getInstance().unread() == 3; }));
+    while (isTold()) Greetings::getInstance().takeFirst();
+    ServerLink::getInstance().send("reset_game");
+    loadAnew();
+    ASSERT_EQ(Letters::getInstance().unread(), 0u);
+    sendLetter(player(), {.words = year_is_over});
+    EXPECT_TRUE(until(isTold));
 }
 
 TEST_F(Mailbox, LeavesTheLetterOpenThatIsReadWhenAnotherOneComes) {

@@ -31,7 +31,9 @@ std::int64_t today() {
     return app().server_time / seconds_a_day;
 }
 
+// What waits in a new hospital isn't what waited in the one before.
 std::size_t heardToday(Greeting greeting) {
+    if (app().starts_over) return 0;
     const std::int64_t kept = engine::store().integer(keyOf(greeting));
     return kept / most == today() ? static_cast<std::size_t>(kept % most) : 0;
 }
