@@ -191,6 +191,11 @@ NewPassword readPassword(const Value& document) {
                       hash = document["hash"].text();
     expect(!name.empty(), "\"login\" must be the name that the player logs in with");
     expect(!words.empty() || !hash.empty(), "\"password\" must be the new one");
+    // The form takes no more, and leaves out blanks around it.
+    constexpr std::size_t longest_password = 64;
+    expect(words.empty() || (isPresentable(words) && withoutBlanksAround(words) == words &&
+                             characters(words) <= longest_password),
+           "\"password\" must be one that can be typed: up to 64 characters, without blanks around it");
     return {name, hash.empty() ? newPassword(words) : hash};
 }
 

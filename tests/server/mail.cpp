@@ -201,6 +201,9 @@ TEST_F(OperatorTest, GivesANewPasswordAndKeepsNone) {
     EXPECT_EQ(logIn(game, "Anna", "forgotten"), Value("90004"));
     EXPECT_EQ(logIn(game, "Anna", "fresh air"), Value("90005"));
     EXPECT_TRUE(post(R"({"login": "Ben", "password": "x"})").has_value());
+    EXPECT_THROW(server::readLetter(R"({"login": "anna", "password": "fresh air "})", 0),
+                 std::invalid_argument)
+        << "nobody can type it";
 }
 
 // Whoever has taken over a server's user may have put a link there, and root may have copied the data to
