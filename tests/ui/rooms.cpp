@@ -219,6 +219,21 @@ TEST_F(BuildTest, TheButtonsOfARoomStayUnderTheFinger) {
     EXPECT_EQ(middle(), beside) << "the words have gone by themselves";
 }
 
+TEST_F(BuildTest, TheButtonsOfWhatIsPlacedStayBehindAWindow) {
+    play(20);
+    rooms().createRoom(99);
+    play(1);
+    const auto place = [] { return MapMgr::getInstance().getMap()->find("confirm")->toScreen({0, 0}); };
+    const engine::Point before = place();
+    auto& windows = DialogManager::getInstance();
+    windows.showWindow(DialogId::main_quest, true);
+    play(0.5);
+    ASSERT_TRUE(windows.isOpen(DialogId::main_quest));
+    windows.showWindow(DialogId::main_quest, false);
+    play(0.5);
+    EXPECT_EQ(place(), before);
+}
+
 // It is as wide as a thumb, and stands where the player wants to look around.
 TEST_F(BuildTest, TheMapIsDraggedFromTheTimeThatABuildingTakes) {
     const std::string desk = build(99, {20, 30}, Side::none);

@@ -8,6 +8,7 @@
 #include "engine/engine.h"
 #include "engine/node.h"
 #include "engine/stage.h"
+#include "engine/widgets/veil.h"
 
 using engine::Node;
 using engine::Point;
@@ -30,9 +31,13 @@ Rect onScreen(const Node& node) {
     return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
-// Behind what covers all of the map, nobody looks for anything.
+bool isVeil(const Node* node) {
+    return node->visible() && dynamic_cast<const engine::Veil*>(node);
+}
+
+// Behind what covers all of the map, nobody looks for anything: what made way for a window would stay there.
 void addWhatTakesTaps(const Node& node, std::vector<Rect>& taken) {
-    if (!node.visible()) return;
+    if (!node.visible() || std::ranges::any_of(node.children(), isVeil)) return;
     if (node.touchEnabled()) {
         const Rect place = onScreen(node);
         const engine::Size screen = engine::stage().size();
