@@ -196,6 +196,10 @@ void Sound::resumeMusic() {
     if (mixer_->device) Mix_ResumeMusic();
 }
 
+bool Sound::musicPaused() const {
+    return mixer_->trackPaused;
+}
+
 void Sound::setMusicVolume(float volume) {
     mixer_->musicVolume = volume;
 }

@@ -34,6 +34,7 @@ class Sound {
     void stopMusic();
     void pauseMusic();
     void resumeMusic();
+    bool musicPaused() const;
     // It gets there within a moment.
     void setMusicVolume(float volume);
     // What plays or is paused; empty for none.

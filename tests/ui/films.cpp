@@ -7,6 +7,7 @@
 #include "app/views/windows.h"
 #include "data/map/tiles.h"
 #include "engine/layout.h"
+#include "engine/sound.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/form.h"
@@ -79,8 +80,10 @@ TEST_F(FilmsOnScreen, AFilmPaysAlsoWhenNothingReachedTheServerMeanwhile) {
         engine_->frame(1);
         server_.now += 1;
     }
+    ASSERT_TRUE(engine::sound().musicPaused());
     ServerLink::getInstance().netBroken();
     loadAnew();
+    EXPECT_FALSE(engine::sound().musicPaused());
     EXPECT_TRUE(until([] { return films().rewardWaits(Film::gems); }));
 }
 
