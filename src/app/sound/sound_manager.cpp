@@ -57,6 +57,8 @@ void SoundManager::playSound(SoundId sound, engine::Point from) {
 void SoundManager::playInPassing(SoundId sound, engine::Point from) {
     const engine::Size screen = engine::stage().size();
     const bool seen = from.x >= 0 && from.x <= screen.width && from.y >= 0 && from.y <= screen.height;
+    // A film has the floor.
+    if (engine::sound().musicPaused()) return;
     if (!known_ || sound_off_.on || !seen || !bustle_.takes(sound, engine::clock().now())) return;
     const SoundRow& row = soundRow(sound);
     engine::sound().playEffect(std::string(row.path),
