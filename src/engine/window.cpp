@@ -13,6 +13,7 @@
 #include "engine/canvas.h"
 #include "engine/engine.h"
 #include "engine/keyboard.h"
+#include "engine/passed_keys.h"
 #include "engine/stage.h"
 #include "engine/surface.h"
 #include "engine/widgets/form.h"
@@ -44,6 +45,7 @@ struct Window::Device {
     bool lost = true;
     bool typing = false;
     Composition composition;
+    std::optional<PassedKeys> passedKeys;
     // Of the part that the game fills, in pixels: as it is, since when, and as the game draws it.
     std::pair<int, int> size, drawnSize;
     std::chrono::steady_clock::time_point sizeSince;
@@ -366,6 +368,7 @@ void Window::poll(Engine& engine) {
     if (device_->typing != keyboard().isOpen()) {
         device_->typing = keyboard().isOpen();
         device_->typing ? SDL_StartTextInput() : SDL_StopTextInput();
+        if (!device_->passedKeys) device_->passedKeys.emplace();
         if (!device_->typing) device_->composition.kept = std::exchange(device_->composition.text, {});
     }
     if (device_->typing) {
@@ -392,6 +395,8 @@ void Window::poll(Engine& engine) {
         }
     }
     for (const SDL_Event& key : afterWord) events.handle(key);
+    if (!device_->passedKeys) return;
+    for (const SDL_Event& key : device_->passedKeys->take()) events.handle(key);
 }
 
 bool Window::seen() const {
