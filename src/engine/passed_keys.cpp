@@ -1,6 +1,7 @@
 #include "engine/passed_keys.h"
 
 #include <SDL.h>
+#include <SDL_syswm.h>
 #include <dbus/dbus.h>
 #include <unistd.h>
 
@@ -66,6 +67,27 @@ SDL_Keycode keyOf(std::uint32_t number) {
     }
 }
 
+#ifdef SDL_VIDEO_DRIVER_X11
+// SDL tells the input method whether Ctrl is held, and has to know it before the next key.
+int seeCtrl(void*, SDL_Event* event) {
+    if (event->type != SDL_SYSWMEVENT || event->syswm.msg->subsystem != SDL_SYSWM_X11) return 0;
+    const XEvent& told = event->syswm.msg->msg.x11.event;
+    if (told.type != KeyPress) return 0;
+    const int others = SDL_GetModState() & ~KMOD_CTRL;
+    SDL_SetModState(static_cast<SDL_Keymod>(others | (told.xkey.state & ControlMask ? KMOD_LCTRL : 0)));
+    return 0;
+}
+#endif
+
+// Once the input method has taken Ctrl, SDL no longer sees it.
+void watchCtrl() {
+#ifdef SDL_VIDEO_DRIVER_X11
+    SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);
+    SDL_DelEventWatch(seeCtrl, nullptr);
+    SDL_AddEventWatch(seeCtrl, nullptr);
+#endif
+}
+
 }  // namespace
 
 PassedKeys::PassedKeys() : bus_(nullptr, hangUp) {
@@ -102,6 +124,7 @@ std::vector<SDL_Event> PassedKeys::take() {
                                    DBUS_TYPE_UINT32, &held, DBUS_TYPE_INVALID))
             continue;
         constexpr dbus_uint32_t shift = 1, ctrl = 1 << 2, released = 1 << 30;
+        if (number == 0xffe3 || number == 0xffe4) watchCtrl();
         const SDL_Keycode key = keyOf(number);
         if (key == SDLK_UNKNOWN || held & released) continue;
         SDL_Event event{};
