@@ -8,6 +8,7 @@
 #include "app/app.h"
 #include "app/devices/balance_car.h"
 #include "app/devices/device_stock.h"
+#include "app/map/cutout.h"
 #include "app/placing/buttons_around.h"
 #include "app/placing/marks.h"
 #include "data/lang.h"
@@ -17,7 +18,6 @@
 #include "engine/engine.h"
 #include "engine/random.h"
 #include "engine/sprite_frames.h"
-#include "engine/unseen.h"
 
 using namespace engine;
 
@@ -57,14 +57,6 @@ void addSparkle(Node& statue) {
     const auto gleam = framesOf("gamble_listen_%04d", 1.0 / 6, 1, 12);
     sparkle.run(repeatForever(sequence(wait(tenths(3, 10)), fadeIn(tenths(3, 10)), animate(gleam),
                                        animate(gleam), fadeOut(0.3), wait(tenths(150, 200)))));
-}
-
-// How high it stands: above it, pictures have room.
-float heightOf(const Image& picture) {
-    Unseen::read(picture);
-    int row = 0;
-    while (row < picture.pixels().height && picture.runs(row).empty()) ++row;
-    return picture.size().height - (picture.corner().y + static_cast<float>(row)) / picture.scale();
 }
 
 }  // namespace

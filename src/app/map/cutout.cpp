@@ -12,3 +12,10 @@ bool isDrawnAt(const engine::Sprite& picture, engine::Point local) {
     return column >= static_cast<float>(image.row(row).begin) &&
            column < static_cast<float>(image.row(row).end);
 }
+
+float heightOf(const engine::Image& picture) {
+    engine::Unseen::read(picture);
+    int row = 0;
+    while (row < picture.pixels().height && picture.runs(row).empty()) ++row;
+    return picture.size().height - (picture.corner().y + static_cast<float>(row)) / picture.scale();
+}

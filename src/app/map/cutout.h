@@ -4,3 +4,6 @@
 
 // Whether a picture shows something there, and not an empty corner around what it shows.
 bool isDrawnAt(const engine::Sprite& picture, engine::Point local);
+
+// How high stands what it shows: above it, pictures have room.
+float heightOf(const engine::Image& picture);

@@ -5,6 +5,7 @@
 #include <numbers>
 #include <utility>
 
+#include "app/map/cutout.h"
 #include "app/map/heights.h"
 #include "app/map/map_view.h"
 #include "app/people/role_action.h"
@@ -85,6 +86,12 @@ Point Role::top() const {
     const float neck = std::max(height, body.height) - head_height;
     const float turned = reach_.rotation() * std::numbers::pi_v<float> / 180;
     return reach_.position() + Point{std::sin(turned) * neck, std::cos(turned) * neck + head_height};
+}
+
+Point Role::hair() const {
+    if (!is_drawn_) return top();
+    const engine::Image& drawing = *sp_.image();
+    return toLocal(sp_.toScreen({drawing.size().width / 2, heightOf(drawing)}));
 }
 
 // Where its body is seen: it may lie in a bed, or fly. The bubble over its head belongs to it.

@@ -60,6 +60,8 @@ class Role : public engine::Node {
     engine::Sprite& figure() const { return sp_; }
     // The middle of its head's upper edge, for what appears there.
     engine::Point top() const;
+    // The same where its drawing ends: those with a hat leave more room.
+    engine::Point hair() const;
     bool hit(engine::Point local) const override;
 
  private:
