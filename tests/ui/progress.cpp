@@ -194,7 +194,7 @@ TEST_F(Progress, TheFirstNameIsTakenWithOneTap) {
 
 TEST_F(Progress, EnterGivesTheNameThatCostsNothing) {
     openWindow(DialogId::hospital_name);
-    play(2);
+    play(2 + late_);
     auto& field = engine::widget<engine::TextField>(engine::stage().scene(), "new_name");
     field.setText("Seaside");
     field.open();
