@@ -156,8 +156,9 @@ TEST_F(QuestsTest, TheQuestsAndGoalsGoOnToTheLast) {
     EXPECT_EQ(quests.size(), MainQuestRow::all().size());
     // What came later stands between two that keep their numbers.
     const auto last_of_before = std::ranges::find(quests, 59081);
-    ASSERT_GT(quests.end() - last_of_before, 3);
-    EXPECT_EQ(std::vector(last_of_before + 1, last_of_before + 4), (std::vector{5908101, 5908102, 59082}));
+    ASSERT_GT(quests.end() - last_of_before, 8);
+    EXPECT_EQ(std::vector(last_of_before + 1, last_of_before + 9),
+              (std::vector{5908101, 5908102, 5908103, 5908104, 5908105, 5908106, 5908107, 59082}));
 
     int goals = 0, goal = 0;
     const auto present = [&] {

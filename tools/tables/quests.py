@@ -142,6 +142,15 @@ NINE = [
 # Their patients came later once. The quests stay where they were: players stand at their numbers.
 ASKED_FOR_LATER = {205005: 45, 206007: 94}
 
+# While a hospital saves for its fifth goal, there is something to buy in between. Each of these stands behind the quest
+# of this number, and behind what came there before.
+MEANWHILE = {
+    59080: [(UPGRADE, 2, THICK_BOOK, 2), (CURE, 90, XP, 1800), (UPGRADE, 2, COINS, 30000)],
+    59081: [(UPGRADE, 2, THICK_BOOK, 2), (CURE, 80, GEMS, 13), (UPGRADE, 2, COINS, 30000), (RESCUE, 1, XP, 1900),
+            (UPGRADE, 2, THICK_BOOK, 2)],
+    59082: [(UPGRADE, 2, THICK_BOOK, 2)],
+}
+
 # The stories of those that the levels bring: a new illness or room has its own name.
 NEW_ILLNESS, NEW_ROOM = 660151, 660152
 
@@ -228,6 +237,10 @@ def line():
             behind += 1
             yield quest(number * 100 + behind, row)
             continue
+        for goal, count, *paid in MEANWHILE.get(number, ()):
+            behind += 1
+            name, way = next((kind[0], kind[4]) for kind in work(level) if kind[1] == goal)
+            yield quest(number * 100 + behind, (name, name + 1, goal, count, 0, *paid, 0, 0, way))
         number += 1
         behind = 0
         if level >= NINE_AT_LEVEL and number < NINE_FROM:
