@@ -7,7 +7,6 @@
 #include "app/views/windows.h"
 #include "data/map/tiles.h"
 #include "engine/layout.h"
-#include "engine/sound.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/form.h"
@@ -80,10 +79,8 @@ TEST_F(FilmsOnScreen, AFilmPaysAlsoWhenNothingReachedTheServerMeanwhile) {
         engine_->frame(1);
         server_.now += 1;
     }
-    ASSERT_TRUE(engine::sound().musicPaused());
     ServerLink::getInstance().netBroken();
     loadAnew();
-    EXPECT_FALSE(engine::sound().musicPaused());
     EXPECT_TRUE(until([] { return films().rewardWaits(Film::gems); }));
 }
 

@@ -34,11 +34,6 @@ std::optional<Film> filmIn(const Value& answer) {
 
 }  // namespace
 
-// The connection may be lost during a film.
-FilmRewards::~FilmRewards() {
-    if (status_ == Status::playing) engine::sound().resumeMusic();
-}
-
 void FilmRewards::showOn(AdBridge& bridge) {
     bridge_ = &bridge;
     listening_ =

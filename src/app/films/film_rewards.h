@@ -15,8 +15,6 @@
 // player takes it. It also trades what the films pay in.
 class FilmRewards final : public SessionModule<FilmRewards> {
  public:
-    ~FilmRewards();
-
     // Whoever shows them outlives it.
     void showOn(AdBridge& bridge);
 
