@@ -97,7 +97,7 @@ TEST_F(AtChristmas, TheCardOfAnEventGoesWithIt) {
     const engine::Handle<> card = *find("ui/ui/4th_1_ui.layout");
     play(5);
     EXPECT_TRUE(card);
-    play(7);
+    play(7 + late_);
     EXPECT_FALSE(card);
 }
 
