@@ -196,8 +196,9 @@ TEST_F(Progress, EnterGivesTheNameThatCostsNothing) {
     openWindow(DialogId::hospital_name);
     play(2 + late_);
     auto& field = engine::widget<engine::TextField>(engine::stage().scene(), "new_name");
-    field.setText("Seaside");
+    ASSERT_FALSE(field.text().empty()) << "one is proposed";
     field.open();
+    engine::keyboard().typed("Seaside");
     engine::keyboard().pressed(engine::Keyboard::Key::enter);
     EXPECT_TRUE(until([] { return !isOpen(DialogId::hospital_name); }));
     EXPECT_EQ(HospitalInfo::getInstance().getName(), "Seaside");

@@ -18,6 +18,8 @@ class TextField : public Node {
     explicit TextField(Size size);
 
     void setText(const std::string& text);
+    // Whoever begins to write doesn't want this one.
+    void propose(const std::string& text);
     const std::string& text() const { return text_; }
     // Shown while it is empty.
     void setPlaceholder(std::string placeholder);
@@ -72,7 +74,8 @@ class TextField : public Node {
     Label* label_;
     ColorLayer* cursor_;
     std::size_t at_ = 0, maxLength_ = 0;
-    bool secret_ = false, wraps_ = false, goesOn_ = false, open_ = false, allSelected_ = false;
+    bool secret_ = false, wraps_ = false, goesOn_ = false, open_ = false;
+    bool proposed_ = false, allSelected_ = false;
 };
 
 }  // namespace engine

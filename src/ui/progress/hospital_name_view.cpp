@@ -72,7 +72,7 @@ void HospitalNameView::suggest() {
     suggestions_ = std::min(most, suggestions_ * 10);
     const int number = engine::random().between(suggestions_ / 10, suggestions_ - 1);
     suggested_ = std::string(getlang(nameless)) + " " + std::to_string(number);
-    field_.setText(suggested_);
+    field_.propose(suggested_);
 }
 
 void HospitalNameView::onHospitalRenamed(const Value& answer) {
