@@ -178,7 +178,14 @@ TEST_F(RingingPhone, TheAdvisorIsSilentWhileTheButtonsOfARoomAreOpen) {
     openButtons();
     EXPECT_FALSE(speaksWithin(30));
     Hand::getInstance().hidePanels();
-    EXPECT_TRUE(speaksWithin(60));
+    ASSERT_TRUE(speaksWithin(60));
+    const engine::Node& words = *find("ui/advisor.layout");
+    const auto takesTapAt = [&words](engine::Point place) {
+        const engine::Node* const front = engine::stage().touchable(words.toScreen(place));
+        return front && front->isBelow(words);
+    };
+    EXPECT_TRUE(takesTapAt({100, 80}));
+    EXPECT_FALSE(takesTapAt({100, 15})) << "one sees the map there";
     openButtons();
     play(0.5);
     EXPECT_FALSE(speaks());

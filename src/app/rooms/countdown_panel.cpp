@@ -6,7 +6,6 @@
 #include <utility>
 
 #include "app/config/dialog_id.h"
-#include "app/map/heights.h"
 #include "app/sound/sound_manager.h"
 #include "app/userControl/count_down_node.h"
 #include "app/views/message_box_request.h"
@@ -100,7 +99,6 @@ void CountdownPanel::setPanelVisible(bool visible) {
         buttons.run(scaleTo(0.15, 1).eased(Ease::backOut));
     }
     buttons.setVisible(visible);
-    setZ(visible ? over_map::in_hand : over_map::countdown);
 }
 
 void CountdownPanel::entered() {

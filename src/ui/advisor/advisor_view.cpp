@@ -114,12 +114,15 @@ void AdvisorView::show(const std::string& words, int mood, int about) {
     balloon.setOpacity(0);
     balloon.setScale(0.7f);
     balloon.run(together(engine::fadeIn(0.2), engine::scaleTo(0.25, 1)));
-    balloon.onTouch([this, about](const engine::Touch& touch) {
-        if (!touch.ended() || !touch.tap) return true;
-        hide();
-        followAdvice(about);
-        return true;
-    });
+    // Below the words one sees the map, and what calls for a tap there.
+    for (engine::Node* const part : balloon.children()) {
+        part->onTouch([this, about](const engine::Touch& touch) {
+            if (!touch.ended() || !touch.tap) return true;
+            hide();
+            followAdvice(about);
+            return true;
+        });
+    }
     balloon_ = balloon;
     OneVoice::getInstance().begin(balloon);
     seconds_ = 0;
@@ -130,6 +133,6 @@ void AdvisorView::hide() {
     engine::Node& balloon = *balloon_;
     balloon_ = {};
     seconds_ = 0;
-    balloon.setTouchEnabled(false);
+    for (engine::Node* const part : balloon.children()) part->setTouchEnabled(false);
     balloon.run(sequence(engine::fadeOut(0.15), engine::removeNode()));
 }

@@ -222,10 +222,12 @@ void TutorialView::say(const TutorialTask& task) {
     Panel& words = engine::loadLayout(*layer, layout);
     words_ = words;
     // Whoever has read them taps them away, and not what stands behind.
-    words.onTouch([&words](const engine::Touch& touch) {
-        if (touch.ended()) words.remove();
-        return true;
-    });
+    for (Node* const part : words.children()) {
+        part->onTouch([&words](const engine::Touch& touch) {
+            if (touch.ended()) words.remove();
+            return true;
+        });
+    }
     OneVoice::getInstance().interrupt(words);
     engine::widget<engine::Label>(words, "guide_words").setText(getlang(step->content));
     words.arrange();
