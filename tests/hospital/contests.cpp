@@ -152,22 +152,10 @@ TEST(Sources, NoMorePatientsComeForRoomsThatAreMissing) {
 
 // Their lines take the places of patients for all other rooms.
 TEST(Sources, FewComeWhomNobodyCanHelpWhereManyOfThemWait) {
-    constexpr int not_treated_here = 201004;
+    static constexpr int not_treated_here = 201004;
     const auto comeInVain = [](int waiting) {
-        int number = 0;
-        for (const std::uint64_t seed : {1, 2, 3, 4, 5, 6, 7, 8}) {
-            SmallHospital small(seed);
-            small.hospital.conditions.level = 12;
-            small.build(100, {30, 44});
-            small.build(101, {18, 44});
-            small.build(102, {40, 44});
-            small.build(200, {18, 30});
-            small.build(201, {30, 30});
-            for (int patients = 0; patients < waiting; ++patients) small.patientAt(1, not_treated_here);
-            openArrivals(small.hospital, Hospital::normal);
-            for (const Arrived& one : only<Arrived>(small.pass(170))) number += one.m == not_treated_here;
-        }
-        return number;
+        return std::ranges::count(arrivalsBeside({waiting, 1, not_treated_here}, 12, 8), not_treated_here,
+                                  &Arrived::m);
     };
     EXPECT_GT(comeInVain(0), 3 * comeInVain(10));
 }

@@ -93,21 +93,9 @@ TEST(Rooms, AreBusyWithThoseWhoCameEarlier) {
 // Where many still have to go, few come for: the places in the house are for patients of the other rooms.
 TEST(Rooms, AreFoundByThoseWhomTheyHaveTimeFor) {
     const auto comeForInjections = [](int treated_now) {
-        int number = 0;
-        for (const std::uint64_t seed : {1, 2, 3, 4, 5}) {
-            SmallHospital small(seed);
-            small.hospital.conditions.level = 10;
-            small.build(100, {30, 44});
-            small.build(101, {18, 44});
-            small.build(102, {40, 44});
-            small.build(200, {18, 30});
-            small.build(201, {30, 30});
-            for (int patients = 0; patients < 20; ++patients) small.patientAt(8, treated_now);
-            openArrivals(small.hospital, Hospital::normal);
-            for (const Arrived& one : only<Arrived>(small.pass(170)))
-                number += getTargetRoom(one.m, treatment_step) == 201;
-        }
-        return number;
+        return std::ranges::count_if(arrivalsBeside({20, 8, treated_now}, 10, 5), [](const Arrived& one) {
+            return getTargetRoom(one.m, treatment_step) == 201;
+        });
     };
     EXPECT_GT(comeForInjections(200000), 3 * comeForInjections(201000));
 }

@@ -14,6 +14,7 @@
 #include "hospital/arrivals.h"
 #include "hospital/places.h"
 #include "hospital/rooms.h"
+#include "hospital/sources.h"
 
 // The hospital's own ground with a few rooms, without a game around it.
 class SmallHospital {
@@ -119,4 +120,28 @@ std::vector<Kind> only(const std::vector<hospital::Happening>& happenings) {
         if (const Kind* kind = std::get_if<Kind>(&one)) found.push_back(*kind);
     }
     return found;
+}
+
+// Who comes within three minutes while these are in the house, in so many games: it has rooms to diagnose, a
+// pharmacy and one for injections.
+struct InTheHouse {
+    int number, step, disease;
+};
+inline std::vector<hospital::Arrived> arrivalsBeside(const InTheHouse& patients, int level,
+                                                     std::uint64_t games) {
+    std::vector<hospital::Arrived> all;
+    for (std::uint64_t seed = 1; seed <= games; ++seed) {
+        SmallHospital small(seed);
+        small.hospital.conditions.level = level;
+        small.build(100, {30, 44});
+        small.build(101, {18, 44});
+        small.build(102, {40, 44});
+        small.build(200, {18, 30});
+        small.build(201, {30, 30});
+        for (int patient = 0; patient < patients.number; ++patient)
+            small.patientAt(patients.step, patients.disease);
+        hospital::openArrivals(small.hospital, hospital::Hospital::normal);
+        for (const auto& one : only<hospital::Arrived>(small.pass(170))) all.push_back(one);
+    }
+    return all;
 }

@@ -11,8 +11,7 @@ namespace {
 
 constexpr double pop_seconds = 0.25, rests = 2.25;
 constexpr int popping = 1;
-// Those that still call lie before the others, the nearer ones in front. A clock isn't hidden by the larger
-// sign against a cloud.
+// Those that still call lie before the others, the nearer ones in front.
 constexpr int done_z = 0, farthest_z = 10000;
 
 }  // namespace
@@ -27,6 +26,7 @@ UrgentSign::UrgentSign(const std::string& picture, float height, std::function<b
 
 void UrgentSign::stand(Point place) {
     setPosition(place);
+    // A clock isn't hidden by the larger sign against a cloud.
     if (!done_) setZ(farthest_z - static_cast<int>(place.y + 2 * scale_ * size().height));
 }
 
