@@ -25,6 +25,15 @@ time_left() {
     if [ "$seconds" -lt 60 ]; then echo ", less than a minute left"; else echo ", about $((seconds / 60 + 1)) minutes left"; fi
 }
 
+# On a full disk the compiler's own words are lost: ccache keeps them in a file until it has ended.
+tell_of_full_disk() {
+    local left folder
+    df -BM --output=avail,target . ~ "${TMPDIR:-/tmp}" 2>/dev/null | sed 1d | sort -u | while read -r left folder; do
+        [ "${left%M}" -ge 100 ] || echo "The disk is nearly full: ${left%M} MB are left in $folder" >&2
+    done
+}
+trap '[ $? = 0 ] || tell_of_full_disk' EXIT
+
 install_packages() {
     local missing as_root=() line percent start=0
     missing=$(comm -23 <(sort tools/packages.txt) \
