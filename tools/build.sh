@@ -52,7 +52,7 @@ install_packages() {
         'exec apt-get -q -y -o APT::Status-Fd=3 -o Dpkg::Use-Pty=0 "$@" 3>&1' apt-get)
     tell "Installing $(wc -w <<<"$missing") packages"
     # shellcheck disable=SC2086
-    { "${as_root[@]}" update && "${as_root[@]}" install --no-install-recommends $missing; } </dev/null 2>&1 |
+    { "${as_root[@]}" update && "${as_root[@]}" install --no-install-recommends $missing; } </dev/null 9>&- 2>&1 |
         tee build/install.log | while IFS= read -r line; do
             case $line in dlstatus:* | pmstatus:*) ;; *) continue ;; esac
             percent=$(cut -d: -f3 <<<"$line")
@@ -86,6 +86,9 @@ tell_steps() {
 
 kind=$1
 shift
+# Two at once spoil each other's work: whoever starts a server here may start the game beside it.
+exec 9>"build/$kind.lock"
+flock -n 9 || { tell "Waiting for the build that is under way" && flock 9 && end_line; }
 install_packages
 tree=build/$kind
 export CCACHE_DEPEND=1 CCACHE_INODECACHE=1 CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1
