@@ -48,8 +48,9 @@ install_packages() {
         as_root=(sudo)
     fi
     # sudo passes neither the environment on nor any channel but the usual three.
+    # A machine that has just been rented may still be installing its updates: apt waits for that.
     as_root+=(env DEBIAN_FRONTEND=noninteractive sh -c
-        'exec apt-get -q -y -o APT::Status-Fd=3 -o Dpkg::Use-Pty=0 "$@" 3>&1' apt-get)
+        'exec apt-get -q -y -o APT::Status-Fd=3 -o Dpkg::Use-Pty=0 -o DPkg::Lock::Timeout=600 "$@" 3>&1' apt-get)
     tell "Installing $(wc -w <<<"$missing") packages"
     # shellcheck disable=SC2086
     { "${as_root[@]}" update && "${as_root[@]}" install --no-install-recommends $missing; } </dev/null 9>&- 2>&1 |
