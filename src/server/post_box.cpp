@@ -283,7 +283,11 @@ std::filesystem::path postLetter(const std::filesystem::path& file, const std::f
     // Whole or not at all: the server may look into the box at any moment.
     const std::filesystem::path letter = box / (file.stem().string() + "-" + engine::randomHex(4));
     std::ofstream(letter, std::ios::binary) << *text;
-    expect(engine::readFile(letter) == text, "it can't be written to " + letter.string());
+    if (engine::readFile(letter) != text) {
+        std::error_code none;
+        std::filesystem::remove(letter, none);
+        throw std::invalid_argument("it can't be written to " + letter.string());
+    }
     const std::filesystem::path posted = letter.string() + ".json";
     std::filesystem::rename(letter, posted);
     return posted;
