@@ -16,6 +16,7 @@
 #include "server/fields.h"
 #include "server/hospital.h"
 #include "server/lands.h"
+#include "server/neighbours.h"
 #include "server/rooms.h"
 #include "server/why.h"
 
@@ -94,9 +95,12 @@ void sendDevices(Player& player, const Value&) {
 // What others have in their warehouse is nobody's business.
 void sendDevicesToVisitor(Player& player, const Value&) {
     const Player owner = player.onShow();
+    const bool is_looked_after = isNeighbour(owner);
     Value list = Value::table();
-    for (const Device& device : devicesOf(owner)) {
-        if (!device.stored) list.set(std::to_string(device.id), described(owner, device));
+    for (Device device : devicesOf(owner)) {
+        if (device.stored) continue;
+        if (is_looked_after) device.since = owner.now;
+        list.set(std::to_string(device.id), described(owner, device));
     }
     player.send("get_person_device_resp", {{"rs", std::move(list)}});
 }

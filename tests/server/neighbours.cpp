@@ -61,6 +61,17 @@ TEST(Neighbours, GrowByThemselves) {
     EXPECT_FALSE(server::staffOf({server.running.world(), id}).empty());
 }
 
+TEST(Neighbours, LookAfterTheirDevices) {
+    TestServer server(withNeighbours(1));
+    TestGame anna(server);
+    anna.logIn();
+    server.pass(5 * seconds_a_day);
+    anna.visit(std::to_string(neighboursOf(server).front()));
+    const Value devices = unserialize(anna.ask("get_person_device", {}, "get_person_device_resp")["rs"]);
+    ASSERT_GT(devices.size(), 0u);
+    for (const auto& [id, device] : devices) EXPECT_EQ(device["state"].bytes(), "0") << device["tp"].bytes();
+}
+
 // Whatever somebody was building when these hospitals were kept is finished.
 TEST(Neighbours, AreWorthWhatTheRankingsSay) {
     struct Ranked {
