@@ -15,6 +15,7 @@
 #include "data/progress.h"
 #include "engine/widgets/form.h"
 #include "engine/widgets/scroll.h"
+#include "engine/widgets/text_field.h"
 #include "net/interfaces.h"
 #include "ui/advisor/phone_call_view.h"
 #include "ui/menu/menu_view.h"
@@ -68,7 +69,14 @@ TEST_F(Newcomer, IsShownTheSignUntilTheHospitalHasAName) {
     EXPECT_FALSE(find("guide_frame")) << "there is nothing to point at";
     MapMgr::getInstance().moveToFocus(sign);
     play(1);
-    EXPECT_TRUE(find("guide_frame"));
+    ASSERT_TRUE(find("guide_frame"));
+    openWindow(DialogId::hospital_name);
+    play(1);
+    tap(*find("guide_frame"));
+    EXPECT_TRUE(dynamic_cast<engine::TextField&>(*find("new_name")).isOpen())
+        << "the proposed name would be the free one";
+    closeWindow(DialogId::hospital_name);
+    play(1);
     ServerLink::getInstance().send("hospital_name", {{"h_name", "Sunny Hill"}, {"o_name", " "}});
     settle();
     play(1);

@@ -62,7 +62,9 @@ HospitalNameView::HospitalNameView(Panel& window)
     coverUntilAnswered();
 }
 
-engine::Node& HospitalNameView::done() const {
+// Only the first name is free: nobody is led into taking the proposed one.
+engine::Node& HospitalNameView::next() const {
+    if (field_.text() == suggested_ && !field_.isOpen()) return field_;
     return widget<Button>(window_, "done");
 }
 

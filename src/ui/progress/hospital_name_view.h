@@ -16,7 +16,8 @@ class HospitalNameView final : public DialogScreen {
  public:
     explicit HospitalNameView(engine::Panel& window);
 
-    engine::Node& done() const;
+    // What the guide points at.
+    engine::Node& next() const;
 
  private:
     void suggest();

@@ -156,7 +156,7 @@ TutorialView::Aim TutorialView::aim() {
     // Another name costs gems.
     if (const auto* const naming = open<HospitalNameView>(DialogId::hospital_name);
         naming && task.what == "name")
-        return {{"choose_name"}, &naming->done()};
+        return {{"choose_name"}, &naming->next()};
     if (isHospitalCovered()) return {};
     Node* const target = targetOf(task);
     if ((task.what == "build" || task.what == "recruit") && isOutOfReach(target)) return {};
@@ -332,7 +332,7 @@ void TutorialView::askForName() {
     if (!is_asked_for) looking_.end();
     if (!is_asked_for || words_) return point(nullptr);
     if (const auto* const naming = open<HospitalNameView>(DialogId::hospital_name))
-        return point(&naming->done());
+        return point(&naming->next());
     Node* const sign = targetOf({"name"});
     const Rect place = sign ? placeOf(*sign) : Rect();
     point(OneVoice::isPlayerFree() && place.width > 0 && place.height > 0 ? sign : nullptr);
