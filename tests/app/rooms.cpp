@@ -364,6 +364,18 @@ TEST_F(RoomsTest, StayWhereTheFingerLeavesThem) {
     EXPECT_EQ(held.position(), place);
 }
 
+TEST_F(RoomsTest, StayInSightWhenTheMouseLeavesTheWindow) {
+    auto& held = MapMgr::getInstance().getMap()->add<engine::Node>();
+    PlacingDrag drag(held, [] {});
+    drag.standInView();
+    using enum engine::Touch::Phase;
+    drag.touched({.phase = began, .position = {480, 320}});
+    drag.touched({.phase = moved, .position = {1900, 320}, .tap = false});
+    drag.touched({.phase = ended, .position = {1900, 320}, .tap = false});
+    const float tile = TileMgr::getInstance().getTileSize().width;
+    EXPECT_LT(held.toScreen({0, 0}).x, engine::stage().size().width + tile);
+}
+
 TEST_F(RoomsTest, FollowTheFirstFingerAlone) {
     PlacingDrag drag(MapMgr::getInstance().getMap()->add<engine::Node>(), [] {});
     drag.standInView();

@@ -1,5 +1,6 @@
 #include "app/placing/placing_drag.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <utility>
 
@@ -58,8 +59,11 @@ void PlacingDrag::letGo() {
 
 void PlacingDrag::touched(const engine::Touch& touch) {
     if (touch.began() ? held_by_.has_value() : held_by_ != touch.finger) return;
-    const engine::Point on_map = MapMgr::getInstance().getMap()->toLocal(touch.position);
-    finger_ = touch.position;
+    // A mouse can leave the window: what it holds stays in sight.
+    const engine::Size screen = engine::stage().size();
+    finger_ = {std::clamp(touch.position.x, 0.0f, screen.width),
+               std::clamp(touch.position.y, 0.0f, screen.height)};
+    const engine::Point on_map = MapMgr::getInstance().getMap()->toLocal(finger_);
     if (touch.began()) {
         held_by_ = touch.finger;
         grip_ = on_map - node_->position();
