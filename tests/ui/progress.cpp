@@ -198,6 +198,8 @@ TEST_F(Progress, EnterGivesTheNameThatCostsNothing) {
     auto& field = engine::widget<engine::TextField>(engine::stage().scene(), "new_name");
     ASSERT_FALSE(field.text().empty()) << "one is proposed";
     field.open();
+    field.close();
+    field.open();
     engine::keyboard().typed("Seaside");
     engine::keyboard().pressed(engine::Keyboard::Key::enter);
     EXPECT_TRUE(until([] { return !isOpen(DialogId::hospital_name); }));

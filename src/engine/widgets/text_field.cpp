@@ -140,7 +140,8 @@ void TextField::close() {
     if (!std::exchange(open_, false)) return;
     listening_.clear();
     composed_.clear();
-    allSelected_ = false;
+    // What nobody has touched is still only proposed.
+    proposed_ = std::exchange(allSelected_, false);
     apply(last_filter_);
     keyboard().close();
     show();
