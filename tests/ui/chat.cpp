@@ -47,10 +47,12 @@ TEST_F(Talk, WordsThatNobodyHasHeardComeBack) {
     EXPECT_EQ(words.text(), "Hello everybody");
     press("send");
     EXPECT_EQ(words.text(), "") << "nobody who is too new is too fast";
+    words.open();
+    engine::keyboard().typed("again");
     ServerMessages::getInstance().dispatch("chat_wait", {{"why", 2}});
-    EXPECT_EQ(words.text(), "Hello everybody");
+    EXPECT_EQ(words.text(), "Hello everybody again");
     press("send");
-    EXPECT_EQ(words.text(), "Hello everybody");
+    EXPECT_EQ(words.text(), "Hello everybody again");
 }
 
 TEST_F(Talk, WhoeverHasSaidSomethingWritesOn) {

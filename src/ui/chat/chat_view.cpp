@@ -89,7 +89,10 @@ ChatView::ChatView(Panel& window)
     words.onEvent([this, &words](TextField::Event) { last_.words = words.text(); });
 
     listening_.push_back(chat().unheard.listen([this, &words](const std::string& text) {
-        if (words.text().empty()) words.setText(last_.words = text);
+        if (text.empty()) return;
+        // The player may have written on: that comes behind it.
+        words.setText(words.text().empty() ? text : text + " " + words.text());
+        last_.words = words.text();
     }));
 
     MenuManager::getInstance().showLeftButtons(false);
