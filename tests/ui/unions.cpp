@@ -33,8 +33,10 @@
 #include "engine/widgets/form.h"
 #include "engine/widgets/scroll.h"
 #include "engine/widgets/text_field.h"
+#include "framework/serialize.h"
 #include "hospital/departures.h"
 #include "hospital_game.h"
+#include "net/server_messages.h"
 #include "server/patient_gifts.h"
 #include "server/quota.h"
 #include "server/staff.h"
@@ -278,6 +280,21 @@ TEST_F(ApplicantsWindow, MovesNoRowUnderAFinger) {
     play(0.5);
     engine::stage().touch(0, engine::Touch::Phase::ended, finger);
     EXPECT_EQ(membersThen(), 2u);
+}
+
+// Each time fifty rows would be made anew.
+TEST_F(ApplicantsWindow, ShowsACrowdThatComesAndGoesAtOnce) {
+    int times = 0;
+    const auto listening = unions().changed.listen([&times] { ++times; });
+    const auto say = [](const char* action) {
+        const Value applicant = {{"pid", "123"}, {"p_name", "Seaside"}, {"action", action}};
+        ServerMessages::getInstance().dispatch("update_union_resp", {{"apply_info", serialize(applicant)}});
+    };
+    for (int i = 0; i < 100; ++i) say("add"), say("delete");
+    say("add");
+    play(0.1);
+    EXPECT_EQ(rows("applicants"), 3u);
+    EXPECT_LT(times, 5);
 }
 
 // The next letter opens where the last one was, and nobody has read it yet.

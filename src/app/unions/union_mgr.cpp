@@ -18,6 +18,8 @@
 #include "app/views/windows.h"
 #include "data/hospital_name.h"
 #include "data/lang.h"
+#include "engine/engine.h"
+#include "engine/scheduler.h"
 #include "framework/serialize.h"
 #include "net/interfaces.h"
 #include "net/interfaces/dialog_manager.h"
@@ -272,6 +274,8 @@ void UnionMgr::onUpdateUnion(const Value& message) {
     if (const Value runner = part("union_attr"); runner.size()) hearOfRace(runner);
     if (const Value applicant = part("apply_info"); applicant.size()) hearOfApplicant(applicant);
     if (const Value member = part("member_info"); member.size()) hearOfMember(member);
+    // Others may do a hundred things at once: windows show all of it together.
+    changing_ = engine::scheduler().once(0, [this] { changed(); });
 }
 
 void UnionMgr::hearOfUnion(const Value& info) {
@@ -282,7 +286,6 @@ void UnionMgr::hearOfUnion(const Value& info) {
     } else if (info["name"].exists()) {
         own_.name = info["name"].text();
     }
-    changed();
 }
 
 void UnionMgr::hearOfLevel(const Value& level) {
@@ -292,7 +295,6 @@ void UnionMgr::hearOfLevel(const Value& level) {
     if (own_.exists()) setOwnUnion(OwnUnion{own_.union_id, own_.level});
     // Each level brings more patients a day.
     if (level["action"].text() == "level_up") ServerLink::getInstance().send("add_union_more_patient");
-    changed();
 }
 
 // Somebody has handed in a quest, or given something.
@@ -314,7 +316,6 @@ void UnionMgr::hearOfRace(const Value& runner) {
         takeIfThere(own_.race.points, runner["add_score"]);
         Goals::getInstance().unionGetScore(own_.race.points - before);
     }
-    changed();
 }
 
 void UnionMgr::count(int taken, int bought, int resets) {
@@ -340,7 +341,6 @@ void UnionMgr::hearOfApplicant(const Value& applicant) {
     } else {
         own_.apply_info.erase(id);
     }
-    changed();
 }
 
 void UnionMgr::hearOfMember(const Value& record) {
@@ -362,7 +362,6 @@ void UnionMgr::hearOfMember(const Value& record) {
         if (is_own && action == "join" && !own_.mayLead()) toast(fillText(you_belong_to, own_.name));
     }
     own_.num = static_cast<int>(own_.member_list.size());
-    changed();
 }
 
 void UnionMgr::leave(std::string_view why) {

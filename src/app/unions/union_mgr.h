@@ -107,5 +107,5 @@ class UnionMgr : public SessionModule<UnionMgr> {
     Look other_;
     // Says that the player leads the union now, or no longer.
     engine::Handle<> leadership_;
-    engine::Registration listening_;
+    engine::Registration listening_, changing_;
 };
