@@ -8,6 +8,7 @@
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
+#include "server/pace.h"
 #include "server/union_news.h"
 #include "server/why.h"
 
@@ -40,6 +41,12 @@ void makeRoomForApplicant(World& world, UnionId id) {
         forgetApplication({world, oldest}, id);
 }
 
+// A crowd that is pushed out and comes back at once would leave nobody else a place.
+bool mayComeAgain(const Player& player, UnionId id) {
+    constexpr int seconds = 3600, at_once = 10;
+    return keepsPace(player, "applied to " + std::to_string(id), seconds, at_once);
+}
+
 void apply(Player& player, const Value& request) {
     constexpr const char *sent = "1", *banned = "-1", *refused = "-2", *refused_today = "-3";
     const auto answer = [&](const char* result) { player.send("apply_union_resp", {{"ret", result}}); };
@@ -51,6 +58,7 @@ void apply(Player& player, const Value& request) {
         return answer(refused_today);
     // Whoever asks twice takes nobody's place.
     if (!hasApplied(player, id)) {
+        if (!mayComeAgain(player, id)) return answer(refused_today);
         makeRoomForApplicant(player.world, id);
         player.database.run("INSERT INTO union_applicant VALUES (?, ?, ?)", id, player.id, player.now);
         tellOfApplicant(player, id, "add");

@@ -11,6 +11,7 @@
 #include "server/deeds.h"
 #include "server/hospital.h"
 #include "server/union.h"
+#include "server/union_applicants.h"
 #include "server/union_board.h"
 #include "server/union_race.h"
 #include "test_server.h"
@@ -146,6 +147,14 @@ TEST_F(Unions, HaveRoomForWhoeverAppliesLast) {
     TestGame again(server);
     again.logIn("the long id of Ben");
     EXPECT_EQ(apply(again), Value("1"));
+
+    // Nor does a crowd push the others out for ever.
+    int times = 0;
+    while (times < 50 && apply(clara) == Value("1")) {
+        forgetApplication(server.player(clara.player), std::stoll(id));
+        ++times;
+    }
+    EXPECT_LT(times, 20);
 }
 
 // Leader, deputy and member: each may only touch who stands below.
