@@ -16,7 +16,6 @@
 #include "server/fields.h"
 #include "server/hospital.h"
 #include "server/lands.h"
-#include "server/neighbours.h"
 #include "server/rooms.h"
 #include "server/why.h"
 
@@ -90,19 +89,6 @@ void sendDevices(Player& player, const Value&) {
         list.push_back({std::to_string(device.id), std::move(record)});
     }
     player.send("device_list_resp", {{"dl", Value::table(std::move(list))}});
-}
-
-// What others have in their warehouse is nobody's business.
-void sendDevicesToVisitor(Player& player, const Value&) {
-    const Player owner = player.onShow();
-    const bool is_looked_after = isNeighbour(owner);
-    Value list = Value::table();
-    for (Device device : devicesOf(owner)) {
-        if (device.stored) continue;
-        if (is_looked_after) device.since = owner.now;
-        list.set(std::to_string(device.id), described(owner, device));
-    }
-    player.send("get_person_device_resp", {{"rs", std::move(list)}});
 }
 
 // --- On the map.
@@ -249,7 +235,6 @@ const Feature devices({
                "ALTER TABLE device ADD COLUMN member INTEGER NOT NULL DEFAULT 0;"
                "CREATE INDEX device_member ON device (member) WHERE member"},
     .handlers = {{"device_list", sendDevices},
-                 {"get_person_device", sendDevicesToVisitor},
                  {"device_create", createDevice},
                  {"device_delete", deleteDevice},
                  {"device_repair", repair},
@@ -295,6 +280,17 @@ std::vector<Device> devicesOf(const Player& player) {
         "SELECT id, type, x, y, stored, since, statue FROM device WHERE player = ?", player.id);
     std::erase_if(devices, [](const Device& device) { return !isKnown(device); });
     return devices;
+}
+
+// What others have in their warehouse is nobody's business.
+Value devicesOnShow(const Player& owner, bool are_tended) {
+    Value list = Value::table();
+    for (Device device : devicesOf(owner)) {
+        if (device.stored) continue;
+        if (are_tended) device.since = owner.now;
+        list.set(std::to_string(device.id), described(owner, device));
+    }
+    return list;
 }
 
 std::optional<Device> findDevice(const Player& player, const Value& id) {

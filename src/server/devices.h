@@ -26,6 +26,8 @@ struct Device {
 };
 
 std::vector<Device> devicesOf(const Player& player);
+// As a visitor's game reads them. Those that somebody tends are as new.
+Value devicesOnShow(const Player& owner, bool are_tended);
 std::optional<Device> findDevice(const Player& player, const Value& id);
 
 // The statue that honours a member of staff, if there is one.

@@ -6,6 +6,7 @@
 #include "framework/serialize.h"
 #include "server/achievements.h"
 #include "server/deeds.h"
+#include "server/devices.h"
 #include "server/feature.h"
 #include "server/hospital.h"
 #include "server/likes.h"
@@ -43,6 +44,12 @@ void sendFigures(Player& player, const Value& request) {
                      {"head", faceOf(owner)}};
     addBadge(owner, figures);
     player.send("get_person_info_resp", {{"rs", std::move(figures)}});
+}
+
+// Whoever lives in the town looks after their plants and machines.
+void sendDevices(Player& player, const Value&) {
+    const Player owner = player.onShow();
+    player.send("get_person_device_resp", {{"rs", devicesOnShow(owner, isNeighbour(owner))}});
 }
 
 // So many of them stand in the owner's list. A crowd leaves no more.
@@ -187,6 +194,7 @@ const Feature visits({
                "ALTER TABLE new_visit RENAME TO visit;"
                "CREATE INDEX visit_visitor ON visit (visitor)"},
     .handlers = {{"get_person_info", sendFigures},
+                 {"get_person_device", sendDevices},
                  {"visit_other", countVisit},
                  {"get_other_player_info", sendProfile},
                  {"get_person_guest", sendGuests}},
