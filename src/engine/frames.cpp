@@ -43,6 +43,7 @@ struct Frames::Strip {
     Sheet::Series frames;
     // Everybody on the map is asked for it in every frame.
     Size size;
+    float top;
     mutable ImagePtr shadow;
 
     bool there() const {
@@ -72,9 +73,12 @@ Frames::Frames(const std::string& sheet, const std::string& animation) {
     if (!series) series = from.series(animation);
     if (!series) return;
     const FrameBox& box = series->front().look();
+    int top = 0;
+    for (const Sheet::Frame& frame : *series) top = std::max(top, frame.look().fullHeight - frame.look().top);
     strip_ = std::make_shared<Strip>(Strip{.frames = *series,
                                            .size = {static_cast<float>(box.fullWidth) / storedScale,
                                                     static_cast<float>(box.fullHeight) / storedScale},
+                                           .top = static_cast<float>(top) / storedScale,
                                            .shadow = nullptr});
 }
 
@@ -84,6 +88,10 @@ int Frames::count() const {
 
 Size Frames::size() const {
     return strip_ ? strip_->size : Size{};
+}
+
+float Frames::top() const {
+    return strip_ ? strip_->top : 0;
 }
 
 bool Frames::there() const {

@@ -26,6 +26,8 @@ class Frames {
     explicit operator bool() const { return count() > 0; }
     // With its empty margins, in points.
     Size size() const;
+    // How high the highest of them stands: above it, all are empty.
+    float top() const;
 
     // Whether the pictures are there. Asking brings them.
     bool there() const;

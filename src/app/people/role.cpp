@@ -5,7 +5,6 @@
 #include <numbers>
 #include <utility>
 
-#include "app/map/cutout.h"
 #include "app/map/heights.h"
 #include "app/map/map_view.h"
 #include "app/people/role_action.h"
@@ -31,7 +30,7 @@ constexpr float stride_length = 17.9f;
 constexpr float too_far = 150;
 // What is less than this is no walk.
 constexpr float a_shuffle = 2;
-// What a frame leaves free above a head.
+// What a frame leaves free above the head of whoever lies.
 constexpr float headroom = 18;
 constexpr float head_height = 30;
 constexpr float bubble_height = 42, hand_above = 44;
@@ -67,6 +66,7 @@ Role::Role(hospital::Id who, int model, std::shared_ptr<PersonDrawings> looks, c
       reach_(add<engine::Node>()),
       sp_(add<engine::Sprite>()),
       over_head_(add<OverHead>()),
+      height_(body.height),
       drag_(*this, [this] { showFit(); }) {
     setSize(body);
     setAnchor({0.5f, 0});
@@ -81,17 +81,12 @@ Role::Role(hospital::Id who, int model, std::shared_ptr<PersonDrawings> looks, c
 }
 
 Point Role::top() const {
+    if (reach_.rotation() == 0) return reach_.position() + Point{0, height_};
     const float height = sp_.image() ? sp_.image()->size().height - looks_->groundHeight() - headroom : 0;
     // Whoever lies has it beside the feet.
     const float neck = std::max(height, body.height) - head_height;
     const float turned = reach_.rotation() * std::numbers::pi_v<float> / 180;
     return reach_.position() + Point{std::sin(turned) * neck, std::cos(turned) * neck + head_height};
-}
-
-Point Role::hair() const {
-    if (!is_drawn_) return top();
-    const engine::Image& drawing = *sp_.image();
-    return toLocal(sp_.toScreen({drawing.size().width / 2, heightOf(drawing)}));
 }
 
 // Where its body is seen: it may lie in a bed, or fly. The bubble over its head belongs to it.
@@ -176,6 +171,7 @@ void Role::play(const Pose& pose, float way) {
     // It goes on showing what it did until the new drawings have been read.
     if (!frames.there() && is_drawn_) return;
     is_drawn_ = frames.there();
+    height_ = frames.top() - looks_->groundHeight();
     if (std::exchange(sound_, pose.sound) != pose.sound && pose.sound)
         SoundManager::getInstance().playInPassing(*pose.sound, toScreen({}));
     const int count = frames.count();

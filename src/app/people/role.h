@@ -58,10 +58,8 @@ class Role : public engine::Node {
 
     // Its body alone, without what stands around it.
     engine::Sprite& figure() const { return sp_; }
-    // The middle of its head's upper edge, for what appears there.
+    // The middle of its head's upper edge, or its hat's, for what appears there.
     engine::Point top() const;
-    // The same where its drawing ends: those with a hat leave more room.
-    engine::Point hair() const;
     bool hit(engine::Point local) const override;
 
  private:
@@ -99,6 +97,8 @@ class Role : public engine::Node {
     // places, and they walk there.
     engine::Point seen_, behind_;
     bool is_new_ = true, is_drawn_ = false;
+    // As high as all frames of what it does, so that nothing over its head bobs while it walks.
+    float height_;
     // Of what it does.
     std::optional<SoundId> sound_;
     // What its legs have done, in rounds.

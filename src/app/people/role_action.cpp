@@ -22,7 +22,7 @@ namespace {
 
 constexpr int effect_z = 3, floor_z = 0;
 
-enum class At { hair, top, centre, feet };
+enum class At { top, centre, feet };
 enum class End { once, held, loops };
 
 // Frames of a sheet. One that is held or that loops goes after so many seconds.
@@ -143,7 +143,7 @@ constexpr std::array<Played, 44> played = {{
     {Shown::screams, "specialpatient/houjiao", film, End::once, 0, At::centre, {0, 12}, around_it},
     {Shown::screams, "specialpatient/xiaoshi", film, End::once, 0, At::centre, {}, around_it, {}, 8 * film},
     {Shown::possessed, "specialpatient/futi", film, End::once, 0, At::top, {0, 10}, around_it},
-    {Shown::wakes_up, "specialpatient/wake_up", film, End::loops, 27 * film, At::hair, {0, -12}, on_it},
+    {Shown::wakes_up, "specialpatient/wake_up", film, End::loops, 27 * film, At::top, {0, -12}, on_it},
 }};
 
 // Those whose sheet the parameter names: a skill that a doctor has learned, and a trait of a patient.
@@ -185,8 +185,7 @@ constexpr float gain_height = 30;
 
 Point placeOf(const Role& role, At at) {
     const Size size = role.size();
-    return at == At::hair     ? role.hair()
-           : at == At::top    ? role.top()
+    return at == At::top      ? role.top()
            : at == At::centre ? Point{size.width / 2, size.height / 2}
                               : Point{size.width / 2, 0};
 }
@@ -210,8 +209,7 @@ void play(Role& role, const Played& effect, std::string_view sheet) {
                             removeNode()));
     }
     constexpr float over_the_head = 25;
-    const bool over = effect.at == At::hair || effect.at == At::top || effect.aside.y >= over_the_head;
-    if (over) role.coverHead(seconds);
+    if (effect.at == At::top || effect.aside.y >= over_the_head) role.coverHead(seconds);
 }
 
 Sprite& rise(Role& role, const std::string& name, const std::string& amount, double after) {

@@ -145,7 +145,7 @@ void RolePictures::showClock(const Role& role) {
             return static_cast<bool>(touches.woken);
         });
     }
-    clock->stand(map_->toLocal(role.toScreen(role.hair() + Point{0, above_head})));
+    clock->stand(map_->toLocal(role.toScreen(role.top() + Point{0, above_head})));
 }
 
 void RolePictures::pointAt(Role& role, const Person& person) {
