@@ -230,7 +230,7 @@ void sendAway(const Player& member, UnionId home, const Player& sponsor) {
 }
 
 // Prizes wait for those who are there when a race ends: whoever has won something in it isn't sent away
-// before.
+// before. Whoever is banned meanwhile leads nobody, and the others no longer hear them.
 constexpr const char* races = "-3";
 bool hasAShare(const Player& member) {
     const auto race = presentRace(member.world);
@@ -250,15 +250,18 @@ void expelForGood(Player& player, const Value& request) {
     const auto other = player.find(request["black_pid"]);
     const auto theirs = other ? unionOf(*other) : std::nullopt;
     const bool is_member = theirs && home && theirs->id == home->id;
-    if (is_member && theirs->title > home->title && hasAShare(*other))
-        return player.send("add_union_black_resp", {{"ret", races}});
     const bool may =
         home && ((other && other->id != player.id && (!is_member || theirs->title > home->title)) ||
                  refuse(player, Why::has_changed));
+    const bool stays = may && is_member && hasAShare(*other);
     if (may) ban(*other, home->id);
-    if (may && is_member) sendAway(*other, home->id, player);
+    if (stays && theirs->title == UnionTitle::deputy) {
+        giveTitle(*other, UnionTitle::member);
+        tellOfMember(*other, home->id, "removal");
+    }
+    if (may && is_member && !stays) sendAway(*other, home->id, player);
     if (may) sendLists(player, home->id);
-    player.send("add_union_black_resp", {{"ret", may ? done : refused}});
+    player.send("add_union_black_resp", {{"ret", !may ? refused : stays ? races : done}});
 }
 
 void dissolve(Player& player, const Value&) {

@@ -652,6 +652,17 @@ TEST_F(Unions, KeepWhoeverHasScoredInTheRace) {
     EXPECT_EQ(expel(), Value("-3")) << "it's done, though not handed in";
     ben.ask("complete_quest", {}, "complete_quest_resp");
     EXPECT_EQ(expel(), Value("-3"));
+
+    anna.ask("promote_member", {{"m_pid", ben.player}, {"title", "2"}}, "promote_member_resp");
+    EXPECT_EQ(anna.ask("add_union_black", {{"black_pid", ben.player}}, "add_union_black_resp")["ret"],
+              Value("-3"));
+    EXPECT_EQ(own(ben)["title"], Value("3")) << "nobody takes themselves off the list";
+    const Value line = serialize({{"tp", 3}, {"msg", "Boo"}});
+    EXPECT_EQ(ben.ask("chat_send_union", {{"msg", line}}, "chat_wait")["why"], Value(3));
+    server.pass(86400);
+    EXPECT_EQ(expel(), Value("1"));
+    EXPECT_TRUE(server.player(ben.player)
+                    .database.has("SELECT 1 FROM union_share WHERE player = ?", std::stoll(ben.player)));
 }
 
 // A report of the last second is on its way when the race ends.
