@@ -210,17 +210,18 @@ void Game::Parts::serveGame() {
     settings.kept_hospitals = server::keptIn(GAME_RESOURCES);
     settings.neighbours = options.neighbours;
     settings.first_level = options.hospital;
+    // Whoever names a date means it: that clock isn't wrong.
+    const double stored_at = options.date ? engine::clock().date() : server::storedAt(options.data);
     server.emplace(application->messages(), settings);
     app().server_ip = MyApp::own_server;
     app().own_server_port = server->port();
-    constexpr const char* key = "clock_behind_since";
-    // Whoever names a date means it: that clock isn't wrong. And before the game remembered this, a hospital
-    // may have been ahead for long.
-    constexpr std::int64_t ever = 1;
-    std::int64_t behind_since = options.date ? ever : engine::store().integer(key, ever);
-    engine::clock().advance(
-        server::aheadOf(engine::clock().date(), static_cast<double>(server->livedUntil()), behind_since));
-    engine::store().setInteger(key, behind_since);
+    constexpr const char* key = "clock_behind_for";
+    // Before the game remembered this, a hospital may have been ahead for long.
+    constexpr auto for_long = static_cast<std::int64_t>(server::longest_wait);
+    std::int64_t behind_for = options.date ? for_long : engine::store().integer(key, for_long);
+    engine::clock().advance(server::aheadOf(engine::clock().date(), static_cast<double>(server->livedUntil()),
+                                            stored_at, behind_for));
+    engine::store().setInteger(key, behind_for);
 }
 
 void Game::Parts::watchHospital() {

@@ -1,32 +1,56 @@
 #pragma once
 
+#include <sys/stat.h>
+
 #include <algorithm>
 #include <cmath>
 #include <cstdint>
+#include <filesystem>
 #include <utility>
 
 #include "data/day.h"
 
 namespace server {
 
-// By how much a hospital that rests with its game is ahead of the machine's clock: time never goes back in
-// it. After a game that ran fast it waits for the clock, and also when the clock is far behind, which may
-// soon be put right. But when that lasts for a week, the clock has once been far ahead: nobody waits for
-// months. The hospital then goes on as many whole years ahead as it must, so that all of the year's events
-// come on their days, and the weekdays stay what they are.
+// Time never goes back in a hospital. When the machine's clock is behind it, after a game that ran fast, say,
+// the hospital waits for the clock while it rests. But nobody waits for longer than this.
+inline constexpr double longest_wait = 7 * seconds_a_day;
+
+// What the machine's clock said when the hospitals of this folder were last stored. Whoever opens them
+// changes it.
+inline double storedAt(const std::filesystem::path& folder) {
+    struct stat file {};
+    return ::stat((folder / "hospitals.db").c_str(), &file) == 0 ? static_cast<double>(file.st_mtime) : 0;
+}
+
+// For how long it has rested by the machine's clock, which may have been set meanwhile: a few days count at
+// most.
+inline double restOf(double machine, double stored_at) {
+    return std::clamp(machine - stored_at, 0., 3. * seconds_a_day);
+}
+
+// By how much a hospital that rests with its game is ahead of the machine's clock. A clock that is far behind
+// may soon be put right. But when it goes on like that, it has once been far ahead: the hospital then goes on
+// as many whole years ahead as it must, so that all of the year's events come on their days, and the weekdays
+// stay what they are.
 //
-// The game keeps `behind_since` from one start to the next: when the clock was first far behind, or 0.
-inline double aheadOf(double machine, double lived_until, std::int64_t& behind_since) {
-    constexpr double week = 7 * seconds_a_day, year = 52 * week;
+// The game keeps `behind_for` from one start to the next: the rests since the clock was first far behind.
+inline double aheadOf(double machine, double lived_until, double stored_at, std::int64_t& behind_for) {
+    constexpr double year = 364 * seconds_a_day;
     const double ahead = std::max(0., lived_until - machine), years = year * std::floor(ahead / year);
-    const auto now = static_cast<std::int64_t>(machine);
-    if (ahead < week) {
-        behind_since = 0;
-    } else if (!behind_since || now < behind_since) {
-        behind_since = now;
-    }
-    const bool waits = ahead - years < week || machine - static_cast<double>(behind_since) < week;
+    // A clock that has just been put back proves nothing.
+    const bool goes_on = ahead >= longest_wait && machine > stored_at - seconds_a_day;
+    behind_for = goes_on ? behind_for + static_cast<std::int64_t>(restOf(machine, stored_at)) : 0;
+    const bool waits = ahead - years < longest_wait || behind_for < longest_wait;
     return waits ? ahead : years + year;
+}
+
+// Where the time of a server's players goes on after a rest. Nobody here shall lose their letters or a season
+// by a jump: when the clock is far behind, their time runs a little slower during rests, until it has caught
+// up.
+inline double wokenAt(double machine, double lived_until, double stored_at) {
+    const bool waits = lived_until - machine < longest_wait;
+    return waits ? lived_until : lived_until + 0.75 * restOf(machine, stored_at);
 }
 
 // The time of a server that runs for months. The machine's clock can be wrong, and put right: the players'

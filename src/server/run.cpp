@@ -125,6 +125,7 @@ void run(const std::filesystem::path& resources, const std::filesystem::path& da
     settings.almanac = resources / "data/almanac.txt";
     settings.kept_hospitals = keptIn(resources);
     settings.neighbours = neighbours;
+    const double stored_at = storedAt(data);
     Servers both =
         startPatiently(*protocol, settings,
                        {.documents = data / "web",
@@ -145,7 +146,7 @@ void run(const std::filesystem::path& resources, const std::filesystem::path& da
     });
     engine::logInfo("the game server listens on port " + std::to_string(server.port()) +
                     ", its web server on port " + std::to_string(web.port()) + " of this machine");
-    EvenTime time(static_cast<double>(server.livedUntil()));
+    EvenTime time(wokenAt(secondsSince1970(), static_cast<double>(server.livedUntil()), stored_at));
     Maintenance maintenance(data);
     double looks_for_notice = 0, looks_for_letters = 0;
     while (!ending) {

@@ -131,19 +131,50 @@ TEST(Server, AHospitalDoesNotWaitForAClockThatWasFarAhead) {
                   {today + year + 5 * hour, year + 5 * hour},
                   {today + year + 100 * day, 2 * year}};
     for (const auto& [lived_until, ahead] : starts) {
-        auto behind_since = static_cast<std::int64_t>(today - 8 * day);
-        EXPECT_EQ(server::aheadOf(today, lived_until, behind_since), ahead) << (lived_until - today) / day;
+        std::int64_t behind_for = 0;
+        double now = 0;
+        for (int evening = -8; evening <= 0; ++evening)
+            now =
+                server::aheadOf(today + evening * day, lived_until, today + (evening - 1) * day, behind_for);
+        EXPECT_EQ(now, ahead) << (lived_until - today) / day;
     }
 }
 
 // Its battery is empty, say, and there is no network yet.
 TEST(Server, AHospitalLosesNothingByAClockThatIsFarBehind) {
     constexpr double day = 86400, lived_until = 20000 * day;
-    std::int64_t behind_since = 0;
-    for (const double machine : {12000 * day, 12001 * day, 11000 * day})
-        EXPECT_EQ(machine + server::aheadOf(machine, lived_until, behind_since), lived_until) << machine;
-    EXPECT_EQ(server::aheadOf(lived_until + day, lived_until, behind_since), 0);
-    EXPECT_EQ(behind_since, 0);
+    std::int64_t behind_for = 0;
+    double stored_at = lived_until;
+    for (const double machine : {12000 * day, 12050 * day, 12051 * day, 11000 * day, 11100 * day}) {
+        const double ahead =
+            server::aheadOf(machine, lived_until, std::exchange(stored_at, machine), behind_for);
+        EXPECT_EQ(machine + ahead, lived_until) << machine;
+    }
+    EXPECT_EQ(server::aheadOf(lived_until + day, lived_until, stored_at, behind_for), 0);
+    EXPECT_EQ(behind_for, 0);
+}
+
+// After a game with a date in three months, in the same folder.
+TEST(Server, ThatRunsInTheEveningsHasNewDaysWhileTheClockIsFarBehind) {
+    constexpr double hour = 3600, day = 24 * hour;
+    double machine = 20000 * day, stored_at = machine - day, lived_until = machine + 90 * day;
+    const auto spendEvening = [&] {
+        server::EvenTime time(server::wokenAt(machine, lived_until, stored_at));
+        time.at(machine, 0);
+        lived_until = time.at(machine + 3 * hour, 3 * hour);
+        stored_at = machine + 3 * hour;
+        machine += day;
+    };
+    const double before = lived_until;
+    for (int evening = 0; evening < 8; ++evening) spendEvening();
+    EXPECT_GT(lived_until, before + 6 * day);
+    for (int evening = 0; evening < 450; ++evening) spendEvening();
+    EXPECT_EQ(lived_until, stored_at) << "the clock has caught up";
+    stored_at = machine;
+    machine = 10000 * day;
+    const double last = lived_until;
+    spendEvening();
+    EXPECT_EQ(lived_until, last + 3 * hour) << "the clock is wrong";
 }
 
 TEST(Server, AnEmptyFileIsNoNewServer) {
