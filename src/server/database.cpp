@@ -7,6 +7,7 @@
 #include <unistd.h>
 
 #include "engine/files.h"
+#include "engine/log.h"
 #include "server/salvage.h"
 
 namespace server {
@@ -66,10 +67,15 @@ std::string mendedName(const std::string& name) {
     return name + ".mended";
 }
 
+std::string earlierName(const std::string& name) {
+    return name + ".earlier";
+}
+
 void mend(const std::string& name) {
     for (const char* part : parts) std::filesystem::remove(mendedName(name) + part);
     keepPrivate(mendedName(name));
-    if (!salvage(name, mendedName(name))) throw DatabaseError(mendedName(name) + " can't be written");
+    if (!salvage(name, earlierName(name), mendedName(name)))
+        throw DatabaseError(mendedName(name) + " can't be written");
     setAside(name);
     std::filesystem::rename(mendedName(name), name);
 }
@@ -79,6 +85,21 @@ void finishMending(const std::string& name) {
     if (std::filesystem::exists(name) || !std::filesystem::exists(mendedName(name))) return;
     setAside(name);
     std::filesystem::rename(mendedName(name), name);
+}
+
+// As it is at this start, for when nothing of the file can be read any more.
+void keepCopy(Database& database, const std::string& name) {
+    const std::string copy = earlierName(name), unfinished = copy + ".new";
+    try {
+        std::filesystem::remove(unfinished);
+        keepPrivate(unfinished);
+        database.run("VACUUM INTO ?", unfinished);
+        std::filesystem::rename(unfinished, copy);
+    } catch (const std::exception& error) {
+        std::error_code none;
+        std::filesystem::remove(unfinished, none);
+        engine::logError(std::string("no copy is kept: ") + error.what());
+    }
 }
 
 }  // namespace
@@ -102,6 +123,7 @@ Database::Database(const std::filesystem::path& file, Damaged damaged)
         }
         open();
         if (!file.empty()) noteUse();
+        if (!file.empty() && damaged == Damaged::mended && !mended_) keepCopy(*this, name_);
     } catch (...) {
         close();
         throw;

@@ -142,8 +142,11 @@ bool isDamaged(const std::string& file) {
     return error == SQLITE_CORRUPT || error == SQLITE_NOTADB;
 }
 
-bool salvage(const std::string& damaged, const std::string& to) {
-    const SqliteFile from = connect(damaged, For::reading), into = connect(to, For::writing);
+bool salvage(const std::string& damaged, const std::string& earlier, const std::string& to) {
+    const SqliteFile into = connect(to, For::writing);
+    SqliteFile from = connect(damaged, For::reading);
+    // All hangs on the list of its tables.
+    if (rowsOf(from, "SELECT 1 FROM sqlite_schema").empty()) from = connect(earlier, For::reading);
     const auto parts = [&from](const std::string& type) {
         return rowsOf(from, "SELECT name, sql FROM sqlite_schema WHERE type = '" + type +
                                 "' AND sql IS NOT NULL AND name NOT LIKE 'sqlite_%'");

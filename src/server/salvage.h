@@ -8,8 +8,9 @@ namespace server {
 bool isDamaged(const std::string& file);
 
 // Copies every table of a damaged file, as far as it can be read, into an empty one. What others refer to and
-// is lost is there again, but empty: so a hospital keeps its rooms when only its name was lost. False when
-// the copy can't be stored.
-bool salvage(const std::string& damaged, const std::string& to);
+// is lost is there again, but empty: so a hospital keeps its rooms when only its name was lost. Where nothing
+// can be read, it takes `earlier`, a copy from when the file was whole. False when the new one can't be
+// stored.
+bool salvage(const std::string& damaged, const std::string& earlier, const std::string& to);
 
 }  // namespace server

@@ -6,6 +6,7 @@
 #include <chrono>
 #include <csignal>
 #include <fstream>
+#include <memory>
 #include <thread>
 
 #include "temporary_folder.h"
@@ -135,6 +136,23 @@ TEST(Database, OfTheGameIsMendedWithoutDoublesAndWithoutGhosts) {
         << "without a reader it would be for everybody";
     EXPECT_EQ(mended.first<int>("INSERT INTO room (type) VALUES (9) RETURNING id"), 3)
         << "something may still remember the second";
+}
+
+TEST(Database, OfTheGameIsAsItWasAtTheLastStartWhenNothingCanBeRead) {
+    const TemporaryFolder folder;
+    const auto file = folder / "cards.db";
+    const auto start = [&] {
+        auto database = std::make_unique<Database>(file, Database::Damaged::mended);
+        database->prepare("cards", {"CREATE TABLE card (number INTEGER)"});
+        return database;
+    };
+    start()->run("INSERT INTO card VALUES (1)");
+    start()->run("INSERT INTO card VALUES (2)");
+    std::fstream(file, std::ios::in | std::ios::out) << std::string(4096, 'x');
+    EXPECT_EQ(start()->all<int>("SELECT number FROM card"), std::vector{1});
+    start()->run("INSERT INTO card VALUES (3)");
+    std::filesystem::resize_file(file, 0);
+    EXPECT_EQ(start()->all<int>("SELECT number FROM card"), std::vector{1});
 }
 
 // The log of the damaged file still lies there.
