@@ -97,8 +97,11 @@ void LoginFrame::begin(engine::Node& layer) {
 
 void LoginFrame::chooseServer(std::string_view name, const std::string& host) {
     if (!host.empty()) app().server_ip = host;
+    // Where the player has named one, that is where they are.
+    const bool is_named = !app().server_ip.empty() && app().server_ip != MyApp::own_server;
     widget<engine::Node>(*form_, "servers").setVisible(false);
-    widget<engine::Label>(*form_, "server").setText(std::string(getlang(670010)) + std::string(name));
+    widget<engine::Label>(*form_, "server")
+        .setText(std::string(getlang(670010)) + (is_named ? app().server_ip : std::string(name)));
     show(false);
     ServerLink::getInstance().connect();
 }
