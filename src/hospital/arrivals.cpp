@@ -122,8 +122,10 @@ Id addPatient(Hospital& hospital, const Newcomer& newcomer) {
         logError("error model_id " + std::to_string(newcomer.model));
         return {};
     }
-    Person& person = hospital.people.add(
-        {.kind = Kind::patient, .model = newcomer.model, .face = rarestFace(hospital, newcomer.model)});
+    Person& person =
+        hospital.people.add({.kind = Kind::patient,
+                             .model = newcomer.model,
+                             .face = newcomer.face ? *newcomer.face : rarestFace(hospital, newcomer.model)});
     Patient& patient = hospital.patient(person.id) = {
         .m = m, .event = newcomer.event, .needs = needsOf(*disease, newcomer.event)};
     startClock(hospital, patient);

@@ -11,6 +11,7 @@ struct Newcomer {
     Event event = Event::normal;
     std::optional<int> m = {};  // its disease, if not that of its kind
     std::map<int, int> affixes = {};
+    std::optional<int> face = {};  // if somebody has seen it already
 };
 // It comes in from the street. Nobody when the kind doesn't exist.
 Id addPatient(Hospital& hospital, const Newcomer& newcomer);

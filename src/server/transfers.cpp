@@ -19,6 +19,8 @@ namespace server {
 namespace {
 
 constexpr int chat_kind = 4;
+// Of one kind of patients. A game takes what is beyond its own for one of them.
+constexpr int most_faces = 99;
 // The union's level adds some.
 constexpr int transfers_a_day = 10;
 
@@ -122,7 +124,8 @@ void answer(const Player& player, About about, const char* result, const Offer& 
 void send(Player& player, const Value& request) {
     const auto* const kind = kindFor(player, request["model_id"]);
     const auto traits = traitsIn(request["s_data"]);
-    const bool may = kind && traits && offerPatient(player, kind->id, *traits);
+    const int face = numberIn(request["face"], 0, most_faces).value_or(0);
+    const bool may = kind && traits && offerPatient(player, kind->id, *traits, face);
     // Whoever came from the union itself goes on.
     if (may && PatientEvent{request["event"].whole()} == PatientEvent::transferred)
         oneLeft(player, kind->disease);
@@ -205,7 +208,7 @@ int transfersLeft(const Player& member) {
     return home ? limitFor(*home) - static_cast<int>(timesToday(member, Deed::patient_handed_over)) : 0;
 }
 
-bool offerPatient(const Player& sender, int patient_kind, const std::string& traits) {
+bool offerPatient(const Player& sender, int patient_kind, const std::string& traits, int face) {
     const auto home = unionOf(sender);
     if (!home) return refuse(sender, Why::is_in_no_union);
     if (!didAgain(sender, Deed::patient_handed_over, limitFor(*home)))
@@ -215,7 +218,9 @@ bool offerPatient(const Player& sender, int patient_kind, const std::string& tra
     const auto id = *world.database.first<std::int64_t>(
         "INSERT INTO offer (home, sender, kind, traits, time) VALUES (?, ?, ?, ?, ?) RETURNING id", home->id,
         sender.id, patient_kind, traits, world.now);
-    say(world, home->id, cardOf(sender, {id, sender.id, patient_kind, traits, world.now}));
+    Value card = cardOf(sender, {id, sender.id, patient_kind, traits, world.now});
+    card.set("face", face);
+    say(world, home->id, card);
     return true;
 }
 

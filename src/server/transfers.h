@@ -25,7 +25,7 @@ bool canCure(const Player& player, int patient_kind);
 // How many more patients the member may hand over today.
 int transfersLeft(const Player& member);
 // False when the member has handed over enough for today.
-bool offerPatient(const Player& sender, int patient_kind, const std::string& traits = {});
+bool offerPatient(const Player& sender, int patient_kind, const std::string& traits = {}, int face = 0);
 void takeIn(const Player& taker, const Offer& offer);
 
 }  // namespace server

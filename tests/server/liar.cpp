@@ -191,7 +191,7 @@ constexpr std::string_view examples[] = {
     "tech_god_service tech_id=research t_id=research",
     "tech_gold_active tech_id=research",
     "transfer_patient_accept transfer_id=1-9 model_id=patients",
-    "transfer_patient_send model_id=patients event=0-5",
+    "transfer_patient_send model_id=patients event=0-5 face=0-3",
     "unlock_dorm dorm_index=1-3",
     "unlock_dorm_room dorm_index=1-3",
     "update_cd tp=1-3 id=rooms item=home_cdx|home_cdz|home_cdd",

@@ -852,7 +852,8 @@ TEST_F(Unions, PassPatientsOn) {
     join(ben, idOf(anna));
     join(clara, idOf(anna));
     const auto send = [&](TestGame& game, PatientEvent event = PatientEvent::normal) {
-        return game.ask("transfer_patient_send", {{"model_id", cough}, {"event", static_cast<int>(event)}},
+        return game.ask("transfer_patient_send",
+                        {{"model_id", cough}, {"event", static_cast<int>(event)}, {"face", 1}},
                         "transfer_patient_info_resp")["ret"];
     };
     const auto guests = [&](const TestGame& game) {
@@ -865,6 +866,7 @@ TEST_F(Unions, PassPatientsOn) {
     EXPECT_EQ(send(anna), Value("1"));
     const Value offer = unserialize(ben.wait("dispatch_msg")["msg"]);
     EXPECT_EQ(offer["model_id"], Value(cough));
+    EXPECT_EQ(offer["face"], Value(1));
     EXPECT_EQ(take(anna, offer)["ret"], Value("-2")) << "her own";
     EXPECT_EQ(take(ben, offer)["model_id"], Value(std::to_string(cough)));
     EXPECT_EQ(take(clara, offer)["ret"], Value("-1"));

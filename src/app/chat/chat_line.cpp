@@ -1,5 +1,6 @@
 #include "app/chat/chat_line.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "app/app.h"
@@ -70,6 +71,7 @@ bool readContent(ChatLine& line, const Value& record) {
             line.what = record["model_id"].whole();
             line.offer = record["transfer_id"].text();
             line.affixes = record["s_data"].text();
+            line.face = std::max(record["face"].whole(), 0);
             return !line.offer.empty() && PatientRow::get(line.what);
         default:
             return line.words ? hasText(line.words) : !line.text.empty();

@@ -48,8 +48,9 @@ struct ChatLine {
     std::string date = {};
     // What the medal is worth.
     int points = 0, rank = 0;
-    // Of a patient: the offer, and the affixes as it holds them.
+    // Of a patient: the offer, the affixes as it holds them, and which of those who look alike it is.
     std::string offer = {}, affixes = {};
+    int face = 0;
     // Nobody can take them in any more.
     bool isTooLate() const;
 };

@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <map>
+#include <optional>
 #include <set>
 #include <utility>
 #include <vector>
@@ -40,6 +41,7 @@ struct AskedAbout {
     std::string offered = {};
     int wanted = 0;
     std::string affixes = {};
+    std::optional<int> face = {};
     std::int64_t times_before = 0;
 };
 
@@ -54,10 +56,11 @@ struct Agreed {
     bool isDone() const { return leaving.empty() && coming.empty(); }
 };
 
-hospital::Newcomer guest(int model, const std::string& affixes) {
+hospital::Newcomer guest(int model, const std::string& affixes, std::optional<int> face = {}) {
     std::map<int, int> traits;
     for (const auto& [affix, level] : unserialize(affixes)) traits[affix.whole()] = level.whole();
-    return {.model = model, .event = hospital::Event::transferred, .affixes = std::move(traits)};
+    return {
+        .model = model, .event = hospital::Event::transferred, .affixes = std::move(traits), .face = face};
 }
 
 // Those who were taken in and are here, or have made way for a contest.
@@ -110,7 +113,8 @@ void PatientTransferMgr::transfer(const std::string& patient_id) {
     if (!ownUnion()) return toast(needs_a_union);
     if (isBusy({Busy::tournament})) return;
     const hospital::Patient& patient = OnShow::getInstance().hospital()->patient(person->id);
-    Value offer = {{"model_id", person->model}, {"event", static_cast<int>(patient.event)}};
+    Value offer = {
+        {"model_id", person->model}, {"event", static_cast<int>(patient.event)}, {"face", person->face}};
     if (!patient.affixes.empty()) {
         Value affixes = Value::table();
         for (const auto& [affix, level] : patient.affixes) affixes.set(std::to_string(affix), level);
@@ -120,7 +124,8 @@ void PatientTransferMgr::transfer(const std::string& patient_id) {
         app().record<AskedAbout>() = {.offered = patient_id, .times_before = sent_ever_};
 }
 
-void PatientTransferMgr::acceptTransfer(int model, const std::string& offer, const std::string& affixes) {
+void PatientTransferMgr::acceptTransfer(int model, const std::string& offer, const std::string& affixes,
+                                        int face) {
     const auto* const patient = PatientRow::get(model);
     if (!patient || HospitalInfo::getInstance().getLevel() < patient->unlock_level)
         return toast(unknown_disease);
@@ -130,7 +135,8 @@ void PatientTransferMgr::acceptTransfer(int model, const std::string& offer, con
     if (!canLetIn()) return;
     if (trySendOnce("transfer_patient_accept",
                     {{"transfer_id", offer}, {"model_id", std::to_string(model)}, {"s_data", affixes}}))
-        app().record<AskedAbout>() = {.wanted = model, .affixes = affixes, .times_before = taken_ever_};
+        app().record<AskedAbout>() = {
+            .wanted = model, .affixes = affixes, .face = face, .times_before = taken_ever_};
 }
 
 bool PatientTransferMgr::isOffering() const {
@@ -178,7 +184,7 @@ void PatientTransferMgr::catchUp() {
     if (std::exchange(is_behind_, false)) {
         const AskedAbout last = askedAbout();
         if (!last.offered.empty() && sent_ever_ > last.times_before) letGo(last.offered);
-        if (last.wanted && taken_ever_ > last.times_before) letIn(last.wanted, last.affixes);
+        if (last.wanted && taken_ever_ > last.times_before) letIn(last.wanted, last.affixes, last.face);
         bringBack(std::exchange(here_, {}));
     }
     beginMoves();
@@ -189,8 +195,8 @@ void PatientTransferMgr::letGo(const std::string& patient_id) {
     beginMoves();
 }
 
-void PatientTransferMgr::letIn(int model, const std::string& affixes) {
-    app().record<Agreed>().coming.push_back(guest(model, affixes));
+void PatientTransferMgr::letIn(int model, const std::string& affixes, std::optional<int> face) {
+    app().record<Agreed>().coming.push_back(guest(model, affixes, face));
     beginMoves();
     toast(fillText(taken_in, diseaseOf(model)));
 }
@@ -229,7 +235,7 @@ void PatientTransferMgr::offered(const Value& answer) {
 }
 
 void PatientTransferMgr::accepted(const Value& answer) {
-    askedAbout();
+    const AskedAbout about = askedAbout();
     if (answer["ret"].text() != "1") return toast(answer["ret"].text() == "-1" ? gone_already : failed);
-    letIn(answer["model_id"].whole(), answer["s_data"].text());
+    letIn(answer["model_id"].whole(), answer["s_data"].text(), about.face);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -18,8 +19,8 @@ class PatientTransferMgr : public SessionModule<PatientTransferMgr> {
     void transfer(const std::string& patient_id);
     // The server hasn't said yet whether the patient goes: until then nobody may cure it.
     bool isOffering() const;
-    // `affixes` as the offer holds them.
-    void acceptTransfer(int model, const std::string& offer, const std::string& affixes);
+    // `affixes` as the offer holds them. `face` is the one that it shows.
+    void acceptTransfer(int model, const std::string& offer, const std::string& affixes, int face = 0);
 
  private:
     void onTransferPatientInfo(const Value& answer);
@@ -28,7 +29,7 @@ class PatientTransferMgr : public SessionModule<PatientTransferMgr> {
     void bringBack(const Value& guests);
     void catchUp();
     void letGo(const std::string& patient_id);
-    void letIn(int model, const std::string& affixes);
+    void letIn(int model, const std::string& affixes, std::optional<int> face);
     void beginMoves();
     void move();
 

@@ -136,7 +136,7 @@ NodePtr makePatient(const ChatLine& line) {
     NodePtr row = make("patient");
     row->setClipping(true);
     showSpeaker(*row, line);
-    widget<Sprite>(*row, "portrait").setImage(portraitOf(patient.id));
+    widget<Sprite>(*row, "portrait").setImage(portraitOf(patient.id, false, line.face));
     write(*row, "disease", diseaseOf(line));
     write(*row, "cure", fillText(difficulty, DiseaseRow::get(patient.disease)->cure_value));
     auto& traits = widget<Panel>(*row, "traits");
@@ -147,10 +147,10 @@ NodePtr makePatient(const ChatLine& line) {
         traits.adopt(std::move(trait));
     }
     auto& take = widget<Button>(*row, "take");
-    take.onClick([&take, &patient, offer = line.offer, affixes = line.affixes] {
+    take.onClick([&take, &patient, offer = line.offer, affixes = line.affixes, face = line.face] {
         constexpr int take_in = 609606;
         const auto accept = [=, model = patient.id] {
-            PatientTransferMgr::getInstance().acceptTransfer(model, offer, affixes);
+            PatientTransferMgr::getInstance().acceptTransfer(model, offer, affixes, face);
         };
         // Nobody else can help whoever has been taken in. Whom the level doesn't allow yet doesn't come.
         const bool may_come = HospitalInfo::getInstance().getLevel() >= patient.unlock_level;
