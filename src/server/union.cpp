@@ -146,4 +146,8 @@ void giveTitle(const Player& member, UnionTitle title) {
     member.database.run("UPDATE union_member SET title = ? WHERE player = ?", title, member.id);
 }
 
+void putBehind(const Player& member, std::int64_t then) {
+    member.database.run("UPDATE union_member SET joined = ? WHERE player = ?", then, member.id);
+}
+
 }  // namespace server

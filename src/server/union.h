@@ -55,5 +55,7 @@ void pinNotice(World& world, UnionId id, const std::string& notice);
 void winCup(World& world, UnionId id, int place);
 // Only one leads. The one before becomes a member.
 void giveTitle(const Player& member, UnionTitle title);
+// They follow a leader only after everybody who comes before then.
+void putBehind(const Player& member, std::int64_t then);
 
 }  // namespace server

@@ -255,6 +255,7 @@ void expelForGood(Player& player, const Value& request) {
                  refuse(player, Why::has_changed));
     const bool stays = may && is_member && hasAShare(*other);
     if (may) ban(*other, home->id);
+    if (stays) putBehind(*other, presentRace(player.world)->ends);
     if (stays && theirs->title == UnionTitle::deputy) {
         giveTitle(*other, UnionTitle::member);
         tellOfMember(*other, home->id, "removal");

@@ -659,8 +659,11 @@ TEST_F(Unions, KeepWhoeverHasScoredInTheRace) {
     EXPECT_EQ(own(ben)["title"], Value("3")) << "nobody takes themselves off the list";
     const Value line = serialize({{"tp", 3}, {"msg", "Boo"}});
     EXPECT_EQ(ben.ask("chat_send_union", {{"msg", line}}, "chat_wait")["why"], Value(3));
+    join(clara, idOf(anna));
+    anna.ask("quit_union", {}, "quit_union_resp");
+    EXPECT_EQ(titleOf(clara), UnionTitle::leader) << "whoever is banned follows nobody who leads";
     server.pass(86400);
-    EXPECT_EQ(expel(), Value("1"));
+    EXPECT_EQ(clara.ask("kick_member", {{"m_pid", ben.player}}, "kick_member_resp")["ret"], Value("1"));
     EXPECT_TRUE(server.player(ben.player)
                     .database.has("SELECT 1 FROM union_share WHERE player = ?", std::stoll(ben.player)));
 }
