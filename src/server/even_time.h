@@ -12,8 +12,7 @@
 
 namespace server {
 
-// Time never goes back in a hospital. When the machine's clock is behind it, after a game that ran fast, say,
-// the hospital waits for the clock while it rests. But nobody waits for longer than this.
+// A clock that is further behind may soon be put right, or never.
 inline constexpr double longest_wait = 7 * seconds_a_day;
 
 // What the machine's clock said when the hospitals of this folder were last stored. Whoever opens them
@@ -29,10 +28,19 @@ inline double restOf(double machine, double stored_at) {
     return std::clamp(machine - stored_at, 0., 3. * seconds_a_day);
 }
 
-// By how much a hospital that rests with its game is ahead of the machine's clock. A clock that is far behind
-// may soon be put right. But when it goes on like that, it has once been far ahead: the hospital then goes on
-// as many whole years ahead as it must, so that all of the year's events come on their days, and the weekdays
-// stay what they are.
+// Where time goes on after a rest. It never goes back: when the machine's clock is behind, after a game that
+// ran fast, say, time waits for it. But nobody shall find the same day evening after evening, nor lose their
+// letters or a season by a jump: when the clock is days behind, time runs a little slower during rests, until
+// it has caught up.
+inline double wokenAt(double machine, double lived_until, double stored_at) {
+    const bool waits = lived_until - machine < seconds_a_day;
+    return waits ? lived_until : lived_until + 0.75 * restOf(machine, stored_at);
+}
+
+// By how much a hospital that rests with its game is ahead of the machine's clock. One that is weeks behind
+// may soon be put right: the hospital waits. But when it goes on like that, it has once been far ahead: the
+// hospital then goes on as many whole years ahead as it must, so that all of the year's events come on their
+// days, and the weekdays stay what they are.
 //
 // The game keeps `behind_for` from one start to the next: the rests since the clock was first far behind.
 inline double aheadOf(double machine, double lived_until, double stored_at, std::int64_t& behind_for) {
@@ -41,16 +49,9 @@ inline double aheadOf(double machine, double lived_until, double stored_at, std:
     // A clock that has just been put back proves nothing.
     const bool goes_on = ahead >= longest_wait && machine > stored_at - seconds_a_day;
     behind_for = goes_on ? behind_for + static_cast<std::int64_t>(restOf(machine, stored_at)) : 0;
-    const bool waits = ahead - years < longest_wait || behind_for < longest_wait;
-    return waits ? ahead : years + year;
-}
-
-// Where the time of a server's players goes on after a rest. Nobody here shall lose their letters or a season
-// by a jump: when the clock is far behind, their time runs a little slower during rests, until it has caught
-// up.
-inline double wokenAt(double machine, double lived_until, double stored_at) {
-    const bool waits = lived_until - machine < longest_wait;
-    return waits ? lived_until : lived_until + 0.75 * restOf(machine, stored_at);
+    if (ahead - years < longest_wait)
+        return std::max(0., wokenAt(machine, lived_until - years, stored_at) + years - machine);
+    return behind_for < longest_wait ? ahead : years + year;
 }
 
 // The time of a server that runs for months. The machine's clock can be wrong, and put right: the players'

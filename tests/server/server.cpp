@@ -154,6 +154,22 @@ TEST(Server, AHospitalLosesNothingByAClockThatIsFarBehind) {
     EXPECT_EQ(behind_for, 0);
 }
 
+// It was played once with a clock that was five days ahead.
+TEST(Server, AHospitalHasANewDayEachEveningWhileItIsSomeDaysAhead) {
+    constexpr double hour = 3600, day = 24 * hour;
+    double machine = 20000 * day, stored_at = machine - day, lived_until = machine + 5 * day;
+    std::int64_t behind_for = 0;
+    for (int evening = 0; evening < 30; ++evening, machine += day) {
+        const double began = machine + server::aheadOf(machine, lived_until, stored_at, behind_for);
+        if (began > machine + day) {
+            EXPECT_GT(began, lived_until + 0.6 * day) << evening;
+        }
+        lived_until = began + 3 * hour;
+        stored_at = machine + 3 * hour;
+    }
+    EXPECT_EQ(lived_until, stored_at) << "the clock has caught up";
+}
+
 // After a game with a date in three months, in the same folder.
 TEST(Server, ThatRunsInTheEveningsHasNewDaysWhileTheClockIsFarBehind) {
     constexpr double hour = 3600, day = 24 * hour;
