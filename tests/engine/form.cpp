@@ -67,6 +67,29 @@ TEST_F(FormTest, EnterSendsWhatIsCompleteAndElseGoesOn) {
     EXPECT_FALSE(keyboard().isOpen());
 }
 
+// Whoever copies their letter, looks elsewhere and writes on has lost nothing. Only what was proposed goes,
+// however the field was closed.
+TEST_F(FormTest, OnlyWhatWasProposedIsWrittenOver) {
+    TextField& letter = field("name");
+    const auto markAndComeBack = [&] {
+        letter.open();
+        press(Keyboard::Key::selectAll);
+        press(Keyboard::Key::escape);
+        letter.open();
+        press(Keyboard::Key::selectAll);
+        letter.close();
+        letter.open();
+        keyboard().typed("!");
+        letter.close();
+    };
+    letter.setText("Dear Ben");
+    markAndComeBack();
+    EXPECT_EQ(letter.text(), "Dear Ben!");
+    letter.propose("Dear Ben");
+    markAndComeBack();
+    EXPECT_EQ(letter.text(), "!");
+}
+
 TEST_F(FormTest, EnterGoesOnInALetter) {
     widget<Button>(*form_, "send").setTakesEnter(false);
     TextField& letter = field("name");

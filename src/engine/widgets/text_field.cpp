@@ -53,13 +53,13 @@ void TextField::setSize(Size size) {
 void TextField::setText(const std::string& text) {
     text_ = maxLength_ > 0 ? firstCharacters(text, maxLength_) : text;
     at_ = text_.size();
-    proposed_ = false;
+    proposal_.clear();
     show();
 }
 
 void TextField::propose(const std::string& text) {
     setText(text);
-    proposed_ = true;
+    proposal_ = text_;
 }
 
 void TextField::setPlaceholder(std::string placeholder) {
@@ -84,7 +84,7 @@ void TextField::setStyle(const TextStyle& style) {
 
 bool TextField::touched(const Touch& touch) {
     if (!touch.ended() || !hit(toLocal(touch.position))) return true;
-    if (proposed_) return open(), true;
+    if (!open_ && isProposed()) return open(), true;
     // First, since an open field shows another part of a long text.
     const std::size_t place = placeAt(touch.position);
     open();
@@ -129,7 +129,7 @@ void TextField::open() {
     listening_.push_back(
         engine::scheduler().every(0.5, [this] { cursor_->setVisible(!cursor_->visible()); }));
     at_ = text_.size();
-    allSelected_ = std::exchange(proposed_, false);
+    allSelected_ = isProposed();
     show();
     tell(Event::opened);
 }
@@ -140,8 +140,7 @@ void TextField::close() {
     if (!std::exchange(open_, false)) return;
     listening_.clear();
     composed_.clear();
-    // What nobody has touched is still only proposed.
-    proposed_ = std::exchange(allSelected_, false);
+    allSelected_ = false;
     apply(last_filter_);
     keyboard().close();
     show();

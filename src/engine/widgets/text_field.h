@@ -52,6 +52,8 @@ class TextField : public Node {
     void left() override { close(); }
 
  private:
+    // Also when somebody has looked at it and gone again.
+    bool isProposed() const { return !text_.empty() && text_ == proposal_; }
     void insert(const std::string& typed);
     void press(Keyboard::Key key);
     void erase(std::size_t from, std::size_t to);
@@ -63,7 +65,7 @@ class TextField : public Node {
     Size endOf(const std::string& shown) const;
     void tell(Event event);
 
-    std::string text_, placeholder_, composed_;
+    std::string text_, placeholder_, composed_, proposal_;
     TextStyle style_;
     std::function<void(Event)> heard_;
     std::function<std::string(const std::string&)> filter_, last_filter_;
@@ -75,7 +77,7 @@ class TextField : public Node {
     ColorLayer* cursor_;
     std::size_t at_ = 0, maxLength_ = 0;
     bool secret_ = false, wraps_ = false, goesOn_ = false, open_ = false;
-    bool proposed_ = false, allSelected_ = false;
+    bool allSelected_ = false;
 };
 
 }  // namespace engine
