@@ -13,6 +13,7 @@
 #include "server/hospital.h"
 #include "server/neighbours.h"
 #include "server/union.h"
+#include "server/union_applicants.h"
 #include "server/why.h"
 
 namespace server {
@@ -31,6 +32,14 @@ bool mayWriteTo(const Player& player, const Player& other) {
            player.database.has("SELECT 1 FROM union_letter WHERE receiver = ? AND sender = ?", player.id,
                                other.id) ||
            refuse(player, Why::has_changed);
+}
+
+// By the reader, or by the union of both: whoever is banned may still belong to it until a race is over.
+bool isUnwanted(const Player& writer, const Player& reader) {
+    const auto home = unionOf(reader), theirs = unionOf(writer);
+    return (home && theirs && home->id == theirs->id && isBanned(writer, home->id)) ||
+           reader.database.has("SELECT 1 FROM unwanted_writer WHERE player = ? AND writer = ?", reader.id,
+                               writer.id);
 }
 
 Value letterRecord(const Player& reader, std::int64_t id) {
@@ -73,9 +82,7 @@ void write(Player& player, const Value& request) {
     if (!other || other->id == player.id || characters(text) > longest ||
         !(isPresentable(text) || refuse(player, Why::is_unreadable)) || !mayWriteTo(player, *other))
         return answer(failed);
-    if (player.database.has("SELECT 1 FROM unwanted_writer WHERE player = ? AND writer = ?", other->id,
-                            player.id))
-        return answer(not_wanted);
+    if (isUnwanted(player, *other)) return answer(not_wanted);
     struct Kept {
         int all, own;
     };

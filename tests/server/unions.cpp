@@ -659,6 +659,8 @@ TEST_F(Unions, KeepWhoeverHasScoredInTheRace) {
     EXPECT_EQ(own(ben)["title"], Value("3")) << "nobody takes themselves off the list";
     const Value line = serialize({{"tp", 3}, {"msg", "Boo"}});
     EXPECT_EQ(ben.ask("chat_send_union", {{"msg", line}}, "chat_wait")["why"], Value(3));
+    EXPECT_EQ(ben.ask("reply_msg", {{"m_id", anna.player}, {"msg", "Boo"}}, "reply_msg_resp")["ret"],
+              Value("-2"));
     join(clara, idOf(anna));
     anna.ask("quit_union", {}, "quit_union_resp");
     EXPECT_EQ(titleOf(clara), UnionTitle::leader) << "whoever is banned follows nobody who leads";
