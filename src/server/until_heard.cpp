@@ -10,9 +10,13 @@ namespace {
 
 // Of what was told on a connection that is lost, and of what waits in the game until the player has time.
 constexpr std::int64_t not_yet = 0, waits = -1;
+// Whoever has left it unread so often needn't read it any more.
+constexpr int often = 5;
 
+// Whoever played when the server ended has left with it.
 void loseAll(World& world) {
-    world.database.run("UPDATE unheard SET told = ?", not_yet);
+    world.database.run("UPDATE unheard SET unread = unread + (told = ?), told = ?", waits, not_yet);
+    world.database.run("DELETE FROM unheard WHERE unread >= ?", often);
 }
 void lose(const Player& player) {
     // An older game doesn't say so. But whoever speaks has heard what was said before, once their hospital
@@ -22,8 +26,6 @@ void lose(const Player& player) {
                         player.now - longest_loading);
     player.database.run("UPDATE unheard SET unread = unread + (told = ?), told = ? WHERE player = ?", waits,
                         not_yet, player.id);
-    // Whoever has left it unread so often needn't read it any more.
-    constexpr int often = 5;
     player.database.run("DELETE FROM unheard WHERE player = ? AND unread >= ?", player.id, often);
 }
 

@@ -2,6 +2,7 @@
 #include "server/deeds.h"
 #include "server/likes.h"
 #include "server/until_heard.h"
+#include "temporary_folder.h"
 #include "test_server.h"
 
 namespace {
@@ -100,6 +101,23 @@ TEST(Presence, WhatIsLeftUnreadIsntToldForEver) {
         anna.connect();
         anna.logIn();
         told += anna.hears("notice_rewarded");
+    }
+    EXPECT_EQ(told, 4);
+}
+
+// Nobody says goodbye to a server that ends with the game.
+TEST(Presence, WhatIsLeftUnreadIsntToldForEverByTheGamesOwnServer) {
+    const TemporaryFolder folder;
+    int told = 0;
+    for (int evening = 0; evening < 10; ++evening) {
+        TestServer server(folder.path);
+        TestGame anna(server);
+        anna.logIn();
+        told += anna.hears("notice_rewarded");
+        const auto player = server.player(anna.player);
+        if (evening == 0) untilHeard(player, "notice_rewarded", {{"rewarded", "{}"}});
+        anna.send("heard", {{"number", 1}, {"waits", true}});
+        anna.hearAll();
     }
     EXPECT_EQ(told, 4);
 }
