@@ -110,7 +110,12 @@ void settle(World& world) {
 
 void prepareAll(World& world, const Edition&) {
     for (const auto& [number, id] : all(world)) {
-        if (const Row* const row = Row::get(number)) prepare(world, *row, id);
+        const Row* const row = Row::get(number);
+        const auto members = membersOf(world, id);
+        if (!row || members.empty()) continue;
+        prepare(world, *row, id);
+        // Nobody listens to what was said a year ago.
+        giveNotice({world, members.front()}, std::string(row->notice));
     }
 }
 
