@@ -46,14 +46,17 @@ PlayerId speakerOf(World& world) {
     return world.random.oneOf(town);
 }
 
-// The one that nobody has heard for longest, or never.
+// One that nobody has heard for long, or never.
 int nextStory(World& world) {
     std::vector<int> fresh;
     for (int story = first_story; story <= last_story; ++story) {
         if (!world.database.has("SELECT 1 FROM town_story WHERE words = ?", story)) fresh.push_back(story);
     }
     if (!fresh.empty()) return world.random.oneOf(fresh);
-    return *world.database.first<int>("SELECT words FROM town_story ORDER BY time, words LIMIT 1");
+    // Always the oldest, and they would come in the same order for ever.
+    constexpr int old = 8;
+    return world.random.oneOf(
+        world.database.all<int>("SELECT words FROM town_story ORDER BY time, words LIMIT ?", old));
 }
 
 void tellStory(World& world, std::int64_t time) {
