@@ -52,8 +52,10 @@ install_packages() {
     as_root+=(env DEBIAN_FRONTEND=noninteractive sh -c
         'exec apt-get -q -y -o APT::Status-Fd=3 -o Dpkg::Use-Pty=0 -o DPkg::Lock::Timeout=600 "$@" 3>&1' apt-get)
     tell "Installing $(wc -w <<<"$missing") packages"
+    # It doesn't wait for whoever fetches the lists of packages.
+    while grep -qs ":$(stat -c %i /var/lib/apt/lists/lock 2>/dev/null || echo none) " /proc/locks; do sleep 1; done
     # shellcheck disable=SC2086
-    { "${as_root[@]}" update && "${as_root[@]}" install --no-install-recommends $missing; } </dev/null 9>&- 2>&1 |
+    { "${as_root[@]}" update && "${as_root[@]}" install --no-install-recommends $missing; } </dev/null 8>&- 9>&- 2>&1 |
         tee build/install.log | while IFS= read -r line; do
             case $line in dlstatus:* | pmstatus:*) ;; *) continue ;; esac
             percent=$(cut -d: -f3 <<<"$line")
@@ -87,15 +89,19 @@ tell_steps() {
 
 kind=$1
 shift
-# Two at once spoil each other's work: whoever starts a server here may start the game beside it.
-exec 9>"build/$kind.lock"
-flock -n 9 || { tell "Waiting for the build that is under way" && flock 9 && end_line; }
+# Two at once spoil each other's work: whoever starts a server here may start the game beside it. Packages and
+# pictures are for both trees.
+exec 8>build/common.lock 9>"build/$kind.lock"
+for lock in 9 8; do
+    flock -n $lock || { tell "Waiting for the build that is under way" && flock $lock && end_line; }
+done
 install_packages
 tree=build/$kind
 export CCACHE_DEPEND=1 CCACHE_INODECACHE=1 CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1
 export CCACHE_SLOPPINESS=pch_defines,time_macros
 jobs=${JOBS:-$(nproc)}
 /usr/bin/python3 tools/bake.py build/art | tell_steps "Drawing the pictures"
+exec 8>&-
 # A build names the folder that it is for: in one that was moved or copied, it begins anew.
 [ "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$tree/CMakeCache.txt" 2>/dev/null)" -ef . ] || rm -rf "$tree"
 if [ ! -f "$tree/build.ninja" ]; then
