@@ -97,6 +97,8 @@ for lock in 9 8; do
 done
 install_packages
 tree=build/$kind
+# The sources are Unicode on every system.
+export PYTHONUTF8=1
 export CCACHE_DEPEND=1 CCACHE_INODECACHE=1 CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1
 export CCACHE_SLOPPINESS=pch_defines,time_macros
 jobs=${JOBS:-$(nproc)}
