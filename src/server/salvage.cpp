@@ -87,9 +87,9 @@ std::vector<Reference> referencesOf(const SqliteFile& database, const std::strin
     return references;
 }
 
-// From one end to the first place that can't be read. A row keeps its number: from the other end it comes
-// again, and not every table has a key by which that shows.
-void copyRows(const SqliteFile& from, const SqliteFile& to, const std::string& table) {
+// From one end to the first place that can't be read: false when there is one. A row keeps its number: from
+// the other end it comes again, and not every table has a key by which that shows.
+bool copyRows(const SqliteFile& from, const SqliteFile& to, const std::string& table) {
     std::string columns, places;
     const auto add = [&](const std::string& column) {
         columns += (columns.empty() ? "" : ", ") + column;
@@ -100,12 +100,19 @@ void copyRows(const SqliteFile& from, const SqliteFile& to, const std::string& t
     const Statement read = prepare(from, "SELECT " + columns + " FROM " + inQuotes(table) + " NOT INDEXED");
     const Statement write = prepare(
         to, "INSERT OR IGNORE INTO " + inQuotes(table) + " (" + columns + ") VALUES (" + places + ")");
-    while (read && write && sqlite3_step(read.get()) == SQLITE_ROW) {
+    int step = SQLITE_ERROR;
+    while (read && write && (step = sqlite3_step(read.get())) == SQLITE_ROW) {
         for (int column = 0; column < sqlite3_column_count(read.get()); ++column)
             sqlite3_bind_value(write.get(), column + 1, sqlite3_column_value(read.get(), column));
         sqlite3_step(write.get());
         sqlite3_reset(write.get());
     }
+    return step == SQLITE_DONE;
+}
+
+int countRows(const SqliteFile& database, const std::string& table) {
+    const auto count = rowsOf(database, "SELECT count(*) FROM " + inQuotes(table));
+    return count.empty() ? 0 : std::stoi(count[0][0]);
 }
 
 // Else what somebody lost has worn, say, would be nobody's to take.
@@ -144,9 +151,7 @@ bool isDamaged(const std::string& file) {
 
 bool salvage(const std::string& damaged, const std::string& earlier, const std::string& to) {
     const SqliteFile into = connect(to, For::writing);
-    SqliteFile from = connect(damaged, For::reading);
-    // All hangs on the list of its tables.
-    if (rowsOf(from, "SELECT 1 FROM sqlite_schema").empty()) from = connect(earlier, For::reading);
+    const SqliteFile from = connect(damaged, For::reading), before = connect(earlier, For::reading);
     const auto parts = [&from](const std::string& type) {
         return rowsOf(from, "SELECT name, sql FROM sqlite_schema WHERE type = '" + type +
                                 "' AND sql IS NOT NULL AND name NOT LIKE 'sqlite_%'");
@@ -154,9 +159,18 @@ bool salvage(const std::string& damaged, const std::string& earlier, const std::
     run(into, "BEGIN");
     const auto tables = parts("table");
     for (const Row& table : tables) run(into, table[1]);
-    for (const char* order : {"OFF", "ON"}) {
-        run(from, std::string("PRAGMA reverse_unordered_selects = ") + order);
-        for (const Row& table : tables) copyRows(from, into, table[0]);
+    bool is_much_lost = tables.empty();
+    for (const Row& table : tables) {
+        if (copyRows(from, into, table[0])) continue;
+        run(from, "PRAGMA reverse_unordered_selects = ON");
+        copyRows(from, into, table[0]);
+        run(from, "PRAGMA reverse_unordered_selects = OFF");
+        is_much_lost |= 4 * countRows(into, table[0]) < 3 * countRows(before, table[0]);
+    }
+    const bool is_disk_full = sqlite3_get_autocommit(into.get());
+    if (is_much_lost && !is_disk_full && damaged != earlier) {
+        run(into, "ROLLBACK");
+        return salvage(earlier, earlier, to);
     }
     // No number comes twice, also where the last one has gone.
     run(into, "DELETE FROM sqlite_sequence");

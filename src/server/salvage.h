@@ -8,9 +8,9 @@ namespace server {
 bool isDamaged(const std::string& file);
 
 // Copies every table of a damaged file, as far as it can be read, into an empty one. What others refer to and
-// is lost is there again, but empty: so a hospital keeps its rooms when only its name was lost. Where nothing
-// can be read, it takes `earlier`, a copy from when the file was whole. False when the new one can't be
-// stored.
+// is lost is there again, but empty: so a hospital keeps its rooms when only its name was lost. Where a
+// table has lost much, all comes from `earlier`, a copy from when the file was whole: a hospital without its
+// staff is none. False when the new one can't be stored.
 bool salvage(const std::string& damaged, const std::string& earlier, const std::string& to);
 
 }  // namespace server

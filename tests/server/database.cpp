@@ -138,7 +138,7 @@ TEST(Database, OfTheGameIsMendedWithoutDoublesAndWithoutGhosts) {
         << "something may still remember the second";
 }
 
-TEST(Database, OfTheGameIsAsItWasAtTheLastStartWhenNothingCanBeRead) {
+TEST(Database, OfTheGameIsAsItWasAtTheLastStartWhenMuchIsLost) {
     const TemporaryFolder folder;
     const auto file = folder / "cards.db";
     const auto start = [&] {
@@ -153,6 +153,13 @@ TEST(Database, OfTheGameIsAsItWasAtTheLastStartWhenNothingCanBeRead) {
     start()->run("INSERT INTO card VALUES (3)");
     std::filesystem::resize_file(file, 0);
     EXPECT_EQ(start()->all<int>("SELECT number FROM card"), std::vector{1});
+    start()->run(
+        "WITH RECURSIVE n(i) AS (SELECT 2 UNION ALL SELECT i + 1 FROM n WHERE i < 9000)"
+        "INSERT INTO card SELECT i FROM n");
+    start()->run("INSERT INTO card VALUES (9001)");
+    const auto half = std::filesystem::file_size(file) / 8192 * 4096;
+    std::fstream(file, std::ios::in | std::ios::out).seekp(half) << std::string(half, 'x');
+    EXPECT_EQ(start()->first<int>("SELECT count(*) FROM card"), 9000);
 }
 
 // The log of the damaged file still lies there.
