@@ -132,9 +132,12 @@ void sendQuests(Player& player, const Value&) {
 void adjust(const Player& player, int taken, int bought, int resets, std::int64_t points) {
     const auto race = presentRace(player.world);
     const Runner now = runnerOf(player);
-    player.database.run("INSERT OR REPLACE INTO union_quester VALUES (?, ?, ?, ?, ?, ?, ?)", player.id,
-                        race ? race->begins : 0, now.taken + taken, now.bought + bought, now.resets + resets,
-                        now.week_points + points, now.points + points);
+    player.database.run(
+        "INSERT INTO union_quester VALUES (?1, ?2, ?3, ?4, ?5, ?6, ?7, 0)"
+        " ON CONFLICT DO UPDATE SET begins = ?2, taken = ?3, bought = ?4, resets = ?5, week_points = ?6,"
+        " points = ?7, for_others = iif(begins = ?2, for_others, 0)",
+        player.id, race ? race->begins : 0, now.taken + taken, now.bought + bought, now.resets + resets,
+        now.week_points + points, now.points + points);
 }
 
 void take(Player& player, const Value& request) {
@@ -244,6 +247,8 @@ void advance(const Player& player, int by) {
 }
 
 void hear(const Player& player, Deed deed, std::int64_t times, int what) {
+    if (deed == Deed::union_left)
+        player.database.run("UPDATE union_quester SET for_others = week_points WHERE player = ?", player.id);
     const auto quest = ownQuest(player);
     if (!quest) return;
     if (deed == Deed::union_left) return end(player, *quest, Outcome::given_up);
@@ -358,7 +363,9 @@ const Feature feature({
          " begins INTEGER NOT NULL, taken INTEGER NOT NULL, bought INTEGER NOT NULL, resets INTEGER NOT NULL,"
          " week_points INTEGER NOT NULL, points INTEGER NOT NULL);"
          "CREATE TABLE union_super (home INTEGER PRIMARY KEY REFERENCES players_union ON DELETE CASCADE,"
-         " begins INTEGER NOT NULL, number INTEGER NOT NULL)"},
+         " begins INTEGER NOT NULL, number INTEGER NOT NULL)",
+         // What somebody has won in the same race for unions that they have left.
+         "ALTER TABLE union_quester ADD COLUMN for_others INTEGER NOT NULL DEFAULT 0"},
     .handlers = {{"get_union_active_quest", sendQuests},
                  {"start_gang_quest", take},
                  {"give_up_quest", giveUp},
@@ -393,7 +400,9 @@ Runner runnerOf(const Player& player) {
 
 bool hasScored(const Player& player) {
     const auto quest = ownQuest(player);
-    return runnerOf(player).week_points > 0 || (quest && quest->isDone());
+    const auto for_others = player.database.first<std::int64_t>(
+        "SELECT for_others FROM union_quester WHERE player = ?", player.id);
+    return runnerOf(player).week_points > for_others.value_or(0) || (quest && quest->isDone());
 }
 
 Value questOf(const Player& player) {

@@ -13,6 +13,7 @@
 #include "server/union.h"
 #include "server/union_applicants.h"
 #include "server/union_board.h"
+#include "server/union_quests.h"
 #include "server/union_race.h"
 #include "test_server.h"
 
@@ -668,6 +669,25 @@ TEST_F(Unions, KeepWhoeverHasScoredInTheRace) {
     EXPECT_EQ(clara.ask("kick_member", {{"m_pid", ben.player}}, "kick_member_resp")["ret"], Value("1"));
     EXPECT_TRUE(server.player(ben.player)
                     .database.has("SELECT 1 FROM union_share WHERE player = ?", std::stoll(ben.player)));
+}
+
+TEST_F(Unions, SendAwayWhoeverHasScoredForOthers) {
+    found(anna, rules("Night Owls"));
+    join(ben, idOf(anna));
+    const auto score = [&] { countQuests(server.player(ben.player), 1, 200); };
+    const auto expel = [&](TestGame& leader) {
+        return leader.ask("kick_member", {{"m_pid", ben.player}}, "kick_member_resp")["ret"];
+    };
+    score();
+    EXPECT_EQ(expel(anna), Value("-3"));
+    ben.ask("quit_union", {}, "quit_union_resp");
+    found(clara, rules("Larks"));
+    join(ben, idOf(clara));
+    EXPECT_EQ(expel(clara), Value("1"));
+    server.pass(601);
+    join(ben, idOf(clara));
+    score();
+    EXPECT_EQ(expel(clara), Value("-3"));
 }
 
 // A report of the last second is on its way when the race ends.
