@@ -215,7 +215,11 @@ void forgetApplications(const Player& player) {
 }
 
 bool isBanned(const Player& player, UnionId id) {
-    return player.database.has("SELECT 1 FROM union_outcast WHERE home = ? AND player = ?", id, player.id);
+    // Whoever leads it after all is heard there again.
+    const auto home = unionOf(player);
+    const bool leads = home && home->id == id && home->mayLead();
+    return !leads &&
+           player.database.has("SELECT 1 FROM union_outcast WHERE home = ? AND player = ?", id, player.id);
 }
 
 void ban(const Player& player, UnionId id) {

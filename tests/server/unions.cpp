@@ -665,6 +665,9 @@ TEST_F(Unions, KeepWhoeverHasScoredInTheRace) {
     join(clara, idOf(anna));
     anna.ask("quit_union", {}, "quit_union_resp");
     EXPECT_EQ(titleOf(clara), UnionTitle::leader) << "whoever is banned follows nobody who leads";
+    clara.ask("promote_member", {{"m_pid", ben.player}, {"title", "2"}}, "promote_member_resp");
+    ben.send("chat_send_union", {{"msg", line}});
+    EXPECT_FALSE(ben.hears("chat_wait"));
     server.pass(86400);
     EXPECT_EQ(clara.ask("kick_member", {{"m_pid", ben.player}}, "kick_member_resp")["ret"], Value("1"));
     EXPECT_TRUE(server.player(ben.player)
