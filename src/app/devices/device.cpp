@@ -209,6 +209,7 @@ void Device::setOperationPanelVisible(bool visible) {
 void Device::setStatue(const std::string& statue) {
     statue_ = statue;
     view_->showStatue(statue);
+    view_->setButtonEnabled(DeviceButton::honour, statue.empty());
 }
 
 void Device::pressed(DeviceButton button) {

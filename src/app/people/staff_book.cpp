@@ -92,6 +92,7 @@ void StaffBook::keepInHand(const std::string& id) {
 
 void StaffBook::rest(const std::string& id) {
     const auto state = member(id);
+    if (state && state->in_bed) return toast(in_dormitory);
     if (state && state->studies) return toast(studies);
     hospital::Hospital* const hospital = OnShow::getInstance().own();
     const auto goes = hospital ? sendToRest(*hospital, OnShow::getInstance().idOf(id)) : hospital::Rest::goes;
