@@ -341,6 +341,7 @@ void Role::dragged(const engine::Touch& touch) {
     // From here it walks to its place: back, if it was refused.
     seen_ = position();
     behind_ = {};
+    arrows_->setTint({});
     touches_.put(who_, drag_.tile());
 }
 
