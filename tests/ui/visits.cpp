@@ -21,6 +21,7 @@
 #include "app/progress/ranking.h"
 #include "app/records/own_union.h"
 #include "app/rooms/room_mgr.h"
+#include "app/server_link.h"
 #include "app/views/answers_cover.h"
 #include "app/views/ui_layers.h"
 #include "app/views/waiting_veil.h"
@@ -232,6 +233,25 @@ TEST_F(Visit, ToSomebodyWhoHasGoneLeadsHome) {
 }
 
 // Whoever is impatient with what they have asked for doesn't mean to end the visit.
+TEST_F(Visit, EndsWhereTheServerLeavesSomethingOut) {
+    playOverLine();
+    line_->retell = [reader = FrameReader(Sender::server)](auto, const std::string& said) mutable {
+        reader.add(said);
+        std::string told;
+        while (const auto packed = reader.next()) {
+            const auto heard = TestServer::protocol().s2c.decode(*packed);
+            if (heard && heard->message->name != "get_person_member_resp")
+                told += ::frame(Sender::server, *packed).value();
+        }
+        return told;
+    };
+    setOut(ben_.player, "Ben's");
+    play(50);
+    EXPECT_TRUE(ServerLink::getInstance().connected());
+    play(20);
+    EXPECT_FALSE(ServerLink::getInstance().connected()) << "the player waits for ever";
+}
+
 TEST_F(Visit, GoesOnWhileTheBackKeyWaitsForAnAnswer) {
     visit();
     coverUntilAnswered();

@@ -79,8 +79,9 @@ void VisitMgr::goBackCity() {
 // People leave first, then what they stand on; the other way round the other hospital comes: the staff once
 // its rooms stand.
 void VisitMgr::travel() {
-    constexpr double glance = 1;
+    constexpr double glance = 1, longest_way = 60;
     looking_ = engine::scheduler().every(glance, [this] { lookOut(); });
+    patience_ = engine::scheduler().once(longest_way, [] { ServerLink::getInstance().giveUp(); });
     LiveHospital::getInstance().resetLocalData();
     patients_.leave();
     StaffRoster::getInstance().getMembers().clear();
@@ -101,6 +102,7 @@ void VisitMgr::travel() {
 void VisitMgr::lookOut() {
     if (!LiveHospital::getInstance().isStaffThere()) return;
     looking_.end();
+    patience_.end();
     moved();
 }
 

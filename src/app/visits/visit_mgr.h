@@ -57,5 +57,5 @@ class VisitMgr : public SessionModule<VisitMgr> {
 
     LikeData likes_;
     VisitedPatients patients_;
-    engine::Registration listening_, calling_, looking_, new_day_;
+    engine::Registration listening_, calling_, looking_, patience_, new_day_;
 };
