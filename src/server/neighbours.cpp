@@ -33,6 +33,7 @@ struct Neighbour {
 };
 
 int levelNow(const Row& row, std::int64_t since, std::int64_t now) {
+    if (row.days <= 0) return row.level;
     const std::int64_t grown = (now - since) / (std::int64_t{row.days} * seconds_a_day);
     return static_cast<int>(std::min<std::int64_t>(row.top, row.level + grown));
 }
@@ -67,7 +68,7 @@ void furnish(const Player& player, const Row& row) {
     }
     for (Device device : devicesOf(player)) {
         const int type = chosen(row, device);
-        if (device.footprint().size != footprintOfDevice(type, {}).size) continue;
+        if (!DeviceRow::get(type) || device.footprint().size != footprintOfDevice(type, {}).size) continue;
         device.type = type;
         keepDevice(player, device);
     }

@@ -58,7 +58,7 @@ std::vector<PlayerId> foundersOf(World& world, const Row& row) {
 }
 
 std::vector<int> scores(const Player& neighbour, int quests, const Term& race) {
-    return reached(neighbour, race, std::vector(static_cast<std::size_t>(quests), best_score));
+    return reached(neighbour, race, std::vector(static_cast<std::size_t>(std::max(quests, 0)), best_score));
 }
 
 // The race knows what its members will win, so that it finds them rivals whom they can beat, and who can beat
@@ -162,10 +162,9 @@ void visit(const Player& neighbour, const Union& home) {
 // comes after the race has no part in it.
 void run(const Player& neighbour, std::int64_t since, int quests, const Race& race) {
     const std::int64_t begins = std::max(since, race.begins);
-    const auto most = static_cast<int>((race.ends - begins) / seconds_for_a_quest);
-    if (most <= 0) return;
-    const auto won =
-        scores(neighbour, std::min(quests, most), {race.begins / seconds_a_day, begins, race.ends});
+    quests = std::min(quests, static_cast<int>((race.ends - begins) / seconds_for_a_quest));
+    if (quests <= 0) return;
+    const auto won = scores(neighbour, quests, {race.begins / seconds_a_day, begins, race.ends});
     const auto begun = won.begin() + std::min<std::ptrdiff_t>(runnerOf(neighbour).taken, std::ssize(won));
     const auto still_to_come = std::find(begun, won.end(), 0);
     if (begun != still_to_come) {

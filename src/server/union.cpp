@@ -18,7 +18,7 @@ struct Row {
 
 // What lies above the last one only a newer game knows.
 int knownLevel(int level) {
-    return std::min(level, UnionLevelRow::all().back().id);
+    return std::clamp(level, UnionLevelRow::all().front().id, UnionLevelRow::all().back().id);
 }
 
 const Feature feature({
