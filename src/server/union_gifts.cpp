@@ -155,6 +155,8 @@ void rise(Player& player, const Value&) {
 // --- Keys, and what they open
 
 void giveKeys(Player& player, const Value&) {
+    // Elsewhere there is no box that they open.
+    if (!unionOf(player)) return;
     struct Due {
         int kind, number;
     };

@@ -13,6 +13,7 @@
 #include "server/union.h"
 #include "server/union_applicants.h"
 #include "server/union_board.h"
+#include "server/union_gifts.h"
 #include "server/union_quests.h"
 #include "server/union_race.h"
 #include "test_server.h"
@@ -450,6 +451,15 @@ TEST_F(Unions, RaceWithWhatTheirMembersDo) {
     EXPECT_EQ(anna.ask("get_union_rank_reward", {}, "get_union_rank_reward_resp")["ret"], Value("-1"));
     EXPECT_EQ(held(server.player(anna.player), Count::gems), gems + 50);
     EXPECT_FALSE(own(anna)["place_prize"].boolean());
+}
+
+// The boxes stand in a union.
+TEST_F(Unions, KeepTheKeysOfWhoeverHasLeft) {
+    oweKey(server.player(anna.player), 1);
+    anna.send("get_union_key_reward");
+    EXPECT_FALSE(anna.hears("get_union_key_reward_resp"));
+    found(anna, rules("Night Owls"));
+    EXPECT_EQ(anna.ask("get_union_key_reward", {}, "get_union_key_reward_resp")["key_item"], Value("1"));
 }
 
 // Nobody loses what the race has won because they didn't look between two of them.
