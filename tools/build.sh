@@ -52,8 +52,11 @@ install_packages() {
     as_root+=(env DEBIAN_FRONTEND=noninteractive sh -c
         'exec apt-get -q -y -o APT::Status-Fd=3 -o Dpkg::Use-Pty=0 -o DPkg::Lock::Timeout=600 "$@" 3>&1' apt-get)
     tell "Installing $(wc -w <<<"$missing") packages"
-    # It doesn't wait for whoever fetches the lists of packages.
-    while grep -qs ":$(stat -c %i /var/lib/apt/lists/lock 2>/dev/null || echo none) " /proc/locks; do sleep 1; done
+    # It doesn't wait for whoever fetches the lists of packages. Another disk may have a lock of that number.
+    for _ in {1..120}; do
+        grep -qs ":$(stat -c %i /var/lib/apt/lists/lock 2>/dev/null || echo none) " /proc/locks || break
+        sleep 1
+    done
     # shellcheck disable=SC2086
     { "${as_root[@]}" update && "${as_root[@]}" install --no-install-recommends $missing; } </dev/null 8>&- 9>&- 2>&1 |
         tee build/install.log | while IFS= read -r line; do
