@@ -110,9 +110,13 @@ bool copyRows(const SqliteFile& from, const SqliteFile& to, const std::string& t
     return step == SQLITE_DONE;
 }
 
-int countRows(const SqliteFile& database, const std::string& table) {
-    const auto count = rowsOf(database, "SELECT count(*) FROM " + inQuotes(table));
-    return count.empty() ? 0 : std::stoi(count[0][0]);
+// Of those who play here: the town's neighbours have far more of everything. Or all of a table that doesn't
+// say whose they are.
+int countRows(const SqliteFile& database, const std::string& table, const std::string& players) {
+    const std::string count = "SELECT count(*) FROM " + inQuotes(table);
+    auto rows = rowsOf(database, count + " WHERE player IN (" + players + ")");
+    if (rows.empty()) rows = rowsOf(database, count);
+    return rows.empty() ? 0 : std::stoi(rows[0][0]);
 }
 
 // Else what somebody lost has worn, say, would be nobody's to take.
@@ -160,12 +164,15 @@ bool salvage(const std::string& damaged, const std::string& earlier, const std::
     const auto tables = parts("table");
     for (const Row& table : tables) run(into, table[1]);
     bool is_much_lost = tables.empty();
+    // The neighbours' account is a negative one.
+    const auto ids = rowsOf(before, "SELECT group_concat(id) FROM player WHERE account >= 0");
+    const std::string players = ids.empty() ? "NULL" : ids[0][0];
     for (const Row& table : tables) {
         if (copyRows(from, into, table[0])) continue;
         run(from, "PRAGMA reverse_unordered_selects = ON");
         copyRows(from, into, table[0]);
         run(from, "PRAGMA reverse_unordered_selects = OFF");
-        is_much_lost |= 4 * countRows(into, table[0]) < 3 * countRows(before, table[0]);
+        is_much_lost |= 4 * countRows(into, table[0], players) < 3 * countRows(before, table[0], players);
     }
     const bool is_disk_full = sqlite3_get_autocommit(into.get());
     if (is_much_lost && !is_disk_full && damaged != earlier) {

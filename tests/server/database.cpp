@@ -162,6 +162,26 @@ TEST(Database, OfTheGameIsAsItWasAtTheLastStartWhenMuchIsLost) {
     EXPECT_EQ(start()->first<int>("SELECT count(*) FROM card"), 9000);
 }
 
+// What they own lies in one place, and is little beside what the town's neighbours own.
+TEST(Database, OfTheGameIsAsItWasAtTheLastStartWhenThePlayersOwnIsLost) {
+    const TemporaryFolder folder;
+    const auto file = folder / "cards.db";
+    const auto start = [&] {
+        auto database = std::make_unique<Database>(file, Database::Damaged::mended);
+        database->prepare("cards", {"CREATE TABLE player (id INTEGER PRIMARY KEY, account INTEGER);"
+                                    "INSERT INTO player VALUES (1, -1), (2, 0);"
+                                    "CREATE TABLE card (player INTEGER)"});
+        return database;
+    };
+    start()->run(
+        "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 9200)"
+        "INSERT INTO card SELECT 1 + (i > 9000) FROM n");
+    start();
+    const auto end = std::filesystem::file_size(file) - 2 * 4096;
+    std::fstream(file, std::ios::in | std::ios::out).seekp(end) << std::string(2 * 4096, 'x');
+    EXPECT_EQ(start()->first<int>("SELECT count(*) FROM card WHERE player = 2"), 200);
+}
+
 // The log of the damaged file still lies there.
 TEST(Database, OfTheGameIsMendedAlsoWhenThePowerGoesMeanwhile) {
     const TemporaryFolder folder;
