@@ -131,13 +131,14 @@ void sendQuests(Player& player, const Value&) {
 
 void adjust(const Player& player, int taken, int bought, int resets, std::int64_t points) {
     const auto race = presentRace(player.world);
+    const auto home = unionOf(player);
     const Runner now = runnerOf(player);
     player.database.run(
-        "INSERT INTO union_quester VALUES (?1, ?2, ?3, ?4, ?5, ?6, ?7, 0)"
+        "INSERT INTO union_quester VALUES (?1, ?2, ?3, ?4, ?5, ?6, ?7, ?8)"
         " ON CONFLICT DO UPDATE SET begins = ?2, taken = ?3, bought = ?4, resets = ?5, week_points = ?6,"
-        " points = ?7, for_others = iif(begins = ?2, for_others, 0)",
+        " points = ?7, scored_for = iif(?9, ?8, scored_for)",
         player.id, race ? race->begins : 0, now.taken + taken, now.bought + bought, now.resets + resets,
-        now.week_points + points, now.points + points);
+        now.week_points + points, now.points + points, home ? home->id : 0, points > 0);
 }
 
 void take(Player& player, const Value& request) {
@@ -247,8 +248,6 @@ void advance(const Player& player, int by) {
 }
 
 void hear(const Player& player, Deed deed, std::int64_t times, int what) {
-    if (deed == Deed::union_left)
-        player.database.run("UPDATE union_quester SET for_others = week_points WHERE player = ?", player.id);
     const auto quest = ownQuest(player);
     if (!quest) return;
     if (deed == Deed::union_left) return end(player, *quest, Outcome::given_up);
@@ -364,8 +363,8 @@ const Feature feature({
          " week_points INTEGER NOT NULL, points INTEGER NOT NULL);"
          "CREATE TABLE union_super (home INTEGER PRIMARY KEY REFERENCES players_union ON DELETE CASCADE,"
          " begins INTEGER NOT NULL, number INTEGER NOT NULL)",
-         // What somebody has won in the same race for unions that they have left.
-         "ALTER TABLE union_quester ADD COLUMN for_others INTEGER NOT NULL DEFAULT 0"},
+         // The last union that has their points, 0 when nobody knows: whoever comes back there has a share.
+         "ALTER TABLE union_quester ADD COLUMN scored_for INTEGER NOT NULL DEFAULT 0"},
     .handlers = {{"get_union_active_quest", sendQuests},
                  {"start_gang_quest", take},
                  {"give_up_quest", giveUp},
@@ -400,9 +399,12 @@ Runner runnerOf(const Player& player) {
 
 bool hasScored(const Player& player) {
     const auto quest = ownQuest(player);
-    const auto for_others = player.database.first<std::int64_t>(
-        "SELECT for_others FROM union_quester WHERE player = ?", player.id);
-    return runnerOf(player).week_points > for_others.value_or(0) || (quest && quest->isDone());
+    const auto home = unionOf(player);
+    const bool has_points_here =
+        home && runnerOf(player).week_points > 0 &&
+        player.database.has("SELECT 1 FROM union_quester WHERE player = ? AND scored_for IN (0, ?)",
+                            player.id, home->id);
+    return has_points_here || (quest && quest->isDone());
 }
 
 Value questOf(const Player& player) {

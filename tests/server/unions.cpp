@@ -701,6 +701,10 @@ TEST_F(Unions, SendAwayWhoeverHasScoredForOthers) {
     join(ben, idOf(clara));
     score();
     EXPECT_EQ(expel(clara), Value("-3"));
+    ben.ask("quit_union", {}, "quit_union_resp");
+    server.pass(601);
+    join(ben, idOf(clara));
+    EXPECT_EQ(expel(clara), Value("-3")) << "their points are still there";
 }
 
 // A report of the last second is on its way when the race ends.
