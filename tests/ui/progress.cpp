@@ -199,7 +199,8 @@ TEST_F(Progress, EnterGivesTheNameThatCostsNothing) {
     ASSERT_FALSE(field.text().empty()) << "one is proposed";
     field.open();
     field.close();
-    field.open();
+    tap(field);
+    tap(field);
     engine::keyboard().typed("Seaside");
     engine::keyboard().pressed(engine::Keyboard::Key::enter);
     EXPECT_TRUE(until([] { return !isOpen(DialogId::hospital_name); }));

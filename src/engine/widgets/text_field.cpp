@@ -84,7 +84,8 @@ void TextField::setStyle(const TextStyle& style) {
 
 bool TextField::touched(const Touch& touch) {
     if (!touch.ended() || !hit(toLocal(touch.position))) return true;
-    if (!open_ && isProposed()) return open(), true;
+    // A double click marks it, too.
+    if (isProposed() && (!open_ || allSelected_)) return open(), true;
     // First, since an open field shows another part of a long text.
     const std::size_t place = placeAt(touch.position);
     open();
