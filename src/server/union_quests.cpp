@@ -131,14 +131,14 @@ void sendQuests(Player& player, const Value&) {
 
 void adjust(const Player& player, int taken, int bought, int resets, std::int64_t points) {
     const auto race = presentRace(player.world);
-    const auto home = unionOf(player);
     const Runner now = runnerOf(player);
-    player.database.run(
-        "INSERT INTO union_quester VALUES (?1, ?2, ?3, ?4, ?5, ?6, ?7, ?8)"
-        " ON CONFLICT DO UPDATE SET begins = ?2, taken = ?3, bought = ?4, resets = ?5, week_points = ?6,"
-        " points = ?7, scored_for = iif(?9, ?8, scored_for)",
-        player.id, race ? race->begins : 0, now.taken + taken, now.bought + bought, now.resets + resets,
-        now.week_points + points, now.points + points, home ? home->id : 0, points > 0);
+    player.database.run("INSERT OR REPLACE INTO union_quester VALUES (?, ?, ?, ?, ?, ?, ?)", player.id,
+                        race ? race->begins : 0, now.taken + taken, now.bought + bought, now.resets + resets,
+                        now.week_points + points, now.points + points);
+    const auto home = unionOf(player);
+    if (points > 0 && home && race)
+        player.database.run("INSERT OR REPLACE INTO union_scorer VALUES (?, ?, ?)", player.id, home->id,
+                            race->begins);
 }
 
 void take(Player& player, const Value& request) {
@@ -363,8 +363,15 @@ const Feature feature({
          " week_points INTEGER NOT NULL, points INTEGER NOT NULL);"
          "CREATE TABLE union_super (home INTEGER PRIMARY KEY REFERENCES players_union ON DELETE CASCADE,"
          " begins INTEGER NOT NULL, number INTEGER NOT NULL)",
-         // The last union that has their points, 0 when nobody knows: whoever comes back there has a share.
-         "ALTER TABLE union_quester ADD COLUMN scored_for INTEGER NOT NULL DEFAULT 0"},
+         "ALTER TABLE union_quester ADD COLUMN scored_for INTEGER NOT NULL DEFAULT 0",
+         // Whose points a union has: whoever comes back there in the same race has a share in it.
+         "CREATE TABLE union_scorer (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
+         " home INTEGER NOT NULL REFERENCES players_union ON DELETE CASCADE, begins INTEGER NOT NULL,"
+         " PRIMARY KEY (player, home)) WITHOUT ROWID;"
+         "CREATE INDEX union_scorer_home ON union_scorer (home);"
+         "INSERT INTO union_scorer SELECT player, id, begins FROM union_quester LEFT JOIN union_member"
+         " USING (player) JOIN players_union ON id = iif(scored_for, scored_for, home) WHERE week_points;"
+         "ALTER TABLE union_quester DROP COLUMN scored_for"},
     .handlers = {{"get_union_active_quest", sendQuests},
                  {"start_gang_quest", take},
                  {"give_up_quest", giveUp},
@@ -400,11 +407,11 @@ Runner runnerOf(const Player& player) {
 bool hasScored(const Player& player) {
     const auto quest = ownQuest(player);
     const auto home = unionOf(player);
-    const bool has_points_here =
-        home && runnerOf(player).week_points > 0 &&
-        player.database.has("SELECT 1 FROM union_quester WHERE player = ? AND scored_for IN (0, ?)",
-                            player.id, home->id);
-    return has_points_here || (quest && quest->isDone());
+    const auto race = presentRace(player.world);
+    return (quest && quest->isDone()) ||
+           (home && race &&
+            player.database.has("SELECT 1 FROM union_scorer WHERE player = ? AND home = ? AND begins = ?",
+                                player.id, home->id, race->begins));
 }
 
 Value questOf(const Player& player) {

@@ -705,6 +705,9 @@ TEST_F(Unions, SendAwayWhoeverHasScoredForOthers) {
     server.pass(601);
     join(ben, idOf(clara));
     EXPECT_EQ(expel(clara), Value("-3")) << "their points are still there";
+    ben.ask("quit_union", {}, "quit_union_resp");
+    join(ben, idOf(anna));
+    EXPECT_EQ(expel(anna), Value("-3")) << "and here, too";
 }
 
 // A report of the last second is on its way when the race ends.
