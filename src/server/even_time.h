@@ -38,9 +38,9 @@ inline double wokenAt(double machine, double lived_until, double stored_at) {
 }
 
 // By how much a hospital that rests with its game is ahead of the machine's clock. One that is weeks behind
-// may soon be put right: the hospital waits. But when it goes on like that, it has once been far ahead: the
-// hospital then goes on as many whole years ahead as it must, so that all of the year's events come on their
-// days, and the weekdays stay what they are.
+// may soon be put right. But when it goes on like that, it has once been far ahead: the hospital then goes on
+// as many whole years ahead as it must, so that all of the year's events come on their days, and the weekdays
+// stay what they are.
 //
 // The game keeps `behind_for` from one start to the next: the rests since the clock was first far behind.
 inline double aheadOf(double machine, double lived_until, double stored_at, std::int64_t& behind_for) {
@@ -49,9 +49,8 @@ inline double aheadOf(double machine, double lived_until, double stored_at, std:
     // A clock that has just been put back proves nothing.
     const bool goes_on = ahead >= longest_wait && machine > stored_at - seconds_a_day;
     behind_for = goes_on ? behind_for + static_cast<std::int64_t>(restOf(machine, stored_at)) : 0;
-    if (ahead - years < longest_wait)
-        return std::max(0., wokenAt(machine, lived_until - years, stored_at) + years - machine);
-    return behind_for < longest_wait ? ahead : years + year;
+    if (ahead - years >= longest_wait && behind_for >= longest_wait) return years + year;
+    return std::max(0., wokenAt(machine, lived_until - years, stored_at) + years - machine);
 }
 
 // The time of a server that runs for months. The machine's clock can be wrong, and put right: the players'

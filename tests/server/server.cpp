@@ -141,16 +141,17 @@ TEST(Server, AHospitalDoesNotWaitForAClockThatWasFarAhead) {
 }
 
 // Its battery is empty, say, and there is no network yet.
-TEST(Server, AHospitalLosesNothingByAClockThatIsFarBehind) {
-    constexpr double day = 86400, lived_until = 20000 * day;
+TEST(Server, AHospitalLivesOnWithAClockThatIsFarBehindAndLosesNothingByIt) {
+    constexpr double day = 86400, began = 20000 * day;
     std::int64_t behind_for = 0;
-    double stored_at = lived_until;
-    for (const double machine : {12000 * day, 12050 * day, 12051 * day, 11000 * day, 11100 * day}) {
-        const double ahead =
-            server::aheadOf(machine, lived_until, std::exchange(stored_at, machine), behind_for);
-        EXPECT_EQ(machine + ahead, lived_until) << machine;
+    double lived_until = began, stored_at = began;
+    for (const double machine : {12000 * day, 12001 * day, 12002 * day, 11000 * day, 11001 * day}) {
+        const double rest = std::max(0., machine - stored_at);
+        const double now =
+            machine + server::aheadOf(machine, lived_until, std::exchange(stored_at, machine), behind_for);
+        EXPECT_EQ(now - std::exchange(lived_until, now), 0.75 * rest) << machine;
     }
-    EXPECT_EQ(server::aheadOf(lived_until + day, lived_until, stored_at, behind_for), 0);
+    EXPECT_EQ(server::aheadOf(began + 5 * day, lived_until, stored_at, behind_for), 0);
     EXPECT_EQ(behind_for, 0);
 }
 
