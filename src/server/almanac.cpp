@@ -278,7 +278,11 @@ std::optional<Edition> Almanac::last(Occasion occasion, std::int64_t now) const 
     for (const Edition& one : editions(occasion, now)) {
         if (overAt(occasion, one) <= now) last = one;
     }
-    return last;
+    // One that was taken out of the almanac while it ran has been all the same.
+    const auto known = begun_.find(occasion);
+    const bool is_later =
+        known != begun_.end() && known->second.ends <= now && (!last || last->begins < known->second.begins);
+    return is_later && !running(occasion, now) ? known->second : last;
 }
 
 }  // namespace server

@@ -241,6 +241,7 @@ TEST_F(Weekend, WhatHasBegunStaysWhatItIs) {
     EXPECT_EQ(passTo(at(2027, 1, 1)), Heard{"begins"});
     write("tournament Sunday Sunday");
     EXPECT_EQ(passTo(at(2027, 1, 1, 1)), Heard{"ends"}) << "it was put off";
+    EXPECT_EQ(running->world().almanac.last(Occasion::tournament, at(2027, 1, 1, 1))->begins, at(2027, 1, 1));
     EXPECT_EQ(passTo(at(2027, 1, 3)), Heard{"begins"});
     EXPECT_EQ(isOn(at(2027, 1, 3))->begins, at(2027, 1, 3));
     EXPECT_EQ(passTo(at(2027, 1, 5)), Heard{"ends"});
