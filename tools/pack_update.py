@@ -53,7 +53,8 @@ def main():
         parser.error(f'there is no folder {options.folder}')
 
     packed = pack(options.folder)
-    archive = options.web / 'update' / f'{options.version}.zip'
+    # A date may have strokes, and the name of a file may not.
+    archive = options.web / 'update' / f'{options.version.replace("/", "-")}.zip'
     asset = {'name': archive.name, 'md5': hashlib.md5(packed).hexdigest(), 'size': len(packed),
              'version': FOR_EVERYBODY if options.testers is None else FOR_TESTERS}
     # A new app brings all that earlier updates held.
