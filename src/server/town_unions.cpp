@@ -19,6 +19,7 @@
 #include "server/union_quests.h"
 #include "server/union_race.h"
 #include "server/union_record.h"
+#include "server/welcome.h"
 
 namespace server {
 namespace {
@@ -148,6 +149,20 @@ void makeRoom(const Player& newcomer) {
     tellOfMember(neighbour, home, "quit");
 }
 
+// No neighbour sends anybody away. Else whoever has stopped playing would close the town's unions for good.
+void partFromAbsent(World& world, UnionId home) {
+    constexpr std::int64_t too_long = 30 * seconds_a_day;
+    const auto members = membersOf(world, home);
+    if (members.size() < most_union_members) return;
+    const auto seen = [&](PlayerId id) { return lastSeen({world, id}); };
+    const Player member(world, std::ranges::min(members, {}, seen));
+    if (lastSeen(member) > world.now - too_long) return;
+    writeDown(member, home, Passage::went);
+    leave(member);
+    tellOfMember(member, home, "quit");
+    writeOfFate(member, home, UnionFate::sent_away);
+}
+
 void visit(const Player& neighbour, const Union& home) {
     if (!didAgain(neighbour, Deed::greeted_union, 1)) return;
     contribute(neighbour, UnionGift::login, 1);
@@ -209,6 +224,7 @@ void catchUp(World& world) {
         if (row && mayRise(neighbour)) raise(neighbour);
         if (!row && home->title == UnionTitle::leader) giveBack(neighbour, home->id);
     }
+    for (const auto& [number, id] : of_town) partFromAbsent(world, id);
 }
 
 void look(const Player& somebody) {

@@ -299,6 +299,12 @@ TEST_F(TownUnions, MakeRoomForPlayers) {
     const auto isOfTheTown = [&](PlayerId id) { return isNeighbour({server.running.world(), id}); };
     EXPECT_EQ(std::ranges::count_if(members, isOfTheTown), 1);
     EXPECT_TRUE(isOfTheTown(members.front()));
+    // Nor do they keep the door shut for good.
+    games.clear();
+    live(29 * seconds_a_day);
+    EXPECT_EQ(enter(server.player(anna.player), home), Joining::full);
+    live(2 * seconds_a_day);
+    EXPECT_EQ(enter(server.player(anna.player), home), Joining::done);
 }
 
 // Where the host has the neighbours move out, whoever stays decides who comes in.
