@@ -130,14 +130,15 @@ void collectFrom(const Player& player, const Player& owner) {
         tellVisitor(player, owner);
         return answer(player, Collected::nothing);
     }
+    // Whoever only looks in stands there without money, for the day alone: a crowd hides nobody.
     if (timesToday(player, Deed::other_safe_emptied) >= boxes_a_day ||
         !player.database.run("INSERT OR IGNORE INTO safe_visitor VALUES (?, ?, ?, ?)", owner.id, player.id,
-                             player.today(), money))
+                             player.today(), hasPlayedForAWhile(player) ? money : 0))
         return answer(player, Collected::before);
     player.database.run(
-        "DELETE FROM safe_visitor WHERE owner = ?1 AND day <"
-        " (SELECT day FROM safe_visitor WHERE owner = ?1 ORDER BY day DESC LIMIT 1 OFFSET ?2)",
-        owner.id, visitors_shown);
+        "DELETE FROM safe_visitor WHERE owner = ?1 AND (day < ?2 AND NOT money OR day <"
+        " (SELECT day FROM safe_visitor WHERE owner = ?1 AND money ORDER BY day DESC LIMIT 1 OFFSET ?3))",
+        owner.id, player.today(), visitors_shown);
     exchange(player, {{Count::money, money}}, Reason::none);
     did(player, Deed::other_safe_emptied);
     answer(player, Collected::money, money);
@@ -158,9 +159,8 @@ void sendVisitors(Player& player, const Value&) {
     std::vector<Value> list;
     for (const auto& [id, name, money] : player.database.all<Visitor>(
              "SELECT visitor, name, money FROM safe_visitor JOIN hospital ON hospital.player = visitor"
-             " WHERE owner = ? ORDER BY day DESC LIMIT ?",
+             " WHERE owner = ? AND money ORDER BY day DESC LIMIT ?",
              player.id, visitors_shown)) {
-        if (!hasPlayedForAWhile({player.world, id})) continue;
         list.emplace_back(
             serialize({{"pid", std::to_string(id)}, {"name", name}, {"ktid", ""}, {"money", money}}));
     }

@@ -207,6 +207,7 @@ TEST_F(Chat, KnowsWhoHasBeenHere) {
         crowd.logIn("somebody who only looks in " + std::to_string(who));
         crowd.visit(anna.player);
         crowd.send("visit_other");
+        crowd.send("safe_over_search");
         crowd.hearAll();
     };
     lookIn(0);
@@ -223,7 +224,14 @@ TEST_F(Chat, KnowsWhoHasBeenHere) {
     ben.hearAll();
     EXPECT_GE(time(), first + 60);
     EXPECT_EQ(server::times(server.player(ben.player), server::Deed::visited), 1);
+    anna.ask("get_safe_over", {{"t", "0"}}, "get_safe_over_resp");
+    server.pass(600);
+    ben.ask("safe_over_search", {}, "safe_over_search_resp");
     for (int who = 1; who < 70; ++who) lookIn(who);
+    const Value helpers =
+        unserialize(anna.ask("safe_over_search_list", {}, "safe_over_search_list_resp")["rs"]);
+    ASSERT_EQ(helpers.size(), 1u);
+    EXPECT_EQ(unserialize(helpers[1])["pid"], Value(ben.player));
     // The town drops by as well, and pushes out nobody.
     const server::Player owner = server.player(anna.player);
     owner.database.run(
