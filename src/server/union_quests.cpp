@@ -132,9 +132,11 @@ void sendQuests(Player& player, const Value&) {
 void adjust(const Player& player, int taken, int bought, int resets, std::int64_t points) {
     const auto race = presentRace(player.world);
     const Runner now = runnerOf(player);
-    player.database.run("INSERT OR REPLACE INTO union_quester VALUES (?, ?, ?, ?, ?, ?, ?)", player.id,
-                        race ? race->begins : 0, now.taken + taken, now.bought + bought, now.resets + resets,
-                        now.week_points + points, now.points + points);
+    player.database.run(
+        "INSERT OR REPLACE INTO union_quester (player, begins, taken, bought, resets,"
+        " week_points, points) VALUES (?, ?, ?, ?, ?, ?, ?)",
+        player.id, race ? race->begins : 0, now.taken + taken, now.bought + bought, now.resets + resets,
+        now.week_points + points, now.points + points);
     const auto home = unionOf(player);
     if (points > 0 && home && race)
         player.database.run("INSERT OR REPLACE INTO union_scorer VALUES (?, ?, ?)", player.id, home->id,
