@@ -8,7 +8,6 @@
 
 #include "engine/files.h"
 #include "engine/log.h"
-#include "server/salvage.h"
 
 namespace server {
 namespace {
@@ -71,10 +70,10 @@ std::string earlierName(const std::string& name) {
     return name + ".earlier";
 }
 
-void mend(const std::string& name) {
+void mend(const std::string& name, const Vital& vital) {
     for (const char* part : parts) std::filesystem::remove(mendedName(name) + part);
     keepPrivate(mendedName(name));
-    if (!salvage(name, earlierName(name), mendedName(name)))
+    if (!salvage(name, earlierName(name), mendedName(name), vital))
         throw DatabaseError(mendedName(name) + " can't be written");
     setAside(name);
     std::filesystem::rename(mendedName(name), name);
@@ -104,7 +103,7 @@ void keepCopy(Database& database, const std::string& name) {
 
 }  // namespace
 
-Database::Database(const std::filesystem::path& file, Damaged damaged)
+Database::Database(const std::filesystem::path& file, Damaged damaged, const Vital& vital)
     : name_(file.empty() ? ":memory:" : file.string()) {
     try {
         if (!file.empty()) {
@@ -119,7 +118,7 @@ Database::Database(const std::filesystem::path& file, Damaged damaged)
                                              : std::filesystem::exists(name_ + "-wal")
                                                  ? " is damaged, or the log beside it is not its own"
                                                  : " is damaged"));
-            if (mended_) mend(name_);
+            if (mended_) mend(name_, vital);
         }
         open();
         if (!file.empty()) noteUse();

@@ -110,12 +110,8 @@ bool copyRows(const SqliteFile& from, const SqliteFile& to, const std::string& t
     return step == SQLITE_DONE;
 }
 
-// Of those who play here: the town's neighbours have far more of everything. Or all of a table that doesn't
-// say whose they are.
-int countRows(const SqliteFile& database, const std::string& table, const std::string& players) {
-    const std::string count = "SELECT count(*) FROM " + inQuotes(table);
-    auto rows = rowsOf(database, count + " WHERE player IN (" + players + ")");
-    if (rows.empty()) rows = rowsOf(database, count);
+int countWith(const SqliteFile& database, const std::string& query) {
+    const auto rows = rowsOf(database, query);
     return rows.empty() ? 0 : std::stoi(rows[0][0]);
 }
 
@@ -153,7 +149,8 @@ bool isDamaged(const std::string& file) {
     return error == SQLITE_CORRUPT || error == SQLITE_NOTADB;
 }
 
-bool salvage(const std::string& damaged, const std::string& earlier, const std::string& to) {
+bool salvage(const std::string& damaged, const std::string& earlier, const std::string& to,
+             const Vital& vital) {
     const SqliteFile into = connect(to, For::writing);
     const SqliteFile from = connect(damaged, For::reading), before = connect(earlier, For::reading);
     const auto parts = [&from](const std::string& type) {
@@ -163,21 +160,23 @@ bool salvage(const std::string& damaged, const std::string& earlier, const std::
     run(into, "BEGIN");
     const auto tables = parts("table");
     for (const Row& table : tables) run(into, table[1]);
-    bool is_much_lost = tables.empty();
-    // The neighbours' account is a negative one.
-    const auto ids = rowsOf(before, "SELECT group_concat(id) FROM player WHERE account >= 0");
-    const std::string players = ids.empty() ? "NULL" : ids[0][0];
+    std::vector<std::string> torn;
     for (const Row& table : tables) {
         if (copyRows(from, into, table[0])) continue;
         run(from, "PRAGMA reverse_unordered_selects = ON");
         copyRows(from, into, table[0]);
         run(from, "PRAGMA reverse_unordered_selects = OFF");
-        is_much_lost |= 4 * countRows(into, table[0], players) < 3 * countRows(before, table[0], players);
+        torn.push_back(table[0]);
     }
+    const bool is_much_lost = tables.empty() || std::ranges::any_of(torn, [&](const std::string& table) {
+                                  const auto count = vital.find(table);
+                                  return count != vital.end() && 4 * countWith(into, count->second) <
+                                                                     3 * countWith(before, count->second);
+                              });
     const bool is_disk_full = sqlite3_get_autocommit(into.get());
     if (is_much_lost && !is_disk_full && damaged != earlier) {
         run(into, "ROLLBACK");
-        return salvage(earlier, earlier, to);
+        return salvage(earlier, earlier, to, vital);
     }
     // No number comes twice, also where the last one has gone.
     run(into, "DELETE FROM sqlite_sequence");

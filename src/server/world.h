@@ -33,8 +33,7 @@ using ConnectionId = engine::SocketServer::Id;
 class World {
  public:
     World(const Schema& messages, const std::filesystem::path& file, Database::Damaged damaged,
-          std::optional<std::uint64_t> seed, Tiles ground)
-        : database(file, damaged), random(seed), ground(std::move(ground)), messages_(messages) {}
+          std::optional<std::uint64_t> seed, Tiles ground);
 
     Database database;
     Chance random;

@@ -142,7 +142,8 @@ TEST(Database, OfTheGameIsAsItWasAtTheLastStartWhenMuchIsLost) {
     const TemporaryFolder folder;
     const auto file = folder / "cards.db";
     const auto start = [&] {
-        auto database = std::make_unique<Database>(file, Database::Damaged::mended);
+        auto database = std::make_unique<Database>(file, Database::Damaged::mended,
+                                                   Vital{{"card", "SELECT count(*) FROM card"}});
         database->prepare("cards", {"CREATE TABLE card (number INTEGER)"});
         return database;
     };
@@ -162,24 +163,28 @@ TEST(Database, OfTheGameIsAsItWasAtTheLastStartWhenMuchIsLost) {
     EXPECT_EQ(start()->first<int>("SELECT count(*) FROM card"), 9000);
 }
 
-// What they own lies in one place, and is little beside what the town's neighbours own.
-TEST(Database, OfTheGameIsAsItWasAtTheLastStartWhenThePlayersOwnIsLost) {
-    const TemporaryFolder folder;
-    const auto file = folder / "cards.db";
-    const auto start = [&] {
-        auto database = std::make_unique<Database>(file, Database::Damaged::mended);
-        database->prepare("cards", {"CREATE TABLE player (id INTEGER PRIMARY KEY, account INTEGER);"
-                                    "INSERT INTO player VALUES (1, -1), (2, 0);"
-                                    "CREATE TABLE card (player INTEGER)"});
-        return database;
-    };
-    start()->run(
-        "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 9200)"
-        "INSERT INTO card SELECT 1 + (i > 9000) FROM n");
-    start();
-    const auto end = std::filesystem::file_size(file) - 2 * 4096;
-    std::fstream(file, std::ios::in | std::ios::out).seekp(end) << std::string(2 * 4096, 'x');
-    EXPECT_EQ(start()->first<int>("SELECT count(*) FROM card WHERE player = 2"), 200);
+// Players own little beside all their neighbours. And what is worth little takes nothing else with it.
+TEST(Database, OfTheGameIsAsItWasAtTheLastStartOnlyWhenSomethingVitalIsLost) {
+    constexpr int page = 4096;
+    for (const bool is_vital : {true, false}) {
+        const TemporaryFolder folder;
+        const auto file = folder / "cards.db";
+        constexpr const char* own = "SELECT count(*) FROM card WHERE player = 2";
+        const auto start = [&] {
+            auto database = std::make_unique<Database>(file, Database::Damaged::mended, Vital{{"card", own}});
+            database->prepare("cards", {"CREATE TABLE note (text TEXT); CREATE TABLE card (player INTEGER)"});
+            return database;
+        };
+        start()->run(
+            "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 9200)"
+            "INSERT INTO card SELECT 1 + (i > 9000) FROM n");
+        const int notes = *start()->first<int>("SELECT rootpage FROM sqlite_schema WHERE name = 'note'");
+        start()->run("INSERT INTO card VALUES (2)");
+        const auto pages = static_cast<int>(std::filesystem::file_size(file) / page);
+        std::fstream(file, std::ios::in | std::ios::out).seekp((is_vital ? pages - 2 : notes - 1) * page)
+            << std::string((is_vital ? 2 : 1) * page, 'x');
+        EXPECT_EQ(start()->first<int>(own), is_vital ? 200 : 201);
+    }
 }
 
 // The log of the damaged file still lies there.
