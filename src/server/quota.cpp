@@ -39,6 +39,7 @@ struct Quota {
     int added = 0;  // patients that were bought
     int added_for_gems = 0;
     int purchases = 0;
+    int by_union = 0;  // whoever leaves it keeps them for the day
 };
 
 // The level of a union brings its members some more each day.
@@ -51,9 +52,10 @@ int patientsByUnion(const Player& player) {
 Quota quotaOf(const Player& player) {
     const int level = static_cast<int>(held(player, Count::level));
     const auto kept = player.database.first<Quota>(
-        "SELECT day, level, left, added, added_for_gems, purchases FROM quota WHERE player = ?", player.id);
-    const int cap = PatientFlowRow::of(level)->cap + patientsByUnion(player);
-    Quota quota = {.day = player.today(), .level = level, .left = cap};
+        "SELECT day, level, left, added, added_for_gems, purchases, by_union FROM quota WHERE player = ?",
+        player.id);
+    const int by_union = patientsByUnion(player), cap = PatientFlowRow::of(level)->cap + by_union;
+    Quota quota = {.day = player.today(), .level = level, .left = cap, .by_union = by_union};
     if (!kept || kept->day != quota.day) return quota;
     if (kept->level == level) return *kept;
     quota.added = std::min(kept->added, kept->left);
@@ -63,8 +65,9 @@ Quota quotaOf(const Player& player) {
 }
 
 void keep(const Player& player, const Quota& quota) {
-    player.database.run("INSERT OR REPLACE INTO quota VALUES (?, ?, ?, ?, ?, ?, ?)", player.id, quota.day,
-                        quota.level, quota.left, quota.added, quota.added_for_gems, quota.purchases);
+    player.database.run("INSERT OR REPLACE INTO quota VALUES (?, ?, ?, ?, ?, ?, ?, ?)", player.id, quota.day,
+                        quota.level, quota.left, quota.added, quota.added_for_gems, quota.purchases,
+                        quota.by_union);
 }
 
 void tellQuota(const Player& player) {
@@ -142,7 +145,8 @@ const Feature quota({
                " step INTEGER NOT NULL, day INTEGER NOT NULL, level INTEGER NOT NULL,"
                " patients INTEGER NOT NULL, PRIMARY KEY (player, step)) WITHOUT ROWID",
                "ALTER TABLE quota ADD COLUMN before INTEGER NOT NULL DEFAULT 0",
-               "ALTER TABLE quota DROP COLUMN before"},
+               "ALTER TABLE quota DROP COLUMN before",
+               "ALTER TABLE quota ADD COLUMN by_union INTEGER NOT NULL DEFAULT 0"},
     .handlers = {{"add_union_more_patient", sendRaised},
                  {"get_limit_data", sendQuota},
                  {"add_more_patient", buyPatients},
@@ -168,6 +172,7 @@ void lowerQuota(const Player& player, int patients) {
 void raiseQuota(const Player& player, int patients) {
     Quota quota = quotaOf(player);
     quota.left += patients;
+    quota.by_union += patients;
     keep(player, quota);
 }
 
@@ -188,7 +193,8 @@ bool countPatients(const Player& player, int step, int patients) {
                                            " step = ? AND day = ? AND level = ?",
                                            player.id, step, quota.day, quota.level)
                                        .value_or(0);
-    const int ordinary = flow.cap + patientsByUnion(player) + quota.added + flow.max;
+    const int by_union = std::max(quota.by_union, patientsByUnion(player));
+    const int ordinary = flow.cap + by_union + quota.added + flow.max;
     if (counted > ordinary && counted > ordinary + contestPatients(player)) return false;
     player.database.run("INSERT OR REPLACE INTO quota_step VALUES (?, ?, ?, ?, ?)", player.id, step,
                         quota.day, quota.level, counted);

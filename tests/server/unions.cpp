@@ -10,6 +10,7 @@
 #include "server/contests.h"
 #include "server/deeds.h"
 #include "server/hospital.h"
+#include "server/quota.h"
 #include "server/union.h"
 #include "server/union_applicants.h"
 #include "server/union_board.h"
@@ -805,6 +806,19 @@ TEST_F(Unions, RiseByWhatTheyAreGiven) {
     EXPECT_EQ(patients(ben), expected);
     server.pass(86400);
     EXPECT_EQ(patients(anna), expected);
+}
+
+// The game goes on letting them in.
+TEST_F(Unions, LeaveWhoeverGoesThePatientsOfTheDay) {
+    found(anna, rules("Night Owls"));
+    const auto anna_now = [&] { return server.player(anna.player); };
+    anna_now().database.run("UPDATE players_union SET level = 15");
+    const int all_but_one = patientsLeft(anna_now()) - 1;
+    lowerQuota(anna_now(), all_but_one);
+    EXPECT_TRUE(countPatients(anna_now(), treatment_step, all_but_one));
+    anna.ask("quit_union", {}, "quit_union_resp");
+    EXPECT_EQ(patientsLeft(anna_now()), 1);
+    EXPECT_TRUE(countPatients(anna_now(), treatment_step)) << "the last one pays, too";
 }
 
 TEST_F(Unions, CarryLettersAmongTheirMembers) {
