@@ -66,6 +66,10 @@ def main():
     archive.parent.mkdir(parents=True, exist_ok=True)
     archive.write_bytes(packed)
     earlier = [other for other in known if other['name'] != asset['name']]
+    # Whoever can't fetch one of them gets none.
+    for gone in [other for other in earlier if not (archive.parent / other['name']).exists()]:
+        print(f'{gone["name"]} is gone, and so is what it brought to the games')
+        earlier.remove(gone)
     write(options.web / 'project.manifest', {
         'updateVersion': options.version,
         'newassets': {'resnew': earlier + [asset], 'src32': [], 'src64': []},
