@@ -133,6 +133,12 @@ void answerApplicant(const Player& player) {
     }
 }
 
+void sayGoodbye(const Player& member, UnionId home) {
+    writeDown(member, home, Passage::went);
+    leave(member);
+    tellOfMember(member, home, "quit");
+}
+
 // Players come first: in a full union, the neighbour who came last makes room. Whoever leads stays, so that
 // the door does.
 void makeRoom(const Player& newcomer) {
@@ -143,23 +149,21 @@ void makeRoom(const Player& newcomer) {
         return isNeighbour({newcomer.world, id});
     });
     if (last == members.rend() - 1) return;
-    const Player neighbour(newcomer.world, *last);
-    writeDown(neighbour, home, Passage::went);
-    leave(neighbour);
-    tellOfMember(neighbour, home, "quit");
+    sayGoodbye({newcomer.world, *last}, home);
+}
+
+bool staysAway(const Player& member) {
+    return lastSeen(member) <= member.now - 30 * seconds_a_day;
 }
 
 // No neighbour sends anybody away. Else whoever has stopped playing would close the town's unions for good.
 void partFromAbsent(World& world, UnionId home) {
-    constexpr std::int64_t too_long = 30 * seconds_a_day;
     const auto members = membersOf(world, home);
     if (members.size() < most_union_members) return;
     const auto seen = [&](PlayerId id) { return lastSeen({world, id}); };
     const Player member(world, std::ranges::min(members, {}, seen));
-    if (lastSeen(member) > world.now - too_long) return;
-    writeDown(member, home, Passage::went);
-    leave(member);
-    tellOfMember(member, home, "quit");
+    if (!staysAway(member)) return;
+    sayGoodbye(member, home);
     writeOfFate(member, home, UnionFate::sent_away);
 }
 
@@ -240,6 +244,16 @@ void finishRace(World& world, const Edition&) {
 
 // --- Unions of players
 
+// All players who were in it have stopped playing.
+bool isDeserted(World& world, UnionId home) {
+    const auto members = membersOf(world, home);
+    const auto isThere = [&](PlayerId id) {
+        const Player member(world, id);
+        return !isNeighbour(member) && !staysAway(member);
+    };
+    return !isNeighbour({world, members.front()}) && std::ranges::none_of(members, isThere);
+}
+
 void keepCompany(const Player& somebody) {
     auto& world = somebody.world;
     const auto home = unionOf(somebody);
@@ -251,9 +265,11 @@ void keepCompany(const Player& somebody) {
     if (world.now < (last ? *last + seconds_a_day : home->joined + seconds_to_first_guest)) return;
     for (const PlayerId id : neighbours(world)) {
         const Player neighbour(world, id);
-        if (held(neighbour, Count::level) < rules.fromLevel() || isBanned(neighbour, home->id) ||
-            enter(neighbour, home->id) != Joining::done)
-            continue;
+        if (held(neighbour, Count::level) < rules.fromLevel() || isBanned(neighbour, home->id)) continue;
+        // The town hasn't enough of them for everybody who has ever founded one.
+        const auto other = unionOf(neighbour);
+        if (other && isDeserted(world, other->id)) sayGoodbye(neighbour, other->id);
+        if (enter(neighbour, home->id) != Joining::done) continue;
         world.database.run("INSERT OR REPLACE INTO town_guest VALUES (?, ?)", home->id, world.now);
         return welcome(neighbour, home->id);
     }

@@ -186,6 +186,21 @@ TEST_F(TownUnions, KeepAFounderCompany) {
     EXPECT_EQ(members(), 0u);
 }
 
+TEST_F(TownUnions, LeaveThoseWhoHaveStoppedPlayingForAFounder) {
+    World& world = server.running.world();
+    TestGame ben(server), carl(server);
+    ben.logIn("another guest's long id"), carl.logIn("a third guest's long id");
+    const UnionId old[] = {*foundUnion(server.player(ben.player), "Old friends", {}, {}, 1),
+                           *foundUnion(server.player(carl.player), "Older friends", {}, {}, 1)};
+    for (const PlayerId id : neighbours(world)) enter({world, id}, old[id % 2]);
+    const UnionId home = *foundUnion(server.player(anna.player), "New friends", {}, {}, 1);
+    live(600);
+    EXPECT_EQ(membersOf(world, home).size(), 1u) << "they are with somebody";
+    ben.socket.close(), carl.socket.close();
+    live(31 * seconds_a_day);
+    EXPECT_EQ(membersOf(world, home).size(), 2u);
+}
+
 TEST_F(TownUnions, WinNothingForWhomTheyJoinTooLate) {
     const Value info = {{"name", "Me"}, {"des", ""}, {"type", 1},    {"level_limit", 1},
                         {"lang", 1},    {"icon", 3}, {"icon_bg", 4}, {"icon_color", 2}};
