@@ -266,6 +266,14 @@ TEST_F(UnionQuestGame, WhoeverWatchesTheRaceSeesHowItEnded) {
     EXPECT_TRUE(until([] { return find("standing"); }));
 }
 
+TEST_F(UnionQuestGame, ItsRunnersGoOnWhileThePlayerWatches) {
+    openWindow(DialogId::union_quests, RacePage::race);
+    ASSERT_TRUE(until([] { return find("lanes") && find("lanes")->find("medals"); }));
+    player().database.run("UPDATE union_runner SET medals = 300");
+    play(20 + late_);
+    EXPECT_EQ(engine::widget<engine::Label>(*find("lanes")->children()[0], "medals").text(), "300");
+}
+
 TEST_F(UnionQuestGame, ItsSignLeadsToWhereItIsHandedIn) {
     take(firstTask(UnionQuestKind::cure));
     openWindow(DialogId::union_quests, RacePage::ranking);

@@ -77,6 +77,10 @@ void UnionMatch::askForRace() {
     ask("get_union_match");
 }
 
+void UnionMatch::refreshRace() {
+    ServerLink::getInstance().send("get_union_match");
+}
+
 void UnionMatch::onUnionMatch(const Value& answer) {
     runners_ = readRunners(unserialize(answer["rt"]));
     raced();

@@ -32,6 +32,8 @@ class UnionMatch : public SessionModule<UnionMatch> {
 
     // --- The five who run together, the first in front.
     void askForRace();
+    // Others get on meanwhile: whoever watches needn't wait.
+    void refreshRace();
     const std::vector<Runner>& runners() const { return runners_; }
     engine::Signal<> raced;
 

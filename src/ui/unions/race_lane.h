@@ -22,7 +22,7 @@ class RaceLane {
     void enter(const UnionMatch::Runner& runner, std::function<void()> tapped);
 
     bool runs() const { return medals_ < goal_; }
-    void runTo(int medals) { goal_ = std::max<double>(goal_, medals); }
+    void runTo(std::int64_t medals) { goal_ = std::max(goal_, static_cast<double>(medals)); }
     void showPlace(int place);
     // Where the runner is on the way, in points.
     float place() const;

@@ -1,6 +1,7 @@
 #include "ui/unions/race_view.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "app/unions/union_mgr.h"
 #include "engine/layout.h"
@@ -19,11 +20,33 @@ UnionMatch& race() {
 }  // namespace
 
 UnionMatchView::UnionMatchView(Panel& page, Panel& window) : page_(page), details_(window) {
-    raced_ = race().raced.listen([this] { build(); });
+    raced_ = race().raced.listen([this] { hearOfRace(); });
     changed_ = UnionMgr::getInstance().changed.listen([this] { hearOfMedals(); });
     page.everyFrame([this](double seconds) { advance(seconds); });
     page.onTouch([this](const engine::Touch& touch) { return drag(touch); });
+    constexpr double between_looks = 15;
+    page.every(between_looks, [] { race().refreshRace(); });
     race().askForRace();
+}
+
+// The others run on while the player watches. Lanes change only when one has passed another.
+void UnionMatchView::hearOfRace() {
+    const auto& runners = race().runners();
+    std::vector<std::string> unions;
+    for (const UnionMatch::Runner& runner : runners) unions.push_back(runner.union_id);
+    const bool is_first = lanes_.empty();
+    if (is_first || unions != unions_) {
+        unions_ = std::move(unions);
+        const float from = from_;
+        build();
+        if (!is_first) look(from);
+        return;
+    }
+    for (std::size_t number = 0; number < std::min(lanes, runners.size()); ++number) {
+        lanes_[number].runTo(runners[number].medals);
+        lanes_[number].showPlace(runners[number].place);
+        reach_ = std::max(reach_, static_cast<float>(runners[number].medals) / 10);
+    }
 }
 
 void UnionMatchView::build() {

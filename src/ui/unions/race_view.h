@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "engine/registration.h"
@@ -16,6 +17,7 @@ class UnionMatchView final : public DialogScreen {
     UnionMatchView(engine::Panel& page, engine::Panel& window);
 
  private:
+    void hearOfRace();
     void build();
     void hearOfMedals();
     void advance(double seconds);
@@ -25,6 +27,7 @@ class UnionMatchView final : public DialogScreen {
     engine::Panel& page_;
     UnionDetails details_;
     std::vector<RaceLane> lanes_;
+    std::vector<std::string> unions_;  // on the lanes
     std::size_t own_ = 0;
     float from_ = 0, reach_ = 0;
     engine::Registration raced_, changed_;
