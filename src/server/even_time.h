@@ -12,7 +12,7 @@
 
 namespace server {
 
-// A clock that is further behind may soon be put right, or never.
+// A clock that is far behind may soon be put right. After so long, it never will be.
 inline constexpr double longest_wait = 7 * seconds_a_day;
 
 // What the machine's clock said when the hospitals of this folder were last stored. Whoever opens them
@@ -37,19 +37,18 @@ inline double wokenAt(double machine, double lived_until, double stored_at) {
     return waits ? lived_until : lived_until + 0.75 * restOf(machine, stored_at);
 }
 
-// By how much a hospital that rests with its game is ahead of the machine's clock. One that is weeks behind
-// may soon be put right. But when it goes on like that, it has once been far ahead: the hospital then goes on
-// as many whole years ahead as it must, so that all of the year's events come on their days, and the weekdays
-// stay what they are.
+// By how much a hospital that rests with its game is ahead of the machine's clock. When that stays behind by
+// more than a month, it has once been far ahead: the hospital then goes on as many whole years ahead as it
+// must, so that all of the year's events come on their days, and the weekdays stay what they are.
 //
 // The game keeps `behind_for` from one start to the next: the rests since the clock was first far behind.
 inline double aheadOf(double machine, double lived_until, double stored_at, std::int64_t& behind_for) {
-    constexpr double year = 364 * seconds_a_day;
+    constexpr double month = 35 * seconds_a_day, year = 364 * seconds_a_day;
     const double ahead = std::max(0., lived_until - machine), years = year * std::floor(ahead / year);
     // A clock that has just been put back proves nothing.
-    const bool goes_on = ahead >= longest_wait && machine > stored_at - seconds_a_day;
+    const bool goes_on = ahead >= month && machine > stored_at - seconds_a_day;
     behind_for = goes_on ? behind_for + static_cast<std::int64_t>(restOf(machine, stored_at)) : 0;
-    if (ahead - years >= longest_wait && behind_for >= longest_wait) return years + year;
+    if (ahead - years >= month && behind_for >= longest_wait) return years + year;
     return std::max(0., wokenAt(machine, lived_until - years, stored_at) + years - machine);
 }
 

@@ -155,20 +155,23 @@ TEST(Server, AHospitalLivesOnWithAClockThatIsFarBehindAndLosesNothingByIt) {
     EXPECT_EQ(behind_for, 0);
 }
 
-// It was played once with a clock that was five days ahead.
+// It was played once with a clock that was some days ahead.
 TEST(Server, AHospitalHasANewDayEachEveningWhileItIsSomeDaysAhead) {
     constexpr double hour = 3600, day = 24 * hour;
-    double machine = 20000 * day, stored_at = machine - day, lived_until = machine + 5 * day;
-    std::int64_t behind_for = 0;
-    for (int evening = 0; evening < 30; ++evening, machine += day) {
-        const double began = machine + server::aheadOf(machine, lived_until, stored_at, behind_for);
-        if (began > machine + day) {
-            EXPECT_GT(began, lived_until + 0.6 * day) << evening;
+    for (const int days : {5, 31}) {
+        double machine = 20000 * day, stored_at = machine - day, lived_until = machine + days * day;
+        std::int64_t behind_for = 0;
+        for (int evening = 0; evening < 6 * days; ++evening, machine += day) {
+            const double began = machine + server::aheadOf(machine, lived_until, stored_at, behind_for);
+            if (began > machine + day) {
+                EXPECT_GT(began, lived_until + 0.6 * day) << evening;
+                EXPECT_LT(began, lived_until + day) << evening;
+            }
+            lived_until = began + 3 * hour;
+            stored_at = machine + 3 * hour;
         }
-        lived_until = began + 3 * hour;
-        stored_at = machine + 3 * hour;
+        EXPECT_EQ(lived_until, stored_at) << "the clock has caught up";
     }
-    EXPECT_EQ(lived_until, stored_at) << "the clock has caught up";
 }
 
 // After a game with a date in three months, in the same folder.
