@@ -348,8 +348,20 @@ void replaceAbsentLeader(World& world, UnionId home) {
     tellWhoLeads(before, false);
 }
 
+// Whoever was banned in the middle of a race goes once it is over: they have their prizes by then.
+void sendBannedAway(World& world, UnionId home) {
+    const auto members = membersOf(world, home);
+    for (const PlayerId id : members) {
+        const Player member(world, id);
+        if (isBanned(member, home) && !hasAShare(member)) sendAway(member, home, {world, members.front()});
+    }
+}
+
 void sendOwnUnion(Player& player, const Value&) {
-    if (const auto home = unionOf(player)) replaceAbsentLeader(player.world, home->id);
+    if (const auto home = unionOf(player)) {
+        replaceAbsentLeader(player.world, home->id);
+        sendBannedAway(player.world, home->id);
+    }
     sendUnion(player);
 }
 

@@ -685,6 +685,22 @@ TEST_F(Unions, KeepWhoeverHasScoredInTheRace) {
                     .database.has("SELECT 1 FROM union_share WHERE player = ?", std::stoll(ben.player)));
 }
 
+TEST_F(Unions, SendAwayWhoeverWasBannedOnceTheRaceIsOver) {
+    found(anna, rules("Night Owls"));
+    join(ben, idOf(anna));
+    server.pass(3 * 86400);
+    countQuests(server.player(ben.player), 1, 100);
+    EXPECT_EQ(anna.ask("add_union_black", {{"black_pid", ben.player}}, "add_union_black_resp")["ret"],
+              Value("-3"));
+    own(anna);
+    EXPECT_EQ(idOf(ben), idOf(anna));
+    server.pass(86400);
+    own(anna);
+    EXPECT_EQ(idOf(ben), "");
+    EXPECT_TRUE(server.player(ben.player)
+                    .database.has("SELECT 1 FROM union_share WHERE player = ?", std::stoll(ben.player)));
+}
+
 TEST_F(Unions, SendAwayWhoeverHasScoredForOthers) {
     found(anna, rules("Night Owls"));
     join(ben, idOf(anna));
