@@ -121,6 +121,8 @@ constexpr struct {
     {"reception_done", 500},
     {"role_event", 500},
     {"offline_reward", 10},
+    // For whoever can't pay for the next cure.
+    {"refresh_time", 1},
     {"safe_over_search", 100},
     // Paid before.
     {"tech_cancel", 5},
