@@ -8,6 +8,7 @@
 
 #include "engine/files.h"
 #include "engine/log.h"
+#include "server/salvage.h"
 
 namespace server {
 namespace {
@@ -70,10 +71,10 @@ std::string earlierName(const std::string& name) {
     return name + ".earlier";
 }
 
-void mend(const std::string& name, const Vital& vital) {
+void mend(const std::string& name) {
     for (const char* part : parts) std::filesystem::remove(mendedName(name) + part);
     keepPrivate(mendedName(name));
-    if (!salvage(name, earlierName(name), mendedName(name), vital))
+    if (!salvage(name, earlierName(name), mendedName(name)))
         throw DatabaseError(mendedName(name) + " can't be written");
     setAside(name);
     std::filesystem::rename(mendedName(name), name);
@@ -103,7 +104,7 @@ void keepCopy(Database& database, const std::string& name) {
 
 }  // namespace
 
-Database::Database(const std::filesystem::path& file, Damaged damaged, const Vital& vital)
+Database::Database(const std::filesystem::path& file, Damaged damaged)
     : name_(file.empty() ? ":memory:" : file.string()) {
     try {
         if (!file.empty()) {
@@ -118,7 +119,7 @@ Database::Database(const std::filesystem::path& file, Damaged damaged, const Vit
                                              : std::filesystem::exists(name_ + "-wal")
                                                  ? " is damaged, or the log beside it is not its own"
                                                  : " is damaged"));
-            if (mended_) mend(name_, vital);
+            if (mended_) mend(name_);
         }
         open();
         if (!file.empty()) noteUse();

@@ -16,7 +16,6 @@
 #include <utility>
 #include <vector>
 
-#include "server/salvage.h"
 #include "server/write_back.h"
 
 struct sqlite3;
@@ -59,8 +58,7 @@ class Database {
     enum class Damaged { refused, mended };
 
     // In this file, or in memory when there is none. Throws a DatabaseInUse when another server has it open.
-    explicit Database(const std::filesystem::path& file = {}, Damaged damaged = Damaged::refused,
-                      const Vital& vital = {});
+    explicit Database(const std::filesystem::path& file = {}, Damaged damaged = Damaged::refused);
     ~Database();
     Database(const Database&) = delete;
     Database& operator=(const Database&) = delete;

@@ -3,6 +3,7 @@
 #include <sqlite3.h>
 
 #include <algorithm>
+#include <iterator>
 #include <memory>
 #include <string_view>
 #include <vector>
@@ -110,9 +111,19 @@ bool copyRows(const SqliteFile& from, const SqliteFile& to, const std::string& t
     return step == SQLITE_DONE;
 }
 
-int countWith(const SqliteFile& database, const std::string& query) {
-    const auto rows = rowsOf(database, query);
-    return rows.empty() ? 0 : std::stoi(rows[0][0]);
+// They come again by themselves. All else is worth the way back.
+constexpr std::string_view trifles[] = {"chat_line", "litter", "phone_call", "visit"};
+
+// Of those who play here: the town's neighbours have far more of everything. Or all of a table that doesn't
+// say whose they are.
+int countRows(const SqliteFile& database, const std::string& table, const std::string& players) {
+    const std::string own = " WHERE player IN (" + players + ")";
+    for (const std::string& whose :
+         {own, " WHERE member IN (SELECT id FROM member" + own + ")", std::string()}) {
+        const auto rows = rowsOf(database, "SELECT count(*) FROM " + inQuotes(table) + whose);
+        if (!rows.empty()) return std::stoi(rows[0][0]);
+    }
+    return 0;
 }
 
 // Else what somebody lost has worn, say, would be nobody's to take.
@@ -149,8 +160,7 @@ bool isDamaged(const std::string& file) {
     return error == SQLITE_CORRUPT || error == SQLITE_NOTADB;
 }
 
-bool salvage(const std::string& damaged, const std::string& earlier, const std::string& to,
-             const Vital& vital) {
+bool salvage(const std::string& damaged, const std::string& earlier, const std::string& to) {
     const SqliteFile into = connect(to, For::writing);
     const SqliteFile from = connect(damaged, For::reading), before = connect(earlier, For::reading);
     const auto parts = [&from](const std::string& type) {
@@ -168,15 +178,18 @@ bool salvage(const std::string& damaged, const std::string& earlier, const std::
         run(from, "PRAGMA reverse_unordered_selects = OFF");
         torn.push_back(table[0]);
     }
-    const bool is_much_lost = tables.empty() || std::ranges::any_of(torn, [&](const std::string& table) {
-                                  const auto count = vital.find(table);
-                                  return count != vital.end() && 4 * countWith(into, count->second) <
-                                                                     3 * countWith(before, count->second);
-                              });
+    // The neighbours' account is a negative one.
+    const auto ids = rowsOf(before, "SELECT group_concat(id) FROM player WHERE account >= 0");
+    const std::string players = ids.empty() ? "NULL" : ids[0][0];
+    const auto hasLostMuch = [&](const std::string& table) {
+        return std::ranges::find(trifles, table) == std::end(trifles) &&
+               4 * countRows(into, table, players) < 3 * countRows(before, table, players);
+    };
+    const bool is_much_lost = tables.empty() || std::ranges::any_of(torn, hasLostMuch);
     const bool is_disk_full = sqlite3_get_autocommit(into.get());
     if (is_much_lost && !is_disk_full && damaged != earlier) {
         run(into, "ROLLBACK");
-        return salvage(earlier, earlier, to, vital);
+        return salvage(earlier, earlier, to);
     }
     // No number comes twice, also where the last one has gone.
     run(into, "DELETE FROM sqlite_sequence");

@@ -1,33 +1,12 @@
 #include "server/world.h"
 
 #include <algorithm>
-#include <string>
-#include <utility>
 
 #include "engine/log.h"
 #include "net/frames.h"
 #include "net/report_number.h"
 
 namespace server {
-namespace {
-
-// What players have earned, bought and taught. The town's neighbours, whose accounts are negative, have far
-// more of everything and nothing to lose.
-Vital vitalTables() {
-    const std::string players = " WHERE player IN (SELECT id FROM player WHERE account >= 0)";
-    Vital counts = {
-        {"skill", "SELECT count(*) FROM skill WHERE member IN (SELECT id FROM member" + players + ")"}};
-    for (const std::string table :
-         {"device", "expansion", "gear", "land", "member", "record", "research", "room", "stock"})
-        counts[table] = "SELECT count(*) FROM " + table + players;
-    return counts;
-}
-
-}  // namespace
-
-World::World(const Schema& messages, const std::filesystem::path& file, Database::Damaged damaged,
-             std::optional<std::uint64_t> seed, Tiles ground)
-    : database(file, damaged, vitalTables()), random(seed), ground(std::move(ground)), messages_(messages) {}
 
 void World::enter(PlayerId player, ConnectionId connection, Voice& voice) {
     online.erase(player);

@@ -33,7 +33,8 @@ using ConnectionId = engine::SocketServer::Id;
 class World {
  public:
     World(const Schema& messages, const std::filesystem::path& file, Database::Damaged damaged,
-          std::optional<std::uint64_t> seed, Tiles ground);
+          std::optional<std::uint64_t> seed, Tiles ground)
+        : database(file, damaged), random(seed), ground(std::move(ground)), messages_(messages) {}
 
     Database database;
     Chance random;

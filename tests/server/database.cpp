@@ -142,8 +142,7 @@ TEST(Database, OfTheGameIsAsItWasAtTheLastStartWhenMuchIsLost) {
     const TemporaryFolder folder;
     const auto file = folder / "cards.db";
     const auto start = [&] {
-        auto database = std::make_unique<Database>(file, Database::Damaged::mended,
-                                                   Vital{{"card", "SELECT count(*) FROM card"}});
+        auto database = std::make_unique<Database>(file, Database::Damaged::mended);
         database->prepare("cards", {"CREATE TABLE card (number INTEGER)"});
         return database;
     };
@@ -163,27 +162,31 @@ TEST(Database, OfTheGameIsAsItWasAtTheLastStartWhenMuchIsLost) {
     EXPECT_EQ(start()->first<int>("SELECT count(*) FROM card"), 9000);
 }
 
-// Players own little beside all their neighbours. And what is worth little takes nothing else with it.
-TEST(Database, OfTheGameIsAsItWasAtTheLastStartOnlyWhenSomethingVitalIsLost) {
+// What players own lies in one place, and is little beside what the town's neighbours own. And a page of
+// litter takes nothing else with it.
+TEST(Database, OfTheGameIsAsItWasAtTheLastStartWhenThePlayersOwnIsLost) {
     constexpr int page = 4096;
-    for (const bool is_vital : {true, false}) {
+    for (const bool is_litter : {false, true}) {
         const TemporaryFolder folder;
         const auto file = folder / "cards.db";
-        constexpr const char* own = "SELECT count(*) FROM card WHERE player = 2";
         const auto start = [&] {
-            auto database = std::make_unique<Database>(file, Database::Damaged::mended, Vital{{"card", own}});
-            database->prepare("cards", {"CREATE TABLE note (text TEXT); CREATE TABLE card (player INTEGER)"});
+            auto database = std::make_unique<Database>(file, Database::Damaged::mended);
+            database->prepare("cards", {"CREATE TABLE player (id INTEGER PRIMARY KEY, account INTEGER);"
+                                        "INSERT INTO player VALUES (1, -1), (2, 0);"
+                                        "CREATE TABLE litter (player INTEGER);"
+                                        "INSERT INTO litter VALUES (2);"
+                                        "CREATE TABLE card (player INTEGER)"});
             return database;
         };
         start()->run(
             "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 9200)"
             "INSERT INTO card SELECT 1 + (i > 9000) FROM n");
-        const int notes = *start()->first<int>("SELECT rootpage FROM sqlite_schema WHERE name = 'note'");
+        const int litter = *start()->first<int>("SELECT rootpage FROM sqlite_schema WHERE name = 'litter'");
         start()->run("INSERT INTO card VALUES (2)");
         const auto pages = static_cast<int>(std::filesystem::file_size(file) / page);
-        std::fstream(file, std::ios::in | std::ios::out).seekp((is_vital ? pages - 2 : notes - 1) * page)
-            << std::string((is_vital ? 2 : 1) * page, 'x');
-        EXPECT_EQ(start()->first<int>(own), is_vital ? 200 : 201);
+        std::fstream(file, std::ios::in | std::ios::out).seekp((is_litter ? litter - 1 : pages - 2) * page)
+            << std::string((is_litter ? 1 : 2) * page, 'x');
+        EXPECT_EQ(start()->first<int>("SELECT count(*) FROM card WHERE player = 2"), is_litter ? 201 : 200);
     }
 }
 
