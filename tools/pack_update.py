@@ -61,19 +61,18 @@ def main():
     same_app = read(options.web / 'version.manifest').get('appVersionAndroid') == options.app
     before = read(options.web / 'project.manifest') if same_app else {}
     known = before.get('newassets', {}).get('resnew', [])
-    if any(other['name'] == asset['name'] and other['md5'] != asset['md5'] for other in known):
+    if any(other['name'] == asset['name'] for other in known):
         parser.error(f'{options.version} is out already, and whoever has it would not fetch it again: name this one otherwise')
     archive.parent.mkdir(parents=True, exist_ok=True)
     archive.write_bytes(packed)
-    earlier = [other for other in known if other['name'] != asset['name']]
     # Whoever can't fetch one of them gets none.
-    for gone in [other for other in earlier if not (archive.parent / other['name']).exists()]:
+    for gone in [other for other in known if not (archive.parent / other['name']).exists()]:
         print(f'{gone["name"]} is gone, and so is what it brought to the games')
-        earlier.remove(gone)
+        known.remove(gone)
     write(options.web / 'project.manifest', {
         'updateVersion': options.version,
-        'newassets': {'resnew': earlier + [asset], 'src32': [], 'src64': []},
-        'users': before.get('users', {}) | {account: True for account in options.testers or []}})
+        'newassets': {'resnew': known + [asset], 'src32': [], 'src64': []},
+        'users': before.get('users', {}) | {str(player): True for player in options.testers or []}})
     # The one that games look at first comes last.
     write(options.web / 'version.manifest', {
         'updateVersion': options.version, 'appVersionIOS': options.app, 'appVersionAndroid': options.app})
