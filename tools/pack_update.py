@@ -6,6 +6,7 @@ ui/..., img/... Every game that starts afterwards fetches it, and uses these fil
 updates for the same app have brought stays, but for the files that are in the folder again.
 """
 import argparse
+import glob
 import hashlib
 import io
 import json
@@ -15,7 +16,8 @@ import re
 import zipfile
 
 DATA = pathlib.Path(os.environ.get('XDG_DATA_HOME') or pathlib.Path.home() / '.local/share') / 'sunny-hospital'
-THIS_APP = re.search('"(.+)"', (pathlib.Path(__file__).parent.parent / 'src/framework/game_version.h').read_text())[1]
+TREE = pathlib.Path(__file__).parent.parent
+THIS_APP = re.search('"(.+)"', (TREE / 'src/framework/game_version.h').read_text())[1]
 FOR_EVERYBODY, FOR_TESTERS = 140272, -1
 
 
@@ -23,10 +25,12 @@ def pack(folder):
     """The same files always give the same archive, so that nobody fetches them twice."""
     archive = io.BytesIO()
     with zipfile.ZipFile(archive, 'w', zipfile.ZIP_DEFLATED) as target:
-        for path in sorted(path for path in folder.rglob('*') if path.is_file()):
-            entry = zipfile.ZipInfo(path.relative_to(folder).as_posix(), (2020, 1, 1, 0, 0, 0))
-            entry.compress_type = zipfile.ZIP_DEFLATED
-            target.writestr(entry, path.read_bytes())
+        # Also what lies behind links.
+        for name in sorted(glob.glob('**', root_dir=folder, recursive=True)):
+            if (folder / name).is_file():
+                entry = zipfile.ZipInfo(name, (2020, 1, 1, 0, 0, 0))
+                entry.compress_type = zipfile.ZIP_DEFLATED
+                target.writestr(entry, (folder / name).read_bytes())
     return archive.getvalue()
 
 
@@ -47,10 +51,14 @@ def main():
     parser.add_argument('version', help='what this content is called, such as 2024.5: another one than before')
     parser.add_argument('--web', type=pathlib.Path, default=DATA / 'web', help='the web server\'s folder (%(default)s)')
     parser.add_argument('--app', default=THIS_APP, help='the version of the app that it is for (%(default)s)')
-    parser.add_argument('--testers', nargs='*', metavar='NUMBER', help='only these players get it: the number stands in their menu')
+    parser.add_argument('--testers', nargs='*', type=int, metavar='NUMBER', help='only these players get it: the number stands in their menu')
     options = parser.parse_args()
     if not options.folder.is_dir():
         parser.error(f'there is no folder {options.folder}')
+    if not any((TREE / part / path.name).exists() for part in ('res', 'build/art') for path in options.folder.iterdir()):
+        parser.error(f'the game would find nothing in {options.folder}: it has to look like res/, with data/ or ui/ in it')
+    if (options.web / 'hospitals.db').exists():
+        parser.error(f'a server has its data in {options.web}: what it offers lies in {options.web}/web')
 
     packed = pack(options.folder)
     # A date may have strokes, and the name of a file may not.
