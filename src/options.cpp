@@ -161,7 +161,8 @@ Options readOptions(int count, const char* const* words) {
         if (!found) throw BadOption("there is no option \"" + word + "\"; --help names them all");
         std::string value;
         if (found->value[0]) {
-            if (++i == count || std::string_view(words[i]).starts_with("--"))
+            // A script may have lost its words.
+            if (++i == count || !words[i][0] || std::string_view(words[i]).starts_with("--"))
                 throw BadOption(word + " needs " + found->value);
             value = words[i];
         }
