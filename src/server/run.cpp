@@ -8,7 +8,6 @@
 #include <system_error>
 #include <thread>
 
-#include "data/lang.h"
 #include "data/map/ground.h"
 #include "data/table.h"
 #include "engine/files.h"
@@ -44,9 +43,10 @@ double now(EvenTime& time) {
 }
 
 // The texts as well: some notices and pages are in the language of each player.
-void loadData(const std::filesystem::path& folder) {
-    for (const auto& fault : loadTables(folder)) engine::logError(fault);
-    for (const auto& fault : loadTexts(folder / "lang")) engine::logError(fault);
+bool loadData(const std::filesystem::path& folder) {
+    const auto faults = loadTables(folder);
+    for (const auto& fault : faults) engine::logError(fault);
+    return faults.empty();
 }
 
 // The same notice that games look for before they log in. One that nobody can read changes nothing, and the
@@ -112,7 +112,9 @@ void run(const std::filesystem::path& resources, const std::filesystem::path& da
          const std::string& address, int neighbours) {
     // Whoever reads the log may go away.
     ::signal(SIGPIPE, SIG_IGN);
-    loadData(resources / "data");
+    // What can't be read would cost nothing, and be missing in every hospital.
+    if (!loadData(resources / "data"))
+        throw std::runtime_error("no server starts with faulty tables or texts");
     const auto protocol = Protocol::load(resources);
     if (!protocol) throw std::runtime_error("there is no schema of the wire in " + resources.string());
 
