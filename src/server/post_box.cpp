@@ -56,9 +56,10 @@ bool isReadable(std::string_view text) {
 }
 
 // What is written in one language only stands for both.
-void readWords(const Value& words, std::string& cn, std::string& en) {
-    cn = words["cn"].text();
-    en = words["en"].text();
+void readWords(const Value& document, const char* name, std::string& cn, std::string& en) {
+    cn = document[name]["cn"].text();
+    en = document[name]["en"].text();
+    expect(!(cn + en).empty(), std::string("\"") + name + R"(" needs its text in "cn", in "en" or in both)");
     if (cn.empty()) cn = en;
     if (en.empty()) en = cn;
 }
@@ -66,8 +67,8 @@ void readWords(const Value& words, std::string& cn, std::string& en) {
 int numberOf(const Value& field, int otherwise, std::int64_t most, const char* name) {
     if (!field.exists()) return otherwise;
     const auto number = field.optionalInteger();
-    expect(number && *number >= 1 && *number <= most,
-           std::string("\"") + name + "\" must be a number from 1 to " + std::to_string(most));
+    expect(number && *number >= 1 && *number <= most && field.number() == static_cast<double>(*number),
+           std::string("\"") + name + "\" must be a whole number from 1 to " + std::to_string(most));
     return static_cast<int>(*number);
 }
 
@@ -149,7 +150,7 @@ PlayerId playerIn(const Value& field, const char* name) {
 
 // A number of hours or days; 0 ends it.
 int lengthOf(const Value& field, int otherwise, std::int64_t most, const char* name) {
-    return field.optionalInteger() == 0 ? 0 : numberOf(field, otherwise, most, name);
+    return field.optionalNumber() == 0 ? 0 : numberOf(field, otherwise, most, name);
 }
 
 GiftToAll readGift(const Value& document) {
@@ -254,13 +255,13 @@ Posted readLetter(std::string_view json, std::int64_t now) {
     if (document["notice"].exists()) return readNotice(document);
     expectOnly(document, {"title", "content", "item", "number", "days"});
     LetterToAll letter;
-    readWords(document["title"], letter.title_cn, letter.title_en);
-    readWords(document["content"], letter.text_cn, letter.text_en);
+    readWords(document, "title", letter.title_cn, letter.title_en);
+    readWords(document, "content", letter.text_cn, letter.text_en);
     for (const std::string& title : {letter.title_cn, letter.title_en})
         expect(title.size() <= longest_title && isPresentable(title),
                "\"title\" must be one line of up to " + std::to_string(longest_title) + " bytes");
     for (const std::string& text : {letter.text_cn, letter.text_en})
-        expect(!text.empty() && text.size() <= longest_text && isReadable(text),
+        expect(text.size() <= longest_text && isReadable(text),
                "\"content\" must be a text that can be shown, of up to " + std::to_string(longest_text) +
                    " bytes");
     readEnclosed(document, letter);

@@ -271,7 +271,10 @@ TEST_F(MailTest, AFaultyLetterToAllIsRefused) {
           std::string(R"({"notice": 1})"), std::string(R"({"gift": 10102})"),
           std::string(R"({"gift": 1, "item": 60000})"), "{" + words + R"(, "numbr": 20000})",
           "{" + words + R"(, "item": 1})", "{" + words + R"(, "number": 20})",
-          "{" + words + R"(, "item": 60000, "number": -5})", "{" + words + R"(, "days": "soon"})"})
+          "{" + words + R"(, "item": 60000, "number": -5})", "{" + words + R"(, "days": "soon"})",
+          // None of them is 0, which would lift it.
+          std::string(R"({"silence": 17, "hours": 0.5})"),
+          std::string(R"({"shut_out": 17, "days": 0.5, "reason": "Noise"})")})
         EXPECT_THROW(server::readLetter(faulty, 0), std::invalid_argument) << faulty;
 }
 
