@@ -221,10 +221,10 @@ void catchUp(World& world) {
         const auto own = std::ranges::find(of_town, home->id, &TownUnion::id);
         const Row* const row = own == of_town.end() ? nullptr : Row::get(own->number);
         visit(neighbour, *home);
-        // One that was over before the town had its unions has had no runners.
-        const bool has_run = race && medalsOf(world, home->id);
-        if (has_run && row) run(neighbour, race->begins, row->quests, *race);
-        if (has_run && !row) run(neighbour, home->joined, quests_of_a_guest, *race);
+        // Where the host has ended it early, nobody makes up for the days that are missing.
+        const bool runs = race && race->runs && medalsOf(world, home->id);
+        if (runs && row) run(neighbour, race->begins, row->quests, *race);
+        if (runs && !row) run(neighbour, home->joined, quests_of_a_guest, *race);
         if (row && mayRise(neighbour)) raise(neighbour);
         if (!row && home->title == UnionTitle::leader) giveBack(neighbour, home->id);
     }

@@ -186,6 +186,22 @@ TEST_F(TownUnions, KeepAFounderCompany) {
     EXPECT_EQ(members(), 0u);
 }
 
+// The host has taken it out of the almanac.
+TEST_F(TownUnions, RunNoFasterInARaceThatEndsEarly) {
+    World& world = server.running.world();
+    const auto medals = [&] {
+        return *world.database.first<std::int64_t>("SELECT sum(medals) FROM union_runner");
+    };
+    while (!presentRace(world) || !presentRace(world)->runs) live(3600);
+    live(30 * 3600);
+    ASSERT_TRUE(presentRace(world)->runs);
+    const auto before = medals();
+    world.almanac = Almanac();
+    live(300);
+    ASSERT_FALSE(presentRace(world)->runs);
+    EXPECT_EQ(medals(), before);
+}
+
 TEST_F(TownUnions, LeaveThoseWhoHaveStoppedPlayingForAFounder) {
     World& world = server.running.world();
     TestGame ben(server), carl(server);
