@@ -189,11 +189,19 @@ void endSeason(const Player& player, Pass& pass) {
     player.database.run("DELETE FROM season_pass WHERE player = ?", player.id);
 }
 
+// Whoever runs the server may have left it out of the almanac by mistake, and put it back: then it goes on.
+bool isOver(const Player& player, const Pass& pass, const std::optional<Edition>& season) {
+    constexpr std::int64_t time_to_notice = 3 * seconds_a_day;
+    if (season) return pass.begins != season->begins;
+    const auto last = player.world.almanac.last(Occasion::season_pass, player.now);
+    return !last || last->begins != pass.begins || player.now >= last->ends + time_to_notice;
+}
+
 // Of the season that runs, with the quests of this week; nothing between two seasons.
 std::optional<Pass> passOf(const Player& player) {
     const auto season = seasonOf(player);
     auto pass = lastPass(player);
-    if (pass && (!season || pass->begins != season->begins)) {
+    if (pass && isOver(player, *pass, season)) {
         endSeason(player, *pass);
         pass.reset();
     }

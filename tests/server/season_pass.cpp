@@ -157,6 +157,26 @@ TEST_F(SeasonPass, RefusesWhatIsNotDue) {
     EXPECT_TRUE(claim(1, 4));
 }
 
+TEST_F(SeasonPass, GoesOnWhenItWasMissingFromTheAlmanacForADay) {
+    reach(3);
+    ask("buy_supperpass", Value::table(), "buy_supperpass_resp");
+    const auto crystals = held(player(), Count::crystals);
+    auto& almanac = server.running.world().almanac;
+    const auto leaveOutFor = [&, whole = almanac](int days) {
+        almanac = Almanac("race Monday Thursday");
+        for (int hour = 0; hour < 24 * days; ++hour) server.pass(3600);
+        EXPECT_EQ(state()["active"], Value("0"));
+        almanac = whole;
+        server.pass(120);
+    };
+    leaveOutFor(1);
+    EXPECT_EQ(state()["is_pay"], Value("1"));
+    EXPECT_EQ(level(), 3);
+    EXPECT_EQ(held(player(), Count::crystals), crystals);
+    leaveOutFor(4);
+    EXPECT_EQ(level(), 0) << "it was over";
+}
+
 // Its window can be open when it ends.
 TEST_F(SeasonPass, NobodyPaysForTheNextSeasonInsteadOfThisOne) {
     const Value season = state()["season"];
