@@ -26,6 +26,9 @@
 namespace server {
 namespace {
 
+// Whoever stays away for longer has stopped playing.
+constexpr std::int64_t longest_absence = 30 * seconds_a_day;
+
 // --- What it is like
 
 std::optional<UnionRules> rulesIn(const Player& player, const Value& info) {
@@ -125,8 +128,8 @@ void search(Player& player, const Value& request) {
     const std::string typed = request["name"].text(), words = asSearched(typed);
     std::vector<Value> found;
     if (characters(typed) <= longest_search) {
-        // First those that the player can join, of them those that speak the same language, or else English,
-        // then the larger ones.
+        // First those that the player can join, of them those where somebody still plays, then those that
+        // speak the same language, or else English, then the larger ones.
         constexpr int english = 1;
         const auto level_limit = held(player, Count::level) - UnionRules{.level_limit = 0}.fromLevel();
         struct Named {
@@ -134,10 +137,13 @@ void search(Player& player, const Value& request) {
             std::string name;
         };
         for (const auto& [id, name] : player.database.all<Named>(
-                 "SELECT id, name FROM players_union LEFT JOIN union_member ON home = id GROUP BY id"
-                 " ORDER BY joining = 3 OR level_limit > ? OR count(player) >= ?, language <> ?,"
-                 " language <> ?, joining, level DESC, count(player) DESC, id",
-                 level_limit, most_union_members, request["lang"].whole(), english)) {
+                 "SELECT id, name FROM players_union LEFT JOIN union_member ON home = id"
+                 " LEFT JOIN last_seen ON last_seen.player = union_member.player GROUP BY id"
+                 " ORDER BY joining = 3 OR level_limit > ? OR count(home) >= ?,"
+                 " id NOT IN (SELECT home FROM town_union) AND ifnull(max(seen) <= ?, 0), language <> ?,"
+                 " language <> ?, joining, level DESC, count(home) DESC, id",
+                 level_limit, most_union_members, player.now - longest_absence, request["lang"].whole(),
+                 english)) {
             if (found.size() < most && asSearched(name).find(words) != std::string::npos)
                 found.push_back(summaryOf(player.world, id));
         }
@@ -328,10 +334,9 @@ void handOver(Player& player, const Value& request) {
 
 // A leader who stays away, or can't come, is followed by whoever comes next and does.
 void replaceAbsentLeader(World& world, UnionId home) {
-    constexpr std::int64_t longest = 30 * seconds_a_day;
     const auto isThere = [&](PlayerId id) {
         const Player member(world, id);
-        const std::int64_t until = lastSeen(member) + longest;
+        const std::int64_t until = lastSeen(member) + longest_absence;
         return world.now < until && !staysOut(member, until);
     };
     const auto members = membersOf(world, home);

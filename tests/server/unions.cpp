@@ -106,6 +106,25 @@ TEST_F(Unions, AreFoundHoweverTheirNameIsTyped) {
     }
 }
 
+TEST_F(Unions, AreFoundFirstWhereSomebodyStillPlays) {
+    for (const char* name : {"Old Owls", "Older Owls"}) {
+        const std::string id = std::string("the long id of ") + name;
+        TestGame gone(server);
+        gone.logIn(id);
+        server.pass(60);
+        gone.ask("refresh_time", {}, "refresh_time_resp");
+        foundUnion(server.player(gone.player), name, {}, {}, 5);
+        gone.socket.close();
+    }
+    server.pass(31 * seconds_a_day);
+    // Whoever speaks another language and has just begun.
+    anna.ask("refresh_time", {}, "refresh_time_resp");
+    foundUnion(server.player(anna.player), "Night Owls", {.language = 2}, {});
+    const Value found = unserialize(ben.ask("search_union", {{"lang", 1}}, "search_union_resp")["rt"]);
+    ASSERT_EQ(found.size(), 3u);
+    EXPECT_EQ(found[1]["name"], Value("Night Owls"));
+}
+
 TEST_F(Unions, TakeWhomTheirDoorLetsIn) {
     found(anna, rules("Night Owls", UnionDoor::by_application, 20));
     const std::string id = idOf(anna);
