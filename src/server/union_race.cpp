@@ -36,7 +36,8 @@ constexpr int last_paid_place = 10;
 constexpr int medals_a_member = 2000;
 
 // Unions that did about as well in the last race run against each other. Each of the town's has a lane of its
-// own: they run wherever a runner is missing.
+// own: they run wherever a runner is missing. So has whoever won nothing, and has perhaps stopped playing:
+// nobody runs against them.
 void start(World& world, const Edition& race) {
     world.database.run("UPDATE union_runner SET before = place, place = -1");
     world.database.run(
@@ -46,10 +47,10 @@ void start(World& world, const Edition& race) {
         " last_medals = iif(of_town OR begins IN (0, ?1), last_medals, medals), medals = 0, begins = ?1",
         race.begins, medals_a_member);
     std::size_t place = 0;
-    for (const UnionId home : world.database.all<UnionId>(
-             "SELECT home FROM union_runner WHERE NOT of_town ORDER BY last_medals DESC, home"))
+    for (const UnionId home : world.database.all<UnionId>("SELECT home FROM union_runner WHERE NOT of_town "
+                                                          "AND last_medals ORDER BY last_medals DESC, home"))
         world.database.run("UPDATE union_runner SET lane = ? WHERE home = ?", place++ / lanes, home);
-    world.database.run("UPDATE union_runner SET lane = ? + home WHERE of_town", place);
+    world.database.run("UPDATE union_runner SET lane = ? + home WHERE of_town OR NOT last_medals", place);
     for (const UnionId home : world.database.all<UnionId>("SELECT home FROM union_runner"))
         tellOfRace(world, home, {{"action", 2}});
 }
@@ -60,7 +61,8 @@ void joinRace(World& world, UnionId home) {
     world.database.run(
         "INSERT OR IGNORE INTO union_runner (home, begins, medals, lane, last_medals)"
         " SELECT ?1, ?2, 0, coalesce((SELECT lane FROM union_runner WHERE begins = ?2 AND NOT of_town"
-        "  GROUP BY lane HAVING count(*) < ?4 ORDER BY lane DESC LIMIT 1), max(lane) + 1, 1), ?3"
+        "  GROUP BY lane HAVING count(*) < ?4 AND max(last_medals) ORDER BY lane DESC LIMIT 1),"
+        "  max(lane) + 1, 1), ?3"
         " FROM union_runner",
         home, race && race->runs ? race->begins : 0, medals_a_member, lanes);
 }

@@ -433,6 +433,21 @@ TEST_F(Unions, RunBesideWhoeverIsFoundedInTheSameRace) {
         EXPECT_EQ(unserialize(game->ask("get_union_match", {}, "get_union_match_resp")["rt"]).size(), 2u);
 }
 
+// Whoever won nothing last time has perhaps stopped playing.
+TEST_F(Unions, RunAgainstThoseWhoRun) {
+    for (const auto& [game, name] : {std::pair{&anna, "Night Owls"}, {&ben, "Larks"}, {&clara, "Bats"}})
+        found(*game, rules(name));
+    for (const TestGame* const game : {&anna, &ben}) winMedals(server.player(game->player), 10);
+    const auto runners = [](TestGame& game) {
+        game.hearAll();
+        return unserialize(game.ask("get_union_match", {}, "get_union_match_resp")["rt"]).size();
+    };
+    EXPECT_EQ(runners(anna), 3u);
+    server.pass(7 * seconds_a_day);
+    EXPECT_EQ(runners(anna), 2u);
+    EXPECT_EQ(runners(clara), 1u);
+}
+
 // The game shows the running quest only if it knows it before it hears that it runs.
 TEST_F(Unions, RaceWithWhatTheirMembersDo) {
     server.pass(7 * 86400);
