@@ -30,8 +30,8 @@ using Row = TownUnionRow;
 constexpr int gems_a_day = 12;
 // A quest scores so much for whoever cures everybody.
 constexpr int best_score = 300;
-// Whoever founds a union has company, one neighbour a day, until it is as large as this. They do some quests.
-constexpr std::size_t company = 5;
+// Whoever founds a union has company, one neighbour a day, until so many play there. They do some quests.
+constexpr int company = 5;
 constexpr int quests_of_a_guest = 3;
 // Nobody is done with one sooner.
 constexpr std::int64_t seconds_for_a_quest = 3600;
@@ -259,7 +259,12 @@ void keepCompany(const Player& somebody) {
     const auto home = unionOf(somebody);
     if (!home || std::ranges::count(all(world), home->id, &TownUnion::id)) return;
     const auto rules = *rulesOf(world, home->id);
-    if (rules.door != UnionDoor::open || membersOf(world, home->id).size() >= company) return;
+    const auto members = membersOf(world, home->id);
+    // The last places are for players.
+    const bool has_room = members.size() < most_union_members - company;
+    const auto plays = [&](PlayerId id) { return !staysAway({world, id}); };
+    if (rules.door != UnionDoor::open || !has_room || std::ranges::count_if(members, plays) >= company)
+        return;
     const auto last =
         world.database.first<std::int64_t>("SELECT time FROM town_guest WHERE home = ?", home->id);
     if (world.now < (last ? *last + seconds_a_day : home->joined + seconds_to_first_guest)) return;

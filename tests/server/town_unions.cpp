@@ -5,6 +5,7 @@
 
 #include "data/dirty_words.h"
 #include "data/neighbours.h"
+#include "server/accounts.h"
 #include "server/neighbours.h"
 #include "server/transfers.h"
 #include "server/union_gifts.h"
@@ -200,6 +201,18 @@ TEST_F(TownUnions, RunNoFasterInARaceThatEndsEarly) {
     live(300);
     ASSERT_FALSE(presentRace(world)->runs);
     EXPECT_EQ(medals(), before);
+}
+
+TEST_F(TownUnions, KeepCompanyWhereTheOthersHaveStoppedPlaying) {
+    World& world = server.running.world();
+    const UnionId home = *foundUnion(server.player(anna.player), "Old friends", {}, {}, 1);
+    for (int friends = 0; friends < 6; ++friends) {
+        const Player gone(world, newPlayer(world));
+        enter(gone, home);
+        world.database.run("INSERT INTO last_seen VALUES (?, ?, 0)", gone.id, world.now - 31 * seconds_a_day);
+    }
+    live(600);
+    EXPECT_EQ(membersOf(world, home).size(), 8u);
 }
 
 TEST_F(TownUnions, LeaveThoseWhoHaveStoppedPlayingForAFounder) {
