@@ -28,7 +28,7 @@ std::optional<UpdateNotice> UpdateNotice::read(std::string_view json, const std:
     const Value document = parseJson(json);
     const bool is_whole = document["title"].exists() && document["content"].exists() &&
                           document["update_title"].exists() && document["update_content"].exists();
-    if (!is_whole || document["update_state"] != Value("1")) return std::nullopt;
+    if (!is_whole || document["update_state"].text() != "1") return std::nullopt;
     return UpdateNotice{textIn(document["update_title"], language),
                         textIn(document["update_content"], language)};
 }
