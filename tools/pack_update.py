@@ -19,6 +19,8 @@ DATA = pathlib.Path(os.environ.get('XDG_DATA_HOME') or pathlib.Path.home() / '.l
 TREE = pathlib.Path(__file__).parent.parent
 THIS_APP = re.search('"(.+)"', (TREE / 'src/framework/game_version.h').read_text())[1]
 FOR_EVERYBODY, FOR_TESTERS = 140272, -1
+# src/app/update/update.cpp fetches no more.
+LARGEST = 256 << 20
 
 
 def pack(folder):
@@ -61,6 +63,8 @@ def main():
         parser.error(f'a server has its data in {options.web}: what it offers lies in {options.web}/web')
 
     packed = pack(options.folder)
+    if len(packed) > LARGEST:
+        parser.error(f'{options.folder} is too large: games fetch up to {LARGEST >> 20} MB at once, packed')
     # A date may have strokes, and the name of a file may not.
     archive = options.web / 'update' / f'{options.version.replace("/", "-")}.zip'
     asset = {'name': archive.name, 'md5': hashlib.md5(packed).hexdigest(), 'size': len(packed),
