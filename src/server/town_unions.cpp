@@ -109,17 +109,6 @@ void settle(World& world) {
     }
 }
 
-void prepareAll(World& world, const Edition&) {
-    for (const auto& [number, id] : all(world)) {
-        const Row* const row = Row::get(number);
-        const auto members = membersOf(world, id);
-        if (!row || members.empty()) continue;
-        prepare(world, *row, id);
-        // Nobody listens to what was said a year ago.
-        giveNotice({world, members.front()}, std::string(row->notice));
-    }
-}
-
 // --- What they do, once somebody is there to see it
 
 // Somebody is at the door of one of them. Whoever isn't taken in by now may try elsewhere.
@@ -139,32 +128,33 @@ void sayGoodbye(const Player& member, UnionId home) {
     tellOfMember(member, home, "quit");
 }
 
-// Players come first: in a full union, the neighbour who came last makes room. Whoever leads stays, so that
-// the door does.
-void makeRoom(const Player& newcomer) {
-    const UnionId home = unionOf(newcomer)->id;
-    const auto members = membersOf(newcomer.world, home);
-    if (members.size() < most_union_members) return;
-    const auto last = std::find_if(members.rbegin(), members.rend() - 1, [&](PlayerId id) {
-        return isNeighbour({newcomer.world, id});
-    });
-    if (last == members.rend() - 1) return;
-    sayGoodbye({newcomer.world, *last}, home);
-}
-
 bool staysAway(const Player& member) {
     return lastSeen(member) <= member.now - 30 * seconds_a_day;
 }
 
 // No neighbour sends anybody away. Else whoever has stopped playing would close the town's unions for good.
-void partFromAbsent(World& world, UnionId home) {
-    const auto members = membersOf(world, home);
-    if (members.size() < most_union_members) return;
+bool partFromAbsent(World& world, UnionId home) {
     const auto seen = [&](PlayerId id) { return lastSeen({world, id}); };
-    const Player member(world, std::ranges::min(members, {}, seen));
-    if (!staysAway(member)) return;
+    const Player member(world, std::ranges::min(membersOf(world, home), {}, seen));
+    if (!staysAway(member)) return false;
     sayGoodbye(member, home);
     writeOfFate(member, home, UnionFate::sent_away);
+    return true;
+}
+
+// Players come first: in a full union, the neighbour who came last makes room, unless the town can part from
+// somebody absent. Whoever leads stays, so that the door does.
+void makeRoom(const Player& newcomer) {
+    const UnionId home = unionOf(newcomer)->id;
+    const auto members = membersOf(newcomer.world, home);
+    if (members.size() < most_union_members) return;
+    const bool is_of_town = std::ranges::count(all(newcomer.world), home, &TownUnion::id);
+    if (is_of_town && partFromAbsent(newcomer.world, home)) return;
+    const auto last = std::find_if(members.rbegin(), members.rend() - 1, [&](PlayerId id) {
+        return isNeighbour({newcomer.world, id});
+    });
+    if (last == members.rend() - 1) return;
+    sayGoodbye({newcomer.world, *last}, home);
 }
 
 void visit(const Player& neighbour, const Union& home) {
@@ -228,7 +218,9 @@ void catchUp(World& world) {
         if (row && mayRise(neighbour)) raise(neighbour);
         if (!row && home->title == UnionTitle::leader) giveBack(neighbour, home->id);
     }
-    for (const auto& [number, id] : of_town) partFromAbsent(world, id);
+    for (const auto& [number, id] : of_town) {
+        if (membersOf(world, id).size() >= most_union_members) partFromAbsent(world, id);
+    }
 }
 
 void look(const Player& somebody) {
@@ -254,6 +246,17 @@ bool isDeserted(World& world, UnionId home) {
     return !isNeighbour({world, members.front()}) && std::ranges::none_of(members, isThere);
 }
 
+// The town hasn't enough of them for everybody who has ever founded one.
+bool mayMove(const Player& neighbour) {
+    const auto home = unionOf(neighbour);
+    return !home || isDeserted(neighbour.world, home->id);
+}
+
+void moveOver(const Player& neighbour, UnionId home) {
+    if (const auto before = unionOf(neighbour)) sayGoodbye(neighbour, before->id);
+    if (enter(neighbour, home) == Joining::done) welcome(neighbour, home);
+}
+
 void keepCompany(const Player& somebody) {
     auto& world = somebody.world;
     const auto home = unionOf(somebody);
@@ -270,13 +273,34 @@ void keepCompany(const Player& somebody) {
     if (world.now < (last ? *last + seconds_a_day : home->joined + seconds_to_first_guest)) return;
     for (const PlayerId id : neighbours(world)) {
         const Player neighbour(world, id);
-        if (held(neighbour, Count::level) < rules.fromLevel() || isBanned(neighbour, home->id)) continue;
-        // The town hasn't enough of them for everybody who has ever founded one.
-        const auto other = unionOf(neighbour);
-        if (other && isDeserted(world, other->id)) sayGoodbye(neighbour, other->id);
-        if (enter(neighbour, home->id) != Joining::done) continue;
+        if (held(neighbour, Count::level) < rules.fromLevel() || isBanned(neighbour, home->id) ||
+            !mayMove(neighbour))
+            continue;
         world.database.run("INSERT OR REPLACE INTO town_guest VALUES (?, ?)", home->id, world.now);
-        return welcome(neighbour, home->id);
+        return moveOver(neighbour, home->id);
+    }
+}
+
+// Whoever has made room for players comes back for a race when those have stopped playing.
+void bringBack(World& world, const Row& row, UnionId home) {
+    for (const int number : row.members) {
+        const auto founder = neighbour(world, number);
+        if (!founder || !mayMove({world, *founder})) continue;
+        // A place stays open.
+        if (membersOf(world, home).size() + 1 >= most_union_members && !partFromAbsent(world, home)) return;
+        moveOver({world, *founder}, home);
+    }
+}
+
+void prepareAll(World& world, const Edition&) {
+    for (const auto& [number, id] : all(world)) {
+        const Row* const row = Row::get(number);
+        const auto members = membersOf(world, id);
+        if (!row || members.empty()) continue;
+        bringBack(world, *row, id);
+        prepare(world, *row, id);
+        // Nobody listens to what was said a year ago.
+        giveNotice({world, members.front()}, std::string(row->notice));
     }
 }
 
