@@ -129,7 +129,7 @@ void sayGoodbye(const Player& member, UnionId home) {
 }
 
 bool staysAway(const Player& member) {
-    return lastSeen(member) <= member.now - 30 * seconds_a_day;
+    return lastSeen(member) <= member.now - longest_absence;
 }
 
 // No neighbour sends anybody away. Else whoever has stopped playing would close the town's unions for good.

@@ -26,9 +26,6 @@
 namespace server {
 namespace {
 
-// Whoever stays away for longer has stopped playing.
-constexpr std::int64_t longest_absence = 30 * seconds_a_day;
-
 // --- What it is like
 
 std::optional<UnionRules> rulesIn(const Player& player, const Value& info) {
