@@ -139,11 +139,10 @@ void showLists(Player& player, const Value& request) {
 
 // The window reads the list again when it hears that it worked: so the new one comes first. Where another
 // deputy was faster, it is as this one wants it.
-void forgive(Player& player, const Value& request) {
+void takeOffList(Player& player, const Value& request) {
     const auto home = unionLedBy(player);
     if (home) {
-        player.database.run("DELETE FROM union_outcast WHERE home = ? AND player = ?", home->id,
-                            request["black_pid"].integer());
+        forgive({player.world, request["black_pid"].integer()}, home->id);
         sendLists(player, home->id);
     }
     player.send("del_union_black_resp", {{"ret", home ? "1" : "-1"}});
@@ -177,7 +176,7 @@ const Feature feature({
     .handlers = {{"apply_union", apply},
                  {"refuse_apply", refuse},
                  {"get_union_black", showLists},
-                 {"del_union_black", forgive}},
+                 {"del_union_black", takeOffList}},
     .hears = hear,
 });
 
@@ -230,6 +229,10 @@ void ban(const Player& player, UnionId id) {
         " ORDER BY time DESC, player = ?2 DESC LIMIT -1 OFFSET ?3)",
         id, player.id, most_banned);
     if (hasApplied(player, id)) turnAway(player, id);
+}
+
+void forgive(const Player& player, UnionId id) {
+    player.database.run("DELETE FROM union_outcast WHERE home = ? AND player = ?", id, player.id);
 }
 
 void sendLists(const Player& reader, UnionId id, const Value& tab) {

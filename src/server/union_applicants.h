@@ -14,6 +14,7 @@ void forgetApplications(const Player& player);
 
 bool isBanned(const Player& player, UnionId id);
 void ban(const Player& player, UnionId id);
+void forgive(const Player& player, UnionId id);
 // The ban list, and who came and went: on this tab of their window, or where it is open.
 void sendLists(const Player& reader, UnionId id, const Value& tab = {});
 

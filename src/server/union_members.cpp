@@ -350,12 +350,17 @@ void replaceAbsentLeader(World& world, UnionId home) {
     tellWhoLeads(before, false);
 }
 
-// Whoever was banned in the middle of a race goes once it is over: they have their prizes by then.
+// Whoever was banned in the middle of a race goes once it is over: they have their prizes by then. Whoever
+// has been given a title since is welcome, also when they have handed it on.
 void sendBannedAway(World& world, UnionId home) {
     const auto members = membersOf(world, home);
     for (const PlayerId id : members) {
         const Player member(world, id);
-        if (isBanned(member, home) && !hasAShare(member)) sendAway(member, home, {world, members.front()});
+        if (unionOf(member)->mayLead()) {
+            forgive(member, home);
+        } else if (isBanned(member, home) && !hasAShare(member)) {
+            sendAway(member, home, {world, members.front()});
+        }
     }
 }
 

@@ -735,6 +735,19 @@ TEST_F(Unions, SendAwayWhoeverWasBannedOnceTheRaceIsOver) {
                     .database.has("SELECT 1 FROM union_share WHERE player = ?", std::stoll(ben.player)));
 }
 
+TEST_F(Unions, KeepWhoeverWasBannedAndHasLedSince) {
+    found(anna, rules("Night Owls"));
+    join(ben, idOf(anna));
+    countQuests(server.player(ben.player), 1, 100);
+    anna.ask("add_union_black", {{"black_pid", ben.player}}, "add_union_black_resp");
+    anna.ask("switch_leader", {{"m_pid", ben.player}}, "switch_leader_resp");
+    own(ben);
+    server.pass(4 * 86400);
+    ben.ask("switch_leader", {{"m_pid", anna.player}}, "switch_leader_resp");
+    own(anna);
+    EXPECT_EQ(idOf(ben), idOf(anna));
+}
+
 TEST_F(Unions, SendAwayWhoeverHasScoredForOthers) {
     found(anna, rules("Night Owls"));
     join(ben, idOf(anna));
