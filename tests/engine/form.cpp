@@ -163,10 +163,18 @@ TEST_F(FormTest, WhatIsMarkedIsReplacedAndAClickPutsTheCursorBetweenLetters) {
 
     const float before = fonts().measure("阳光", TextStyle{.size = 18}).width;
     const Point at = name.toScreen({10 + before, 20});
-    stage().touch(0, Touch::Phase::began, at);
-    stage().touch(0, Touch::Phase::ended, at);
+    const auto click = [at] {
+        stage().touch(0, Touch::Phase::began, at);
+        stage().touch(0, Touch::Phase::ended, at);
+    };
+    click();
     keyboard().typed("好");
     EXPECT_EQ(name.text(), "阳光好医院");
+    engine_.frame(1);
+    click();
+    click();
+    keyboard().typed("医院");
+    EXPECT_EQ(name.text(), "医院") << "a double click marks it all";
 }
 
 TEST_F(FormTest, WhatIsDrawnAsOneIsErasedAsOneAndNeverCutInTwo) {

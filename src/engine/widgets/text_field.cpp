@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/clock.h"
 #include "engine/engine.h"
 #include "engine/keyboard.h"
 #include "engine/scheduler.h"
@@ -15,6 +16,7 @@ namespace engine {
 namespace {
 
 constexpr float margin = 10;
+constexpr double double_click = 0.5;
 constexpr Color ink{67, 64, 94, 255}, faint{150, 146, 172, 255}, marked{150, 200, 255, 255};
 
 // What was pasted may hold line breaks and worse.
@@ -84,8 +86,12 @@ void TextField::setStyle(const TextStyle& style) {
 
 bool TextField::touched(const Touch& touch) {
     if (!touch.ended() || !hit(toLocal(touch.position))) return true;
+    const double now = clock().now();
+    const bool is_double = now - std::exchange(lastTap_, now) < double_click;
     // A double click marks it, too.
     if (isProposed() && (!open_ || allSelected_)) return open(), true;
+    // Of several lines nobody wants to write all anew.
+    if (open_ && is_double && !wraps_) return press(Keyboard::Key::selectAll), true;
     // First, since an open field shows another part of a long text.
     const std::size_t place = placeAt(touch.position);
     open();

@@ -8,8 +8,9 @@
 
 namespace engine {
 
-// A line to type in, or several. A tap on it opens the keyboard, between the letters that were tapped; a tap
-// elsewhere or Escape closes it, Enter sends the form, if anything does, and Tab goes on to the next field.
+// A line to type in, or several. A tap on it opens the keyboard, between the letters that were tapped; two at
+// once mark a single line, and what is typed then takes its place. A tap elsewhere or Escape closes it, Enter
+// sends the form, if anything does, and Tab goes on to the next field.
 class TextField : public Node {
  public:
     enum class Event { opened, inserted, deleted, closed };
@@ -76,6 +77,7 @@ class TextField : public Node {
     Label* label_;
     ColorLayer* cursor_;
     std::size_t at_ = 0, maxLength_ = 0;
+    double lastTap_ = -1;
     bool secret_ = false, wraps_ = false, goesOn_ = false, open_ = false;
     bool allSelected_ = false;
 };
