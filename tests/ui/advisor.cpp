@@ -7,6 +7,7 @@
 #include "app/advisor/phone_calls.h"
 #include "app/agreement.h"
 #include "app/config/button_id.h"
+#include "app/config/dialog_id.h"
 #include "app/contests/emergencies.h"
 #include "app/life/on_show.h"
 #include "app/map/map_mgr.h"
@@ -30,6 +31,7 @@
 #include "server/staff.h"
 #include "ui/advisor/decisions.h"
 #include "ui/hud/menu_manager.h"
+#include "ui/windows/dialog_manager.h"
 
 namespace {
 
@@ -156,6 +158,14 @@ TEST_F(Phone, TheAdvisorsOfferWaitsForWhoIsBusy) {
     Advisor::getInstance().add(more_patients);
     play(5);
     EXPECT_EQ(Advisor::getInstance().getNextMsg(), more_patients);
+
+    // The board of reports keeps it, with the way there.
+    openWindow(DialogId::patient_log);
+    play(1);
+    ASSERT_TRUE(find("leads"));
+    press(static_cast<engine::Button&>(*find("leads")->parent()));
+    play(1);
+    EXPECT_TRUE(DialogManager::getInstance().isOpen(DialogId::hospital_books));
 }
 
 // Else they would make way for the words, under the finger.

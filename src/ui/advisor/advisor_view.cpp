@@ -47,12 +47,6 @@ std::string silenceKey() {
 }
 constexpr int silent = -1;
 
-// Where a tap on the advisor's words leads.
-void followAdvice(int talk) {
-    constexpr int quiet = 947, closed = 950;
-    if (talk == quiet || talk == closed) openWindow(DialogId::hospital_books, BooksPage::control);
-}
-
 engine::Action talk(int mood) {
     const std::string name = mood == 1 ? "happy" : "unhappy";
     engine::spriteFrames().load("effect/robot_" + name + ".plist");
@@ -60,6 +54,12 @@ engine::Action talk(int mood) {
 }
 
 }  // namespace
+
+std::function<void()> wayFromAdvice(int talk) {
+    constexpr int quiet = 947, closed = 950;
+    if (talk != quiet && talk != closed) return {};
+    return [] { openWindow(DialogId::hospital_books, BooksPage::control); };
+}
 
 AdvisorView::AdvisorView() {
     Advisor::getInstance();
@@ -119,7 +119,7 @@ void AdvisorView::show(const std::string& words, int mood, int about) {
         part->onTouch([this, about](const engine::Touch& touch) {
             if (!touch.ended() || !touch.tap) return true;
             hide();
-            followAdvice(about);
+            if (const auto way = wayFromAdvice(about)) way();
             return true;
         });
     }

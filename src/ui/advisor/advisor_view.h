@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "engine/node.h"
@@ -27,3 +28,6 @@ class AdvisorView final : public SessionModule<AdvisorView> {
     int seconds_ = 0;
     engine::Registration ticking_, giving_way_, opening_, answering_;
 };
+
+// Where a tap on the advisor's words leads, if anywhere; `talk` is a row of the table "talk".
+std::function<void()> wayFromAdvice(int talk);

@@ -58,6 +58,15 @@ std::string causeText(int cause) {
     return cause >= 1 && cause <= causes ? std::string(getlang(first_cause + cause - 1)) : "";
 }
 
+void letLead(engine::Node& row, std::function<void()> way) {
+    row.find("leads")->setVisible(way != nullptr);
+    if (!way) return;
+    static_cast<engine::Button&>(row).onClick([way = std::move(way)] {
+        closeWindow(DialogId::patient_log);
+        way();
+    });
+}
+
 // Empty when the patient or the disease is unknown here.
 engine::NodePtr makeDeparture(const Value& log) {
     const auto* const patient = PatientRow::get(log["model"].whole());
@@ -71,14 +80,7 @@ engine::NodePtr makeDeparture(const Value& log) {
     const LeaveReason reason{log["fenxi"].whole()};
     const int room = log["room"].whole();
     widget<Label>(*row, "advice").setText(adviceText(reason, room, disease->id));
-    auto way = remedyFor(reason, room, disease->id);
-    row->find("leads")->setVisible(way != nullptr);
-    if (way) {
-        static_cast<engine::Button&>(*row).onClick([way = std::move(way)] {
-            closeWindow(DialogId::patient_log);
-            way();
-        });
-    }
+    letLead(*row, remedyFor(reason, room, disease->id));
     return row;
 }
 
@@ -89,6 +91,7 @@ engine::NodePtr makeReport(const Value& said) {
     if (words.empty()) return nullptr;
     auto row = engine::makeFromLayout(layout, "report");
     widget<Label>(*row, "words").setText(words);
+    letLead(*row, wayFromAdvice(message.type));
     return row;
 }
 
