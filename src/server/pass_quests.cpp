@@ -194,7 +194,8 @@ void hear(const Player& player, Deed deed, std::int64_t, int) {
         }
         changed.set(place, described(player, quest));
     }
-    if (!changed.size()) return;
+    // For the player, the season is over, though it may still go on (season_pass.cpp).
+    if (!changed.size() || !player.world.almanac.running(Occasion::season_pass, player.now)) return;
     constexpr const char* message = "update_pass_quest_resp";
     Value news = {{"finish_lst", serialize(Value::list(finished))}};
     const auto number = finished.empty() ? 0 : untilHeard(player, message, news);

@@ -177,6 +177,17 @@ TEST_F(SeasonPass, GoesOnWhenItWasMissingFromTheAlmanacForADay) {
     EXPECT_EQ(level(), 0) << "it was over";
 }
 
+TEST_F(SeasonPass, SaysNothingOfItsQuestsWhileNoneRuns) {
+    constexpr int cures_in_a_row = 1028, needed = 20;
+    state();
+    player().database.run("UPDATE pass_quest SET quest = ?, before = 0, state = 1", cures_in_a_row);
+    server.running.world().almanac = Almanac("race Monday Thursday");
+    server.pass(120);
+    game.hearAll();
+    did(player(), Deed::cured, needed);
+    for (const auto& [name, fields] : game.hearAll()) EXPECT_NE(name, "update_pass_quest_resp");
+}
+
 // Its window can be open when it ends.
 TEST_F(SeasonPass, NobodyPaysForTheNextSeasonInsteadOfThisOne) {
     const Value season = state()["season"];
