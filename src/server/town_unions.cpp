@@ -287,7 +287,9 @@ void bringBack(World& world, const Row& row, UnionId home) {
         const auto founder = neighbour(world, number);
         if (!founder || !mayMove({world, *founder})) continue;
         // A place stays open.
-        if (membersOf(world, home).size() + 1 >= most_union_members && !partFromAbsent(world, home)) return;
+        while (membersOf(world, home).size() + 1 >= most_union_members) {
+            if (!partFromAbsent(world, home)) return;
+        }
         moveOver({world, *founder}, home);
     }
 }

@@ -356,6 +356,21 @@ TEST_F(TownUnions, MakeRoomForPlayers) {
     EXPECT_EQ(now.size(), most_union_members - 1u);
 }
 
+TEST_F(TownUnions, LeaveAPlaceOpenWhenTheyComeBack) {
+    World& world = server.running.world();
+    const UnionId home = named(1);
+    for (int number = 1; number < most_union_members; ++number) {
+        const Player player(world, newPlayer(world));
+        enter(player, home);
+        const int days_away = number == 1 ? 26 : 0;
+        world.database.run("INSERT INTO last_seen VALUES (?, ?, 0)", player.id,
+                           world.now - days_away * seconds_a_day);
+    }
+    ASSERT_EQ(enter(server.player(anna.player), home), Joining::full);
+    server.pass(7 * seconds_a_day);
+    EXPECT_EQ(membersOf(world, home).size(), most_union_members - 1u);
+}
+
 // Where the host has the neighbours move out, whoever stays decides who comes in.
 TEST(TownUnion, BelongsToThePlayersWhomItsNeighboursLeave) {
     const TemporaryFolder folder;
