@@ -433,17 +433,21 @@ TEST_F(Unions, RunBesideWhoeverIsFoundedInTheSameRace) {
         EXPECT_EQ(unserialize(game->ask("get_union_match", {}, "get_union_match_resp")["rt"]).size(), 2u);
 }
 
-// Whoever won nothing last time has perhaps stopped playing.
+// Whoever has won nothing for weeks has perhaps stopped playing. One race may fall into the holidays.
 TEST_F(Unions, RunAgainstThoseWhoRun) {
     for (const auto& [game, name] : {std::pair{&anna, "Night Owls"}, {&ben, "Larks"}, {&clara, "Bats"}})
         found(*game, rules(name));
-    for (const TestGame* const game : {&anna, &ben}) winMedals(server.player(game->player), 10);
+    const auto race = [&] {
+        for (const TestGame* const game : {&anna, &ben}) winMedals(server.player(game->player), 10);
+        server.pass(7 * seconds_a_day);
+    };
     const auto runners = [](TestGame& game) {
         game.hearAll();
         return unserialize(game.ask("get_union_match", {}, "get_union_match_resp")["rt"]).size();
     };
+    race();
     EXPECT_EQ(runners(anna), 3u);
-    server.pass(7 * seconds_a_day);
+    for (int more = 0; more < 3; ++more) race();
     EXPECT_EQ(runners(anna), 2u);
     EXPECT_EQ(runners(clara), 1u);
 }
