@@ -221,12 +221,13 @@ void SeasonPassView::goToFirstGift() {
 }
 
 void SeasonPassView::claimAll() {
-    constexpr int choose = 632816, yes = 603521;
+    constexpr int choose = 632816, one_of_three = 632814, yes = 603521;
     const int staff = staff_.chosen();
     const auto* const kind = EmployeeRow::get(staff);
     if (!kind || !pass().isClaimable(Track::premium, season_pass::levels)) return pass().claimAll(staff);
-    NoticeBox::show(window_, fillText(choose, getlang(kind->name)), std::string(getlang(yes)),
-                    [staff] { pass().claimAll(staff); });
+    NoticeBox::show(window_,
+                    fillText(choose, getlang(kind->name)) + "\n" + std::string(getlang(one_of_three)),
+                    std::string(getlang(yes)), [staff] { pass().claimAll(staff); });
 }
 
 void SeasonPassView::buyLevel() {
