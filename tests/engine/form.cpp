@@ -163,16 +163,17 @@ TEST_F(FormTest, WhatIsMarkedIsReplacedAndAClickPutsTheCursorBetweenLetters) {
 
     const float before = fonts().measure("阳光", TextStyle{.size = 18}).width;
     const Point at = name.toScreen({10 + before, 20});
-    const auto click = [at] {
-        stage().touch(0, Touch::Phase::began, at);
-        stage().touch(0, Touch::Phase::ended, at);
+    const auto click = [](Point where) {
+        stage().touch(0, Touch::Phase::began, where);
+        stage().touch(0, Touch::Phase::ended, where);
     };
-    click();
+    click(name.toScreen({10, 20}));
+    click(at);
     keyboard().typed("好");
-    EXPECT_EQ(name.text(), "阳光好医院");
+    EXPECT_EQ(name.text(), "阳光好医院") << "the second click was a better one";
     engine_.frame(1);
-    click();
-    click();
+    click(at);
+    click(at);
     keyboard().typed("医院");
     EXPECT_EQ(name.text(), "医院") << "a double click marks it all";
 }

@@ -90,10 +90,11 @@ bool TextField::touched(const Touch& touch) {
     const bool is_double = now - std::exchange(lastTap_, now) < double_click;
     // A double click marks it, too.
     if (isProposed() && (!open_ || allSelected_)) return open(), true;
-    // Of several lines nobody wants to write all anew.
-    if (open_ && is_double && !wraps_) return press(Keyboard::Key::selectAll), true;
     // First, since an open field shows another part of a long text.
     const std::size_t place = placeAt(touch.position);
+    // Of several lines nobody wants to write all anew. Nor does whoever taps at another letter.
+    const auto isHere = [&] { return place >= wholeBefore(text_, at_) && place <= wholeAfter(text_, at_); };
+    if (open_ && is_double && !wraps_ && isHere()) return press(Keyboard::Key::selectAll), true;
     open();
     at_ = std::min(place, text_.size());
     allSelected_ = false;
