@@ -131,10 +131,18 @@ std::vector<Value> passagesOf(World& world, UnionId id) {
     return lines;
 }
 
+Value listsOf(World& world, UnionId id) {
+    return {{"black_list", Value::list(bannedFrom(world, id))},
+            {"log_list", Value::list(passagesOf(world, id))}};
+}
+
 void showLists(Player& player, const Value& request) {
     const auto home = unionOf(player);
     const auto tab = numberIn(request["tp"], 1, 2);
-    if (home && tab) sendLists(player, home->id, std::to_string(*tab));
+    if (!home || !tab) return;
+    Value lists = listsOf(player.world, home->id);
+    lists.set("tp", std::to_string(*tab));
+    player.send("get_union_black_resp", lists);
 }
 
 // The window reads the list again when it hears that it worked: so the new one comes first. Where another
@@ -143,7 +151,7 @@ void takeOffList(Player& player, const Value& request) {
     const auto home = unionLedBy(player);
     if (home) {
         forgive({player.world, request["black_pid"].integer()}, home->id);
-        sendLists(player, home->id);
+        showNewLists(player.world, home->id);
     }
     player.send("del_union_black_resp", {{"ret", home ? "1" : "-1"}});
 }
@@ -235,10 +243,10 @@ void forgive(const Player& player, UnionId id) {
     player.database.run("DELETE FROM union_outcast WHERE home = ? AND player = ?", id, player.id);
 }
 
-void sendLists(const Player& reader, UnionId id, const Value& tab) {
-    reader.send("get_union_black_resp", {{"black_list", Value::list(bannedFrom(reader.world, id))},
-                                         {"log_list", Value::list(passagesOf(reader.world, id))},
-                                         {"tp", tab}});
+void showNewLists(World& world, UnionId id) {
+    auto readers = membersOf(world, id);
+    std::erase_if(readers, [&](PlayerId member) { return !unionOf({world, member})->mayLead(); });
+    world.sendTo(readers, "get_union_black_resp", listsOf(world, id));
 }
 
 bool hasJustLeft(const Player& player, UnionId id) {

@@ -15,8 +15,8 @@ void forgetApplications(const Player& player);
 bool isBanned(const Player& player, UnionId id);
 void ban(const Player& player, UnionId id);
 void forgive(const Player& player, UnionId id);
-// The ban list, and who came and went: on this tab of their window, or where it is open.
-void sendLists(const Player& reader, UnionId id, const Value& tab = {});
+// The ban list, and who came and went: each deputy may have them open.
+void showNewLists(World& world, UnionId id);
 
 enum class Passage { came = 1, went };
 void writeDown(const Player& player, UnionId id, Passage passage);

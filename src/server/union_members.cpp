@@ -264,7 +264,7 @@ void expelForGood(Player& player, const Value& request) {
         tellOfMember(*other, home->id, "removal");
     }
     if (may && is_member && !stays) sendAway(*other, home->id, player);
-    if (may) sendLists(player, home->id);
+    if (may) showNewLists(player.world, home->id);
     player.send("add_union_black_resp", {{"ret", !may ? refused : stays ? races : done}});
 }
 

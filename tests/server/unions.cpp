@@ -249,6 +249,15 @@ TEST_F(Unions, TellEverybodyWhatChanges) {
     EXPECT_TRUE(says("apply_info", "delete"));
     EXPECT_TRUE(says("member_info", "join"));
 
+    // A deputy may have the ban list open.
+    anna.ask("promote_member", {{"m_pid", ben.player}, {"title", "2"}}, "promote_member_resp");
+    const auto banned = [&] { return unserialize(ben.wait("get_union_black_resp")["black_list"]).size(); };
+    anna.ask("add_union_black", {{"black_pid", clara.player}}, "add_union_black_resp");
+    EXPECT_EQ(banned(), 1u);
+    ben.hearAll();
+    anna.ask("del_union_black", {{"black_pid", clara.player}}, "del_union_black_resp");
+    EXPECT_EQ(banned(), 0u);
+
     // Whoever gives while it dissolves keeps the gems.
     const auto gems = held(server.player(ben.player), Count::gems);
     anna.ask("dismiss_union", {}, "dismiss_union_resp");
