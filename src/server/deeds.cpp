@@ -1,5 +1,7 @@
 #include "server/deeds.h"
 
+#include <algorithm>
+
 #include "server/feature.h"
 
 namespace server {
@@ -91,6 +93,11 @@ std::int64_t longestRun(const Player& player, Deed deed) {
 
 std::int64_t presentRun(const Player& player, Deed deed) {
     return counted(player, deed, 0).run;
+}
+
+bool endsRun(Deed setback, Deed of) {
+    return std::ranges::any_of(setbacks,
+                               [&](const auto& one) { return one.deed == setback && one.ends == of; });
 }
 
 }  // namespace server

@@ -150,5 +150,7 @@ std::int64_t timesOnBestDay(const Player& player, Deed deed);
 // One after the other: cures without a patient lost between them, days without one left out.
 std::int64_t longestRun(const Player& player, Deed deed);
 std::int64_t presentRun(const Player& player, Deed deed);
+// Whether this ends a run of the other one.
+bool endsRun(Deed setback, Deed of);
 
 }  // namespace server

@@ -179,14 +179,17 @@ Value described(const Player& player, const Quest& quest) {
 }
 
 void hear(const Player& player, Deed deed, std::int64_t, int) {
-    if (!std::ranges::count(kinds, deed, &Kind::deed)) return;
+    const auto changes = [deed](const Kind& kind) {
+        return kind.deed == deed || (kind.in_a_row && endsRun(deed, kind.deed));
+    };
+    if (std::ranges::none_of(kinds, changes)) return;
     Value changed = Value::table();
     std::vector<Value> finished;
     int place = 0;
     for (Quest& quest : questsOf(player)) {
         ++place;
         const Row& row = *Row::get(quest.row);
-        if (quest.state != Quest::State::running || kindOf(row).deed != deed) continue;
+        if (quest.state != Quest::State::running || !changes(kindOf(row))) continue;
         if (progressOf(player, quest) >= row.target_num) {
             quest.state = Quest::State::finished;
             player.database.run("UPDATE pass_quest SET state = ? WHERE id = ?", quest.state, quest.id);

@@ -124,7 +124,10 @@ TEST_F(SeasonPass, CountsWhatIsDoneInARow) {
         return all.size();
     };
     did(player(), Deed::cured, needed - 1);
+    game.hearAll();
     did(player(), Deed::left);
+    const Value news = unserialize(game.wait("update_pass_quest_resp")["quest_item_lst"]);
+    EXPECT_EQ(news[1]["cur_num"], Value(0)) << "whoever looks on sees that it begins anew";
     did(player(), Deed::cured, needed - 1);
     EXPECT_FALSE(collect(1));
     EXPECT_EQ(told(), 0u);
