@@ -22,11 +22,16 @@
 #include "app/daily/lucky_wheel.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/staff_roster.h"
+#include "app/events/event_purse.h"
+#include "app/events/gift_pile.h"
 #include "app/events/season_pass.h"
 #include "app/events/seasons.h"
 #include "app/events/summer_run.h"
 #include "app/facilities/dorm_mgr.h"
 #include "app/facilities/safes.h"
+#include "app/friends/friends.h"
+#include "app/mail/letters.h"
+#include "app/mail/system_gifts.h"
 #include "app/map/entry_building.h"
 #include "app/map/map_mgr.h"
 #include "app/offers/sales.h"
@@ -47,6 +52,7 @@
 #include "app/unions/union_mgr.h"
 #include "app/unions/union_quests.h"
 #include "app/vehicles/car_mgr.h"
+#include "app/visits/visit_mgr.h"
 #include "data/goals.h"
 #include "data/items.h"
 #include "data/lang.h"
@@ -61,9 +67,11 @@
 #include "lies.h"
 #include "log_lines.h"
 #include "server/estate.h"
+#include "server/mail.h"
 #include "server/records.h"
 #include "server/rooms.h"
 #include "server/staff.h"
+#include "server/system_rewards.h"
 #include "temporary_folder.h"
 #include "ui/windows/dialog_manager.h"
 #include "window_reader.h"
@@ -252,7 +260,49 @@ class RandomPlayer : public WindowReader {
         way_ += " upgrade " + room;
         rooms.upgrade(room);
     }
+    // By others and the host; and by the player what takes many gems, or leads to others.
+    void doWhatIsRare() {
+        const server::Player me = player();
+        way_ += " rare";
+        switch (chance_.between(1, 7)) {
+            case 1:
+                return server::sendLetter(me, {10102, chance_.happens(50) ? 60000 : 0, 3});
+            case 2:
+                return server::sendLetterToAll(me.world, {"a", "b", "c", "d", chance_.happens(50) ? 452 : 0,
+                                                          1, me.now + chance_.between(100, 100000)});
+            case 3:
+                return server::giveToAll(me.world, {10101, 60000, 2});
+            case 4:
+                return server::giveToAll(me.world, {10101, 63102, 1});
+            case 5: {
+                auto& pass = SeasonPass::getInstance();
+                if (!SeasonPass::isOpen()) return;
+                agreeTo({.gems = season_pass::premium_price});
+                if (!pass.isPremium()) return pass.buyPremium();
+                agreeTo({.gems = season_pass::level_price});
+                if (pass.level() < season_pass::levels) return pass.buyLevel();
+                return pass.claimAll(pass.staff().empty() ? 0 : pass.staff().back());
+            }
+            case 6: {
+                const auto& guests = Friends::getInstance().guests();
+                Friends::getInstance().askForGuests();
+                if (guests.empty() || app().isModify || goesOn(Busy::stage) || goesOn(Busy::tournament))
+                    return;
+                way_ += " visits";
+                const auto guest = guests.front();
+                return VisitMgr::getInstance().visitOtherPlayer(guest.pid, guest.name);
+            }
+            default: {
+                auto& arena = TournamentMgr::getInstance();
+                if (!arena.getIsMatchBegin()) return;
+                way_ += " retry";
+                agreeTo({.gems = 5});
+                return arena.retry(1);
+            }
+        }
+    }
     void doAnything() {
+        if (chance_.happens(12)) return doWhatIsRare();
         const int dice = chance_.between(1, 20);
         if (engine::keyboard().isOpen()) engine::keyboard().typed("9 Äpfel");
         if (StageMgr::getInstance().isPlay() && dice > 18) {
@@ -392,9 +442,35 @@ class RandomPlayer : public WindowReader {
         for (const auto& [disease, count] : DiseaseRecord::getInstance().diseases())
             all["diseases"].insert(all["diseases"].end(), {disease, count.gone, count.cured});
         const auto& pass = SeasonPass::getInstance();
-        all["pass"] = {pass.level(), pass.points().now};
+        all["pass"] = {pass.level(), pass.points().now, pass.isPremium(), pass.claimable()};
         for (const auto& [car, number] : CarMgr::getInstance().garage())
             all["garage"].insert(all["garage"].end(), {car, number});
+        for (const auto& quest : pass.quests())
+            all["pass quest " + std::to_string(quest.kind->id)] = {quest.tally.now, quest.is_finished,
+                                                                   quest.is_hidden};
+        for (const int colleague : pass.staff()) all["pass staff"].push_back(colleague);
+        for (int level = 1; level <= season_pass::levels; ++level)
+            for (const auto track : season_pass::tracks)
+                all["pass claims"].push_back(pass.isClaimed(track, level));
+        for (const auto& letter : Letters::getInstance().letters())
+            all["letters"].insert(all["letters"].end(), {std::stoll(letter.id), letter.item, letter.num,
+                                                         Letters::getInstance().isRead(letter)});
+        for (const auto& gift : SystemGifts::getInstance().gifts())
+            all["gifts"].insert(all["gifts"].end(), {gift.item, gift.number, gift.letter});
+        all["likes"] = {VisitMgr::getInstance().getLikeData().like,
+                        VisitMgr::getInstance().getLikeData().like_num};
+        for (const auto& batch : Emergencies::getInstance().batches())
+            all["batches"].insert(all["batches"].end(), {batch.kind, batch.taken});
+        all["emergency"] = {Emergencies::getInstance().present() ? Emergencies::getInstance().present()->d_id
+                                                                 : 0};
+        for (const auto& box : TraitBoxes::getInstance().waiting())
+            all["boxes"].push_back(std::stoll(box.id));
+        for (const auto& box : RedPackets::getInstance().waiting())
+            all["packets"].push_back(std::stoll(box.id));
+        for (const auto season : all_seasons) {
+            const auto has = EventPurse::getInstance().has(season);
+            all["purse"].insert(all["purse"].end(), has.begin(), has.end());
+        }
         const auto& stages = StageMgr::getInstance();
         all["stages"] = {stages.triesLeft(), stages.highest(), stages.present().attempt};
         const auto& calendar = DailyLogin::getInstance();
@@ -404,8 +480,15 @@ class RandomPlayer : public WindowReader {
         all["quota"] = {app().record<PatientLimit>().left};
         all["summer"] = {SummerRun::getInstance().runsLeft(), SummerRun::getInstance().record().star};
         const auto& arena = TournamentMgr::getInstance();
-        all["arena"] = {arena.getIsMatchBegin(), arena.getTournamentInfo().score,
-                        arena.getTournamentInfo().next_door, arena.getQuestInfo().has_value()};
+        all["arena"] = {arena.getIsMatchBegin(),
+                        arena.getTournamentInfo().score,
+                        arena.getTournamentInfo().next_door,
+                        arena.getQuestInfo().has_value(),
+                        arena.getTournamentInfo().tier,
+                        arena.getTournamentInfo().last_tier,
+                        arena.getTournamentInfo().has_fought};
+        for (const auto& door : arena.getTournamentInfo().doors)
+            all["arena"].insert(all["arena"].end(), {door.played, door.score, door.paid});
         const UnionRecord& home = UnionMgr::getInstance().getUnionInfo();
         const UnionRace& race = home.race;
         if (home.exists())
@@ -450,6 +533,8 @@ class RandomPlayer : public WindowReader {
         awaitAnswers();
         // What comes by itself each minute is here.
         ServerLink::getInstance().send("refresh_time");
+        Emergencies::getInstance().askForBatches();
+        awaitServer();
         awaitServer();
         const auto& record = HospitalInfo::getInstance();
         for (const Count count :
@@ -468,18 +553,41 @@ class RandomPlayer : public WindowReader {
         EXPECT_EQ(record.getPrestige(), server::measured(player(), server::Standing::score));
 
         const Figures before = shown();
-        for (const char* const question :
-             {"daily_quest_list", "get_gamble_state",  "get_questsystem_info", "tech_info",
-              "get_item_stock",   "get_disease_count", "get_pass_match",       "get_garage",
-              "get_storage",      "get_stage_info",    "daily_login",          "get_monthly_purchase",
-              "get_limit_data",   "summer_update",     "competion_info",       "get_praise_num",
-              "get_target_rate",  "get_dorm_info",     "get_bag_list",         "get_safe_over",
-              "get_union_info"})
+        for (const char* const question : {"daily_quest_list",
+                                           "get_gamble_state",
+                                           "get_questsystem_info",
+                                           "tech_info",
+                                           "get_item_stock",
+                                           "get_disease_count",
+                                           "get_pass_match",
+                                           "get_garage",
+                                           "get_storage",
+                                           "get_stage_info",
+                                           "daily_login",
+                                           "get_monthly_purchase",
+                                           "get_limit_data",
+                                           "summer_update",
+                                           "competion_info",
+                                           "get_praise_num",
+                                           "get_target_rate",
+                                           "get_dorm_info",
+                                           "get_bag_list",
+                                           "get_safe_over",
+                                           "get_union_info",
+                                           "get_sys_reward_lst",
+                                           "get_system_reward_list",
+                                           "get_person_like",
+                                           "get_urgent_help",
+                                           "get_special_reward_lst",
+                                           "red_package"})
             ServerLink::getInstance().send(question);
         awaitServer();
         // What is older than the player's last deed is asked for once more.
         awaitServer();
-        EXPECT_EQ(shown(), before);
+        for (const auto& [name, now] : shown()) {
+            const auto was = before.find(name);
+            EXPECT_EQ(now, was == before.end() ? Figures::mapped_type() : was->second) << name;
+        }
     }
 
     const TemporaryFolder phone_, tablet_;
