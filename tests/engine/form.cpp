@@ -176,6 +176,11 @@ TEST_F(FormTest, WhatIsMarkedIsReplacedAndAClickPutsTheCursorBetweenLetters) {
     click(at);
     keyboard().typed("医院");
     EXPECT_EQ(name.text(), "医院") << "a double click marks it all";
+    name.setText("a line that is much longer than the field in which somebody has written it");
+    engine_.frame(1);
+    for (int clicks = 0; clicks < 3; ++clicks) click(at);
+    keyboard().typed("医院");
+    EXPECT_EQ(name.text(), "医院") << "so do three, also where the first one moves a long line";
 }
 
 TEST_F(FormTest, WhatIsDrawnAsOneIsErasedAsOneAndNeverCutInTwo) {

@@ -1,6 +1,7 @@
 #include "engine/widgets/text_field.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "engine/clock.h"
@@ -86,15 +87,16 @@ void TextField::setStyle(const TextStyle& style) {
 
 bool TextField::touched(const Touch& touch) {
     if (!touch.ended() || !hit(toLocal(touch.position))) return true;
-    const double now = clock().now();
-    const bool is_double = now - std::exchange(lastTap_, now) < double_click;
+    const Tap before = std::exchange(lastTap_, {clock().now(), touch.position.x});
+    // Whoever taps at another letter means that one. An open text may have moved under the finger.
+    const bool is_double =
+        lastTap_.time - before.time < double_click && std::abs(lastTap_.x - before.x) < style_.size / 2;
     // A double click marks it, too.
     if (isProposed() && (!open_ || allSelected_)) return open(), true;
+    // Of several lines nobody wants to write all anew.
+    if (open_ && is_double && !wraps_) return press(Keyboard::Key::selectAll), true;
     // First, since an open field shows another part of a long text.
     const std::size_t place = placeAt(touch.position);
-    // Of several lines nobody wants to write all anew. Nor does whoever taps at another letter.
-    const auto isHere = [&] { return place >= wholeBefore(text_, at_) && place <= wholeAfter(text_, at_); };
-    if (open_ && is_double && !wraps_ && isHere()) return press(Keyboard::Key::selectAll), true;
     open();
     at_ = std::min(place, text_.size());
     allSelected_ = false;

@@ -77,7 +77,10 @@ class TextField : public Node {
     Label* label_;
     ColorLayer* cursor_;
     std::size_t at_ = 0, maxLength_ = 0;
-    double lastTap_ = -1;
+    struct Tap {
+        double time = -1;
+        float x = 0;
+    } lastTap_;
     bool secret_ = false, wraps_ = false, goesOn_ = false, open_ = false;
     bool allSelected_ = false;
 };
