@@ -36,8 +36,8 @@ constexpr int last_paid_place = 10;
 constexpr int medals_a_member = 2000;
 
 // Unions that did about as well in the last race run against each other. Each of the town's has a lane of its
-// own: they run wherever a runner is missing. So has whoever has won nothing for some races, and has perhaps
-// stopped playing: nobody runs against them. A race or two may fall into the holidays.
+// own: they run wherever a runner is missing. So has whoever has won nothing in two races, and has perhaps
+// stopped playing: nobody runs against them. One race may fall into the holidays.
 void start(World& world, const Edition& race) {
     world.database.run("UPDATE union_runner SET before = place, place = -1");
     world.database.run(
@@ -45,7 +45,7 @@ void start(World& world, const Edition& race) {
         " SELECT id, ?1, 0, 0, ?2 * (SELECT count(*) FROM union_member WHERE home = id)"
         " FROM players_union WHERE true ON CONFLICT (home) DO UPDATE SET"
         " last_medals = CASE WHEN of_town OR begins IN (0, ?1) THEN last_medals WHEN medals THEN medals"
-        "  ELSE last_medals / 10 END, medals = 0, begins = ?1",
+        "  ELSE last_medals / 100 END, medals = 0, begins = ?1",
         race.begins, medals_a_member);
     std::size_t place = 0;
     for (const UnionId home : world.database.all<UnionId>("SELECT home FROM union_runner WHERE NOT of_town "

@@ -456,7 +456,7 @@ TEST_F(Unions, RunAgainstThoseWhoRun) {
     };
     race();
     EXPECT_EQ(runners(anna), 3u);
-    for (int more = 0; more < 3; ++more) race();
+    race();
     EXPECT_EQ(runners(anna), 2u);
     EXPECT_EQ(runners(clara), 1u);
 }
