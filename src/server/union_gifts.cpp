@@ -154,6 +154,8 @@ void rise(Player& player, const Value&) {
 
 // --- Keys, and what they open
 
+constexpr const char* key_earned = "get_union_key_reward_resp";
+
 void giveKeys(Player& player, const Value&) {
     // Elsewhere there is no box that they open.
     if (!unionOf(player)) return;
@@ -164,7 +166,7 @@ void giveKeys(Player& player, const Value&) {
              "SELECT kind, number FROM union_key WHERE player = ? ORDER BY kind", player.id)) {
         if (!exchange(player, {{keys[due.kind - 1], due.number}}, Reason::none)) continue;
         const Value news = {{"key_item", std::to_string(due.kind)}};
-        player.send("get_union_key_reward_resp", news, untilHeard(player, "get_union_key_reward_resp", news));
+        player.send(key_earned, news, untilHeard(player, key_earned, news));
     }
     player.database.run("DELETE FROM union_key WHERE player = ?", player.id);
 }
@@ -204,6 +206,8 @@ void openBox(Player& player, const Value& request) {
 
 void hear(const Player& player, Deed deed, std::int64_t, int) {
     if (deed == Deed::union_joined) greet(player);
+    // There is no box any more to which it leads. The key stays.
+    if (deed == Deed::union_left) tellNoMore(player, key_earned);
 }
 
 const Feature feature({

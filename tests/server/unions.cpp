@@ -508,6 +508,10 @@ TEST_F(Unions, KeepTheKeysOfWhoeverHasLeft) {
     EXPECT_FALSE(anna.hears("get_union_key_reward_resp"));
     found(anna, rules("Night Owls"));
     EXPECT_EQ(anna.ask("get_union_key_reward", {}, "get_union_key_reward_resp")["key_item"], Value("1"));
+    anna.ask("quit_union", {}, "quit_union_resp");
+    EXPECT_FALSE(server.running.world().database.has(
+        "SELECT 1 FROM unheard WHERE message = 'get_union_key_reward_resp'"))
+        << "their news leads to no box any more";
 }
 
 // Nobody loses what the race has won because they didn't look between two of them.

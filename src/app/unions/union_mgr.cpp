@@ -368,7 +368,8 @@ void UnionMgr::leave(std::string_view why) {
     if (!own_.exists()) return;
     // All are about the union.
     for (const int window : {DialogId::unions, DialogId::union_quests}) closeWindow(window);
-    Greetings::getInstance().drop(Greeting::union_news);
+    for (const Greeting news : {Greeting::union_news, Greeting::union_key})
+        Greetings::getInstance().drop(news);
     toast(why);
     take({});
 }
