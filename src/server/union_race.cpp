@@ -37,7 +37,7 @@ constexpr int medals_a_member = 2000;
 
 // Unions that did about as well in the last race run against each other. Each of the town's has a lane of its
 // own: they run wherever a runner is missing. So has whoever has won nothing in two races, and has perhaps
-// stopped playing: nobody runs against them. One race may fall into the holidays.
+// stopped playing: nobody runs against them until they are back. One race may fall into the holidays.
 void start(World& world, const Edition& race) {
     world.database.run("UPDATE union_runner SET before = place, place = -1");
     world.database.run(
@@ -56,16 +56,23 @@ void start(World& world, const Edition& race) {
         tellOfRace(world, home, {{"action", 2}});
 }
 
-// Whoever is founded meanwhile takes part at once, beside other players whose race lacks runners.
+// For whoever comes meanwhile: beside other players whose race lacks runners.
+int laneWithRoom(World& world, std::int64_t begins) {
+    return *world.database.first<int>(
+        "SELECT coalesce((SELECT lane FROM union_runner WHERE begins = ? AND NOT of_town"
+        "  GROUP BY lane HAVING count(*) < ? AND max(last_medals + medals) ORDER BY lane DESC LIMIT 1),"
+        "  max(lane) + 1, 1) FROM union_runner",
+        begins, lanes);
+}
+
+// Whoever is founded takes part at once.
 void joinRace(World& world, UnionId home) {
     const auto race = presentRace(world);
+    const std::int64_t begins = race && race->runs ? race->begins : 0;
     world.database.run(
         "INSERT OR IGNORE INTO union_runner (home, begins, medals, lane, last_medals)"
-        " SELECT ?1, ?2, 0, coalesce((SELECT lane FROM union_runner WHERE begins = ?2 AND NOT of_town"
-        "  GROUP BY lane HAVING count(*) < ?4 AND max(last_medals) ORDER BY lane DESC LIMIT 1),"
-        "  max(lane) + 1, 1), ?3"
-        " FROM union_runner",
-        home, race && race->runs ? race->begins : 0, medals_a_member, lanes);
+        " VALUES (?, ?, 0, ?, ?)",
+        home, begins, laneWithRoom(world, begins), medals_a_member);
 }
 
 void hear(const Player& player, Deed deed, std::int64_t, int) {
@@ -388,9 +395,14 @@ Prizes prizesFor(const Player& player) {
 void winMedals(const Player& member, std::int64_t medals) {
     const auto home = unionOf(member);
     const auto race = presentRace(member.world);
-    if (home && race)
-        member.database.run("UPDATE union_runner SET medals = medals + ? WHERE home = ? AND begins = ?",
-                            medals, home->id, race->begins);
+    if (!home || !race || !medals) return;
+    // Whoever had perhaps stopped playing is back, and runs beside others again.
+    member.database.run(
+        "UPDATE union_runner SET lane = ? WHERE home = ? AND begins = ? AND NOT of_town"
+        " AND NOT last_medals AND NOT medals",
+        laneWithRoom(member.world, race->begins), home->id, race->begins);
+    member.database.run("UPDATE union_runner SET medals = medals + ? WHERE home = ? AND begins = ?", medals,
+                        home->id, race->begins);
 }
 
 }  // namespace server

@@ -459,6 +459,13 @@ TEST_F(Unions, RunAgainstThoseWhoRun) {
     race();
     EXPECT_EQ(runners(anna), 2u);
     EXPECT_EQ(runners(clara), 1u);
+    winMedals(server.player(clara.player), 10);
+    EXPECT_EQ(runners(clara), 3u) << "she is back";
+
+    // They were all on holiday, or the server was off.
+    server.pass(21 * seconds_a_day);
+    for (const TestGame* const game : {&anna, &ben}) winMedals(server.player(game->player), 10);
+    EXPECT_EQ(runners(anna), 2u);
 }
 
 // The game shows the running quest only if it knows it before it hears that it runs.
