@@ -183,6 +183,27 @@ TEST_F(FormTest, WhatIsMarkedIsReplacedAndAClickPutsTheCursorBetweenLetters) {
     EXPECT_EQ(name.text(), "医院") << "so do three, also where the first one moves a long line";
 }
 
+// Most of it stands outside the field, and moves with the first click.
+TEST_F(FormTest, ADoubleClickOnAWordOfATalkKeepsTheRest) {
+    TextField& words = field("name");
+    words.setGoesOn(true);
+    words.open();
+    const auto writtenAfterClicks = [&](int number) {
+        words.setText("Who of you would lend me a good nurse until tomorrow?");
+        engine_.frame(1);
+        for (int clicks = 0; clicks < number; ++clicks) {
+            for (const auto phase : {Touch::Phase::began, Touch::Phase::ended})
+                stage().touch(0, phase, words.toScreen({100, 20}));
+        }
+        keyboard().typed("!");
+        return words.text();
+    };
+    const std::string once = writtenAfterClicks(1);
+    EXPECT_GT(once.size(), 50u);
+    EXPECT_EQ(writtenAfterClicks(2), once);
+    EXPECT_EQ(writtenAfterClicks(3), "!");
+}
+
 TEST_F(FormTest, WhatIsDrawnAsOneIsErasedAsOneAndNeverCutInTwo) {
     TextField& name = field("name");
     name.setMaxLength(7);

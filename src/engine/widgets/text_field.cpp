@@ -89,12 +89,16 @@ bool TextField::touched(const Touch& touch) {
     if (!touch.ended() || !hit(toLocal(touch.position))) return true;
     const Tap before = std::exchange(lastTap_, {clock().now(), touch.position.x});
     // Whoever taps at another letter means that one. An open text may have moved under the finger.
-    const bool is_double =
-        lastTap_.time - before.time < double_click && std::abs(lastTap_.x - before.x) < style_.size / 2;
+    if (lastTap_.time - before.time < double_click && std::abs(lastTap_.x - before.x) < style_.size / 2)
+        lastTap_.inARow += before.inARow;
     // A double click marks it, too.
     if (isProposed() && (!open_ || allSelected_)) return open(), true;
     // Of several lines nobody wants to write all anew.
-    if (open_ && is_double && !wraps_) return press(Keyboard::Key::selectAll), true;
+    if (open_ && lastTap_.inARow > 1 && !wraps_) {
+        // In a talk, two clicks mean a word of many: the first has put the cursor there.
+        if (!goesOn_ || lastTap_.inARow > 2) press(Keyboard::Key::selectAll);
+        return true;
+    }
     // First, since an open field shows another part of a long text.
     const std::size_t place = placeAt(touch.position);
     open();

@@ -36,7 +36,7 @@ class TextField : public Node {
     void setSecret(bool secret);
     // A long text is broken into lines, instead of being one that moves.
     void setWraps(bool wraps);
-    // As in a talk: after Enter it is open for the next line.
+    // As in a talk: after Enter it is open for the next line, which three clicks mark.
     void setGoesOn(bool goes_on) { goesOn_ = goes_on; }
     bool goesOn() const { return goesOn_; }
     void setStyle(const TextStyle& style);
@@ -80,6 +80,7 @@ class TextField : public Node {
     struct Tap {
         double time = -1;
         float x = 0;
+        int inARow = 1;
     } lastTap_;
     bool secret_ = false, wraps_ = false, goesOn_ = false, open_ = false;
     bool allSelected_ = false;
