@@ -161,7 +161,7 @@ TEST_F(Phone, TheAdvisorsOfferWaitsForWhoIsBusy) {
 
     // The board of reports keeps it, with the way there.
     openWindow(DialogId::patient_log);
-    play(1);
+    play(1 + late_);
     ASSERT_TRUE(find("leads"));
     press(static_cast<engine::Button&>(*find("leads")->parent()));
     play(1);

@@ -263,6 +263,8 @@ class RandomPlayer : public WindowReader {
     // By others and the host; and by the player what takes many gems, or leads to others.
     void doWhatIsRare() {
         const server::Player me = player();
+        // Whoever was misled may take themselves for somebody who isn't there.
+        if (!me.find(app().player_id)) return;
         way_ += " rare";
         switch (chance_.between(1, 7)) {
             case 1:
@@ -552,7 +554,7 @@ class RandomPlayer : public WindowReader {
         }
         EXPECT_EQ(record.getPrestige(), server::measured(player(), server::Standing::score));
 
-        const Figures before = shown();
+        Figures before = shown();
         for (const char* const question : {"daily_quest_list",
                                            "get_gamble_state",
                                            "get_questsystem_info",
@@ -584,10 +586,10 @@ class RandomPlayer : public WindowReader {
         awaitServer();
         // What is older than the player's last deed is asked for once more.
         awaitServer();
-        for (const auto& [name, now] : shown()) {
-            const auto was = before.find(name);
-            EXPECT_EQ(now, was == before.end() ? Figures::mapped_type() : was->second) << name;
-        }
+        // A list that is empty has no figures.
+        Figures after = shown();
+        for (const auto& [name, now] : after) before.try_emplace(name);
+        for (const auto& [name, was] : before) EXPECT_EQ(after[name], was) << name;
     }
 
     const TemporaryFolder phone_, tablet_;
