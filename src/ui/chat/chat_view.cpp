@@ -239,6 +239,13 @@ void ChatView::showAges() {
     const auto& lines = chat().lines(last_.channel);
     for (std::size_t place = 0; place < items.size() && unmade_ + place < lines.size(); ++place)
         showAge(*items[place], lines[unmade_ + place]);
+    showNoticeAge();
+}
+
+void ChatView::showNoticeAge() {
+    const ChatMgr::Notice& notice = chat().notice();
+    widget<Label>(*widget<Button>(window_, "notice").find("editor"), "name")
+        .setText(nameOfHospital(notice.name) + ", " + formatAge(app().server_time - notice.time));
 }
 
 // --- The union's notice
@@ -259,8 +266,7 @@ void ChatView::showNotice() {
     engine::Node& editor = *card.find("editor");
     editor.setVisible(!notice.text.empty());
     widget<Label>(editor, "level").setText(std::to_string(notice.level));
-    widget<Label>(editor, "name")
-        .setText(nameOfHospital(notice.name) + ", " + formatAge(app().server_time - notice.time));
+    showNoticeAge();
 
     // As high as its words need. The lines have the rest, and stay where they end.
     constexpr float edges = 24, editor_height = 28, gap = 6;

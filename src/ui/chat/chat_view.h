@@ -46,6 +46,7 @@ class ChatView : public DialogScreen {
     engine::NodePtr makeRow(ChatChannel channel, const ChatLine& line);
 
     void showNotice();
+    void showNoticeAge();
     void editNotice();
     void send();
     void pickEmoji();
