@@ -17,6 +17,7 @@
 #include "others.h"
 #include "server/almanac.h"
 #include "server/staff.h"
+#include "server/union.h"
 #include "ui/all_windows.h"
 #include "ui/windows/dialog_manager.h"
 #include "ui/windows/popup.h"
@@ -162,6 +163,33 @@ TEST_F(OpenWindows, FitAScreenThatGrowsAndShrinks) {
             open(row);
             if (!shown(row)) break;
             EXPECT_EQ(before, places(*shown(row))) << row.layout;
+        }
+        close(row);
+    }
+}
+
+void arrangeAll(engine::Node& node) {
+    for (engine::Node* const child : node.children()) arrangeAll(*child);
+    if (auto* const panel = dynamic_cast<engine::Panel*>(&node)) panel->arrange();
+}
+
+// A window arranges itself whenever one of its numbers changes. What was put there by hand must not jump.
+TEST_F(OpenWindows, StandStillWhenTheyArrangeThemselves) {
+    server::foundUnion(player(), "Larks", {}, {});  // for its race
+    openAt(server_.now);
+    play(5);
+    for (const WindowRow& row : allWindows()) {
+        server_.pass(3);
+        open(row);
+        for (int page = 1; turnTo(row, page); ++page) {
+            play(1);
+            // In between its seconds.
+            frame(0.05);
+            frame(0.05);
+            if (!shown(row)) break;
+            const std::string before = places(*shown(row));
+            arrangeAll(*find(("ui/ui/" + std::string(row.layout)).c_str()));
+            EXPECT_EQ(before, places(*shown(row))) << row.layout << ", page " << page;
         }
         close(row);
     }

@@ -60,6 +60,8 @@ void RaceLane::decorate(bool is_own) {
         addBand(scenery, is_own ? "task/track_city_mine.png" : "task/track_city_other.png", above_the_road);
     road_ = addBand(scenery, "task/track_road.png", 0);
     way_ = scenery.add<engine::Node>();
+    // They pass with the runner, and the window arranges itself with each second of its clock.
+    for (const auto& band : {town_, road_, way_}) scenery.setSpot(*band, {.free = true});
 }
 
 void RaceLane::enter(const UnionMatch::Runner& runner, std::function<void()> tapped) {
