@@ -121,6 +121,15 @@ void replace(const Player& player, UnionId home, int place) {
     tellPlace(player, home, place);
 }
 
+void countSuper(const Player& player, UnionId home, int by) {
+    player.database.run(
+        "INSERT INTO union_super VALUES (?1, ?2, ?3) ON CONFLICT DO UPDATE SET"
+        " number = max(0, iif(begins = ?2, number, 0) + ?3), begins = ?2",
+        home, raceFor(player)->begins, by);
+    tellUnion(player.world, home, "update_union_resp",
+              {{"union_attr", {{"super_num", superQuestsOf(player.world, home)}}}});
+}
+
 // --- What the members do there
 
 void sendBoard(Player& player, const Value&) {
@@ -188,15 +197,22 @@ std::optional<BoardQuest> questAt(const Player& player, const Value& place) {
 
 void takeDown(const Player& player, const BoardQuest& quest) {
     const UnionId home = unionOf(player)->id;
-    if (isSuper(*Task::get(quest.task))) {
-        player.database.run(
-            "INSERT INTO union_super VALUES (?1, ?2, 1) ON CONFLICT DO UPDATE SET"
-            " number = iif(begins = ?2, number, 0) + 1, begins = ?2",
-            home, raceFor(player)->begins);
-        tellUnion(player.world, home, "update_union_resp",
-                  {{"union_attr", {{"super_num", superQuestsOf(player.world, home)}}}});
-    }
+    if (isSuper(*Task::get(quest.task))) countSuper(player, home, 1);
     replace(player, home, quest.place);
+}
+
+void putBack(const Player& player, const BoardQuest& quest, std::int64_t taken) {
+    constexpr int seconds_to_think = 600;
+    if (!raceFor(player) || player.now > taken + seconds_to_think) return;
+    const UnionId home = unionOf(player)->id;
+    // Somebody may have paid for the next one there.
+    const auto place = player.database.first<int>(
+        "SELECT place FROM union_slot WHERE home = ? AND opens = ? LIMIT 1", home, taken + seconds_of_rest);
+    if (!place) return;
+    player.database.run("INSERT OR REPLACE INTO union_slot VALUES (?, ?, ?, ?, ?)", home, *place, quest.task,
+                        quest.traits, player.now);
+    if (isSuper(*Task::get(quest.task))) countSuper(player, home, -1);
+    tellPlace(player, home, *place);
 }
 
 BoardQuest drawQuest(const Player& player) {

@@ -173,6 +173,7 @@ void giveUp(Player& player, const Value&) {
     const bool may = quest && !quest->isDone();
     if (may) {
         end(player, *quest, Outcome::given_up);
+        putBack(player, {.task = quest->task, .traits = quest->traits}, quest->begun);
     } else {
         refuse(player, Why::has_changed);
     }

@@ -596,6 +596,37 @@ TEST_F(Unions, WaitForAnotherQuestWhereOneWasTaken) {
     EXPECT_EQ(first()["is_active"], Value(false));
 }
 
+TEST_F(Unions, HaveAQuestBackThatAMemberGivesUpAtOnce) {
+    found(anna, rules("Night Owls"));
+    join(ben, idOf(anna));
+    const auto board = [&] {
+        const Value answer = unserialize(anna.ask("get_union_quest", {}, "get_union_quest_resp")["rt"]);
+        return answer["quest_list"];
+    };
+    const auto take = [&](int place) {
+        const Value quest = unserialize(board()[std::to_string(place)]);
+        return ben.ask("start_gang_quest", {{"pos", place}, {"q_id", quest["id"]}}, "start_gang_quest_resp");
+    };
+    const auto giveUp = [&] { return ben.ask("give_up_quest", {}, "give_up_quest_resp")["ret"]; };
+    board();
+    const int super = firstTask(UnionQuestKind::super_cure).id;
+    server.running.world().database.run("UPDATE union_slot SET task = ?, traits = '' WHERE place = 1", super);
+    const Value before = board();
+    for (int place = 1; place <= 12; ++place) {
+        EXPECT_EQ(take(place)["ret"], Value("1"));
+        EXPECT_EQ(giveUp(), Value("1"));
+        const Value quest = unserialize(board()[std::to_string(place)]);
+        EXPECT_EQ(quest["id"], unserialize(before[std::to_string(place)])["id"]);
+        EXPECT_EQ(quest["is_active"], Value(true)) << "the others still have it";
+    }
+    EXPECT_EQ(own(anna)["super_num"], Value(0));
+
+    take(1);
+    server.pass(601);
+    giveUp();
+    EXPECT_EQ(unserialize(board()["1"])["is_active"], Value(false)) << "they have had a go at it";
+}
+
 // Whoever looked at the board while the connection hung was still at it.
 TEST_F(Unions, CountWhatWasDoneWhileTheConnectionHung) {
     const auto& task = beginPatientsQuest();
