@@ -15,6 +15,7 @@
 #include "app/map/objects_loader.h"
 #include "app/map/tile_mgr.h"
 #include "app/people/live_hospital.h"
+#include "app/people/poses.h"
 #include "app/progress/goals.h"
 #include "app/rooms/new_room_types.h"
 #include "app/rooms/room_mgr.h"
@@ -46,6 +47,27 @@ class GrownHospital : public HospitalGame {
  protected:
     GrownHospital() : HospitalGame(30) {}
 };
+
+// Whoever sets out looks where they go from the first moment on.
+TEST_F(GrownHospital, NobodyTurnsRoundForAMoment) {
+    play(5);
+    struct Sides {
+        hospital::Facing before{}, last{};
+    };
+    std::map<int, Sides> seen;
+    int turned = 0;
+    for (int frames = 0; frames < 1200; ++frames) {
+        frame(1. / 60);
+        const hospital::Hospital& hospital = *OnShow::getInstance().hospital();
+        for (const hospital::Person& person : hospital.people) {
+            const hospital::Facing now = poseOf(hospital, person).facing;
+            Sides& sides = seen[person.id.slot];
+            turned += sides.before == now && sides.last != now;
+            sides = {sides.last, now};
+        }
+    }
+    EXPECT_EQ(turned, 0);
+}
 
 // Takes the touches of a thing in its stead, and tells whether it claims them.
 class Stand : public engine::Node {

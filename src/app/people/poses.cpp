@@ -7,6 +7,7 @@
 #include "hospital/flights.h"
 #include "hospital/outcome.h"
 #include "hospital/studies.h"
+#include "hospital/ways.h"
 
 namespace {
 
@@ -306,6 +307,10 @@ Pose poseOf(const Hospital& hospital, const Person& person) {
         pose = {.move = Move::sit, .facing = person.facing, .shift = {0, 4}};
     } else if (walks) {
         pose = {Move::run, person.facing};
+    } else if (walker.hasWay() && person.doing != Doing::in_hand) {
+        // The first step comes at once: nobody turns round before it.
+        pose = {Move::run,
+                getMemberFaceTo(person.facing, walker.tile, walker.way[walker.next], walker.way.back())};
     } else {
         pose = poseAtPlace(hospital, person);
     }
