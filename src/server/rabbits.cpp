@@ -87,8 +87,9 @@ const char* tryToCatch(const Player& player, const Player& owner, std::int64_t i
 
 void catchRabbit(Player& player, const Value& request) {
     const Player owner = player.onShow();
-    Value answer{{"id", request["id"].text()}};
-    const char* const result = tryToCatch(player, owner, request["id"].integer());
+    const std::int64_t id = request["id"].integer();
+    Value answer{{"id", std::to_string(id)}};
+    const char* const result = tryToCatch(player, owner, id);
     answer.set("ret", result);
     if (result == caught) {
         const int colour = player.world.random.between(1, static_cast<int>(currencyOf(Season::easter).kinds));
