@@ -22,8 +22,8 @@ struct BoardQuest {
 std::optional<BoardQuest> questAt(const Player& player, const Value& place);
 // The player has taken it: another one comes to its place.
 void takeDown(const Player& player, const BoardQuest& quest);
-// The player has given it up. Whoever does so soon leaves it to the others: else one member alone could close
-// the whole board.
+// The player has given it up, or pays to begin it anew. Whoever does so soon leaves it on the board: else one
+// member alone could close all of it.
 void putBack(const Player& player, const BoardQuest& quest, std::int64_t taken);
 
 // One that the player could find there, without a place.

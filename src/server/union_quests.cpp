@@ -167,13 +167,17 @@ void take(Player& player, const Value& request) {
     player.send("start_gang_quest_resp", {{"ret", done}, {"q_id", std::to_string(task.id)}});
 }
 
+void leaveToOthers(const Player& player, const Quest& quest) {
+    end(player, quest, Outcome::given_up);
+    putBack(player, {.task = quest.task, .traits = quest.traits}, quest.begun);
+}
+
 void giveUp(Player& player, const Value&) {
     const auto quest = ownQuest(player);
     // It may have been done while the player was still being asked: then there are points to fetch.
     const bool may = quest && !quest->isDone();
     if (may) {
-        end(player, *quest, Outcome::given_up);
-        putBack(player, {.task = quest->task, .traits = quest->traits}, quest->begun);
+        leaveToOthers(player, *quest);
     } else {
         refuse(player, Why::has_changed);
     }
@@ -190,7 +194,7 @@ void reset(Player& player, const Value&) {
         mayRace(player) && (can_win_more || refuse(player, Why::has_changed)) &&
         exchange(player, {{Count::gems, -reset_price * (runnerOf(player).resets + 1)}}, Reason::none);
     if (may) {
-        end(player, *quest, Outcome::given_up);
+        leaveToOthers(player, *quest);
         adjust(player, -1, 0, 1, 0);
     }
     player.send("reset_quest_resp", {{"ret", may ? done : refused}});

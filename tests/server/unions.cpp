@@ -622,6 +622,12 @@ TEST_F(Unions, HaveAQuestBackThatAMemberGivesUpAtOnce) {
     EXPECT_EQ(own(anna)["super_num"], Value(0));
 
     take(1);
+    EXPECT_EQ(ben.ask("reset_quest", {}, "reset_quest_resp")["ret"], Value("1"));
+    const Value anew = unserialize(board()["1"]);
+    EXPECT_EQ(anew["id"], unserialize(before["1"])["id"]) << "whoever pays for that can begin it anew";
+    EXPECT_EQ(anew["is_active"], Value(true));
+
+    take(1);
     server.pass(601);
     giveUp();
     EXPECT_EQ(unserialize(board()["1"])["is_active"], Value(false)) << "they have had a go at it";
