@@ -63,6 +63,8 @@ struct Story {
     double played = 0;
     int day = 1, level = 1;
     std::map<int, double> reached;
+    // Why patients left, in the words of the report board.
+    std::map<LeaveReason, std::string> reasons = {};
     // Of the season pass, at the end of each evening.
     std::map<int, int> pass_levels;
     double longest_wait_first = 0, longest_wait_later = 0;
@@ -152,18 +154,22 @@ void playEvening(const std::filesystem::path& folder, double minutes, Story& sto
     double& longest = story.day == 1 ? story.longest_wait_first : story.longest_wait_later;
     longest = std::max(longest, newcomer->longestWait());
     story.pass_levels[story.day] = SeasonPass::getInstance().level();
+    const auto putInWords = [&](const std::map<LeaveReason, int>& reasons) {
+        for (const auto& [why, number] : reasons) story.reasons[why] = adviceText(why, 0, 0);
+    };
+    for (const auto& [tens, chapter] : story.diary.chapters) putInWords(chapter.left);
+    putInWords(story.diary.lost_in_emergencies);
     ++story.day;
 }
 
-// In the words of the report board.
-void tellWhyPatientsLeft(const Diary& diary) {
-    for (const auto& [tens, chapter] : diary.chapters) {
+void tellWhyPatientsLeft(const Story& story) {
+    for (const auto& [tens, chapter] : story.diary.chapters) {
         std::printf("levels %d to %d: %d of %d cured\n", std::max(1, 10 * tens), 10 * tens + 9, chapter.cured,
                     chapter.cured + chapter.lost());
         std::multimap<int, LeaveReason, std::greater<>> by_number;
         for (const auto& [why, number] : chapter.left) by_number.emplace(number, why);
         for (const auto& [number, why] : by_number) {
-            std::printf("%7d  %s\n", number, adviceText(why, 0, 0).c_str());
+            std::printf("%7d  %s\n", number, story.reasons.at(why).c_str());
         }
     }
 }
@@ -214,12 +220,13 @@ void tellHouse(const Diary& diary) {
     }
 }
 
-void tellContests(const Diary& diary) {
+void tellContests(const Story& story) {
+    const Diary& diary = story.diary;
     for (const auto& [stage, challenge] : diary.challenges)
         std::printf("challenge %d: %d of %d won\n", stage, challenge.won, challenge.played);
     std::printf("emergencies: %d, everybody saved in %d\n", diary.emergencies, diary.perfect);
     for (const auto& [why, number] : diary.lost_in_emergencies)
-        std::printf("%7d  %s\n", number, adviceText(why, 0, 0).c_str());
+        std::printf("%7d  %s\n", number, story.reasons.at(why).c_str());
     std::printf("tricky patients: %d called, %d cured, %d lost; boxes opened: %d\n", diary.tricky_offered,
                 diary.tricky_cured, diary.tricky_lost, diary.boxes);
     std::printf("tries behind the tournament's doors: %d, for %d points\n", diary.doors, diary.door_points);
@@ -314,10 +321,10 @@ int main(int count, char** words) {
     play(folder, minutes, story);
     if (!stays) std::filesystem::remove_all(folder);
 
-    tellWhyPatientsLeft(story.diary);
+    tellWhyPatientsLeft(story);
     tellLevels(story.diary);
     tellHouse(story.diary);
-    tellContests(story.diary);
+    tellContests(story);
     tellPass(story);
     tellTasks(story.diary);
     for (const auto& [wanted, mark] : std::map<int, double>{{2, 3}, {5, 30}, {10, 240}}) {

@@ -457,6 +457,11 @@ bool Newcomer::place(int room_type) {
         return false;
     }
     const auto& map = TileMgr::getInstance();
+    // Nothing can be dragged beyond the screen: the map comes along.
+    engine::Node& ground = *MapMgr::getInstance().getMap();
+    const engine::Size screen = engine::stage().size();
+    ground.setPosition(ground.position() + engine::Point{screen.width / 2, screen.height / 2} -
+                       ground.toScreen(map.tileToPixel(*to)));
     engine::Touch touch;
     touch.phase = engine::Touch::Phase::moved;
     touch.tap = false;
