@@ -14,6 +14,7 @@
 #include "app/views/greetings.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
+#include "engine/image_cache.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "event_patients.h"
@@ -129,7 +130,11 @@ TEST_F(Arena, LeadsToAFireForAsLongAsItBurns) {
     ASSERT_TRUE(until([&] { return arena().getQuestInfo().has_value(); }));
     const auto fire = OnShow::getInstance().own()->hazards.add({.tile = {30, 30}}).id;
     play(10);
-    EXPECT_TRUE(find("lead"));
+    ASSERT_TRUE(find("lead"));
+    const auto* const sign = dynamic_cast<const engine::Sprite*>(find("trouble"));
+    ASSERT_TRUE(sign);
+    EXPECT_EQ(sign->image()->id(), engine::images().get("specialpatient/firehydrant.png")->id())
+        << "nobody takes it for one who sleeps";
     LiveHospital::getInstance().clear(fire);
     play(1);
     EXPECT_FALSE(find("lead"));

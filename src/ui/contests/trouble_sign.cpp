@@ -22,6 +22,7 @@
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/scheduler.h"
+#include "engine/sprite.h"
 #include "engine/stage.h"
 #include "engine/store.h"
 #include "engine/untouched.h"
@@ -64,6 +65,13 @@ const Hazard* oldest(const Hospital& hospital, Hazard::Kind kind) {
         if (hazard.kind == kind && (!found || hazard.until < found->until)) found = &hazard;
     }
     return found;
+}
+
+// What is seen above that to which a tap leads: whoever takes a fire for somebody who sleeps lets it burn.
+const char* pictureOf(const Hospital& hospital) {
+    if (oldest(hospital, Hazard::Kind::fire)) return "specialpatient/firehydrant.png";
+    return mostUrgentSleeper(hospital) ? "specialpatient/alarm_clock.png"
+                                       : "specialpatient/inhale_button.png";
 }
 
 // Where the clock runs.
@@ -109,6 +117,7 @@ void TroubleSign::look() {
         teach(*hospital);
     }
     show(number);
+    if (number && sign_) widget<engine::Sprite>(*sign_, "trouble").setImage(pictureOf(*hospital));
 }
 
 void TroubleSign::show(int number) {
