@@ -459,17 +459,14 @@ bool Newcomer::place(int room_type) {
     const auto& map = TileMgr::getInstance();
     // Nothing can be dragged beyond the screen: the map comes along.
     engine::Node& ground = *MapMgr::getInstance().getMap();
-    const engine::Size screen = engine::stage().size();
-    ground.setPosition(ground.position() + engine::Point{screen.width / 2, screen.height / 2} -
-                       ground.toScreen(map.tileToPixel(*to)));
+    ground.setPosition(MapMgr::getInstance().getMapPosByPosInScreenCenter(map.tileToPixel(*to)));
     engine::Touch touch;
     touch.phase = engine::Touch::Phase::moved;
     touch.tap = false;
-    touch.position = MapMgr::getInstance().getMap()->toScreen(map.tileToPixel(*to));
+    touch.position = ground.toScreen(map.tileToPixel(*to));
     room->follow(touch);
     // The finger holds it in its middle, so it stands lower than the finger.
-    touch.position = MapMgr::getInstance().getMap()->toScreen(map.tileToPixel(*to) * 2.f -
-                                                              map.tileToPixel(standsOn(*room)));
+    touch.position = ground.toScreen(map.tileToPixel(*to) * 2.f - map.tileToPixel(standsOn(*room)));
     room->follow(touch);
     room->view().pressed(RoomButton::confirm);
     return true;

@@ -1,6 +1,8 @@
 #include "ui/contests/trouble_sign.h"
 
 #include <algorithm>
+#include <functional>
+#include <optional>
 #include <string>
 
 #include "app/app.h"
@@ -67,11 +69,23 @@ const Hazard* oldest(const Hospital& hospital, Hazard::Kind kind) {
     return found;
 }
 
-// What is seen above that to which a tap leads: whoever takes a fire for somebody who sleeps lets it burn.
-const char* pictureOf(const Hospital& hospital) {
-    if (oldest(hospital, Hazard::Kind::fire)) return "specialpatient/firehydrant.png";
-    return mostUrgentSleeper(hospital) ? "specialpatient/alarm_clock.png"
-                                       : "specialpatient/inhale_button.png";
+// Where a tap on the sign leads. It shows what hangs there: whoever takes a fire for somebody who sleeps lets
+// it burn.
+struct Trouble {
+    const char* picture;
+    Tile tile;
+    std::function<void()> end;
+};
+
+std::optional<Trouble> worstIn(const Hospital& hospital) {
+    const Hazard* const fire = oldest(hospital, Hazard::Kind::fire);
+    if (const Person* const sleeper = fire ? nullptr : mostUrgentSleeper(hospital))
+        return Trouble{"specialpatient/alarm_clock.png", mapTile(hospital, *sleeper),
+                       [id = sleeper->id] { LiveHospital::getInstance().wake(id); }};
+    const Hazard* const hazard = fire ? fire : oldest(hospital, Hazard::Kind::cloud);
+    if (!hazard) return {};
+    return Trouble{fire ? "specialpatient/firehydrant.png" : "specialpatient/inhale_button.png", hazard->tile,
+                   [id = hazard->id] { LiveHospital::getInstance().clear(id); }};
 }
 
 // Where the clock runs.
@@ -117,7 +131,8 @@ void TroubleSign::look() {
         teach(*hospital);
     }
     show(number);
-    if (number && sign_) widget<engine::Sprite>(*sign_, "trouble").setImage(pictureOf(*hospital));
+    const auto worst = number ? worstIn(*hospital) : std::nullopt;
+    if (worst && sign_) widget<engine::Sprite>(*sign_, "trouble").setImage(worst->picture);
 }
 
 void TroubleSign::show(int number) {
@@ -148,17 +163,11 @@ void TroubleSign::lead() const {
         silence.run(sequence(engine::wait(time_to_tap), engine::removeNode()));
         OneVoice::getInstance().interrupt(silence);
     }
-    auto& live = LiveHospital::getInstance();
+    const auto worst = worstIn(*hospital);
+    if (!worst) return;
     const float free = ToastTips::getInstance().ceiling() - (sign_ ? sign_->size().height : 0);
-    const Hazard* const fire = oldest(*hospital, Hazard::Kind::fire);
-    if (const Person* const sleeper = fire ? nullptr : mostUrgentSleeper(*hospital)) {
-        const Tile tile = mapTile(*hospital, *sleeper);
-        showOnMap(tile, sign_above);
-        if (isCovered(tile, free)) live.wake(sleeper->id);
-    } else if (const Hazard* const hazard = fire ? fire : oldest(*hospital, Hazard::Kind::cloud)) {
-        showOnMap(hazard->tile, sign_above);
-        if (isCovered(hazard->tile, free)) live.clear(hazard->id);
-    }
+    showOnMap(worst->tile, sign_above);
+    if (isCovered(worst->tile, free)) worst->end();
 }
 
 // Once in each contest, until somebody was woken.
