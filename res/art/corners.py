@@ -1,9 +1,9 @@
 """The large round buttons in the corners of the hospital: what they stand for leans out of them."""
-from icons import clock, star
 from people import look_of
 from studio.easel import picture, sheet
 from studio.figure import Pose, figure
 from studio.ink import BLUE, GEM, GOLD, GREEN, ORANGE, PINK, RED, TEAL, VIOLET, disc, fall, glyph, group, oval, path, plate, polygon, shade
+from studio.valuables import clock, star
 
 
 def person(model, x, y, size, pose=Pose(mood='happy')):

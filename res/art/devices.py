@@ -26,7 +26,7 @@ def foot(s, tiles):
 
 
 def potted(character, colour=POT, size=27, leaf='#63b56a'):
-    """A flower of the emoji font in a pot; without water it hangs its head."""
+    """A flower in a pot; without water it hangs its head."""
     def draw(s, worn=False):
         px, py = foot(s, 1)
         stem = DRY if worn else leaf
@@ -42,12 +42,12 @@ def potted(character, colour=POT, size=27, leaf='#63b56a'):
 
 
 def standing(character, tiles=1, size=44, worn_by='💨', base=None):
-    """Something that the emoji font draws well, on a base that fits the floor."""
+    """An emblem, on a base that fits the floor."""
     def draw(s, worn=False):
         px, py = foot(s, tiles)
         ground = s.box(.12, .12, tiles - .24, tiles - .24, 0, 4, base) if base else s.spot(tiles / 2, tiles / 2, 12 * tiles)
         lift = 4 if base else 0
-        return (ground + glyph(character, px, round(py - lift - size * .42, 1), size)
+        return (ground + glyph(character, px, round(py - lift - size * .42, 1), size, edge=1.7)
             + (glyph(worn_by, px + size * .3, py - size, 18) if worn else ''))
     return draw
 

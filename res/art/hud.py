@@ -1,7 +1,7 @@
 """What lies around the hospital: the experience ring, the quest board, the tab of the side menu and the pictures of its entries."""
-from signs import kit_icon
+from signs import mark
 from studio.easel import picture
-from studio.ink import BLUE, GREEN, OUTLINE, ORANGE, disc, fall, glyph, path, plate, shade
+from studio.ink import BLUE, GREEN, OUTLINE, ORANGE, disc, fall, path, plate, shade
 
 
 def ring(colour, rim):
@@ -31,4 +31,4 @@ picture('menu/menulabel_foreward_c', 46, 92, tab(True))
 # By the numbers of the entries.
 ENTRIES = {1: '⚙️', 2: '🌙', 3: '🏅', 4: '👫', 5: '📦', 6: '🎒', 7: 'research', 8: '📖', 9: 'patient', 10: '🪴', 11: '🏆', 12: '🎡', 13: '📋', 14: '🚑', 15: '🚁', 16: '🎯', 17: '👑', 18: '🛍️', 19: '🃏', 20: '🎉', 22: '🔄', 23: '📐', 24: '🤝', 25: '🎟️', 26: '⚔️', 27: '🅿️'}
 for number, sign in ENTRIES.items():
-    picture(f'menu/menu_list_{number}', 48, 48, kit_icon(sign, 48) if sign.isascii() else glyph(sign, 24, 24, 42))
+    picture(f'menu/menu_list_{number}', 48, 48, mark(sign, 24, 24, 46 if sign.isascii() else 41))

@@ -92,8 +92,8 @@ def rider(pose, scale=.78, x=0, y=0):
 
 
 def rides(sign, size, up, pose, x=0, high=0, scale=.78):
-    """Somebody on a thing of the emoji font; those look to the left."""
-    return rider(pose, scale, x, -high) + f'<g transform="translate(0,{-up}) scale(-1,1)">{glyph(sign, 0, 0, size)}</g>'
+    """Somebody on one of the emblems."""
+    return rider(pose, scale, x, -high) + glyph(sign, 0, -up, size)
 
 
 def sparks(i, colour):

@@ -3,12 +3,13 @@
 `states` are the endings that the game asks for: n normal, c pressed, g or d disabled, a and b two looks of one thing, "=" no ending.
 """
 import ground
-from icons import GLYPHS, OWN, book
+from icons import OWN
 from people import look_of
 from studio.easel import picture, table
 from studio.figure import Pose, figure
 from studio.ink import (AMBER, GEM, GOLD, GREEN, LEAF, ORANGE, OUTLINE, PINK, RED, SHADOW, TEAL, VIOLET, disc, fall, glyph, mix, oval,
     path, plate, polygon, shade, words)
+from studio.valuables import book
 
 COLOURS = {'green': GREEN, 'blue': GEM, 'red': RED, 'orange': ORANGE, 'gold': GOLD, 'violet': VIOLET, 'pink': PINK, 'teal': TEAL,
     'amber': AMBER, 'leaf': LEAF, 'grey': '#b7bccd', 'white': '#ffffff', 'paper': '#fff7ea', 'dark': '#4a4768', 'silver': '#cfd6e4',
@@ -33,7 +34,7 @@ def mark(character, x, y, size, colour='#8a86a8'):
 
 
 def kit_icon(name, size):
-    drawing = book(GOLD) if name == 'book_gold' else OWN.get(name) or glyph(GLYPHS[name], 24, 24, 41)
+    drawing = book(GOLD) if name == 'book_gold' else OWN[name]
     return f'<g transform="scale({size / 48:.3f})">{drawing}</g>'
 
 

@@ -1,11 +1,12 @@
 """The challenges: the stops on their way, and a glimpse of each stage with those who will come."""
 import ground
-from icons import star
 from people import look_of
 from studio import green
 from studio.easel import picture, table
 from studio.figure import Pose, figure
 from studio.ink import GOLD, GREEN, OUTLINE, ORANGE, RED, disc, fall, glyph, group, oval, path, plate, polygon, shade, star_points
+from studio.valuables import star
+from stage_way import meadow
 
 WIDE, HIGH = 360, 180
 NIGHT = (1008, 1013)
@@ -34,17 +35,7 @@ for row in table('res/data/stage.tsv'):
     picture(f'stage/challenge_pic_{row["id"]}', WIDE, HIGH, lambda row=row: glimpse(row))
 
 
-def way_through_the_hills():
-    """From side to side, with nothing where the stops and their names may stand."""
-    w, h, grass = 1440, 640, '#aed982'
-    hills = ''.join(path(f'M0,{y} Q{w * .2},{y - lift} {w * .42},{y - 8} T{w * .8},{y - 14} T{w},{y} V{h} H0Z', shade(grass, tone), shade(grass, .8), 2)
-        for y, lift, tone in ((150, 60, 1.4), (250, 70, 1.27), (380, 60, 1.14), (510, 70, 1.02)))
-    cloud = lambda x, y, size: group(''.join(disc(dx, dy, r, '#ffffff', 'none', 0) for dx, dy, r in ((-26, 4, 15), (0, -4, 22), (26, 4, 16))) + plate(-42, 2, 84, 18, 9, '#ffffff', 'none', 0), transform=f'translate({x},{y}) scale({size})', opacity=.85)
-    return (fall('air', '#8fd0f5', '#d8f0fb') + f'<rect width="{w}" height="{h}" fill="url(#air)"/>' + cloud(250, 64, 1) + cloud(980, 50, 1.2) + cloud(1330, 92, .8)
-        + hills)
-
-
-picture('stage/stage_challenge_bg', 1440, 640, way_through_the_hills())
+picture('stage/stage_challenge_bg', 1440, 640, meadow)
 
 
 GROWS = (green.broad_tree('#6fbf5f'), green.bush('#86cc6c', RED), green.round_tree('#f2a6bd'), green.bush('#7cc463', GOLD), green.fir('#5aa873'),

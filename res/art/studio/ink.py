@@ -74,8 +74,12 @@ def star_points(x, y, r, inner=.5, spikes=5):
             y - math.cos(k * math.pi / spikes) * (r if k % 2 == 0 else r * inner)) for k in range(spikes * 2)]
 
 
-def glyph(character, x, y, size, turn=0, mirror=False):
-    """A glyph of the colour emoji font, its centre at (x, y), with our outline around it: it looks like a drawing of our own."""
+def glyph(character, x, y, size, turn=0, mirror=False, edge=None):
+    """What an emoji stands for, in our own hand (emblems.py), its centre at (x, y), `edge` the width of its outline; only what nobody has drawn yet comes from the emoji font."""
+    from studio.emblems import emblem
     place = f'translate({x},{y})' + (f' rotate({turn})' if turn else '') + (' scale(-1,1)' if mirror else '')
+    drawing = emblem(character, size, edge)
+    if drawing:
+        return f'<g transform="{place}">{drawing}</g>'
     room = size * 1.2
     return f'<image transform="{place}" x="{-room / 2:.1f}" y="{-room / 2:.1f}" width="{room:.1f}" height="{room:.1f}" href="emoji:{character}:{size}"/>'

@@ -79,6 +79,6 @@ class Space:
     def thing(self, character, x, y, z, size, turn=0):
         """A glyph that stands on (x, y, z)."""
         px, py = self.at(x, y, z)
-        return glyph(character, round(px, 1), round(py - size * .42, 1), size, turn)
+        return glyph(character, round(px, 1), round(py - size * .42, 1), size, turn, edge=1.4)
 
 
