@@ -44,26 +44,29 @@ Transform onScreen(const Node& person) {
     return {x.x, x.y, y.x, y.y, origin.x, origin.y};
 }
 
-// The rear walls hide whoever waits in the hall behind them, and the player wants to know who that is.
+// The rear walls hide whoever waits in the hall behind them, and the player wants to know who that is: before
+// people the walls are of glass. Each is drawn whole, so that a line stays a line.
 class SeenThrough : public Node {
  public:
-    explicit SeenThrough(const RoomView& room) : room_(room) {
+    SeenThrough(const RoomView& room, const RoomWalls& walls) : room_(room), walls_(walls) {
         setAnchor({0, 0});
         setSize(room.size());
     }
 
     void draw(Canvas& canvas, const Transform& world, float opacity) const override {
-        constexpr float pale = 0.4f;
+        constexpr float glass = 0.45f;
         if (room_.behind.empty()) return;
         canvas.pushClip(world, {0, 0, size().width, size().height + wall_height});
         for (const Handle<Sprite>& person : room_.behind) {
-            if (person && person->visible()) person->draw(canvas, onScreen(*person), pale * opacity);
+            if (person && person->visible()) person->draw(canvas, onScreen(*person), opacity);
         }
+        walls_.drawRear(canvas, glass * opacity);
         canvas.popClip();
     }
 
  private:
     const RoomView& room_;
+    const RoomWalls& walls_;
 };
 
 }  // namespace
@@ -78,7 +81,7 @@ DrawnRoom::DrawnRoom(const RoomLook& look, const RoomPlan& plan)
     furniture_.setSize(size());
     if (plan.hasWalls()) {
         walls_.emplace(body_, look.type, plan, look.wallpaper);
-        body_.add<SeenThrough>(*this).setZ(RoomWalls::behind_z);
+        body_.add<SeenThrough>(*this, *walls_).setZ(RoomWalls::behind_z);
     }
     setDoor(look.door);
 }

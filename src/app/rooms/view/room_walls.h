@@ -26,6 +26,9 @@ class RoomWalls {
     // Somebody comes through: the doors open, and close again.
     void openDoor();
 
+    // Once more, over whoever stands behind them.
+    void drawRear(engine::Canvas& canvas, float opacity) const;
+
     // The middle of the doorway, in points of the room.
     engine::Point doorway(Side side) const;
 
