@@ -229,10 +229,7 @@ NewFunctionBubbles::NewFunctionBubbles() {
         if (app().isMyCity) use(functionIn(window));
     }));
     listening_.push_back(app().language_changed.listen([this] { setTexts(); }));
-    listening_.push_back(engine::stage().touchBegan.listen([this](const auto&) {
-        at_rest_ = 0;
-        seen_before_.reset();
-    }));
+    listening_.push_back(engine::stage().touchBegan.listen([this](const auto&) { at_rest_ = 0; }));
     listening_.push_back(engine::scheduler().every(look_every, [this] { look(); }));
     listening_.push_back(engine::scheduler().every(gives_way_within, [this] { giveWay(); }));
 }
@@ -271,6 +268,8 @@ void NewFunctionBubbles::showAll(bool visible) {
 // --- One after the other
 
 void NewFunctionBubbles::look() {
+    // Whoever has gone elsewhere meanwhile stays there.
+    if (seen_before_ && engine::distance(MapMgr::getInstance().middle(), led_to_) > 1) seen_before_.reset();
     if (!visible_ || !hasTime()) {
         at_rest_ = 0;
         return;
@@ -338,6 +337,7 @@ void NewFunctionBubbles::leadTo(engine::Point place) {
     auto& map = MapMgr::getInstance();
     seen_before_ = map.middle();
     map.moveToFocus(place);
+    led_to_ = map.middle();
 }
 
 void NewFunctionBubbles::open(NewFunction function) {

@@ -54,5 +54,6 @@ class NewFunctionBubbles : public SessionModule<NewFunctionBubbles> {
     double at_rest_ = 0, since_last_ = 1000;
     // What was in the middle of the screen before the view went to something new.
     std::optional<engine::Point> seen_before_;
+    engine::Point led_to_;
     std::vector<engine::Registration> listening_;
 };
