@@ -12,6 +12,8 @@
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "data/characters.h"
+#include "data/leave_reason.h"
+#include "data/rooms.h"
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
@@ -22,7 +24,9 @@
 #include "engine/stage.h"
 #include "engine/store.h"
 #include "ui/advisor/phone_call_view.h"
+#include "ui/patients/remedies.h"
 #include "ui/progress/tutorial_view.h"
+#include "ui/rooms/room_ways.h"
 #include "ui/windows/dialog_manager.h"
 #include "ui/windows/one_voice.h"
 
@@ -55,10 +59,44 @@ engine::Action talk(int mood) {
 
 }  // namespace
 
-std::function<void()> wayFromAdvice(int talk) {
-    constexpr int quiet = 947, closed = 950;
-    if (talk != quiet && talk != closed) return {};
-    return [] { openWindow(DialogId::hospital_books, BooksPage::control); };
+std::function<void()> wayFromAdvice(const TalkEvent& message) {
+    constexpr int cold = 908, dirty = 911, bare = 912, no_toilet = 925, thirsty = 934, long_line = 935,
+                  no_room = 940, no_research = 941, no_lounge = 942, no_cleaner = 943, no_doctor = 944,
+                  no_nurse = 945, quiet = 947, closed = 950;
+    const int subject = message.subject.value_or(0);
+    const auto toRoom = [](int type) { return [type] { leadToRoom(type); }; };
+    const auto toRecruits = [](int profession) {
+        return [profession] { openWindow(DialogId::recruit, profession); };
+    };
+    switch (message.type) {
+        case no_research:
+            return remedyFor(LeaveReason::no_research, 0, subject);
+        case no_room:
+        case long_line:
+            return toRoom(subject);
+        case no_lounge:
+            return toRoom(rest_room);
+        case no_toilet:
+            return toRoom(toilet_room);
+        case no_doctor:
+            return toRecruits(1);
+        case no_nurse:
+            return toRecruits(2);
+        case no_cleaner:
+        case dirty:
+            return remedyFor(LeaveReason::litter, 0, 0);
+        case cold:
+            return remedyFor(LeaveReason::cold, 0, 0);
+        case bare:
+            return remedyFor(LeaveReason::plants, 0, 0);
+        case thirsty:
+            return remedyFor(LeaveReason::thirst, 0, 0);
+        case quiet:
+        case closed:
+            return [] { openWindow(DialogId::hospital_books, BooksPage::control); };
+        default:
+            return {};
+    }
 }
 
 AdvisorView::AdvisorView() {
@@ -91,10 +129,10 @@ void AdvisorView::playNextMessage() {
     seconds_ = 0;
     const auto* const row = AdviceRow::get(message->type);
     if (const std::string words = wordsOf(*message); row && !words.empty() && !isSilent())
-        show(words, row->mood, row->id);
+        show(words, row->mood, *message);
 }
 
-void AdvisorView::show(const std::string& words, int mood, int about) {
+void AdvisorView::show(const std::string& words, int mood, const TalkEvent& about) {
     hide();
     engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
     if (!layer) return;

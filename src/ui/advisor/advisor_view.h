@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 
+#include "app/advisor/complaints.h"
 #include "engine/node.h"
 #include "engine/registration.h"
 #include "framework/session.h"
@@ -13,8 +14,8 @@ class AdvisorView final : public SessionModule<AdvisorView> {
  public:
     AdvisorView();
 
-    // `mood`: 1 happy, 2 unhappy. `about`: the row of the table "talk", where a tap leads somewhere.
-    void show(const std::string& words, int mood, int about = 0);
+    // `mood`: 1 happy, 2 unhappy. `about`: what it is about, where a tap leads somewhere.
+    void show(const std::string& words, int mood, const TalkEvent& about = {});
     void hide();
 
     // The player can silence it on the board of reports, which goes on collecting.
@@ -29,5 +30,5 @@ class AdvisorView final : public SessionModule<AdvisorView> {
     engine::Registration ticking_, giving_way_, opening_, answering_;
 };
 
-// Where a tap on the advisor's words leads, if anywhere; `talk` is a row of the table "talk".
-std::function<void()> wayFromAdvice(int talk);
+// Where a tap on the advisor's words leads, if anywhere.
+std::function<void()> wayFromAdvice(const TalkEvent& message);

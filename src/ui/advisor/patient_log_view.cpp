@@ -91,7 +91,7 @@ engine::NodePtr makeReport(const Value& said) {
     if (words.empty()) return nullptr;
     auto row = engine::makeFromLayout(layout, "report");
     widget<Label>(*row, "words").setText(words);
-    letLead(*row, wayFromAdvice(message.type));
+    letLead(*row, wayFromAdvice(message));
     return row;
 }
 
