@@ -89,7 +89,7 @@ void tellIfSolvent(const Player& player, bool solvent, const char* outcome = nul
 
 // Coins that have come in since then settle it; without them there are the same ways out.
 bool settleDebt(const Player& player, Account& account) {
-    if (!charge(player, {{Count::money, -account.debt}}, Reason::daily_bill)) return false;
+    if (account.debt > 0 && !charge(player, {{Count::money, -account.debt}}, Reason::daily_bill)) return false;
     account.debt = 0;
     keep(player, account);
     player.send("everyday_repair_cost_resp", {{"state", "1"}});

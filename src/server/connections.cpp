@@ -108,7 +108,17 @@ void Connections::welcome(ConnectionId id, const std::string& address) {
     crowds_.erase({origin.connections.size(), &origin});
     origin.connections.insert(id);
     crowds_.emplace(origin.connections.size(), &origin);
-    if (origin.connections.size() > connections_from_one_address) return sockets_.drop(id);
+    if (origin.connections.size() > connections_from_one_address) {
+        const auto stranger = std::ranges::find_if(origin.connections, [this](ConnectionId one) {
+            const Connection& there = connections_.at(one);
+            return !there.player() && !there.gone_ && listened_ - there.came_ >= seconds_to_log_in;
+        });
+        if (stranger == origin.connections.end()) return sockets_.drop(id);
+        Connection& silent = connections_.at(*stranger);
+        turnAway(silent, {});
+        leave(silent);
+        sockets_.drop(silent.id);
+    }
     greet(connection);
 }
 

@@ -20,6 +20,7 @@
 #include "server/why.h"
 
 namespace server {
+bool hasScored(const Player& player);
 namespace {
 
 constexpr std::size_t lanes = 5;
@@ -306,7 +307,7 @@ void finish(World& world, const Edition& race) {
         if (place < 3) winCup(world, home, place);
         for (const PlayerId id : membersOf(world, home)) {
             const Player member(world, id);
-            if (isNeighbour(member)) continue;
+            if (isNeighbour(member) || !hasScored(member)) continue;
             payTheRest(member);
             world.database.run("INSERT OR REPLACE INTO union_share VALUES (?, ?, ?, ?, ?, 0)", id,
                                race.begins, home, place, medals);
