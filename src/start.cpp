@@ -139,6 +139,7 @@ void Game::Parts::attempt(const std::function<void()>& step) {
         engine::Panel& plate = engine::loadLayout(*scene, "ui/start_fault.layout");
         engine::widget<engine::Label>(plate, "text").setText(getlang(text));
         engine::stage().setScene(std::move(scene));
+        stands = engine::engine().backKey.listen([] { engine::engine().quit(); });
     };
     try {
         step();

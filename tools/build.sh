@@ -104,7 +104,11 @@ tree=build/$kind
 export PYTHONUTF8=1
 export CCACHE_DEPEND=1 CCACHE_INODECACHE=1 CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1
 export CCACHE_SLOPPINESS=pch_defines,time_macros
-jobs=${JOBS:-$(nproc)}
+# As many compilers as there are cores, and memory for: each takes so many MB at most.
+needs=500
+[ "$kind" = game ] || needs=1600
+room=$(awk -v needs=$needs '/^MemAvailable/ { print int($2 / 1024 / needs) }' /proc/meminfo)
+jobs=${JOBS:-$(printf '%s\n' "$(nproc)" $((room > 1 ? room : 1)) | sort -n | head -n 1)}
 /usr/bin/python3 tools/bake.py build/art | tell_steps "Drawing the pictures"
 exec 8>&-
 # A build names the folder that it is for: in one that was moved or copied, it begins anew.
@@ -112,7 +116,9 @@ exec 8>&-
 if [ ! -f "$tree/build.ninja" ]; then
     sanitize=OFF
     [ "$kind" = test ] && sanitize=ON
-    cmake -S . -B "$tree" -G Ninja -DGAME_TESTS=$sanitize >"$tree.log" 2>&1 || { cat "$tree.log" >&2; exit 1; }
+    # Twice: some libraries' flags move when it looks again, and the first new file would compile everything anew.
+    { cmake -S . -B "$tree" -G Ninja -DGAME_TESTS=$sanitize && cmake "$tree"; } >"$tree.log" 2>&1 ||
+        { cat "$tree.log" >&2; exit 1; }
 fi
 [ "$kind" = game ] || /usr/bin/python3 tools/units.py "$tree"
 ninja -C "$tree" -j "$jobs" "$@" 2>&1 | tee "$tree.log" | tell_steps Building || {

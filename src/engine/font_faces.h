@@ -1,5 +1,7 @@
 #pragma once
 
+#include <SDL_ttf.h>
+
 #include <map>
 #include <memory>
 #include <string>
@@ -7,8 +9,6 @@
 #include <unordered_map>
 
 #include "engine/image.h"
-
-struct _TTF_Font;
 
 namespace engine {
 
@@ -43,13 +43,13 @@ class FontFaces {
 
  private:
     struct Close {
-        void operator()(_TTF_Font* font) const;
+        void operator()(TTF_Font* font) const;
     };
     // Opening a file takes longer than writing a whole window: it is done once, and the size changes.
     struct Font {
         // The file in memory: each letter is looked up in many places of it.
         std::shared_ptr<void> file;
-        std::unique_ptr<_TTF_Font, Close> open;
+        std::unique_ptr<TTF_Font, Close> open;
         int size = 0;
     };
     Font& font(int face);

@@ -1,6 +1,7 @@
 #include "engine/window.h"
 
 #include <SDL.h>
+#include <SDL_image.h>
 
 #include <algorithm>
 #include <chrono>
@@ -12,6 +13,7 @@
 
 #include "engine/canvas.h"
 #include "engine/engine.h"
+#include "engine/files.h"
 #include "engine/keyboard.h"
 #include "engine/passed_keys.h"
 #include "engine/stage.h"
@@ -111,21 +113,25 @@ Window::Window(const Settings& settings) : device_(std::make_unique<Device>()) {
     SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw std::runtime_error(SDL_GetError());
     Uint32 flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-    if (settings.fullScreen)
-        flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
-    else if (!fitsOnScreen(settings.width, settings.height))
-        flags |= SDL_WINDOW_MAXIMIZED;
+    if (settings.fullScreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
     device_->window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                        settings.width, settings.height, flags);
     if (!device_->window) throw std::runtime_error(SDL_GetError());
     SDL_SetWindowMinimumSize(device_->window, 480, 320);
     // It begins with the window, and would open the input method's choices over the game.
     SDL_StopTextInput();
-    if (SDL_GetWindowSurface(device_->window)) return;
-    device_->renderer = SDL_CreateRenderer(device_->window, -1, SDL_RENDERER_PRESENTVSYNC);
-    if (!device_->renderer)
-        device_->renderer = SDL_CreateRenderer(device_->window, -1, SDL_RENDERER_SOFTWARE);
-    if (!device_->renderer) throw std::runtime_error(SDL_GetError());
+    if (const Surface icon{IMG_Load(files().find("kit/icon_home.png").c_str())})
+        SDL_SetWindowIcon(device_->window, icon.get());
+    if (!SDL_GetWindowSurface(device_->window)) {
+        device_->renderer = SDL_CreateRenderer(device_->window, -1, SDL_RENDERER_PRESENTVSYNC);
+        if (!device_->renderer)
+            device_->renderer = SDL_CreateRenderer(device_->window, -1, SDL_RENDERER_SOFTWARE);
+        if (!device_->renderer) throw std::runtime_error(SDL_GetError());
+    }
+    // Not with its flags: under Wayland the first picture would have the old size, for which some screens end
+    // the game.
+    if (!settings.fullScreen && !fitsOnScreen(settings.width, settings.height))
+        SDL_MaximizeWindow(device_->window);
 }
 
 Window::~Window() = default;
