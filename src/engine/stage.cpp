@@ -82,37 +82,7 @@ Node* Stage::touchable(Point position) const {
 }
 
 void Stage::touch(int finger, Touch::Phase phase, Point position) {
-    if (phase == Touch::Phase::began) {
-        const auto isBeside = [&](const auto& one) {
-            return one.first != finger && distance(one.second.last.position, position) < oneTap;
-        };
-        if (isTooEarly(position) || std::ranges::any_of(fingers_, isBeside)) return;
-        Finger& down = fingers_[finger];
-        down = {{phase, finger, position, position, position, true}, {}};
-        const Touch touch = down.last;
-        followTaps(touch);
-        touchBegan(touch);
-        std::vector<Handle<>> hits, claimed;
-        collectHits(*root_, position, hits);
-        rememberUnderFinger(hits);
-        Handle<> swallowedBy;
-        bool groundTaken = false;
-        for (const auto& hit : hits) {
-            if (!hit || !hit->stage()) continue;
-            if (swallowedBy && !(hit->watchesTouches() && swallowedBy->isBelow(*hit))) continue;
-            const bool onGround = standsOnGround(*hit);
-            if (onGround && groundTaken) continue;
-            if (!hit->touched(touch)) continue;
-            if (onGround) groundTaken = true;
-            claimed.push_back(hit);
-            if (hit->swallowsTouches()) swallowedBy = hit;
-        }
-        // A handler may have cancelled every touch, by changing the scene.
-        if (auto still = fingers_.find(finger); still != fingers_.end())
-            still->second.claimed = std::move(claimed);
-        return;
-    }
-
+    if (phase == Touch::Phase::began) return press(finger, position);
     const auto found = fingers_.find(finger);
     if (found == fingers_.end()) return;
     Touch& last = found->second.last;
@@ -125,43 +95,90 @@ void Stage::touch(int finger, Touch::Phase phase, Point position) {
     if (touch.moved() && distance(touch.start, position) > playDistance) {
         for (auto& [other, down] : fingers_) down.last.tap = false;
     }
-    const auto claimed = found->second.claimed;
-    if (touch.ended() || touch.cancelled()) fingers_.erase(found);
-    // On the map, what stands beside the first thing may be tapped at once.
-    Node* const front = touch.ended() && touch.tap ? touchable(position) : nullptr;
-    const bool mayGo = front && !standsOnGround(*front);
-    const Handle<> tapped = mayGo ? Handle<>(*front) : Handle<>();
-    std::map<int, Handle<>> reached;
-    if (touch.ended()) {
-        for (const auto& [other, down] : fingers_) {
-            // Somebody may have walked away under a finger that moves the map: it goes on.
-            if (hasGone(down.claimed)) continue;
-            if (Node* const front = touchable(down.last.position)) reached.emplace(other, *front);
-        }
+    const Claims claims = found->second.claimed;
+    if (!touch.moved()) fingers_.erase(found);
+    touch.ended() ? lift(touch, claims) : tell(touch, claims);
+}
+
+void Stage::press(int finger, Point position) {
+    const auto isBeside = [&](const auto& one) {
+        return one.first != finger && distance(one.second.last.position, position) < oneTap;
+    };
+    if (isTooEarly(position) || std::ranges::any_of(fingers_, isBeside)) return;
+    const Touch touch{Touch::Phase::began, finger, position, position, position, true};
+    fingers_[finger] = {touch, {}};
+    followTaps(touch);
+    touchBegan(touch);
+    Claims claims = claim(touch);
+    // A handler may have cancelled every touch, by changing the scene.
+    if (const auto still = fingers_.find(finger); still != fingers_.end())
+        still->second.claimed = std::move(claims);
+}
+
+// From front to back. Of what stands on the ground, only the first has it.
+Stage::Claims Stage::claim(const Touch& touch) {
+    Claims hits, claimed;
+    collectHits(*root_, touch.position, hits);
+    rememberUnderFinger(hits);
+    Handle<> swallowedBy;
+    bool groundTaken = false;
+    for (const auto& hit : hits) {
+        if (!hit || !hit->stage()) continue;
+        if (swallowedBy && !(hit->watchesTouches() && swallowedBy->isBelow(*hit))) continue;
+        const bool onGround = standsOnGround(*hit);
+        if ((onGround && groundTaken) || !hit->touched(touch)) continue;
+        groundTaken |= onGround;
+        claimed.push_back(hit);
+        if (hit->swallowsTouches()) swallowedBy = hit;
     }
-    for (const auto& node : claimed) {
+    return claimed;
+}
+
+void Stage::tell(const Touch& touch, const Claims& claims) {
+    for (const auto& node : claims) {
         if (!node || !node->stage()) continue;
         node->touched(touch);
         // It may have taken the finger for itself.
-        if (const auto now = fingers_.find(finger);
-            touch.moved() && now != fingers_.end() && now->second.claimed.size() != claimed.size()) {
-            break;
-        }
+        const auto now = fingers_.find(touch.finger);
+        if (touch.moved() && now != fingers_.end() && now->second.claimed.size() != claims.size()) return;
     }
-    if (mayGo) ignoreSecondTap(tapped, position);
-    // Of two thumbs that tap together, the first may have taken away what the other rests on, or opened a
-    // window over it: the other then means nothing any more.
-    for (const auto& [other, before] : reached) {
-        const auto down = fingers_.find(other);
+}
+
+void Stage::lift(const Touch& touch, const Claims& claims) {
+    Node* const front = touch.tap ? touchable(touch.position) : nullptr;
+    // On the map, what stands beside the first thing may be tapped at once.
+    const bool mayGo = front && !standsOnGround(*front);
+    const Handle<> tapped = mayGo ? Handle<>(*front) : Handle<>();
+    const auto before = underFingers();
+    tell(touch, claims);
+    if (mayGo) ignoreSecondTap(tapped, touch.position);
+    cancelWhatChanged(before);
+}
+
+std::map<int, Handle<>> Stage::underFingers() const {
+    std::map<int, Handle<>> reached;
+    for (const auto& [finger, down] : fingers_) {
+        // Somebody may have walked away under a finger that moves the map: it goes on.
+        if (hasGone(down.claimed)) continue;
+        if (Node* const front = touchable(down.last.position)) reached.emplace(finger, *front);
+    }
+    return reached;
+}
+
+// Of two thumbs that tap together, the first may have taken away what the other rests on, or opened a window
+// over it: the other then means nothing any more.
+void Stage::cancelWhatChanged(const std::map<int, Handle<>>& before) {
+    for (const auto& [finger, was] : before) {
+        const auto down = fingers_.find(finger);
         if (down == fingers_.end() || down->second.claimed.empty()) continue;
-        const auto& held = down->second.claimed;
+        const Claims& held = down->second.claimed;
         const Point at = down->second.last.position;
         const bool gone = hasGone(held);
         const Node* const front = touchable(at);
         // People and cars walk about on the map.
-        const bool covered = !gone && front && front != before.get() && !standsOnGround(*front) &&
+        const bool covered = !gone && front && front != was.get() && !standsOnGround(*front) &&
                              !front->isBelow(*held.front());
-        if (gone || covered) this->touch(other, Touch::Phase::cancelled, at);
+        if (gone || covered) touch(finger, Touch::Phase::cancelled, at);
     }
 }
 

@@ -48,10 +48,18 @@ class Stage {
  private:
     friend class Node;
 
+    using Claims = std::vector<Handle<>>;
     struct Finger {
         Touch last;
-        std::vector<Handle<>> claimed;
+        Claims claimed;
     };
+    void press(int finger, Point position);
+    Claims claim(const Touch& touch);
+    void tell(const Touch& touch, const Claims& claims);
+    void lift(const Touch& touch, const Claims& claims);
+    // What lies in front under each finger that is down.
+    std::map<int, Handle<>> underFingers() const;
+    void cancelWhatChanged(const std::map<int, Handle<>>& before);
     void collectHits(Node& node, Point screen, std::vector<Handle<>>& hits) const;
 
     std::vector<std::shared_ptr<RunningActions>> acting_;
