@@ -5,6 +5,7 @@
 #include "data/map/ways.h"
 #include "data/vehicles.h"
 #include "hospital/departures.h"
+#include "hospital/purposes.h"
 #include "hospital/ways.h"
 
 namespace hospital {
@@ -18,7 +19,7 @@ const Person* passengerOf(const Hospital& hospital, int car) {
 
 int lockCar(const Hospital& hospital, Event event, Ending ending) {
     const bool may_ride = ending == cured || ending == untreated || ending == sent_away;
-    if (!may_ride || event == Event::tournament || event == Event::summer) return 0;
+    if (!may_ride || !purposeOf(event).rides_home) return 0;
     const Ride ride = ending == cured ? Ride::cured : Ride::uncured;
     for (int car = 1; car <= CarWays::places; ++car) {
         const Duty duty = hospital.conditions.cars.at(static_cast<std::size_t>(car) - 1);

@@ -11,6 +11,7 @@
 #include "hospital/cars.h"
 #include "hospital/devices.h"
 #include "hospital/places.h"
+#include "hospital/purposes.h"
 #include "hospital/rooms.h"
 #include "hospital/ways.h"
 
@@ -74,7 +75,7 @@ void removeAll(Hospital& hospital, const std::function<bool(Event)>& is_meant) {
 
 // The first machine that is free takes whoever dies, unless a contest is about just that.
 bool bringBack(Hospital& hospital, const Person& person) {
-    if (!hospital.conditions.own || isOfContest(hospital.patient(person.id).event)) return false;
+    if (!hospital.conditions.own || purposeOf(hospital.patient(person.id).event).is_spared) return false;
     for (const Room& room : hospital.rooms) {
         const auto* const level = RoomLevelRow::of(room.type, room.level);
         if (room.type != rescuer_room || !room.isAvailable() || !level) continue;

@@ -12,6 +12,7 @@
 #include "hospital/hazards.h"
 #include "hospital/litter.h"
 #include "hospital/needs.h"
+#include "hospital/purposes.h"
 #include "hospital/ways.h"
 
 namespace hospital {
@@ -169,7 +170,7 @@ bool canBePossessed(const Hospital& hospital, const Person& person, Land land) {
     if (!person.isPatient() || person.doing == Doing::arriving || hasLeft(person)) return false;
     const Patient& patient = hospital.patient(person.id);
     return patient.z == land && !patient.possessed && patient.m != ghost && patient.m != festival_disease &&
-           !isOfContest(patient.event) && patient.p1 <= treatment_step && patient.affixes.empty();
+           !purposeOf(patient.event).is_spared && patient.p1 <= treatment_step && patient.affixes.empty();
 }
 
 // Looks for somebody else to be in.
@@ -203,9 +204,7 @@ void fallUnderSpell(Hospital& hospital, Person& person) {
     const auto spell = std::ranges::find(spells, patient.m, &Spell::disease);
     if (spell == spells.end()) return;
     // Ghosts that came for a special reason keep to themselves.
-    if (patient.m == ghost && (isOfContest(patient.event) || patient.event == Event::emergency ||
-                               patient.event == Event::transferred))
-        return;
+    if (patient.m == ghost && !purposeOf(patient.event).haunts) return;
     // It begins with a stroll, and ends when the patient has somewhere to go.
     if (spell->in_line ? person.spot != Spot::line : person.doing != Doing::free) {
         patient.special_at = never;

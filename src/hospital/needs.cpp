@@ -10,6 +10,7 @@
 #include "hospital/departures.h"
 #include "hospital/diseases.h"
 #include "hospital/intensive_care.h"
+#include "hospital/purposes.h"
 
 namespace hospital {
 
@@ -165,8 +166,7 @@ void decide(Hospital& hospital, Person& person) {
     // For less than ten seconds in a bed nobody gives up its place in a line.
     if (is_near_death && icuTime(patient.needs, 0) >= 10) findIcuPath(hospital, person.id, true);
     // Who came for a special reason has nothing else in mind.
-    const bool has_needs = patient.event != Event::emergency && patient.event != Event::union_quest &&
-                           patient.event != Event::transferred;
+    const bool has_needs = purposeOf(patient.event).has_needs;
     patient.needs_toilet = hospital.now >= patient.toilet_at && has_needs && !is_near_death;
     if (patient.m == sore_joints && patient.needs.drink <= 0) patient.needs.mood = 0;
     if (patient.needs.mood <= 0) {

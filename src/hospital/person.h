@@ -214,9 +214,6 @@ struct Staff {
 };
 
 using Event = PatientEvent;
-constexpr bool isOfContest(Event event) {
-    return event == Event::union_quest || event == Event::tournament || event == Event::summer;
-}
 
 // What only patients have.
 struct Patient {

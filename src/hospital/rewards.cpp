@@ -12,6 +12,7 @@
 #include "hospital/departures.h"
 #include "hospital/diseases.h"
 #include "hospital/places.h"
+#include "hospital/purposes.h"
 #include "hospital/ways.h"
 
 namespace hospital {
@@ -60,7 +61,7 @@ void turn(Hospital& hospital, Person& person, int disease) {
 // A vampire is hungry when it is well again: the first in line has to believe it.
 void bite(Hospital& hospital, const Work& work) {
     const Patient& cured = hospital.patient(work.patient.id);
-    if (work.patient.model != vampire || isOfContest(cured.event)) return;
+    if (work.patient.model != vampire || purposeOf(cured.event).is_spared) return;
     for (const Id id : work.room.patients_in_line) {
         Person* const victim = hospital.people.find(id);
         if (!victim || victim->model == vampire) continue;
@@ -89,7 +90,7 @@ void makeClone(Hospital& hospital, const Work& work) {
 void reward(Hospital& hospital, const Work& work) {
     const Patient& patient = hospital.patient(work.patient.id);
     const auto* const disease = DiseaseRow::get(patient.m);
-    if (disease && patient.event != Event::tournament) {
+    if (disease && purposeOf(patient.event).leaves_things) {
         drop(hospital, work, *disease);
         praise(hospital, work, *disease);
     } else if (const int door = hospital.conditions.tournament_door; disease && door) {

@@ -110,8 +110,7 @@ bool hasTimeForMore(const Hospital& hospital) {
         return person.isStaff() && (person.doing == Doing::free || person.doing == Doing::at_post);
     });
     const Conditions& now = hospital.conditions;
-    const bool may_come = now.patients_may_come && now.quota && !now.stage && !now.tournament;
-    return flow && now.flow >= 1 && may_come && hospital.patientCount() < flow->max && staff &&
+    return flow && now.flow >= 1 && now.takesAnybody() && now.quota && hospital.patientCount() < flow->max && staff &&
            isEnoughFor(quiet, idle * 100 / staff);
 }
 

@@ -11,13 +11,12 @@
 
 namespace {
 
-// A contest has its own patients, a closed hospital takes nobody, and newcomers learn the first steps.
+// Newcomers learn the first steps.
 bool mayCome(const hospital::Hospital& hospital) {
     const hospital::Conditions& now = hospital.conditions;
     int here = 0;
     for (const hospital::Person& person : hospital.people) here += person.model == festival_patient;
-    return !now.editing && !now.guided && now.patients_may_come && !now.tournament && !now.stage &&
-           now.flow >= 0 &&
+    return now.takesAnybody() && !now.guided &&
            EventPurse::getInstance().festivalPatientsToday() + here < festival_patients_a_day;
 }
 

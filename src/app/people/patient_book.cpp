@@ -12,6 +12,7 @@
 #include "hospital/departures.h"
 #include "hospital/intensive_care.h"
 #include "hospital/lines.h"
+#include "hospital/purposes.h"
 #include "net/interfaces.h"
 
 namespace {
@@ -67,8 +68,7 @@ std::optional<PatientInfo> PatientBook::patient(const std::string& id) {
     using hospital::Event;
     if (!person || !person->isPatient() || person->isGoing()) return std::nullopt;
     const hospital::Patient& patient = hospital->patient(person->id);
-    const bool has_its_own_quest = patient.event == Event::emergency || patient.event == Event::union_quest ||
-                                   patient.event == Event::stage || patient.event == Event::tournament;
+    const hospital::Purpose& purpose = hospital::purposeOf(patient.event);
     bool has_icu = false;
     for (const hospital::Room& room : hospital->rooms) has_icu |= room.type == care_room;
     return PatientInfo{.kind = person->model,
@@ -81,12 +81,12 @@ std::optional<PatientInfo> PatientBook::patient(const std::string& id) {
                        .cure = neededCure(*hospital, person->id),
                        .cure_reduced = patient.needs_less,
                        .traits = {patient.affixes.begin(), patient.affixes.end()},
-                       .sums_traits = patient.event != Event::stage && !hospital::isOfContest(patient.event),
+                       .sums_traits = patient.event != Event::stage && !purpose.is_spared,
                        .step = patient.was_at_desk ? patient.p1 : 0,
                        .treated_in = patient.rooms_done,
                        .lacking = lacking(patient.m),
                        .queues = person->spot == hospital::Spot::line,
-                       .transferable = !has_its_own_quest && patient.affixes.empty(),
+                       .transferable = purpose.may_be_passed_on && patient.affixes.empty(),
                        .may_go_to_icu = has_icu && canSendToIcu(*hospital, *person),
                        .has_icu = has_icu,
                        .in_room = person->spot == hospital::Spot::inside,

@@ -44,10 +44,8 @@ std::set<int> diseasesOfNextGoal() {
     return diseases;
 }
 
-// A contest has its own patients, and a closed hospital takes nobody.
 bool mayCome(const hospital::Conditions& now) {
-    return !now.editing && !now.guided && now.patients_may_come && !now.tournament && !now.stage &&
-           now.flow >= 0 && now.quota > 0;
+    return now.takesAnybody() && !now.guided && now.quota > 0;
 }
 
 // Nobody comes in vain.
