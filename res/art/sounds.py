@@ -6,10 +6,13 @@ music lies below all of them (music.py).
 import random
 
 from studio.easel import sound
-from studio.tones import BELL, MARIMBA, PIANO, PLUCK, glide, in_a_room, levelled, mix, noise, shaped, swell, tone
+from studio.tones import BELL, MARIMBA, PIANO, PLUCK, Instrument, glide, in_a_room, levelled, mix, noise, shaped, swell, tone
 
 # In decibels, as tones.loudness measures them.
-REWARD, EVENT, DEED, TAP, ROOM = -16, -19, -21, -23, -28
+REWARD, EVENT, DEED, TAP, ROOM, AIR, FEE = -16, -19, -21, -23, -28, -34, -37
+
+COIN = Instrument(((1, 1, 15), (2, .3, 22), (3, .08, 34)), .003)
+WOOD = Instrument(((1, 1, 30), (2.7, .22, 55)), .003)
 
 
 def tune(notes, step=.09, instrument=MARIMBA, rings=.5):
@@ -31,9 +34,25 @@ def drops(length, count, low=420, high=900, seed=3):
         yield length * i / count + dice.uniform(0, .04), .5, glide(start, start * 1.7, .07)
 
 
-def mumble(*pitches):
+def mumble(*pitches, edge=.35):
     """Somebody says something, with its mouth almost shut."""
-    return mix(.11 * len(pitches) + .2, *((i * .11, .8, shaped(glide(pitch, pitch * (1.12, .9)[i % 2], .13, .02, 7, .35), .03, .06)) for i, pitch in enumerate(pitches)))
+    return mix(.11 * len(pitches) + .2, *((i * .11, .8, shaped(glide(pitch, pitch * (1.12, .9)[i % 2], .13, .02, 7, edge), .03, .06)) for i, pitch in enumerate(pitches)))
+
+
+def murmur(seconds, people):
+    """Many talk, and nobody can be understood. It rises and goes again."""
+    dice, said = random.Random(5), []
+    for _ in range(people):
+        voice, syllables = dice.uniform(150, 270), dice.randint(3, 7)
+        words = mumble(*(voice * dice.uniform(.88, 1.15) for _ in range(syllables)), edge=4)
+        said.append((dice.uniform(0, seconds - 1), dice.uniform(.3, .6), words))
+    return shaped(in_a_room(mix(seconds, *said, (0, .12, noise(seconds, 500, 1100))), .6), 1.2, 1.6)
+
+
+def chirps(*songs):
+    """When a bird begins, how loud it is, how high it sings, and how often."""
+    return ((start + i * .19, loud, shaped(glide(pitch * (1.12, .94)[i % 2], pitch, .075, .02, 28), .015, .045))
+            for start, loud, pitch, times in songs for i in range(times))
 
 
 def loop(length, *parts):
@@ -73,12 +92,15 @@ GROUPS = {
         'emergency_car': lambda: mix(2.4, *((i * .6, .42, glide(*((520, 530), (690, 685))[i % 2], .58, 0, 6, .12)) for i in range(4))),
     },
     TAP: {
+        'coin': lambda: tune('C6 G6', .06, COIN, .14),
         'building_button': lambda: mix(.16, (0, .8, glide(520, 760, .06)), (.03, .5, tone('C6', .12))),
         'click_build': lambda: mix(.16, (0, .8, tone('G5', .15)), (0, .2, noise(.02, 1200, 3500))),
         'moving_build': lambda: mix(.3, (0, .7, swell(noise(.28, 300, 1200))), (.06, .4, glide(300, 520, .16))),
         'samsound': lambda: tune('E5 C5', .08, PLUCK, .3),
     },
     ROOM: {
+        'paid': lambda: tune('G5 C5', .07, COIN, .14),
+        'refused': lambda: tune('G4 G4', .09, WOOD, .12),
         'choujiang_round': lambda: mix(.36, *((i * .09, .8, tone(900 + 130 * (i % 2), .05, ((1, 1, 60),))) for i in range(4)), around=True),
         'door_open': lambda: mix(.9, (0, .5, swell(noise(.4, 300, 1500))), (.32, .6, knocks(1, .1, 140)), (.34, .25, tone('G4', .5, PIANO))),
         'buy_drink': lambda: mix(.9, (0, .3, tone('B4', .25, BELL)), (.12, .3, tone('E5', .35, BELL)), (.45, .9, knocks(2, .11, 130))),
@@ -98,6 +120,14 @@ GROUPS = {
                                                 for start, loud, pitch in ((0, .9, 131), (.6, .5, 196), (.9, .5, 196), (1.2, .9, 131), (1.8, .6, 175), (2.1, .4, 196)))),
         'build_face_lifting': lambda: loop(2.4, (0, .3, shaped(noise(2.4, 300, 1200), .1, .1)), *((start, .5, noise(.05, 900, 3200, 2)) for start in (.5, .7, 1.5, 1.7))),
         'build_lightning_room': lambda: loop(2, (0, .3, hum(100, 2, 50, .6)), *((start, .7, swell(noise(.12, 800, 3600, int(start * 10)))) for start in (.3, .9, 1.05, 1.6))),
+    },
+    AIR: {
+        'murmur': lambda: murmur(5, 26),
+        'birds': lambda: in_a_room(mix(2.6, *chirps((0, .5, 2900, 4), (1.1, .25, 3500, 3), (1.75, .4, 2900, 2))), .4),
+    },
+    # Every few seconds, and all evening: softer than the music, and where it has nothing to say.
+    FEE: {
+        'fee': lambda: mix(.17, (0, .6, tone('G5', .12, COIN)), (.04, .5, tone('G6', .13, COIN))),
     },
 }
 for loud, group in GROUPS.items():

@@ -37,4 +37,12 @@ TEST_F(BustleTest, IsBusyAndNotLoud) {
     EXPECT_LT(listenTo({xray_room})[xray_room].size(), 10 * 6u) << "a machine that works alone";
 }
 
+TEST_F(BustleTest, RingsTheTillAndDoesNotTire) {
+    using enum SoundId;
+    const std::size_t alone = listenTo({fee})[fee].size(),
+                      in_a_crowd = listenTo({door, cough, fee})[fee].size();
+    EXPECT_GT(std::min(alone, in_a_crowd), 10 * 25u);
+    EXPECT_LT(std::max(alone, in_a_crowd), 10 * 35u);
+}
+
 }  // namespace

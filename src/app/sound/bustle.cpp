@@ -14,6 +14,8 @@ constexpr Pause breath{1, 2.5};
 
 Pause restOf(SoundId sound) {
     switch (sound) {
+        case SoundId::fee:
+            return {1.5, 2.5};
         case SoundId::door:
         case SoundId::chatter:
             return {3, 7};
@@ -33,9 +35,11 @@ Pause restOf(SoundId sound) {
 }  // namespace
 
 bool Bustle::takes(SoundId sound, double now) {
+    // What comes in is heard however busy it is, and keeps nobody else from being heard.
+    const bool is_fee = sound == SoundId::fee;
     double& rests_until = rests_until_[sound];
-    if (now < breathes_until_ || now < rests_until) return false;
-    breathes_until_ = now + breath.draw();
+    if ((now < breathes_until_ && !is_fee) || now < rests_until) return false;
+    if (!is_fee) breathes_until_ = now + breath.draw();
     rests_until = now + restOf(sound).draw();
     return true;
 }

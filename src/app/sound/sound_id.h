@@ -44,6 +44,13 @@ enum class SoundId {
     water,
     cough,
     chatter,
+    reward,
+    fee,
+    payment,
+    refusal,
+    title_music,
+    murmur,
+    birds,
 };
 
 // How a sound is played, and whether it can be stopped by its name.

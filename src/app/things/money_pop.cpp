@@ -4,6 +4,7 @@
 #include <string>
 
 #include "app/app.h"
+#include "app/sound/sound_manager.h"
 #include "app/things/belongings.h"
 #include "app/views/fly_coins.h"
 #include "data/perks.h"
@@ -11,6 +12,7 @@
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/sprite.h"
+#include "net/interfaces/attention.h"
 
 using namespace engine;
 
@@ -31,7 +33,9 @@ constexpr struct {
 bool popMoney(Node& node, Point top, int amount, bool is_fee) {
     // What is earned during a visit is somebody else's.
     if (amount <= 0 || !app().isMyCity) return false;
-    flyCoins(node.toScreen(top), amount);
+    const Point place = node.toScreen(top);
+    flyCoins(place, amount);
+    if (interfaces::seesHospital()) SoundManager::getInstance().playInPassing(SoundId::fee, place);
     // One at a time: a second amount isn't shown.
     if (node.find(plate)) return false;
     auto& pop = node.add<Node>();

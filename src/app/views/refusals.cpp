@@ -1,5 +1,6 @@
 #include "app/views/refusals.h"
 
+#include "app/sound/sound_manager.h"
 #include "app/views/toast_tips.h"
 #include "net/server_messages.h"
 
@@ -7,6 +8,7 @@ void Refusals::begin() {
     listening_ = ServerMessages::getInstance().listen("refused", [this](const Value& message) {
         const int why = message["why"].whole();
         toast(why);
+        SoundManager::getInstance().playSound(SoundId::refusal);
         told(why);
     });
 }

@@ -4,6 +4,7 @@
 
 #include "app/app.h"
 #include "app/records/opening.h"
+#include "app/sound/sound_manager.h"
 #include "app/views/ui_layers.h"
 #include "data/utils.h"
 #include "engine/animation.h"
@@ -46,6 +47,7 @@ void RewardAnimate::playAndPop() {
     const ItemReward reward = queue_.front();
     queue_.pop_front();
     if (reward.seen) reward.seen();
+    SoundManager::getInstance().playSound(SoundId::reward);
 
     auto& plate = layer->add<Sprite>("ads/receive_tips.png");
     const Point middle{plate.size().width / 2, plate.size().height / 2};

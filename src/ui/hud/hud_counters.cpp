@@ -9,6 +9,7 @@
 #include "app/display.h"
 #include "app/progress/achievements.h"
 #include "app/rooms/builders.h"
+#include "app/sound/sound_manager.h"
 #include "app/views/reward_animate.h"
 #include "data/items.h"
 #include "data/progress.h"
@@ -77,9 +78,13 @@ void HudCounters::updateMoneyGold(HospitalKey changed) {
             break;
         case HospitalKey::money:
             money_.roll(record().getPreviousCoins(), record().getCoins());
+            if (record().getCoins() < record().getPreviousCoins())
+                SoundManager::getInstance().playSound(SoundId::payment);
             break;
         case HospitalKey::gems:
             gems_.roll(record().getPreviousGems(), record().getGems());
+            if (record().getGems() < record().getPreviousGems())
+                SoundManager::getInstance().playSound(SoundId::payment);
             break;
         case HospitalKey::crystals:
             crystals_.roll(record().getPreviousCrystals(), record().getCrystals(), true);
