@@ -186,6 +186,20 @@ def finer(svg, times):
     return re.sub(rf'(stroke="{OUTLINE}" stroke-width=")([\d.]+)', width, svg)
 
 
+def proud(model):
+    """Staff from head to foot, for where it is shown off. A cleaner keeps the broom."""
+    look = look_of(model)
+    look = replace(look, mood='happy', holds='broom') if base_of(model) >= 5000 else replace(look, mood='happy')
+    return f'<g transform="translate(75,190) scale(2.4)">{shadow()}{finer(figure(look, Pose(hands=((2, 9), (-6, 19)) if look.holds else ((8, 21), (0, 0)))), 2)}</g>'
+
+
+def thankful(model, healed):
+    """A patient from head to foot, without a shadow: whoever is well throws both arms up."""
+    look = look_of(model, healed)
+    pose = Pose(hands=((6, 21), (-6, 21))) if healed else Pose()
+    return f'<g transform="translate(55,154) scale(1.8)">{finer(figure(look, pose), 1.4)}</g>'
+
+
 LARGE = 1.8
 
 
@@ -202,9 +216,12 @@ for model in MODELS:
         for face in range(int(MODELS[model]['faces'])):
             for name, healed in ((ill, False), (well, True)):
                 picture_and_large(with_face(f'model/image/patient_{name}', face), lambda model=model, healed=healed, face=face: portrait(model, healed, face))
+        for name, healed in ((ill, False), (well, True)):
+            picture(f'model/proud/patient_{name}', 110, 160, lambda model=model, healed=healed: thankful(model, healed))
     elif model >= 3000:             # 30100 is how 3010 looks in its best gear
         kind = {'3': 'doctor', '4': 'nurse', '5': 'cleaner'}[str(model)[0]]
         picture_and_large(f'model/image/{kind}_{model}', lambda model=model: portrait(model))
+        picture(f'model/proud/{kind}_{model}', 150, 200, lambda model=model: proud(model))
 
 # Who comes for a price stands in the store from head to foot, and large where few stand there.
 for name, model in (('inspector', 800), ('thief', 799)):

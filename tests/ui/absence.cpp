@@ -84,7 +84,7 @@ TEST_F(Absent, SaysThatABillIsStillOpen) {
                           player().id);
     sleep(8 * 3600);
     ASSERT_TRUE(until([] { return find("claim") && DailyBill::getInstance().unpaid(); }));
-    const auto& words = engine::widget<engine::Label>(engine::stage().scene(), "words").text();
+    const auto& words = engine::widget<engine::Label>(engine::stage().scene(), "bill").text();
     EXPECT_NE(words.find(formatNumber(DailyBill::getInstance().unpaid())), std::string::npos) << words;
 
     give({{Count::money, 1'000'000'000}});

@@ -1,6 +1,8 @@
 #include "ui/absence/offline_reward_view.h"
 
+#include <algorithm>
 #include <string>
+#include <string_view>
 #include <utility>
 
 #include "app/prices/paying.h"
@@ -40,9 +42,7 @@ namespace {
 
 constexpr const char* layout = "ui/ui/offline_profits_ui.layout";
 constexpr int how_it_was = 696250, bill_was_paid = 690502, bill_is_open = 695440, never_cured = 692602;
-// The window is as high as two rows of patients need.
 constexpr std::size_t in_a_row = 10;
-constexpr float height = 566, row = 84;
 
 OfflineRewards& rewards() {
     return OfflineRewards::getInstance();
@@ -71,6 +71,25 @@ void celebrateDouble(Panel& window) {
 std::string whatLacks(int disease) {
     if (std::string lack = obstacleToCure(disease); !lack.empty()) return lack;
     return DiseaseRecord::getInstance().cureRate(disease) ? "" : std::string(getlang(never_cured));
+}
+
+// From head to foot; who got well jumps for joy, one after the other. Every second one looks the other way.
+void showFigure(Panel& place, const Earnings::Patients& alike, std::size_t number) {
+    const bool well = alike.cured > 0;
+    std::string picture = portraitOf(alike.kind, well);
+    constexpr std::string_view portraits = "model/image/", figures = "model/proud/";
+    if (picture.starts_with(portraits)) picture.replace(0, portraits.size(), figures);
+    auto& figure = place.add<Sprite>(picture);
+    place.setSpot(figure, {.free = true});
+    figure.setFlipped(number % 2);
+    figure.setAnchor({0.5f, 0});
+    if (!well) return;
+    constexpr double jump = 0.16, apart = 0.3;
+    constexpr std::size_t in_turn = 5;
+    figure.run(
+        sequence(engine::wait(apart * static_cast<double>(number % in_turn)),
+                 engine::repeatForever(sequence(engine::moveBy(jump, {0, 16}), engine::moveBy(jump, {0, -16}),
+                                                engine::wait(apart * in_turn)))));
 }
 
 // Those who can't be cured wear a mark, and a tap tells why.
@@ -127,14 +146,17 @@ void OfflineRewardView::show() {
     constexpr int minute = 60;
     const auto seconds = rewards().absence().seconds;
     const Earnings& earned = rewards().earnings();
-    std::string words =
-        fillText(how_it_was, formatTime(seconds - seconds % minute), earned.came, earned.cured);
+    widget<Label>(*window_, "words")
+        .setText(fillText(how_it_was, formatTime(seconds - seconds % minute), earned.came, earned.cured));
+    std::string bills;
     // Else the purse would be emptier than it was, and nobody would say why.
     if (const auto bill = DailyBill::getInstance().justPaid())
-        words += "\n" + fillText(bill_was_paid, formatNumber(bill));
+        bills = fillText(bill_was_paid, formatNumber(bill));
     if (const auto bill = DailyBill::getInstance().unpaid())
-        words += "\n" + fillText(bill_is_open, formatNumber(bill));
-    widget<Label>(*window_, "words").setText(words);
+        bills += (bills.empty() ? "" : "\n") + fillText(bill_is_open, formatNumber(bill));
+    auto& bill = widget<Label>(*window_, "bill");
+    bill.setVisible(!bills.empty());
+    bill.setText(bills);
     auto& twice = widget<Button>(*window_, "double");
     showPrice(twice, {0, rewards().doublingPrice()});
     twice.setVisible(!rewards().isDoubled() && !rewards().earnings().isEmpty());
@@ -145,15 +167,19 @@ void OfflineRewardView::show() {
 void OfflineRewardView::showPatients() {
     auto& patients = widget<Panel>(*window_, "patients");
     patients.removeChildren();
-    for (const auto& [disease, alike] : rewards().earnings().diseases) {
-        auto cell = engine::makeFromLayout(layout, "patient");
-        widget<Sprite>(*cell, "portrait").setImage(portraitOf(alike.kind, alike.cured > 0));
+    const auto& diseases = rewards().earnings().diseases;
+    const bool few = diseases.size() <= in_a_row;
+    auto arrangement = patients.arrangement();
+    arrangement.columns = static_cast<int>(std::clamp<std::size_t>(diseases.size(), 1, in_a_row));
+    arrangement.gap = diseases.size() <= in_a_row / 2 ? 50 : 2;
+    patients.setArrangement(arrangement);
+    for (const auto& [disease, alike] : diseases) {
+        auto cell = engine::makeFromLayout(layout, few ? "large_patient" : "patient");
+        showFigure(widget<Panel>(*cell, "figure"), alike, patients.childCount());
         widget<Label>(*cell, "cured").setText(std::to_string(alike.cured) + "/" + std::to_string(alike.came));
         showWhatLacks(*cell, disease);
         patients.adopt(std::move(cell));
     }
-    const bool one_row = patients.childCount() <= in_a_row;
-    window_->setSize({window_->size().width, one_row ? height - row : height});
     window_->arrange();
 }
 

@@ -88,10 +88,14 @@ void ResearchView::show() {
     pages.content().removeChildren();
     Panel* cards = nullptr;
     std::size_t shown = 0;
-    for (const Line& line : research().lines()) {
-        if (shown++ % cards_on_page == 0)
-            cards = &widget<Panel>(pages.addPage(engine::makeFromLayout(layout, "leaf")), "cards");
+    const auto lines = research().lines();
+    for (const Line& line : lines) {
+        if (shown % cards_on_page == 0) {
+            const char* const leaf = lines.size() - shown < cards_on_page ? "last_leaf" : "leaf";
+            cards = &widget<Panel>(pages.addPage(engine::makeFromLayout(layout, leaf)), "cards");
+        }
         cards->adopt(makeCard(line));
+        ++shown;
     }
     pages.arrange();
     pages.showPage(page, 0);

@@ -64,11 +64,11 @@ void showRoom(engine::Panel& place, const RoomLook& look) {
 }
 
 void showAttributes(engine::Panel& column, const RoomLevelRow& listed, const RoomLevelRow& now,
-                    const RoomLevelRow* next) {
+                    const RoomLevelRow* next, const char* pattern) {
     column.removeChildren();
     for (const RoomAttribute& attribute : RoomAttributeTable) {
         if (listed.*attribute.value <= 0) continue;
-        engine::Node& line = column.adopt(engine::makeFromLayout("ui/ui/room_attribute.layout", "attribute"));
+        engine::Node& line = column.adopt(engine::makeFromLayout("ui/ui/room_attribute.layout", pattern));
         const int value = now.*attribute.value;
         widget<Sprite>(line, "icon").setImage(attribute.icon);
         widget<Label>(line, "label").setText(getlang(attribute.label));

@@ -14,4 +14,4 @@ void showRoom(engine::Panel& place, const RoomLook& look);
 // A line for every value that the room has at the level `listed`: what it is now, and what the next level
 // adds, if there is one.
 void showAttributes(engine::Panel& column, const RoomLevelRow& listed, const RoomLevelRow& now,
-                    const RoomLevelRow* next);
+                    const RoomLevelRow* next, const char* pattern = "attribute");

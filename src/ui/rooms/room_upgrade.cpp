@@ -1,6 +1,7 @@
 #include "ui/rooms/room_upgrade.h"
 
 #include <algorithm>
+#include <string>
 #include <utility>
 
 #include "app/config/dialog_id.h"
@@ -29,7 +30,7 @@ namespace {
 constexpr int to_level = 606102, top_level = 606305, needs_level = 606302;
 constexpr int at_level = 606300, only_one = 677107;
 // Above and below the room and its facts.
-constexpr float title_height = 54, price_height = 108, patients_height = 136, margin = 36;
+constexpr float title_height = 54, patients_height = 136, margin = 36;
 
 bool unlocked(const RoomLevelRow& level) {
     return HospitalInfo::getInstance().getLevel() >= level.unlock;
@@ -43,6 +44,23 @@ void fitFacts(engine::Panel& window, float further_facts, float below) {
     auto& room = *window.find("room");
     room.setSize({room.size().width, high});
     window.setSize({window.size().width, title_height + high + below});
+}
+
+// Up to four facts stand beside each other, below the room.
+void fitTiles(engine::Panel& window, bool has_price) {
+    constexpr float room = 290, line = 69, price = 92, none = 26;
+    constexpr int in_a_row = 4;
+    auto& tiles = widget<engine::Panel>(window, "attributes");
+    const int count = std::max(1, static_cast<int>(tiles.childCount()));
+    auto arrangement = tiles.arrangement();
+    arrangement.columns = std::min(in_a_row, count);
+    tiles.setArrangement(arrangement);
+    const auto lines = static_cast<float>((count + in_a_row - 1) / in_a_row);
+    window.setSize({window.size().width, room + lines * line + (has_price ? price : none)});
+}
+
+std::string badgeOf(int level) {
+    return "img/room_level_" + std::to_string(level) + ".png";
 }
 
 }  // namespace
@@ -72,11 +90,17 @@ void RoomUpgradeView::show() {
     widget<Label>(window_, "title")
         .setText(next ? fillText(to_level, getlang(type->name), target_.look.level + 1)
                       : std::string(getlang(top_level)));
-    showAttributes(widget<engine::Panel>(window_, "attributes"), next ? *next : *now, *now, next);
-    fitFacts(window_, 0, next ? price_height : margin);
-    auto& room = widget<engine::Panel>(window_, "room");
-    room.removeChildren();
-    showRoom(room, target_.look);
+    showAttributes(widget<engine::Panel>(window_, "attributes"), next ? *next : *now, *now, next, "tile");
+    fitTiles(window_, next != nullptr);
+    // At the top level there is nothing before it any more.
+    for (const char* const place : {"before", "room"}) {
+        auto& room = widget<engine::Panel>(window_, place);
+        room.removeChildren();
+        if (next || &room == window_.find("room")) showRoom(room, target_.look);
+    }
+    window_.find("now")->setVisible(next != nullptr);
+    widget<engine::Sprite>(window_, "now").setImage(badgeOf(target_.look.level));
+    widget<engine::Sprite>(window_, "later").setImage(badgeOf(target_.look.level + (next ? 1 : 0)));
 
     window_.find("price")->setVisible(next != nullptr);
     if (next) {

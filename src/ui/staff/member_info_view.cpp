@@ -122,7 +122,7 @@ void MemberInfoView::refresh() {
 }
 
 void MemberInfoView::showWho(const RosterMember& member) {
-    widget<Sprite>(window_, "portrait").setImage(portraitOf(member));
+    widget<Sprite>(window_, "portrait").setImage(fullPortraitOf(member));
     widget<Label>(window_, "description").setText(getlang(member.kind->desc));
     window_.find("cage")->setVisible(member.lock);
 

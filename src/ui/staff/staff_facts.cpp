@@ -29,9 +29,9 @@ std::size_t professionOf(const EmployeeRow& kind) {
     return static_cast<std::size_t>(std::clamp(kind.tp, 1, 3) - 1);
 }
 
-std::string portrait(const EmployeeRow& kind, int image) {
+std::string portrait(const EmployeeRow& kind, int image, const char* folder = "model/image/") {
     constexpr std::array professions = {"doctor_", "nurse_", "cleaner_"};
-    return std::string("model/image/") + professions[professionOf(kind)] + std::to_string(image) + ".png";
+    return std::string(folder) + professions[professionOf(kind)] + std::to_string(image) + ".png";
 }
 
 // An attribute: the member's own, and what the hospital and equipment add.
@@ -75,6 +75,10 @@ std::string portraitOf(const EmployeeRow& kind) {
 
 std::string portraitOf(const RosterMember& member) {
     return portrait(*member.kind, member.image());
+}
+
+std::string fullPortraitOf(const RosterMember& member) {
+    return portrait(*member.kind, member.image(), "model/proud/");
 }
 
 std::string percent(int hundredths) {

@@ -12,6 +12,8 @@
 std::string portraitOf(const EmployeeRow& kind);
 // Whoever wears the best gear of its own may have a new look.
 std::string portraitOf(const RosterMember& member);
+// From head to foot.
+std::string fullPortraitOf(const RosterMember& member);
 // The name that the player gave, or its own.
 std::string nameOf(const RosterMember& member);
 // The same in its colour.

@@ -274,7 +274,7 @@ void StaffView::showRow(Button& row, const RosterMember& member) {
 
 void StaffView::showMember(const RosterMember& member) {
     auto& details = widget<Panel>(window_, "details");
-    widget<Sprite>(details, "portrait").setImage(portraitOf(member));
+    widget<Sprite>(details, "portrait").setImage(fullPortraitOf(member));
     showName(widget<Label>(details, "name"), member);
     widget<Label>(details, "salary").setText(formatNumber(member.salary));
     showStar(details, member);

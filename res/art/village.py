@@ -1,0 +1,126 @@
+"""The village of a union: its clubhouse, and a little hospital for each member. Whoever is away sleeps."""
+from people import finer, look_of
+from staff_room import bunting
+from studio import green
+from studio.easel import picture
+from studio.figure import Pose, figure, shadow
+from studio.ink import (AMBER, BLUE, GOLD, GREEN, LEAF, OUTLINE, PINK, RED, SHADOW, TEAL, VIOLET, WOOD, disc, fall, glyph, group, mix, oval,
+    path, plate, polygon,
+    shade, star_points, tag, words)
+
+WIDE, HIGH = 158, 86
+
+
+def framed(wide, high, r, inside):
+    edge = tag('clipPath', plate(1, 1, wide - 2, high - 2, r, '#ffffff', 'none', 0), id='edge')
+    return tag('defs', edge) + group(inside, clip_path='url(#edge)') + plate(1, 1, wide - 2, high - 2, r, 'none', width=1.8)
+
+
+def pane(x, y, lit, colour='#bfe6f5'):
+    glass = '#ffe08a' if lit else colour
+    return plate(x - 6, y, 12, 12, 2, '#ffffff', width=1.2) + plate(x - 4, y + 2, 8, 8, 1, glass, shade(glass, .78), .8) + path(f'M{x},{y + 2} v8',
+        stroke='#ffffff', width=1)
+
+
+ROOFS = RED, TEAL, VIOLET, AMBER, BLUE, PINK, LEAF
+HOSTS = 3002, 3005, 4001, 3009, 4003, 3001, 5001, 4002, 3004, 5003, 3007, 4004       # one for each house
+
+
+def cottage(number, asleep):
+    """Three shapes of roof, and a cross on each."""
+    roof = ROOFS[number % len(ROOFS)]
+    wall = '#fffaf2'
+    if asleep:
+        roof, wall = mix(roof, '#4a4a8a', .45), '#cfcbe6'
+    top = {0: 'M-37,-34 L0,-62 L37,-34Z', 1: 'M-37,-34 L-26,-56 H26 L37,-34Z', 2: 'M-36,-34 Q-34,-60 0,-61 Q34,-60 36,-34Z'}[number % 3]
+    body = (plate(-31, -36, 62, 36, 2, wall, width=1.7) + path(top, roof, width=1.8)
+        + path('M-27,-37.6 H20', stroke='#ffffff', width=2, stroke_opacity=.5)
+        + disc(0, -45, 7.4, '#ffffff' if not asleep else '#dedaf0', width=1.5) + path('M0,-49 v8 M-4,-45 h8',
+        stroke=RED if not asleep else '#b0668c', width=2.8)
+        + pane(-19, -27, asleep and number % 2, '#bfe6f5' if not asleep else '#77779f') + pane(19, -27, not asleep or not number % 2, '#77779f')
+        + plate(-7, -21, 14, 21, 2, WOOD if not asleep else '#8a6f86', width=1.5) + disc(4, -10, 1.4, GOLD, 'none', 0))
+    return oval(0, 0, 40, 5, SHADOW, fill_opacity=.2) + body
+
+
+def house(number, asleep):
+    ground = 70
+    if asleep:
+        sky = (tag('defs', fall('sky', '#343a70', '#7a6cb4')) + plate(0, 0, WIDE, HIGH, 0, 'url(#sky)', 'none', 0) + path(
+            'M62,4 a9,9 0 1,0 9,13 a8,8 0 0,1 -9,-13Z', '#ffe9a0', width=1.4) + ''.join(
+            polygon(star_points(x, y, r, .36, 4), '#fff6cf', 'none', 0) for x, y, r in ((84, 22, 3), (112, 58, 2.6), (140, 62, 3), (18, 46, 2.6))))
+        lawn = path(f'M0,{ground - 8} Q70,{ground - 18} {WIDE},{ground - 8} V{HIGH} H0Z', '#4d6a8c', width=1.5)
+        extra = ''.join(words(92 + k * 9, 46 - k * 10, 'Z', 11 + k * 3, '#ffffff', OUTLINE) for k in range(3))
+        tree = green.at(24, 72, green.round_tree('#5d7f8a', '#5b4b66'), .62)
+        return framed(WIDE, HIGH, 12, sky + lawn + tree + group(cottage(number, True), transform=f'translate(60,{ground + 2}) scale(.88)') + extra)
+    sky = tag('defs', fall('sky', '#a4dbf8', '#e6f6fc')) + plate(0, 0, WIDE, HIGH, 0, 'url(#sky)', 'none', 0) + disc(94, 12, 9, '#fff0a8', 'none', 0)
+    lawn = path(f'M0,{ground - 10} Q70,{ground - 20} {WIDE},{ground - 10} V{HIGH} H0Z', '#aed982', '#86b06b',
+        1.5) + path('M52,72 Q54,80 44,90 H78 Q70,80 68,72Z', '#f6e8c9', '#d9c498', 1.2)
+    tree = green.at(20, 72, (green.round_tree('#f2a6bd'), green.broad_tree('#7cc96a'), green.fir('#66b37d'))[number % 3], .6)
+    host = group(shadow(12), finer(figure(look_of(HOSTS[number - 1]), Pose(mood='happy', hands=((9, 21), (0, 0)))), 1),
+        transform='translate(104,80) scale(.84)')
+    return framed(WIDE, HIGH, 12, sky + lawn + tree + group(cottage(number, False), transform=f'translate(60,{ground + 2}) scale(.88)') + host)
+
+
+for number in range(1, len(HOSTS) + 1):
+    picture(f'union/house_{number}', WIDE, HIGH, lambda number=number: house(number, False))
+    picture(f'union/house_{number}_asleep', WIDE, HIGH, lambda number=number: house(number, True))
+
+
+# --- the clubhouse, with everybody before it ---
+
+FRIENDS = ((3001, 27, 142, 'wave'), (300300, 62, 152, 'both'), (4001, 98, 144, 'both'), (5001, 206, 144, 'both'), (300010, 242, 152, 'both'),
+    (3005, 277, 142, 'wave'))
+
+
+def clubhouse():
+    wide, high = 304, 164
+    sky = tag('defs', fall('sky', '#a4dbf8', '#e8f6fb')) + plate(0, 0, wide, high, 0, 'url(#sky)', 'none', 0)
+    clouds = ''.join(path('M-34,8 Q-42,-4 -26,-8 Q-20,-24 -2,-18 Q12,-28 22,-12 Q40,-12 36,8Z', '#ffffff', 'none', 0, fill_opacity=.9,
+        transform=f'translate({x},{y}) scale(.6)')
+        for x, y in ((38, 30), (268, 26)))
+    lawn = path(f'M0,102 Q150,80 {wide},102 V{high} H0Z', '#aed982', '#86b06b', 1.6)
+    wall = plate(-58, -54, 116, 54, 3, '#fff3dc', width=2) + ''.join(path(f'M-57,{y} H57', stroke='#ecd3a4', width=1.4) for y in (-44, -33, -22, -11))
+    roof = path('M-70,-50 L0,-92 L70,-50Z', GREEN, width=2.2) + path('M-56,-53 L0,-86.5 L8,-82', stroke='#ffffff', width=2.4, stroke_opacity=.55)
+    door = path('M-14,0 V-24 Q-14,-36 0,-36 Q14,-36 14,-24 V0Z', WOOD, width=1.8) + path('M0,-36 V0', width=1.3) + disc(-4, -15, 1.6, GOLD,
+        width=.8) + disc(4, -15, 1.6, GOLD, width=.8)
+    house = oval(0, 1, 74, 7, SHADOW, fill_opacity=.2) + wall + roof + pane(-36, -32, True) + pane(36, -32, True) + door
+    people = ''
+    for model, x, y, mood in FRIENDS:
+        look = look_of(model)
+        pose = Pose(mood='happy', hands=((7, 21), (-7, 21)) if mood == 'both' else ((9, 21), (0, 0)), rise=3 if mood == 'both' else 0)
+        turned = ' scale(-1,1)' if x > 152 else ''
+        people += group(shadow(12), figure(look, pose), transform=f'translate({x},{y}) scale(1.05){turned}')
+    return framed(wide, high, 16, sky + clouds + lawn + group(house, transform='translate(152,134) scale(1.2)') + bunting(-6, 4, 316, 12) + people)
+
+
+picture('union/clubhouse', 304, 164, clubhouse)
+
+
+def picnic(x, y):
+    """Somebody has brought a cake."""
+    cloth = [(x - 58, y), (x, y - 27), (x + 58, y), (x, y + 27)]
+    stripes = ''.join(path(f'M{x - 58 + i * 14.5:.1f},{y - i * 6.75:.1f} l58,27', stroke=RED, width=4, stroke_opacity=.75) for i in (1, 2, 3))
+    return polygon([(px, py + 3) for px, py in cloth], shade(RED, .7), width=1.6) + polygon(cloth, '#fff6ee', width=1.6) + stripes + polygon(cloth,
+        'none', width=1.6) + glyph(
+        '🎂', x - 4, y - 13, 38) + glyph('🧺', x + 34, y - 12, 30) + glyph('🫖', x - 36, y - 5, 20)
+
+
+def meadow():
+    """What the little hospitals stand on."""
+    wide, high = 546, 478
+    way = f'M-10,120 Q180,80 270,160 T{wide + 10},330'
+    road = path(way, width=38) + path(way, stroke='#e3cfa4', width=34) + path(way, stroke='#f6e8c9', width=27) + path(way, stroke='#fffdf6', width=6,
+        stroke_dasharray='.1 20')
+    light = ''.join(oval(x, y, rx, ry, '#c3e69a', fill_opacity=.7) for x, y, rx,
+        ry in ((120, 250, 110, 22), (400, 120, 120, 20), (420, 430, 110, 20), (90, 420, 80, 16)))
+    tufts = ''.join(path(f'M{x - 4},{y} l2,-6 l2,5 l2,-8 l2,8 l2,-5 l1,6', stroke='#86b96a', width=1.3) for x,
+        y in ((60, 220), (230, 290), (470, 390), (330, 60), (150, 450), (510, 210)))
+    plants = ((60, 412, green.round_tree('#f2a6bd'), 1.05), (112, 456, green.bush('#86cc6c', RED), 1), (300, 430, green.broad_tree('#7cc96a'), 1.15),
+        (348, 456, green.flowers((RED, GOLD, '#ffffff')), 1.1),
+        (452, 424, green.fir('#66b37d'), 1.1), (492, 444, green.fir('#7cc08d'), .85), (480, 110, green.round_tree('#f2a6bd'), .9),
+        (300, 96, green.broad_tree('#7cc96a'), .9))
+    return framed(wide, high, 16, plate(0, 0, wide, high, 0, '#b3dc88', 'none', 0) + light + tufts + road + picnic(196, 428)
+        + ''.join(green.at(x, y, thing, k) for x, y, thing, k in plants))
+
+
+picture('union/meadow', 546, 478, meadow)
