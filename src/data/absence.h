@@ -1,5 +1,4 @@
-// What a hospital does while its player is away. The game reckons it when the player comes back, and the
-// server with the same functions: from the same absence of the same hospital both get the same coin for coin.
+// What a hospital does while its player is away.
 #pragma once
 
 #include <algorithm>

@@ -6,6 +6,7 @@
 #include "data/draw.h"
 #include "data/items.h"
 #include "data/progress.h"
+#include "data/purposes.h"
 #include "data/rooms.h"
 #include "data/stages.h"
 #include "data/unions.h"
@@ -134,7 +135,7 @@ int patientPlaces(int room_type) {
 long long fee(const CareStep& care, const StaffMember& staff, bool cured, Rate buffs) {
     const RoomTypeRow* room = RoomTypeRow::get(care.room_type);
     const DiseaseRow* disease = DiseaseRow::get(care.disease);
-    if (!room || !disease || care.event == PatientEvent::tournament) return 0;
+    if (!room || !disease || !purposeOf(care.event).pays) return 0;
     long long coins = (buffs * Rate(disease->money_index * 10)).up(room->heal_money);
     if (coins <= 0) return 0;
     if (staff.kind.special() == StaffSkill::golden_room) coins *= staff.isInFullGear() ? 5 : 3;

@@ -54,7 +54,7 @@ struct PatientRow : TableRow<PatientRow> {
     static Table<PatientRow> table;
 };
 
-// What brings a patient here, by the numbers that travel.
+// What brings a patient here, by the numbers that travel; data/purposes.h tells what that means for them.
 enum class PatientEvent {
     normal = 0,
     emergency = 1,
@@ -64,10 +64,6 @@ enum class PatientEvent {
     tournament = 10,
     summer = 11,
 };
-// The hospital's own, whom the day counts: all others come for a contest or in an ambulance.
-constexpr bool isOwn(PatientEvent event) {
-    return event == PatientEvent::normal || event == PatientEvent::transferred;
-}
 
 // Which kinds come to a hospital of this level, and how many levels ago each began to. Those who bring an
 // event of their own are not among them.

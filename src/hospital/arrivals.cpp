@@ -8,6 +8,7 @@
 #include "data/map/walkways.h"
 #include "data/map/ways.h"
 #include "data/patients.h"
+#include "data/purposes.h"
 #include "data/stages.h"
 #include "framework/log.h"
 #include "hospital/affixes.h"
@@ -54,18 +55,8 @@ Tile anyGate(Hospital& hospital) {
 }
 
 Spawn spawnOf(Hospital& hospital, Event event) {
-    switch (event) {
-        case Event::emergency:
-            return Spawn::d;
-        case Event::stage:
-            return Spawn::e;
-        case Event::union_quest:
-            return Spawn::f;
-        case Event::tournament:
-            return Spawn::g;
-        default:
-            return static_cast<Spawn>(hospital.chance.between(0, 2));
-    }
+    const auto from = purposeOf(event).from;
+    return from ? *from : static_cast<Spawn>(hospital.chance.between(0, 2));
 }
 
 // From the buildings of unions and tournaments one runs across the road, straight from corner to corner. The
@@ -130,14 +121,14 @@ Id addPatient(Hospital& hospital, const Newcomer& newcomer) {
         .m = m, .event = newcomer.event, .needs = needsOf(*disease, newcomer.event)};
     startClock(hospital, patient);
     patient.affixes = newcomer.affixes;
-    patient.z = newcomer.event == Event::union_quest ? Land::home : landFor(hospital);
+    const Purpose& purpose = purposeOf(newcomer.event);
+    patient.z = purpose.land == Land::none ? landFor(hospital) : purpose.land;
     // The very first one is pointed out to the player.
     const bool is_first = hospital.conditions.tutorial && hospital.diseases_met.empty();
     comeIn(hospital, person, is_first);
     needMoreCure(hospital, person, Affix::serious);
 
-    // An emergency says what it brings.
-    const bool is_new = newcomer.event != Event::emergency && !std::ranges::count(hospital.diseases_met, m);
+    const bool is_new = !purpose.is_announced && !std::ranges::count(hospital.diseases_met, m);
     if (is_new) hospital.diseases_met.push_back(m);
     announce(hospital, person, is_new);
     if (is_first) hospital.tell(Effect{person.id, Shown::is_first});

@@ -3,9 +3,9 @@
 #include "data/map/tiles.h"
 #include "data/map/walkways.h"
 #include "data/map/ways.h"
+#include "data/purposes.h"
 #include "data/vehicles.h"
 #include "hospital/departures.h"
-#include "hospital/purposes.h"
 #include "hospital/ways.h"
 
 namespace hospital {

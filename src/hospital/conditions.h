@@ -61,10 +61,10 @@ struct Conditions {
     int tournament_door = 0;  // and which of its three doors it is
     bool festival = false;    // cures leave socks
     bool moon_cakes = false;  // who is cured of too many brings some
-    // A contest has its own patients, and a closed hospital takes nobody.
-    bool takesAnybody() const {
-        return !editing && patients_may_come && flow >= 0 && !stage && !tournament;
-    }
+    // A closed hospital takes nobody, and some contests only their own patients.
+    bool isOpen() const { return !editing && patients_may_come && flow >= 0; }
+    bool isTakenUp() const { return stage || tournament; }
+    bool takesAnybody() const { return isOpen() && !isTakenUp(); }
     // Patients with traits: how many came today or ask to come, and the level of the player's union.
     int affix_patients = 0, union_level = 1;
     int praises = 0;                 // today's

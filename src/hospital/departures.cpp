@@ -6,12 +6,12 @@
 #include "data/care_rules.h"
 #include "data/map/tiles.h"
 #include "data/map/ways.h"
+#include "data/purposes.h"
 #include "data/rooms.h"
 #include "hospital/care.h"
 #include "hospital/cars.h"
 #include "hospital/devices.h"
 #include "hospital/places.h"
-#include "hospital/purposes.h"
 #include "hospital/rooms.h"
 #include "hospital/ways.h"
 
@@ -68,7 +68,7 @@ void removeAll(Hospital& hospital, const std::function<bool(Event)>& is_meant) {
         if (!isUnfinished(hospital, person) || !is_meant(hospital.patient(person.id).event)) continue;
         const Patient& patient = hospital.patient(person.id);
         const SentHome guest{person.model, treatmentOf(patient)};
-        if (getOutPatient(hospital, person.id, silently) && isOwn(patient.event))
+        if (getOutPatient(hospital, person.id, silently) && purposeOf(patient.event).is_own)
             hospital.sent_home.push_back(guest);
     }
 }

@@ -6,13 +6,13 @@
 
 #include "data/devices.h"
 #include "data/map/tiles.h"
+#include "data/purposes.h"
 #include "data/stages.h"
 #include "hospital/care.h"
 #include "hospital/departures.h"
 #include "hospital/hazards.h"
 #include "hospital/litter.h"
 #include "hospital/needs.h"
-#include "hospital/purposes.h"
 #include "hospital/ways.h"
 
 namespace hospital {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/possessions.h"
+#include "data/purposes.h"
 #include "data/rooms.h"
 #include "data/stages.h"
 #include "hospital/affixes.h"
@@ -10,7 +11,6 @@
 #include "hospital/departures.h"
 #include "hospital/diseases.h"
 #include "hospital/intensive_care.h"
-#include "hospital/purposes.h"
 
 namespace hospital {
 

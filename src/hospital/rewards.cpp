@@ -6,13 +6,13 @@
 #include "data/items.h"
 #include "data/patient_gifts.h"
 #include "data/patients.h"
+#include "data/purposes.h"
 #include "data/tournament.h"
 #include "hospital/arrivals.h"
 #include "hospital/cars.h"
 #include "hospital/departures.h"
 #include "hospital/diseases.h"
 #include "hospital/places.h"
-#include "hospital/purposes.h"
 #include "hospital/ways.h"
 
 namespace hospital {
@@ -90,7 +90,7 @@ void makeClone(Hospital& hospital, const Work& work) {
 void reward(Hospital& hospital, const Work& work) {
     const Patient& patient = hospital.patient(work.patient.id);
     const auto* const disease = DiseaseRow::get(patient.m);
-    if (disease && purposeOf(patient.event).leaves_things) {
+    if (disease && purposeOf(patient.event).pays) {
         drop(hospital, work, *disease);
         praise(hospital, work, *disease);
     } else if (const int door = hospital.conditions.tournament_door; disease && door) {

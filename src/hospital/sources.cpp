@@ -26,7 +26,7 @@ const PatientFlowRow* flowOf(const Hospital& hospital) {
 }
 
 // Another player's has only those patients who are named.
-bool isOpen(const Hospital& hospital) {
+bool isAlive(const Hospital& hospital) {
     const Conditions& now = hospital.conditions;
     return !now.editing && (now.own || !now.home_patients.empty());
 }
@@ -34,14 +34,12 @@ bool isOpen(const Hospital& hospital) {
 // Whether the day has more patients, and a house with so many has room for them.
 bool hasMoreToday(const Hospital& hospital, int patients) {
     const Conditions& now = hospital.conditions;
-    if (!isOpen(hospital) || !now.patients_may_come || now.quota <= 0 || now.flow < 0) return false;
     const auto* const queue = flowOf(hospital);
-    return queue && patients < queue->max;
+    return isAlive(hospital) && now.isOpen() && now.quota > 0 && queue && patients < queue->max;
 }
 
 bool mayComeToday(const Hospital& hospital) {
-    const Conditions& now = hospital.conditions;
-    return !now.tournament && !now.stage && hasMoreToday(hospital, hospital.patientCount());
+    return !hospital.conditions.isTakenUp() && hasMoreToday(hospital, hospital.patientCount());
 }
 
 int rollOf(Hospital& hospital) {
@@ -183,7 +181,7 @@ Step periodOf(const Hospital& hospital, const Rule& rule, const Source& source) 
 
 // Who has come, if anybody has.
 Id send(Hospital& hospital, const Rule& rule, Source& source) {
-    if (!isOpen(hospital) || (source.most && source.sent >= source.most)) return {};
+    if (!isAlive(hospital) || (source.most && source.sent >= source.most)) return {};
     Newcomer patient = rule.next(hospital, source);
     if (!patient.model) return {};
     patient.event = rule.event;
@@ -197,8 +195,7 @@ Id send(Hospital& hospital, const Rule& rule, Source& source) {
 // taken in from the union comes back in any case: they count for no day, and were here before the gate
 // closed.
 bool letInAgain(Hospital& hospital) {
-    const Conditions& now = hospital.conditions;
-    if (!isOpen(hospital) || now.tournament || now.stage) return false;
+    if (!isAlive(hospital) || hospital.conditions.isTakenUp()) return false;
     const bool may_all_come = mayComeToday(hospital);
     const auto next = std::ranges::find_if(hospital.sent_home, [&](const SentHome& guest) {
         return may_all_come || guest.as_it_was.event == Event::transferred;

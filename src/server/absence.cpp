@@ -25,10 +25,9 @@ namespace server {
 namespace {
 
 struct Waiting {
-    std::int64_t luck, seconds;
-    int level, left;
+    std::int64_t seconds;
+    int level;
     std::string earned;
-    bool settled;  // the game has reckoned it as well
     bool doubled;
 
     Earnings earnings() const { return Earnings::of(unserialize(earned)); }
@@ -36,8 +35,7 @@ struct Waiting {
 
 std::optional<Waiting> waitingFor(const Player& player) {
     return player.database.first<Waiting>(
-        "SELECT luck, seconds, level, left, earned, settled, doubled FROM absence WHERE player = ?",
-        player.id);
+        "SELECT seconds, level, earned, doubled FROM absence WHERE player = ?", player.id);
 }
 
 // --- What the hospital does by itself, unless its player doesn't want that.
@@ -98,29 +96,17 @@ void settle(const Player& player) {
     // Nothing is doubled twice: whoever has paid for it has it now, and the new one waits.
     if (before && before->doubled && pay(player)) before.reset();
     if (before) earned.add(before->earnings());
-    player.database.run("INSERT OR REPLACE INTO absence VALUES (?, ?, ?, ?, ?, ?, 0, ?)", player.id,
-                        seconds + (before ? before->seconds : 0), level, absence.left,
-                        serialize(earned.record()), before.has_value(), absence.luck);
+    player.database.run("INSERT OR REPLACE INTO absence VALUES (?, ?, ?, ?, 0)", player.id,
+                        seconds + (before ? before->seconds : 0), level, serialize(earned.record()));
 }
 
 void tell(Player& player, const Value&) {
     const auto waiting = waitingFor(player);
-    if (!waiting) return;
-    Value message = {{"time", std::to_string(waiting->seconds)},
-                     {"level", std::to_string(waiting->level)},
-                     {"left", std::to_string(waiting->left)},
-                     {"gem", waiting->doubled},
-                     {"luck", waiting->luck}};
-    if (waiting->settled) message.set("rt", unserialize(waiting->earned));
-    player.send("offline_resp", message);
-}
-
-// The game has reckoned by itself. Where it comes to something else, it hears what is right.
-void compare(Player& player, const Value& request) {
-    const auto waiting = waitingFor(player);
-    if (!waiting || !request["rt"].exists()) return;
-    player.database.run("UPDATE absence SET settled = 1 WHERE player = ?", player.id);
-    if (serialize(unserialize(request["rt"])) != waiting->earned) tell(player, {});
+    if (waiting)
+        player.send("offline_resp", {{"time", std::to_string(waiting->seconds)},
+                                     {"level", std::to_string(waiting->level)},
+                                     {"gem", waiting->doubled},
+                                     {"rt", waiting->earned}});
 }
 
 void take(Player& player, const Value&) {
@@ -134,11 +120,11 @@ const Feature absence({
          " seconds INTEGER NOT NULL, level INTEGER NOT NULL, left INTEGER NOT NULL, earned TEXT NOT NULL,"
          " settled INTEGER NOT NULL, doubled INTEGER NOT NULL);"
          "CREATE TABLE closed_at_night (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE)",
-         "ALTER TABLE absence ADD COLUMN luck INTEGER NOT NULL DEFAULT 0"},
-    .handlers = {{"offline", tell},
-                 {"offline_settle", compare},
-                 {"offline_reward", take},
-                 {"offline_mode", changeMode}},
+         "ALTER TABLE absence ADD COLUMN luck INTEGER NOT NULL DEFAULT 0",
+         "ALTER TABLE absence DROP COLUMN left;"
+         "ALTER TABLE absence DROP COLUMN settled;"
+         "ALTER TABLE absence DROP COLUMN luck"},
+    .handlers = {{"offline", tell}, {"offline_reward", take}, {"offline_mode", changeMode}},
     .comes = settle,
 });
 

@@ -162,7 +162,8 @@ void takeOn(Player& player, const Value& request) {
 
 // --- How it goes, and what it brings.
 
-// Who leaves is only told; who is cured has been counted when they paid.
+// Who leaves is only told; who is cured has been counted when they paid. Older games tell of a cure here,
+// too.
 void countGone(Player& player, const Value& request) {
     if (request["f_num"].exists())
         player.database.run("UPDATE emergency SET gone = gone + 1 WHERE player = ? AND id = ?", player.id,

@@ -9,9 +9,8 @@
 namespace server {
 namespace {
 
-// A member of staff who wants a raise, a reward for likes, and a patient to hand over: its details are a
-// text.
-constexpr int raise = 924, likes = 1003, special_patient = 1004;
+// A reward for likes, and a patient who asks to come: its details are a text.
+constexpr int likes = 1003, special_patient = 1004;
 
 constexpr std::size_t longest_name = 30, longest_details = 300;
 constexpr int most_calls = 20;
@@ -42,13 +41,12 @@ void sendAll(Player& player, const Value&) {
 void add(Player& player, const Value& request) {
     Call call = {0, request["t"].whole(), request["id"].text(), request["m"].text(),
                  request["rate"].integer()};
-    const bool is_known = call.kind == raise || call.kind == likes || call.kind == special_patient;
+    const bool is_known = call.kind == likes || call.kind == special_patient;
     const int calls =
         *player.database.first<int>("SELECT count(*) FROM phone_call WHERE player = ?", player.id);
     if (!is_known || call.about.size() > longest_name || call.details.size() > longest_details ||
         calls >= most_calls)
         return;
-    if (call.kind != special_patient) call.details.clear();
     if (call.kind == likes) {
         call.details = std::to_string(reward_for_likes);
         call.rate = promiseLikesReward(player);
@@ -74,7 +72,9 @@ const Feature phone({
     .tables = {"CREATE TABLE phone_call (id INTEGER PRIMARY KEY AUTOINCREMENT,"
                " player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE, kind INTEGER NOT NULL,"
                " about TEXT NOT NULL, details TEXT NOT NULL, rate INTEGER NOT NULL);"
-               "CREATE INDEX phone_call_player ON phone_call (player)"},
+               "CREATE INDEX phone_call_player ON phone_call (player)",
+               // Of members of staff, who ring anew in each game.
+               "DELETE FROM phone_call WHERE kind = 924"},
     .handlers = {{"strategy_list", sendAll}, {"strategy_add", add}, {"strategy_remove", remove}},
 });
 

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "data/care_rules.h"
+#include "data/purposes.h"
 #include "data/workplaces.h"
 #include "framework/serialize.h"
 #include "net/report_number.h"
@@ -250,7 +251,7 @@ void cure(const Player& player, const Value& request) {
     if (!may_have_come && !for_contest) return;
     payFor(player, *step, true, {{Count::patients_cured, patients}});
     did(player, Deed::cured, patients, care.disease);
-    if (!isOwn(event)) return;
+    if (!purposeOf(event).is_own) return;
     const CuredPatient patient = {care.patient_kind, request["patient_id"].text(),
                                   traitsIn(player, request["s_lv"], for_contest)};
     if (!patient.traits.empty()) did(player, Deed::cured_with_traits, patients);

@@ -1,16 +1,9 @@
 // How far a player is in the tutorial, and the way out for whoever can't pay for a cure.
 #include "server/tutorial.h"
 
-#include <algorithm>
-#include <map>
-#include <set>
-#include <vector>
-
 #include "data/next_cure.h"
 #include "data/patients.h"
 #include "data/prices.h"
-#include "data/rooms.h"
-#include "data/workplaces.h"
 #include "server/bills.h"
 #include "server/deeds.h"
 #include "server/feature.h"
@@ -51,26 +44,22 @@ void startOver(Player& player, const Value&) {
     player.send("reset_game_resp", {{"result", may}});
 }
 
-// Money or places for staff went elsewhere, and no longer do for the first rooms, with somebody in each.
+NextCure missingIn(const Player& player, bool is_first) {
+    RoomsAndStaff there;
+    for (const Room& room : roomsOf(player)) there.rooms.insert(room.type);
+    for (const Member& member : staffOf(player)) ++there.people[kindOf(member).tp];
+    return missingForNextCure(there, static_cast<int>(held(player, Count::level)), is_first);
+}
+
+// Money or places for staff went elsewhere, and no longer do for the first cure.
 bool isStuck(const Player& player) {
     const auto level = static_cast<int>(held(player, Count::level));
     if (level > 1 || held(player, Count::patients_cured)) return false;
-    const auto rooms = roomsOf(player);
-    const auto staff = staffOf(player);
-    long long coins = -held(player, Count::money);
-    std::map<int, int> needed;  // by profession
-    for (const int type : first_rooms) {
-        const auto& row = *RoomTypeRow::get(type);
-        if (std::ranges::none_of(rooms, [type](const Room& room) { return servesAs(room.type) == type; }))
-            coins += row.need_money;
-        ++needed[row.employs];
-    }
-    for (const Member& member : staff) --needed[kindOf(member).tp];
-    int people = 0;
-    for (const auto& [profession, number] : needed) people += std::max(0, number);
-    coins += people * leastWages(player).lowest;
-    return static_cast<int>(staff.size()) + people > PatientFlowRow::of(level)->max_staff ||
-           gemsForMoney(coins) > held(player, Count::gems);
+    const NextCure missing = missingIn(player, true);
+    const int people = missing.headcount();
+    const long long price = missing.priceOfRooms() + 1LL * people * leastWages(player).lowest;
+    return staffSize(player) + people > PatientFlowRow::of(level)->max_staff ||
+           gemsForMoney(price - held(player, Count::money)) > held(player, Count::gems);
 }
 
 // Whoever has given up later what every hospital lives on, and can't pay for it any more, gets the coins that
@@ -79,17 +68,12 @@ void helpUp(const Player& player) {
     constexpr int words = 10258;
     // With the price of all that can be missing, nobody needs a closer look.
     constexpr int everything = 46000;
-    const auto level = static_cast<int>(held(player, Count::level));
-    if (level < 2 || held(player, Count::money) >= everything) return;
-    std::set<int> rooms, professions;
-    for (const Room& room : roomsOf(player)) rooms.insert(room.type);
-    for (const Member& member : staffOf(player)) professions.insert(kindOf(member).tp);
-    const NextCure missing = missingForNextCure(level, rooms, professions);
+    if (held(player, Count::level) < 2 || held(player, Count::money) >= everything) return;
+    const NextCure missing = missingIn(player, false);
     // Not everybody with so few stars works for so little.
     const auto [lowest, highest] = leastWages(player);
-    const auto people = static_cast<long long>(missing.professions.size());
-    long long price = people * lowest;
-    for (const int type : missing.rooms) price += RoomTypeRow::get(type)->need_money;
+    const long long people = missing.headcount();
+    const long long price = missing.priceOfRooms() + people * lowest;
     if (price <= held(player, Count::money) ||
         !player.database.run("INSERT INTO helped_up VALUES (?, ?) ON CONFLICT DO UPDATE"
                              " SET day = excluded.day WHERE day <> excluded.day",

@@ -64,18 +64,14 @@ TEST_F(AbsenceTest, WhatANightHasEarnedIsReckonedOnceAndTakenOnce) {
     away(8 * hour);
     const Value first = waiting();
     EXPECT_NEAR(first["time"].number(), 8 * hour, 120);
-    EXPECT_FALSE(first["rt"].exists()) << "the game reckons first";
-
-    game.send("offline_settle", {{"rt", {{"money", 1e9}, {"exp", 1e9}}}});
-    const Value right = game.wait("offline_resp");
-    const Earnings earned = Earnings::of(unserialize(right["rt"]));
+    const Earnings earned = Earnings::of(unserialize(first["rt"]));
     EXPECT_GT(earned.money, 1000);
-    EXPECT_LT(earned.money, 1e6) << "nobody believes a game";
+    EXPECT_LT(earned.money, 1e6);
     EXPECT_GT(earned.cured, earned.came / 2);
 
     game.connect();
     game.logIn();
-    EXPECT_EQ(waiting()["rt"], right["rt"]) << "a lost connection changes nothing";
+    EXPECT_EQ(waiting()["rt"], first["rt"]) << "a lost connection changes nothing";
 
     const auto money = held(Count::money);
     EXPECT_TRUE(take());
@@ -94,7 +90,6 @@ TEST_F(AbsenceTest, OnlyWhoPaysGetsItTwice) {
         patientsDuring({0, waiting()["time"].integer(), static_cast<int>(held(Count::level)), 9999}), 20);
     game.give({{Count::gems, price - 1 - held(Count::gems)}});
     EXPECT_FALSE(makeDouble());
-    game.send("offline_settle", {{"gem", "1"}});
     EXPECT_FALSE(waiting()["gem"].boolean());
     game.give({{Count::gems, 1}});
     EXPECT_TRUE(makeDouble());
@@ -102,10 +97,10 @@ TEST_F(AbsenceTest, OnlyWhoPaysGetsItTwice) {
     game.give({{Count::gems, 2 * price}});
     EXPECT_FALSE(makeDouble()) << "once is enough";
     EXPECT_EQ(held(Count::gems), 2 * price);
-    EXPECT_TRUE(waiting()["gem"].boolean());
+    const Value paid = waiting();
+    EXPECT_TRUE(paid["gem"].boolean());
 
-    game.send("offline_settle", {{"rt", Value::table()}});
-    const auto earned = Earnings::of(unserialize(game.wait("offline_resp")["rt"]));
+    const auto earned = Earnings::of(unserialize(paid["rt"]));
     const auto money = held(Count::money);
     EXPECT_TRUE(take());
     EXPECT_GE(held(Count::money), money + 2 * earned.money);
@@ -136,8 +131,7 @@ TEST_F(AbsenceTest, LeavesItToChanceWhatIsFound) {
     std::set<std::string> earned;
     for (int time = 0; time < 10; ++time) {
         away(1200);
-        game.send("offline_settle", {{"rt", Value::table()}});
-        earned.insert(serialize(game.wait("offline_resp")["rt"]));
+        earned.insert(waiting()["rt"].text());
         EXPECT_TRUE(take());
     }
     EXPECT_GT(earned.size(), 5u);
@@ -147,8 +141,7 @@ TEST_F(AbsenceTest, NothingIsDoubledTwice) {
     away(8 * hour);
     game.give({{Count::gems, 1000}});
     EXPECT_TRUE(makeDouble());
-    game.send("offline_settle", {{"rt", Value::table()}});
-    const auto earned = Earnings::of(unserialize(game.wait("offline_resp")["rt"]));
+    const auto earned = Earnings::of(unserialize(waiting()["rt"]));
     const auto money = held(Count::money);
     // Nobody took it, and another night has passed.
     away(8 * hour);

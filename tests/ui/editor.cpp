@@ -414,24 +414,6 @@ TEST_F(EditorTest, AStatueInTheHandIsBackInItsPlaceAfterALostConnection) {
     EXPECT_TRUE(until([] { return !editor().status(); }));
 }
 
-// Also with the game, as phones do while somebody calls.
-TEST_F(EditorTest, AnUnsavedLayoutOutlivesTheGame) {
-    const TemporaryFolder phone;
-    data_ = phone.path;
-    restart();
-    beginAndMoveTheRoom();
-    rooms().pack(desk_);
-    restart();
-    ASSERT_TRUE(until([] { return editor().status(); }));
-    EXPECT_EQ(placeOf(room_), (Tile{20, 45}));
-    EXPECT_EQ(data().get(ItemType::room).at(99).size(), 1);
-    pressAndAgree("quit");
-    restart();
-    EXPECT_FALSE(editor().status());
-    EXPECT_EQ(placeOf(room_), (Tile{20, 30}));
-    close();
-}
-
 TEST_F(EditorTest, AnUnsavedLayoutMakesWayForWhatWasMovedOnAnotherDevice) {
     begin();
     const std::string plant = deviceAt({36, 40});
@@ -449,18 +431,13 @@ TEST_F(EditorTest, AnUnsavedLayoutMakesWayForWhatWasMovedOnAnotherDevice) {
 
 // Another device has started over meanwhile: nothing of it is there any more.
 TEST_F(EditorTest, AnUnsavedLayoutOfAnOldHospitalIsForgotten) {
-    const TemporaryFolder phone;
-    data_ = phone.path;
-    restart();
     beginAndMoveTheRoom();
-    const std::string player = app().player_id;
-    close();
-    server::found(server_.player(player));
-    open();
+    ServerLink::getInstance().netBroken();
+    server::found(player());
+    loadAnew();
     play(2);
     EXPECT_FALSE(editor().status());
     EXPECT_FALSE(app().isModify);
-    close();
 }
 
 // And who thinks better of it finds everything as it was.

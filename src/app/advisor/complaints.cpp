@@ -110,8 +110,8 @@ bool hasTimeForMore(const Hospital& hospital) {
         return person.isStaff() && (person.doing == Doing::free || person.doing == Doing::at_post);
     });
     const Conditions& now = hospital.conditions;
-    return flow && now.flow >= 1 && now.takesAnybody() && now.quota && hospital.patientCount() < flow->max && staff &&
-           isEnoughFor(quiet, idle * 100 / staff);
+    return flow && now.flow >= 1 && now.takesAnybody() && now.quota && hospital.patientCount() < flow->max &&
+           staff && isEnoughFor(quiet, idle * 100 / staff);
 }
 
 // The house is empty, and stays so.
@@ -247,7 +247,7 @@ bool isStillAskedFor(const TalkEvent& wish, const Hospital& hospital, const OnTh
     if (wish.type == no_toilet)
         return couldBuild(hospital, toilet_room, on_the_way) && !on_the_way.stored.contains(toilet_room);
     // A contest has begun meanwhile, and brings its own patients.
-    if (wish.type == quiet) return !hospital.conditions.stage && !hospital.conditions.tournament;
+    if (wish.type == quiet) return !hospital.conditions.isTakenUp();
     if (wish.type != long_line && wish.type != closed) return true;
     // At this second it is time for each of them.
     return std::ranges::count(conditionsIn(hospital, 0, on_the_way), wish) > 0;

@@ -16,6 +16,7 @@
 #include "app/server_link.h"
 #include "app/views/toast_tips.h"
 #include "data/patient_gifts.h"
+#include "data/purposes.h"
 #include "data/staff_rules.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
@@ -138,7 +139,7 @@ void PhoneCalls::hear(const hospital::Happening& happening) {
         if (praises() < praises_a_day)
             add({.kind = PhoneCall::praise, .disease = thanks->m, .model = thanks->model});
     } else if (const auto* const left = std::get_if<hospital::Left>(&happening)) {
-        if (left->ending == hospital::cured && isOwn(left->event) && !left->affixes.empty())
+        if (left->ending == hospital::cured && purposeOf(left->event).is_own && !left->affixes.empty())
             ++cured_with_traits_;
     }
 }
@@ -256,7 +257,7 @@ int PhoneCalls::specialPatients() const {
         for (const Person& person : hospital->people) {
             if (!person.isPatient() || person.isGoing()) continue;
             const hospital::Patient& patient = hospital->patient(person.id);
-            count += isOwn(patient.event) && !patient.affixes.empty();
+            count += purposeOf(patient.event).is_own && !patient.affixes.empty();
         }
     }
     return static_cast<int>(count);

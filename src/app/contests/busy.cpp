@@ -37,7 +37,7 @@ int textFor(Busy what) {
 
 bool goesOn(Busy what) {
     if (what == Busy::editor) return app().isModify;
-    if (what == Busy::stage && app().record<RunningStage>().isOn()) return true;
+    if (what == Busy::stage) return app().record<RunningStage>().isOn();
     bool on = false;
     Answers::getInstance().of[what](on);
     return on;

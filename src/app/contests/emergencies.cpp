@@ -116,13 +116,9 @@ void Emergencies::onUrgentHelpList(const Value& message) {
 
 void Emergencies::left(const Visit& visit) {
     if (over_) return;
-    auto& server = ServerLink::getInstance();
-    if (visit.end == Visit::End::cured) {
-        ++present_->num;
-        server.report("urgent_help_progress", {{"num", 1}, {"id", present_->id}});
-    }
+    if (visit.end == Visit::End::cured) ++present_->num;
     ++present_->f_num;
-    server.report("urgent_help_progress", {{"f_num", 1}, {"id", present_->id}});
+    ServerLink::getInstance().report("urgent_help_progress", {{"f_num", 1}, {"id", present_->id}});
     changed();
 }
 

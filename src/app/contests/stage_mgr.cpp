@@ -232,10 +232,6 @@ void StageMgr::onFinishStage(const Value& message) {
 
 // --- What happens in it
 
-void StageMgr::tells(hospital::Conditions& now) {
-    now.stage = running().cur_step;
-}
-
 void StageMgr::came(const hospital::Arrived& patient) {
     auto& disease = running().diseases[patient.m];
     if (!disease.patients++) disease.model = patient.model;

@@ -87,12 +87,10 @@ class StageMgr : public SessionModule<StageMgr>, BringsPatients {
     void end(StageEnds::How how);
     void takeUp(const Value& stage);
 
-    bool isOn() const override { return isPlay(); }
     void came(const hospital::Arrived& patient) override;
     void treated(const hospital::StepDone& step) override;
     void left(const Visit& visit) override;
     void second() override;
-    void tells(hospital::Conditions& now) override;
 
     StageQuake quake_;
     // The server has said how things stand since the game connected.

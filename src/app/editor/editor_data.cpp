@@ -10,33 +10,35 @@
 #include "app/rooms/room_mgr.h"
 #include "data/device_types.h"
 #include "data/map/tiles.h"
-#include "engine/engine.h"
-#include "engine/scheduler.h"
-#include "engine/store.h"
-#include "framework/serialize.h"
 #include "net/interfaces.h"
 #include "net/interfaces/editor.h"
 
 namespace {
 
-// There lies the layout that nobody has saved yet: where everything that was touched stands, and what is in
-// the tray. A lost connection, a sleeping device or a closed game ends the game session, but not the player's
-// work.
-std::string keyOnDevice() {
-    return app().player_id + "_layout";
-}
+// The layout that nobody has saved yet: where everything that was touched stands, or nowhere while it lies in
+// the tray. A lost connection or a sleeping device ends the game session, but not the player's work.
+struct UnsavedLayout {
+    static constexpr Reset reset = Reset::game;
+    struct Place {
+        Tile start;
+        Side door = Side::none;
+    };
+    using Places = std::map<std::string, std::optional<Place>>;
+    Places rooms, devices;
+};
 
-void forgetOnDevice() {
-    if (!engine::store().has(keyOnDevice())) return;
-    engine::store().remove(keyOnDevice());
-    engine::store().flush();
-}
-
-Value described(Tile start, Side door = Side::none) {
-    return {{"x", start.x}, {"y", start.y}, {"door", static_cast<int>(door)}};
-}
-Tile tileIn(const Value& place) {
-    return {place["x"].whole(), place["y"].whole()};
+// On another device, things may have changed or gone meanwhile.
+template <class Things>
+Things standing(const UnsavedLayout::Places& places, const Things& sources) {
+    Things things;
+    for (const auto& [id, place] : places) {
+        const auto source = sources.find(id);
+        if (!place || source == sources.end()) continue;
+        auto& thing = things[id] = source->second;
+        thing.start = place->start;
+        if constexpr (requires { thing.door; }) thing.door = place->door;
+    }
+    return things;
 }
 
 void stand(const interfaces::PackedRooms& rooms, const interfaces::PackedDevices& devices) {
@@ -71,86 +73,44 @@ EditorData::EditorData() {
     listening_.push_back(devices.packed.listen(
         [this](const interfaces::PackedDevice& device) { add(ItemType::device, device.type, device.id); }));
     listening_.push_back(devices.putDown.listen([this](int type, Tile placed) { offerNext(type, placed); }));
-    // Nobody says when a program is killed.
-    listening_.push_back(engine::scheduler().every(5, [this] { keepOnDevice(); }));
-    listening_.push_back(engine::engine().toBackground.listen([this] { keepOnDevice(); }));
 }
 
 EditorData::~EditorData() {
-    app().starts_over ? forgetOnDevice() : keepOnDevice();
-}
-
-void EditorData::keepOnDevice() const {
-    if (!app().isModify || (room_sources_.empty() && device_sources_.empty())) return;
-    Value rooms = Value::table(), devices = Value::table();
-    std::vector<Value> packed_rooms, packed_devices;
-    for (const auto& [id, place] : room_sources_) {
+    if (!app().isModify) return;
+    auto& layout = app().record<UnsavedLayout>();
+    for (const auto& [id, source] : room_sources_) {
         const Room* const room = RoomMgr::getInstance().find(id);
-        if (room && room->getRoomStatus() == RoomStatus::active) {
-            rooms.set(id, described(room->getRoomTile(), room->getRoomDoor()));
-        } else {
-            packed_rooms.emplace_back(id);
-        }
+        auto& place = layout.rooms[id];
+        if (room && room->getRoomStatus() == RoomStatus::active)
+            place = {room->getRoomTile(), room->getRoomDoor()};
     }
-    for (const auto& [id, place] : device_sources_) {
+    for (const auto& [id, source] : device_sources_) {
         const Device* const device = DeviceMgr::getInstance().find(id);
-        if (device && device->getDeviceStatus() == DeviceStatus::placed) {
-            devices.set(id, described(device->getDevicePos()));
-        } else if (place.type != statue_device) {
-            // The tray takes no statue: out of the hand it goes back where it was.
-            packed_devices.emplace_back(id);
-        }
+        const bool stands = device && device->getDeviceStatus() == DeviceStatus::placed;
+        // The tray takes no statue: out of the hand it goes back where it was.
+        if (!stands && source.type == statue_device) continue;
+        auto& place = layout.devices[id];
+        if (stands) place = {device->getDevicePos()};
     }
-    const Value layout = {{"rooms", std::move(rooms)},
-                          {"devices", std::move(devices)},
-                          {"packed_rooms", Value::list(std::move(packed_rooms))},
-                          {"packed_devices", Value::list(std::move(packed_devices))}};
-    engine::store().setText(keyOnDevice(), serialize(layout));
-    engine::store().flushBeside();
 }
 
 bool EditorData::isUnsaved() {
-    const Value layout = unserialize(engine::store().text(keyOnDevice()));
-    const auto isHere = [](const std::string& id) {
-        return RoomMgr::getInstance().find(id) || DeviceMgr::getInstance().find(id);
-    };
-    for (const char* const standing : {"rooms", "devices"})
-        for (const auto& [id, place] : layout[standing])
-            if (isHere(id.text())) return true;
-    for (const char* const in_tray : {"packed_rooms", "packed_devices"})
-        for (const auto& [place, id] : layout[in_tray])
-            if (isHere(id.text())) return true;
-    // Another device has started over meanwhile.
-    forgetOnDevice();
-    return false;
+    const auto& layout = app().record<UnsavedLayout>();
+    return !layout.rooms.empty() || !layout.devices.empty();
 }
 
 void EditorData::goOn() {
-    const Value layout = unserialize(engine::store().text(keyOnDevice()));
-    auto& rooms = RoomMgr::getInstance();
-    auto& devices = DeviceMgr::getInstance();
-    for (const auto& [place, id] : layout["packed_devices"]) devices.pack(id.text());
-    for (const auto& [place, id] : layout["packed_rooms"]) rooms.pack(id.text());
-    for (const auto& [id, place] : layout["rooms"]) rooms.askForPacking(id.text());
-    for (const auto& [id, place] : layout["devices"]) devices.askForPacking(id.text());
-    // On another device, things may have changed or gone, or others may stand in their place.
-    interfaces::PackedRooms standing_rooms;
-    for (const auto& [id, place] : layout["rooms"]) {
-        const auto source = room_sources_.find(id.text());
-        if (source == room_sources_.end()) continue;
-        auto& room = standing_rooms[source->first] = source->second;
-        room.start = tileIn(place);
-        room.door = static_cast<Side>(place["door"].whole());
-    }
-    interfaces::PackedDevices standing_devices;
-    for (const auto& [id, place] : layout["devices"]) {
-        const auto source = device_sources_.find(id.text());
-        if (source == device_sources_.end()) continue;
-        (standing_devices[source->first] = source->second).start = tileIn(place);
-    }
-    stand(standing_rooms, standing_devices);
-    for (const auto& [id, room] : standing_rooms) {
-        if (!rooms.find(id)) add(ItemType::room, room.type, id, room.level);
+    const auto layout = std::exchange(app().record<UnsavedLayout>(), {});
+    const auto clear = [](auto& owner, const UnsavedLayout::Places& places) {
+        for (const auto& [id, place] : places) place ? owner.askForPacking(id) : owner.pack(id);
+    };
+    clear(DeviceMgr::getInstance(), layout.devices);
+    clear(RoomMgr::getInstance(), layout.rooms);
+    const auto rooms = standing(layout.rooms, room_sources_);
+    stand(rooms, standing(layout.devices, device_sources_));
+    // Others may stand in their place.
+    for (const auto& [id, room] : rooms) {
+        if (!RoomMgr::getInstance().find(id)) add(ItemType::room, room.type, id, room.level);
     }
 }
 
@@ -264,5 +224,4 @@ void EditorData::clear() {
     device_sources_.clear();
     out_.reset();
     row_.reset();
-    forgetOnDevice();
 }

@@ -55,7 +55,6 @@ class EditorData : public SessionModule<EditorData> {
     bool isInTray(ItemType kind, const std::string& id) const;
     std::string takeOut(ItemType kind, int type, std::optional<int> level);
     void putBack();
-    void keepOnDevice() const;
 
     Tray rooms_, devices_;
     // The last one that was taken out.

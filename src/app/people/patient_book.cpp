@@ -7,12 +7,12 @@
 #include "app/people/person_camera.h"
 #include "app/views/toast_tips.h"
 #include "data/care_rules.h"
+#include "data/purposes.h"
 #include "data/rooms.h"
 #include "hospital/care.h"
 #include "hospital/departures.h"
 #include "hospital/intensive_care.h"
 #include "hospital/lines.h"
-#include "hospital/purposes.h"
 #include "net/interfaces.h"
 
 namespace {
@@ -65,10 +65,9 @@ std::optional<PatientInfo> PatientBook::patient(const std::string& id) {
     const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
     const hospital::Person* const person =
         hospital ? hospital->people.find(OnShow::getInstance().idOf(id)) : nullptr;
-    using hospital::Event;
     if (!person || !person->isPatient() || person->isGoing()) return std::nullopt;
     const hospital::Patient& patient = hospital->patient(person->id);
-    const hospital::Purpose& purpose = hospital::purposeOf(patient.event);
+    const bool is_own = purposeOf(patient.event).is_own;
     bool has_icu = false;
     for (const hospital::Room& room : hospital->rooms) has_icu |= room.type == care_room;
     return PatientInfo{.kind = person->model,
@@ -81,12 +80,12 @@ std::optional<PatientInfo> PatientBook::patient(const std::string& id) {
                        .cure = neededCure(*hospital, person->id),
                        .cure_reduced = patient.needs_less,
                        .traits = {patient.affixes.begin(), patient.affixes.end()},
-                       .sums_traits = patient.event != Event::stage && !purpose.is_spared,
+                       .sums_traits = is_own,
                        .step = patient.was_at_desk ? patient.p1 : 0,
                        .treated_in = patient.rooms_done,
                        .lacking = lacking(patient.m),
                        .queues = person->spot == hospital::Spot::line,
-                       .transferable = purpose.may_be_passed_on && patient.affixes.empty(),
+                       .transferable = is_own && patient.affixes.empty(),
                        .may_go_to_icu = has_icu && canSendToIcu(*hospital, *person),
                        .has_icu = has_icu,
                        .in_room = person->spot == hospital::Spot::inside,

@@ -6,6 +6,7 @@
 
 #include "app/app.h"
 #include "app/application.h"
+#include "data/purposes.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
 #include "engine/store.h"
@@ -72,7 +73,7 @@ std::string traitsOf(const Patient& patient) {
 // A contest goes on where the player has left it. Of those handed over, the server knows; of the day's,
 // others come.
 bool outlivesTheGame(PatientEvent event) {
-    return !isOwn(event);
+    return !purposeOf(event).is_own;
 }
 
 // While the game loads, the device still has them from the last time.

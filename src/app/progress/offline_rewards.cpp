@@ -2,10 +2,7 @@
 
 #include <string>
 
-#include "app/dataModel/staff_roster.h"
 #include "app/prices/paying.h"
-#include "app/progress/disease_record.h"
-#include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
 #include "app/views/answers.h"
 #include "app/views/send_once.h"
@@ -18,18 +15,6 @@ namespace {
 // As use_gem counts what gems are for.
 constexpr int doubling = 6;
 
-UnattendedHospital ownHospital() {
-    UnattendedHospital hospital;
-    for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms())
-        hospital.addRoom(room->getRoomType(), room->getRoomLevel());
-    for (const auto& [id, member] : StaffRoster::getInstance().getMembers())
-        hospital.professions.insert(member.kind->tp);
-    const auto& record = DiseaseRecord::getInstance();
-    for (const auto& [disease, count] : record.diseases())
-        hospital.cure_rates[disease] = record.cureRate(disease) / 100;
-    return hospital;
-}
-
 }  // namespace
 
 void OfflineRewards::begin() {
@@ -40,16 +25,10 @@ void OfflineRewards::begin() {
 }
 
 void OfflineRewards::onOffline(const Value& message) {
-    absence_ = {message["luck"].integer(), message["time"].integer(), message["level"].whole(),
-                message["left"].whole()};
-    if (message["rt"].exists()) {
-        earnings_ = Earnings::of(unserialize(message["rt"]));
-        doubled_ = message["gem"].boolean();
-    } else {
-        earnings_ = earnedDuring(absence_, ownHospital());
-        doubled_ = false;
-        ServerLink::getInstance().send("offline_settle", {{"rt", earnings_.record()}});
-    }
+    seconds_ = message["time"].integer();
+    level_ = message["level"].whole();
+    earnings_ = Earnings::of(unserialize(message["rt"]));
+    doubled_ = message["gem"].boolean();
     arrived();
 }
 

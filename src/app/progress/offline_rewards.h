@@ -8,19 +8,17 @@
 #include "framework/session.h"
 #include "framework/value.h"
 
-// What the hospital has earned while the player was away. The server tells how long that was; the game
-// reckons what came of it, and says so.
+// What the hospital has earned while the player was away, as the server has reckoned it.
 class OfflineRewards : public SessionModule<OfflineRewards> {
  public:
-    // Once the rooms and the staff are there.
     void begin();
 
-    const Absence& absence() const { return absence_; }
+    std::int64_t seconds() const { return seconds_; }
     // Once, however often the player gets it.
     const Earnings& earnings() const { return earnings_; }
     // The player has paid to get it twice.
     bool isDoubled() const { return doubled_; }
-    int doublingPrice() const { return ::doublingPrice(earnings_.came, absence_.level); }
+    int doublingPrice() const { return ::doublingPrice(earnings_.came, level_); }
 
     // For gems.
     void makeDouble();
@@ -34,7 +32,8 @@ class OfflineRewards : public SessionModule<OfflineRewards> {
     void onOfflineReward(const Value& answer);
     void onUseGem(const Value& answer);
 
-    Absence absence_;
+    std::int64_t seconds_ = 0;
+    int level_ = 1;  // of the hospital
     Earnings earnings_;
     bool doubled_ = false;
     engine::Registration listening_, paying_;

@@ -7,13 +7,11 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/staff_roster.h"
 #include "app/life/on_show.h"
-#include "app/progress/given_up.h"
 #include "app/progress/wages.h"
 #include "app/records/house_rules.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
-#include "data/patients.h"
-#include "data/prices.h"
+#include "data/next_cure.h"
 #include "data/progress.h"
 #include "data/workplaces.h"
 
@@ -25,10 +23,6 @@ constexpr int last_step = 70029, outgrown_at = 3;
 constexpr int cured = 1020;
 // The place of the first room with a choice of doors is confirmed, and that of the second.
 constexpr int doors_offered[] = {1012, 1018};
-
-hospital::Kind staffOf(int room_type) {
-    return static_cast<hospital::Kind>(RoomTypeRow::get(room_type)->employs);
-}
 
 // New, or lifted from its place.
 const Room* roomInHand() {
@@ -48,10 +42,11 @@ TutorialTask placing(const Room& room) {
     return {chooses_door ? "door" : "place", room.getRoomType()};
 }
 
-long long freePeople(const hospital::Hospital& hospital, hospital::Kind staff) {
-    long long free = 0;
-    for (const hospital::Person& person : hospital.people) free += person.kind == staff && !person.room;
-    return free;
+bool isAnyFree(const hospital::Hospital& hospital, hospital::Kind staff) {
+    for (const hospital::Person& person : hospital.people) {
+        if (person.kind == staff && !person.room) return true;
+    }
+    return false;
 }
 
 TutorialTask missing(const hospital::Hospital& hospital, int type) {
@@ -61,7 +56,8 @@ TutorialTask missing(const hospital::Hospital& hospital, int type) {
         if (!room.memberIds.empty()) return {};
         stands = true;
     }
-    if (stands) return {freePeople(hospital, staffOf(type)) ? "assign" : "recruit", type};
+    const auto staff = static_cast<hospital::Kind>(RoomTypeRow::get(type)->employs);
+    if (stands) return {isAnyFree(hospital, staff) ? "assign" : "recruit", type};
     // In the warehouse it helps nobody.
     const auto same = [&](const auto& room) { return room.second->getRoomType() == type; };
     const auto& rooms = RoomMgr::getInstance();
@@ -70,18 +66,22 @@ TutorialTask missing(const hospital::Hospital& hospital, int type) {
     return {is_built ? "wait" : "build", type};
 }
 
-TutorialTask stillMissing(int type) {
-    const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
-    const bool runs = hospital && app().isMyCity && !Tutorial::getInstance().isOver();
-    return runs ? missing(*hospital, type) : TutorialTask{};
-}
-
-// How many of this job the first rooms need, beyond those who are free.
-long long peopleMissing(hospital::Kind staff) {
-    if (std::ranges::count(givenUp().professions, static_cast<int>(staff))) return 1;
-    const auto needed = std::ranges::count_if(
-        first_rooms, [&](int type) { return staffOf(type) == staff && !stillMissing(type).what.empty(); });
-    return needed ? std::max(0LL, needed - freePeople(*OnShow::getInstance().hospital(), staff)) : 0;
+// What the player must get before anybody can be cured, or be cured again. In somebody else's hospital
+// nothing is missing; nor on the way home or in the layout editor, where not everything is at its place; nor,
+// after the first cure, while there are no coins that could be kept for it.
+NextCure missingForCure() {
+    const auto& hospital = HospitalInfo::getInstance();
+    const bool is_first = !Tutorial::getInstance().isOver();
+    if (!OnShow::getInstance().own() || (!is_first && (hospital.getLevel() <= 1 || hospital.getCoins() <= 0)))
+        return {};
+    RoomsAndStaff there;
+    const auto& rooms = RoomMgr::getInstance();
+    for (const auto* const some : {&rooms.getAllRooms(), &rooms.underConstruction()}) {
+        for (const auto& [id, room] : *some) there.rooms.insert(room->getRoomType());
+    }
+    for (const auto& [id, room] : rooms.getStoredBuildings()) there.rooms.insert(room.tp);
+    for (const auto& [id, member] : StaffRoster::getInstance().getMembers()) ++there.people[member.kind->tp];
+    return missingForNextCure(there, hospital.getLevel(), is_first);
 }
 
 }  // namespace
@@ -145,20 +145,16 @@ void Tutorial::goOnFrom(int step) {
 }
 
 long long Tutorial::coinsNeeded() {
-    long long coins = 0;
-    for (const auto staff : {hospital::Kind::nurse, hospital::Kind::doctor})
-        coins += peopleMissing(staff) * wageSetAside(static_cast<int>(staff));
-    for (const int type : first_rooms) {
-        if (asksToBuild(type)) coins += roomPrice(type, 0)->money;
-    }
+    const NextCure missing = missingForCure();
+    long long coins = missing.priceOfRooms();
+    for (const auto& [job, number] : missing.people) coins += 1LL * number * wageSetAside(job);
     return coins;
 }
 
 bool Tutorial::asksToBuild(int room_type) {
-    return std::ranges::count(first_rooms, room_type) &&
-           (stillMissing(room_type).what == "build" || std::ranges::count(givenUp().rooms, room_type));
+    return std::ranges::count(missingForCure().rooms, room_type) > 0;
 }
 
 bool Tutorial::asksFor(int job) {
-    return peopleMissing(static_cast<hospital::Kind>(job)) > 0;
+    return missingForCure().people.contains(job);
 }

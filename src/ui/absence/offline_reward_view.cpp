@@ -103,7 +103,7 @@ void showWhatLacks(engine::Node& patient, int disease) {
 
 void OfflineRewardView::begin() {
     listening_.push_back(rewards().arrived.listen([this] {
-        // The server may have corrected what is on show.
+        // Another night may have passed with the window open.
         if (window_) return show();
         Greetings::getInstance().drop(Greeting::absence);
         Greetings::getInstance().add(Greeting::absence, [this] { open(); });
@@ -144,7 +144,7 @@ void OfflineRewardView::close() {
 
 void OfflineRewardView::show() {
     constexpr int minute = 60;
-    const auto seconds = rewards().absence().seconds;
+    const auto seconds = rewards().seconds();
     const Earnings& earned = rewards().earnings();
     widget<Label>(*window_, "words")
         .setText(fillText(how_it_was, formatTime(seconds - seconds % minute), earned.came, earned.cured));
