@@ -164,14 +164,14 @@ Sound::~Sound() {
 }
 
 // While the music is paused, the next piece waits, too.
-void Sound::playMusic(const std::string& name) {
+void Sound::playMusic(const std::string& name, double from) {
     const bool paused = mixer_->trackPaused;
     stopMusic();
     const auto path = mixer_->locate(name);
     if (path.empty()) return;
     if (mixer_->device) {
         mixer_->track.reset(Mix_LoadMUS(path.c_str()));
-        if (!mixer_->track || !mixer_->startTrack(mixer_->leftAt[name]))
+        if (!mixer_->track || !mixer_->startTrack(mixer_->leftAt.try_emplace(name, from).first->second))
             return mixer_->report(name, Mix_GetError());
     }
     mixer_->trackName = name;
