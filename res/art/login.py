@@ -1,4 +1,7 @@
 """What one sees first: the pictures behind the login and while the game loads, the name of the game, and the buttons of the login."""
+from dataclasses import replace
+from math import pi, sin
+
 from people import look_of
 from studio import green
 from studio.easel import picture, sheet
@@ -26,8 +29,8 @@ def sun(x, y, r, rays=12):
             stroke_opacity=.8) + '</g>')
 
 
-def hospital(px, py, zoom):
-    """The player's dream: three floors, a red cross, flowers at the door."""
+def hospital(px, py, zoom, top=None):
+    """The player's dream: three floors, a red cross, flowers at the door. `top` is what flies from its roof."""
     s = Space(0, 0)
     wing = lambda x, y, w, h, tall, roof: foundation(s, (x, y, w, h)) + walls(s, (x + .2, y + .2, w - .4, h - .4), tall, CREAM) + flat_roof(
         s, (x, y, w, h), tall, roof)
@@ -43,7 +46,7 @@ def hospital(px, py, zoom):
         f'<g transform="translate({s.at(x, -.7)[0]:.0f},{s.at(x, -.7)[1]:.0f}) scale(.6)">{green.flowers((RED, GOLD, "#ffffff", PINK))}</g>'
         for x in (1, 2, 7.2, 8.2))
     return (f'<g transform="translate({px},{py}) scale({zoom})">' + wing(8.4, 2.4, 5, 4.4, 58, ORANGE) + wing(-4.4, 3, 4.6, 4.4, 58, BLUE)
-        + body + tower + sign + porch + beds + flag(s, 6.2, 5, 128, GOLD, 26) + '</g>')
+        + body + tower + sign + porch + beds + (flag(s, 6.2, 5, 128, GOLD, 26) if top is None else top) + '</g>')
 
 
 def someone(model, x, y, size, pose=Pose(), mirror=False, healed=False):
@@ -74,12 +77,12 @@ def trees(places):
 def login_scene():
     sky, lawn = country()
     way = path(f'M650,{HIGH + 4} Q700,560 765,490 L806,482 Q860,550 900,{HIGH + 4}Z', '#f3e6cc', width=2)
-    crowd = (someone(5001, 420, 560, 1.5, WAVE) + someone(4001, 482, 582, 1.62, CHEER) + someone(3001, 550, 596, 1.75, WAVE)
+    crowd = (someone(5001, 420, 560, 1.5, WAVE) + someone(4001, 482, 582, 1.62, CHEER)
         + someone(300600, 362, 594, 1.5) + someone(308500, 1000, 566, 1.5, Pose(), True) + someone(307300, 1084, 590, 1.6, WAVE, True)
         + someone(302400, 924, 600, 1.7, CHEER, True) + someone(304700, 1160, 572, 1.5, Pose(), True))
-    return (sky + sun(1016, 144, 48) + cloud(350, 110, 1.3) + cloud(1168, 214, 1) + cloud(660, 70, .8, .9) + cloud(180, 210, .9) + lawn
+    return (sky + sun(1016, 144, 48) + cloud(660, 70, .8, .9) + lawn
         + trees(((140, 486, 1.5), (236, 470, 1.2), (1236, 478, 1.4), (1330, 492, 1.6), (60, 500, 1.4), (1400, 500, 1.3))) + way
-        + hospital(716, 518, 1.34) + crowd
+        + hospital(716, 518, 1.34, '') + crowd
         + ''.join(green.at(x, y, green.flowers((RED, GOLD, '#ffffff', PINK)), 1.2)
             for x, y in ((206, 624), (1240, 622), (90, 600), (1350, 610))))
 
@@ -127,6 +130,21 @@ SCENES = {'login': lambda: login_scene() + f'<g transform="translate(520,14)">{r
     'loading': loading_scene}
 for i in range(4):
     picture(f'loginserver/login_server_bg_{i + 1}', WIDE // 2, HIGH // 2, lambda i=i: quarter(SCENES['login'], i))
+
+
+def banner(moment):
+    """On its pole, in the wind; `moment` goes from 0 to 1 and round again."""
+    edge = [(x, 2.4 * x / 30 * sin(x / 4.2 - moment * 2 * pi)) for x in range(0, 32, 3)]
+    cloth = 'M' + ' L'.join(f'{x:.1f},{y:.1f}' for x, y in edge + [(x, y + 15) for x, y in edge[::-1]]) + 'Z'
+    return path('M3,4 V44', width=4.6) + path('M3,4 V44', stroke='#ffffff', width=1.9) + path(cloth, GOLD, width=1.9, transform='translate(4,5)')
+
+
+# What moves in front of it: app/scenes/background.cpp has their places.
+picture('login/cloud', 130, 66, cloud(65, 46, 1))
+for i in range(8):
+    picture(f'login/flag_{i + 1}', 42, 46, banner(i / 8))
+for i, hand in enumerate(((5, 21), (8, 17))):
+    picture(f'login/doctor_{i + 1}', 90, 140, lambda hand=hand: someone(3001, 45, 130, 1.75, replace(WAVE, hands=(hand, (0, 0)))))
 for i in range(4):
     picture(f'login/loading_{i + 1:02}', WIDE // 2, HIGH // 2, lambda i=i: quarter(SCENES['loading'], i))
 picture('login/loading_hospital', 400, 200, lambda: f'<g transform="translate(0,44)">{emblem()}</g>')

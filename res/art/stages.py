@@ -3,7 +3,7 @@ import ground
 from people import look_of
 from studio import green
 from studio.easel import picture, table
-from studio.figure import Pose, figure
+from studio.figure import Pose, figure, shadow
 from studio.ink import GOLD, GREEN, OUTLINE, ORANGE, RED, disc, fall, glyph, group, oval, path, plate, polygon, shade, star_points
 from studio.valuables import star
 from stage_way import meadow
@@ -41,7 +41,7 @@ picture('stage/stage_challenge_bg', 1440, 640, meadow)
 GROWS = (green.broad_tree('#6fbf5f'), green.bush('#86cc6c', RED), green.round_tree('#f2a6bd'), green.bush('#7cc463', GOLD), green.fir('#5aa873'),
     green.flowers((RED, GOLD, '#ffffff')))
 for number, growing in enumerate(GROWS):
-    picture(f'stage/beside_way_{number}', 110, 120, green.at(55, 112, growing, 1.3))
+    picture(f'stage/beside_way_{number}', 96, 100, green.at(48, 88, growing, .95))
 
 
 def verge(wide, high, colour, growth):
@@ -57,18 +57,21 @@ picture('stage/weed2', 560, 50, verge(560, 50, '#98d57c',
     ((90, green.flowers((RED, '#ffffff')), 1.3), (300, green.bush('#a5dc8a', GOLD), 1.2), (470, green.flowers((GOLD, RED)), 1.3))))
 
 
-def stop(colour, sign=''):
-    """A stone on the way, to step on."""
-    return (disc(46, 52, 38, shade(colour, .62), width=2.4) + disc(46, 44, 38, '#fffdf8', width=2.4)
-        + disc(46, 44, 31, colour, shade(colour, .72), 2) + path('M24,34 Q30,19 46,18', stroke='#fff', width=4, stroke_opacity=.55)
-        + (glyph(sign, 46, 44, 34) if sign else ''))
+# Where the player is to go next.
+picture('stage/here', 200, 104, polygon([(100, 4), (196, 52), (100, 100), (4, 52)], '#fff3b0', '#ffffff', 4.2, fill_opacity=.9))
+ARROW = 'M-9,-25 H9 V-10 H20 L0,10 L-20,-10 H-9Z'
+picture('stage/arrow', 46, 44, group(path(ARROW, shade(ORANGE, .7), width=2.2, transform='translate(0,3.4)') + path(ARROW, ORANGE, width=2.2) + path('M-5,-21 V-7', stroke='#ffffff', width=2.8, stroke_opacity=.7), transform='translate(23,28)'))
 
 
-picture('stage/stage_open_n', 92, 92, stop(ORANGE))
-picture('stage/stage_lock_n', 92, 92, stop('#b9bccd', '🔒'))
+def walkers(*people):
+    """Some who are on the same way: whose look, where, and how they move."""
+    return ''.join(group(shadow() + figure(look_of(model), Pose(**pose)), transform=f'translate({x},{y}) scale({.8 * side},.8)') for model, x, y, side, pose in people)
 
 
-picture('stage/way', 22, 14, oval(11, 8, 9, 5, '#8f9a6a') + oval(11, 6.4, 9, 5, '#fff3da', OUTLINE, 1.4))
+STEPS = dict(feet=((4, 0), (-4, 1)), hands=((-4, 1), (4, 1)))
+picture('stage/walkers_0', 70, 100, lambda: walkers((4003, 26, 56, 1, dict(feet=((-4, 1), (4, 0)), hands=((4, 1), (-4, 1)), mood='happy')), (3003, 42, 94, 1, STEPS)))
+picture('stage/walkers_1', 80, 80, lambda: walkers((303500, 28, 64, -1, dict(mood='happy', hands=((2, 14), (2, 14)))), (302400, 52, 74, 1, {})))
+picture('stage/walkers_2', 60, 76, lambda: walkers((301200, 30, 70, 1, dict(feet=((4, 1), (-4, 0)), hands=((4, 6), (6, 8)), lean=6))))
 
 
 def stars(count):

@@ -10,7 +10,6 @@ Table<FilmRow> FilmRow::table = {
         {"hint", &Row::hint, text_id},
         {"who", &Row::who},
         {"what", &Row::what},
-        {"colour", &Row::colour},
     },
 };
 

@@ -23,9 +23,8 @@ struct FilmRow : TableRow<FilmRow> {
     int level;  // of the hospital, from which on the hint makes sense
     int question;
     int hint;
-    std::string_view who;   // has the question
+    std::string_view who;   // has the question: "nurse_4001"
     std::string_view what;  // a picture of what the hint is about
-    std::string_view colour;
     static Table<FilmRow> table;
 };
 // Those for a hospital of this level: what is new to it. Never none.

@@ -80,6 +80,8 @@ class Engine {
     Signal<> resized;
     // The player pressed a button or a check box, which is about to act.
     Signal<> pressed;
+    // And one that can't be pressed now.
+    Signal<> refused;
 
     // The words behind a text id of a layout; whoever knows the languages puts it in.
     std::function<std::string(int id)> texts;

@@ -34,7 +34,7 @@ int mixerVolume(float volume) {
 // What the game plays leaves room for much at once, so the whole is lifted at the end, to be as loud as other
 // programs are. Peaks that get too high are bent, not cut off.
 void master(void*, Uint8* stream, int bytes) {
-    constexpr float lift = 3, straight = 0.6f, rest = 1 - straight;
+    constexpr float lift = 3.8f, straight = 0.6f, rest = 1 - straight;
     auto* const samples = reinterpret_cast<float*>(stream);
     for (std::size_t i = 0; i < static_cast<std::size_t>(bytes) / sizeof(float); ++i) {
         samples[i] *= lift;
@@ -164,14 +164,14 @@ Sound::~Sound() {
 }
 
 // While the music is paused, the next piece waits, too.
-void Sound::playMusic(const std::string& name) {
+void Sound::playMusic(const std::string& name, double from) {
     const bool paused = mixer_->trackPaused;
     stopMusic();
     const auto path = mixer_->locate(name);
     if (path.empty()) return;
     if (mixer_->device) {
         mixer_->track.reset(Mix_LoadMUS(path.c_str()));
-        if (!mixer_->track || !mixer_->startTrack(mixer_->leftAt[name]))
+        if (!mixer_->track || !mixer_->startTrack(mixer_->leftAt.try_emplace(name, from).first->second))
             return mixer_->report(name, Mix_GetError());
     }
     mixer_->trackName = name;

@@ -30,7 +30,8 @@ class Sound {
     Sound& operator=(const Sound&) = delete;
 
     // Again and again, in place of the music that plays. What has played before goes on where it was.
-    void playMusic(const std::string& name);
+    // The first time it begins `from` so many seconds on.
+    void playMusic(const std::string& name, double from = 0);
     void stopMusic();
     void pauseMusic();
     void resumeMusic();

@@ -116,7 +116,7 @@ MOUTHS = {'smile': path('M.2,-34.6 Q3,-31.8 6,-34.6', width=1.4), 'flat': path('
     'round': oval(3, -32.6, 2.2, 2.6, '#b8474f', OUTLINE, 1.2),}
 FACES = {       # eyes, brows, mouth, colour of the cheeks
     'calm': ('open', 'calm', 'smile', '#ff9c8f'), 'happy': ('glad', 'calm', 'laugh', '#ff8f86'), 'sad': ('small', 'worry', 'sad', '#ff9c8f'), 'ill': ('small', 'worry', 'wavy', '#f2707f'),
-    'asleep': ('shut', 'calm', 'flat', '#ff9c8f'), 'angry': ('small', 'cross', 'sad', '#ef5b6c'), 'scared': ('wide', 'worry', 'round', '#c9d3ea'), 'busy': ('open', 'cross', 'flat', '#ff9c8f'),
+    'asleep': ('shut', 'calm', 'flat', '#ff9c8f'), 'angry': ('small', 'cross', 'sad', '#ef5b6c'), 'scared': ('wide', 'worry', 'round', '#ff9c8f'), 'busy': ('open', 'cross', 'flat', '#ff9c8f'),
     'blank': ('open', 'calm', 'flat', '#ff9c8f'), 'drinking': ('shut', 'calm', 'flat', '#ff9c8f'),
 }
 

@@ -134,7 +134,8 @@ def glove(look):
 # --- hair: what falls behind the head, and what lies on it ---
 
 CAP = 'M-16.4,-41 Q-18.4,-63.4 0,-63.4 Q18.4,-63.4 16.4,-41 '
-BACK = CAP + 'Q15.4,-31.4 0,-30.8 Q-15.4,-31.4 -16.4,-41Z'
+BACK = CAP + 'Q16,-34 11.6,-31.6 L8.4,-34.4 L4.4,-30.8 L0,-34 L-4.4,-30.8 L-8.4,-34.4 L-11.6,-31.6 Q-16,-34 -16.4,-41Z'
+STRANDS = 'M-1.6,-56 Q-9.6,-51 -10.8,-39 M1.8,-56 Q9.6,-51 10.8,-39 M-.6,-54 Q-4.4,-47 -4,-37 M1,-54 Q4.8,-47 4.4,-37'
 
 
 def shine(colour, d='M-10.6,-54 Q-6.6,-59.6 .6,-60'):
@@ -145,7 +146,7 @@ def hair(front, behind='', behind_back='', on_back=BACK, light='M-10.6,-54 Q-6.6
     def draw(colour, back):
         fill = lambda shapes: ''.join(path(d, colour, width=1.5) for d in shapes.split('|') if d)
         if back:
-            return fill(behind_back), fill(on_back) + shine(colour, 'M-9,-53 Q-6,-59 1,-59.6')
+            return fill(behind_back), fill(on_back) + path(STRANDS, stroke=shade(colour, 1.45), width=1.3, stroke_opacity=.45) + shine(colour, 'M-9,-53 Q-6,-59 1,-59.6')
         return fill(behind), fill(front) + shine(colour, light)
     return draw
 
@@ -218,7 +219,7 @@ PEAK = (path('M-16.2,-49.6 Q-17,-65 0,-65 Q17,-65 16.2,-50 Q2,-56 -16.2,-49.6Z',
 PEAK_BACK = path('M-16.4,-46 Q-17.6,-65 0,-65 Q17.6,-65 16.4,-46 Q0,-51 -16.4,-46Z', BLUE, width=1.5)
 BAND = 'M-15.9,-49 Q0,-57 15.9,-49 L15.7,-44 Q0,-52 -15.8,-44Z'
 
-THINGS = {'cap_nurse': on_head(NURSE_CAP, path('M-9,-60 Q-8,-68 0,-68.4 Q8,-68 9,-60 Q0,-63.4 -9,-60Z', '#ffffff', width=1.5)),
+THINGS = {'cap_nurse': on_head(NURSE_CAP, path('M-10.4,-56.6 Q-10,-66.8 -5,-68 Q0,-69.8 5,-68 Q10,-66.8 10.4,-56.6 Q0,-60.4 -10.4,-56.6Z', '#ffffff', width=1.5) + path('M-6.4,-60.6 Q0,-63 6.4,-60.6', stroke='#c9d0e2', width=1.4)),
     'cap_peak': on_head(PEAK, PEAK_BACK), 'mirror': on_head(MIRROR, path('M-16.2,-48 Q0,-52 16.2,-48', stroke='#6b7fa8', width=2.6)),
     'surgeon': on_head(path('M-16.6,-48.4 Q-17.6,-66 0,-66 Q17.6,-66 16.6,-48.4 Q0,-54.6 -16.6,-48.4Z', '#8fd8c0', width=1.5)
         + path('M-13.8,-37.6 Q2,-40.6 14.8,-37.6 Q15,-28.6 2,-27.4 Q-11.6,-28.4 -13.8,-37.6Z', '#d6f3ea', width=1.3),

@@ -41,6 +41,8 @@ class MapMgr : public SessionModule<MapMgr> {
     // Moves no farther than needed for the whole thing to stand clear of the buttons along the edges, and of
     // what is said below.
     void bringIntoView(const engine::Node& thing);
+    // Nearer or farther away; the middle of the screen stays where it is.
+    void zoomTo(float zoom);
     // Ends any of these moves where the map is now.
     void stay();
     // Whether such a longer way is under way. Short moves don't count: whoever follows somebody makes one
@@ -68,7 +70,6 @@ class MapMgr : public SessionModule<MapMgr> {
     bool touched(const engine::Touch& touch);
     void pinch();
     void follow();
-    void zoomTo(float zoom);
     void moveTo(engine::Point position, double seconds, int move);
 
     engine::TileMap plan_;

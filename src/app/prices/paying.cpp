@@ -10,6 +10,7 @@
 #include "data/lang.h"
 #include "data/rooms.h"
 #include "data/workplaces.h"
+#include "engine/engine.h"
 #include "net/interfaces.h"
 #include "net/interfaces/tutorial.h"
 
@@ -45,6 +46,7 @@ bool hasGems(std::int64_t gems) {
         agreeUnlessSaid({.gems = gems});
         return true;
     }
+    engine::engine().refused();
     askPlayer(MessageBoxRequest::gemShortage(missing));
     return false;
 }
@@ -58,6 +60,7 @@ bool leavesEnough(std::int64_t coins) {
 bool canSpare(std::int64_t coins) {
     constexpr int first_rooms_first = 690400;
     if (leavesEnough(coins)) return true;
+    engine::engine().refused();
     toast(fillText(first_rooms_first, namesOfMissing(*Services::get<interfaces::Tutorial>())));
     return false;
 }
@@ -70,8 +73,10 @@ void affordFirst(const Price& price, std::function<void(bool in_gems)> buy) {
     const Price paid = paidWith(HospitalInfo::getInstance().getCoins(), price);
     if (paid == price) agreeUnlessSaid(price);
     // Whoever buys for coins, and hasn't the gems for the missing ones either, lacks coins.
-    if (!price.gems && HospitalInfo::getInstance().getGems() < paid.gems)
+    if (!price.gems && HospitalInfo::getInstance().getGems() < paid.gems) {
+        engine::engine().refused();
         return askPlayer(MessageBoxRequest::coinShortage(price.money - paid.money));
+    }
     if (!hasGems(paid.gems)) return;
     if (paid == price) return buy(false);
     auto question = MessageBoxRequest::moneyShortage(price.money - paid.money, static_cast<int>(paid.gems),

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string>
 
+#include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
@@ -15,6 +16,45 @@ void coverScreen(Node& picture, float width) {
     picture.own(engine::engine().resized.listen(fit));
 }
 
+namespace {
+
+// Points of the picture, from its upper left corner.
+constexpr Size whole{1440, 640};
+Sprite& put(Node& picture, const std::string& name, Point place, float size = 1) {
+    auto& sprite = picture.add<Sprite>(name);
+    sprite.setPosition({place.x - whole.width / 2, whole.height / 2 - place.y});
+    sprite.setScale(size);
+    return sprite;
+}
+
+Action inTurn(Sprite& sprite, const std::string& name, int pictures, double seconds) {
+    return repeatForever(sequence(wait(seconds), call([&sprite, name, pictures, shown = 1]() mutable {
+                                      shown = shown % pictures + 1;
+                                      sprite.setImage(name + std::to_string(shown) + ".png");
+                                  })));
+}
+
+// Clouds drift, the flag flies, and a doctor waves.
+void enliven(Node& picture) {
+    constexpr struct {
+        Point place;
+        float size;
+        double seconds;
+    } clouds[] = {{{350, 98}, 1.3f, 17}, {{1168, 201}, 1, 13}, {{180, 198}, 0.9f, 21}};
+    constexpr float way = 46;
+    for (const auto& one : clouds) {
+        put(picture, "login/cloud.png", one.place, one.size)
+            .run(repeatForever(sequence(moveBy(one.seconds, {way, 0}).eased(Ease::sineInOut),
+                                        moveBy(one.seconds, {-way, 0}).eased(Ease::sineInOut))));
+    }
+    auto& flag = put(picture, "login/flag_1.png", {760, 210});
+    flag.run(inTurn(flag, "login/flag_", 8, 0.11));
+    auto& doctor = put(picture, "login/doctor_1.png", {550, 536});
+    doctor.run(inTurn(doctor, "login/doctor_", 2, 0.35));
+}
+
+}  // namespace
+
 Node& addMorning(Node& scene) {
     auto& picture = scene.add<Node>();
     float width = 0;
@@ -24,6 +64,7 @@ Node& addMorning(Node& scene) {
         width = quarter.size().width * 2;
     }
     coverScreen(picture, width);
+    enliven(picture);
     // From the upper edge down: the name stands there.
     const auto hang = [&picture] {
         const Size screen = stage().size();

@@ -8,6 +8,7 @@
 #include "app/scenes/leaving.h"
 #include "app/scenes/server_address.h"
 #include "app/scenes/server_list.h"
+#include "app/sound/sound_manager.h"
 #include "app/stored_login.h"
 #include "app/update/new_content.h"
 #include "app/views/system_box.h"
@@ -58,6 +59,8 @@ LoginScene::LoginScene()
     widget<Label>(*controls_, "version")
         .setText("v" + app().version + " " + engine::store().text("pelmora-game_updateVersion"));
     bindButtons();
+    SoundManager::getInstance().begin();
+    SoundManager::getInstance().playSound(SoundId::title_music);
 }
 
 void LoginScene::bindButtons() {

@@ -23,7 +23,10 @@ Pause restOf(SoundId sound) {
         case SoundId::drink_bought:
         case SoundId::drinking:
             return {8, 14};
+        case SoundId::murmur:
+            return {8, 15};
         case SoundId::cough:
+        case SoundId::birds:
             return {20, 40};
         case SoundId::vomiting:
             return {40, 80};

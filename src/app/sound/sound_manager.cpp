@@ -6,6 +6,7 @@
 #include "app/app.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
+#include "engine/random.h"
 #include "engine/stage.h"
 #include "engine/store.h"
 
@@ -20,12 +21,19 @@ constexpr float widest = 0.6f;
 float sideOf(engine::Point from) {
     return widest * std::clamp(2 * from.x / engine::stage().size().width - 1, -1.f, 1.f);
 }
+
+// An evening doesn't begin with the same tune each time: the hospital's music has six parts.
+double beginningOf(SoundId music) {
+    constexpr int parts = 6, seconds = 48;
+    return music == SoundId::hospital_music ? seconds * engine::random().between(0, parts - 1) : 0;
+}
 }  // namespace
 
 void SoundManager::begin() {
     for (Switch* one : {&sound_off_, &music_off_, &keeps_music_}) read(*one);
     known_ = true;
     presses_ = engine::engine().pressed.listen([this] { playSound(SoundId::button); });
+    refusals_ = engine::engine().refused.listen([this] { playSound(SoundId::refusal); });
     // As loud as after switching them off and on.
     sound_off_.on ? suspendAllSound() : recoverAllSuspendSound();
     // A window that was open when the last session ended has left it low.
@@ -38,7 +46,9 @@ void SoundManager::read(Switch& which) {
 
 void SoundManager::set(Switch& which, bool on) {
     which.on = on;
-    engine::store().setBoolean(app().player_id + which.key, on);
+    // The title asks before it is known who plays.
+    for (const std::string& player : {app().player_id, std::string()})
+        engine::store().setBoolean(player + which.key, on);
     engine::store().flush();
 }
 
@@ -70,7 +80,7 @@ void SoundManager::play(SoundId sound, engine::Effect how) {
     const SoundRow& row = soundRow(sound);
     const std::string path(row.path);
     if (row.play == music) {
-        if (known_ && !music_off_.on) engine::sound().playMusic(path);
+        if (known_ && !music_off_.on) engine::sound().playMusic(path, beginningOf(sound));
     } else if (row.play == again_always || (known_ && !sound_off_.on)) {
         how.repeats = row.play == again || row.play == again_always;
         how.varies = row.play == often;

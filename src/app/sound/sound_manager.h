@@ -17,7 +17,8 @@
 // Every button that is pressed clicks by itself.
 class SoundManager : public SessionModule<SoundManager> {
  public:
-    // Reads what this player chose, once the player id is known. Until then all is silent.
+    // Reads what this player chose; on the title, before anybody is known, what was chosen last on this device.
+    // Until then all is silent.
     void begin();
 
     // Music takes the place of the music that plays.
@@ -56,6 +57,6 @@ class SoundManager : public SessionModule<SoundManager> {
     Switch sound_off_{"soundSwitch"}, music_off_{"musicSwitch"}, keeps_music_{"stopMusic"};
     bool known_ = false;
     Bustle bustle_;
-    engine::Registration presses_;
+    engine::Registration presses_, refusals_;
     std::map<SoundId, engine::Sound::Handle> playing_;
 };

@@ -107,6 +107,7 @@ bool Button::touched(const Touch& touch) {
         click();
         ignoreSecondTap(*this, touch.position);
     } else if (touch.ended() && inside) {
+        engine().refused();
         if (auto refused = refused_) refused();
     }
     return true;

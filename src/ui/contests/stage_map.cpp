@@ -1,9 +1,9 @@
 #include "ui/contests/stage_map.h"
 
 #include <algorithm>
+#include <span>
 #include <string>
 #include <utility>
-#include <vector>
 
 #include "app/config/layers.h"
 #include "app/contests/busy.h"
@@ -13,6 +13,7 @@
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "data/lang.h"
+#include "engine/action.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
@@ -35,72 +36,63 @@ namespace {
 constexpr int above_the_hud = 5;
 const std::string layout = "ui/ui/challenge_ui_map.layout";
 
-// Down and up again, three stops at a time.
-Point placeOf(int step, float middle) {
-    constexpr Point first{170, 110}, turn[] = {{0, 0}, {40, -255}, {215, -130}};
-    constexpr float next_three = 400;
-    const auto place = static_cast<std::size_t>((step - 1) % 3);
-    return Point{first.x + next_three * static_cast<float>((step - 1) / 3), middle + first.y} + turn[place];
+// Places lie by turns low and high along the road; here are those in the middle of a screen.
+constexpr float first = 97, step = 164, low = -166, high = 38;
+
+Point placeOf(int stage) {
+    return {first + step * static_cast<float>(stage - 1), stage % 2 ? low : high};
 }
 
-// The grass below the way passes by more slowly than the stops.
+void put(Panel& way, const std::string& picture, Point place) {
+    auto& sprite = way.add<Sprite>(picture);
+    way.setSpot(sprite, {.free = true});
+    sprite.setPosition(place + Point{0, way.size().height / 2});
+}
+
+// The grass before the way passes by more quickly than what stands on it.
 void growAlong(Panel& map, engine::List& way) {
-    constexpr struct {
-        const char *name, *picture;
-        int tufts;
-        float pace;
-    } verges[] = {{"far_grass", "stage/weed2.png", 8, 0.7f}, {"near_grass", "stage/weed.png", 10, 0.5f}};
-    for (const auto& verge : verges) {
-        for (int tuft = 0; tuft < verge.tufts; ++tuft)
-            widget<Panel>(map, verge.name).add<Sprite>(verge.picture);
-    }
+    auto& grass = widget<Panel>(map, "grass");
+    constexpr int tufts = 16;
+    for (int tuft = 0; tuft < tufts; ++tuft)
+        grass.add<Sprite>(tuft % 3 ? "stage/weed2.png" : "stage/weed.png");
     map.arrange();
-    struct Strip {
-        Panel* grass;
-        Point stood;
-        float pace;
-    };
-    std::vector<Strip> strips;
-    for (const auto& verge : verges) {
-        auto& grass = widget<Panel>(map, verge.name);
-        map.setSpot(grass, {.free = true});
-        strips.push_back({&grass, grass.position(), verge.pace});
-    }
-    const auto pass = [&way, strips = std::move(strips)] {
-        for (const Strip& strip : strips)
-            strip.grass->setPosition(strip.stood - Point{strip.pace * way.scrolled().x, 0});
+    map.setSpot(grass, {.free = true});
+    const auto pass = [&way, &grass, stood = grass.position()] {
+        constexpr float pace = 1.2f;
+        grass.setPosition(stood - Point{pace * way.scrolled().x, 0});
     };
     way.onScroll(pass);
     pass();
 }
 
-// Footprints from stop to stop.
-void layWay(Panel& stops, int number, float middle) {
-    constexpr Point to_the_button{0, 24};
-    for (int step = 1; step < number; ++step) {
-        const Point from = placeOf(step, middle) + to_the_button,
-                    way = placeOf(step + 1, middle) + to_the_button - from;
-        constexpr int steps = 8;
-        for (int i = 2; i < steps - 1; ++i) {
-            auto& stone = stops.add<Sprite>("stage/way.png");
-            stops.setSpot(stone, {.free = true});
-            stone.setPosition(from + way * (static_cast<float>(i) / steps));
-        }
+// A road leads from each place to the next, orange where the player has been; now and then there is a river.
+void layWay(Panel& way, int stages, int reached) {
+    constexpr int river_after = 4, next_river = 10;
+    for (int stage = 0; stage <= stages; ++stage) {
+        const Point middle = (placeOf(stage) + placeOf(stage + 1)) * 0.5f;
+        const bool river = stage % next_river == river_after;
+        if (river) put(way, "stage/river.png", {placeOf(stage).x + 91, -82});
+        put(way,
+            std::string(stage % 2 ? "stage/way_up" : "stage/way_down") + (stage < reached ? "_walked" : "") +
+                ".png",
+            middle);
+        if (river) put(way, "stage/bridge.png", {placeOf(stage).x + 83, -52});
     }
 }
 
-// Where neither stops nor their names stand, some green: trees above, bushes below.
-void plant(Panel& stops, float middle) {
-    constexpr Point places[] = {{330, 150}, {55, -60}, {345, -190}, {115, -215}};
-    constexpr float next = 400;
-    constexpr int kinds = 6;
+// Trees above the low places, bushes below the high ones, and some who are on the same way.
+void plant(Panel& way, int stages) {
+    constexpr Point above[] = {{-80, 92}, {-38, 142}, {42, 150}}, below[] = {{-22, -140}, {38, -166}};
+    constexpr int kinds = 6, meets_somebody = 4, walkers = 3;
     int number = 0;
-    for (float from = 0; from < stops.size().width; from += next) {
+    for (int stage = 1; stage <= stages + 2; ++stage) {
+        const float x = placeOf(stage).x;
+        const std::span<const Point> places = stage % 2 ? std::span<const Point>(above) : below;
         for (const Point place : places) {
-            auto& green = stops.add<Sprite>("stage/beside_way_" + std::to_string(number++ % kinds) + ".png");
-            stops.setSpot(green, {.free = true});
-            green.setPosition({from + place.x, middle + place.y});
+            put(way, "stage/beside_way_" + std::to_string(number++ % kinds) + ".png", {x + place.x, place.y});
         }
+        if (stage % meets_somebody == 3)
+            put(way, "stage/walkers_" + std::to_string(stage % walkers) + ".png", {x + 8, 0});
     }
 }
 
@@ -147,7 +139,7 @@ void StageMap::open() {
     map.find("tickets")->setVisible(tickets > 0);
     widget<Label>(map, "count").setText("x" + std::to_string(tickets));
     widget<Button>(map, "close").onClick([this] { close(); });
-    showStops(map);
+    showPlaces(map);
     growAlong(map, widget<engine::List>(map, "way"));
 }
 
@@ -155,37 +147,45 @@ void StageMap::close() {
     if (map_) map_->parent()->remove();
 }
 
-void StageMap::showStops(Panel& map) {
-    auto& way = widget<engine::List>(map, "way");
-    const float height = way.size().height;
+void StageMap::showPlaces(Panel& map) {
+    auto& list = widget<engine::List>(map, "way");
     auto made = engine::make<Panel>();
-    auto& stops = *made;
+    auto& way = *made;
     const auto stages = StageRow::all();
-    constexpr float beyond_the_last = 170;
-    stops.setSize({placeOf(static_cast<int>(stages.size()), 0).x + beyond_the_last, height});
+    const int last = static_cast<int>(stages.size()), next = StageMgr::getInstance().highest() + 1;
+    const float height = list.size().height;
+    way.setSize({placeOf(last).x + first, height});
+    layWay(way, last, next);
+    plant(way, last);
     Point present;
-    plant(stops, height / 2);
-    layWay(stops, static_cast<int>(stages.size()), height / 2);
     for (const StageRow& stage : stages) {
-        auto& stop = static_cast<Panel&>(stops.adopt(engine::makeFromLayout(layout, "stop")));
-        stops.setSpot(stop, {.free = true});
-        stop.setPosition(placeOf(stage.id, height / 2));
-        const bool open = isOpen(stage);
-        auto& go = widget<Button>(stop, "go");
-        if (!open) go.setImage("stage/stage_lock_n.png");
+        const int stars = StageMgr::getInstance().starsOf(stage.id);
+        const bool open = isOpen(stage), is_next = open && stage.id == next;
+        if (is_next) put(way, "stage/here.png", placeOf(stage.id));
+        auto& place = static_cast<Panel&>(way.adopt(engine::makeFromLayout(layout, !open   ? "locked"
+                                                                                   : stars ? "done"
+                                                                                           : "open")));
+        way.setSpot(place, {.free = true});
+        constexpr float slab_below_top = 148;
+        place.setPosition(placeOf(stage.id) +
+                          Point{0, height / 2 + slab_below_top - place.size().height / 2});
+        auto& go = widget<Button>(place, "go");
+        go.setImage("stage/place_" + std::to_string(stage.id) + (open ? ".png" : "_locked.png"));
         go.setName("stage" + std::to_string(stage.id));
         go.onClick([this, step = stage.id] { tap(step); });
-        widget<Label>(stop, "number").setText(open ? std::to_string(stage.id) : "");
-        widget<Label>(stop, "name").setText(getlang(stage.name));
-        const int stars = StageMgr::getInstance().starsOf(stage.id);
-        auto& won = widget<Sprite>(stop, "stars");
-        won.setVisible(stars > 0);
-        if (stars) won.setImage("stage/star_" + std::to_string(stars) + ".png");
-        if (open) present = stop.position();
+        widget<Label>(place, "name").setText(getlang(stage.name));
+        if (stars) widget<Sprite>(place, "stars").setImage("stage/star_" + std::to_string(stars) + ".png");
+        if (open) present = place.position();
+        if (!is_next) continue;
+        auto& arrow = place.add<Sprite>("stage/arrow.png");
+        place.setSpot(arrow, {.free = true});
+        arrow.setPosition({place.size().width / 2, place.size().height + 4});
+        arrow.run(engine::repeatForever(
+            engine::sequence(engine::moveBy(0.4, {0, 8}), engine::moveBy(0.4, {0, -8}))));
     }
-    way.addItem(std::move(made));
-    way.arrange();
-    way.scrollTo({std::max(0.f, present.x - way.size().width / 2), 0});
+    list.addItem(std::move(made));
+    list.arrange();
+    list.scrollTo({std::max(0.f, present.x - list.size().width / 2), 0});
 }
 
 void StageMap::tap(int step) {

@@ -3,7 +3,7 @@
 #include "engine/widgets/panel.h"
 #include "framework/session.h"
 
-// The way of the challenges, over the whole screen: a stop for each stage, with the stars that it has
+// The way of the challenges, over the whole screen: a place for each stage, with the stars that it has
 // brought.
 class StageMap : public SessionModule<StageMap> {
  public:
@@ -11,7 +11,7 @@ class StageMap : public SessionModule<StageMap> {
     void close();
 
  private:
-    void showStops(engine::Panel& map);
+    void showPlaces(engine::Panel& map);
     void tap(int step);
 
     engine::Handle<engine::Panel> map_;

@@ -1,5 +1,7 @@
 #include "ui/films/house_films.h"
 
+#include <algorithm>
+#include <initializer_list>
 #include <memory>
 #include <string>
 
@@ -13,6 +15,7 @@
 #include "engine/layout.h"
 #include "engine/random.h"
 #include "engine/sprite.h"
+#include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/veil.h"
 
@@ -22,35 +25,150 @@ using engine::widget;
 
 namespace {
 
-constexpr double answer_after = 4;
+const std::string layout = "ui/film.layout";
 
-// Somebody comes in and asks.
-void playQuestion(engine::Panel& film, const FilmRow& row) {
-    constexpr double way = 0.6, hop = 0.35;
-    engine::Node& who = *film.find("who");
-    const engine::Point place = who.position();
-    who.setPosition(place - engine::Point{500, 0});
-    who.run(sequence(engine::moveTo(way, place).eased(engine::Ease::backOut),
-                     engine::repeatForever(sequence(
-                         engine::moveTo(hop, place + engine::Point{0, 12}).eased(engine::Ease::sineOut),
-                         engine::moveTo(hop, place).eased(engine::Ease::sineIn), engine::wait(0.5)))));
-    widget<Label>(film, "words").setText(getlang(row.question));
+// When the second and the third shot begin.
+constexpr double help_comes = 3.5, helps = 7;
+
+// The hall in which all films play: its picture, and how much of it a point of the map is.
+constexpr engine::Size hall{1488, 600};
+constexpr float enlarged = 2.4f;
+constexpr engine::Point corner{170,
+                               190};  // the near corner of its room, from the upper left, in the map's points
+
+// Tiles count from that corner, as on the map.
+engine::Point placeOf(float x, float y) {
+    return {(corner.x + (x - y) * 16) * enlarged, hall.height - (corner.y - (x + y) * 8) * enlarged};
 }
 
-void playHint(engine::Panel& film, const FilmRow& row) {
-    constexpr double appears = 0.4, swings = 0.5, turn = 24;
-    constexpr float tilt = 5;
-    engine::Node &rays = *film.find("rays"), &thing = *film.find("thing");
-    rays.setVisible(true);
-    rays.run(engine::repeatForever(engine::rotateBy(turn, 360)));
-    thing.setVisible(true);
-    thing.setScale(0);
-    thing.run(engine::scaleTo(appears, 1).eased(engine::Ease::backOut));
-    thing.run(
-        engine::repeatForever(sequence(engine::rotateTo(swings, tilt), engine::rotateTo(swings, -tilt))));
-    widget<Label>(film, "words").setText(getlang(row.hint));
-    film.arrange();
-}
+struct Player {
+    std::string look;
+    float x, y;
+    bool looks_left = false;
+};
+
+// What the camera sees: from which point of the hall on, to the right and down, and how near.
+struct View {
+    engine::Point from;
+    float near;
+};
+
+class Shooting {
+ public:
+    Shooting(engine::Panel& film, const FilmRow& row) : film_(film), row_(row) {}
+
+    void trouble() const {
+        cut({{197, 65}, 1});
+        play({{"nurse_alarmed", 1.3f, -4.3f},
+              {"girl_waits", 9.6f, -4.7f, true},
+              {"boy_waits", 12.8f, -4.9f, true}});
+        engine::Node& who = play({asked("worried"), 5.6f, -4.8f, true});
+        constexpr float shivers = 3;
+        who.run(engine::repeatForever(sequence(engine::moveBy(0.12, {shivers, 0}),
+                                               engine::moveBy(0.12, {-shivers, 0}), engine::wait(0.6))));
+        say(getlang(row_.question), who.position() + engine::Point{-24, 196});
+        put("film/mind_" + std::to_string(row_.id), placeOf(9.6f, -4.7f) + engine::Point{50, 170});
+    }
+
+    // Whatever it is about comes in on a trolley.
+    void help() const {
+        cut({{178, 10}, 0.9f});
+        play({{"nurse_shows", 1.6f, -4.6f},
+              {asked("glad"), 5.4f, -3.4f},
+              {"girl_cheers", 8.4f, -2.8f},
+              {"boy_looks", 11.2f, -2.2f}});
+        const engine::Point way{-420, 0};
+        constexpr double seconds = 2.2;
+        const auto comesIn = [&](engine::Node& node) {
+            node.setPosition(node.position() - way);
+            node.run(engine::moveBy(seconds, way).eased(engine::Ease::sineOut));
+        };
+        comesIn(play({"builder_pushes", 12.2f, -9.7f, true}));
+        engine::Node& trolley = put("film/trolley", placeOf(9.2f, -8.6f) + engine::Point{0, 36});
+        comesIn(trolley);
+        thing(trolley, 130, {trolley.size().width / 2, 64});
+        hint();
+    }
+
+    void solved() const {
+        cut({{254, 60}, 1});
+        play({{"nurse_glad", 1.2f, -4.6f},
+              {"girl_cheers", 11.6f, -6.2f, true},
+              {"boy_pays", 14.4f, -6.6f, true}});
+        engine::Node& who = play({asked("glad"), 3.4f, -5.4f});
+        constexpr double hop = 0.3;
+        who.run(engine::repeatForever(sequence(engine::moveBy(hop, {0, 14}).eased(engine::Ease::sineOut),
+                                               engine::moveBy(hop, {0, -14}).eased(engine::Ease::sineIn))));
+        engine::Node& rays = put("joy/rays", placeOf(8.4f, -5) + engine::Point{0, 80});
+        rays.setScale(0.8f);
+        rays.run(engine::repeatForever(engine::rotateBy(24, 360)));
+        engine::Node& shown = thing(stage(), 190, placeOf(8.4f, -5));
+        shown.setScale(0);
+        shown.run(engine::scaleTo(0.4, 1).eased(engine::Ease::backOut));
+        hint();
+    }
+
+ private:
+    engine::Panel& stage() const { return widget<engine::Panel>(film_, "stage"); }
+    std::string asked(const char* how) const { return std::string(row_.who) + "_" + how; }
+
+    // A wider or higher screen comes nearer, so that the hall fills it.
+    void cut(const View& view) const {
+        engine::Panel& stage = this->stage();
+        stage.removeChildren();
+        auto& scene = *stage.parent();
+        const float near = view.near * std::max({1.f, scene.size().width / 1138, scene.size().height / 485});
+        static_cast<engine::Panel&>(scene).setSpot(stage, {.free = true});
+        stage.setAnchor({0, 1});
+        stage.setScale(near);
+        stage.setPosition({-view.from.x * near, scene.size().height + view.from.y * near});
+        put("film/hall", {hall.width / 2, hall.height / 2}).setZ(-1000);
+    }
+
+    engine::Node& put(const std::string& picture, engine::Point place) const {
+        engine::Node& node = stage().add<engine::Sprite>(picture + ".png");
+        stage().setSpot(node, {.free = true});
+        node.setPosition(place);
+        return node;
+    }
+
+    engine::Node& play(const Player& player) const {
+        engine::Node& node = put("film/" + player.look, placeOf(player.x, player.y));
+        constexpr float feet = 8.f / 104;
+        node.setAnchor({0.5f, feet});
+        node.setFlipped(player.looks_left);
+        node.setZ(static_cast<int>(-10 * (player.x + player.y)));
+        return node;
+    }
+    void play(std::initializer_list<Player> players) const {
+        for (const Player& player : players) play(player);
+    }
+
+    engine::Node& thing(engine::Node& on, float size, engine::Point foot) const {
+        auto& place = on.add<engine::Node>();
+        place.setPosition(foot);
+        auto& sprite = place.add<engine::Sprite>();
+        sprite.setRoom({size, size});
+        sprite.setImage(std::string(row_.what) + ".png");
+        sprite.setAnchor({0.5f, 0});
+        return place;
+    }
+
+    void say(std::string_view words, engine::Point mouth) const {
+        auto bubble = engine::makeFromLayout(layout, "says");
+        widget<Label>(*bubble, "words").setText(words);
+        engine::Node& said = stage().adopt(std::move(bubble), 1000);
+        stage().setSpot(said, {.free = true});
+        constexpr float tail = 26;
+        said.setAnchor({1, 0});
+        said.setPosition(mouth + engine::Point{tail, 0});
+    }
+
+    void hint() const { widget<Label>(film_, "words").setText(getlang(row_.hint)); }
+
+    engine::Panel& film_;
+    const FilmRow& row_;
+};
 
 }  // namespace
 
@@ -75,14 +193,21 @@ bool HouseFilms::show() {
 
     auto& veil = layer->add<engine::Veil>(255.f);
     screen_ = veil;
-    engine::Panel& film = loadLayout(veil, "ui/film.layout");
-    widget<engine::Sprite>(film, "ground").setImage("kit/tint_" + std::string(row.colour) + ".png");
-    widget<engine::Sprite>(film, "who").setImage(std::string(row.who) + ".png");
-    widget<engine::Sprite>(film, "what").setImage(std::string(row.what) + ".png");
-    film.find("thing")->setVisible(false);
+    engine::Panel& film = loadLayout(veil, layout);
     veil.arrange();
-    playQuestion(film, row);
-    film.once(answer_after, [&film, &row] { playHint(film, row); });
+    const auto shooting = std::make_shared<const Shooting>(film, row);
+    shooting->trouble();
+    film.once(help_comes, [shooting] { shooting->help(); });
+    film.once(helps, [shooting] { shooting->solved(); });
+    film.everyFrame([&film, played = 0.](double seconds) mutable {
+        played += seconds;
+        constexpr double shots[] = {0, help_comes, helps, film_seconds};
+        for (std::size_t shot = 1; shot < std::size(shots); ++shot) {
+            const double share = (played - shots[shot - 1]) / (shots[shot] - shots[shot - 1]);
+            widget<engine::Bar>(film, "shot" + std::to_string(shot))
+                .setPercent(static_cast<float>(100 * share));
+        }
+    });
 
     const auto left = std::make_shared<int>(film_seconds);
     const auto count = [&film, left] { widget<Label>(film, "clock").setText(std::to_string(*left)); };

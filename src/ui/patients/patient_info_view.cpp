@@ -11,6 +11,7 @@
 #include "app/records/own_union.h"
 #include "app/userControl/confirm_box.h"
 #include "app/userControl/tips_control.h"
+#include "app/views/ink.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/care_rules.h"
@@ -23,14 +24,13 @@
 #include "engine/layout.h"
 #include "engine/random.h"
 #include "engine/sprite.h"
-#include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
 #include "net/interfaces.h"
 #include "ui/patients/disease_facts.h"
+#include "ui/rooms/room_ways.h"
 #include "ui/windows/keys.h"
 #include "ui/windows/state_bar.h"
 
-using engine::Bar;
 using engine::Button;
 using engine::Label;
 using engine::Panel;
@@ -67,10 +67,21 @@ void addFigure(Panel& way, const PatientInfo& patient, engine::Point feet) {
     figure.run(animate(steps, stands));
     way.setSpot(figure, {.free = true});
     figure.setFlipped(true);
-    figure.setScale(1.2f);
     figure.setAnchor({0.5f, 0});
     figure.setPosition(feet);
     figure.setZ(1);
+}
+
+void addName(Panel& way, int room_type, const std::map<int, RoomLack>& lacking, engine::Point place,
+             float width) {
+    const auto* const row = RoomTypeRow::get(room_type);
+    if (!row) return;
+    auto& name = static_cast<Label&>(way.adopt(engine::makeFromLayout(layout, "name")));
+    way.setSpot(name, {.free = true});
+    name.setText(getlang(row->name));
+    name.setWidestLine(width - 6);
+    if (lacking.contains(room_type)) name.setColor(ink::lack);
+    name.setPosition(place);
 }
 
 }  // namespace
@@ -199,7 +210,7 @@ void PatientInfoView::showState(const PatientInfo& patient) {
     if (moved) showWay(patient);
 }
 
-// --- The rooms on its way: the patient stands on the present one
+// --- The rooms on its way: the patient stands before the present one
 
 void PatientInfoView::showWay(const PatientInfo& patient) {
     auto& way = widget<Panel>(window_, "way");
@@ -207,38 +218,54 @@ void PatientInfoView::showWay(const PatientInfo& patient) {
     const auto* const disease = DiseaseRow::get(patient.disease);
     if (!disease) return;
     const auto steps = stepsOf(*disease);
-    constexpr float widest = 100, sign = 52, feet = 12;
-    const float between =
-        steps.size() < 2 ? 0
-                         : std::min(widest, (way.size().width - sign) / static_cast<float>(steps.size() - 1));
-    const float all = between * static_cast<float>(steps.size() - 1), middle = way.size().height / 2;
-    float x = (way.size().width - all) / 2;
-
-    auto& road = way.add<Bar>("kit/bar_track.png", "kit/bar_green.png", engine::Size{all, 14});
-    way.setSpot(road, {});
-    int reached = 0, place = 0;
+    constexpr float widest = 132, largest = 118, wide_enough = 0.86f, road = 74;
+    constexpr std::size_t with_names = 3;
+    const float between = std::min(widest, way.size().width / static_cast<float>(steps.size()));
+    float x = (way.size().width - between * static_cast<float>(steps.size() - 1)) / 2;
     for (const CureStep& step : steps) {
-        auto& node = static_cast<Button&>(way.adopt(engine::makeFromLayout(layout, "step")));
-        way.setSpot(node, {.free = true});
-        node.setPosition({x, middle});
-        showRoom(node, step.room_type, patient.lacking);
-        node.onClick([this, &node, about = aboutRoom(step.room_type, patient.lacking)] {
-            explanation_.toggle(window_, node, about);
+        auto& room = static_cast<Button&>(way.adopt(engine::makeFromLayout(layout, "step")));
+        way.setSpot(room, {.free = true});
+        const float size = std::min(1.f, between / wide_enough / largest);
+        room.setScale(size);
+        room.setPosition({x, road + 8});
+        showRoom(room, step.room_type, patient.lacking);
+        widget<Sprite>(room, "sign").setImage("img/build_" + std::to_string(step.room_type) + ".png");
+        room.onClick([this, &room, about = aboutRoom(step.room_type, patient.lacking)] {
+            explanation_.toggle(window_, room, about);
         });
         // After the treatment it stays there until it is out of the door.
         const bool now = std::min(patient.step, treatment_step) == step.place;
         const bool treated =
             std::ranges::find(patient.treated_in, step.room_type) != patient.treated_in.end();
-        const bool done = treated && patient.step >= step.place && !now;
-        widget<Sprite>(node, "done").setVisible(done);
-        if (done || now) reached = place;
-        ++place;
-        if (now) addFigure(way, patient, {x, middle + sign / 2 - 2 * feet});
+        widget<Sprite>(room, "done").setVisible(treated && patient.step >= step.place && !now);
+        if (now) addFigure(way, patient, {x - between / 2 + 8, road - 46});
+        if (steps.size() <= with_names) addName(way, step.room_type, patient.lacking, {x, 14}, between);
         x += between;
     }
-    road.setPercent(
-        steps.size() < 2 ? 0 : 100.f * static_cast<float>(reached) / static_cast<float>(steps.size() - 1));
     way.arrange();
+    showRemedy(patient, steps);
+}
+
+// While a room or the research is missing, the way there stands in place of the cure's progress.
+void PatientInfoView::showRemedy(const PatientInfo& patient, const std::vector<CureStep>& steps) {
+    constexpr int build_it = 503026, research = 503032;
+    const auto missing = std::ranges::find_if(
+        steps, [&](const CureStep& step) { return patient.lacking.contains(step.room_type); });
+    const bool stops = missing != steps.end();
+    window_.find("cure")->setVisible(!stops);
+    auto& row = widget<Panel>(window_, "stops");
+    row.setVisible(stops);
+    if (!stops) return;
+    const auto [type, lack] = *patient.lacking.find(missing->room_type);
+    widget<Label>(row, "why").setText(lackText(type, lack));
+    auto& remedy = widget<Button>(row, "remedy");
+    const bool wants_research = lack == RoomLack::research;
+    remedy.setText(getlang(wants_research ? research : build_it));
+    remedy.onClick([type = type, wants_research] {
+        if (wants_research) return openWindow(DialogId::research);
+        leadToRoom(type);
+    });
+    row.arrange();
 }
 
 // --- What makes it harder to treat

@@ -1,11 +1,13 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "app/views/patient_views.h"
 #include "app/views/second_tap.h"
 #include "engine/node.h"
 #include "engine/registration.h"
+#include "ui/patients/disease_facts.h"
 #include "ui/windows/dialog_screen.h"
 #include "ui/windows/explanation.h"
 
@@ -24,6 +26,7 @@ class PatientInfoView : public DialogScreen {
     void showWho(const PatientInfo& patient);
     void showState(const PatientInfo& patient);
     void showWay(const PatientInfo& patient);
+    void showRemedy(const PatientInfo& patient, const std::vector<CureStep>& steps);
     void showTraits(const PatientInfo& patient);
     void speak(int disease);
 

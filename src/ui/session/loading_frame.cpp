@@ -210,6 +210,7 @@ void LoadingFrame::startProcess(const Value& login) {
     begun_ = login["begun"].integer();
     app().record<Opening>() = {.goes_on = true, .level = login["level"].whole()};
     SoundManager::getInstance().begin();
+    SoundManager::getInstance().stopSoundPlay(SoundId::title_music);
     SoundManager::getInstance().playSound(SoundId::loading_music);
     step_ = 1;
     ticking_ = engine::scheduler().everyFrame([this](double) { onUpdate(); });

@@ -22,6 +22,7 @@
 #include "app/friends/friends.h"
 #include "app/mail/letters.h"
 #include "app/mail/system_gifts.h"
+#include "app/life/atmosphere.h"
 #include "app/map/expansion_mgr.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
@@ -86,6 +87,7 @@
 #include "ui/menu/menu_view.h"
 #include "ui/notices/gift_sign.h"
 #include "ui/offers/card_building.h"
+#include "ui/progress/first_day.h"
 #include "ui/progress/goal_sign.h"
 #include "ui/progress/level_up_view.h"
 #include "ui/progress/quest_view.h"
@@ -185,10 +187,12 @@ std::span<const LoadingAction> loadingActions() {
         {countdowns, begin<Research>},
         {diseases, [] { DiseaseRecord::getInstance().refresh(); }},
         {windows, [] { DialogManager::getInstance().begin(allWindows()); }},
+        {windows, begin<Atmosphere>},
         {windows, begin<OneVoice>},
         {windows, begin<BoosterClocks>},
         {windows, begin<LayoutEditor>},
         {windows, begin<Emergencies>},
+        {windows, begin<FirstDay>},
         {windows, begin<GoalSign>},
         {windows, begin<DaySigns>},
         {windows, begin<DailyQuests>},

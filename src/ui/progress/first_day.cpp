@@ -1,0 +1,79 @@
+#include "ui/progress/first_day.h"
+
+#include "app/app.h"
+#include "app/life/on_show.h"
+#include "app/map/map_mgr.h"
+#include "app/map/tile_mgr.h"
+#include "app/rooms/room_mgr.h"
+#include "data/map/tiles.h"
+#include "engine/action.h"
+#include "engine/engine.h"
+#include "engine/layout.h"
+#include "engine/scheduler.h"
+#include "engine/sprite.h"
+
+using engine::Point;
+
+namespace {
+
+// Places on the map.
+constexpr Point desk{1221, 530}, gate{1031, 527};
+constexpr float near = 1.32f;
+constexpr int on_the_floor = 1, above_all = 10000;
+
+constexpr struct {
+    const char* picture;
+    Point place, anchor;
+} things[] = {
+    {"chalk", desk, {0.5f, 0.05f}},
+    {"boxes", {1361, 566}, {0.44f, 0.05f}},
+    {"ribbon", gate, {0.06f, 0.88f}},
+    {"visitor_looks", {1020, 456}, {0.5f, 0.08f}},
+    {"visitor_waves", {977, 469}, {0.5f, 0.08f}},
+    {"visitor_comes", {915, 429}, {0.5f, 0.08f}},
+};
+
+bool hasNoRooms() {
+    const auto& rooms = RoomMgr::getInstance();
+    return rooms.getAllRooms().empty() && rooms.underConstruction().empty() &&
+           rooms.getStoredBuildings().empty();
+}
+
+}  // namespace
+
+void FirstDay::begin() {
+    opening_ = OnShow::getInstance().opened.listen([this] {
+        if (app().isMyCity && hasNoRooms()) prepare();
+    });
+}
+
+void FirstDay::prepare() {
+    auto& map = MapMgr::getInstance();
+    if (!map.getMap() || !things_.empty()) return;
+    for (const auto& thing : things) {
+        auto& sprite =
+            map.getMap()->add<engine::Sprite>("newbieguide/" + std::string(thing.picture) + ".png");
+        sprite.setAnchor(thing.anchor);
+        sprite.setPosition(thing.place);
+        sprite.setZ(&thing == things ? on_the_floor
+                                     : Tiles::getZorder(TileMgr::getInstance().positionToTile(thing.place)));
+        things_.emplace_back(sprite);
+    }
+    engine::Node& call = engine::loadLayout(*map.getMap(), "ui/first_day.layout", above_all);
+    call.setAnchor({0, 0});
+    call.setPosition(things[4].place + Point{-20, 80});
+    things_.emplace_back(call);
+    map.zoomTo(near);
+    map.moveToFocus(desk + Point{0, 32});
+    constexpr double look_every = 0.3;
+    looking_ = engine::scheduler().every(look_every, [this] { look(); });
+}
+
+void FirstDay::look() {
+    if (app().isMyCity && hasNoRooms()) return;
+    looking_.end();
+    for (const auto& thing : things_) {
+        if (thing) thing->run(sequence(engine::fadeOut(0.6), engine::removeNode()));
+    }
+    things_.clear();
+}
