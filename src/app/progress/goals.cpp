@@ -11,7 +11,6 @@
 #include "app/events/gift_pile.h"
 #include "app/life/on_show.h"
 #include "app/progress/disease_record.h"
-#include "app/progress/level_up.h"
 #include "app/server_link.h"
 #include "app/views/answers.h"
 #include "app/views/answers_cover.h"
@@ -20,6 +19,7 @@
 #include "data/earnings.h"
 #include "data/goals.h"
 #include "data/lang.h"
+#include "data/new_functions.h"
 #include "data/patients.h"
 #include "data/progress.h"
 #include "data/stages.h"
@@ -221,7 +221,7 @@ void Goals::look() {
     for (const Part& part : parts_) complete |= !part.done && part.isFull() ? 1 << part.place : 0;
     // Coins may be spent in the next moment.
     const bool has_news = (complete & ~std::exchange(complete_, complete)) != 0;
-    const bool open = HospitalInfo::getInstance().getLevel() >= opens_at;
+    const bool open = HospitalInfo::getInstance().getLevel() >= levelOf(NewFunction::goals);
     if (open && complete && (has_news || app().server_time >= next_look_)) askForGoals();
 }
 
