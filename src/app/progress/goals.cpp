@@ -16,12 +16,12 @@
 #include "app/views/answers_cover.h"
 #include "app/views/reward_animate.h"
 #include "app/views/send_once.h"
-#include "data/earnings.h"
 #include "data/goals.h"
 #include "data/lang.h"
 #include "data/new_functions.h"
 #include "data/patients.h"
 #include "data/progress.h"
+#include "data/reasons.h"
 #include "data/stages.h"
 #include "framework/serialize.h"
 #include "net/server_messages.h"
@@ -166,7 +166,8 @@ void Goals::onTargetReward(const Value& answer) {
 // --- What the player achieves
 
 void Goals::hospitalCashChanged(std::int64_t money, int reason) {
-    if (money_ && money > *money_ && isEarned(reason)) count(GoalMeasure::money_earned, money - *money_);
+    if (money_ && money > *money_ && isEarned(Reason{reason}))
+        count(GoalMeasure::money_earned, money - *money_);
     money_ = money;
     measure();
 }
