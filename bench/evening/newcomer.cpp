@@ -34,6 +34,7 @@
 #include "data/care_rules.h"
 #include "data/goals.h"
 #include "data/items.h"
+#include "data/new_functions.h"
 #include "data/patients.h"
 #include "data/possessions.h"
 #include "data/prices.h"
@@ -249,7 +250,7 @@ void Newcomer::writeDiary(double seconds) {
     now.without_place += lacks_place_ ? seconds : 0;
     const auto& board = DailyQuests::getInstance();
     const bool is_empty = !board.quest(1) && !board.quest(2) && !board.quest(3);
-    if (level() >= DailyQuests::from_level && is_empty) now.with_empty_board += seconds;
+    if (level() >= levelOf(NewFunction::daily_quests) && is_empty) now.with_empty_board += seconds;
     for (const auto& [id, room] : rooms().getAllRooms()) {
         if (room->getRoomStatus() == RoomStatus::active)
             notice("room " + std::to_string(room->getRoomType()) + " " +
@@ -270,7 +271,7 @@ void Newcomer::writeDiary(double seconds) {
                   quests.tally().now, seconds, saves_for_);
     const auto& goals = Goals::getInstance();
     long long progress = 0;
-    const bool has_goal = level() >= Goals::opens_at && goals.current();
+    const bool has_goal = level() >= levelOf(NewFunction::goals) && goals.current();
     for (const auto& part : goals.parts()) {
         progress += std::min(part.now, part.needed);
         if (has_goal && !part.done) diary_.goal.parts[wordsOf(*goals.current(), part.place)] += seconds;
@@ -392,7 +393,7 @@ bool Newcomer::claim() {
         return true;
     }
     auto& goals = Goals::getInstance();
-    if (level() >= Goals::opens_at && goals.current() && goals.isReached()) {
+    if (level() >= levelOf(NewFunction::goals) && goals.current() && goals.isReached()) {
         goals.requestTargetReward();
         return true;
     }
@@ -475,7 +476,8 @@ bool Newcomer::followPass() {
 // What each day brings by itself.
 bool Newcomer::collect() {
     auto& quests = DailyQuests::getInstance();
-    const bool does_quests = level() >= DailyQuests::from_level && takesPartIn(QuestGoal::finish_daily_quest);
+    const bool does_quests =
+        level() >= levelOf(NewFunction::daily_quests) && takesPartIn(QuestGoal::finish_daily_quest);
     for (int place = 1; does_quests && place <= DailyQuests::places; ++place) {
         const DailyQuest* const quest = quests.quest(place);
         if (!quest || !quest->isDone()) continue;

@@ -26,6 +26,7 @@
 #include "app/things/belongings.h"
 #include "app/visits/visit_mgr.h"
 #include "data/items.h"
+#include "data/new_functions.h"
 #include "data/quests.h"
 #include "data/season_pass.h"
 #include "engine/clock.h"
@@ -34,7 +35,7 @@
 
 bool Newcomer::takeOffers() {
     auto& wheel = LuckyWheel::getInstance();
-    const bool can_spin = HospitalInfo::getInstance().getLevel() >= LuckyWheel::from_level &&
+    const bool can_spin = HospitalInfo::getInstance().getLevel() >= levelOf(NewFunction::lucky_wheel) &&
                           wheel.prize(1) && !wheel.isBusy() && takesPartIn(QuestGoal::spin_wheel);
     const bool has_ticket = HospitalInfo::getInstance().getSpinTickets() > 0;
     if (can_spin && (wheel.isFree() || has_ticket)) {

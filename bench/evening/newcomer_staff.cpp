@@ -170,7 +170,6 @@ bool Newcomer::teach() {
     const auto* const pupil = weakest(numberOf(doctor) && is_doctors_turn_ ? doctor : nurse);
     if (!pupil || pupil->star >= top_star) return false;
     auto& safes = Safes::getInstance();
-    constexpr int first_book = 60011, last_book = 60015;
     if (safes.share(Safe::cabinet) >= 0.5f) {
         safes.requestDistributeExp(pupil->id, safes.info(Safe::cabinet).Filled);
         is_doctors_turn_ = !is_doctors_turn_;

@@ -28,7 +28,7 @@ struct ObjectType {
 // The ground that a device takes. Its type must be known.
 TileRect footprintOfDevice(int type, Tile start);
 
-constexpr int statue_device = 436;
+constexpr int statue_device = 436, balance_car_device = 435;
 // Patients ride on it to a room that is far away.
 bool isBalanceCar(int type);
 // Gifts stay: they can be moved and stored, but not thrown away.

@@ -1,8 +1,8 @@
 // Every text that the player reads, by its six-digit id. A language has one file, res/data/lang/<code>.tsv,
 // with the columns id and text; in a text, \n is a line break, %d a number, %s a word and %% a percent sign.
 //
-//     label.setString(getlang(600507));
-//     message.setString(fillText(600266, level));
+//     label.setText(getlang(600507));
+//     message.setText(fillText(600266, level));
 #pragma once
 
 #include <concepts>

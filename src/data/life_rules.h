@@ -5,6 +5,10 @@
 #include "data/care_rules.h"
 #include "data/leave_reason.h"
 
+// With no more morale than that, staff want a raise; and whoever is dismissed then has left of their own
+// accord.
+inline constexpr int unhappy_morale = 20;
+
 // --- How patients feel.
 
 // 0 to 100 each; low is unhappy, cold, thirsty.

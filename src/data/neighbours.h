@@ -1,4 +1,4 @@
-// The hospitals that the server leads itself: src/server/town.cpp.
+// The hospitals that the server leads itself: src/server/neighbours.cpp.
 #pragma once
 
 #include <array>

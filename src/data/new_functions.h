@@ -1,7 +1,9 @@
+// What the hospital's level opens, for the game and the server alike.
 #pragma once
 
-// What the hospital's level opens, and a bubble introduces in its turn (ui/hud/un_lock_view.h). Players'
-// devices remember the numbers.
+#include <span>
+
+// A bubble introduces each (ui/hud/new_function_bubbles.h). Players' devices remember the numbers.
 enum class NewFunction {
     none,
     emergencies,
@@ -24,3 +26,11 @@ enum class NewFunction {
     friends,
     offers
 };
+int levelOf(NewFunction function);
+
+struct OpenedAt {
+    int level;
+    NewFunction function;
+};
+// By their levels.
+std::span<const OpenedAt> newFunctions();

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "data/day.h"
 #include "data/table.h"
 
 // The groups travel as numbers. The first offer is one for beginners.
@@ -34,6 +35,9 @@ struct ValuePackRow : TableRow<ValuePackRow> {
     std::array<int, 3> money;
     static Table<ValuePackRow> table;
 };
+
+// One special offer follows another no sooner.
+inline constexpr int seconds_between_specials = 3 * seconds_a_day;
 
 struct OfferedGood {
     int item;

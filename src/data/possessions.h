@@ -21,6 +21,9 @@ constexpr int keyOfStageBox(int number) {
     return 100000 + number;
 }
 
+// What a pair fetches, in gems. All else is sold for the coins that its table names.
+inline constexpr int handcuffs_worth = 100;
+
 // Two boosters act at once, on the whole hospital: a whirlwind that sweeps it, a drink for all of the staff.
 inline constexpr int whirlwind = 450, energy_drink = 460;
 // While it works, staff don't tire.

@@ -19,6 +19,8 @@ struct ResearchRow : TableRow<ResearchRow> {
     std::array<int, 2> unlock_disease;  // what this level adds to it
     int cd_rate;                        // how much faster the rooms work, in hundredths of a percent
     static Table<ResearchRow> table;
+
+    static constexpr int first_room = 200, last_room = 210;
 };
 
 // A step of the tutorial: what the nurse says about something that is to be done now.
@@ -29,6 +31,9 @@ struct GuideRow : TableRow<GuideRow> {
     int content;
     static Table<GuideRow> table;
 };
+
+// How far the player is: before the first step, and beyond the last one.
+inline constexpr int tutorial_begins = 70000, tutorial_is_over = 70029;
 
 // The tutorial step that something in the hospital opens.
 struct GuideTriggerRow : TableRow<GuideTriggerRow> {

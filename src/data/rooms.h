@@ -77,11 +77,13 @@ struct RoomLevelRow : TableRow<RoomLevelRow> {
     static const RoomLevelRow* of(int room_type, int level) { return get(room_type * 100 + level); }
 };
 
-// What the walls of a room can look like. 480 is on every new room.
+// What the walls of a room can look like.
 struct WallpaperRow : TableRow<WallpaperRow> {
     int id;
     int price;  // in gems
     std::string_view wallpaper_img;
     std::string_view wallpaper_pvr;  // the sheet of its wall pieces
     static Table<WallpaperRow> table;
+
+    static constexpr int of_new_rooms = 480;
 };

@@ -1,5 +1,7 @@
 #include "data/shops.h"
 
+#include <algorithm>
+
 int WheelPrizeRow::chance() const {
     constexpr std::array of_type = {40, 40, 20, 8, 1, 1};
     return of_type[static_cast<std::size_t>(type)];
@@ -59,3 +61,9 @@ Table<PassLevelRow> PassLevelRow::table = {
         {"pt_reward_img", &Row::pt_reward_img},
     },
 };
+
+int spinPrice(int spins_today) {
+    constexpr int cheapest = 7, dearest = 20, dearer_each_time = 2;
+    if (spins_today <= 0) return 0;
+    return std::min(dearest, cheapest + dearer_each_time * (std::min(spins_today, dearest) - 1));
+}

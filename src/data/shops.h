@@ -29,6 +29,16 @@ struct WheelPrizeRow : TableRow<WheelPrizeRow> {
     int chance() const;
 };
 
+// What the next spin costs in gems, after so many today: the first is free.
+int spinPrice(int spins_today);
+// Two answers tell how many there were. One of them says 1, 3, 5 for 1, 2, 3.
+constexpr int inOddNumbers(int spins_today) {
+    return 2 * spins_today - 1;
+}
+constexpr int fromOddNumber(int number) {
+    return number / 2 + 1;
+}
+
 // A good of the ad-ticket shop.
 struct FilmShopRow : TableRow<FilmShopRow> {
     int id;
@@ -63,7 +73,6 @@ enum class PassQuestKind {
     daily_reward = 17,
     offline_reward = 18,
     dailyquest = 19,
-    union_flag = 21,
     login = 22,
     log_in_daily = 23,
     study = 24,
@@ -72,7 +81,6 @@ enum class PassQuestKind {
     visit_hospital = 27,  // the game counts this one
     like_hospital = 28,
     spin_wheel = 29,
-    clear_patient_cd = 30,
     cure_special_patient = 31,
     use_balance_car = 32,  // and this one
     get_like = 33,

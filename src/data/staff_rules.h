@@ -63,7 +63,8 @@ struct StarProgress {
 };
 StarProgress withExperience(StarProgress progress, long long gained);
 
-// What one experience book, 60011 to 60015, is worth at a hospital level, and what a time in bed is.
+// What an experience book is worth at a hospital level, and what a time in bed is.
+inline constexpr int first_book = 60011, last_book = 60015;
 int bookExperience(int book, int hospital_level);
 long long restExperience(long long seconds, int hospital_level);
 

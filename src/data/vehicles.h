@@ -29,6 +29,9 @@ struct CarModel {
 };
 std::vector<CarModel> carModels();
 
+// The garage lists the last trips.
+inline constexpr int trips_listed = 10;
+
 // `discount`: the activity perk::car_price.
 Price priceOf(const VehicleRow& car, int discount = 100);
 // What a cured patient of this kind leaves: half as much again as its treatment earned, and more in a better

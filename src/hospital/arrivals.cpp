@@ -185,7 +185,7 @@ void comeBack(Hospital& hospital, Id id, Id room_id) {
     const Room* const room = hospital.rooms.find(room_id);
     if (!patient) return;
     if (!room) return putDown(*patient, {}, anyGate(hospital));
-    putDown(*patient, {}, getActiveTitle(hospital, room->enter).value_or(room->enter));
+    putDown(*patient, {}, getWalkableTile(hospital, room->enter).value_or(room->enter));
     patient->doing = Doing::to_room;
     patient->target = room->id;
     arrivedAtRoom(hospital, *patient);
@@ -197,7 +197,7 @@ Id addMember(Hospital& hospital, const Staff& staff, Tile tile) {
     Staff& record = hospital.staff(person.id) = staff;
     if (staff.kind->special() == StaffSkill::full_charge) record.charged_at = hospital.now + full_cure_pause;
     // Whoever has never stood anywhere comes in by one of the gates.
-    const auto floor = tile == Tile{} ? std::nullopt : getActiveTitle(hospital, tile);
+    const auto floor = tile == Tile{} ? std::nullopt : getWalkableTile(hospital, tile);
     putDown(person, {}, floor ? *floor : anyGate(hospital));
     return person.id;
 }

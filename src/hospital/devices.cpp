@@ -137,7 +137,7 @@ bool isInUse(const Hospital& hospital, const Device& device) {
            (user->doing == Doing::to_device || user->doing == Doing::at_device);
 }
 
-void findShopItem(Hospital& hospital, Device& device) {
+void findUser(Hospital& hospital, Device& device) {
     const Use* const use = useOf(device);
     if (!use || isInUse(hospital, device) || !device.placed || device.energy < use->needs_energy) return;
     const auto sides = sidesOf(hospital, device);
@@ -153,7 +153,7 @@ void findShopItem(Hospital& hospital, Device& device) {
     // Behind a row of plants it helps nobody, and whoever stands behind one keeps it from nobody.
     const auto found = std::ranges::find_if(nearby, [&](const auto& one) {
         const Tile here = one.second->walker.tile;
-        return here == side || lengthTo(hospital, getActiveTitle(hospital, here).value_or(here), side);
+        return here == side || lengthTo(hospital, getWalkableTile(hospital, here).value_or(here), side);
     });
     if (found == nearby.end()) return;
     Person* const nearest = found->second;

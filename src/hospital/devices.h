@@ -14,7 +14,7 @@ void loseDevice(Hospital& hospital, Id device);
 // --- Who uses them.
 
 // A device that nobody uses finds somebody nearby who needs it.
-void findShopItem(Hospital& hospital, Device& device);
+void findUser(Hospital& hospital, Device& device);
 void patientStartWorkOnDevice(Hospital& hospital, Person& patient);
 // It has done its good; the patient goes back to where it stood in line.
 void patientStopWorkOnDevice(Hospital& hospital, Person& patient);

@@ -15,7 +15,7 @@ namespace hospital {
 namespace {
 
 Tile freeTileNear(const Hospital& hospital, Tile tile) {
-    if (const auto near = getActiveTitle(hospital, tile)) return *near;
+    if (const auto near = getWalkableTile(hospital, tile)) return *near;
     return getTileForLitter(hospital, tile).value_or(hospital.gate);
 }
 

@@ -16,7 +16,7 @@ namespace hospital {
 
 namespace {
 
-constexpr int unhappy = 20, patience = 5, first_guest = 50000;
+constexpr int patience = 5, first_guest = 50000;
 
 Surroundings surroundingsOf(const Hospital& hospital) {
     Surroundings around{.patients = hospital.patientCount(),
@@ -49,7 +49,7 @@ void drift(Hospital& hospital, const Person& member) {
         return;
     const auto& [mood, drink, energy, morale] = changesBy(Cause::waiting);
     const bool recovers = member.doing == Doing::free && !hasRestRoom(hospital) &&
-                          (staff.hp <= hospital.conditions.resetHp || staff.morale <= unhappy);
+                          (staff.hp <= hospital.conditions.resetHp || staff.morale <= unhappy_morale);
     change(hospital, member,
            isTireless(staff) ? 0
            : recovers        ? 1
@@ -61,7 +61,7 @@ void drift(Hospital& hospital, const Person& member) {
 
 // Whoever has been unhappy for some seconds wants more money, and does nothing for the old.
 void demandRaise(Staff& staff) {
-    const bool is_unhappy = staff.morale <= unhappy && !isContent(staff);
+    const bool is_unhappy = staff.morale <= unhappy_morale && !isContent(staff);
     staff.unhappy_for = is_unhappy ? staff.unhappy_for + 1 : 0;
     staff.wants_raise = staff.unhappy_for >= patience;
 }

@@ -290,7 +290,7 @@ void moveOutRoom(Hospital& hospital, Person& person) {
     letGo(person);
     if (room) {
         hospital.tell(DoorOpened{room->id});
-        putDown(person, {}, getActiveTitle(hospital, room->enter).value_or(room->enter));
+        putDown(person, {}, getWalkableTile(hospital, room->enter).value_or(room->enter));
         tellWhenEmpty(hospital, *room);
     } else {
         putDown(person, {}, hospital.gate);

@@ -261,7 +261,7 @@ bool leapsTo(Hospital& hospital, Person& person, const Room& room) {
 }
 
 // Rest rooms with a free place; without one, those where fewest wait.
-std::vector<Id> getTargetRooms(const Hospital& hospital) {
+std::vector<Id> getRestRooms(const Hospital& hospital) {
     std::vector<Id> rooms;
     int fewest = INT_MAX;
     for (const Room& room : hospital.rooms) {
@@ -339,7 +339,7 @@ void serve(Hospital& hospital) {
         if (isIdle(member) || isOnWayToWork(hospital, member)) findBestPath(hospital, member);
     });
     serveOne(hospital.work[Hospital::people_for_devices], [&](Id id) {
-        if (Device* const device = hospital.devices.find(id)) findShopItem(hospital, *device);
+        if (Device* const device = hospital.devices.find(id)) findUser(hospital, *device);
     });
     forPerson(Hospital::toilets, findToilet);
     forPerson(Hospital::litter_for_cleaners, [](Hospital& hospital, Person& cleaner) {
@@ -353,8 +353,7 @@ void serve(Hospital& hospital) {
 bool findBestPath(Hospital& hospital, Person& person) {
     if (person.isHeld() || (person.isStaff() && hospital.now < hospital.staff(person.id).no_work_until))
         return false;
-    const auto rooms =
-        person.isPatient() ? getRoomsForPatient(hospital, person.id) : getTargetRooms(hospital);
+    const auto rooms = person.isPatient() ? getRoomsForPatient(hospital, person.id) : getRestRooms(hospital);
     const Choice best = nearest(hospital, person, rooms);
     if (!best.room) {
         if (person.isPatient()) getNextRoom(hospital, person);
@@ -371,7 +370,7 @@ void endLeap(Hospital& hospital, Person& person) {
     if (leap.appears != Shown::nothing) hospital.tell(Effect{person.id, leap.appears, leap.gear_level});
     if (person.isPatient()) hospital.patient(person.id).portal = Patient::Portal::none;
     if (!room) return;
-    putDown(person, {}, getActiveTitle(hospital, room->enter).value_or(room->enter));
+    putDown(person, {}, getWalkableTile(hospital, room->enter).value_or(room->enter));
     setOut(hospital, person, {});
 }
 
@@ -393,7 +392,7 @@ Rest sendToRest(Hospital& hospital, Id id) {
         default:
             break;
     }
-    if (getTargetRooms(hospital).empty()) return Rest::has_no_room;
+    if (getRestRooms(hospital).empty()) return Rest::has_no_room;
     if (!member->room) {
         if (member->doing == Doing::to_litter || member->doing == Doing::cleaning)
             cleanerCancelWork(hospital, *member);

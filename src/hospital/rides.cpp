@@ -82,7 +82,7 @@ bool checkBalanceCar(Hospital& hospital, Person& person) {
         !walker.hasWay() || distanceBetween(walker.tile, walker.way.back()) < far_away)
         return false;
     Device* const car = freeCarNear(hospital, walker.tile);
-    const auto boarding = car ? getActiveTitle(hospital, car->footprint.start) : std::nullopt;
+    const auto boarding = car ? getWalkableTile(hospital, car->footprint.start) : std::nullopt;
     auto way = boarding ? wayTo(hospital, walker.tile, *boarding) : std::nullopt;
     if (!way) return false;
     car->trip = Device::Trip::awaits;

@@ -77,7 +77,7 @@ void loseRoom(Hospital& hospital, Id id) {
     removeRoom(hospital, id);
     for (Person& person : hospital.people) {
         if (person.walker.floor != id) continue;
-        putDown(person, {}, getActiveTitle(hospital, outside).value_or(hospital.gate));
+        putDown(person, {}, getWalkableTile(hospital, outside).value_or(hospital.gate));
         if (person.isOnItsWayOut()) doCallback(hospital, person);
     }
     hospital.rooms.remove(id);

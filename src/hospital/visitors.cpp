@@ -19,7 +19,7 @@ bool isOpenGround(const Hospital& hospital, Tile tile) {
 }
 
 std::optional<TilePath> wayNear(Hospital& hospital, Tile from, Tile to) {
-    auto way = wayTo(hospital, from, getActiveTitle(hospital, to).value_or(to));
+    auto way = wayTo(hospital, from, getWalkableTile(hospital, to).value_or(to));
     if (way && way->empty()) way.reset();
     return way;
 }

@@ -146,7 +146,7 @@ std::optional<TilePath> wayInside(Hospital& hospital, const Room& room, Tile fro
     return way;
 }
 
-std::optional<Tile> getActiveTitle(const Hospital& hospital, Tile tile) {
+std::optional<Tile> getWalkableTile(const Hospital& hospital, Tile tile) {
     return nearestTile(hospital, tile, 3, isWalkable);
 }
 
@@ -172,12 +172,12 @@ void setOut(const Hospital& hospital, Person& person, TilePath way) {
 }
 
 void addAi2Member(Hospital& hospital, Person& person, Tile target, std::optional<Tile> fallback) {
-    const Tile aim = getActiveTitle(hospital, target).value_or(fallback.value_or(target));
+    const Tile aim = getWalkableTile(hospital, target).value_or(fallback.value_or(target));
     const Tile start = person.walker.tile;
     if (start == aim) return setOut(hospital, person, {});
     auto way = hospital.ground.getLandID(start) == Land::none
                    ? wayOffStreet(hospital, start, aim)
-                   : wayTo(hospital, getActiveTitle(hospital, start).value_or(start), aim);
+                   : wayTo(hospital, getWalkableTile(hospital, start).value_or(start), aim);
     if (!way || way->empty()) {
         putDown(person, {}, aim);
         way.emplace();

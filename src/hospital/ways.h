@@ -22,7 +22,7 @@ std::optional<TilePath> wayOut(Hospital& hospital, Tile from);
 std::optional<TilePath> wayInside(Hospital& hospital, const Room& room, Tile from, Tile to);
 
 // The nearest tile on which somebody can stand, at most three away; nothing when there is none.
-std::optional<Tile> getActiveTitle(const Hospital& hospital, Tile tile);
+std::optional<Tile> getWalkableTile(const Hospital& hospital, Tile tile);
 
 // The nearest free floor, at most seven away.
 std::optional<Tile> getTileForLitter(const Hospital& hospital, Tile tile);

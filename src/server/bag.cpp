@@ -2,8 +2,10 @@
 #include <algorithm>
 #include <string>
 
+#include "data/device_types.h"
 #include "data/items.h"
 #include "data/possessions.h"
+#include "data/staff_rules.h"
 #include "framework/serialize.h"
 #include "server/feature.h"
 #include "server/fields.h"
@@ -17,9 +19,7 @@ namespace server {
 namespace {
 
 constexpr int equipment = 1;  // among the kinds of things by which the game sorts the bag
-constexpr int handcuffs_in_gems = 100;
 constexpr int most_at_once = 99999;
-constexpr int first_book = 60011, last_book = 60015;
 
 void sendStock(Player& player, const Value&) {
     player.send("get_item_stock_resp", {{"rs", stockOf(player)}});
@@ -27,7 +27,7 @@ void sendStock(Player& player, const Value&) {
 
 // What a piece of it brings: only what has a price is sold.
 std::optional<Change> priceOf(int id) {
-    if (id == handcuffs) return Change{Count::gems, handcuffs_in_gems};
+    if (id == handcuffs) return Change{Count::gems, handcuffs_worth};
     const auto* const rune = RuneRow::get(id);
     const auto* const other = ItemRow::get(id);
     // Money, gems and the like are no goods.
@@ -109,9 +109,8 @@ void sellPieces(Player& player, const Value& request) {
 }
 
 void openCarBox(Player& player, const Value&) {
-    constexpr int balance_car = 435;
     const bool done =
-        exchange(player, {{Count::balance_car_boxes, -1}, {device(balance_car), 1}}, Reason::none);
+        exchange(player, {{Count::balance_car_boxes, -1}, {device(balance_car_device), 1}}, Reason::none);
     player.send("use_carbox_resp", {{"ret", done ? "1" : "-1"}});
 }
 

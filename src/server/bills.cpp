@@ -8,6 +8,7 @@
 #include <string>
 #include <utility>
 
+#include "data/bills.h"
 #include "data/devices.h"
 #include "framework/serialize.h"
 #include "server/deeds.h"
@@ -26,7 +27,6 @@ namespace {
 constexpr int from_level = 5, percent_of_fees = 15;
 // Nobody goes broke on the first evening: up to then the bill leaves half of the coins.
 constexpr int grown_up_from_level = 15;
-constexpr int most_supports = 5, gems_for_salaries = 30;
 
 // What the bill lists, and how much each counts beside the others.
 struct Part {
@@ -89,7 +89,8 @@ void tellIfSolvent(const Player& player, bool solvent, const char* outcome = nul
 
 // Coins that have come in since then settle it; without them there are the same ways out.
 bool settleDebt(const Player& player, Account& account) {
-    if (account.debt > 0 && !charge(player, {{Count::money, -account.debt}}, Reason::daily_bill)) return false;
+    if (account.debt > 0 && !charge(player, {{Count::money, -account.debt}}, Reason::daily_bill))
+        return false;
     account.debt = 0;
     keep(player, account);
     player.send("everyday_repair_cost_resp", {{"state", "1"}});

@@ -23,29 +23,10 @@
 namespace server {
 namespace {
 
-// What a line is, by its number on the wire.
-enum class Line { text = 3, emoji = 5, achievement = 13, medal = 15 };
-enum class WorldLine { text = 10, emoji = 11, achievement = 12, medal = 14 };
-
 constexpr int days_kept = 14;
 constexpr UnionId everybody = 0;
 
 // --- What may be said
-
-// Nothing for what no player can write.
-std::optional<Line> kindOf(WorldLine line) {
-    switch (line) {
-        case WorldLine::text:
-            return Line::text;
-        case WorldLine::emoji:
-            return Line::emoji;
-        case WorldLine::achievement:
-            return Line::achievement;
-        case WorldLine::medal:
-            return Line::medal;
-    }
-    return {};
-}
 
 std::optional<std::string> textOf(const std::string& said) {
     const std::string text = filterDirtyWords(said).text;
@@ -54,8 +35,8 @@ std::optional<std::string> textOf(const std::string& said) {
 }
 
 // Only what the player really has: its date and figures are the server's.
-std::optional<std::string> cardOf(const Player& player, Line kind, const Value& card) {
-    if (kind == Line::achievement) {
+std::optional<std::string> cardOf(const Player& player, ChatKind kind, const Value& card) {
+    if (kind == ChatKind::achievement) {
         const int id = card["archievement"].whole();
         const auto time = achievedAt(player, id);
         if (!time) return {};
@@ -68,24 +49,21 @@ std::optional<std::string> cardOf(const Player& player, Line kind, const Value& 
                       {"rank", achievementRank(player).value_or(beyond_all)}});
 }
 
-std::optional<std::string> contentOf(const Player& player, Line kind, const Value& said) {
-    switch (kind) {
-        case Line::text:
-            return textOf(said.text());
-        case Line::emoji:
-            return EmojiRow::get(said.whole()) ? std::optional(std::to_string(said.whole())) : std::nullopt;
-        case Line::achievement:
-        case Line::medal:
-            // A text within a text: nobody has looked at its length yet.
-            return said.bytes().size() <= longest_said ? cardOf(player, kind, unserialize(said))
-                                                       : std::nullopt;
-    }
+// Nothing for what no player can write.
+std::optional<std::string> contentOf(const Player& player, const Value& line) {
+    const Value& said = line["msg"];
+    const auto kind = chatKind(line["tp"].whole());
+    if (kind == ChatKind::text) return textOf(said.text());
+    if (kind == ChatKind::emoji && EmojiRow::get(said.whole())) return std::to_string(said.whole());
+    // A text within a text: nobody has looked at its length yet.
+    const bool is_card = kind == ChatKind::achievement || kind == ChatKind::medal;
+    if (is_card && said.bytes().size() <= longest_said) return cardOf(player, *kind, unserialize(said));
     return {};
 }
 
 // Who speaks stands in the server's own books.
-Value signedBy(const Player& player, int kind, const std::string& content) {
-    return {{"tp", kind},
+Value signedBy(const Player& player, int number, const std::string& content) {
+    return {{"tp", number},
             {"level", held(player, Count::level)},
             {"name", nameOf(player)},
             {"pid", std::to_string(player.id)},
@@ -162,27 +140,24 @@ void tellToWait(const Player& player, Wait why) {
 void speakToUnion(Player& player, const Value& request) {
     const auto home = unionOf(player);
     const Value said = unserialize(request["msg"]);
-    const Line kind{said["tp"].whole()};
-    const auto content = home ? contentOf(player, kind, said["msg"]) : std::nullopt;
+    const auto content = home ? contentOf(player, said) : std::nullopt;
     if (home && isBanned(player, home->id)) return tellToWait(player, Wait::is_banned);
     if (!content || !maySpeak(player, home->id)) return;
     did(player, Deed::spoke_to_union);
-    say(player.world, home->id, signedBy(player, static_cast<int>(kind), *content));
+    say(player.world, home->id, signedBy(player, said["tp"].whole(), *content));
 }
 
 void speakToWorld(Player& player, const Value& request) {
     const Value said = unserialize(request["msg"]);
-    const WorldLine line{said["tp"].whole()};
     if (held(player, Count::level) < chat_from_level) return;
     if (!hasPlayedForAWhile(player)) return tellToWait(player, Wait::is_new);
     if (const auto until = silencedUntil(player)) return tellSilence(player, until);
-    const auto kind = kindOf(line);
-    const auto content = kind ? contentOf(player, *kind, said["msg"]) : std::nullopt;
+    const auto content = contentOf(player, said);
     if (!content || !maySpeak(player, everybody)) return;
     if (!player.world.online.at(player.id).voice.lines.take(1, static_cast<double>(player.now)))
         return tellToWait(player, Wait::others_spoke);
     did(player, Deed::spoke_to_world);
-    Value record = signedBy(player, static_cast<int>(line), *content);
+    Value record = signedBy(player, said["tp"].whole(), *content);
     if (const auto home = unionOf(player)) {
         const Value summary = summaryOf(player.world, home->id);
         record.set("uid", summary["union_id"]);
@@ -236,7 +211,6 @@ void sendWorldLines(Player& player, const Value&) {
 }
 
 void sendUnionLines(Player& player, const Value&) {
-    constexpr int chat_line = 8;
     const auto home = unionOf(player);
     std::vector<Value> lines;
     if (home) {
@@ -244,7 +218,7 @@ void sendUnionLines(Player& player, const Value&) {
             const Value record = unserialize(kept.record);
             // What has become of a member is no line of the chat.
             const bool is_news = record["member_info"].exists() || record["message"].exists();
-            lines.push_back({{"tp", is_news ? 0 : chat_line},
+            lines.push_back({{"tp", is_news ? 0 : said_in_union},
                              {"time", kept.time},
                              {"info", is_news ? record : Value(kept.record)}});
         }
@@ -406,7 +380,7 @@ std::vector<Said> saidToWorld(World& world, std::int64_t since) {
 }
 
 void speakForTown(const Player& neighbour, int words, const std::string& about, std::int64_t time) {
-    Value record = signedBy(neighbour, static_cast<int>(WorldLine::text), "");
+    Value record = signedBy(neighbour, numbersOf(ChatKind::text).to_world, "");
     record.set("words", words);
     if (!about.empty()) record.set("about", about);
     remember(neighbour.world, everybody, record, time);

@@ -7,6 +7,7 @@
 #include "data/care_rules.h"
 #include "data/films.h"
 #include "data/items.h"
+#include "data/new_functions.h"
 #include "data/patients.h"
 #include "data/prices.h"
 #include "data/quests.h"
@@ -32,7 +33,6 @@ namespace {
 constexpr int places = 3;
 // Whoever is quick gets others for those that are done.
 constexpr int quests_a_day = 18;
-constexpr int from_level = 4;
 
 // Kinds of quests, with the deed that each counts. What a hospital can't do yet, nobody asks of it.
 struct Kind {
@@ -310,7 +310,8 @@ void takeDownUnionQuests(const Player& player) {
 void sendQuests(Player& player, const Value&) {
     clearOldBoard(player);
     takeDownUnionQuests(player);
-    for (int place = 1; held(player, Count::level) >= from_level && place <= places; ++place) {
+    const int open_places = held(player, Count::level) < levelOf(NewFunction::daily_quests) ? 0 : places;
+    for (int place = 1; place <= open_places; ++place) {
         if (!std::ranges::count(questsOf(player), place, &Quest::place)) deal(player, place);
     }
     Value list = Value::table();

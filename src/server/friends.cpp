@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "data/friends.h"
 #include "framework/serialize.h"
 #include "framework/text.h"
 #include "server/feature.h"
@@ -12,7 +13,6 @@ namespace server {
 namespace {
 
 constexpr std::size_t longest_id = 64, longest_name = 60, longest_address = 1000;
-constexpr int most_invited = 100;
 
 // The network has told the game who its player is there. Nobody takes another one's place by saying the same.
 void bind(Player& player, const Value& request) {

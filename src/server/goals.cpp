@@ -6,6 +6,7 @@
 #include <iterator>
 #include <string>
 
+#include "data/new_functions.h"
 #include "data/progress.h"
 #include "server/feature.h"
 #include "server/fields.h"
@@ -16,7 +17,7 @@
 namespace server {
 namespace {
 
-constexpr int first_goal = 71001, from_level = 6;
+constexpr int first_goal = 71001;
 constexpr std::size_t parts = 3;
 
 struct Goal {
@@ -120,7 +121,7 @@ void checkAgain(Player& player, const Value&) {
 }
 
 bool isReached(const Player& player, const Goal& goal) {
-    return goal.reached == (1 << parts) - 1 && held(player, Count::level) >= from_level;
+    return goal.reached == (1 << parts) - 1 && held(player, Count::level) >= levelOf(NewFunction::goals);
 }
 
 bool reward(const Player& player, const Value& id) {

@@ -66,7 +66,6 @@ void undress(Player& player, const Value& request) {
 // --- Experience.
 
 void readBook(Player& player, const Value& request) {
-    constexpr int first_book = 60011, last_book = 60015;
     const auto member = findMember(player, request["m_id"]);
     const auto book = numberIn(request["item"], first_book, last_book);
     if (!member || !book || member->star >= top_star || !exchange(player, {{item(*book), -1}}, Reason::none))
@@ -102,14 +101,14 @@ bool isNameFor(const std::string& name) {
 }
 
 void rename(Player& player, const Value& request) {
-    constexpr int price = 10, colours = 4;
+    constexpr int colours = 4;
     const auto member = findMember(player, request["m_id"]);
     const auto colour = numberIn(request["color"], 0, colours);
     const bool is_new = request["name"].exists();
     const std::string name = is_new ? request["name"].text() : "";
     if (!member || !colour ||
         (is_new && !((isNameFor(name) || refuse(player, Why::is_named_badly)) &&
-                     pay(player, {0, price}, Reason::none))))
+                     pay(player, {0, member_name_price}, Reason::none))))
         return player.send("change_member_name_resp", {{"ret", "-1"}});
     player.database.run("UPDATE member SET colour = ? WHERE id = ?", *colour, member->id);
     Value news = {{"mem_id", std::to_string(member->id)}, {"color", std::to_string(*colour)}};

@@ -7,11 +7,13 @@
 #include <vector>
 
 #include "data/prices.h"
+#include "data/reasons.h"
 #include "server/goods.h"
 #include "server/player.h"
-#include "server/reason.h"
 
 namespace server {
+
+using ::Reason;
 
 std::int64_t held(const Player& player, Count count);
 // As its owner wrote it; nothing for a hospital without one.

@@ -21,8 +21,8 @@ namespace {
 constexpr int lines = 3;
 constexpr int free_a_day = 2;
 constexpr int candidates = 10;
-// The other way of drawing ten: each is the best of so many, and costs as much.
-constexpr int thorough = 2, times_for_the_best = 30;
+// The other way of drawing ten.
+constexpr int thorough = 2;
 
 const PolishRateRow* rateOf(const Piece& piece) {
     return PolishRateRow::get(GearRow::get(piece.model)->grade);
@@ -125,7 +125,7 @@ Value choiceFor(const Player& player, const Value& piece) {
 
 void drawTen(Player& player, const Value& request) {
     const auto line = lineIn(player, request["equip"], request["pos"]);
-    const int tries = request["tp"].integer() == thorough ? times_for_the_best : 1;
+    const int tries = request["tp"].integer() == thorough ? thorough_polishing : 1;
     const long long price = line ? 1LL * candidates * tries * line->rate.money : 0;
     if (!line || !line->isOpen() || held(player, Count::level) < ten_polishes_from_level ||
         choiceFor(player, request["equip"]).isTable() || !pay(player, {price, 0}, Reason::equipment_polished))

@@ -4,8 +4,7 @@
 #include <string>
 #include <utility>
 
-#include "data/patients.h"
-#include "data/prices.h"
+#include "data/patient_quota.h"
 #include "server/contests.h"
 #include "server/deeds.h"
 #include "server/feature.h"
@@ -17,18 +16,7 @@ namespace server {
 namespace {
 
 // The three offers of more patients: what they bring, in percent of the day's quota.
-struct Offer {
-    int percent;
-    int PatientFlowRow::*money;  // or gems, where it is null
-    Reason reason;
-};
-constexpr Offer offers[] = {{15, &PatientFlowRow::cost1, Reason::patients_for_money},
-                            {40, &PatientFlowRow::cost2, Reason::patients_for_money},
-                            {25, nullptr, Reason::patients_for_gems}};
-constexpr int gem_price = 30;
-// From then on, each costs a twentieth more than the one before. The game reckons from 5 when it is told of
-// the whole quota, and from 10 when it has bought some.
-constexpr int purchases_at_one_price = 10, that_the_game_expects = 5;
+constexpr int offers[] = {15, 40, 25};
 
 // Begins anew with each day and with each level. Patients who were bought for the day stay beyond a new
 // level.
@@ -80,8 +68,7 @@ void tellQuota(const Player& player) {
                   {{"r_time", std::to_string(player.secondsToNextDay())},
                    {"id", std::to_string(PatientFlowRow::of(quota.level)->id)},
                    {"left", std::to_string(quota.left)},
-                   {"buy_num", std::to_string(std::max(
-                                   0, quota.purchases - purchases_at_one_price + that_the_game_expects))},
+                   {"buy_num", std::to_string(std::max(0, quota.purchases - purchases_untold))},
                    {"extra_num", std::to_string(quota.added_for_gems)},
                    {"hpsn", today(Deed::cured)},
                    {"hpdn", today(Deed::died)},
@@ -94,13 +81,6 @@ void sendQuota(Player& player, const Value&) {
     tellQuota(player);
 }
 
-Price priceOf(const Player& player, const Offer& offer, const Quota& quota) {
-    if (!offer.money) return {0, gem_price};
-    const long long base = PatientFlowRow::of(quota.level)->*offer.money;
-    const long long dearer = std::max(0, quota.purchases - purchases_at_one_price);
-    return paidWith(held(player, Count::money), {base + (base * dearer * 5 + 99) / 100, 0});
-}
-
 // The player's union has risen.
 void sendRaised(Player& player, const Value&) {
     player.send("add_union_more_patient_resp", {{"left", std::to_string(quotaOf(player).left)}});
@@ -109,12 +89,15 @@ void sendRaised(Player& player, const Value&) {
 void buyPatients(Player& player, const Value& request) {
     const auto number = numberIn(request["tp"], 1, 3);
     Quota quota = quotaOf(player);
-    if (!number || !pay(player, priceOf(player, offers[*number - 1], quota), offers[*number - 1].reason))
+    const PatientFlowRow& today = *PatientFlowRow::of(quota.level);
+    const Price price = number ? morePatientsPrice(today, *number, quota.purchases) : Price();
+    if (!number || !pay(player, paidWith(held(player, Count::money), price),
+                        price.gems ? Reason::patients_for_gems : Reason::patients_for_money))
         return player.send("add_more_patient_resp", {{"ret", false}});
-    const int patients = PatientFlowRow::of(quota.level)->cap * offers[*number - 1].percent / 100;
+    const int patients = today.cap * offers[*number - 1] / 100;
     quota.left += patients;
     quota.added += patients;
-    if (!offers[*number - 1].money) quota.added_for_gems += patients;
+    if (price.gems) quota.added_for_gems += patients;
     ++quota.purchases;
     keep(player, quota);
     player.send("add_more_patient_resp", {{"ret", true},

@@ -8,7 +8,9 @@
 #include <string>
 #include <vector>
 
+#include "data/applicants.h"
 #include "data/draw.h"
+#include "data/new_functions.h"
 #include "data/patients.h"
 #include "data/staff_rules.h"
 #include "server/boosts.h"
@@ -22,17 +24,11 @@
 namespace server {
 namespace {
 
-constexpr int candidates_in_list = 6;
-constexpr int seconds_between_lists = 3600;
-constexpr int new_lists_price = 20;
-
 // Better staff looks for work where a hospital has made a name for itself: of a hundred candidates so many
 // have the star, from this hospital level on. Everybody else has one.
 constexpr struct {
     int star, from_level, of_hundred;
 } rare_candidates[] = {{5, 20, 5}, {4, 20, 25}, {3, 20, 30}, {3, 4, 15}, {2, 20, 35}, {2, 4, 30}};
-
-constexpr int officers_from_level = 4;
 
 int starOfNext(const Player& player) {
     const auto level = held(player, Count::level);
@@ -86,7 +82,7 @@ void deal(const Player& player, Lists lists = Lists::free) {
         const bool has_some = std::ranges::any_of(
             staff, [profession](const Member& member) { return kindOf(member).tp == profession; });
         std::vector<int> listed;
-        while (listed.size() < candidates_in_list) {
+        while (listed.size() < applicants_in_list) {
             int star = starOfNext(player);
             if (!has_some && listed.size() < for_a_start) star = fewestStars(player);
             const int kind = nextCandidate(player, profession, star, listed, known);
@@ -146,7 +142,7 @@ void buyLists(Player& player, const Value&) {
 bool isForHire(const Player& player, const EmployeeRow& kind) {
     const int level = static_cast<int>(held(player, Count::level));
     if (kind.type1) {
-        return isInGallery(kind) && level >= officers_from_level &&
+        return isInGallery(kind) && level >= levelOf(NewFunction::officers) &&
                (!employs(player, kind.id) || refuse(player, Why::works_here));
     }
     return staffSize(player) < PatientFlowRow::of(level)->max_staff &&

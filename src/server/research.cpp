@@ -15,13 +15,13 @@
 namespace server {
 namespace {
 
-constexpr int first_room = 200, last_room = 210;
 // A game may be a little ahead.
 constexpr int ahead = 1;
 
 // The pharmacy of the first day knows its first diseases already.
 int beginningOf(int room_type) {
-    return 7000 + 100 * (room_type - first_room) + (room_type == first_room ? 1 : 0);
+    return 7000 + 100 * (room_type - ResearchRow::first_room) +
+           (room_type == ResearchRow::first_room ? 1 : 0);
 }
 
 // One at a time. It is called by what it starts from.
@@ -83,8 +83,9 @@ void answer(const Player& player, std::string_view message, bool done) {
 
 Value linesOf(const Player& player) {
     Value lines = Value::table();
-    for (int room = first_room; room <= last_room; ++room)
-        lines.set("t" + std::to_string(room - first_room + 1), std::to_string(researchOf(player, room)));
+    for (int room = ResearchRow::first_room; room <= ResearchRow::last_room; ++room)
+        lines.set("t" + std::to_string(room - ResearchRow::first_room + 1),
+                  std::to_string(researchOf(player, room)));
     return lines;
 }
 
@@ -172,7 +173,7 @@ const Feature research({
 }  // namespace
 
 int researchOf(const Player& player, int room_type) {
-    if (room_type < first_room || room_type > last_room) return 0;
+    if (room_type < ResearchRow::first_room || room_type > ResearchRow::last_room) return 0;
     return player.database
         .first<int>("SELECT reached FROM research WHERE player = ? AND room_type = ?", player.id, room_type)
         .value_or(beginningOf(room_type));

@@ -21,7 +21,6 @@ namespace {
 
 // A game may be a little ahead: what ends within a second is over.
 constexpr int ahead = 1;
-constexpr int first_wallpaper = 480;
 
 struct Place {
     Tile start;
@@ -195,7 +194,7 @@ std::optional<Room> build(const Player& player, const Value& request) {
                  .x = place->start.x,
                  .y = place->start.y,
                  .side = place->side,
-                 .wallpaper = first_wallpaper,
+                 .wallpaper = WallpaperRow::of_new_rooms,
                  .built = player.now + row->build_cd,
                  .paid_money = price->money,
                  .paid_gems = price->gems};
@@ -252,7 +251,8 @@ bool give(const Player& player, int type, std::int64_t number) {
     if (!RoomTypeRow::get(type) || number < 0) return false;
     for (; number > 0; --number) {
         if (freeSlots(player) == 0) return false;
-        Room room = {.type = type, .wallpaper = first_wallpaper, .stored = true, .free_since = player.now};
+        Room room = {
+            .type = type, .wallpaper = WallpaperRow::of_new_rooms, .stored = true, .free_since = player.now};
         add(player, room);
         player.send("room_gift_resp", {{"id", std::to_string(room.id)}, {"tp", std::to_string(type)}});
     }

@@ -1,4 +1,5 @@
 // When the last special offer of the shop began for somebody.
+#include "data/offers.h"
 #include "server/feature.h"
 
 namespace server {
@@ -11,11 +12,10 @@ void tellStart(Player& player, const Value&) {
 }
 
 void begin(Player& player, const Value&) {
-    constexpr int between_offers = 259200;
     const bool begins = player.database.run(
         "INSERT INTO special_offer VALUES (?1, ?2) ON CONFLICT DO UPDATE SET since = ?2 WHERE since < ?2 - "
         "?3",
-        player.id, player.now, between_offers);
+        player.id, player.now, seconds_between_specials);
     player.send("set_pay_sales_time_resp", {{"result", begins}});
 }
 

@@ -166,9 +166,7 @@ void dismiss(Player& player, const Value& request) {
         }
         const auto [employed, dismissed] = headcount(kindOf(*member));
         exchange(player, {{employed, -1}, {dismissed, 1}}, Reason::staff_dismissed);
-        // Whoever is that unhappy leaves of their own accord.
-        constexpr int unhappy = 20;
-        const bool quits = member->morale <= unhappy;
+        const bool quits = member->morale <= unhappy_morale;
         remember(player, quits ? StaffEvent::quit : StaffEvent::dismissed, member->kind, member->star);
         did(player, quits ? Deed::quit : Deed::dismissed, 1, member->kind);
     }

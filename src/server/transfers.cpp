@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/care_rules.h"
+#include "data/chat_rules.h"
 #include "data/patients.h"
 #include "framework/serialize.h"
 #include "server/chat.h"
@@ -18,7 +19,6 @@
 namespace server {
 namespace {
 
-constexpr int chat_kind = 4;
 // Of one kind of patients. A game takes what is beyond its own for one of them.
 constexpr int most_faces = 99;
 // The union's level adds some.
@@ -47,7 +47,7 @@ std::optional<std::string> traitsIn(const Value& written) {
 }
 
 Value cardOf(const Player& member, const Offer& offer) {
-    Value card = {{"tp", chat_kind},
+    Value card = {{"tp", numbersOf(ChatKind::patient).to_members},
                   {"pid", std::to_string(member.id)},
                   {"name", nameOf(member)},
                   {"level", held(member, Count::level)},

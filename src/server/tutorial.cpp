@@ -4,6 +4,7 @@
 #include "data/next_cure.h"
 #include "data/patients.h"
 #include "data/prices.h"
+#include "data/progress.h"
 #include "server/bills.h"
 #include "server/deeds.h"
 #include "server/feature.h"
@@ -19,15 +20,13 @@
 namespace server {
 namespace {
 
-constexpr int first_step = 70000, last_step = 70029;
-
 void tellStep(Player& player, const Value&) {
     const auto step = player.database.first<int>("SELECT step FROM tutorial WHERE player = ?", player.id);
     player.send("get_newbie_progress_resp", {{"prog", step.value_or(0)}});
 }
 
 void rememberStep(Player& player, const Value& request) {
-    const auto step = numberIn(request["num"], first_step, last_step);
+    const auto step = numberIn(request["num"], tutorial_begins, tutorial_is_over);
     if (!step) return;
     player.database.run(
         "INSERT INTO tutorial VALUES (?, ?) ON CONFLICT DO UPDATE SET step = max(step, excluded.step)",

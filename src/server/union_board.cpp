@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "data/patients.h"
+#include "data/union_race.h"
 #include "data/unions.h"
 #include "framework/serialize.h"
 #include "server/answers.h"
@@ -21,7 +22,6 @@ namespace {
 using Task = UnionQuestRow;
 
 constexpr int places = 12, seconds_of_rest = 1800;
-constexpr int super_quests_a_race = 60;
 // What nobody has wanted for so long makes room: each evening there is something to choose from.
 constexpr int seconds_of_patience = 43200;
 
@@ -148,12 +148,10 @@ void sendBoard(Player& player, const Value&) {
 }
 
 void endRest(Player& player, const Value& request) {
-    constexpr int seconds_a_gem = 240, most = 8;
     const auto quest = requested(player, request["pos"]);
-    const std::int64_t left = quest ? quest->opens - player.now : 0;
-    const std::int64_t gems = std::min<std::int64_t>(most, (left + seconds_a_gem - 1) / seconds_a_gem);
+    const auto left = static_cast<int>(quest ? quest->opens - player.now : 0);
     const bool may = mayRace(player) && (left > 0 || refuse(player, Why::has_changed)) &&
-                     exchange(player, {{Count::gems, -gems}}, Reason::none);
+                     exchange(player, {{Count::gems, -openPlacePrice(left)}}, Reason::none);
     if (may) {
         const UnionId home = unionOf(player)->id;
         player.database.run("UPDATE union_slot SET opens = ? WHERE home = ? AND place = ?", player.now, home,

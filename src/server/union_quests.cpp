@@ -6,6 +6,7 @@
 
 #include "data/care_rules.h"
 #include "data/patients.h"
+#include "data/union_race.h"
 #include "data/unions.h"
 #include "framework/serialize.h"
 #include "server/answers.h"
@@ -27,7 +28,6 @@ namespace {
 
 using Task = UnionQuestRow;
 
-constexpr int another_quest_price = 20, reset_price = 5;
 constexpr int lines_kept = 30;
 
 // --- The member's own quest
@@ -192,7 +192,7 @@ void reset(Player& player, const Value&) {
     const bool can_win_more = quest && quest->score() < quest->row().score();
     const bool may =
         mayRace(player) && (can_win_more || refuse(player, Why::has_changed)) &&
-        exchange(player, {{Count::gems, -reset_price * (runnerOf(player).resets + 1)}}, Reason::none);
+        exchange(player, {{Count::gems, -anotherTryPrice(runnerOf(player).resets)}}, Reason::none);
     if (may) {
         leaveToOthers(player, *quest);
         adjust(player, -1, 0, 1, 0);

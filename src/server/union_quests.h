@@ -11,7 +11,6 @@ struct Runner {
     std::int64_t week_points, points;
 };
 Runner runnerOf(const Player& player);
-inline constexpr int quests_a_race = 16;
 // In the race of this week for their union, handed in or not.
 bool hasScored(const Player& player);
 

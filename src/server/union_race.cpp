@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "data/union_race.h"
 #include "data/unions.h"
 #include "framework/serialize.h"
 #include "server/all_or_nothing.h"
@@ -23,7 +24,6 @@ namespace server {
 bool hasScored(const Player& player);
 namespace {
 
-constexpr std::size_t lanes = 5;
 // The gems of each member, by the place of the union among all of them.
 constexpr struct {
     int last_place;
@@ -51,7 +51,7 @@ void start(World& world, const Edition& race) {
     std::size_t place = 0;
     for (const UnionId home : world.database.all<UnionId>("SELECT home FROM union_runner WHERE NOT of_town "
                                                           "AND last_medals ORDER BY last_medals DESC, home"))
-        world.database.run("UPDATE union_runner SET lane = ? WHERE home = ?", place++ / lanes, home);
+        world.database.run("UPDATE union_runner SET lane = ? WHERE home = ?", place++ / race_lanes, home);
     world.database.run("UPDATE union_runner SET lane = ? + home WHERE of_town OR NOT last_medals", place);
     for (const UnionId home : world.database.all<UnionId>("SELECT home FROM union_runner"))
         tellOfRace(world, home, {{"action", 2}});
@@ -63,7 +63,7 @@ int laneWithRoom(World& world, std::int64_t begins) {
         "SELECT coalesce((SELECT lane FROM union_runner WHERE begins = ? AND NOT of_town"
         "  GROUP BY lane HAVING count(*) < ? AND max(last_medals + medals) ORDER BY lane DESC LIMIT 1),"
         "  max(lane) + 1, 1) FROM union_runner",
-        begins, lanes);
+        begins, race_lanes);
 }
 
 // Whoever is founded takes part at once.
@@ -91,7 +91,7 @@ std::vector<UnionId> runnersWith(World& world, UnionId home, std::int64_t begins
         "  LIMIT max(0, ?3 - (SELECT count(*) FROM own)))"
         " SELECT home FROM (SELECT home, medals FROM own UNION ALL SELECT home, medals FROM guests)"
         " ORDER BY medals DESC, home",
-        begins, home, lanes);
+        begins, home, race_lanes);
 }
 
 // All that have won something, the best first. After the race a place stays, whoever has gone since.

@@ -4,6 +4,7 @@
 #include <string_view>
 #include <utility>
 
+#include "data/union_race.h"
 #include "server/chat.h"
 #include "server/hospital.h"
 #include "server/neighbours.h"

@@ -21,7 +21,6 @@ namespace {
 
 // Whole seconds on both sides, and a game that is a little ahead.
 constexpr int ahead = 2;
-constexpr int trips_kept = 10;
 
 // --- The garage: cars that aren't parked.
 
@@ -171,7 +170,7 @@ void drive(Player& player, const Value& request) {
     player.database.run(
         "DELETE FROM trip WHERE player = ? AND id NOT IN"
         " (SELECT id FROM trip WHERE player = ? ORDER BY id DESC LIMIT ?)",
-        player.id, player.id, trips_kept);
+        player.id, player.id, trips_listed);
 }
 
 // The game asks when a car begins to rest, and when it comes back.

@@ -4,6 +4,7 @@
 #include <map>
 #include <string_view>
 
+#include "data/identity.h"
 #include "data/lang.h"
 #include "engine/digest.h"
 #include "framework/json.h"
@@ -16,9 +17,6 @@ namespace {
 // Far more than all honest players need, and what a dishonest one can fill.
 constexpr std::size_t longest_record = 2000, longest_key = 260;
 constexpr int records_an_account = 100;
-
-// Answers of the check of an identity: the number was refused, or it can exist.
-constexpr int number_refused = 2001, checked = 0;
 
 bool isDigit(char c) {
     return c >= '0' && c <= '9';
@@ -155,8 +153,8 @@ std::string WebPages::checkIdentity(const WebRequest& request) {
         database_.run("DELETE FROM identity WHERE rowid <= (SELECT max(rowid) FROM identity) - ?",
                       settings_.most_records);
     }
-    const Value result = {{"status", checked}, {"pi", pi}};
-    return writeJson({{"errcode", 0}, {"data", Value{{"result", result}}}});
+    const Value result = {{"status", identity_verified}, {"pi", pi}};
+    return writeJson({{"errcode", check_ran}, {"data", Value{{"result", result}}}});
 }
 
 std::string WebPages::identity(const WebRequest& request) {

@@ -7,6 +7,7 @@
 
 #include "data/draw.h"
 #include "data/items.h"
+#include "data/new_functions.h"
 #include "data/shops.h"
 #include "framework/serialize.h"
 #include "server/deeds.h"
@@ -21,8 +22,6 @@ using Prize = WheelPrizeRow;
 // How many prizes of each tier are on the board.
 constexpr std::array on_board = {0, 6, 5, 3, 1, 1};
 constexpr int jackpot_tier = 4;
-
-constexpr int cheapest = 7, dearest = 20, dearer_each_time = 2;
 
 struct Wheel {
     std::string board;  // the prizes, by their cells
@@ -69,28 +68,23 @@ Wheel wheelOf(const Player& player) {
     return *wheel;
 }
 
-int priceOf(const Player& player) {
-    const auto turns = static_cast<int>(timesToday(player, Deed::wheel_turned));
-    return turns ? std::min(dearest, cheapest + dearer_each_time * (turns - 1)) : 0;
+int spinsToday(const Player& player) {
+    return static_cast<int>(timesToday(player, Deed::wheel_turned));
 }
 
-// The game works the price out from a count, which begins differently in its two questions.
 void sendWheel(Player& player, const Value&) {
     const Wheel wheel = wheelOf(player);
     player.send("get_gamble_info_resp", {{"rs", wheel.board},
                                          {"action", "1"},
                                          {"reflash", wheel.used},
-                                         {"num", priceOf(player) == 0},
-                                         {"goldnum", std::max(1, priceOf(player) - cheapest + 1)}});
+                                         {"num", spinsToday(player) == 0},
+                                         {"goldnum", inOddNumbers(spinsToday(player))}});
 }
 
 void sendState(Player& player, const Value&) {
-    const Wheel wheel = wheelOf(player);
-    const int above = std::max(0, priceOf(player) - cheapest);
-    player.send("get_gamble_state_resp",
-                {{"reflash", wheel.used},
-                 {"num", priceOf(player) == 0},
-                 {"goldnum", (above + dearer_each_time - 1) / dearer_each_time + 1}});
+    player.send("get_gamble_state_resp", {{"reflash", wheelOf(player).used},
+                                          {"num", spinsToday(player) == 0},
+                                          {"goldnum", spinsToday(player)}});
 }
 
 void dealAnew(Player& player, const Value&) {
@@ -104,6 +98,7 @@ void dealAnew(Player& player, const Value&) {
     player.send("set_gamble_info_resp", {{"result", done}, {"lst", wheel.board}});
 }
 
+// The game makes the token of its claim from it. What was won is kept here: nobody has to read that.
 void sendSeed(Player& player, const Value&) {
     player.send("get_gamble_random_seed_resp", {{"rs", player.world.random.between(1, 999'999)}});
 }
@@ -129,17 +124,17 @@ void claim(const Player& player, Wheel& wheel) {
 
 bool payTurn(const Player& player, bool with_ticket) {
     if (with_ticket) return exchange(player, {{Count::spin_tickets, -1}}, Reason::wheel_spin);
-    if (!pay(player, {0, priceOf(player)}, Reason::wheel_spin)) return false;
+    if (!pay(player, {0, spinPrice(spinsToday(player))}, Reason::wheel_spin)) return false;
     did(player, Deed::wheel_turned);
     return true;
 }
 
 void spin(Player& player, const Value& request) {
-    constexpr int from_level = 4, ticket = 1;
+    constexpr int ticket = 1;
     Wheel wheel = wheelOf(player);
     // A game that was closed meanwhile has never asked for it.
     if (wheel.prize) claim(player, wheel);
-    if (held(player, Count::level) < from_level ||
+    if (held(player, Count::level) < levelOf(NewFunction::lucky_wheel) ||
         !payTurn(player, request["action_type"].integer() == ticket))
         return player.send("start_gamble_resp", {{"ret", "-1"}});
     Value board = unserialize(wheel.board);

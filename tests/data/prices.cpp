@@ -2,6 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
+#include "data/patient_quota.h"
+#include "data/shops.h"
 #include "data/workplaces.h"
 
 namespace {
@@ -78,6 +82,25 @@ TEST_F(Prices, BuildersAndSlotsGrowDearer) {
     EXPECT_EQ(warehouseSlotPrice(9), 160);
     EXPECT_EQ(warehouseSlotPrice(10), 200);
     EXPECT_EQ(warehouseSlotPrice(30), 200);
+}
+
+// Both prices travel as counts, in two ways each. What the first games make of them is what the till takes.
+TEST_F(Prices, OfSpinsAndMorePatientsAreReadAlikeByOlderGames) {
+    const auto spin_price = [](int count, int dearer) {
+        return std::min(20, 7 + dearer * (std::clamp(count, 1, 20) - 1));
+    };
+    for (int spins = 1; spins < 30; ++spins) {
+        EXPECT_EQ(spin_price(spins, 2), spinPrice(spins)) << spins;
+        EXPECT_EQ(spin_price(inOddNumbers(spins), 1), spinPrice(spins)) << spins;
+        EXPECT_EQ(fromOddNumber(inOddNumbers(spins)), spins);
+    }
+    const PatientFlowRow& today = *PatientFlowRow::of(20);
+    for (int purchases = 0; purchases < 30; ++purchases) {
+        const int told = std::max(0, purchases - purchases_untold), dearer = std::max(0, told - 5);
+        const Price price = {today.cost2 + (today.cost2 * dearer * 5 + 99) / 100, 0};
+        EXPECT_EQ(morePatientsPrice(today, 2, purchases), price) << purchases;
+        EXPECT_EQ(morePatientsPrice(today, 2, told + purchases_untold), price) << purchases;
+    }
 }
 
 }  // namespace

@@ -12,6 +12,7 @@
 #include "app/progress/achievements.h"
 #include "app/progress/disease_record.h"
 #include "app/progress/goals.h"
+#include "app/progress/patient_quota.h"
 #include "app/records/patient_limit.h"
 #include "app/server_link.h"
 #include "app/views/windows.h"
@@ -64,7 +65,7 @@ class Figures : public BuildingGame {
     static Numbers readAtHome() {
         const auto& today = app().record<PatientLimit>();
         Numbers all = {{"patients left", today.left},
-                       {"price of more", today.cost1},
+                       {"price of more", PatientQuota::priceOf(1).money},
                        {"builders", builders().getIdleNum()},
                        {"warehouse", Warehouse::getInstance().getRemainingSpace()}};
         for (const Goals::Part& part : Goals::getInstance().parts()) {

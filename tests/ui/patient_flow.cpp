@@ -168,7 +168,7 @@ TEST_F(PatientFlow, WhomAnotherDeviceHasSeenToDoesNotDieWithTheEmergency) {
 TEST_F(PatientFlow, WhenTheDayIsFullThePlayerBringsMorePatients) {
     const auto& today = app().record<PatientLimit>();
     ASSERT_TRUE(until([&] { return today.left > 0; }));
-    const int price = today.cost1;
+    const auto price = PatientQuota::priceOf(1).money;
     const auto money = held(Count::money);
     server::lowerQuota(player(), today.left - 1);
     ASSERT_TRUE(until([&] { return today.left == 1; }));

@@ -18,32 +18,6 @@ namespace {
 
 using Kind = ChatLine::Kind;
 
-// As they travel, to the union and to the world.
-std::optional<Kind> kindOf(int number) {
-    switch (number) {
-        case 1:
-            return Kind::system;
-        case 2:
-            return Kind::news;
-        case 3:
-        case 10:
-            return Kind::text;
-        case 4:
-            return Kind::patient;
-        case 5:
-        case 11:
-            return Kind::emoji;
-        case 12:
-        case 13:
-            return Kind::achievement;
-        case 14:
-        case 15:
-            return Kind::medal;
-        default:
-            return {};
-    }
-}
-
 // What it is about, checked against the tables: an older game doesn't know what a newer one shares.
 bool readContent(ChatLine& line, const Value& record) {
     line.text = record["msg"].text();
@@ -94,7 +68,7 @@ std::string ChatLine::shownText() const {
 }
 
 std::optional<ChatLine> readChatLine(const Value& record, std::int64_t time) {
-    const auto kind = kindOf(record["tp"].whole());
+    const auto kind = chatKind(record["tp"].whole());
     if (!kind) {
         engine::logError("a line of the chat is of no kind that there is: " + record["tp"].text());
         return {};

@@ -5,23 +5,14 @@
 #include <optional>
 #include <string>
 
+#include "data/chat_rules.h"
 #include "data/unions.h"
 #include "framework/value.h"
 
 enum class ChatChannel { world = 1, members };
 
 struct ChatLine {
-    enum class Kind {
-        system,  // from whoever runs the server
-        news,    // what has become of the union
-        text,
-        emoji,
-        achievement,
-        medal,
-        patient,  // whom somebody else should cure
-        taken,    // the patient of an earlier line
-    };
-
+    using Kind = ChatKind;
     Kind kind = Kind::text;
     std::int64_t time = 0;  // by the server's clock
 

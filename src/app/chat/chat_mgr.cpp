@@ -34,21 +34,9 @@ constexpr std::int64_t hour_seconds = 3600;
 constexpr int too_fast = 609471, silent_for_days = 609474, silent_for_hours = 631405,
               may_speak_again = 609475, opens_later = 609460;
 
-// What players write, by its number on the way to the union and to the world.
-struct Written {
-    ChatLine::Kind kind;
-    int to_members, to_world;
-};
-constexpr Written written[] = {
-    {ChatLine::Kind::text, 3, 10},
-    {ChatLine::Kind::emoji, 5, 11},
-    {ChatLine::Kind::achievement, 13, 12},
-    {ChatLine::Kind::medal, 15, 14},
-};
-
 // The player has said it: a patient whom somebody else should cure isn't said.
 bool isSpoken(const ChatLine& line) {
-    return line.isOwn() && std::ranges::count(written, line.kind, &Written::kind) > 0;
+    return line.isOwn() && numbersOf(line.kind).to_world;
 }
 
 std::string seenKey() {
@@ -184,12 +172,11 @@ void ChatMgr::onLatestWorld(const Value& answer) {
 }
 
 void ChatMgr::onLatestUnion(const Value& answer) {
-    constexpr int is_said = 8;
     members_ = {};
     for (const auto& [place, entry] : unserialize(answer["list"])) {
         const std::int64_t time = entry["time"].integer();
         const Value info = tableIn(entry["info"]);
-        if (entry["tp"].whole() == is_said) {
+        if (entry["tp"].whole() == said_in_union) {
             auto line = readChatLine(info, time);
             if (line && !line->isTooLate()) add(ChatChannel::members, std::move(*line));
             continue;
@@ -261,10 +248,10 @@ bool ChatMgr::send(ChatChannel channel, ChatLine::Kind kind, const std::string& 
     if (HospitalInfo::getInstance().getLevel() < chat_from_level) return toast(opens_later), false;
     if (!to_world && !UnionMgr::getInstance().getUnionInfo().exists()) return false;
     if (isSilenced(channel) || !maySpeak(channel)) return false;
-    const Written& how = *std::ranges::find(written, kind, &Written::kind);
+    const auto& [to_members_as, to_world_as] = numbersOf(kind);
     ServerLink::getInstance().send(
         to_world ? "chat_send_world" : "chat_send_union",
-        {{"msg", serialize({{"tp", to_world ? how.to_world : how.to_members}, {"msg", content}})}});
+        {{"msg", serialize({{"tp", to_world ? to_world_as : to_members_as}, {"msg", content}})}});
     if (to_world) said_to_world_ = kind == ChatLine::Kind::text ? content : "";
     return true;
 }

@@ -33,7 +33,6 @@ struct DailyQuest {
 class DailyQuests : public SessionModule<DailyQuests> {
  public:
     static constexpr int places = 3;
-    static constexpr int from_level = 4;
 
     // When the hospital's board stands; new ones come with each day and each level.
     void begin();

@@ -21,7 +21,6 @@ namespace {
 
 using Prize = WheelPrizeRow;
 
-constexpr int cheapest = 7, dearest = 20;
 // So long the player sees what was won before it changes hands.
 constexpr double rests = 1.1;
 
@@ -71,24 +70,20 @@ void LuckyWheel::takePrizes(const Value& list) {
     if (prizes.size() == cells) prizes_ = std::move(prizes);
 }
 
-// Both answers tell the same price by a count above the cheapest: one in gems, the other in spins, each of
-// which makes the next one `dearer`.
-void LuckyWheel::takeState(const Value& answer, int dearer) {
+void LuckyWheel::takeState(const Value& answer, int spins_today) {
+    const bool is_free = answer["num"].boolean();
     used_ = answer["reflash"].boolean();
-    free_ = answer["num"].boolean();
-    if (!free_ && answer["goldnum"].exists())
-        price_ =
-            std::min(dearest, cheapest + dearer * (std::clamp(answer["goldnum"].whole(), 1, dearest) - 1));
+    price_ = is_free ? 0 : spinPrice(std::max(1, spins_today));
     changed();
 }
 
 void LuckyWheel::onWheelInfo(const Value& answer) {
     takePrizes(answer["rs"]);
-    takeState(answer, 1);
+    takeState(answer, fromOddNumber(answer["goldnum"].whole()));
 }
 
 void LuckyWheel::onWheelState(const Value& answer) {
-    takeState(answer, 2);
+    takeState(answer, answer["goldnum"].whole());
 }
 
 void LuckyWheel::onSetWheelInfo(const Value& answer) {
@@ -101,7 +96,8 @@ void LuckyWheel::onSetWheelInfo(const Value& answer) {
 
 void LuckyWheel::spin(bool with_ticket) {
     if (busy_) return;
-    if (with_ticket ? HospitalInfo::getInstance().getSpinTickets() < 1 : !free_ && !hasGems(price_)) return;
+    if (with_ticket ? HospitalInfo::getInstance().getSpinTickets() < 1 : !isFree() && !hasGems(price_))
+        return;
     busy_ = true;
     won_ = nullptr;
     changed();

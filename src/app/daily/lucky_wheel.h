@@ -14,7 +14,6 @@
 class LuckyWheel : public SessionModule<LuckyWheel> {
  public:
     static constexpr int cells = WheelPrizeRow::cells;
-    static constexpr int from_level = 4;
 
     void begin();
     // What the next spin costs may have changed.
@@ -26,7 +25,7 @@ class LuckyWheel : public SessionModule<LuckyWheel> {
     const WheelPrizeRow* prize(int cell) const;
     // In percent.
     double chanceOf(int cell) const;
-    bool isFree() const { return free_; }
+    bool isFree() const { return price_ == 0; }
     int price() const { return price_; }
     // Some prizes are gone, and nobody plays for the others.
     bool canDealAnew() const { return used_ && !busy_; }
@@ -57,14 +56,14 @@ class LuckyWheel : public SessionModule<LuckyWheel> {
     void onStartWheel(const Value& answer);
     void onWheelReward(const Value& answer);
 
-    void takeState(const Value& answer, int dearer);
+    void takeState(const Value& answer, int spins_today);
     void takePrizes(const Value& list);
     void step();
     void stop();
     void end();
 
     std::vector<int> prizes_;
-    bool free_ = false, used_ = false, busy_ = false;
+    bool used_ = false, busy_ = false;
     int price_ = 1;
     std::string token_;
     int light_ = 0, steps_ = 0, laps_ = 0, last_cell_ = 0;

@@ -6,6 +6,7 @@
 
 #include "app/app.h"
 #include "data/items.h"
+#include "data/reasons.h"
 #include "data/rooms.h"
 #include "shell/shell.h"
 
@@ -13,11 +14,11 @@ namespace {
 
 // The words of the statistics, as they have always been: with their spaces in front, and with the numbers of
 // the blue and the purple card changed round.
-struct Reason {
+struct Label {
     int event;
     const char* label;
 };
-constexpr Reason money_reasons[] = {
+constexpr Label money_reasons[] = {
     {1, "社区后台发放奖励金币"},
     {3, "医生诊断或治疗事件"},
     {4, "护士诊断或治疗事件"},
@@ -48,7 +49,7 @@ constexpr Reason money_reasons[] = {
     {83, "花费金钱购买病人1"},
     {87, "升级科室消耗金钱"},
 };
-constexpr Reason gem_reasons[] = {
+constexpr Label gem_reasons[] = {
     {1, "社区后台发放奖励宝石"},
     {9, "付费刷新招募列表"},
     {10, "钻石换游戏币"},
@@ -105,8 +106,6 @@ constexpr int money_not_gained[] = {50};
 constexpr int money_not_spent[] = {3, 4, 8};
 constexpr int gems_not_gained[] = {46, 50, 51};
 
-constexpr int land_opened = 16;
-
 template <class Events>
 bool isOneOf(const Events& events, int event) {
     return std::find(std::begin(events), std::end(events), event) != std::end(events);
@@ -115,7 +114,7 @@ bool isOneOf(const Events& events, int event) {
 template <class Reasons>
 std::string labelOf(const Reasons& reasons, int event) {
     const auto reason = std::find_if(std::begin(reasons), std::end(reasons),
-                                     [&](const Reason& row) { return row.event == event; });
+                                     [&](const Label& row) { return row.event == event; });
     return reason == std::end(reasons) ? "" : reason->label;
 }
 
@@ -138,7 +137,7 @@ void reportChange(HospitalKey key, std::int64_t before, std::int64_t now, int ev
         const std::string label = labelOf(gem_reasons, event);
         const bool known = by > 0 && isOneOf(gems_not_gained, event);
         if (!label.empty() && !known) shell().currencyChanged(label, "宝石", by, now);
-    } else if (event == land_opened) {
+    } else if (Reason{event} == Reason::land_opened) {
         if (const Card* card = cardOf(key))
             shell().itemUsed(std::to_string(card->item), card->name, -by, now);
     }

@@ -40,7 +40,6 @@ class Friends : public SessionModule<Friends> {
     // How many of them have been invited, so far.
     std::size_t invited() const { return invited_.size(); }
     void invite(const std::vector<Shell::Friend>& chosen);
-    static constexpr int most_invited = 100;
 
  private:
     void onPersonGuest(const Value& answer);

@@ -11,7 +11,6 @@
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
-#include "data/season_pass.h"
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
@@ -34,28 +33,27 @@ void openControls() {
     openWindow(DialogId::hospital_books, BooksPage::control);
 }
 
+using Seen = EntryType::Seen;
 constexpr EntryType types[] = {
     // --- In front of the hospital
     {.group = "quest_board",
      .picture = "images/quest_board.png",
      .z = beside_the_way_in,
      .dialog = DialogId::daily_quests,
-     .from_level = 4,
      .too_early = 601150,
-     .seen_from = 4,
+     .seen = Seen::from_its_level,
      .function = NewFunction::daily_quests},
     {.group = "closeboard",
      .picture = "img/closed_board.png",
      .anchor = {0.75f, 0.5f},
      .pulse = 1,
      .while_editing = true,
-     .seen_from = by_feature,
+     .seen = Seen::by_feature,
      .open = openControls},
     {.group = "mainquest",
      .picture = "img/goals_inactivated.png",
      .anchor = {1, 0},
      .dialog = DialogId::goal,
-     .from_level = 6,
      .too_early = 603270,
      .function = NewFunction::goals},
     {.group = "statusboard",
@@ -99,7 +97,6 @@ constexpr EntryType types[] = {
      .name = 609012,
      .picture = "img/lucky_slots.png",
      .dialog = DialogId::lucky_wheel,
-     .from_level = 4,
      .too_early = 603269,
      .function = NewFunction::lucky_wheel},
     {.group = "DonatedCase",
@@ -116,14 +113,13 @@ constexpr EntryType types[] = {
      .name = 609015,
      .picture = "images/plane/helicopter_normal.png",
      .anchor = {0.5f, 0},
-     .seen_from = 9,
+     .seen = Seen::from_its_level,
      .function = NewFunction::stages},
     {.group = "expchange",
      .name = 630462,
      .picture = "expchange/expchange_scene.png",
      .pulse = 1.02f,
      .dialog = DialogId::trade_experience,
-     .from_level = 30,
      .too_early = 630467,
      .function = NewFunction::experience_exchange},
 
@@ -132,12 +128,12 @@ constexpr EntryType types[] = {
      .picture = "card/gift_box_finish.png",
      .anchor = {0.5f, 0},
      .dialog = DialogId::offers,
-     .seen_from = by_feature},
+     .seen = Seen::by_feature},
     {.group = "eliteshop",
      .name = 609017,
      .picture = "img/eliteshop_scene.png",
      .dialog = DialogId::officer,
-     .seen_from = 4,
+     .seen = Seen::from_its_level,
      .function = NewFunction::officers},
     {.group = "expansionshop",
      .name = 609018,
@@ -152,7 +148,6 @@ constexpr EntryType types[] = {
      .tapped = {0.2f, 0.2f, 0.6f, 0.6f},
      .pulse = 1.02f,
      .dialog = DialogId::unions,
-     .from_level = 16,
      .too_early = 609419,
      .function = NewFunction::unions},
     {.group = "task_building",
@@ -168,7 +163,7 @@ constexpr EntryType types[] = {
      .anchor = {0.5f, 0.4f},
      .pulse = 1.02f,
      .dialog = DialogId::summer,
-     .seen_from = by_feature},
+     .seen = Seen::by_feature},
     {.group = "jjc_spawn",
      .name = 609820,
      .picture = "jjc/jjcrukou_start.png",
@@ -178,7 +173,6 @@ constexpr EntryType types[] = {
      .tapped = {0.2f, 0.2f, 0.6f, 0.6f},
      .pulse = 1.02f,
      .dialog = DialogId::tournament,
-     .from_level = 20,
      .too_early = 630093,
      .function = NewFunction::tournament},
     {.group = "dailylogin",
@@ -203,7 +197,7 @@ constexpr EntryType types[] = {
      .picture = "superpass/super_entry.png",
      .pulse = 1.02f,
      .dialog = DialogId::season_pass,
-     .seen_from = season_pass::from_level,
+     .seen = Seen::from_its_level,
      .function = NewFunction::season_pass},
     {.group = "sushe_point",
      .name = 631944,
@@ -214,9 +208,8 @@ constexpr EntryType types[] = {
 };
 
 void open(const EntryType& type, int dialog) {
-    if (HospitalInfo::getInstance().getLevel() < type.from_level) {
+    if (type.too_early && HospitalInfo::getInstance().getLevel() < levelOf(type.function))
         return toast(type.too_early);
-    }
     if (type.open) return type.open();
     openWindow(dialog);
 }
@@ -236,7 +229,7 @@ EntryBuilding::EntryBuilding(const EntryType& type)
     if (type.visitors_dialog) visitors_open_ = [&type] { open(type, type.visitors_dialog); };
     setName(std::string(type.group));
     setAnchor(type.anchor);
-    setVisible(type.seen_from != by_feature);
+    setVisible(type.seen != Seen::by_feature);
     if (!type.door.empty()) {
         auto& door = add<Sprite>(std::string(type.door));
         door.setName("door");

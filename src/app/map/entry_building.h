@@ -33,19 +33,14 @@ struct EntryType {
     // The window that it opens, and the one in another player's hospital.
     int dialog = 0;
     int visitors_dialog = 0;
-    // The hospital level from which it opens, and what it says before.
-    int from_level = 0;
+    // What it says until its function opens, and from when on it is seen.
     int too_early = 0;
-    // It isn't seen below this level.
-    int seen_from = 0;
-    // What a bubble introduces there.
+    enum class Seen { always, from_its_level, by_feature } seen = Seen::always;
+    // A bubble introduces it there.
     NewFunction function = NewFunction::none;
     // Something else than a window that it opens.
     void (*open)() = nullptr;
 };
-
-// Never seen unless its feature shows it.
-inline constexpr int by_feature = 1000;
 
 std::span<const EntryType> entryTypes();
 // A shop or a device may have no use for it.

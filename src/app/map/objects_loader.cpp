@@ -209,7 +209,8 @@ EntryBuilding* ObjectsLoader::building(std::string_view group, int number) const
 void ObjectsLoader::updateBuildings() {
     const int level = HospitalInfo::getInstance().getLevel();
     for (const Building& building : buildings_) {
-        const int from = building.node ? building.node->type().seen_from : by_feature;
-        if (from != by_feature) building.node->setVisible(level >= from);
+        if (!building.node || building.node->type().seen == EntryType::Seen::by_feature) continue;
+        const EntryType& type = building.node->type();
+        building.node->setVisible(type.seen == EntryType::Seen::always || level >= levelOf(type.function));
     }
 }

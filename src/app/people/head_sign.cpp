@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/characters.h"
+#include "data/life_rules.h"
 #include "data/rooms.h"
 #include "data/staff.h"
 #include "hospital/needs.h"
@@ -17,8 +18,6 @@ using hospital::Hospital;
 using hospital::Patient;
 using hospital::Person;
 using hospital::Staff;
-
-constexpr int unhappy = 20;
 
 // Whether the table of statuses says so of a value.
 void addWhen(HeadSigns& signs, int sign, int value) {
@@ -100,7 +99,7 @@ void addNeeds(HeadSigns& signs, const Staff& staff, const Hospital& hospital, co
     addWhen(signs, sign::sleepy, staff.hp);
     addWhen(signs, sign::tired, staff.hp);
     const bool officer = staff.kind && staff.kind->isOfficer();
-    if (!officer && (staff.wants_raise || staff.morale <= unhappy)) signs.add(sign::resigns);
+    if (!officer && (staff.wants_raise || staff.morale <= unhappy_morale)) signs.add(sign::resigns);
     addWhen(signs, sign::staff_angry, staff.morale);
 }
 

@@ -42,6 +42,7 @@
 #include "app/views/windows.h"
 #include "data/map/tiles.h"
 #include "data/patients.h"
+#include "data/progress.h"
 #include "data/rooms.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
@@ -135,8 +136,6 @@ bool hasPatientsOfDay(const hospital::Hospital& hospital) {
     }
     return false;
 }
-
-constexpr int first_step_of_tutorial = 70000;
 
 // Each is given once: what is kept of patients outlives the session, and the server may tell the same second
 // again.
@@ -309,7 +308,7 @@ void LiveHospital::onMemberAction(const Value& message) {
 
 void LiveHospital::onNewbieProgress(const Value& message) {
     const int step = message["prog"].whole();
-    Tutorial::getInstance().goOnFrom(step ? step : first_step_of_tutorial);
+    Tutorial::getInstance().goOnFrom(step ? step : tutorial_begins);
     ClientEvents::getInstance().post(ShowButtons{});
 }
 

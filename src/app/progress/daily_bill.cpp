@@ -11,6 +11,7 @@
 #include "app/views/answers_cover.h"
 #include "app/views/send_once.h"
 #include "app/views/windows.h"
+#include "data/bills.h"
 #include "engine/engine.h"
 #include "engine/store.h"
 #include "framework/log.h"

@@ -39,7 +39,6 @@ class DailyBill : public SessionModule<DailyBill> {
 
     // --- The ways out of a hospital that can't pay.
 
-    static constexpr int most_supports = 5, gems_for_salaries = 30;
     static int supportsLeft();
     void askForHelp() const;
     void payInGems() const;

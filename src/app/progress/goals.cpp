@@ -11,17 +11,17 @@
 #include "app/events/gift_pile.h"
 #include "app/life/on_show.h"
 #include "app/progress/disease_record.h"
-#include "app/progress/level_up.h"
 #include "app/server_link.h"
 #include "app/views/answers.h"
 #include "app/views/answers_cover.h"
 #include "app/views/reward_animate.h"
 #include "app/views/send_once.h"
-#include "data/earnings.h"
 #include "data/goals.h"
 #include "data/lang.h"
+#include "data/new_functions.h"
 #include "data/patients.h"
 #include "data/progress.h"
+#include "data/reasons.h"
 #include "data/stages.h"
 #include "framework/serialize.h"
 #include "net/server_messages.h"
@@ -166,7 +166,8 @@ void Goals::onTargetReward(const Value& answer) {
 // --- What the player achieves
 
 void Goals::hospitalCashChanged(std::int64_t money, int reason) {
-    if (money_ && money > *money_ && isEarned(reason)) count(GoalMeasure::money_earned, money - *money_);
+    if (money_ && money > *money_ && isEarned(Reason{reason}))
+        count(GoalMeasure::money_earned, money - *money_);
     money_ = money;
     measure();
 }
@@ -221,7 +222,7 @@ void Goals::look() {
     for (const Part& part : parts_) complete |= !part.done && part.isFull() ? 1 << part.place : 0;
     // Coins may be spent in the next moment.
     const bool has_news = (complete & ~std::exchange(complete_, complete)) != 0;
-    const bool open = HospitalInfo::getInstance().getLevel() >= opens_at;
+    const bool open = HospitalInfo::getInstance().getLevel() >= levelOf(NewFunction::goals);
     if (open && complete && (has_news || app().server_time >= next_look_)) askForGoals();
 }
 

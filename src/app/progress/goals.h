@@ -18,12 +18,10 @@ struct GoalKind;
 enum class GoalMeasure;
 struct GoalRow;
 
-// The goals of the hospital: from level 6 on one after the other, each with three parts. The server says what
-// is reached and pays. Meanwhile the count goes on here, and when it gets there, the server looks again.
+// The goals of the hospital: one after the other, each with three parts. The server says what is reached and
+// pays. Meanwhile the count goes on here, and when it gets there, the server looks again.
 class Goals final : public SessionModule<Goals> {
  public:
-    static constexpr int opens_at = 6;
-
     void begin();
     void requestCurrentTargetInfo();
 

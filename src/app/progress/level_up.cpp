@@ -13,11 +13,6 @@
 #include "app/records/opening.h"
 #include "app/server_link.h"
 #include "app/views/ui_layers.h"
-#include "data/chat_rules.h"
-#include "data/new_functions.h"
-#include "data/perks.h"
-#include "data/season_pass.h"
-#include "data/tournament.h"
 #include "engine/animation.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
@@ -29,30 +24,6 @@
 #include "shell/shell.h"
 
 namespace {
-
-// By the level that brings them.
-constexpr struct {
-    int level;
-    NewFunction function;
-} new_functions[] = {{chat_from_level, NewFunction::chat},
-                     {3, NewFunction::donation_box},
-                     {3, NewFunction::experience_cabinet},
-                     {4, NewFunction::daily_quests},
-                     {4, NewFunction::research},
-                     {4, NewFunction::lucky_wheel},
-                     {4, NewFunction::officers},
-                     {perk::activities_from_level, NewFunction::calendar},
-                     {6, NewFunction::goals},
-                     {7, NewFunction::friends},
-                     {8, NewFunction::emergencies},
-                     {9, NewFunction::stages},
-                     {10, NewFunction::offers},
-                     {season_pass::from_level, NewFunction::season_pass},
-                     {16, NewFunction::unions},
-                     {16, NewFunction::union_race},
-                     {17, NewFunction::ticket_shop},
-                     {tournament::from_level, NewFunction::tournament},
-                     {30, NewFunction::experience_exchange}};
 
 // What was played before a connection was lost may have brought a level that the next session begins with.
 // Several at once were reached on another device, which has told of them.
@@ -93,8 +64,8 @@ void present(int before, int now) {
         Safes::getInstance().requestAllInfo();
     }
     if (passes(5)) ClientEvents::getInstance().post(ShowButton{true, ButtonId::friends});
-    for (const auto& row : new_functions) {
-        if (passes(row.level)) LevelUps::getInstance().unlocked(row.function);
+    for (const auto& [level, function] : newFunctions()) {
+        if (passes(level)) LevelUps::getInstance().unlocked(function);
     }
 }
 
@@ -114,13 +85,6 @@ void showStar(std::function<void()> landed) {
 }
 
 }  // namespace
-
-int levelOf(NewFunction function) {
-    for (const auto& row : new_functions) {
-        if (row.function == function) return row.level;
-    }
-    return 0;
-}
 
 void LevelUps::begin() {
     listening_ = HospitalInfo::getInstance().level_told.listen([this](int before, int level) {

@@ -5,9 +5,6 @@
 #include "engine/signal.h"
 #include "framework/session.h"
 
-// The level of the hospital that brings it.
-int levelOf(NewFunction function);
-
 // A new level of the hospital: shows the star, presents what it brings, and fetches what the server has ready
 // from that level on. It also counts how long players stay on each.
 class LevelUps final : public SessionModule<LevelUps> {

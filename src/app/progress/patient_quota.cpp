@@ -13,7 +13,7 @@
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
-#include "data/patients.h"
+#include "data/patient_quota.h"
 #include "engine/engine.h"
 #include "engine/stage.h"
 #include "framework/serialize.h"
@@ -25,17 +25,6 @@ constexpr int offer_names = 606205, patients_came = 606307;
 
 PatientLimit& today() {
     return app().record<PatientLimit>();
-}
-
-// Whoever buys often pays a twentieth more each time.
-void setPrices(int dearer) {
-    const auto* const row = PatientFlowRow::get(today().id);
-    if (!row) return;
-    const auto raised = [times = std::clamp(dearer, 0, 1000)](int price) {
-        return price + (price * times * 5 + 99) / 100;
-    };
-    today().cost1 = raised(row->cost1);
-    today().cost2 = raised(row->cost2);
 }
 
 // What the day has brought so far, as far as the message tells.
@@ -72,13 +61,12 @@ void PatientQuota::ask() const {
 }
 
 void PatientQuota::onLimitData(const Value& message) {
-    constexpr int at_one_price = 5;
     const Value day = unserialize(message["rs"]);
     const bool was_over = today().left == 0;
     today().id = day["id"].whole();
     takeCounters(day);
     if (const auto* const row = PatientFlowRow::get(today().id)) today().max = row->cap;
-    setPrices(std::max(0, day["buy_num"].whole()) - at_one_price);
+    today().purchases = std::clamp(day["buy_num"].whole(), 0, 1000) + purchases_untold;
     today().seconds_to_next_day = day["r_time"].whole();
     renewed_at_ = HospitalTime::getInstance().getServerTimeList().now + today().seconds_to_next_day;
     changed();
@@ -102,12 +90,16 @@ int PatientQuota::nameOf(int offer) {
     return offer_names + offer - 1;
 }
 
+Price PatientQuota::priceOf(int offer) {
+    const auto* const flow = PatientFlowRow::of(HospitalInfo::getInstance().getLevel());
+    return flow ? morePatientsPrice(*flow, offer, today().purchases) : Price();
+}
+
 void PatientQuota::buy(int offer) const {
     sendOnce("add_more_patient", {{"tp", offer}});
 }
 
 void PatientQuota::onAddMorePatient(const Value& message) {
-    constexpr int at_one_price = 10;
     if (!doneOrTold(message["ret"])) return;
     const int offer = std::clamp(message["tp"].whole(), 1, offers), patients = message["p_num"].whole();
     const engine::Size screen = engine::stage().size();
@@ -115,6 +107,6 @@ void PatientQuota::onAddMorePatient(const Value& message) {
                                      engine::Point{screen.width / 2, 56});
     today().left = std::max(0, today().left) + patients;
     if (offer == offers) today().extra_patients += patients;
-    setPrices(std::max(0, message["buy_num"].whole()) - at_one_price);
+    today().purchases = message["buy_num"].whole();
     changed();
 }

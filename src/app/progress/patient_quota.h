@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "data/prices.h"
 #include "engine/registration.h"
 #include "engine/signal.h"
 #include "framework/session.h"
@@ -23,11 +24,12 @@ class PatientQuota : public SessionModule<PatientQuota> {
     engine::Signal<> renewed;
 
     // Three ways to be better known: two cost coins, the third gems.
-    static constexpr int offers = 3, gem_price = 30;
+    static constexpr int offers = 3;
     // While more than this are still to come today, nobody new would come through them.
     static constexpr int enough = 100;
     // Its name; also what the player is told when they come.
     static int nameOf(int offer);
+    static Price priceOf(int offer);
     void buy(int offer) const;
 
     // Until the next day begins.

@@ -24,7 +24,6 @@
 
 namespace {
 
-constexpr int first_room = 200, number_of_lines = 11;
 constexpr int finish_now = 600753, one_at_a_time = 642221, next_level_reached = 642223;
 // The server's clock has to get there too.
 constexpr int patience = 2, until_next_try = 10;
@@ -161,10 +160,10 @@ void Research::tick() {
 
 void Research::onResearchInfo(const Value& answer) {
     const auto before = std::exchange(reached_, {});
-    for (int line = 1; line <= number_of_lines; ++line) {
+    for (int room_type = ResearchRow::first_room; room_type <= ResearchRow::last_room; ++room_type) {
+        const int line = room_type - ResearchRow::first_room + 1;
         const auto* const level = levelOf(answer["t" + std::to_string(line)].whole());
         if (!level) continue;
-        const int room_type = first_room + line - 1;
         reached_[room_type] = level->id;
         const auto known = before.find(room_type);
         if (known != before.end() && known->second < level->id)

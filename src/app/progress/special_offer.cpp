@@ -4,6 +4,7 @@
 #include "app/config/button_id.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/server_link.h"
+#include "data/offers.h"
 #include "net/client_events.h"
 #include "net/events.h"
 #include "net/server_messages.h"
@@ -12,7 +13,7 @@
 namespace {
 
 constexpr int from_level = 3;
-constexpr std::int64_t offer_lasts = 7200, between_offers = 259200;
+constexpr std::int64_t offer_lasts = 7200;
 
 void showButton(bool visible) {
     ClientEvents::getInstance().post(ShowButton{visible, ButtonId::offers});
@@ -35,10 +36,10 @@ void SpecialOffer::payActive() {
 void SpecialOffer::onPaySalesTime(const Value& answer) {
     const bool is_known = answer["sec"].exists() && answer["sec"].text() != "-1";
     const std::int64_t since = answer["sec"].integer(), now = app().server_time;
-    if (!is_known || now - since > between_offers)
+    if (!is_known || now - since > seconds_between_specials)
         return ServerLink::getInstance().send("set_pay_sales_time");
     if (now - since <= offer_lasts)
-        showButton(now - HospitalInfo::getInstance().getLastPayTime() > between_offers);
+        showButton(now - HospitalInfo::getInstance().getLastPayTime() > seconds_between_specials);
 }
 
 void SpecialOffer::onSetPaySalesTime(const Value& answer) {

@@ -18,7 +18,7 @@
 namespace {
 
 // The second level comes with the first diagnoses, before the first cure.
-constexpr int last_step = 70029, outgrown_at = 3;
+constexpr int outgrown_at = 3;
 // What the player has done, whatever else happened before.
 constexpr int cured = 1020;
 // The place of the first room with a choice of doors is confirmed, and that of the second.
@@ -126,7 +126,7 @@ void Tutorial::reach(int step) {
 }
 
 bool Tutorial::isOver() {
-    return step_ >= last_step || HospitalInfo::getInstance().getLevel() >= outgrown_at;
+    return step_ >= tutorial_is_over || HospitalInfo::getInstance().getLevel() >= outgrown_at;
 }
 
 bool Tutorial::isPast(int trigger) {

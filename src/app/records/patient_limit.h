@@ -8,9 +8,8 @@ struct PatientLimit {
     // -1 while the server hasn't said.
     int left = -1;
     int extra_patients = 0;
-    // What the two larger numbers cost.
-    int cost1 = 0;
-    int cost2 = 0;
+    // How often more have been bought today.
+    int purchases = 0;
     // The row of the queue table that holds now.
     int id = 0;
     // Seconds until the next day begins.

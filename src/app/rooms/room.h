@@ -24,7 +24,7 @@ struct RoomRecord {
     Tile start;
     Side d = Side::none;
     int l = 0;
-    int w = 480;
+    int w = WallpaperRow::of_new_rooms;
     int cd = 0;               // seconds until it is built
     std::optional<int> u_cd;  // seconds until it is upgraded; 0 when that happened while nobody played
     bool stored = false;

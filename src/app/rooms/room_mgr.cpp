@@ -19,8 +19,6 @@
 
 namespace {
 
-constexpr int first_wallpaper = 480;
-
 // Nothing when something is missing without which no room can stand.
 std::optional<RoomRecord> readRecord(const Value& record) {
     const auto start = tileIn(record["x"], record["y"]);
@@ -31,7 +29,7 @@ std::optional<RoomRecord> readRecord(const Value& record) {
                     .w = record["w"].whole(),
                     .cd = record["cd"].whole(),
                     .stored = record["il"].text() == "1"};
-    if (!room.w) room.w = first_wallpaper;
+    if (!room.w) room.w = WallpaperRow::of_new_rooms;
     if (room.t == rescuer_room) room.d = Side::none;
     if (record["u_cd"].exists()) room.u_cd = record["u_cd"].whole();
     if (room.cd > 0) room.stored = false;

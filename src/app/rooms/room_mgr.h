@@ -10,6 +10,7 @@
 
 #include "app/placing/things.h"
 #include "app/rooms/room.h"
+#include "data/rooms.h"
 #include "engine/registration.h"
 #include "engine/signal.h"
 #include "framework/session.h"
@@ -20,7 +21,7 @@
 struct StoredRoom {
     std::string id;
     int tp = 0;
-    int w = 480;
+    int w = WallpaperRow::of_new_rooms;
 };
 
 // All rooms of the hospital on show. It loads them, lets the player build, and hands every answer of the
@@ -99,7 +100,7 @@ class RoomMgr final : public SessionModule<RoomMgr>, public Things<Room> {
     void forgetBuilder() { waits_for_builder_ = nullptr; }
     const std::vector<int>& getWallpapers() const { return wallpapers_; }
 
-    // --- The layout editor: constructs_editor.cpp.
+    // --- The layout editor: room_editor.cpp.
 
     // Busy: something is being built or upgraded. Unsettled: a room is being created or moved.
     enum class Readiness { ready, busy, unsettled };

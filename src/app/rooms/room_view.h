@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "data/map/tile.h"
+#include "data/rooms.h"
 #include "engine/node.h"
 #include "engine/sprite.h"
 
@@ -12,7 +13,7 @@
 struct RoomLook {
     int type = 0;
     int level = 0;
-    int wallpaper = 480;
+    int wallpaper = WallpaperRow::of_new_rooms;
     Side door = Side::none;
     // In another player's hospital the doors stay shut and the signs hold still.
     bool visited = false;

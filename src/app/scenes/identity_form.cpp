@@ -7,6 +7,7 @@
 #include "app/scenes/server_address.h"
 #include "app/views/toast_tips.h"
 #include "app/views/waiting_veil.h"
+#include "data/identity.h"
 #include "engine/engine.h"
 #include "engine/http.h"
 #include "engine/layout.h"
@@ -22,10 +23,6 @@ namespace {
 
 constexpr int above_the_scene = 101;
 constexpr float darkness = 127;
-
-// What the service answers: the check ran, or refused one of the two; and then how the two go together.
-constexpr int ran = 0, number_refused = 2001, name_refused = 2005;
-constexpr int verified = 0, another_name = 2;
 
 constexpr int enter_name = 606631, enter_number = 606632, success = 606633, wrong_name = 606634,
               wrong_number = 606635, unknown_reason = 606636, failure = 606637;
@@ -65,9 +62,9 @@ void IdentityForm::answered(const Value& answer) {
     const Value &error = answer["errcode"], &result = answer["data"]["result"];
     if (error == Value(number_refused)) return toast(wrong_number);
     if (error == Value(name_refused)) return toast(wrong_name);
-    if (error != Value(ran)) return toast(unknown_reason);
+    if (error != Value(check_ran)) return toast(unknown_reason);
     if (result["status"] == Value(another_name)) return toast(wrong_name);
-    if (result["status"] != Value(verified)) return toast(unknown_reason);
+    if (result["status"] != Value(identity_verified)) return toast(unknown_reason);
     toast(success);
     app().pi = result["pi"].text();
     remove();

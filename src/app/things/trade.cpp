@@ -9,8 +9,10 @@
 #include "app/views/reward_animate.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
+#include "data/device_types.h"
 #include "data/items.h"
 #include "data/lang.h"
+#include "data/possessions.h"
 #include "framework/serialize.h"
 #include "net/server_messages.h"
 
@@ -33,9 +35,7 @@ void Belongings::listenToTrade() {
 // --- Selling
 
 int Belongings::sellValue(int model) {
-    // Those fetch gems.
-    constexpr int for_handcuffs = 100;
-    if (model == handcuffs) return for_handcuffs;
+    if (model == handcuffs) return handcuffs_worth;
     if (const auto* const piece = GearRow::get(model)) return piece->sell;
     if (const auto* const rune = RuneRow::get(model)) return rune->sell;
     const auto* const item = ItemRow::get(model);
@@ -93,7 +93,7 @@ void Belongings::onGoldConvertMoney(const Value& message) {
 // --- Boxes and cards: what is in them comes with the server's records.
 
 void Belongings::open(const BagItem& item) {
-    constexpr int balance_car = 435, storage_is_full = 609497;
+    constexpr int storage_is_full = 609497;
     switch (item.type) {
         case PackType::christmas_box:
             // It has no answer: what was in it says enough.
@@ -103,7 +103,8 @@ void Belongings::open(const BagItem& item) {
         case PackType::revive_card:
             return sendOnce("use_revive_card");
         case PackType::car_box:
-            if (!Warehouse::getInstance().hasSpaceForDevice(balance_car)) return toast(storage_is_full);
+            if (!Warehouse::getInstance().hasSpaceForDevice(balance_car_device))
+                return toast(storage_is_full);
             return sendOnce("use_carbox");
         default:
             return;

@@ -219,16 +219,6 @@ void UnionQuests::end() {
 
 // --- What the player does
 
-int UnionQuests::priceToOpen(const UnionQuestSlot& slot) {
-    constexpr int seconds_a_gem = 240, most = 8;
-    return std::min(most, (slot.secondsLeft() + seconds_a_gem - 1) / seconds_a_gem);
-}
-
-int UnionQuests::priceToReset() {
-    constexpr int first = 5;
-    return first * (UnionMgr::getInstance().getUnionInfo().race.resets + 1);
-}
-
 void UnionQuests::take(const UnionQuestSlot& slot) {
     sendOnce("start_gang_quest", {{"pos", slot.pos}, {"q_id", slot.id}});
 }

@@ -77,10 +77,6 @@ class UnionQuests : public SessionModule<UnionQuests>, BringsPatients {
     void reset();
     void handIn();
 
-    static constexpr int another_price = 20;
-    static int priceToOpen(const UnionQuestSlot& slot);
-    static int priceToReset();
-
     // What all of the union hear: a member has done a quest for so many points, a race begins, or it is over.
     struct News {
         enum class What { quest_done = 1, race_begins, race_over } what;

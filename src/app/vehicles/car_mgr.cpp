@@ -146,6 +146,6 @@ void CarMgr::onCarLogList(const Value& message) {
                           trip["money"].integer()});
     }
     std::ranges::reverse(trips_);
-    if (trips_.size() > trips_kept) trips_.resize(trips_kept);
+    if (trips_.size() > trips_listed) trips_.resize(trips_listed);
     changed();
 }

@@ -79,8 +79,6 @@ class CarMgr : public SessionModule<CarMgr> {
         engine::Handle<CarItem> view;
     };
 
-    static constexpr std::size_t trips_kept = 10;
-
     void addPlaces();
     void show(Place& place);
     void pass();

@@ -128,7 +128,7 @@ void CarMgr::depart(const hospital::AtCar& passenger) {
     }
     ServerLink::getInstance().report("car_trip_report", report);
     trips_.insert(trips_.begin(), trip);
-    if (trips_.size() > trips_kept) trips_.pop_back();
+    if (trips_.size() > trips_listed) trips_.pop_back();
     ++(passenger.cured ? cured_ : uncured_);
 
     place.where = Where::leaving;

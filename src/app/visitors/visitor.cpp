@@ -75,7 +75,7 @@ void Visitor::follow(Hospital& hospital, TilePath way) {
 
 bool Visitor::goTo(Hospital& hospital, Tile tile, Stops stops) {
     giveWay(hospital);
-    auto way = wayTo(hospital, body_.walker.tile, getActiveTitle(hospital, tile).value_or(tile));
+    auto way = wayTo(hospital, body_.walker.tile, getWalkableTile(hospital, tile).value_or(tile));
     if (!way) return false;
     if (stops == Stops::beside && !way->empty()) way->pop_back();
     follow(hospital, std::move(*way));

@@ -13,7 +13,6 @@ class Belongings {
     // What a piece adds to an attribute, and the same as the staff window shows it.
     virtual int getGearBonus(const std::string& piece, int attribute) = 0;
     virtual int getGearAttribute(const std::string& piece, int attribute) = 0;
-    // Whether a booster runs, or its stronger or weaker twin.
     // During a visit: what the other player's staff wear.
     virtual void setBagList(const Value& bag) = 0;
 

@@ -8,6 +8,7 @@
 #include "app/prices/price_button.h"
 #include "app/progress/daily_bill.h"
 #include "app/views/windows.h"
+#include "data/bills.h"
 #include "data/lang.h"
 #include "data/utils.h"
 #include "engine/layout.h"
@@ -60,9 +61,9 @@ OutOfMoneyView::OutOfMoneyView(Panel& window) : window_(window) {
         closeWindow(DialogId::out_of_money);
     });
     auto& pay = widget<Button>(window, "pay");
-    showPrice(pay, {.gems = DailyBill::gems_for_salaries});
+    showPrice(pay, {.gems = gems_for_salaries});
     pay.onClick([] {
-        if (!hasGems(DailyBill::gems_for_salaries)) return;
+        if (!hasGems(gems_for_salaries)) return;
         bill().payInGems();
         closeWindow(DialogId::out_of_money);
     });

@@ -8,6 +8,7 @@
 #include "app/map/objects_loader.h"
 #include "app/progress/tutorial.h"
 #include "app/views/greetings.h"
+#include "data/new_functions.h"
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
@@ -85,9 +86,9 @@ void DaySigns::show() {
     const int level = HospitalInfo::getInstance().getLevel();
     if (present_) present_->setVisible(is_home && DailyLogin::getInstance().waiting());
     if (free_spin_)
-        free_spin_->setVisible(is_home && level >= LuckyWheel::from_level &&
+        free_spin_->setVisible(is_home && level >= levelOf(NewFunction::lucky_wheel) &&
                                LuckyWheel::getInstance().isFree());
-    if (level >= DailyQuests::from_level) showBoard();
+    if (level >= levelOf(NewFunction::daily_quests)) showBoard();
 }
 
 void DaySigns::showBoard() {

@@ -144,7 +144,7 @@ void LuckyWheelView::showSpin() {
     const bool free = wheel().isFree(), busy = wheel().isBusy();
     auto& spin = widget<Button>(window_, "spin");
     widget<Label>(spin, "words").setText(getlang(free ? free_spin : another_spin));
-    showPrice(spin, {.gems = free ? 0 : wheel().price()});
+    showPrice(spin, {.gems = wheel().price()});
     spin.setEnabled(!busy);
     widget<Button>(window_, "ticket").setEnabled(!busy && tickets > 0);
     widget<Label>(window_, "tickets").setText(std::to_string(tickets));

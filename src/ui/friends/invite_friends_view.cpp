@@ -6,6 +6,7 @@
 #include "app/views/toast_tips.h"
 #include "app/views/web_pictures.h"
 #include "app/views/windows.h"
+#include "data/friends.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/bar.h"
@@ -30,10 +31,8 @@ Friends& people() {
 InviteFriendsView::InviteFriendsView(engine::Panel& window) : window_(window) {
     constexpr int no_such_service = 679305;
     const int invited = static_cast<int>(people().invited());
-    widget<engine::Bar>(window, "invited")
-        .setPercent(100.0f * static_cast<float>(invited) / Friends::most_invited);
-    widget<Label>(window, "count")
-        .setText(std::to_string(invited) + "/" + std::to_string(Friends::most_invited));
+    widget<engine::Bar>(window, "invited").setPercent(100.0f * static_cast<float>(invited) / most_invited);
+    widget<Label>(window, "count").setText(std::to_string(invited) + "/" + std::to_string(most_invited));
     came_ = people().friends_came.listen([this] { showFriends(); });
     widget<CheckBox>(window, "all").onChange([this](bool selected) {
         for (engine::Node* const row : widget<List>(window_, "friends").items())

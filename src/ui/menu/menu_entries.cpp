@@ -7,8 +7,6 @@
 #include "app/offers/sales.h"
 #include "app/views/send_once.h"
 #include "app/views/windows.h"
-#include "data/season_pass.h"
-#include "data/tournament.h"
 #include "net/events.h"
 #include "ui/contests/stage_map.h"
 #include "ui/menu/menu_view.h"
@@ -80,19 +78,19 @@ std::span<const MenuEntry> menuEntries(int tab) {
     static const std::vector<Busy> contests = {emergency, summer, editor, stage, tournament};
     static const MenuEntry more[] = {
         {11, 1, window<DialogId::rankings>, NewFunction::none, {editor, stage, tournament, inspector}},
-        {12, 4, window<DialogId::lucky_wheel>, NewFunction::lucky_wheel},
-        {13, 4, window<DialogId::daily_quests>, NewFunction::daily_quests},
-        {14, 8, window<DialogId::emergency>, NewFunction::emergencies, contests},
-        {15, 9, stages, NewFunction::stages, {inspector}},
-        {26, tournament::from_level, arena, NewFunction::none, {}, 609820},
-        {24, 16, unionHall, NewFunction::none, {}, 609440},
-        {25, season_pass::from_level, seasonPass, NewFunction::none, {}, 681103},
-        {16, 6, window<DialogId::goal>, NewFunction::goals},
-        {17, 4, window<DialogId::officer>, NewFunction::officers},
+        {12, 0, window<DialogId::lucky_wheel>, NewFunction::lucky_wheel},
+        {13, 0, window<DialogId::daily_quests>, NewFunction::daily_quests},
+        {14, 0, window<DialogId::emergency>, NewFunction::emergencies, contests},
+        {15, 0, stages, NewFunction::stages, {inspector}},
+        {26, levelOf(NewFunction::tournament), arena, NewFunction::none, {}, 609820},
+        {24, levelOf(NewFunction::unions), unionHall, NewFunction::none, {}, 609440},
+        {25, levelOf(NewFunction::season_pass), seasonPass, NewFunction::none, {}, 681103},
+        {16, 0, window<DialogId::goal>, NewFunction::goals},
+        {17, 0, window<DialogId::officer>, NewFunction::officers},
         {18, 1, window<DialogId::expansions>},
         {19, 7, cardOffers, NewFunction::offers},
         {20, 2, window<DialogId::events>, NewFunction::calendar},
-        {22, 30, window<DialogId::trade_experience>, NewFunction::experience_exchange, {}, 630462},
+        {22, 0, window<DialogId::trade_experience>, NewFunction::experience_exchange, {}, 630462},
         {27, 1, carPark, NewFunction::none, {}, 631268},
         {23, 1, layoutEditor, NewFunction::none, {}, 630490},
     };

@@ -9,7 +9,7 @@
 // One way in the side menu. Its picture is menu/menu_list_<number>.
 struct MenuEntry {
     int number = 0;
-    // The hospital level that opens it.
+    // The hospital level that opens it; 0 for that of what it leads to.
     int level = 1;
     void (*open)() = nullptr;
     // What a bubble introduces until the player has found the way.
@@ -20,6 +20,7 @@ struct MenuEntry {
     // Its name, where that isn't the one by its number.
     int name = 0;
 
+    int opensAt() const { return level ? level : levelOf(leads_to); }
     int text() const { return name ? name : 609000 + number; }
 };
 

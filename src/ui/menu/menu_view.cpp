@@ -99,7 +99,7 @@ void MenuView::showMenuByType(int tab) {
     list.clear();
     level_ = HospitalInfo::getInstance().getLevel();
     for (const MenuEntry& entry : menuEntries(tab)) {
-        const bool locked = level_ < entry.level;
+        const bool locked = level_ < entry.opensAt();
         auto& row =
             static_cast<Button&>(list.addItem(engine::makeFromLayout(layout, locked ? "locked" : "entry")));
         widget<Sprite>(row, "icon").setImage("menu/menu_list_" + std::to_string(entry.number) + ".png");
@@ -107,7 +107,7 @@ void MenuView::showMenuByType(int tab) {
         row.arrange();
         row.onClick([&entry, locked] {
             if (!locked) return follow(entry);
-            toast(fillText(opens_at, entry.level));
+            toast(fillText(opens_at, entry.opensAt()));
         });
     }
     list.arrange();

@@ -12,6 +12,7 @@
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
+#include "data/new_functions.h"
 #include "data/visitors.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -62,8 +63,9 @@ void NoticeLink::addActivities() {
         const auto* const row = BuffRow::get(activity.id);
         if (!row) continue;
         addRow(rows_, row->name, [] {
-            constexpr int from_level = 5, too_early = 601152;
-            if (HospitalInfo::getInstance().getLevel() < from_level) return toast(too_early);
+            constexpr int too_early = 601152;
+            if (HospitalInfo::getInstance().getLevel() < levelOf(NewFunction::calendar))
+                return toast(too_early);
             openWindow(DialogId::events);
         });
     }

@@ -57,14 +57,11 @@ MorePatientsPanel::~MorePatientsPanel() {
 void MorePatientsPanel::refreshUi() {
     if (!card_) return;
     const auto& today = app().record<PatientLimit>();
-    const auto offer = [&](const char* name, const Price& price) {
-        auto& buy = widget<Button>(*card_->find(name), "buy");
-        showPrice(buy, price);
+    for (int offer = 1; offer <= PatientQuota::offers; ++offer) {
+        auto& buy = widget<Button>(*card_->find("offer" + std::to_string(offer)), "buy");
+        showPrice(buy, PatientQuota::priceOf(offer));
         buy.setEnabled(hardlyAnybodyComes());
-    };
-    offer("offer1", {.money = today.cost1});
-    offer("offer2", {.money = today.cost2});
-    offer("offer3", {.gems = PatientQuota::gem_price});
+    }
     widget<Label>(*card_, "left").setText(std::to_string(std::max(0, today.left)));
     widget<Label>(*card_, "television").setText(fillText(came_by_television, today.extra_patients));
     card_->arrange();
@@ -72,20 +69,19 @@ void MorePatientsPanel::refreshUi() {
 
 void MorePatientsPanel::buyForMoney(int offer) {
     if (!second_tap_.on(offer)) return;
-    const auto& today = app().record<PatientLimit>();
-    afford({.money = offer == 1 ? today.cost1 : today.cost2}, [offer](bool) {
+    afford(PatientQuota::priceOf(offer), [offer](bool) {
         hardlyAnybodyComes() ? PatientQuota::getInstance().buy(offer) : toast(many_come_anyway);
     });
 }
 
 void MorePatientsPanel::buyForGems() {
     second_tap_.forget();
+    const auto gems = PatientQuota::priceOf(PatientQuota::offers).gems;
     // A new day, or a new level, brings patients enough.
     openWhile(NoticeBox::show(
-                  *card_, fillText(spend_gems, PatientQuota::gem_price), std::string(getlang(yes)),
-                  [] {
-                      if (hasGems(PatientQuota::gem_price))
-                          PatientQuota::getInstance().buy(PatientQuota::offers);
+                  *card_, fillText(spend_gems, gems), std::string(getlang(yes)),
+                  [gems] {
+                      if (hasGems(gems)) PatientQuota::getInstance().buy(PatientQuota::offers);
                   },
                   {}, ConfirmBox::blue),
               hardlyAnybodyComes);

@@ -10,6 +10,7 @@
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
+#include "data/new_functions.h"
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
@@ -32,7 +33,7 @@ constexpr double way = 6;
 constexpr int over_the_ground = 14400, walking = 1;
 
 bool isReached() {
-    return HospitalInfo::getInstance().getLevel() >= Goals::opens_at;
+    return HospitalInfo::getInstance().getLevel() >= levelOf(NewFunction::goals);
 }
 
 engine::Point placeOfTick(int tick) {

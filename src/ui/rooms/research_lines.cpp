@@ -27,9 +27,8 @@ constexpr std::array<Look, 11> looks = {{{"medicine", "zhiyao_n", "green"},
                                          {"clone", "clone_n", "blue"}}};
 
 const Look& lookOf(int room_type) {
-    constexpr int first_room = 200;
     const int last = static_cast<int>(looks.size()) - 1;
-    return looks[static_cast<std::size_t>(std::clamp(room_type - first_room, 0, last))];
+    return looks[static_cast<std::size_t>(std::clamp(room_type - ResearchRow::first_room, 0, last))];
 }
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
+#include "data/staff_rules.h"
 #include "data/utils.h"
 #include "engine/action.h"
 #include "engine/animation.h"
@@ -33,7 +34,7 @@ using engine::widget;
 namespace {
 
 constexpr const char* layout = "ui/ui/oneexp_ui.layout";
-constexpr int kinds = 3, books = 5, first_book = 60011, first_name = 630054;
+constexpr int kinds = 3, books = last_book - first_book + 1, first_name = 630054;
 constexpr int none_left = 630087, worth = 676810;
 
 int owned(int book) {
@@ -92,7 +93,7 @@ ExpBookView::ExpBookView(int book, const std::string& member)
 }
 
 int ExpBookView::bookAtHand() {
-    for (int book = first_book; book < first_book + books; ++book) {
+    for (int book = first_book; book <= last_book; ++book) {
         if (owned(book) > 0) return book;
     }
     return 0;

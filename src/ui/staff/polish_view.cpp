@@ -36,7 +36,7 @@ using engine::widget;
 
 namespace {
 
-constexpr int places = 3, thorough = 30;
+constexpr int places = 3;
 // Where the law limits it.
 constexpr int most_in_china = 30;
 constexpr int polish_words = 603231, thorough_words = 632624, why_ten = 630651, choose_one = 630650;
@@ -239,7 +239,7 @@ void PolishView::onGearPolishCount(const Value& message) {
 void PolishView::offerTen() {
     const auto* const rate = piece() ? rateOf(*piece()) : nullptr;
     if (!rate) return;
-    const int price = TenTries::number * rate->money, dear = thorough * price;
+    const int price = TenTries::number * rate->money, dear = thorough_polishing * price;
     PolishBox::show(
         window_, std::string(getlang(why_ten)),
         {std::string(getlang(polish_words)), [this, price] { polishTen(price, false); }, {}, {price, 0}},

@@ -20,6 +20,7 @@
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
+#include "data/applicants.h"
 #include "data/lang.h"
 #include "data/patients.h"
 #include "data/rooms.h"
@@ -40,9 +41,8 @@ using engine::widget;
 
 namespace {
 
-constexpr int kinds = 3, candidates = 6, new_lists_price = 20;
+constexpr int kinds = 3;
 constexpr int staff_is_complete = 607022;
-constexpr int usual_time = 3600;
 
 // Who they are, and which room they make better.
 std::string wordsAbout(const EmployeeRow& candidate) {
@@ -120,7 +120,7 @@ void RecruitView::showRecruitByType(int type) {
     cards.removeChildren();
     int shown = 0;
     for (const EmployeeRow* candidate : StaffRoster::getInstance().getRecruitListByType(type)) {
-        if (++shown <= candidates) cards.adopt(makeCard(*candidate));
+        if (++shown <= applicants_in_list) cards.adopt(makeCard(*candidate));
     }
     window_.find("nobody")->setVisible(shown == 0);
     description_.close();
@@ -168,7 +168,7 @@ engine::NodePtr RecruitView::makeCard(const EmployeeRow& candidate) {
 // It counts from when the present lists were dealt. When it ends, the server has new ones.
 void RecruitView::countDown() {
     const auto& staff = StaffRoster::getInstance();
-    const int total = staff.cd ? staff.cd : usual_time;
+    const int total = staff.cd ? staff.cd : seconds_between_lists;
     const std::int64_t passed = std::max(staff.now, app().server_time) - staff.refreshTime;
     const auto left = static_cast<int>(std::clamp<std::int64_t>(total - passed, 0, total));
     widget<Label>(window_, "clock").setText(clockText(left));

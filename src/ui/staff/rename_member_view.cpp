@@ -11,6 +11,7 @@
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "data/dirty_words.h"
+#include "data/growth_prices.h"
 #include "data/lang.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
@@ -29,7 +30,7 @@ using engine::widget;
 
 namespace {
 
-constexpr int price = 10, same_name = 501504, no_letters = 501505, unreadable = 676450;
+constexpr int same_name = 501504, no_letters = 501505, unreadable = 676450;
 constexpr int colours = static_cast<int>(name_colors.size());
 
 struct Choice {
@@ -54,7 +55,7 @@ void send(const Choice& choice, const std::string& name) {
 }
 
 void takeName(Choice& choice, const std::string& name) {
-    if (!hasGems(price)) return;
+    if (!hasGems(member_name_price)) return;
     if (name == choice.name) return toast(same_name);
     if (!engine::fonts().canWrite(name)) return toast(unreadable);
     // Of a forbidden word only asterisks are left.
@@ -83,7 +84,7 @@ engine::Node& showRenameMember(engine::Node& parent, const RosterMember& member)
     auto& field = widget<TextField>(box, "new_name");
     field.setLastFilter([](const std::string& typed) { return filterDirtyWords(typed).text; });
     auto& done = widget<Button>(box, "done");
-    showPrice(done, {.gems = price});
+    showPrice(done, {.gems = member_name_price});
     done.onClick([&field, choice] { takeName(*choice, field.text()); });
     // The colour costs nothing.
     widget<Button>(box, "close").onClick([&box, choice] {

@@ -108,7 +108,7 @@ void UnionHomePage::showAll() {
 // --- The union
 
 void UnionHomePage::showUnion() {
-    constexpr int level = 631538, from_level = 16;
+    constexpr int level = 631538;
     showBadge(*page_.find("badge"), home().badge);
     widget<Label>(page_, "name").setText(shownText(home().name));
     widget<Label>(page_, "level").setText(fillText(level, std::to_string(home().level)));
@@ -120,7 +120,7 @@ void UnionHomePage::showUnion() {
     }
     auto& donate = widget<Button>(page_, "donate");
     donate.setVisible(nextLevel());
-    donate.setEnabled(HospitalInfo::getInstance().getLevel() >= from_level && !gems.isFull());
+    donate.setEnabled(HospitalInfo::getInstance().getLevel() >= union_founding_level && !gems.isFull());
     auto& upgrade = widget<Button>(page_, "upgrade");
     upgrade.setVisible(nextLevel());
     upgrade.setEnabled(experience.isFull() && gems.isFull());

@@ -16,6 +16,7 @@
 #include "data/hospital_name.h"
 #include "data/lang.h"
 #include "data/patients.h"
+#include "data/union_race.h"
 #include "data/unions.h"
 #include "data/utils.h"
 #include "engine/layout.h"
@@ -156,7 +157,7 @@ void UnionQuestPanel::countDown(const ChosenQuest& chosen) {
         showSteps(place_, *quest);
     } else if (slot && !slot->isOpen()) {
         widget<Label>(place_, "time").setText(formatTime(slot->secondsLeft()));
-        showPrice(widget<Button>(place_, "refresh"), {.gems = UnionQuests::priceToOpen(*slot)});
+        showPrice(widget<Button>(place_, "refresh"), {.gems = openPlacePrice(slot->secondsLeft())});
     } else if (slot && slot->locked_until == app().server_time) {
         show(chosen);
     } else if (slot) {
@@ -174,7 +175,7 @@ void UnionQuestPanel::showNothing() {
     widget<Label>(form, "words").setText(getlang(home().race.questsLeft() > 0 ? choose_one : all_done));
     auto& buy = widget<Button>(form, "buy");
     buy.setVisible(mayBuyAnother());
-    showPrice(buy, {.gems = UnionQuests::another_price});
+    showPrice(buy, {.gems = another_quest_price});
     buy.onClick([this] { buyAnother(); });
 }
 
@@ -207,7 +208,7 @@ void UnionQuestPanel::showOffer(const UnionQuestSlot& slot) {
     start.onClick([this, slot] { take(slot); });
     buy.setVisible(mayBuyAnother());
     buy.setEnabled(row.level <= level);
-    showPrice(buy, {.gems = UnionQuests::another_price});
+    showPrice(buy, {.gems = another_quest_price});
     buy.onClick([this] { buyAnother(); });
     for (Button* const button : {&start, &buy}) {
         button->onRefused([&row] {
@@ -239,22 +240,22 @@ void UnionQuestPanel::take(const UnionQuestSlot& slot) {
 
 void UnionQuestPanel::buyAnother() {
     constexpr int sure = 609392, yes = 609393;
-    askForGems(window_, sure, UnionQuests::another_price, yes, [] { quests().buyAnother(); });
+    askForGems(window_, sure, another_quest_price, yes, [] { quests().buyAnother(); });
 }
 
 void UnionQuestPanel::showComing(const UnionQuestSlot& slot) {
-    constexpr int super_quests = 632867, from_level = 16, most = 60;
+    constexpr int super_quests = 632867;
     Panel& form = make("coming");
     widget<Label>(form, "time").setText(formatTime(slot.secondsLeft()));
     widget<Label>(form, "super_quests")
-        .setText(
-            fillText(super_quests, std::to_string(home().race.super_quests) + "/" + std::to_string(most)));
+        .setText(fillText(super_quests, std::to_string(home().race.super_quests) + "/" +
+                                            std::to_string(super_quests_a_race)));
     auto& refresh = widget<Button>(form, "refresh");
-    showPrice(refresh, {.gems = UnionQuests::priceToOpen(slot)});
-    refresh.setEnabled(HospitalInfo::getInstance().getLevel() >= from_level);
+    showPrice(refresh, {.gems = openPlacePrice(slot.secondsLeft())});
+    refresh.setEnabled(HospitalInfo::getInstance().getLevel() >= union_founding_level);
     refresh.onClick([this, slot] {
         constexpr int sure = 609388, yes = 609366;
-        askForGems(window_, sure, UnionQuests::priceToOpen(slot), yes, [slot] { quests().open(slot); });
+        askForGems(window_, sure, openPlacePrice(slot.secondsLeft()), yes, [slot] { quests().open(slot); });
     });
 }
 
@@ -283,10 +284,10 @@ void UnionQuestPanel::showRunning(const UnionQuest& quest) {
     // Also when it is done: too few may have been cured.
     auto& reset = widget<Button>(form, "reset");
     reset.setVisible(quest.score < row.score());
-    showPrice(reset, {.gems = UnionQuests::priceToReset()});
+    showPrice(reset, {.gems = anotherTryPrice(home().race.resets)});
     reset.onClick([this, runs] {
         constexpr int sure = 630424, yes = 502602;
         askForGems(
-            window_, sure, UnionQuests::priceToReset(), yes, [] { quests().reset(); }, runs);
+            window_, sure, anotherTryPrice(home().race.resets), yes, [] { quests().reset(); }, runs);
     });
 }

@@ -4,14 +4,13 @@
 #include <utility>
 
 #include "app/unions/union_mgr.h"
+#include "data/union_race.h"
 #include "engine/layout.h"
 
 using engine::Panel;
 using engine::widget;
 
 namespace {
-
-constexpr std::size_t lanes = 5;
 
 UnionMatch& race() {
     return UnionMatch::getInstance();
@@ -42,7 +41,7 @@ void UnionMatchView::hearOfRace() {
         if (!is_first) look(from);
         return;
     }
-    for (std::size_t number = 0; number < std::min(lanes, runners.size()); ++number) {
+    for (std::size_t number = 0; number < std::min(race_lanes, runners.size()); ++number) {
         lanes_[number].runTo(runners[number].medals);
         lanes_[number].showPlace(runners[number].place);
         reach_ = std::max(reach_, static_cast<float>(runners[number].medals) / 10);
@@ -57,14 +56,14 @@ void UnionMatchView::build() {
     const auto own = std::ranges::find_if(runners, &UnionMatch::Runner::isOwn);
     own_ = own == runners.end() ? 0 : static_cast<std::size_t>(own - runners.begin());
     reach_ = 0;
-    for (std::size_t number = 0; number < lanes; ++number) {
+    for (std::size_t number = 0; number < race_lanes; ++number) {
         const bool is_own = number == own_ && own != runners.end();
         auto& lane = static_cast<Panel&>(
             all.adopt(engine::makeFromLayout("ui/ui/union_race.layout", is_own ? "own_lane" : "lane")));
         lanes_.emplace_back(lane).decorate(is_own);
     }
     all.arrange();
-    for (std::size_t number = 0; number < std::min(lanes, runners.size()); ++number) {
+    for (std::size_t number = 0; number < std::min(race_lanes, runners.size()); ++number) {
         const UnionMatch::Runner& runner = runners[number];
         lanes_[number].enter(runner, [this, id = runner.union_id] { details_.show(id); });
         reach_ = std::max(reach_, static_cast<float>(runner.medals) / 10);

@@ -1,9 +1,7 @@
+// Why a hospital's record changes, by the codes that travel with it: goals, quests and the game's statistics
+// sort money and gems by them.
 #pragma once
 
-namespace server {
-
-// Why a hospital's record changes, by the codes that travel with it: the game's statistics sort money and
-// gems by them.
 enum class Reason {
     none = 0,
     granted = 1,
@@ -66,4 +64,9 @@ enum class Reason {
     builder_bought = 95,
 };
 
-}  // namespace server
+// What comes back to the player isn't earned, nor what they have bought.
+constexpr bool isEarned(Reason reason) {
+    return reason != Reason::gems_for_money && reason != Reason::research_cancelled &&
+           reason != Reason::room_cancelled && reason != Reason::room_removed &&
+           reason != Reason::money_bought;
+}
