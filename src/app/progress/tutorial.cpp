@@ -79,7 +79,10 @@ NextCure missingForCure() {
     for (const auto* const some : {&rooms.getAllRooms(), &rooms.underConstruction()}) {
         for (const auto& [id, room] : *some) there.rooms.insert(room->getRoomType());
     }
-    for (const auto& [id, room] : rooms.getStoredBuildings()) there.rooms.insert(room.tp);
+    // The first steps lead past the warehouse: what lies there is to be built, as next() says.
+    if (!is_first) {
+        for (const auto& [id, room] : rooms.getStoredBuildings()) there.rooms.insert(room.tp);
+    }
     for (const auto& [id, member] : StaffRoster::getInstance().getMembers()) ++there.people[member.kind->tp];
     return missingForNextCure(there, hospital.getLevel(), is_first);
 }
