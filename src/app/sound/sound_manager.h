@@ -17,8 +17,8 @@
 // Every button that is pressed clicks by itself.
 class SoundManager : public SessionModule<SoundManager> {
  public:
-    // Reads what this player chose; on the title, before anybody is known, what was chosen last on this device.
-    // Until then all is silent.
+    // Reads what this player chose; on the title, before anybody is known, what was chosen last on this
+    // device. Until then all is silent.
     void begin();
 
     // Music takes the place of the music that plays.
