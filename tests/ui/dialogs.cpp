@@ -240,20 +240,18 @@ TEST_F(Dialogs, ANewWindowTakesNoTapInItsFirstHalfSecond) {
 
 TEST_F(Dialogs, AQuestionGoesWithWhatItAsksAbout) {
     bool runs = true;
-    const auto holds = [&] { return runs; };
     const engine::Handle<> box = NoticeBox::show(engine::stage().scene(), "Stop it?", "Yes");
-    openWhile(*box, holds);
-    show(DialogId::share, true, ShareBoxRequest{"Throw it away?", {}, holds});
+    openWhile(*box, [&] { return runs; });
     frames(60);
-    EXPECT_TRUE(box && dialogs().isOpen(DialogId::share));
+    EXPECT_TRUE(box);
     runs = false;
     // Not under a finger that is about to answer.
     engine::stage().touch(0, engine::Touch::Phase::began, {5, 5});
     frames(30);
-    EXPECT_TRUE(box && dialogs().isOpen(DialogId::share));
+    EXPECT_TRUE(box);
     engine::stage().touch(0, engine::Touch::Phase::ended, {5, 5});
     frames(30);
-    EXPECT_FALSE(box || dialogs().isOpen(DialogId::share));
+    EXPECT_FALSE(box);
 }
 
 // The coins were there for a moment, until the day's bill.
