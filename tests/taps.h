@@ -5,7 +5,6 @@
 #include <algorithm>
 #include <string>
 
-#include "engine/early_taps.h"
 #include "engine/finger.h"
 #include "engine/node.h"
 #include "engine/random.h"
@@ -39,7 +38,9 @@ class Taps {
                 list && above == &list->content())
                 list->reveal(*child);
         }
-        const auto is_ready = [&pressed] { return isReached(*pressed) && !engine::isTooEarly(*pressed); };
+        const auto is_ready = [&pressed] {
+            return isReached(*pressed) && !engine::stage().isTooEarly(fingerOn(*pressed));
+        };
         for (int tries = 0; tries < 30 && pressed && !is_ready(); ++tries) play(0.1);
         ASSERT_TRUE(pressed) << "it has gone";
         const engine::Point place = fingerOn(*pressed), beside = place + engine::Point{3, -3};

@@ -9,7 +9,7 @@
 #include "app/leaving.h"
 #include "app/records/woken.h"
 #include "app/server_link.h"
-#include "app/views/system_box.h"
+#include "app/userControl/confirm_box.h"
 #include "app/views/waiting_veil.h"
 #include "data/absence.h"
 #include "data/lang.h"
@@ -139,11 +139,19 @@ void Application::listenToBackground() {
 
 // The shop "ysdk" has messages for its players: a number and a text. With a 1, the game ends once it is read.
 void Application::listenToShop() {
-    listening_.push_back(shell_.messages.listen([](const std::string& message) {
+    constexpr int read = 600463;
+    listening_.push_back(shell_.messages.listen([this](const std::string& message) {
         constexpr std::string_view separator = "$$$$";
         const auto end = message.find(separator);
         if (end == std::string::npos) return;
         const bool ends_game = toNumber(std::string_view(message).substr(0, end)) == 1;
-        ShopMessage::getInstance().show(std::string_view(message).substr(end + separator.size()), ends_game);
+        if (!app().cur_scene) return;
+        ConfirmBox::show(*app().cur_scene, {.text = message.substr(end + separator.size()),
+                                            .choices = {{std::string(getlang(read)),
+                                                         [this, ends_game] {
+                                                             if (ends_game) shell_.exitApp();
+                                                             shell_.setMsgState();
+                                                         }}},
+                                            .closes = false});
     }));
 }

@@ -19,7 +19,6 @@
 #include "engine/sprite_frames.h"
 #include "engine/stage.h"
 #include "engine/store.h"
-#include "engine/untouched.h"
 
 #ifdef __GLIBC__
 #include <malloc.h>
@@ -59,7 +58,6 @@ struct Engine::Parts {
     Stage stage;
     // Nobody hears a game that is in the background.
     Registration silence, soundsAgain;
-    Registration presses;
 };
 
 namespace {
@@ -85,8 +83,6 @@ Engine::Engine(Settings settings) {
         parts_->sound.pause();
     });
     parts_->soundsAgain = toForeground.listen([this] { parts_->sound.resume(); });
-    forgetTaps();
-    parts_->presses = pressed.listen(followPresses);
 }
 
 Engine::~Engine() {

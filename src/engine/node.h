@@ -164,6 +164,7 @@ class Node {
     virtual void rescaled() {}
 
  private:
+    friend class Aim;
     friend class Stage;
     friend struct Retire;
     template <class T>

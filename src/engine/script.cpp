@@ -4,7 +4,6 @@
 #include <sstream>
 #include <stdexcept>
 
-#include "engine/early_taps.h"
 #include "engine/engine.h"
 #include "engine/keyboard.h"
 #include "engine/sprite.h"
@@ -177,7 +176,7 @@ bool Script::tap(const Step& step) {
         return true;
     }
     // Where a window has just opened or closed.
-    if (isTooEarly(*point)) return false;
+    if (stage().isTooEarly(*point)) return false;
     finger_.tap(*point);
     return true;
 }
@@ -196,7 +195,7 @@ bool Script::drag(const Step& step) {
         if (now_ < step.time + late_ + patience) return false;
         return fail(step, "it is not there"), true;
     }
-    if (isTooEarly(*from)) return false;
+    if (stage().isTooEarly(*from)) return false;
     drag_ = Drag{*from, *end, *seconds, 0};
     stage().touch(0, Touch::Phase::began, drag_->from);
     return true;
@@ -225,7 +224,7 @@ bool Script::follow(const Step& step) {
     if (now_ >= step.time + late_ + *seconds) return fail(step, "it has not come"), true;
     if (now_ < nextTap_) return false;
     const auto point = find(step, 1, until);
-    if (isOnScreen(point) && isTooEarly(*point)) return false;
+    if (isOnScreen(point) && stage().isTooEarly(*point)) return false;
     nextTap_ = now_ + 1;
     if (isOnScreen(point)) finger_.tap(*point);
     return false;

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <utility>
 
-#include "engine/early_taps.h"
+#include "engine/aim.h"
+#include "engine/engine.h"
 #include "engine/ground.h"
 #include "engine/running_actions.h"
-#include "engine/untouched.h"
 #include "engine/widgets/neighbours.h"
 
 namespace engine {
@@ -31,7 +31,11 @@ bool hasGone(const std::vector<Handle<>>& held) {
 
 }  // namespace
 
-Stage::Stage(Size size) : grave_(std::make_shared<std::vector<std::unique_ptr<Node>>>()), root_(new Node) {
+Stage::Stage(Size size)
+    : grave_(std::make_shared<std::vector<std::unique_ptr<Node>>>()),
+      aim_(std::make_unique<Aim>(*this)),
+      presses_(engine().pressed.listen([this] { aim_->pressed(); })),
+      root_(new Node) {
     root_->setAnchor({0, 0});
     root_->setSize(size);
     root_->enter(*this);
@@ -41,7 +45,7 @@ Stage::Stage(Size size) : grave_(std::make_shared<std::vector<std::unique_ptr<No
 Stage::~Stage() {
     root_->leave();
     root_.reset();
-    bury();
+    emptyGrave();
 }
 
 void Stage::resize(Size size) {
@@ -90,7 +94,7 @@ void Stage::touch(int finger, Touch::Phase phase, Point position) {
     last.previous = std::exchange(last.position, position);
     last.tap = last.tap && distance(last.start, position) <= tapDistance;
     const Touch touch = last;
-    followTaps(touch);
+    aim_->heard(touch);
     // Of two that play together, as to enlarge the map, the one that rests doesn't tap either.
     if (touch.moved() && distance(touch.start, position) > playDistance) {
         for (auto& [other, down] : fingers_) down.last.tap = false;
@@ -104,10 +108,10 @@ void Stage::press(int finger, Point position) {
     const auto isBeside = [&](const auto& one) {
         return one.first != finger && distance(one.second.last.position, position) < oneTap;
     };
-    if (isTooEarly(position) || std::ranges::any_of(fingers_, isBeside)) return;
+    if (aim_->isTooEarly(position) || std::ranges::any_of(fingers_, isBeside)) return;
     const Touch touch{Touch::Phase::began, finger, position, position, position, true};
     fingers_[finger] = {touch, {}};
-    followTaps(touch);
+    aim_->heard(touch);
     touchBegan(touch);
     Claims claims = claim(touch);
     // A handler may have cancelled every touch, by changing the scene.
@@ -119,7 +123,6 @@ void Stage::press(int finger, Point position) {
 Stage::Claims Stage::claim(const Touch& touch) {
     Claims hits, claimed;
     collectHits(*root_, touch.position, hits);
-    rememberUnderFinger(hits);
     Handle<> swallowedBy;
     bool groundTaken = false;
     for (const auto& hit : hits) {
@@ -146,12 +149,11 @@ void Stage::tell(const Touch& touch, const Claims& claims) {
 
 void Stage::lift(const Touch& touch, const Claims& claims) {
     Node* const front = touch.tap ? touchable(touch.position) : nullptr;
-    // On the map, what stands beside the first thing may be tapped at once.
-    const bool mayGo = front && !standsOnGround(*front);
-    const Handle<> tapped = mayGo ? Handle<>(*front) : Handle<>();
     const auto before = underFingers();
+    // On the map, what stands beside the first thing may be tapped at once. Buttons there swallow touches.
+    if (front && (front->swallowsTouches() || !standsOnGround(*front))) aim_->taps(*front, touch.position);
     tell(touch, claims);
-    if (mayGo) ignoreSecondTap(tapped, touch.position);
+    aim_->look(*root_);
     cancelWhatChanged(before);
 }
 
@@ -176,8 +178,8 @@ void Stage::cancelWhatChanged(const std::map<int, Handle<>>& before) {
         const bool gone = hasGone(held);
         const Node* const front = touchable(at);
         // People and cars walk about on the map.
-        const bool covered = !gone && front && front != was.get() && !standsOnGround(*front) &&
-                             !front->isBelow(*held.front());
+        const bool covered =
+            !gone && front && front != was.get() && !standsOnGround(*front) && !front->isBelow(*held.front());
         if (gone || covered) touch(finger, Touch::Phase::cancelled, at);
     }
 }
@@ -200,9 +202,30 @@ void Stage::cancelTouches() {
     }
 }
 
+bool Stage::isTooEarly(Point position) const {
+    return aim_->isTooEarly(position);
+}
+
+bool Stage::isTooEarly(const Node& node) const {
+    return aim_->isTooEarly(node);
+}
+
+bool Stage::isTapping() const {
+    return aim_->isTapping();
+}
+
+bool Stage::isAtRest() const {
+    return aim_->isAtRest();
+}
+
+void Stage::onceUntouched(Node& node, std::function<void()> change) {
+    changes_.emplace_back(node, std::move(change));
+}
+
 // --- Frames
 
 void Stage::advanceActions(double seconds) {
+    aim_->advance(seconds);
     const auto count = acting_.size();
     for (std::size_t i = 0; i < count; ++i) {
         RunningActions& running = *acting_[i];
@@ -214,7 +237,9 @@ void Stage::advanceActions(double seconds) {
     }
     std::erase_if(acting_, [](const auto& running) { return !running->node; });
     if (isTouched()) return;
-    changeUntouched();
+    for (const auto& [node, change] : std::exchange(changes_, {})) {
+        if (node && node->stage()) change();
+    }
     arrangeNeighbours();
 }
 
@@ -223,6 +248,11 @@ void Stage::draw(Canvas& canvas) const {
 }
 
 void Stage::bury() {
+    aim_->look(*root_);
+    emptyGrave();
+}
+
+void Stage::emptyGrave() {
     // A node that goes may let others go.
     while (!grave_->empty()) {
         const auto dead = std::exchange(*grave_, {});

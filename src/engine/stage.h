@@ -1,16 +1,20 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <memory>
+#include <utility>
 #include <vector>
 
 #include "engine/geometry.h"
 #include "engine/node.h"
+#include "engine/registration.h"
 #include "engine/signal.h"
 #include "engine/touch.h"
 
 namespace engine {
 
+class Aim;
 struct RunningActions;
 
 // The tree that is on show: it hands touches to its nodes, moves their actions on and draws them.
@@ -40,6 +44,20 @@ class Stage {
     // Every finger that goes down, whoever claims it.
     Signal<const Touch&> touchBegan;
 
+    // Whether a finger that came down there now would be ignored: what is there has just appeared or moved,
+    // or something else has just gone. Nobody has to ask for that.
+    bool isTooEarly(Point position) const;
+    bool isTooEarly(const Node& node) const;
+    // Whether a finger may be about to tap: it has come down, and has neither moved nor rested there for
+    // long. Whoever brings news waits meanwhile.
+    bool isTapping() const;
+    // Whether nobody taps, nor has just tapped: many things hop before they open what was asked for. What
+    // opens by itself waits meanwhile.
+    bool isAtRest() const;
+    // What a finger holds doesn't change under it: calls back before the next picture that no finger touches,
+    // if the node is on the stage by then.
+    void onceUntouched(Node& node, std::function<void()> change);
+
     void advanceActions(double seconds);
     void draw(Canvas& canvas) const;
     // Ends the nodes that were removed during this frame.
@@ -61,10 +79,14 @@ class Stage {
     std::map<int, Handle<>> underFingers() const;
     void cancelWhatChanged(const std::map<int, Handle<>>& before);
     void collectHits(Node& node, Point screen, std::vector<Handle<>>& hits) const;
+    void emptyGrave();
 
     std::vector<std::shared_ptr<RunningActions>> acting_;
     std::shared_ptr<std::vector<std::unique_ptr<Node>>> grave_;
     std::map<int, Finger> fingers_;
+    std::unique_ptr<Aim> aim_;
+    Registration presses_;
+    std::vector<std::pair<Handle<>, std::function<void()>>> changes_;
     std::unique_ptr<Node> root_;
     Node* scene_ = nullptr;
 };

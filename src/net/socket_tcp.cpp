@@ -3,7 +3,7 @@
 #include "engine/clock.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
-#include "engine/untouched.h"
+#include "engine/stage.h"
 #include "framework/log.h"
 
 namespace {
@@ -59,7 +59,7 @@ void SocketTCP::poll() {
         return;
     }
     // Nothing goes, or moves away, under a finger that taps.
-    if (engine::isTapping()) return;
+    if (engine::stage().isTapping()) return;
     // The last words of a server that has gone still count. Whoever hears them may close the connection.
     const std::string bytes = has_more_ ? "" : socket_.receive();
     if (has_more_ || !bytes.empty()) has_more_ = !events_.received(bytes);

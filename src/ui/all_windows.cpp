@@ -93,7 +93,6 @@ std::span<const WindowRow> allWindows() {
         {DialogId::build_menu, "build_ui.layout", screen<BuildMenu>(), build_menu, at_once},
         {DialogId::unlock_land, "unlockplot_ui.layout", screen<UnlockLandView>()},
         {DialogId::question, "common_tips_ui.layout", screen<MessageBox>(), veiled, leaves_later},
-        {DialogId::share, "system_tips.layout", screen<ShareBox>(), veiled, leaves_later},
         {DialogId::bag, "bag_ui.layout", screen<Bag>()},
         {DialogId::hospital_name, "hospital_name_1.layout", screen<HospitalNameView>(), veiled, leaves_later},
         {DialogId::research, "research_ui_1.layout", screen<ResearchView>(), veiled, leaves_later},

@@ -102,12 +102,8 @@ void countdowns(Node& screen) {
 void confirm(Node& screen) {
     NoticeBox::show(screen, fillText(631649, "林小满"), words(603521));
 }
-void yesOrNo(Node& screen) {
-    YesNoBox::show(screen, words(609329), words(603521), words(603522), {});
-}
-void titled(Node&) {
-    TitledBox::show(words(632849), words(632850) + "\n\n" + words(632851) + "\n\n" + words(632852),
-                    words(502070), {}, ConfirmBox::green, 600);
+void stop(Node& screen) {
+    StopBox::show(screen, fillText(600011, words(502041)), 609143, {});
 }
 void longText(Node& screen) {
     std::string text;
@@ -115,24 +111,31 @@ void longText(Node& screen) {
     ConfirmBox::show(screen, {.text = text, .width = 780, .centered = false});
 }
 void polish(Node& screen) {
-    PolishBox::show(screen, words(630651), {words(603231), {}, {}, {.money = 1000}},
-                    {words(632624), {}, {}, {.money = 30000}});
+    ConfirmBox::show(screen, {.text = words(630651),
+                              .choices = {{words(603231), {}, {}, {.money = 1000}},
+                                          {words(632624), {}, {}, {.money = 30000}}},
+                              .help_title = words(632624),
+                              .help = words(632625),
+                              .width = 540});
 }
 void buy(Node& screen) {
-    PurchaseBox::show(screen, fillText(609439, words(502041)), words(502131), 25, "img/bag_rune_451.png",
-                      words(603222), {});
-}
-void makeUp(Node& screen) {
-    GemsInsteadBox::show(screen, words(600008), words(603222), 12, "kit/icon_coin.png", "1200", {});
-}
-void exchange(Node& screen) {
-    PurchaseBox::show(screen, "", fillText(609465, 100, 30000), 100, "", words(603222), {});
+    ConfirmBox::show(screen, {.title = fillText(609439, words(502041)),
+                              .text = words(502131),
+                              .picture = "img/bag_rune_451.png",
+                              .choices = {{words(603222), {}, ConfirmBox::blue, {.gems = 25}}}});
 }
 void typeYes(Node& screen) {
-    TypeYesBox::show(screen, words(603102), words(502602), {});
+    ConfirmBox::show(
+        screen,
+        {.text = words(603102), .choices = {{words(502602), {}, ConfirmBox::red}}, .typed_yes = true});
 }
 void card(Node& screen) {
-    RewardBox::show(screen, "img/bag_voucher_60001.png", words(600265), words(502701), words(502751));
+    ConfirmBox::show(screen, {.title = words(600265),
+                              .text = words(502751),
+                              .picture = "img/bag_voucher_60001.png",
+                              .caption = words(502701),
+                              .closes = false,
+                              .closes_anywhere = true});
 }
 
 // --- Rewards
@@ -230,13 +233,10 @@ void typing(Node& screen) {
 const std::map<std::string, void (*)(Node&)> samples = {
     {"countdowns", countdowns},
     {"confirm", confirm},
-    {"yes-or-no", yesOrNo},
-    {"titled", titled},
+    {"stop", stop},
     {"long", longText},
     {"polish", polish},
     {"buy", buy},
-    {"exchange", exchange},
-    {"make-up", makeUp},
     {"type-yes", typeYes},
     {"card", card},
     {"reward", reward},

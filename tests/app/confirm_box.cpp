@@ -49,10 +49,9 @@ TEST_F(ConfirmBoxTest, KeepsTouchesFromWhatLiesBelowAndGoesWithWhoAsks) {
     window_.setSize(engine::stage().size());
     window_.setAnchor({0, 0});
     window_.onTouch([&](const engine::Touch&) { return ++touched > 0; });
-    const engine::Handle<> box = YesNoBox::show(window_, "Leave?", "Yes", "No", [] {});
+    const engine::Handle<> box = NoticeBox::show(window_, "Leave?", "Yes");
     tap({5, 5});
     EXPECT_EQ(touched, 0);
-    EXPECT_EQ(box->find("close"), nullptr) << "yes or no";
     window_.remove();
     engine_.frame(0);
     EXPECT_FALSE(box);
@@ -74,8 +73,12 @@ TEST_F(ConfirmBoxTest, WhatATouchAnywhereClosesEscapeClosesToo) {
 // On a keyboard there is no other way out.
 TEST_F(ConfirmBoxTest, EscapeSaysNoWhereThereIsNoCross) {
     bool agreed = false, refused = false;
-    const engine::Handle<> box = YesNoBox::show(
-        window_, "Build it?", "Yes", "No", [&] { agreed = true; }, [&] { refused = true; });
+    const engine::Handle<> box = ConfirmBox::show(
+        window_,
+        {.text = "Build it?",
+         .choices = {{"No", [&] { refused = true; }, ConfirmBox::white}, {"Yes", [&] { agreed = true; }}},
+         .closes = false});
+    EXPECT_EQ(box->find("close"), nullptr);
     EXPECT_TRUE(engine::closeFrontWindow());
     engine_.frame(0);
     EXPECT_FALSE(box || agreed);
@@ -83,7 +86,7 @@ TEST_F(ConfirmBoxTest, EscapeSaysNoWhereThereIsNoCross) {
 }
 
 TEST_F(ConfirmBoxTest, OnlyATypedYesConfirms) {
-    Node& box = TypeYesBox::show(window_, "Type yes", "Dismiss", [] {});
+    Node& box = ConfirmBox::show(window_, {.text = "Type yes", .choices = {{"Dismiss"}}, .typed_yes = true});
     Button& button = choice(box);
     auto& field = engine::widget<engine::TextField>(box, "answer");
     field.open();

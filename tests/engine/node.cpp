@@ -5,11 +5,10 @@
 #include <string>
 
 #include "engine/action.h"
-#include "engine/early_taps.h"
 #include "engine/engine.h"
 #include "engine/ground.h"
+#include "engine/sprite.h"
 #include "engine/stage.h"
-#include "engine/untouched.h"
 #include "engine/widgets/veil.h"
 
 using namespace engine;
@@ -34,6 +33,7 @@ class NodeTest : public testing::Test {
         node.setPosition({place.x, place.y});
         node.setSize({place.width, place.height});
         node.setZ(z);
+        node.setName(name);
         node.onTouch([this, name](const Touch& touch) {
             if (touch.ended()) heard_ += name;
             return true;
@@ -188,6 +188,8 @@ TEST_F(NodeTest, TheSecondOfTwoQuickTapsReachesOnlyWhatStandsOnTheMap) {
         place.setAnchor({0, 0});
         touchable(place, "behind", {0, 0, 100, 100});
         Node& first = touchable(place, "", {0, 0, 100, 100});
+        first.setSwallowsTouches(!on_map);
+        frames(6);
         first.onTouch([&](const Touch& touch) {
             if (touch.ended()) first.remove();
             return true;
@@ -204,16 +206,92 @@ TEST_F(NodeTest, TheSecondOfTwoQuickTapsReachesOnlyWhatStandsOnTheMap) {
     }
 }
 
+TEST_F(NodeTest, AFingerMeansNothingThatHasJustAppearedOrGoneByItself) {
+    Node& scene = stage().scene();
+    touchable(scene, "behind", {0, 0, 300, 300});
+    Node& button = touchable(scene, "button", {0, 0, 100, 100});
+    const auto tappedSoon = [this] {
+        frames(1);
+        const std::string soon = tapped({50, 50});
+        frames(6);
+        return soon + "/" + tapped({50, 50});
+    };
+    frames(6);
+    EXPECT_EQ(tappedSoon(), "button/button") << "it was there";
+    const struct {
+        const char* what;
+        std::function<void()> change;
+        const char* heard;
+    } changes[] = {
+        {"hidden", [&] { button.setVisible(false); }, "/behind"},
+        {"shown", [&] { button.setVisible(true); }, "/button"},
+        {"hidden and shown at once", [&] { button.setVisible(false), button.setVisible(true); },
+         "button/button"},
+        {"moved away",
+         [&] {
+             button.setPosition({300, 0});
+         },
+         "behind/behind"},
+        {"moved there",
+         [&] {
+             button.setPosition({0, 0});
+         },
+         "/button"},
+        {"moved a little",
+         [&] {
+             button.setPosition({5, 5});
+         },
+         "button/button"},
+        {"covered",
+         [&] {
+             touchable(scene, "cover", {0, 0, 200, 200}).setName("cover");
+         },
+         "/cover"},
+        {"uncovered", [&] { scene.find("cover")->remove(); }, "/button"},
+    };
+    for (const auto& [what, change, heard] : changes) {
+        frames(6);
+        change();
+        EXPECT_EQ(tappedSoon(), heard) << what;
+    }
+}
+
+// Most lists are made anew with whatever is new in them.
+TEST_F(NodeTest, WhatIsOnlyMadeAnewHasNotAppeared) {
+    Node& list = stage().scene().add<Node>();
+    const auto show = [&](const std::vector<std::string>& names) {
+        list.removeChildren();
+        float top = 300;
+        for (const std::string& name : names) {
+            Node& row = list.add<Node>();
+            row.setPosition({0, top -= 100});
+            row.add<Label>(name);
+            row.add<Label>(std::to_string(names.size()));
+            touchable(row, name, {0, 0, 100, 100});
+        }
+        frames(1);
+        return tapped({50, 150});
+    };
+    show({"Ann", "Bea"});
+    frames(6);
+    EXPECT_EQ(show({"Ann", "Bea", "Cid"}), "Bea");
+    frames(6);
+    EXPECT_EQ(show({"Bea", "Cid"}), "") << "another one stands there";
+    frames(2);
+    EXPECT_EQ(show({"Bea", "Cid"}), "Cid");
+}
+
 // Whoever goes through a list taps again and again at the same place.
 TEST_F(NodeTest, WhatTakesThePlaceOfSomethingTappedMaySoonBeTapped) {
     Node& row = touchable(stage().scene(), "", {0, 0, 100, 100});
     Node& next = touchable(stage().scene(), "next", {0, 200, 100, 100});
+    frames(6);
     tapped({50, 50});
     row.remove();
     next.setPosition({0, 0});
     frames(1);
     EXPECT_EQ(tapped({50, 50}), "");
-    frames(2);
+    frames(3);
     EXPECT_EQ(tapped({50, 50}), "next");
 }
 
@@ -223,6 +301,7 @@ TEST_F(NodeTest, WhatIsNewBehindSomethingTappedMayNotBeTappedSoon) {
     Node& row = touchable(stage().scene(), "", {0, 0, 300, 100});
     touchable(row, "caller", {0, 0, 100, 100});
     Node& question = touchable(stage().scene(), "", {0, 0, 100, 100});
+    frames(6);
     tapped({50, 50});
     question.remove();
     row.removeChildren();
@@ -237,17 +316,18 @@ TEST_F(NodeTest, WhatIsNewBehindSomethingTappedMayNotBeTappedSoon) {
 TEST_F(NodeTest, TheSecondOfTwoQuickTapsReachesNothingAlsoWhenTheFirstTakesAMoment) {
     touchable(stage().scene(), "behind", {0, 0, 100, 100});
     Node& window = touchable(stage().scene(), "close", {0, 0, 100, 100});
+    frames(6);
     tapped({50, 50});
     window.remove();
     frames(1);
     EXPECT_EQ(tapped({50, 50}), "");
-    frames(20);
     touchable(stage().scene(), "", {0, 0, 100, 100}).onTouch([this](const Touch& touch) {
         if (!touch.ended()) return true;
         heard_ += "pay";
         stage().scene().add<Veil>().setName("veil");
         return true;
     });
+    frames(6);
     EXPECT_EQ(tapped({50, 50}), "pay");
     stage().scene().find("veil")->remove();
     for (const int pause : {1, 3}) {
@@ -273,9 +353,14 @@ TEST_F(NodeTest, AFingerMovesTheMapOnAfterWhoeverStoodUnderItHasLeft) {
 
 // As when the connection is lost with a tap, and a box asks there whether to try again.
 TEST_F(NodeTest, ASecondTapIsIgnoredOnlyWhileTimePasses) {
-    Node& play = touchable(stage().scene(), "play", {0, 0, 100, 100});
     touchable(stage().scene(), "try again", {0, 0, 100, 100});
-    ignoreSecondTap(play, {50, 50});
+    Node& play = touchable(stage().scene(), "play", {0, 0, 100, 100});
+    play.onTouch([&](const Touch& touch) {
+        if (touch.ended()) play.remove();
+        return true;
+    });
+    frames(6);
+    tapped({50, 50});
     EXPECT_EQ(tapped({50, 50}), "");
     engine_.setPaused(true);
     EXPECT_EQ(tapped({50, 50}), "try again");
@@ -287,7 +372,7 @@ TEST_F(NodeTest, NoFingerStaysDownInTheBackground) {
     stage().touch(1, Touch::Phase::began, {10, 10});
     engine_.sleptFor(60);
     bool changed = false;
-    onceUntouched(node, [&] { changed = true; });
+    stage().onceUntouched(node, [&] { changed = true; });
     frames(1);
     EXPECT_TRUE(changed);
     stage().touch(1, Touch::Phase::ended, {10, 10});

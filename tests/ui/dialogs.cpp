@@ -9,7 +9,6 @@
 #include "app/views/ui_layers.h"
 #include "app/views/waiting_veil.h"
 #include "app/views/windows.h"
-#include "engine/early_taps.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
@@ -132,7 +131,7 @@ TEST_F(Dialogs, TheBankruptcyTakesNoTouchesWhileItIsntSeen) {
     show(DialogId::chat, false);
     frames(10);
     EXPECT_TRUE(pays());
-    EXPECT_TRUE(engine::isTooEarly(pay)) << "the finger was busy with the chat";
+    EXPECT_TRUE(engine::stage().isTooEarly(pay)) << "the finger was busy with the chat";
 }
 
 TEST_F(Dialogs, OneThatHasTimeWaitsForTheOthers) {
@@ -191,22 +190,22 @@ TEST_F(Dialogs, WhereOneHasGoneByItselfNothingIsTappedForAMoment) {
     show(DialogId::settings, true);
     frames(60);
     show(DialogId::settings, false);
-    EXPECT_TRUE(engine::isTooEarly(middle));
+    EXPECT_TRUE(engine::stage().isTooEarly(middle));
     frames(40);
-    EXPECT_FALSE(engine::isTooEarly(middle));
+    EXPECT_FALSE(engine::stage().isTooEarly(middle));
 
     show(DialogId::settings, true);
     frames(60);
     EXPECT_TRUE(engine::closeFrontWindow());
     frames(2);
     EXPECT_FALSE(dialogs().isOpen(DialogId::settings));
-    EXPECT_FALSE(engine::isTooEarly(middle)) << "the player closed it with a key, and taps on";
+    EXPECT_FALSE(engine::stage().isTooEarly(middle)) << "the player closed it with a key, and taps on";
 
     show(DialogId::out_of_money, true);
     show(DialogId::settings, true);
     frames(60);
     show(DialogId::out_of_money, false);
-    EXPECT_FALSE(engine::isTooEarly(middle)) << "another window lay over it";
+    EXPECT_FALSE(engine::stage().isTooEarly(middle)) << "another window lay over it";
 }
 
 // The finger that opened it may tap twice.
@@ -241,20 +240,18 @@ TEST_F(Dialogs, ANewWindowTakesNoTapInItsFirstHalfSecond) {
 
 TEST_F(Dialogs, AQuestionGoesWithWhatItAsksAbout) {
     bool runs = true;
-    const auto holds = [&] { return runs; };
     const engine::Handle<> box = NoticeBox::show(engine::stage().scene(), "Stop it?", "Yes");
-    openWhile(*box, holds);
-    show(DialogId::share, true, ShareBoxRequest{"Throw it away?", {}, holds});
+    openWhile(*box, [&] { return runs; });
     frames(60);
-    EXPECT_TRUE(box && dialogs().isOpen(DialogId::share));
+    EXPECT_TRUE(box);
     runs = false;
     // Not under a finger that is about to answer.
     engine::stage().touch(0, engine::Touch::Phase::began, {5, 5});
     frames(30);
-    EXPECT_TRUE(box && dialogs().isOpen(DialogId::share));
+    EXPECT_TRUE(box);
     engine::stage().touch(0, engine::Touch::Phase::ended, {5, 5});
     frames(30);
-    EXPECT_FALSE(box || dialogs().isOpen(DialogId::share));
+    EXPECT_FALSE(box);
 }
 
 // The coins were there for a moment, until the day's bill.

@@ -16,7 +16,6 @@
 #include "app/visits/visit_mgr.h"
 #include "data/items.h"
 #include "data/table.h"
-#include "engine/early_taps.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
@@ -277,9 +276,9 @@ TEST_F(Hud, OneSpeaksAfterTheOtherAndNobodyToABusyPlayer) {
     auto& voices = OneVoice::getInstance();
     play(2);
     ASSERT_TRUE(voices.mayBegin(Voice::achievement));
-    auto& words = UILayers::getInstance().getLayer(window_layer)->add<engine::Node>();
+    auto& words = UILayers::getInstance().getLayer(window_layer)->add<engine::Panel>();
+    words.setTouchEnabled(true);
     voices.begin(words);
-    EXPECT_TRUE(engine::isTooEarly(words)) << "a finger means what it covers";
     EXPECT_FALSE(voices.mayBegin(Voice::quest));
     auto& windows = DialogManager::getInstance();
     windows.showWindow(DialogId::question, true);
@@ -288,7 +287,7 @@ TEST_F(Hud, OneSpeaksAfterTheOtherAndNobodyToABusyPlayer) {
     windows.showWindow(DialogId::question, false);
     play(0.2);
     EXPECT_TRUE(words.visible());
-    EXPECT_TRUE(engine::isTooEarly(words));
+    EXPECT_TRUE(engine::stage().isTooEarly(words)) << "a finger means what it covers";
 
     words.remove();
     play(0.5);

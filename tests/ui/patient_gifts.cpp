@@ -48,7 +48,8 @@ TEST_F(PatientGiftsOnScreen, ATapMeansNoBoxThatHasJustCome) {
     open();
     play(3 + late_);
     const auto ignored = [] {
-        return std::pair{engine::isTooEarly(*find("boxes")), engine::isTooEarly(*find("packets"))};
+        return std::pair{engine::stage().isTooEarly(*find("boxes")),
+                         engine::stage().isTooEarly(*find("packets"))};
     };
     EXPECT_EQ(ignored(), std::pair(false, false));
     leave({{1000, 2}});

@@ -98,7 +98,8 @@ TEST_F(BuildTest, ACancelWhileTheAnswerIsOnItsWay) {
     engine::widget<engine::Button>(*MapMgr::getInstance().getMap(), "cancel").click();
     engine_->frame(0);
     engine_->frame(0);
-    engine::widget<engine::Button>(engine::stage().scene(), "yes").click();
+    auto& answers = engine::widget<engine::Panel>(engine::stage().scene(), "choices");
+    static_cast<engine::Button&>(*answers.children().front()).click();
     server_.now += buildTime(100) + 1;
     EXPECT_TRUE(until([&] { return status(room) == RoomStatus::active; }));
     play(1);

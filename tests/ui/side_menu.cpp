@@ -73,9 +73,9 @@ TEST_F(SideMenu, ASlowDoubleClickOpensNoEntryThatSlidesUnderTheFinger) {
     tap(finger);
     play(0.3);
     ASSERT_TRUE(engine::stage().touchable(finger)->isBelow(part("entries")));
-    EXPECT_TRUE(engine::isTooEarly(finger));
+    EXPECT_TRUE(engine::stage().isTooEarly(finger));
     play(0.3);
-    EXPECT_FALSE(engine::isTooEarly(finger));
+    EXPECT_FALSE(engine::stage().isTooEarly(finger));
 }
 
 TEST_F(SideMenu, GivesWayToWindowsAndVisits) {

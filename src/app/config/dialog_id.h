@@ -11,7 +11,6 @@ struct DialogId {
         build_menu = 8,
         unlock_land = 9,
         question = 10,
-        share = 11,
         bag = 12,
         hospital_name = 13,
         research = 14,

@@ -9,7 +9,7 @@
 #include "app/dataModel/staff_roster.h"
 #include "app/people/live_hospital.h"
 #include "app/prices/paying.h"
-#include "app/userControl/confirm_box.h"
+#include "app/userControl/confirm_boxes.h"
 #include "app/views/answers.h"
 #include "app/views/open_while.h"
 #include "app/views/send_once.h"
@@ -36,8 +36,8 @@ void send(const char* request, const std::string& member_id, int room_type, Valu
 }
 
 // There is nothing to ask about a course that is over.
-void ask(const std::string& member_id, ConfirmBox::Question question) {
-    openWhile(ConfirmBox::show(*app().cur_scene, std::move(question)), [member_id] {
+void askWhileStudying(const std::string& member_id, engine::Node& box) {
+    openWhile(box, [member_id] {
         const MemberSkillRecord* const study = studyOf(member_id);
         return study && study->course->left() > 0;
     });
@@ -47,15 +47,18 @@ void askToHurry(const std::string& member_id, const MemberSkillRecord& study) {
     constexpr int left_text = 609149, yes = 603521, no = 603522;
     const int left = study.course->left();
     const int price = skipPrice(Wait::study, left);
-    ask(member_id, {.title = tradeOf(study.room_type),
-                    .text = fillText(left_text, formatTime(left)),
-                    .choices = {{std::string(getlang(no)), {}, ConfirmBox::white},
-                                {std::string(getlang(yes)),
-                                 [member_id, price, room_type = study.room_type] {
-                                     if (hasGems(price)) send("study_cancle_cd", member_id, room_type);
-                                 },
-                                 ConfirmBox::blue,
-                                 {.gems = price}}}});
+    askWhileStudying(member_id,
+                     ConfirmBox::show(*app().cur_scene,
+                                      {.title = tradeOf(study.room_type),
+                                       .text = fillText(left_text, formatTime(left)),
+                                       .choices = {{std::string(getlang(no)), {}, ConfirmBox::white},
+                                                   {std::string(getlang(yes)),
+                                                    [member_id, price, room_type = study.room_type] {
+                                                        if (hasGems(price))
+                                                            send("study_cancle_cd", member_id, room_type);
+                                                    },
+                                                    ConfirmBox::blue,
+                                                    {.gems = price}}}}));
 }
 
 }  // namespace
@@ -78,17 +81,15 @@ void StudyBook::tapped(const std::string& member_id) {
 }
 
 void StudyBook::askToStop(const std::string& member_id) {
-    constexpr int question = 609142, stop = 609143, go_on = 609144;
+    constexpr int question = 609142, stop = 609143;
     const MemberSkillRecord* const study = studyOf(member_id);
     if (!study || !app().isMyCity) return;
     if (!study->course->left()) return tapped(member_id);
-    ask(member_id, {.text = fillText(question, tradeOf(study->room_type)),
-                    .choices = {{std::string(getlang(stop)),
-                                 [member_id, room_type = study->room_type] {
-                                     send("study", member_id, room_type, {{"state", "2"}, {"cancle", true}});
-                                 },
-                                 ConfirmBox::red},
-                                {std::string(getlang(go_on)), {}}}});
+    const auto end = [member_id, room_type = study->room_type] {
+        send("study", member_id, room_type, {{"state", "2"}, {"cancle", true}});
+    };
+    askWhileStudying(
+        member_id, StopBox::show(*app().cur_scene, fillText(question, tradeOf(study->room_type)), stop, end));
 }
 
 void StudyBook::onStudy(const Value& answer) {

@@ -10,7 +10,6 @@
 #include "app/placing/hand.h"
 #include "app/views/toast_tips.h"
 #include "engine/action.h"
-#include "engine/early_taps.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -83,7 +82,6 @@ void ButtonsAround::setTitle(std::string_view title) {
 
 void ButtonsAround::entered() {
     follow();
-    ignoreEarlyTaps(*this);
     panel_.setScale(0.6f);
     panel_.run(scaleTo(0.18, 1).eased(Ease::backOut));
     everyFrame([this](double) { follow(); });
@@ -105,11 +103,8 @@ void ButtonsAround::follow() {
     const bool fits_over = over + size().height <= free.y + free.height || under < free.y;
     const Point wished{left, fits_over ? over : under};
     // What comes or goes beside them moves them no farther than it must: a finger may be on its way.
-    const bool stands = wished == wished_;
-    if (!stands) corner_ = wished_ = wished;
-    const Point corner = freePlace(corner_, size(), free, takenOverMap());
-    if (stands && !(corner == corner_)) ignoreEarlyTaps(*this);
-    corner_ = corner;
+    if (wished != wished_) corner_ = wished_ = wished;
+    corner_ = freePlace(corner_, size(), free, takenOverMap());
     setScale(thing.width / (high.x - low.x));
     setPosition(parent()->toLocal({corner_.x + size().width / 2, corner_.y}));
 }

@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/node.h"
+#include "engine/ground.h"
 
 namespace engine {
 class Panel;
@@ -12,7 +12,7 @@ class Panel;
 
 // The buttons around something on the map. They stand beside it, are as large at every zoom, and never leave
 // the screen while the thing is on it.
-class ButtonsAround : public engine::Node {
+class ButtonsAround : public engine::OverGround {
  public:
     // How far the thing's picture reaches beyond its own rectangle.
     struct Reach {

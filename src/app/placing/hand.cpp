@@ -13,7 +13,6 @@
 #include "engine/engine.h"
 #include "engine/node.h"
 #include "engine/stage.h"
-#include "engine/untouched.h"
 
 namespace {
 
@@ -22,7 +21,7 @@ void moveOnceAtRest(const Hand& hand, engine::Point place, double waited = 0) {
     constexpr double looks_again = 0.25, is_old = 2;
     engine::Node* const map = MapMgr::getInstance().getMap();
     if (!map || !app().isMyCity || !hand.isEmpty() || hand.isSomebodyWaiting()) return;
-    if (engine::isAtRest() && !areButtonsOpen()) return MapMgr::getInstance().moveToFocus(place);
+    if (engine::stage().isAtRest() && !areButtonsOpen()) return MapMgr::getInstance().moveToFocus(place);
     if (waited >= is_old) return;
     map->run(sequence(engine::wait(looks_again), engine::call([&hand, place, waited] {
                           moveOnceAtRest(hand, place, waited + looks_again);

@@ -5,12 +5,11 @@
 #include <string>
 #include <utility>
 
-#include "app/config/dialog_id.h"
 #include "app/sound/sound_manager.h"
+#include "app/userControl/confirm_boxes.h"
 #include "app/userControl/count_down_node.h"
-#include "app/views/message_box_request.h"
 #include "app/views/offer_unless.h"
-#include "app/views/windows.h"
+#include "app/views/open_while.h"
 #include "data/lang.h"
 #include "data/prices.h"
 #include "data/rooms.h"
@@ -27,7 +26,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int really_cancel = 600011;
+constexpr int really_cancel = 600011, stop_it = 609143;
 // From the time to its buttons, and what these need of the screen above it.
 constexpr float apart = 70, needed = 150;
 
@@ -119,6 +118,7 @@ void CountdownPanel::checkCancel() {
     const auto cancel = [panel = Handle<CountdownPanel>(*this)] {
         if (panel) panel->callback_(Command::cancel);
     };
-    openWindow(DialogId::share,
-               ShareBoxRequest{fillText(really_cancel, row ? getlang(row->name) : ""), cancel, runs});
+    openWhile(StopBox::show(engine::stage().scene(), fillText(really_cancel, row ? getlang(row->name) : ""),
+                            stop_it, cancel),
+              runs);
 }

@@ -10,7 +10,7 @@
 #include "app/rooms/room_kinds.h"
 #include "app/rooms/room_mgr.h"
 #include "app/rooms/upgrades.h"
-#include "app/userControl/confirm_boxes.h"
+#include "app/userControl/confirm_box.h"
 #include "app/views/message_box_request.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
@@ -65,8 +65,11 @@ void RoomMgr::createRoom(int type) {
     if (price->gems == 0) return (is_asked_for ? affordFirst : afford)(*price, place);
     if (!hasGems(price->gems)) return;
     const int question = type == study_room ? another_study_room : another_care_room;
-    YesNoBox::show(*app().cur_scene, fillText(question, price->gems), std::string(getlang(yes)),
-                   std::string(getlang(no)), agreeing(*price, [place] { place(true); }));
+    ConfirmBox::show(*app().cur_scene,
+                     {.text = fillText(question, price->gems),
+                      .choices = {{std::string(getlang(no)), {}, ConfirmBox::white},
+                                  {std::string(getlang(yes)), agreeing(*price, [place] { place(true); })}},
+                      .closes = false});
 }
 
 void RoomMgr::offerBuilder(std::function<void()> then) {

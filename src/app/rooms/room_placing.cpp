@@ -15,7 +15,7 @@
 #include "app/rooms/room.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
-#include "app/views/message_box_request.h"
+#include "app/userControl/confirm_boxes.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
@@ -33,7 +33,7 @@ namespace {
 
 constexpr int warehouse_full = 605036, others_first = 630484, choose_door = 640413;
 // A room from the shop of an event pays nothing back.
-constexpr int really_remove = 600016, remove_for_nothing = 697930;
+constexpr int really_remove = 600016, remove_for_nothing = 697930, demolition = 600023;
 constexpr double hint_seconds = 10, reminds_after = 20;
 
 // An upgrade that was ordered before may have taken it while the player was placing a new room.
@@ -261,10 +261,12 @@ void Room::askForRemoval() {
     const long long refund = demolitionRefund(type_).money;
     const std::string question = refund ? fillText(really_remove, getlang(row().name), formatNumber(refund))
                                         : fillText(remove_for_nothing, getlang(row().name));
-    openWindow(DialogId::share, ShareBoxRequest{question, [id = getRoomId()] {
-                                                    Room* const room = RoomMgr::getInstance().find(id);
-                                                    if (room && room->placing_.inHand()) room->remove();
-                                                }});
+    const auto demolish = [id = getRoomId()] {
+        Room* const room = RoomMgr::getInstance().find(id);
+        if (room && room->placing_.inHand()) room->remove();
+    };
+    NoticeBox::show(engine::stage().scene(), question, std::string(getlang(demolition)), demolish, {},
+                    ConfirmBox::red);
 }
 
 void Room::remove() {

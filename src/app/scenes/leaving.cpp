@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "app/app.h"
-#include "app/userControl/confirm_box.h"
+#include "app/userControl/confirm_boxes.h"
 #include "app/views/ui_layers.h"
 #include "app/views/waiting_veil.h"
 #include "app/visits/visit_mgr.h"
@@ -31,9 +31,9 @@ bool isMapCovered() {
 void ask(engine::Node& scene) {
     if (app().channel == "quicksdk" && shell().isShowExitDialog()) return shell().exitApp();
     if (std::exchange(app().isShowExitApp, true)) return;
-    ConfirmBox::show(scene, {.text = std::string(getlang(question)),
-                             .choices = {{std::string(getlang(leaving)), [] { shell().exitApp(); }}},
-                             .closed = [] { app().isShowExitApp = false; }});
+    StopBox::show(
+        scene, std::string(getlang(question)), leaving, [] { shell().exitApp(); },
+        [] { app().isShowExitApp = false; });
 }
 
 }  // namespace

@@ -16,7 +16,6 @@
 #include "app/views/waiting_veil.h"
 #include "data/lang.h"
 #include "engine/action.h"
-#include "engine/early_taps.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -79,8 +78,6 @@ void LoginScene::bindButtons() {
     on("qq", [this] { login_.loginChannel(Shell::With::QQ); });
 
     breathe(widget<Node>(*controls_, "play"));
-    // "Play" comes where "Guest" was: whoever clicks twice there hasn't seen on which server.
-    engine::ignoreEarlyTapsBelow(*controls_);
 
     const std::string& shop = app().channel;
     widget<Button>(*controls_, "wechat").setVisible(shop == "offical" || shop == "ysdk");

@@ -9,16 +9,14 @@
 //     askPlayer(MessageBoxRequest::gemShortage(12));
 struct MessageBoxRequest {
     std::string title, content;
-    // The player confirms, or closes the box instead.
+    // The player confirms; else they close the box.
     std::function<void()> callBack;
-    std::function<void()> quit;
 
     // What confirming costs in gems stands on the button, unless it has words of its own.
     std::optional<int> needGems;
     std::string confirmText;
     // How many coins are missing.
     std::optional<std::int64_t> needMoney;
-    bool showsClose = true;
     // Says again and again what is so by now, for as long as the question is open: it costs less, or nothing
     // is missing any more (`goOn`).
     std::function<void(MessageBoxRequest& now)> keepUp = {};
@@ -30,12 +28,4 @@ struct MessageBoxRequest {
     static MessageBoxRequest moneyShortage(std::int64_t missing, int gems, std::function<void()> pay);
     // What the player was to pay for isn't in the way any more: a yes is enough.
     void goOn();
-};
-
-// The question before something is thrown away: the first extra for DialogId::share.
-struct ShareBoxRequest {
-    std::string text;
-    std::function<void()> yes;
-    // It is asked for as long as this is so.
-    std::function<bool()> holds = {};
 };

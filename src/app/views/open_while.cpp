@@ -3,22 +3,18 @@
 #include <utility>
 
 #include "app/views/toast_tips.h"
-#include "engine/early_taps.h"
 #include "engine/engine.h"
 #include "engine/node.h"
 #include "engine/stage.h"
-#include "engine/untouched.h"
 
 void openWhile(engine::Node& box, std::function<bool()> holds, std::function<void()> close) {
     constexpr double looks_again = 0.25;
     const auto go = [&box, close = std::move(close)] {
         constexpr int has_changed = 691501;
         close ? close() : box.remove();
-        // A finger may still mean the box.
-        engine::ignoreEarlyTaps(engine::stage().scene());
         toast(has_changed);
     };
     box.every(looks_again, [&box, go, holds = std::move(holds)] {
-        if (!holds()) engine::onceUntouched(box, go);
+        if (!holds()) engine::stage().onceUntouched(box, go);
     });
 }

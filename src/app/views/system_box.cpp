@@ -2,8 +2,6 @@
 
 #include <utility>
 
-#include "app/app.h"
-#include "app/config/layers.h"
 #include "app/views/fit_rows.h"
 #include "data/lang.h"
 #include "engine/action.h"
@@ -13,7 +11,6 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/veil.h"
-#include "shell/shell.h"
 
 using namespace engine;
 
@@ -21,15 +18,7 @@ namespace {
 
 // Above every question that is open: without a connection, nobody hears the answer.
 constexpr int aboveQuestions = 2000;
-
-// A dark veil over everything, with a window in its middle.
-Panel& openOver(Node& scene, int z, float darkness, const char* layout) {
-    auto& veil = scene.add<Veil>(darkness);
-    veil.setZ(z);
-    Panel& window = loadLayout(veil, layout);
-    veil.arrange();
-    return window;
-}
+constexpr float darkness = 76.5f;
 
 }  // namespace
 
@@ -38,8 +27,11 @@ bool SystemBox::openBox(std::function<void()> action, std::string_view text, int
         logInfo("a notice box is shown already, or there is no scene for it");
         return false;
     }
-    Panel& window = openOver(*scene_, aboveQuestions, 76.5f, "ui/ui/system_network.layout");
-    box_ = *window.parent();
+    auto& veil = scene_->add<Veil>(darkness);
+    veil.setZ(aboveQuestions);
+    box_ = veil;
+    Panel& window = loadLayout(veil, "ui/ui/system_network.layout");
+    veil.arrange();
     widget<Label>(window, "message").setText(text);
     fitRows(window, widget<List>(window, "body"));
     widget<Label>(window, "words").setText(getlang(button));
@@ -54,16 +46,4 @@ bool SystemBox::openBox(std::function<void()> action, std::string_view text, int
                            })));
     });
     return true;
-}
-
-void ShopMessage::show(std::string_view text, bool quits) {
-    if (box_ || !app().cur_scene) return;
-    Panel& window = openOver(*app().cur_scene, loading_effect_layer, 204, "ui/ui/msg.layout");
-    box_ = *window.parent();
-    widget<Label>(window, "message").setText(std::string(text));
-    widget<Button>(window, "ok").onClick([this, quits] {
-        box_->remove();
-        if (quits) shell().exitApp();
-        shell().setMsgState();
-    });
 }

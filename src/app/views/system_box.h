@@ -22,13 +22,3 @@ class SystemBox : public SessionModule<SystemBox> {
  private:
     engine::Handle<> scene_, box_;
 };
-
-// A message of the shop that the game came from.
-class ShopMessage : public SessionModule<ShopMessage> {
- public:
-    // `quits`: the game ends once it is read.
-    void show(std::string_view text, bool quits);
-
- private:
-    engine::Handle<> box_;
-};

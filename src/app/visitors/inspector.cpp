@@ -25,7 +25,6 @@
 #include "engine/random.h"
 #include "engine/scheduler.h"
 #include "engine/stage.h"
-#include "engine/untouched.h"
 #include "engine/widgets/form.h"
 #include "hospital/visitors.h"
 #include "hospital/ways.h"
@@ -124,7 +123,8 @@ void Inspector::live(Hospital& hospital) {
     if (HospitalTime::secondsToNextDay() <= last_words) return cleanRole();
     if (hospital.now >= until_) {
         // It closes no window that the player has open, and none that they are about to open closes it.
-        if (interfaces::seesHospital() && Hand::getInstance().isEmpty() && engine::isAtRest()) cleanRole();
+        if (interfaces::seesHospital() && Hand::getInstance().isEmpty() && engine::stage().isAtRest())
+            cleanRole();
         return;
     }
     if (hospital.now >= looks_at_) lookAround(hospital);

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "engine/early_taps.h"
 #include "engine/engine.h"
 #include "engine/files.h"
 #include "engine/kit.h"
@@ -105,7 +104,6 @@ bool Button::touched(const Touch& touch) {
     if (touch.ended() && inside && enabled_) {
         engine().pressed();
         click();
-        ignoreSecondTap(*this, touch.position);
     } else if (touch.ended() && inside) {
         engine().refused();
         if (auto refused = refused_) refused();

@@ -22,7 +22,7 @@ constexpr double thumbSeconds = 0.8;
 constexpr float wheelStep = 60;
 constexpr double springSeconds = 0.3;
 // In points a second: whoever taps what moves faster meant what was there before.
-constexpr float fastest = 100;
+constexpr float fastest = 100, slowest = 5;
 
 }  // namespace
 
@@ -116,6 +116,10 @@ void ScrollArea::reveal(const Node& node, double seconds) {
     scrollTo(to, seconds);
 }
 
+bool ScrollArea::scrolls() const {
+    return dragging_ || glideLeft_ > 0 || std::hypot(speed_.x, speed_.y) > slowest;
+}
+
 bool ScrollArea::touched(const Touch& touch) {
     if (touch.began()) {
         speed_ = {};
@@ -154,7 +158,7 @@ void ScrollArea::glide(double seconds) {
         glideLeft_ -= seconds;
     } else if (dragging_) {
         speed_ = speed_ * std::pow(keptWhileHeld, static_cast<float>(seconds));
-    } else if (std::hypot(speed_.x, speed_.y) > 5) {
+    } else if (std::hypot(speed_.x, speed_.y) > slowest) {
         const Point wanted = scrolled_ + speed_ * static_cast<float>(seconds), to = inReach(wanted);
         moveTo(to);
         speed_ = speed_ * std::pow(keptSpeed, static_cast<float>(seconds));

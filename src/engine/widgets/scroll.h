@@ -29,6 +29,8 @@ class ScrollArea : public Node {
     // Just so far that the node can be seen.
     void reveal(const Node& node, double seconds = 0);
     void onScroll(std::function<void()> moved) { moved_ = std::move(moved); }
+    // Whether the player sees it move.
+    bool scrolls() const;
     // So much stays free in front of the content while it rests at its beginning: beside a notch, for one.
     void setInset(float left);
     // How far it can be pulled past its ends, as a share of its own size: let go, it springs back.

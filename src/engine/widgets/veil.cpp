@@ -1,6 +1,5 @@
 #include "engine/widgets/veil.h"
 
-#include "engine/early_taps.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
 
@@ -20,7 +19,6 @@ void Veil::entered() {
     if (auto* const window = dynamic_cast<Panel*>(parent())) window->setSpot(*this, {.free = true});
     everyFrame([this](double) { cover(); });
     cover();
-    ignoreEarlyTaps(*this);
 }
 
 // The screen may change its size, and so may the window around which it lies.

@@ -16,7 +16,6 @@
 #include "data/lang.h"
 #include "data/patients.h"
 #include "data/utils.h"
-#include "engine/early_taps.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -189,11 +188,8 @@ void showDecision(int id) {
     bind(veil, box, "no", std::move(shown.no));
     veil.own(PhoneCalls::getInstance().changed.listen([&veil, id] {
         if (PhoneCalls::getInstance().find(id)) return;
-        // While the player was still reading it, and nothing that lies over it. A finger may still mean it.
-        if (isInFront(veil)) {
-            toast(has_hung_up);
-            engine::ignoreEarlyTaps(engine::stage().scene());
-        }
+        // While the player was still reading it, and nothing that lies over it.
+        if (isInFront(veil)) toast(has_hung_up);
         veil.remove();
     }));
     box.arrange();

@@ -9,12 +9,10 @@
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "engine/action.h"
-#include "engine/early_taps.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
-#include "engine/untouched.h"
 #include "engine/widgets/button.h"
 #include "ui/advisor/phone_call_view.h"
 #include "ui/windows/dialog_manager.h"
@@ -63,7 +61,7 @@ int patienceOf(const PhoneCall& event) {
 PhoneView::PhoneView(Panel& window) : window_(window) {
     // Others call, or hang up, while a finger answers one.
     changed_ = PhoneCalls::getInstance().changed.listen(
-        [this] { engine::onceUntouched(window_, [this] { showCalls(); }); });
+        [this] { engine::stage().onceUntouched(window_, [this] { showCalls(); }); });
     showCalls();
     if (PhoneCalls::getInstance().events().empty()) toast(nobody_calls);
     touched_ = engine::stage().touchBegan.listen([this](const auto&) { at_rest_ = 0; });
@@ -121,7 +119,6 @@ void PhoneView::moveUp(const std::map<int, engine::Point>& before) {
     for (const auto& [id, card] : cards_) {
         const engine::Point place = card->position();
         const auto was = before.find(id);
-        if (was == before.end() || was->second != place) engine::ignoreEarlyTaps(*card);
         if (was == before.end()) {
             card->setOpacityPassedOn(true);
             card->setOpacity(0);

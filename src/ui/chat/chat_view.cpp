@@ -14,7 +14,6 @@
 #include "data/lang.h"
 #include "data/utils.h"
 #include "engine/action.h"
-#include "engine/early_taps.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
@@ -199,18 +198,8 @@ void ChatView::append(ChatChannel channel) {
         }
     }
     list.arrange();
-    if (at_the_end) {
-        list.scrollTo(list.reach());
-        return holdOffers();
-    }
+    if (at_the_end) return list.scrollTo(list.reach());
     if (gone > 0) list.scrollTo(list.scrolled() - engine::Point{0, gone});
-}
-
-// The lines have moved: a finger may still mean the patient who was there before.
-void ChatView::holdOffers() {
-    for (const engine::Node* const row : rows(last_.channel).items()) {
-        if (engine::Node* const take = row->find("take")) ignoreEarlyTaps(*take);
-    }
 }
 
 // Whoever reads below it stays there.
@@ -230,8 +219,7 @@ void ChatView::takeAway(std::size_t place) {
     const engine::Point scrolled = list.scrolled();
     row.remove();
     list.arrange();
-    if (is_above) return list.scrollTo(scrolled - engine::Point{0, height});
-    holdOffers();
+    if (is_above) list.scrollTo(scrolled - engine::Point{0, height});
 }
 
 void ChatView::showAges() {

@@ -41,7 +41,6 @@ class ChatView : public DialogScreen {
     void makeOlder(std::size_t count);
     void append(ChatChannel channel);
     void takeAway(std::size_t place);
-    void holdOffers();
     void showAges();
     engine::NodePtr makeRow(ChatChannel channel, const ChatLine& line);
 

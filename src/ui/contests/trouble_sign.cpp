@@ -20,14 +20,12 @@
 #include "app/views/ui_layers.h"
 #include "data/lang.h"
 #include "engine/action.h"
-#include "engine/early_taps.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/scheduler.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "engine/store.h"
-#include "engine/untouched.h"
 #include "engine/widgets/button.h"
 #include "hospital/ways.h"
 #include "ui/windows/one_voice.h"
@@ -144,7 +142,6 @@ void TroubleSign::show(int number) {
     if (!sign_) {
         sign_ = loadLayout(*layer, "ui/trouble_sign.layout", below_windows::signs);
         widget<engine::Button>(*sign_, "lead").onClick([this] { lead(); });
-        engine::ignoreEarlyTaps(*sign_);
         sign_->setScale(0.5f);
         sign_->run(engine::scaleTo(0.25, 1).eased(engine::Ease::backOut));
     }
@@ -182,7 +179,7 @@ void TroubleSign::teach(const Hospital& hospital) {
         return;
     }
     const Person* const sleeper = mostUrgentSleeper(hospital);
-    if (!sleeper || !OneVoice::isPlayerFree() || areButtonsOpen() || !engine::isAtRest()) return;
+    if (!sleeper || !OneVoice::isPlayerFree() || areButtonsOpen() || !engine::stage().isAtRest()) return;
     shown_to_newcomer_ = sleeper->id;
     showOnMap(mapTile(hospital, *sleeper), sign_above);
     ToastTips::getInstance().addBanner(getlang(tap_the_clock), ToastTips::Banner::napping,

@@ -5,7 +5,7 @@
 #include "app/daily/daily_login.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/hospital_time.h"
-#include "app/userControl/confirm_boxes.h"
+#include "app/userControl/confirm_box.h"
 #include "app/userControl/count_down_node.h"
 #include "app/views/goods.h"
 #include "app/views/toast_tips.h"
@@ -79,9 +79,13 @@ void DailyLoginView::tapped(int day) const {
     if (calendar().isTaken(day)) return toast(taken_before);
     if (day <= calendar().day()) return calendar().take(day);
     const auto& present = calendar().present(day);
-    RewardBox::show(
-        window_, pictureOf(day), daysUntil(day), std::string(getlang(present.reward_name)),
-        wordsAboutGoods(present.reward_type, present.reward_text, HospitalInfo::getInstance().getLevel()));
+    ConfirmBox::show(window_, {.title = daysUntil(day),
+                               .text = wordsAboutGoods(present.reward_type, present.reward_text,
+                                                       HospitalInfo::getInstance().getLevel()),
+                               .picture = pictureOf(day),
+                               .caption = std::string(getlang(present.reward_name)),
+                               .closes = false,
+                               .closes_anywhere = true});
 }
 
 // --- What comes next

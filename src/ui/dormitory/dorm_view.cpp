@@ -13,9 +13,10 @@
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/utils.h"
+#include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
-#include "engine/untouched.h"
+#include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "ui/dormitory/dorm_item.h"
@@ -39,7 +40,7 @@ DormView::DormView(Panel& window)
       tabs_(window, "tab", dormitories, [this](int dormitory) { choose(dormitory); }),
       listening_(DormMgr::getInstance().changed.listen([this](int dormitory) {
           // Sleepers get up by themselves.
-          engine::onceUntouched(window_, [this, dormitory] {
+          engine::stage().onceUntouched(window_, [this, dormitory] {
               if (dormitory == dormitory_) showContent();
           });
       })) {

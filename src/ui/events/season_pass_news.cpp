@@ -6,7 +6,7 @@
 #include "app/app.h"
 #include "app/events/season_pass.h"
 #include "app/map/objects_loader.h"
-#include "app/userControl/confirm_boxes.h"
+#include "app/userControl/confirm_box.h"
 #include "app/views/greetings.h"
 #include "data/day.h"
 #include "data/lang.h"
@@ -57,8 +57,11 @@ void SeasonPassNews::remind() {
     Greetings::getInstance().add(Greeting::pass_ends, [key, today] {
         engine::store().setInteger(key, today);
         engine::store().flush();
-        TitledBox::show(std::string(getlang(title)), fillText(words, (pass().getTimeLeft() + day - 1) / day),
-                        std::string(getlang(show_me)), [] { pass().visit(); });
+        ConfirmBox::show(*app().cur_scene,
+                         {.title = std::string(getlang(title)),
+                          .text = fillText(words, (pass().getTimeLeft() + day - 1) / day),
+                          .choices = {{std::string(getlang(show_me)), [] { pass().visit(); }}},
+                          .centered = false});
     });
 }
 

@@ -30,7 +30,6 @@
 #include "data/lang.h"
 #include "engine/action.h"
 #include "engine/animation.h"
-#include "engine/early_taps.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/scheduler.h"
@@ -127,8 +126,6 @@ void MenuManager::initAllItems() {
     if (!layer) return;
     Panel& hud = loadLayout(*layer, "ui/ui/hud.layout", below_windows::buttons);
     hud_ = hud;
-    // Gifts come, devices wear out: a finger means what it has seen.
-    engine::ignoreEarlyTapsBelow(hud);
     for (const char* side : {"left_notch", "right_notch"})
         widget<Panel>(hud, side).setSize({notchWidth(), 0});
     hud.arrange();

@@ -30,7 +30,6 @@
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "engine/store.h"
-#include "engine/untouched.h"
 #include "net/client_events.h"
 #include "net/events.h"
 #include "net/interfaces/tutorial.h"
@@ -277,7 +276,7 @@ void NewFunctionBubbles::look() {
     at_rest_ += look_every;
     since_last_ += look_every;
     // The map may move for it, and the player would tap something else there.
-    if (!engine::isAtRest()) return;
+    if (!engine::stage().isAtRest()) return;
     if (seen_before_ && since_last_ >= looks_there)
         MapMgr::getInstance().moveToFocusOnSpeed(*std::exchange(seen_before_, {}));
     if (at_rest_ < rests || since_last_ < (isOnShow() ? stays : after_one)) return;

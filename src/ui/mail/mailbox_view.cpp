@@ -7,9 +7,10 @@
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/utils.h"
+#include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
-#include "engine/untouched.h"
+#include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "ui/windows/keep_up.h"
@@ -44,7 +45,7 @@ MailboxView::MailboxView(Panel& window) : window_(window) {
         if (!mail().find(open_)) showAll();
     };
     keepUp(window, show);
-    window.own(mail().changed.listen([&window, show] { engine::onceUntouched(window, show); }));
+    window.own(mail().changed.listen([&window, show] { engine::stage().onceUntouched(window, show); }));
     showAll();
 }
 

@@ -13,7 +13,6 @@
 #include "app/views/web_pictures.h"
 #include "data/lang.h"
 #include "engine/action.h"
-#include "engine/early_taps.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
@@ -129,8 +128,6 @@ void MenuView::showMenu(bool open) {
     const float half = sheet.size().width / 2, height = sheet.position().y;
     if (open && !sheet.visible()) sheet.setPosition({-half - notchWidth(), height});
     sheet.setVisible(true);
-    // A double click on the tab would open what slides under it.
-    if (open) engine::ignoreEarlyTaps(sheet);
     const engine::Point place{open ? half - outside : -half - notchWidth(), height};
     sheet.run(sequence(engine::moveTo(slide_seconds, place).eased(engine::Ease::out),
                        engine::call([this, &sheet, open] {

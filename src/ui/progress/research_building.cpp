@@ -10,8 +10,9 @@
 #include "app/map/objects_loader.h"
 #include "app/progress/research.h"
 #include "app/rooms/room_dialog_target.h"
+#include "app/userControl/confirm_boxes.h"
 #include "app/userControl/count_down_node.h"
-#include "app/views/message_box_request.h"
+#include "app/views/open_while.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/progress.h"
@@ -20,6 +21,7 @@
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite_frames.h"
+#include "engine/stage.h"
 #include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
 #include "ui/rooms/research_lines.h"
@@ -33,7 +35,7 @@ using engine::widget;
 
 namespace {
 
-constexpr int really_cancel = 600013;
+constexpr int really_cancel = 600013, stop = 609143;
 constexpr const char* pictures = "ui/ui_building/research/";
 constexpr int in_motion = 1;
 // Above everything that stands on the map.
@@ -155,7 +157,7 @@ void ResearchBuilding::countDown() {
 void ResearchBuilding::askToCancel() {
     const auto* const research = Research::getInstance().getLevel();
     if (!research) return;
-    openWindow(DialogId::share, ShareBoxRequest{fillText(really_cancel, getlang(research->tech_name)),
-                                                [] { Research::getInstance().cancelResearch(); },
-                                                [] { return Research::getInstance().secondsLeft() > 0; }});
+    openWhile(StopBox::show(engine::stage().scene(), fillText(really_cancel, getlang(research->tech_name)),
+                            stop, [] { Research::getInstance().cancelResearch(); }),
+              [] { return Research::getInstance().secondsLeft() > 0; });
 }

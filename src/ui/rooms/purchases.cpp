@@ -9,7 +9,7 @@
 #include "app/prices/paying.h"
 #include "app/records/patient_limit.h"
 #include "app/things/belongings.h"
-#include "app/userControl/confirm_boxes.h"
+#include "app/userControl/confirm_box.h"
 #include "app/views/open_while.h"
 #include "app/views/windows.h"
 #include "data/devices.h"
@@ -78,8 +78,12 @@ void useRune(engine::Panel& menu, int rune) {
     if (auto& things = Belongings::getInstance(); things.isBoosterOn(rune))
         return static_cast<void>(things.startBooster(rune));
     if (!hasGems(gems)) return;
-    openWhile(PurchaseBox::show(menu, fillText(use_it, getlang(row.name)), wordsAbout(row),
-                                static_cast<int>(gems), "img/bag_rune_" + std::to_string(rune) + ".png",
-                                std::string(getlang(use_button)), [rune] { takeRune(rune); }),
+    openWhile(ConfirmBox::show(menu, {.title = fillText(use_it, getlang(row.name)),
+                                      .text = wordsAbout(row),
+                                      .picture = "img/bag_rune_" + std::to_string(rune) + ".png",
+                                      .choices = {{std::string(getlang(use_button)),
+                                                   [rune] { takeRune(rune); },
+                                                   ConfirmBox::blue,
+                                                   {.gems = gems}}}}),
               [rune, gems] { return gemsFor(rune) <= gems; });
 }

@@ -8,7 +8,6 @@
 #include "app/views/system_box.h"
 #include "app/views/ui_layers.h"
 #include "data/lang.h"
-#include "engine/early_taps.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -103,5 +102,4 @@ void ServerNotices::onSystemNotice(const Value& notice) {
     engine::widget<engine::Label>(panel, "message").setText(text);
     fitRows(panel, engine::widget<engine::List>(panel, "body"));
     engine::widget<engine::Button>(panel, "close").onClick([&panel] { panel.remove(); });
-    engine::ignoreEarlyTaps(panel);
 }

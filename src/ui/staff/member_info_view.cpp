@@ -133,8 +133,11 @@ void MemberInfoView::showWho(const RosterMember& member) {
     const std::string picture = "officer/staff_" + std::to_string(member.kind->special_type) + "_skill.png";
     widget<Sprite>(talent, "icon").setImage(picture);
     talent.onClick([this, kind = member.kind, picture] {
-        RewardBox::show(window_, picture, std::string(getlang(kind->special_name)), "",
-                        std::string(getlang(kind->special_desc)));
+        ConfirmBox::show(window_, {.title = std::string(getlang(kind->special_name)),
+                                   .text = std::string(getlang(kind->special_desc)),
+                                   .picture = picture,
+                                   .closes = false,
+                                   .closes_anywhere = true});
     });
 }
 

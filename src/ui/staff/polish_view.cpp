@@ -10,7 +10,7 @@
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
 #include "app/server_link.h"
-#include "app/userControl/confirm_boxes.h"
+#include "app/userControl/confirm_box.h"
 #include "app/views/answers.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
@@ -39,7 +39,8 @@ namespace {
 constexpr int places = 3;
 // Where the law limits it.
 constexpr int most_in_china = 30;
-constexpr int polish_words = 603231, thorough_words = 632624, why_ten = 630651, choose_one = 630650;
+constexpr int polish_words = 603231, thorough_words = 632624, what_thorough = 632625, its_price = 632626,
+              why_ten = 630651, choose_one = 630650;
 constexpr int free_times = 603235, enough_today = 610004, before_words = 675601;
 
 std::string at(const char* name, int number) {
@@ -240,10 +241,18 @@ void PolishView::offerTen() {
     const auto* const rate = piece() ? rateOf(*piece()) : nullptr;
     if (!rate) return;
     const int price = TenTries::number * rate->money, dear = thorough_polishing * price;
-    PolishBox::show(
-        window_, std::string(getlang(why_ten)),
-        {std::string(getlang(polish_words)), [this, price] { polishTen(price, false); }, {}, {price, 0}},
-        {std::string(getlang(thorough_words)), [this, dear] { polishTen(dear, true); }, {}, {dear, 0}});
+    ConfirmBox::show(window_, {.text = std::string(getlang(why_ten)),
+                               .choices = {{std::string(getlang(polish_words)),
+                                            [this, price] { polishTen(price, false); },
+                                            {},
+                                            {price, 0}},
+                                           {std::string(getlang(thorough_words)),
+                                            [this, dear] { polishTen(dear, true); },
+                                            {},
+                                            {dear, 0}}},
+                               .help_title = std::string(getlang(thorough_words)),
+                               .help = fillText("%s\n\n%s", {getlang(what_thorough), getlang(its_price)}),
+                               .width = 540});
 }
 
 void PolishView::polishTen(int price, bool thoroughly) {

@@ -25,7 +25,6 @@
 #include "data/patients.h"
 #include "data/rooms.h"
 #include "data/staff_rules.h"
-#include "engine/early_taps.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
@@ -89,8 +88,6 @@ RecruitView::RecruitView(Panel& window)
         // Those that are as old as before are asked for again, a second later.
         asked_for_lists_ = false;
         showRecruitByType(last_.type);
-        // Nobody hires whom they haven't seen yet.
-        ignoreEarlyTaps(*window_.find("candidates"));
     }));
     listening_.push_back(staff.hired.listen([this](const auto&) { showRecruitByType(last_.type); }));
     listening_.push_back(

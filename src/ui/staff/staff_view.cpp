@@ -9,7 +9,7 @@
 #include "app/dataModel/staff_roster.h"
 #include "app/prices/price_button.h"
 #include "app/server_link.h"
-#include "app/userControl/confirm_boxes.h"
+#include "app/userControl/confirm_box.h"
 #include "app/userControl/tips_control.h"
 #include "app/views/answers.h"
 #include "app/views/offer_unless.h"
@@ -329,8 +329,10 @@ void StaffView::dismiss() {
     constexpr int special_staff = 50000;
     if (member->kind->id >= special_staff) {
         const std::string& name = widget<Label>(*window_.find("details"), "name").text();
-        TypeYesBox::show(window_, name + "\n" + std::string(getlang(type_yes)),
-                         std::string(getlang(dismissal)), [this, id = chosen_] { fire(id); });
+        ConfirmBox::show(window_, {.text = name + "\n" + std::string(getlang(type_yes)),
+                                   .choices = {{std::string(getlang(dismissal)),
+                                                [this, id = chosen_] { fire(id); }, ConfirmBox::red}},
+                                   .typed_yes = true});
     } else if (dismissal_.on()) {
         fire(member->id);
     }

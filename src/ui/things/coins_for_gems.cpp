@@ -5,7 +5,7 @@
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
 #include "app/things/belongings.h"
-#include "app/userControl/confirm_boxes.h"
+#include "app/userControl/confirm_box.h"
 #include "data/items.h"
 #include "data/lang.h"
 #include "data/utils.h"
@@ -21,9 +21,11 @@ namespace {
 void offer(engine::Panel& window, const CoinPackRow& pack) {
     constexpr int are_you_sure = 609465, do_it = 603222;
     if (!hasGems(pack.gem)) return;
-    PurchaseBox::show(window, "", fillText(are_you_sure, pack.gem, pack.money), pack.gem, "",
-                      std::string(getlang(do_it)),
-                      [id = pack.id] { Belongings::getInstance().buyMoney(id); });
+    ConfirmBox::show(window, {.text = fillText(are_you_sure, pack.gem, pack.money),
+                              .choices = {{std::string(getlang(do_it)),
+                                           [id = pack.id] { Belongings::getInstance().buyMoney(id); },
+                                           ConfirmBox::blue,
+                                           {.gems = pack.gem}}}});
 }
 
 }  // namespace

@@ -9,7 +9,6 @@
 #include "data/hospital_name.h"
 #include "data/lang.h"
 #include "data/utils.h"
-#include "engine/early_taps.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
@@ -38,11 +37,7 @@ class BanListView {
               showItemByType(UnionBans::Tab{chosen});
               widget<engine::List>(box_, "entries").scrollTo({});
           }) {
-        changed_ = bans().changed.listen([this] {
-            showItemByType(tab_);
-            // A finger may still mean whoever stood there.
-            engine::ignoreEarlyTaps(widget<engine::List>(box_, "entries"));
-        });
+        changed_ = bans().changed.listen([this] { showItemByType(tab_); });
         showItemByType(tab);
     }
 

@@ -13,9 +13,10 @@
 #include "data/lang.h"
 #include "data/unions.h"
 #include "data/utils.h"
+#include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
-#include "engine/untouched.h"
+#include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "ui/unions/quest_facts.h"
@@ -103,7 +104,7 @@ UnionQuestBoard::UnionQuestBoard(Panel& page, Panel& window) : page_(page), pane
     listening_.push_back(quests().listed.listen([this] { showAll(); }));
     // Time runs out by itself.
     listening_.push_back(
-        quests().changed.listen([this] { engine::onceUntouched(page_, [this] { showAll(); }); }));
+        quests().changed.listen([this] { engine::stage().onceUntouched(page_, [this] { showAll(); }); }));
     listening_.push_back(UnionMgr::getInstance().changed.listen([this] { showAll(); }));
     page.every(1, [this] { countDown(); });
     // Others take quests as well, and get on with them.
@@ -185,7 +186,7 @@ void UnionQuestBoard::choose(const ChosenQuest& quest) {
 }
 
 void UnionQuestBoard::countDown() {
-    if (open_ != openSlots()) return engine::onceUntouched(page_, [this] { showAll(); });
+    if (open_ != openSlots()) return engine::stage().onceUntouched(page_, [this] { showAll(); });
     for (const UnionQuestSlot& slot : std::views::values(quests().board())) {
         engine::Node* const cell = slot.isOpen() ? nullptr : page_.find("slot" + std::to_string(slot.pos));
         if (cell) widget<Label>(*cell, "clock").setText(formatTime(slot.secondsLeft()));

@@ -9,7 +9,6 @@
 #include "app/views/windows.h"
 #include "data/hospital_name.h"
 #include "data/lang.h"
-#include "engine/early_taps.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
@@ -33,9 +32,6 @@ void UnionApplications::showAll() {
     auto& unions = UnionMgr::getInstance();
     const UnionRecord& own = unions.getUnionInfo();
     page_.find("nobody")->setVisible(own.apply_info.empty());
-    if (shown_ == std::pair{own.apply_info, own.mayLead()}) return;
-    const auto before = std::exchange(shown_, {own.apply_info, own.mayLead()}).first;
-    auto stood_there = before.begin();
     auto& rows = widget<engine::List>(page_, "applicants");
     rows.clear();
     for (const auto& [id, name] : own.apply_info) {
@@ -45,8 +41,6 @@ void UnionApplications::showAll() {
         widget<Button>(*row, "accept").onClick([&unions, id = id] { unions.accept(id); });
         widget<Button>(*row, "refuse").onClick([&unions, id = id] { unions.refuse(id); });
         row->find("answers")->setVisible(own.mayLead());
-        // Others answer them too: a finger may still mean whoever stood there.
-        if (stood_there != before.end() && stood_there++->first != id) ignoreEarlyTaps(*row);
         rows.addItem(std::move(row));
     }
     rows.arrange();

@@ -1,9 +1,5 @@
 #pragma once
 
-#include <map>
-#include <string>
-#include <utility>
-
 #include "engine/registration.h"
 #include "engine/widgets/panel.h"
 #include "ui/unions/union_pages.h"
@@ -17,7 +13,5 @@ class UnionApplications final : public DialogScreen {
     void showAll();
 
     engine::Panel& page_;
-    // The applicants on show, and whether the player may answer them.
-    std::pair<std::map<std::string, std::string>, bool> shown_;
     engine::Registration changed_, asked_;
 };

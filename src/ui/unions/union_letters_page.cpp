@@ -10,7 +10,6 @@
 #include "data/hospital_name.h"
 #include "data/lang.h"
 #include "data/utils.h"
-#include "engine/early_taps.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
@@ -27,6 +26,7 @@ using engine::widget;
 namespace {
 
 constexpr int room_for = 20;
+constexpr const char* layout = "ui/ui/union_letters.layout";
 
 UnionLetters& mail() {
     return UnionLetters::getInstance();
@@ -39,26 +39,7 @@ std::string ageOf(const UnionLetters::Letter& letter) {
 
 }  // namespace
 
-UnionLettersPage::UnionLettersPage(Panel& page, UnionPages& pages) : page_(page) {
-    const auto open = [this]() -> const UnionLetters::Letter* {
-        const auto found = mail().getMsg().find(open_);
-        return found == mail().getMsg().end() ? nullptr : &found->second;
-    };
-    widget<Button>(page, "reply").onClick([&pages, open] {
-        if (const auto* const letter = open())
-            writeLetter(pages.window(), letter->sender, nameOfHospital(letter->name));
-    });
-    widget<Button>(page, "remove").onClick([open] {
-        if (const auto* const letter = open()) mail().remove(letter->id);
-    });
-    widget<Button>(page, "shield").onClick([&pages, open] {
-        constexpr int sure = 632774, yes = 603521;
-        const auto* const letter = open();
-        if (!letter) return;
-        NoticeBox::show(pages.window(), fillText(sure, nameOfHospital(letter->name)),
-                        std::string(getlang(yes)),
-                        [who = letter->sender, name = letter->name] { mail().shield(who, name); });
-    });
+UnionLettersPage::UnionLettersPage(Panel& page, UnionPages& pages) : page_(page), pages_(pages) {
     onSecondTap(widget<Button>(page, "remove_all"), [] { mail().removeAll(); });
     changed_ = mail().changed.listen([this] { showMessageList(); });
     showMessageList();
@@ -76,15 +57,11 @@ void UnionLettersPage::showMessageList() {
             .setText(getlang(belongs ? write_to_members : join_first));
         return;
     }
-    if (!letters.contains(open_)) {
-        selectMsg(letters.begin()->first);
-        // A finger may still mean the one that has gone.
-        engine::ignoreEarlyTaps(*page_.find("letter"));
-    }
+    if (!letters.contains(open_)) selectMsg(letters.begin()->first);
     auto& rows = widget<engine::List>(page_, "letters");
     rows.clear();
     for (const auto& [id, letter] : letters) {
-        auto row = engine::makeFromLayout("ui/ui/union_letters.layout", id == open_ ? "open" : "closed");
+        auto row = engine::makeFromLayout(layout, id == open_ ? "open" : "closed");
         widget<engine::Sprite>(*row, "mark")
             .setImage(letter.read ? "kit/icon_mail_read.png" : "kit/icon_mail.png");
         widget<Label>(*row, "name").setText(fillText(from, nameOfHospital(letter.name)));
@@ -103,7 +80,9 @@ void UnionLettersPage::showMessageList() {
 void UnionLettersPage::selectMsg(std::int64_t id) {
     open_ = id;
     const UnionLetters::Letter& letter = mail().getMsg().at(id);
-    auto& page = widget<Panel>(page_, "letter");
+    auto& place = widget<Panel>(page_, "letter");
+    place.removeChildren();
+    auto& page = static_cast<Panel&>(place.adopt(engine::makeFromLayout(layout, "letter")));
     widget<engine::Sprite>(page, "face").setImage(headPicture(letter.head));
     widget<Label>(page, "name").setText(nameOfHospital(letter.name));
     widget<Label>(page, "level").setText(std::to_string(letter.level));
@@ -112,7 +91,15 @@ void UnionLettersPage::selectMsg(std::int64_t id) {
     auto& text = widget<engine::List>(page, "text");
     widget<Label>(text, "words").setText(shownText(letter.text));
     text.arrange();
-    text.scrollTo({});
-    page.arrange();
+    widget<Button>(page, "reply").onClick([this, who = letter.sender, name = letter.name] {
+        writeLetter(pages_.window(), who, nameOfHospital(name));
+    });
+    widget<Button>(page, "remove").onClick([id] { mail().remove(id); });
+    widget<Button>(page, "shield").onClick([this, who = letter.sender, name = letter.name] {
+        constexpr int sure = 632774, yes = 603521;
+        NoticeBox::show(pages_.window(), fillText(sure, nameOfHospital(name)), std::string(getlang(yes)),
+                        [who, name] { mail().shield(who, name); });
+    });
+    place.arrange();
     mail().read(letter);
 }

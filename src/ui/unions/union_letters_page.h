@@ -16,6 +16,7 @@ class UnionLettersPage final : public DialogScreen {
     void selectMsg(std::int64_t letter);
 
     engine::Panel& page_;
+    UnionPages& pages_;
     std::int64_t open_ = 0;
     engine::Registration changed_;
 };

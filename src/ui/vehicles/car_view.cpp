@@ -6,9 +6,10 @@
 #include "app/userControl/count_down_node.h"
 #include "data/lang.h"
 #include "data/utils.h"
+#include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
-#include "engine/untouched.h"
+#include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "ui/help/window_help.h"
@@ -65,7 +66,7 @@ CarView::CarView(Panel& window)
     explainWith(widget<Button>(window, "help"), about, lines);
     // They come and go by themselves.
     listening_.push_back(
-        cars().changed.listen([this] { engine::onceUntouched(window_, [this] { show(); }); }));
+        cars().changed.listen([this] { engine::stage().onceUntouched(window_, [this] { show(); }); }));
     listening_.push_back(cars().bought.listen([this] { selectTag(garage); }));
     window.every(1, [this] { showStates(); });
     selectTag(parking);

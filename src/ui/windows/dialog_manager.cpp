@@ -17,14 +17,12 @@
 #include "app/views/windows.h"
 #include "app/visits/visit_mgr.h"
 #include "engine/action.h"
-#include "engine/early_taps.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/log.h"
 #include "engine/scheduler.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
-#include "engine/untouched.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "engine/widgets/veil.h"
@@ -89,20 +87,6 @@ void appear(Panel& root) {
                       engine::scaleTo(0.1, full)));
 }
 
-// Who was about to tap a window that goes by itself doesn't mean what lay below it.
-void keepTapsOffPlaceOf(const Panel& window) {
-    constexpr double for_a_moment = 0.5;
-    const engine::Point low = window.toScreen({}),
-                        high = window.toScreen({window.size().width, window.size().height});
-    auto& glass = UILayers::getInstance().getLayer(window_layer)->add<engine::Node>();
-    glass.setAnchor({0, 0});
-    glass.setPosition(low);
-    glass.setSize({high.x - low.x, high.y - low.y});
-    glass.setTouchEnabled(true);
-    engine::ignoreEarlyTaps(glass);
-    glass.run(sequence(engine::wait(for_a_moment), engine::removeNode()));
-}
-
 // Neither in another hospital nor on the way, and with nothing and nobody that waits to be placed.
 bool isWithOwnHospital() {
     const auto& hand = Hand::getInstance();
@@ -126,9 +110,7 @@ DialogManager::DialogManager() {
         const auto broke = windows_.find(DialogId::out_of_money);
         if (broke == windows_.end() || !broke->second.root) return;
         Panel& window = *broke->second.root;
-        const bool shown = !isInTheWay();
-        if (shown && !window.visible()) engine::ignoreEarlyTaps(window);
-        window.setVisible(shown);
+        window.setVisible(!isInTheWay());
     }));
 }
 
@@ -168,11 +150,6 @@ void DialogManager::showDialog(const ShowWindow& event) {
     }
     // What has waited for its turn isn't wanted any more.
     if (!event.open) std::erase_if(later_, [&](const auto& one) { return one.dialog == event.dialog; });
-    if (!event.open && isOpen(event.dialog) && engine::isAtRest()) {
-        // One that had given way to another wasn't there to be tapped.
-        if (const Panel& window = *windows_.at(event.dialog).root; window.visible())
-            keepTapsOffPlaceOf(window);
-    }
     showWindow(event.dialog, event.open);
     if (auto* open = event.open ? screen(event.dialog) : nullptr) open->asked(event.extra1, event.extra2);
 }
@@ -227,7 +204,6 @@ bool DialogManager::build(int dialog) {
     place.setAnchor({0, 0});
     place.setSize(layer->size());
     place.own(engine::engine().resized.listen([&place] { place.setSize(engine::stage().size()); }));
-    engine::ignoreEarlyTaps(place);
     if (dialog == DialogId::question) place.setZ(over_popups);
     Panel& root = loadLayout(place, "ui/ui/" + std::string(row.layout));
     root.setTouchEnabled(true);
@@ -301,7 +277,7 @@ bool DialogManager::isAnyOpen() const {
 
 bool DialogManager::hasJustOpened() const {
     return std::ranges::any_of(windows_, [](const auto& window) {
-        return window.second.root && engine::isTooEarly(*window.second.root);
+        return window.second.root && engine::stage().isTooEarly(*window.second.root);
     });
 }
 
@@ -316,7 +292,7 @@ bool DialogManager::isCovered() const {
 // What comes by itself would close at once with what has just been tapped, or with the answer to that.
 bool DialogManager::isAtHome() {
     return isWithOwnHospital() && !isInContest() && !WaitingVeil::getInstance().showing() &&
-           engine::isAtRest();
+           engine::stage().isAtRest();
 }
 
 // It lies on a veil of its own.

@@ -9,13 +9,14 @@
 #include "app/hospital_time.h"
 #include "app/records/visited_player.h"
 #include "app/unions/union_mgr.h"
+#include "engine/engine.h"
 #include "engine/node.h"
-#include "engine/untouched.h"
+#include "engine/stage.h"
 
 void keepUp(engine::Node& window, std::function<void()> show) {
     // Once everybody has heard of it.
     const auto later = [&window, show = std::move(show)](const auto&...) {
-        engine::onceUntouched(window, show);
+        engine::stage().onceUntouched(window, show);
     };
     auto& staff = StaffRoster::getInstance();
     window.own(HospitalInfo::getInstance().level_told.listen(later));

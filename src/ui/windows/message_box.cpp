@@ -2,14 +2,14 @@
 
 #include "app/config/dialog_id.h"
 #include "app/prices/price_button.h"
-#include "app/views/open_while.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/utils.h"
+#include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
-#include "engine/untouched.h"
+#include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -29,12 +29,11 @@ std::string orElse(const std::string& text, int id) {
 }  // namespace
 
 MessageBox::MessageBox(Panel& window) : window_(window) {
-    widget<Button>(window, "close").onClick([this] { onClose(); });
     for (const char* button : {"confirm", "pay"})
         widget<Button>(window, button).onClick([this] { onConfirm(); });
     constexpr double looks_again = 0.5;
     window.every(looks_again, [this] {
-        if (request_.keepUp) engine::onceUntouched(window_, [this] { show(); });
+        if (request_.keepUp) engine::stage().onceUntouched(window_, [this] { show(); });
     });
     onOpen({});
 }
@@ -66,7 +65,6 @@ void MessageBox::show() {
     window_.find("confirm")->setVisible(!costs);
     window_.find("missing")->setVisible(now.needMoney.has_value());
     if (now.needMoney) widget<Label>(window_, "amount").setText(formatNumber(*now.needMoney));
-    window_.find("close")->setVisible(now.showsClose);
     window_.arrange();
 }
 
@@ -75,36 +73,4 @@ void MessageBox::onConfirm() {
     const auto confirmed = std::exchange(request_, {}).callBack;
     DialogManager::getInstance().showWindow(DialogId::question, false);
     if (confirmed) confirmed();
-}
-
-void MessageBox::onClose() {
-    if (const auto quit = std::exchange(request_, {}).quit) quit();
-    closeWindow(DialogId::question);
-}
-
-ShareBox::ShareBox(Panel& window) : window_(window) {
-    widget<Button>(window, "no").onClick([] { closeWindow(DialogId::share); });
-    window.onEscape([] { closeWindow(DialogId::share); });
-    widget<Button>(window, "yes").onClick([this] {
-        if (const auto yes = std::exchange(question_, {}).yes) yes();
-        closeWindow(DialogId::share);
-    });
-    openWhile(
-        window, [this] { return !question_.holds || question_.holds(); },
-        [] { DialogManager::getInstance().closeDirectly(DialogId::share); });
-}
-
-void ShareBox::openBox(std::string text, std::function<void()> yes) {
-    DialogManager::getInstance().showWindow(DialogId::share, true);
-    if (auto* box = DialogManager::getInstance().screen(DialogId::share)) {
-        box->asked(ShareBoxRequest{std::move(text), std::move(yes)}, {});
-    }
-}
-
-void ShareBox::asked(const std::any& extra1, const std::any&) {
-    const auto* question = std::any_cast<ShareBoxRequest>(&extra1);
-    if (!question) return;
-    question_ = *question;
-    ToastTips::getInstance().cleanNow();
-    widget<Label>(window_, "message").setText(question->text);
 }

@@ -20,20 +20,7 @@ class MessageBox final : public DialogScreen {
  private:
     void show();
     void onConfirm();
-    void onClose();
 
     engine::Panel& window_;
     MessageBoxRequest request_;
-};
-
-// The question before something is thrown away: yes or no.
-class ShareBox final : public DialogScreen {
- public:
-    explicit ShareBox(engine::Panel& window);
-    static void openBox(std::string text, std::function<void()> yes);
-    void asked(const std::any& extra1, const std::any& extra2) override;
-
- private:
-    engine::Panel& window_;
-    ShareBoxRequest question_;
 };

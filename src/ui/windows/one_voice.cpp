@@ -7,7 +7,6 @@
 #include "app/placing/buttons_around.h"
 #include "app/placing/hand.h"
 #include "engine/clock.h"
-#include "engine/early_taps.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
 #include "ui/windows/dialog_manager.h"
@@ -21,7 +20,6 @@ constexpr double look_every = 0.1, apart = 1, asks_within = 1.2;
 OneVoice::OneVoice() {
     looking_ = engine::scheduler().every(look_every, [this] {
         const bool seen = isPlayerFree() && !interruption_;
-        if (words_ && seen && !words_->visible()) engine::ignoreEarlyTaps(*words_);
         if (words_) words_->setVisible(seen);
         if (words_ || interruption_) ended_ = engine::clock().now();
     });
@@ -47,13 +45,10 @@ bool OneVoice::mayBegin(Voice voice) {
         asked_, [&](const auto& other) { return other.first < voice && now - other.second < asks_within; });
 }
 
-// Nobody has asked for them: a finger that comes down now means what was there before.
 void OneVoice::begin(engine::Node& words) {
     words_ = words;
-    engine::ignoreEarlyTaps(words);
 }
 
 void OneVoice::interrupt(engine::Node& words) {
     interruption_ = words;
-    engine::ignoreEarlyTaps(words);
 }

@@ -15,7 +15,6 @@
 #include "data/rooms.h"
 #include "engine/action.h"
 #include "engine/animation.h"
-#include "engine/early_taps.h"
 #include "engine/engine.h"
 #include "engine/sprite.h"
 #include "engine/sprite_frames.h"
@@ -159,10 +158,9 @@ void DrawnRoom::offerDoors(const std::vector<Side>& sides) {
         target.setSize({84, 140});
         target.setAnchor({0.5f, 0});
         target.setPosition(walls_->doorway(side) - Point{0, 14});
-        target.onTouch([this, sides, &target](const Touch& touch) {
+        target.onTouch([this, sides](const Touch& touch) {
             if (!touch.ended() || !touch.tap || !doorChosen) return true;
             doorChosen(touchedDoor(sides, touch.position));
-            ignoreSecondTap(target, touch.position);
             return true;
         });
         auto& sign = target.add<Sprite>("room/choose_door.png");
