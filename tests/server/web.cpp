@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <deque>
 #include <fstream>
 
 #include "data/lang.h"
@@ -91,6 +92,17 @@ TEST_F(WebTest, RefusesWhatItDoesNotUnderstand) {
     // Whoever says nothing in time is sent away.
     EXPECT_EQ(tell("GET /notice"), "");
     EXPECT_GE(now_, 10);
+}
+
+// All of them may come from one address, that of the server in front.
+TEST_F(WebTest, HasAPlaceForWhoeverAsks) {
+    std::deque<engine::Socket> idle(600);
+    for (engine::Socket& one : idle) {
+        one.connect("127.0.0.1", web_.port());
+        web_.update(now_ += 0.001);
+    }
+    EXPECT_EQ(ask("/notice.json").body, "words");
+    EXPECT_LT(now_, 10);
 }
 
 TEST_F(WebTest, OffersTheMachineThatWasAsked) {
