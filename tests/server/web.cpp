@@ -1,6 +1,7 @@
 #include "server/web.h"
 
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 
 #include <deque>
 #include <fstream>
@@ -96,6 +97,10 @@ TEST_F(WebTest, RefusesWhatItDoesNotUnderstand) {
 
 // All of them may come from one address, that of the server in front.
 TEST_F(WebTest, HasAPlaceForWhoeverAsks) {
+    rlimit handles{};
+    ::getrlimit(RLIMIT_NOFILE, &handles);
+    handles.rlim_cur = handles.rlim_max;
+    ::setrlimit(RLIMIT_NOFILE, &handles);
     std::deque<engine::Socket> idle(600);
     for (engine::Socket& one : idle) {
         one.connect("127.0.0.1", web_.port());
