@@ -11,9 +11,9 @@
 #include "figure.h"
 #include "net/schema.h"
 #include "server/accounts.h"
-#include "server/allowance.h"
 #include "server/feature.h"
 #include "server/kept_hospitals.h"
+#include "server/origin.h"
 #include "server/server.h"
 #include "server/union_record.h"
 
@@ -44,8 +44,8 @@ void look(server::Server& server) {
         all.commit();
     }
     const server::Transaction together(database);  // as the server answers
-    server::Voice voice;
-    server.world().enter(last, 1, voice);
+    server::Origin origin("one line");
+    server.world().enter(last, 1, origin);
     server::Player player = server.player(last);
     bool looked = false;
     for (const server::Feature* feature : server::allFeatures()) {
@@ -97,8 +97,8 @@ void tell(server::Server& server) {
     while (server::membersOf(world, home).size() < most_union_members)
         server::enter(server.player(server::newPlayer(world)), home);
     server::ConnectionId connection = 0;
-    server::Voice voice;
-    for (const auto member : server::membersOf(world, home)) world.enter(member, ++connection, voice);
+    server::Origin origin("one line");
+    for (const auto member : server::membersOf(world, home)) world.enter(member, ++connection, origin);
     const auto push = [&] {
         server::tellOfMember(server.player(founder), home, "online");
         world.takeBack(0);

@@ -32,11 +32,9 @@ class TestServer {
     // In this folder, so that a second server can go on with it; without one, nothing is kept.
     explicit TestServer(const std::filesystem::path& data = {},
                         server::Database::Damaged damaged = server::Database::Damaged::refused)
-        : running(protocol(), settings(data, damaged)) {
-        running.update(now);
-    }
+        : TestServer(settings(data, damaged)) {}
 
-    explicit TestServer(const server::Settings& settings) : running(protocol(), settings) {
+    explicit TestServer(server::Settings settings) : running(protocol(), heardAt(std::move(settings))) {
         running.update(now);
     }
 
@@ -63,10 +61,16 @@ class TestServer {
         return read;
     }
 
+    // Where games come from that connect from now on.
+    std::string from = "127.0.0.1";
     double now = 1'700'000'000;
     server::Server running;
 
  private:
+    server::Settings heardAt(server::Settings settings) const {
+        settings.from = &from;
+        return settings;
+    }
     static server::Settings settings(const std::filesystem::path& data, server::Database::Damaged damaged) {
         server::Settings settings;
         settings.data = data;

@@ -8,8 +8,8 @@ namespace engine {
 
 namespace {
 
-// Patterns may use each other, but not without end; nor may a broken file nest without end.
-constexpr int deepest = 40;
+// Patterns may use each other, but not without end; nor may a broken file nest or grow without end.
+constexpr int deepest = 40, most_elements = 20'000;
 
 const std::set<std::string, std::less<>> switches = {"hidden", "touch",    "through",  "clip",
                                                      "fill",   "gray",     "flip",     "secret",
@@ -144,14 +144,14 @@ LayoutFile LayoutFile::read(std::string_view text, const LayoutFile* known, cons
             file.root_ = std::move(element);
         }
     }
-    if (file.root_) file.root_ = file.expanded(*file.root_, 0, complain);
+    if (file.root_) file.root_ = file.expanded(*file.root_, complain);
     return file;
 }
 
 std::optional<LayoutElement> LayoutFile::pattern(const std::string& name, const Complain& complain) const {
     const auto found = patterns_.find(name);
     if (found == patterns_.end()) return std::nullopt;
-    return expanded({name, {}, {}, {}, found->second.line}, 0, complain);
+    return expanded({name, {}, {}, {}, found->second.line}, complain);
 }
 
 std::vector<std::string> LayoutFile::patternNames() const {
@@ -160,16 +160,24 @@ std::vector<std::string> LayoutFile::patternNames() const {
     return names;
 }
 
-LayoutElement LayoutFile::expanded(const LayoutElement& element, int depth, const Complain& complain) const {
-    if (depth > deepest) {
-        complain(element.line, "\"" + element.kind + "\" contains itself");
+LayoutElement LayoutFile::expanded(const LayoutElement& element, const Complain& complain) const {
+    Room room{complain, most_elements};
+    return expanded(element, 0, room);
+}
+
+// What has no end is told once, and nothing more is made of the file.
+LayoutElement LayoutFile::expanded(const LayoutElement& element, int depth, Room& room) const {
+    if (depth > deepest || room.left <= 0) {
+        if (std::exchange(room.left, -1) >= 0)
+            room.complain(element.line, "expected an end, found what uses itself, or far too much else");
         return {"panel", {}, {}, {}, element.line};
     }
+    --room.left;
     LayoutElement result = element;
     if (const std::string style = element.get("style"); !style.empty()) {
         const auto found = styles_.find(style);
         if (found == styles_.end()) {
-            complain(element.line, "there is no style \"" + style + "\"");
+            room.complain(element.line, "there is no style \"" + style + "\"");
         } else {
             // What stands on the line itself wins.
             result.attributes.insert(found->second.attributes.begin(), found->second.attributes.end());
@@ -179,7 +187,7 @@ LayoutElement LayoutFile::expanded(const LayoutElement& element, int depth, cons
 
     const auto pattern = patterns_.find(element.kind);
     if (pattern == patterns_.end()) {
-        for (auto& child : result.children) child = expanded(child, depth + 1, complain);
+        for (auto& child : result.children) child = expanded(child, depth + 1, room);
         return result;
     }
 
@@ -196,7 +204,7 @@ LayoutElement LayoutFile::expanded(const LayoutElement& element, int depth, cons
     if (!fillSlot(root, result.children)) {
         root.children.insert(root.children.end(), result.children.begin(), result.children.end());
     }
-    return expanded(root, depth + 1, complain);
+    return expanded(root, depth + 1, room);
 }
 
 }  // namespace engine

@@ -47,7 +47,13 @@ class LayoutFile {
     std::vector<std::string> patternNames() const;
 
  private:
-    LayoutElement expanded(const LayoutElement& element, int depth, const Complain& complain) const;
+    // How many elements may still come of one, and to whom it is told when that isn't enough.
+    struct Room {
+        const Complain& complain;
+        int left;
+    };
+    LayoutElement expanded(const LayoutElement& element, const Complain& complain) const;
+    LayoutElement expanded(const LayoutElement& element, int depth, Room& room) const;
 
     std::map<std::string, LayoutElement> styles_, patterns_;
     std::optional<LayoutElement> root_;

@@ -57,8 +57,6 @@ class SocketServer {
 
     // Called inside update(). They may send to and close any connection.
     struct Events {
-        // An address of IPv6 is only its first half, which is what one household or one machine is given: the
-        // other half is theirs to choose.
         std::function<void(Id, const std::string& address)> connected{};
         std::function<void(Id, std::string_view bytes)> received{};
         // The connection is gone, whoever closed it.

@@ -97,11 +97,7 @@ std::uint16_t portOf(int handle) {
     return ntohs(address.sin_port);
 }
 
-std::string textOf(Address address) {
-    if (address.bytes.ss_family == AF_INET6) {
-        auto& bytes = reinterpret_cast<sockaddr_in6&>(address.bytes).sin6_addr.s6_addr;
-        std::fill(std::begin(bytes) + 6, std::end(bytes), 0);
-    }
+std::string textOf(const Address& address) {
     std::array<char, NI_MAXHOST> text{};
     ::getnameinfo(reinterpret_cast<const sockaddr*>(&address.bytes), address.size, text.data(), text.size(),
                   nullptr, 0, NI_NUMERICHOST);

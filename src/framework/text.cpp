@@ -91,6 +91,25 @@ utf8proc_int32_t asItLooks(utf8proc_int32_t character, void*) {
     return character == U'\u2800' ? ' ' : character;
 }
 
+// Letters that look like a Latin one, small or as a capital, and which one that is.
+constexpr std::u32string_view strange = U"авекмнорстухѕіјһԁԛԝӏαβεζηικμνορτυχɑɡᴀʙᴄᴅᴇɢʜɪᴊᴋʟᴍɴᴏᴘʀᴛᴜᴠᴡʏᴢ";
+constexpr std::string_view latin = "abekmhopctyxsijhdqwlabezhikmnoptyxagabcdeghijklmnoprtuvwyz";
+static_assert(strange.size() == latin.size());
+
+std::string inLatinLetters(std::string_view text) {
+    std::string result;
+    while (!text.empty()) {
+        const std::string_view before = text;
+        const std::size_t place = strange.find(engine::takeCharacter(text).value_or(U' '));
+        if (place < latin.size()) {
+            result += latin[place];
+        } else {
+            result += before.substr(0, before.size() - text.size());
+        }
+    }
+    return result;
+}
+
 std::string folded(std::string_view text, int options) {
     utf8proc_uint8_t* letters = nullptr;
     const auto length =
@@ -190,7 +209,7 @@ std::string withoutBlanksAround(std::string_view text) {
 }
 
 std::string asRead(std::string_view text) {
-    return folded(text, 0);
+    return inLatinLetters(folded(text, 0));
 }
 
 std::string asSearched(std::string_view text) {

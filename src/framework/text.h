@@ -28,7 +28,8 @@ std::string withoutUnseen(std::string_view text);
 // Nobody sees them on a sign either.
 std::string withoutBlanksAround(std::string_view text);
 // Two texts that readers take for the same one are the same here: small letters or capitals of any script,
-// whole accents or put together, whatever blanks.
+// whole accents or put together, whatever blanks, a Greek or Cyrillic letter for the Latin one that looks
+// like it.
 std::string asRead(std::string_view text);
 // Also without any accents: few type them when they search.
 std::string asSearched(std::string_view text);

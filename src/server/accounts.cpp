@@ -51,6 +51,8 @@ constexpr Refusal plays_elsewhere{606100, "the player has logged in on another d
 
 // There is no way into this account: the server leads its players.
 constexpr AccountId nobody = nobodys_account;
+// One that doesn't exist yet.
+constexpr AccountId new_account = 0;
 
 // Of one account on this server. Nobody plays more, and all of them stand in one list.
 constexpr std::size_t most_hospitals = 10;
@@ -79,8 +81,17 @@ constexpr const char* no_memory = "there is no memory to look at a password";
 
 // --- Accounts and their hospitals.
 
-PlayerId newHospital(World& world, AccountId account) {
+// Where a line has had its share, guests who have only looked in make room for others from there.
+bool mayFoundHospital(const Connection& connection) {
+    Origin& origin = connection.origin;
+    return origin.take(Share::new_hospitals, connection.world.now) ||
+           forgetOnePassing(connection.world, origin.founded);
+}
+
+PlayerId newHospital(const Connection& connection, AccountId account) {
+    World& world = connection.world;
     const PlayerId id = newPlayer(world);
+    connection.origin.founded.push_back(id);
     world.database.run("UPDATE player SET account = ? WHERE id = ?", account, id);
     if (world.first_level > 1) putUpGrown(Player(world, id), world.first_level);
     welcomeNewcomer(Player(world, id));
@@ -88,9 +99,10 @@ PlayerId newHospital(World& world, AccountId account) {
     return id;
 }
 
-AccountId newAccount(World& world) {
-    const auto id = world.database.first<AccountId>("INSERT INTO account (current) VALUES (0) RETURNING id");
-    newHospital(world, *id);
+AccountId newAccount(const Connection& connection) {
+    const auto id =
+        connection.world.database.first<AccountId>("INSERT INTO account (current) VALUES (0) RETURNING id");
+    newHospital(connection, *id);
     return *id;
 }
 
@@ -129,7 +141,8 @@ std::optional<AccountId> ownerlessAccount(World& world) {
 
 // The current one. Should a damage of the file have taken that, it is another one or a new one; and one that
 // has lost its record begins it anew.
-PlayerId hospitalToPlay(World& world, AccountId account) {
+PlayerId hospitalToPlay(const Connection& connection, AccountId account) {
+    World& world = connection.world;
     if (const auto ownerless = ownerlessAccount(world))
         world.database.run("UPDATE player SET account = ? WHERE account = ?", account, *ownerless);
     const auto own = world.database.first<PlayerId>(
@@ -137,7 +150,7 @@ PlayerId hospitalToPlay(World& world, AccountId account) {
         "account"
         " WHERE account = ? ORDER BY player.id = current DESC LIMIT 1",
         account);
-    if (!own) return newHospital(world, account);
+    if (!own) return newHospital(connection, account);
     const Player player(world, *own);
     if (held(player, Count::level) == 0) exchange(player, beginnings(), Reason::granted);
     return *own;
@@ -149,7 +162,7 @@ PlayerId enter(Connection& connection, AccountId account) {
     for (const Owned& hospital : hospitalsOf(world, account)) {
         if (hospital.player != connection.player()) pushOut(world, hospital.player);
     }
-    const PlayerId id = hospitalToPlay(world, account);
+    const PlayerId id = hospitalToPlay(connection, account);
     helpOut(Player(world, id));
     exchange(Player(world, id), {{Count::logins, 1}}, Reason::none);
     connection.enter(id);
@@ -231,9 +244,9 @@ void logInWithId(Connection& connection, const Value& request) {
             "login_response",
             {{"login_state", choose_hospital}, {"login_pid", current}, {"account_list", std::move(offers)}});
     }
-    if (!connection.mayFoundHospital()) return refuse(connection, too_many_hospitals);
+    if (!mayFoundHospital(connection)) return refuse(connection, too_many_hospitals);
     const auto ownerless = ownerlessAccount(world);
-    const AccountId account = ownerless ? *ownerless : newAccount(world);
+    const AccountId account = ownerless ? *ownerless : newAccount(connection);
     addId(world, id, account);
     welcome(connection, account, !ownerless);
 }
@@ -250,8 +263,8 @@ bool bindTo(Connection& connection, PlayerId wanted) {
         return false;
     const auto own = hospitalsOf(world, account);
     if (wanted == 0) {
-        if (own.size() >= most_hospitals || !connection.mayFoundHospital()) return false;
-        newHospital(world, account);
+        if (own.size() >= most_hospitals || !mayFoundHospital(connection)) return false;
+        newHospital(connection, account);
     } else {
         if (std::ranges::find(own, wanted, &Owned::player) == own.end()) return false;
         world.database.run("UPDATE account SET current = ? WHERE id = ?", wanted, account);
@@ -299,10 +312,10 @@ void signUp(Connection& connection, const Value& request) {
     if (isTaken(connection.world, named->name))
         return connection.send("signup_response", {{"signup_state", name_taken}});
     // A place first: nobody pays for what there was no room for.
-    if (!connection.mayDoAside() || !connection.mayFoundHospital())
+    if (!connection.mayDoAside(new_account) || !mayFoundHospital(connection))
         return connection.send("signup_response", {{"signup_state", refused}});
 
-    connection.doAside([named = *named, email]() -> Aside::Then {
+    connection.doAside(new_account, [named = *named, email]() -> Aside::Then {
         return [named, email, password = hashed(named.password)](Connection& connection) {
             World& world = connection.world;
             if (!password) {
@@ -312,7 +325,7 @@ void signUp(Connection& connection, const Value& request) {
             const bool taken = isTaken(world, named.name);
             if (!taken) {
                 world.database.run("INSERT INTO named_login VALUES (?, ?, ?, ?)", named.name, *password,
-                                   email, newAccount(world));
+                                   email, newAccount(connection));
             }
             connection.send("signup_response", {{"signup_state", taken ? name_taken : signed_up}});
         };
@@ -333,17 +346,18 @@ void logInWithName(Connection& connection, const Value& request) {
     const auto known = connection.world.database.first<Known>(
         "SELECT account, password FROM named_login WHERE name = ?", named->name);
     if (!known) return turnAway(connection, unknown_name);
-    if (!connection.mayDoAside()) return refuse(connection, too_many_logins);
-    if (!connection.mayTryPassword(known->account)) return refuse(connection, too_many_tries);
+    if (!connection.mayDoAside(known->account)) return refuse(connection, too_many_logins);
+    if (!connection.origin.mayTry(known->account, connection.world.now))
+        return refuse(connection, too_many_tries);
 
-    connection.doAside([known = *known, password = named->password]() -> Aside::Then {
+    connection.doAside(known->account, [known = *known, password = named->password]() -> Aside::Then {
         return [account = known.account, right = matches(known.password, password)](Connection& connection) {
             if (!right) {
                 connection.world.complain(no_memory);
                 return refuse(connection, too_many_logins);
             }
             if (!*right) return turnAway(connection, wrong_password);
-            connection.passwordWasRight(account);
+            connection.origin.wasRight(account);
             if (const auto why = shutOutBecause(connection.world, account)) return refuse(connection, *why);
             welcome(connection, account, false);
         };

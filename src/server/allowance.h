@@ -30,16 +30,4 @@ class Allowance {
     double since_ = 0;
 };
 
-// What reaches others, and the players at one address share. A family seldom talks at once, and a crowd fills
-// no page alone.
-struct Voice {
-    Allowance lines{20, 0.2};             // to everybody
-    Allowance paid_likes{100, 1. / 900};  // those that bring the liked one coins
-    Allowance rabbits{100, 1. / 900};     // that are caught in somebody else's hospital
-
-    bool isFull(double now) const {
-        return lines.isFull(now) && paid_likes.isFull(now) && rabbits.isFull(now);
-    }
-};
-
 }  // namespace server

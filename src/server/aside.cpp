@@ -7,8 +7,17 @@ namespace server {
 namespace {
 
 // A password takes a tenth of a second. A school that begins to play waits a quarter of a minute.
-constexpr std::size_t most_from_one_address = 100;
+constexpr std::size_t most_of_one_line = 100;
 constexpr std::size_t most_waiting = 1000;
+
+// The one after the last, and after all of them the first again.
+template <class Map, class Key>
+typename Map::iterator nextIn(Map& all, Key& last) {
+    auto next = all.upper_bound(last);
+    if (next == all.end()) next = all.begin();
+    last = next->first;
+    return next;
+}
 
 }  // namespace
 
@@ -21,19 +30,19 @@ Aside::~Aside() {
     if (thread_.joinable()) thread_.join();
 }
 
-bool Aside::hasRoom(const std::string& address) const {
+bool Aside::hasRoom(const std::string& line, std::int64_t account) const {
     const std::lock_guard lock(mutex_);
-    const auto queue = waiting_.find(address);
-    return queue == waiting_.end() ||
-           queue->second.size() < std::min(most_from_one_address, most_waiting / waiting_.size());
+    const auto there = lines_.find(line);
+    if (there == lines_.end()) return true;
+    const auto queue = there->second.accounts.find(account);
+    return queue == there->second.accounts.end() ||
+           queue->second.size() < std::min(most_of_one_line, most_waiting / lines_.size());
 }
 
-void Aside::start(ConnectionId asker, const std::string& address, Work work) {
+void Aside::start(ConnectionId asker, const std::string& line, std::int64_t account, Work work) {
     {
         const std::lock_guard lock(mutex_);
-        auto& queue = waiting_[address];
-        if (queue.empty()) turns_.push_back(address);
-        queue.push_back({asker, std::move(work)});
+        lines_[line].accounts[account].push_back({asker, std::move(work)});
         ++open_;
     }
     if (!thread_.joinable()) thread_ = std::thread([this] { run(); });
@@ -55,23 +64,20 @@ bool Aside::busy() const {
 }
 
 Aside::Waiting Aside::takeNext() {
-    const std::string address = std::move(turns_.front());
-    turns_.pop_front();
-    auto& queue = waiting_.at(address);
-    Waiting next = std::move(queue.front());
-    queue.pop_front();
-    if (queue.empty()) {
-        waiting_.erase(address);
-    } else {
-        turns_.push_back(address);
-    }
+    const auto line = nextIn(lines_, last_);
+    auto& accounts = line->second.accounts;
+    const auto account = nextIn(accounts, line->second.last);
+    Waiting next = std::move(account->second.front());
+    account->second.pop_front();
+    if (account->second.empty()) accounts.erase(account);
+    if (accounts.empty()) lines_.erase(line);
     return next;
 }
 
 void Aside::run() {
     std::unique_lock lock(mutex_);
     for (;;) {
-        woken_.wait(lock, [this] { return ending_ || !turns_.empty(); });
+        woken_.wait(lock, [this] { return ending_ || !lines_.empty(); });
         if (ending_) return;
         const auto [asker, work] = takeNext();
         lock.unlock();

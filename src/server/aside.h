@@ -2,6 +2,7 @@
 
 #include <condition_variable>
 #include <cstddef>
+#include <cstdint>
 #include <deque>
 #include <functional>
 #include <map>
@@ -18,8 +19,9 @@ namespace server {
 class Connection;
 
 // A thread for the few things that take long on purpose, like hashing a password, so that nobody else waits
-// for them. It does one after the other, and all addresses take turns: a crowd at one of them makes only that
-// one wait.
+// for them. It does one after the other. All lines (origin.h) take turns, and so do the accounts that
+// somebody wants to enter over each: a crowd holds up only itself, and whoever guesses or signs up keeps
+// nobody from their own account.
 class Aside {
  public:
     // What follows from the work, back among the other requests.
@@ -29,10 +31,10 @@ class Aside {
 
     ~Aside();
 
-    // False when so many from this address wait already that one more would never have its turn. The fewer
-    // other addresses there are, the more that is: where nobody waits, there is always room for one.
-    bool hasRoom(const std::string& address) const;
-    void start(ConnectionId asker, const std::string& address, Work work);
+    // False when so many from this line wait for the account already that one more would never have its turn.
+    // The fewer other lines there are, the more that is: where nobody waits, there is always room for one.
+    bool hasRoom(const std::string& line, std::int64_t account) const;
+    void start(ConnectionId asker, const std::string& line, std::int64_t account, Work work);
     // One that is done, with whoever asked for it.
     std::optional<std::pair<ConnectionId, Then>> next();
     // Somebody still waits.
@@ -43,15 +45,20 @@ class Aside {
         ConnectionId asker;
         Work work;
     };
+    struct Line {
+        std::map<std::int64_t, std::deque<Waiting>> accounts;
+        // Whose turn it was.
+        std::int64_t last = 0;
+    };
 
     Waiting takeNext();
     void run();
 
     mutable std::mutex mutex_;
     std::condition_variable woken_;
-    std::map<std::string, std::deque<Waiting>> waiting_;
-    // The addresses at which somebody waits, in the order of their turns.
-    std::deque<std::string> turns_;
+    // Those at which somebody waits.
+    std::map<std::string, Line> lines_;
+    std::string last_;
     std::deque<std::pair<ConnectionId, Then>> done_;
     // Started and not yet fetched.
     std::size_t open_ = 0;

@@ -68,13 +68,13 @@ std::string itemized(const Player& player, std::int64_t total) {
 struct Account {
     std::int64_t day = 0;
     std::int64_t fees = 0;  // ever earned when the last bill came
-    std::int64_t debt = 0;
+    std::int64_t debt = 0;  // never less, whatever somebody has written into the books
     std::string bill, bill_before;
     std::int64_t billed = 0;  // the day of `bill`: some cost nothing
 };
 std::optional<Account> accountOf(const Player& player) {
     return player.database.first<Account>(
-        "SELECT day, fees, debt, bill, bill_before, billed FROM bill WHERE player = ?", player.id);
+        "SELECT day, fees, max(debt, 0), bill, bill_before, billed FROM bill WHERE player = ?", player.id);
 }
 void keep(const Player& player, const Account& account) {
     player.database.run("INSERT OR REPLACE INTO bill VALUES (?, ?, ?, ?, ?, ?, ?)", player.id, account.day,
@@ -89,8 +89,7 @@ void tellIfSolvent(const Player& player, bool solvent, const char* outcome = nul
 
 // Coins that have come in since then settle it; without them there are the same ways out.
 bool settleDebt(const Player& player, Account& account) {
-    if (account.debt > 0 && !charge(player, {{Count::money, -account.debt}}, Reason::daily_bill))
-        return false;
+    if (!charge(player, {{Count::money, -account.debt}}, Reason::daily_bill)) return false;
     account.debt = 0;
     keep(player, account);
     player.send("everyday_repair_cost_resp", {{"state", "1"}});

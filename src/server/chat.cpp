@@ -16,6 +16,7 @@
 #include "server/deeds.h"
 #include "server/feature.h"
 #include "server/hospital.h"
+#include "server/origin.h"
 #include "server/played.h"
 #include "server/union_applicants.h"
 #include "server/why.h"
@@ -154,8 +155,7 @@ void speakToWorld(Player& player, const Value& request) {
     if (const auto until = silencedUntil(player)) return tellSilence(player, until);
     const auto content = contentOf(player, said);
     if (!content || !maySpeak(player, everybody)) return;
-    if (!player.world.online.at(player.id).voice.lines.take(1, static_cast<double>(player.now)))
-        return tellToWait(player, Wait::others_spoke);
+    if (!takeShare(player, Share::chat_lines)) return tellToWait(player, Wait::others_spoke);
     did(player, Deed::spoke_to_world);
     Value record = signedBy(player, said["tp"].whole(), *content);
     if (const auto home = unionOf(player)) {

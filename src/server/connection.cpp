@@ -12,7 +12,7 @@ void Connection::enter(PlayerId player) {
     if (player == this->player()) return;
     if (this->player()) world.leave(player_);
     pushOut(world, player);
-    world.enter(player, id, origin_.voice);
+    world.enter(player, id, origin);
     player_ = player;
 }
 
@@ -21,20 +21,8 @@ PlayerId Connection::player() const {
     return found != world.online.end() && found->second.connection == id ? player_ : 0;
 }
 
-bool Connection::mayFoundHospital() {
-    return origin_.hospitals.take(1, static_cast<double>(world.now));
-}
-
-bool Connection::mayTryPassword(std::int64_t account) {
-    return origin_.mayTry(account, static_cast<double>(world.now));
-}
-
-void Connection::passwordWasRight(std::int64_t account) {
-    origin_.wasRight(account);
-}
-
-void Connection::doAside(Aside::Work work) {
-    aside_.start(id, origin_.address, std::move(work));
+void Connection::doAside(std::int64_t account, Aside::Work work) {
+    aside_.start(id, origin.line, account, std::move(work));
     waits_for_aside_ = true;
 }
 

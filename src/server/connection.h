@@ -18,10 +18,11 @@ namespace server {
 class Connection {
  public:
     Connection(World& world, Aside& aside, Origin& origin, ConnectionId id)
-        : world(world), id(id), aside_(aside), origin_(origin) {}
+        : world(world), id(id), origin(origin), aside_(aside) {}
 
     World& world;
     const ConnectionId id;
+    Origin& origin;
 
     void send(std::string_view message, const Value& fields = Value::table()) const;
 
@@ -34,29 +35,21 @@ class Connection {
     // hospital belongs to it.
     std::string unbound;
 
-    // Asked before each new hospital.
-    bool mayFoundHospital();
-
-    // Asked before a password is looked at, and told when it was right: whoever guesses is slowed down.
-    bool mayTryPassword(std::int64_t account);
-    void passwordWasRight(std::int64_t account);
-
     // Nothing more of it is answered.
     bool isTurnedAway() const { return turned_away_; }
 
-    // Has something slow done beside the server, one thing at a time. What follows runs as a request of its
-    // own, if the game is still there.
-    void doAside(Aside::Work work);
+    // Has something slow done beside the server, one thing at a time, for whoever wants to enter this
+    // account, or with 0 a new one. What follows runs as a request of its own, if the game is still there.
+    void doAside(std::int64_t account, Aside::Work work);
     // The answer to it is that to whatever else would have to wait.
     bool waitsForAside() const { return waits_for_aside_; }
-    // False when a crowd from the same address waits already: say so.
-    bool mayDoAside() const { return aside_.hasRoom(origin_.address); }
+    // False when too many from the same origin wait for the same: say so.
+    bool mayDoAside(std::int64_t account) const { return aside_.hasRoom(origin.line, account); }
 
  private:
     friend class Connections;
 
     Aside& aside_;
-    Origin& origin_;
     bool waits_for_aside_ = false;
     PlayerId player_ = 0;
     // The socket is gone; what was asked before is still answered.
@@ -70,6 +63,8 @@ class Connection {
     // More than any hospital needs: one that is rearranged tells where each plant stands, and there is room
     // for a thousand.
     Allowance asking_{2000, 50};
+    // For how many seconds the server has worked for it.
+    double served_ = 0;
     // When it came, and when its last request did, on the server's own count.
     double came_ = 0, heard_ = 0;
 };

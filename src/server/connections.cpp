@@ -32,9 +32,6 @@ constexpr std::size_t most_kept = 48u << 20;
 // A peer that doesn't fetch its answers costs no more than this.
 constexpr std::size_t most_unsent = 1u << 20;
 
-// Whoever fills the server from one address leaves room for everybody else.
-constexpr std::size_t connections_from_one_address = 2000;
-
 // Of work, whatever the clock says that the server is told.
 class Stopwatch {
  public:
@@ -47,21 +44,23 @@ class Stopwatch {
 
 }  // namespace
 
-Connections::Connections(World& world, Aside& aside, std::size_t most)
+Connections::Connections(World& world, Aside& aside, std::size_t most, const std::string* from)
     : world_(world),
       aside_(aside),
-      sockets_({.connected = [this](ConnectionId id, const std::string& address) { welcome(id, address); },
-                .received = [this](ConnectionId id, std::string_view bytes) { read(id, bytes); },
-                .closed =
-                    [this](ConnectionId id) {
-                        connections_.at(id).gone_ = true;
-                        gone_.push_back(id);
-                    },
-                .full = [this] { makePlace(); }},
-               {.connections = most, .unsent = most_unsent}) {}
+      sockets_(
+          {.connected = [this, from](ConnectionId id,
+                                     const std::string& address) { welcome(id, from ? *from : address); },
+           .received = [this](ConnectionId id, std::string_view bytes) { read(id, bytes); },
+           .closed =
+               [this](ConnectionId id) {
+                   connections_.at(id).gone_ = true;
+                   gone_.push_back(id);
+               },
+           .full = [this] { makePlace(); }},
+          {.connections = most, .unsent = most_unsent}) {}
 
 void Connections::wait(double seconds) const {
-    const auto isAskedNow = [this](ConnectionId id) { return isAsked(connections_.at(id)); };
+    const auto isAskedNow = [this](const auto& turn) { return isAsked(connections_.at(turn.second)); };
     if (std::ranges::any_of(
             asking_, [&](const Origin* origin) { return std::ranges::any_of(origin->asking, isAskedNow); }))
         seconds = 0;
@@ -99,8 +98,8 @@ void Connections::hear(double passed) {
 }
 
 void Connections::welcome(ConnectionId id, const std::string& address) {
-    Origin& origin = origins_[address];
-    origin.address = address;
+    const std::string line = lineOf(address);
+    Origin& origin = origins_.try_emplace(line, line).first->second;
     Connection& connection = connections_.try_emplace(id, world_, aside_, origin, id).first->second;
     connection.heard_ = listened_;
     connection.came_ = listened_;
@@ -108,17 +107,6 @@ void Connections::welcome(ConnectionId id, const std::string& address) {
     crowds_.erase({origin.connections.size(), &origin});
     origin.connections.insert(id);
     crowds_.emplace(origin.connections.size(), &origin);
-    if (origin.connections.size() > connections_from_one_address) {
-        const auto stranger = std::ranges::find_if(origin.connections, [this](ConnectionId one) {
-            const Connection& there = connections_.at(one);
-            return !there.player() && !there.gone_ && listened_ - there.came_ >= seconds_to_log_in;
-        });
-        if (stranger == origin.connections.end()) return sockets_.drop(id);
-        Connection& silent = connections_.at(*stranger);
-        turnAway(silent, {});
-        leave(silent);
-        sockets_.drop(silent.id);
-    }
     greet(connection);
 }
 
@@ -132,13 +120,14 @@ void Connections::read(ConnectionId id, std::string_view bytes) {
             return turnAway(connection, "a game asks too much");
         }
         if (connection.requests_.empty()) {
-            Origin& origin = connection.origin_;
+            Origin& origin = connection.origin;
             if (origin.asking.empty()) {
                 asking_.push_back(&origin);
                 // What it didn't ask for before is nothing that the others owe it.
                 origin.served = std::max(origin.served, served_);
             }
-            origin.asking.push_back(id);
+            connection.served_ = std::max(connection.served_, origin.reached);
+            origin.asking.emplace(connection.served_, id);
         }
         connection.bytes_asked_ += packed->size();
         connection.requests_.push_back(std::move(*packed));
@@ -157,39 +146,38 @@ void Connections::takeTurns(std::size_t most, double seconds, const Answer& answ
         Origin& origin = *turns.top();
         turns.pop();
         served_ = origin.served;
-        auto next = nextOf(origin);
-        if (next) {
-            --most;
-            answer(*next->first, std::move(next->second));
-        }
-        const double now = round.seconds();
-        origin.served += now - std::exchange(before, now);
-        if (next) turns.push(&origin);
+        Connection* const next = nextOf(origin);
+        if (!next) continue;
+        --most;
+        std::string packed = std::move(next->requests_.front());
+        next->requests_.pop_front();
+        next->bytes_asked_ -= packed.size();
+        answer(*next, std::move(packed));
+        const double now = round.seconds(), taken = now - std::exchange(before, now);
+        origin.asking.erase({next->served_, next->id});
+        origin.asking.emplace(next->served_ += taken, next->id);
+        origin.served += taken;
+        turns.push(&origin);
     }
 }
 
 // Nothing when all of its connections must fetch earlier answers first.
-std::optional<std::pair<Connection*, std::string>> Connections::nextOf(Origin& origin) {
-    for (std::size_t left = origin.asking.size(); left > 0; --left) {
-        const ConnectionId id = origin.asking.front();
-        origin.asking.pop_front();
-        origin.asking.push_back(id);
+Connection* Connections::nextOf(Origin& origin) {
+    for (const auto& [served, id] : origin.asking) {
         Connection& connection = connections_.at(id);
         if (!isAsked(connection)) continue;
-        std::string packed = std::move(connection.requests_.front());
-        connection.requests_.pop_front();
-        connection.bytes_asked_ -= packed.size();
-        return std::pair(&connection, std::move(packed));
+        origin.reached = served;
+        return &connection;
     }
-    return std::nullopt;
+    return nullptr;
 }
 
 void Connections::endTurns() {
     std::erase_if(asking_, [this](Origin* origin) {
-        std::erase_if(origin->asking, [this](ConnectionId id) {
-            Connection& connection = connections_.at(id);
+        std::erase_if(origin->asking, [this](const auto& turn) {
+            Connection& connection = connections_.at(turn.second);
             weigh(connection);
-            sockets_.hold(id, !connection.requests_.empty());
+            sockets_.hold(connection.id, !connection.requests_.empty());
             return connection.requests_.empty();
         });
         return origin->asking.empty();
@@ -234,7 +222,7 @@ void Connections::weigh(Connection& connection) {
     weight_ += weight - std::exchange(connection.weight_, weight);
 }
 
-// The address that keeps most comes first, and there whoever keeps most.
+// The origin that keeps most comes first, and there whoever keeps most.
 void Connections::makeRoom() {
     std::map<const Origin*, std::size_t> kept_by;
     std::vector<std::pair<std::size_t, Connection*>> keepers;
@@ -242,11 +230,11 @@ void Connections::makeRoom() {
         const std::size_t unsent = connection.gone_ ? 0 : sockets_.unsent(id);
         if (unsent == std::string::npos) continue;
         keepers.emplace_back(connection.weight_ + unsent, &connection);
-        kept_by[&connection.origin_] += keepers.back().first;
+        kept_by[&connection.origin] += keepers.back().first;
     }
     std::ranges::sort(keepers, std::greater(), [&](const auto& keeper) {
         const auto& [weight, connection] = keeper;
-        return std::tuple(kept_by.at(&connection->origin_), &connection->origin_, weight);
+        return std::tuple(kept_by.at(&connection->origin), &connection->origin, weight);
     });
     for (const auto& [weight, connection] : keepers) {
         if (kept() < most_kept / 4 * 3) break;
@@ -264,22 +252,25 @@ void Connections::makePlace() {
     sockets_.drop(*id);
 }
 
-// Whoever has had the time to log in, and didn't. When all have, the address with the most connections has
-// one less: the last that came. Where nobody has more than one, the house is full.
+// Whoever has had the time to log in, and didn't. When all have, the origin with the most connections has one
+// less: the first that hasn't logged in yet, or else the last that came. Where nobody has more than one, the
+// house is full.
 std::optional<ConnectionId> Connections::whoGivesWay() {
-    while (!strangers_.empty()) {
-        const Connection& oldest = connections_.at(*strangers_.begin());
-        const bool is_there = !oldest.player() && sockets_.unsent(oldest.id) != std::string::npos;
-        if (is_there && listened_ - oldest.came_ < seconds_to_log_in) break;
-        strangers_.erase(strangers_.begin());
-        if (is_there) return oldest.id;
-    }
+    const auto isStranger = [this](ConnectionId id) {
+        return !connections_.at(id).player() && sockets_.unsent(id) != std::string::npos;
+    };
+    while (!strangers_.empty() && !isStranger(*strangers_.begin())) strangers_.erase(strangers_.begin());
+    if (!strangers_.empty() && listened_ - connections_.at(*strangers_.begin()).came_ >= seconds_to_log_in)
+        return *strangers_.begin();
     if (crowds_.empty() || crowds_.rbegin()->first < 2) return std::nullopt;
-    return *crowds_.rbegin()->second->connections.rbegin();
+    const Origin* const crowd = crowds_.rbegin()->second;
+    const auto stranger = std::ranges::find_if(
+        strangers_, [&](ConnectionId id) { return &connections_.at(id).origin == crowd && isStranger(id); });
+    return stranger == strangers_.end() ? *crowd->connections.rbegin() : *stranger;
 }
 
 void Connections::leave(Connection& connection) {
-    Origin& origin = connection.origin_;
+    Origin& origin = connection.origin;
     crowds_.erase({origin.connections.size(), &origin});
     origin.connections.erase(connection.id);
     if (!origin.connections.empty()) crowds_.emplace(origin.connections.size(), &origin);
@@ -299,9 +290,7 @@ void Connections::tidy() {
     });
     if (listened_ < next_look_) return;
     next_look_ = listened_ + 1;
-    std::erase_if(origins_, [this](const auto& known) {
-        return known.second.isForgettable(static_cast<double>(world_.now));
-    });
+    std::erase_if(origins_, [this](const auto& known) { return known.second.isForgettable(world_.now); });
     // What was on its way when the server closed still counts. Then nobody plays on, whatever their game
     // does.
     const bool is_empty = !is_open_ && listened_ - closed_since_ > World::longest_way;

@@ -1,5 +1,5 @@
-// All games that are connected, by the addresses that they come from. Whoever takes most gives way: of
-// places, of memory, and of the server's time.
+// All games that are connected, by where they come from (origin.h). Whoever takes most gives way: of places,
+// of memory, and of the server's time.
 #pragma once
 
 #include <cstddef>
@@ -23,8 +23,8 @@ namespace server {
 
 class Connections {
  public:
-    // So many at once.
-    Connections(World& world, Aside& aside, std::size_t most);
+    // So many at once; Settings::from says what the last one is for.
+    Connections(World& world, Aside& aside, std::size_t most, const std::string* from);
 
     // engine::SocketServer::listen() tells what an address can be.
     bool listen(std::uint16_t port, const std::string& address) { return sockets_.listen(port, address); }
@@ -42,9 +42,8 @@ class Connections {
     // Takes in what has arrived, after so many more seconds.
     void hear(double passed);
     bool areAsking() const { return !asking_.empty(); }
-    // The addresses take turns by the time that their requests take, and so do the connections from each: a
-    // crowd at one of them, or somebody who asks for much, holds up only itself. Ends after so many requests
-    // or seconds.
+    // The origins take turns by the time that their requests take, and so do the connections of each: a
+    // crowd, or somebody who asks for much, holds up only itself. Ends after so many requests or seconds.
     using Answer = std::function<void(Connection&, std::string request)>;
     void takeTurns(std::size_t most, double seconds, const Answer& answer);
     // Whoever has asked enough is heard again when that is answered.
@@ -69,7 +68,7 @@ class Connections {
     void read(ConnectionId id, std::string_view bytes);
     // There are requests that can be answered at once.
     bool isAsked(const Connection& connection) const;
-    std::optional<std::pair<Connection*, std::string>> nextOf(Origin& origin);
+    Connection* nextOf(Origin& origin);
 
     // What connections have sent and not fetched is kept in memory, and that has an end.
     void weigh(Connection& connection);
@@ -86,7 +85,7 @@ class Connections {
     // Why it is closed, by language.
     Value words_;
     engine::SocketServer sockets_;
-    // By their addresses.
+    // By their lines.
     std::unordered_map<std::string, Origin> origins_;
     // Those from which games are connected, by how many.
     std::set<std::pair<std::size_t, Origin*>> crowds_;

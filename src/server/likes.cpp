@@ -4,6 +4,7 @@
 #include "server/deeds.h"
 #include "server/feature.h"
 #include "server/hospital.h"
+#include "server/origin.h"
 #include "server/played.h"
 #include "server/why.h"
 
@@ -49,8 +50,7 @@ bool like(const Player& player, const Player& owner) {
     if (!is_first) return refuse(player, Why::likes_it_already);
     did(player, Deed::liked);
     // Anybody can have a thousand hospitals that like one.
-    auto& paid = player.world.online.at(player.id).voice.paid_likes;
-    const bool pays = hasPlayedForAWhile(player) && paid.take(1, static_cast<double>(player.now));
+    const bool pays = hasPlayedForAWhile(player) && takeShare(player, Share::paid_likes);
     did(owner, Deed::like_received, 1, pays ? from_a_player : 0);
     // Whoever plays has the number on their screen.
     tellLikes(owner);

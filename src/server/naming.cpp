@@ -62,7 +62,9 @@ const Feature naming({
                "DROP INDEX hospital_name_in_any_case;"
                "CREATE TABLE sign (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
                " words TEXT NOT NULL);"
-               "CREATE INDEX sign_by_words ON sign (words)"},
+               "CREATE INDEX sign_by_words ON sign (words)",
+               // What is read as the same has changed: all are hung anew.
+               "DELETE FROM sign"},
     .handlers = {{"get_hospital_renamed", tellIfNamed}, {"hospital_name", name}},
     .starts = hangMissingSigns,
 });

@@ -14,14 +14,14 @@ namespace {
 constexpr int looked_at = 3;
 constexpr std::int64_t remembered = 3 * seconds_a_day;
 
-// All hospitals of an account go together, when none of them is new or was played for a while.
-bool isPassing(const Player& player) {
+// All hospitals of an account go together, when none of them was played for a while, or founded since then.
+bool isPassing(const Player& player, std::int64_t since) {
     const auto own = player.database.all<PlayerId>(
         "SELECT id FROM player WHERE account = (SELECT account FROM player WHERE id = ?)", player.id);
     return !own.empty() && std::ranges::none_of(own, [&](PlayerId id) {
         const Player one(player.world, id);
         return one.online() || hasPlayedForAWhile(one) ||
-               player.database.has("SELECT 1 FROM passing_guest WHERE player = ?", id);
+               player.database.has("SELECT 1 FROM passing_guest WHERE player = ? AND since > ?", id, since);
     });
 }
 
@@ -66,16 +66,31 @@ const Feature newcomers({
 }  // namespace
 
 void welcomeNewcomer(const Player& player) {
+    const std::int64_t then = player.now - remembered;
     const auto before = player.database.all<PlayerId>(
         "DELETE FROM passing_guest WHERE player IN (SELECT player FROM passing_guest WHERE since < ?"
         " ORDER BY since LIMIT ?) RETURNING player",
-        player.now - remembered, looked_at);
+        then, looked_at);
     for (const PlayerId id : before) {
         const Player newcomer(player.world, id);
-        if (!isPassing(newcomer)) continue;
+        if (!isPassing(newcomer, then)) continue;
         player.world.attempt("forgetting a guest", [&] { forget(newcomer); });
     }
     player.database.run("INSERT INTO passing_guest VALUES (?, ?)", player.id, player.now);
+}
+
+bool forgetOnePassing(World& world, std::deque<PlayerId>& newcomers) {
+    for (std::size_t left = newcomers.size(); left > 0; --left) {
+        const Player one(world, newcomers.front());
+        newcomers.pop_front();
+        if (one.online()) {
+            newcomers.push_back(one.id);
+        } else if (isPassing(one, world.now)) {
+            world.attempt("forgetting a guest", [&] { forgetAccountOf(one); });
+            return true;
+        }
+    }
+    return false;
 }
 
 void forgetAccountOf(const Player& player) {

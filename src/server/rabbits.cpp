@@ -9,6 +9,7 @@
 #include "server/event_purse.h"
 #include "server/feature.h"
 #include "server/hospital.h"
+#include "server/origin.h"
 #include "server/seasons.h"
 
 namespace server {
@@ -70,9 +71,8 @@ void tellRabbits(Player& player, const Value&) {
 
 // A crowd of guests, or one who starts over again and again, leaves the others their rabbits.
 bool mayCatchMore(const Player& player, const Player& owner) {
-    if (timesToday(player, Deed::rabbit_caught) >= caught_a_day) return false;
-    auto& caught_elsewhere = player.world.online.at(player.id).voice.rabbits;
-    return owner.id == player.id || caught_elsewhere.take(1, static_cast<double>(player.now));
+    return timesToday(player, Deed::rabbit_caught) < caught_a_day &&
+           (owner.id == player.id || takeShare(player, Share::rabbits));
 }
 
 const char* tryToCatch(const Player& player, const Player& owner, std::int64_t id) {

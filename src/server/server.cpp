@@ -46,7 +46,7 @@ Server::Server(const Protocol& protocol, Settings settings)
       world_(protocol.s2c, Database::fileIn(settings_.data, "hospitals.db"), settings_.damaged,
              settings_.seed, settings_.ground),
       occasions_(world_, almanacOf(settings_)),
-      connections_(world_, aside_, settings_.most_connections) {
+      connections_(world_, aside_, settings_.most_connections, settings_.from) {
     world_.app_version = settings_.app_version;
     world_.kept_hospitals = settings_.kept_hospitals;
     world_.neighbours = settings_.neighbours;

@@ -33,6 +33,8 @@ struct Settings {
     std::string app_version = "1.0";
     // For tests alone: the same chances each time.
     std::optional<std::uint64_t> seed = {};
+    // For tests alone: the address of whoever connects, which else is their own.
+    const std::string* from = nullptr;
     // The ground of every hospital before anything stands on it: readGround().
     Tiles ground = {};
     // Says what runs when, unless `data` has its own: res/data/almanac.txt. Without one, nothing ever does.

@@ -13,6 +13,7 @@
 #include "server/feature.h"
 #include "server/hospital.h"
 #include "server/neighbours.h"
+#include "server/origin.h"
 #include "server/played.h"
 
 namespace server {
@@ -77,7 +78,7 @@ bool isNew(const Player& player) {
     const auto level = held(player, Count::level);
     return level >= chat_from_level && level < newcomers_below_level && hasPlayedForAWhile(player) &&
            player.database.run("INSERT OR IGNORE INTO town_welcomed VALUES (?)", player.id) &&
-           player.world.online.at(player.id).voice.lines.take(1, static_cast<double>(player.now));
+           takeShare(player, Share::chat_lines);
 }
 
 bool waitsForAnswer(const Player& player, const Said& last) {

@@ -1,6 +1,7 @@
 // Letters from one player to another. Members of a union write them, and everybody can answer.
 #include <algorithm>
 #include <limits>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -20,9 +21,7 @@ namespace server {
 namespace {
 
 constexpr std::size_t longest = 300;
-constexpr int most_kept = 20, most_a_day = 50;
-// Nobody fills a mailbox alone.
-constexpr int most_of_one = 10;
+constexpr int most_kept = 20, most_of_one = 10, most_a_day = 50;
 
 // Those who have something to do with each other: anybody else needs no letters. One of them may have just
 // left.
@@ -40,6 +39,17 @@ bool isUnwanted(const Player& writer, const Player& reader) {
     return (home && theirs && home->id == theirs->id && isBanned(writer, home->id)) ||
            reader.database.has("SELECT 1 FROM unwanted_writer WHERE player = ? AND writer = ?", reader.id,
                                writer.id);
+}
+
+// In a full mailbox, whoever has written most makes room for somebody who hasn't: with a letter that was
+// read, if there is one. Neighbours make room for everybody.
+std::optional<std::int64_t> whichGivesWay(const Player& writer, const Player& reader, int written) {
+    return writer.database.first<std::int64_t>(
+        "SELECT id FROM union_letter WHERE receiver = ?1 AND sender ="
+        " (SELECT sender FROM union_letter WHERE receiver = ?1 GROUP BY sender HAVING count(*) > ?2"
+        "  ORDER BY count(*) DESC LIMIT 1)"
+        " ORDER BY read DESC, id LIMIT 1",
+        reader.id, isNeighbour(reader) ? 0 : written);
 }
 
 Value letterRecord(const Player& reader, std::int64_t id) {
@@ -89,15 +99,12 @@ void write(Player& player, const Value& request) {
     const Kept kept = *player.database.first<Kept>(
         "SELECT count(*), count(*) FILTER (WHERE sender = ?) FROM union_letter WHERE receiver = ?", player.id,
         other->id);
-    const bool is_full = kept.all >= most_kept;
-    if ((is_full || kept.own >= most_of_one) && !isNeighbour(*other)) return answer(mailbox_full);
+    const bool is_full = kept.all >= most_kept || kept.own >= most_of_one;
+    const auto gives_way = is_full ? whichGivesWay(player, *other, kept.own) : std::nullopt;
+    if (is_full && !gives_way) return answer(mailbox_full);
     if (!didAgain(player, Deed::wrote_letter, most_a_day) && !refuse(player, Why::enough_today))
         return answer(failed);
-    // Neighbours make room themselves.
-    if (is_full)
-        player.database.run(
-            "DELETE FROM union_letter WHERE id = (SELECT min(id) FROM union_letter WHERE receiver = ?)",
-            other->id);
+    if (gives_way) player.database.run("DELETE FROM union_letter WHERE id = ?", *gives_way);
     player.database.run(
         "INSERT INTO union_letter (receiver, sender, name, text, time) VALUES (?, ?, ?, ?, ?)", other->id,
         player.id, nameOf(player), text, player.now);

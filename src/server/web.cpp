@@ -16,8 +16,9 @@ namespace {
 constexpr std::uintmax_t piece = 64 << 10;
 constexpr engine::SocketServer::Limits limits = {.connections = 500, .unsent = 1 << 20};
 
-// How long somebody may take to ask, and to fetch a whole archive.
-constexpr double seconds_to_ask = 10, seconds_to_fetch = 600;
+// How long somebody may take to ask, and to fetch the next piece. The system keeps some megabytes for each,
+// so that a slow line seems to rest.
+constexpr double seconds_to_ask = 10, seconds_to_fetch = 120;
 
 const char* meaning(int status) {
     switch (status) {
@@ -47,7 +48,8 @@ Web::Web(Settings settings)
       pages_(settings_.pages),
       sockets_({.connected = [this](Id id, const std::string&) { visitors_[id].since = now_; },
                 .received = [this](Id id, std::string_view bytes) { hear(id, bytes); },
-                .closed = [this](Id id) { visitors_.erase(id); }},
+                .closed = [this](Id id) { visitors_.erase(id); },
+                .full = [this] { makePlace(); }},
                limits) {
     if (!sockets_.listen(settings_.port))
         throw std::system_error(
@@ -67,6 +69,17 @@ void Web::update(double date) {
 
 void Web::wait(double seconds) const {
     engine::SocketServer::wait({&sockets_}, seconds);
+}
+
+// All may come from one address, that of the server in front: whoever has fetched nothing for longest gives
+// way.
+void Web::makePlace() {
+    const auto idle =
+        std::ranges::min_element(visitors_, {}, [](const auto& visitor) { return visitor.second.since; });
+    if (idle == visitors_.end()) return;
+    const Id id = idle->first;
+    visitors_.erase(idle);
+    sockets_.drop(id);
 }
 
 void Web::hear(Id id, std::string_view bytes) {
@@ -123,6 +136,7 @@ void Web::feed(Id id, Visitor& visitor) {
         visitor.document.read(bytes.data(), static_cast<std::streamsize>(std::min(piece, visitor.left)));
         const auto count = static_cast<std::uintmax_t>(visitor.document.gcount());
         sockets_.send(id, {bytes.data(), count});
+        visitor.since = now_;
         // Nothing more, though more was announced: the visitor sees that it is not whole.
         visitor.left = count > 0 ? visitor.left - count : 0;
     }

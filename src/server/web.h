@@ -39,12 +39,14 @@ class Web {
     using Id = engine::SocketServer::Id;
     struct Visitor {
         WebRequestReader reader;
+        // When it came, or last fetched something.
         double since = 0;
         // What is still to be sent of a document.
         std::ifstream document;
         std::uintmax_t left = 0;
     };
 
+    void makePlace();
     void hear(Id id, std::string_view bytes);
     void answer(Id id, const WebRequest& request);
     bool sendDocument(Id id, const std::string& name);

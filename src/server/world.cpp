@@ -8,10 +8,10 @@
 
 namespace server {
 
-void World::enter(PlayerId player, ConnectionId connection, Voice& voice) {
+void World::enter(PlayerId player, ConnectionId connection, Origin& origin) {
     online.erase(player);
     online.emplace(player, Game{.connection = connection,
-                                .voice = voice,
+                                .origin = origin,
                                 .on_show = player,
                                 .came = now,
                                 .heard = now,

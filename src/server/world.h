@@ -25,6 +25,7 @@
 namespace server {
 
 enum class Why : int;
+class Origin;
 using PlayerId = std::int64_t;
 using ConnectionId = engine::SocketServer::Id;
 
@@ -55,7 +56,7 @@ class World {
     // and goes.
     struct Game {
         ConnectionId connection;
-        Voice& voice;
+        Origin& origin;
         PlayerId on_show;
         std::int64_t came;
         std::int64_t heard;  // last of it, by now
@@ -70,7 +71,7 @@ class World {
     };
     static constexpr std::int64_t longest_way = 10;
     std::map<PlayerId, Game> online;
-    void enter(PlayerId player, ConnectionId connection, Voice& voice);
+    void enter(PlayerId player, ConnectionId connection, Origin& origin);
     // Answers when that was done.
     std::int64_t hear(PlayerId player, const Schema::Received& request);
     void leave(PlayerId player);

@@ -117,6 +117,8 @@ TEST_F(LayoutTest, TellsEveryMistakeWithItsLine) {
 define loop
   panel
     loop
+    loop
+    loop
 )");
     EXPECT_NE(root.find("b"), nullptr);
     EXPECT_EQ(complaints_, (std::vector<std::string>{
@@ -127,7 +129,11 @@ define loop
                            }));
     complaints_.clear();
     makeFromLayout("window.layout", "loop");
-    EXPECT_FALSE(complaints_.empty());
+    EXPECT_EQ(complaints_,
+              (std::vector<std::string>{
+                  "window.layout:5: there is no style \"purple\"",
+                  "window.layout:8: expected an end, found what uses itself, or far too much else",
+              }));
     complaints_.clear();
     widget<Button>(root, "buy").setEnabled(false);
     loadLayout(stage().scene(), "missing.layout");

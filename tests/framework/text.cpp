@@ -37,6 +37,14 @@ TEST(Text, NothingUnseenStandsBetweenLetters) {
         EXPECT_EQ(withoutUnseen(whole), whole);
 }
 
+TEST(Text, ReadsTheSameInLettersThatLookTheSame) {
+    for (const std::string same :
+         {"Сoral Pass", "Cоral Pаss", "СОRАL РАЅЅ", "Coral Ραss", "coral  pass", "ᴄoral pass"})
+        EXPECT_EQ(asRead(same), "coral pass") << same;
+    EXPECT_EQ(asRead("Ёлка"), asRead("ёлка"));
+    EXPECT_NE(asRead("Росинка"), asRead("Россиянка"));
+}
+
 TEST(Text, HexadecimalComesBackOrStaysAsItWas) {
     EXPECT_EQ(stringToHex("abc\xff"), "616263FF");
     EXPECT_EQ(hexToString("616263FF"), "abc\xff");

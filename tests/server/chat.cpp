@@ -111,7 +111,7 @@ TEST_F(Chat, HasRoomForOthersBesideACrowd) {
         letSpeak(one);
         said += heard(one, "chat_send_world", {{"tp", 10}, {"msg", "Us!"}}, "recv_msg_in_world").exists();
     }
-    EXPECT_EQ(said, 20);
+    EXPECT_EQ(said, 30);
 }
 
 TEST_F(Chat, StaysInTheUnion) {

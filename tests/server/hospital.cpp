@@ -36,7 +36,8 @@ TEST_F(HospitalTest, NamesAreFreeOnceAndBelongToOneHospital) {
     EXPECT_EQ(name(ben, "阳光医院"), "-2");
     EXPECT_EQ(name(game, "阳光医院"), "1") << "it is called so already";
     EXPECT_EQ(name(ben, "Seaside"), "1");
-    for (const char* same : {"Seaside", "seaside", " Seaside", "\u3000 Seaside \u3000", "Seaside\u2800"}) {
+    for (const char* same :
+         {"Seaside", "seaside", " Seaside", "\u3000 Seaside \u3000", "Seaside\u2800", "Sеаsidе"}) {
         TestGame other(server);
         other.logIn("another long secret id");
         EXPECT_EQ(name(other, same), "-2") << same;

@@ -4,6 +4,7 @@
 #include "server/achievements.h"
 #include "server/deeds.h"
 #include "server/newcomers.h"
+#include "server/origin.h"
 #include "server/stock.h"
 #include "test_server.h"
 
@@ -79,7 +80,7 @@ TEST_F(Favours, ACrowdFromOneAddressPaysOnlySoMuch) {
     const Player fan = server.player(anna.player);
     did(server.player(ben.player), Deed::like_received, 49, from_a_player);
     fan.database.run("INSERT INTO played VALUES (?, 5, 0)", fan.id);
-    while (fan.world.online.at(fan.id).voice.paid_likes.take(1, server.now)) {
+    while (takeShare(fan, Share::paid_likes)) {
     }
     EXPECT_EQ(like(ben.player, anna), Value(true));
     EXPECT_EQ(ben.ask("get_person_like", {}, "get_person_like_resp")["reward"], Value(false));

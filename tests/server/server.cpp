@@ -1,13 +1,8 @@
-#include <arpa/inet.h>
 #include <sys/resource.h>
-#include <sys/socket.h>
-#include <unistd.h>
 
 #include <algorithm>
 #include <csignal>
 #include <fstream>
-#include <set>
-#include <thread>
 
 #include "fuzz.h"
 #include "killed.h"
@@ -296,24 +291,6 @@ TEST(Server, DropsWhoIsSilentOrAsksTooMuch) {
     EXPECT_EQ(game.record()["hl"], Value("1"));
 }
 
-TEST(Server, FoundsOnlySoManyHospitalsForOneAddress) {
-    TestServer server;
-    std::string answer;
-    int founded = 0;
-    while (answer != "90006" && founded < 3000) {
-        TestGame stranger(server);
-        for (int i = 0; i < 300 && answer != "90006"; ++i) {
-            answer = stranger.logIn("a long id with the number " + std::to_string(++founded))["login_state"]
-                         .text();
-        }
-    }
-    EXPECT_EQ(founded, 2001);
-    TestGame known(server);
-    EXPECT_EQ(known.logIn("a long id with the number 1")["login_state"], Value("90005"));
-    server.pass(60);
-    EXPECT_EQ(known.logIn("a long id, and a new one")["login_state"], Value("90005"));
-}
-
 TEST(Server, GoesOnWhenTheDiskIsFull) {
     TestServer server;
     TestGame game(server);
@@ -418,119 +395,6 @@ TEST(Server, OneBadPageDisconnectsNobody) {
     if (game.closed()) game.connect();
     game.logIn();
     EXPECT_EQ(game.record()["hg"], Value("1050"));
-}
-
-TEST(Server, WhenItIsFullStrangersGoFirst) {
-    server::Settings settings;
-    settings.ground = TestServer::ground();
-    settings.most_connections = 3;
-    TestServer server(settings);
-    TestGame player(server);
-    player.logIn();
-    std::deque<TestGame> strangers;
-    for (int i = 0; i < 10; ++i) strangers.emplace_back(server).wait("cypher_verify_resp");
-    TestGame late(server);
-    EXPECT_EQ(late.logIn("somebody else's long id")["login_state"], Value("90005"));
-    EXPECT_EQ(player.record()["hl"], Value("1"));
-}
-
-// From an address of this machine that games don't have.
-class Stranger {
- public:
-    explicit Stranger(const TestServer& server, int house = 1)
-        : handle_(::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
-        sockaddr_in address{
-            .sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK + house)}};
-        EXPECT_EQ(::bind(handle_, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
-        address.sin_port = htons(server.running.port());
-        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-        EXPECT_EQ(::connect(handle_, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
-    }
-    ~Stranger() { ::close(handle_); }
-
-    void ask(std::string_view request, const Value& fields = Value::table()) {
-        const std::string words = *frame(Sender::game, *TestServer::protocol().c2s.encode(request, fields));
-        EXPECT_EQ(::send(handle_, words.data(), words.size(), 0), static_cast<ssize_t>(words.size()));
-    }
-    bool hears() {
-        char heard[4096];
-        return ::recv(handle_, heard, sizeof heard, MSG_DONTWAIT) > 0;
-    }
-
- private:
-    const int handle_;
-};
-
-// All have logged in, so that nobody is a stranger.
-TEST(Server, WhenItIsFullTheLargestCrowdGivesWay) {
-    server::Settings settings;
-    settings.ground = TestServer::ground();
-    settings.most_connections = 5;
-    TestServer server(settings);
-    TestGame player(server);
-    player.logIn();
-    std::deque<Stranger> crowd;
-    const auto fill = [&] {
-        for (int i = 0; i < 10; ++i) {
-            const std::string id = "one of a crowd, number " + std::to_string(crowd.size());
-            crowd.emplace_back(server).ask("login", {{"platform", 2}, {"id", id}, {"mac", id}});
-            player.ask("heartbeat", Value::table(), "heartbeat_resp");
-        }
-    };
-    fill();
-    TestGame late(server);
-    EXPECT_EQ(late.logIn("somebody else's long id")["login_state"], Value("90005"));
-    fill();
-    EXPECT_EQ(late.record()["hl"], Value("1"));
-    EXPECT_EQ(player.record()["hl"], Value("1"));
-}
-
-// Whoever has a password waits for a turn, but not for the whole crowd's, and pays nothing for that.
-TEST(Server, ACrowdThatSignsUpKeepsNobodyOut) {
-    server::Aside aside;
-    const auto work = [] { return server::Aside::Then([](server::Connection&) {}); };
-    for (int house = 0; house < 20; ++house) {
-        const std::string address = "house " + std::to_string(house);
-        for (int i = 0; aside.hasRoom(address); ++i) {
-            ASSERT_LT(i, 200);
-            aside.start(1, address, [work] {
-                std::this_thread::sleep_for(std::chrono::milliseconds(1));
-                return work();
-            });
-        }
-    }
-    EXPECT_TRUE(aside.hasRoom("somebody else's house"));
-}
-
-TEST(Server, ACrowdHoldsUpOnlyItself) {
-    TestServer server;
-    std::deque<Stranger> crowd;
-    for (int i = 0; i < 500; ++i) crowd.emplace_back(server);
-    TestGame game(server);
-    game.ask("heartbeat", Value::table(), "heartbeat_resp");
-    for (Stranger& stranger : crowd) stranger.hears();
-    const auto answered = [&] { return std::ranges::count_if(crowd, &Stranger::hears); };
-    const auto askAll = [&] {
-        for (Stranger& stranger : crowd) stranger.ask("heartbeat");
-    };
-    askAll();
-    game.send("heartbeat");
-    // On a busy machine a round may end after its first answer.
-    for (Patience patience; game.socket.receive().empty();) {
-        ASSERT_FALSE(patience.ends());
-        server.pass(0);
-        game.socket.update();
-    }
-    EXPECT_LT(answered(), 250);
-    askAll();
-    std::set<const Stranger*> heard;
-    for (Patience patience; heard.size() < 500 && !patience.ends();) {
-        server.pass(0);
-        for (Stranger& stranger : crowd) {
-            if (stranger.hears()) heard.insert(&stranger);
-        }
-    }
-    EXPECT_EQ(heard.size(), 500u);
 }
 
 TEST(Server, ReadsNothingMoreOfWhoSendsGarbage) {

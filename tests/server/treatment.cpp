@@ -688,6 +688,10 @@ TEST_F(TreatmentTest, NobodyEscapesTheBills) {
     game.give({{Count::money, 200}});
     game.ask("refresh_time", Value::table(), "refresh_time_resp");
     EXPECT_EQ(money(), 50) << "what is earned meanwhile pays a debt";
+
+    player().database.run("UPDATE bill SET debt = -1000");
+    game.ask("refresh_time", Value::table(), "refresh_time_resp");
+    EXPECT_EQ(money(), 50) << "nobody has less than none";
 }
 
 }  // namespace

@@ -968,7 +968,14 @@ TEST_F(Unions, CarryLettersAmongTheirMembers) {
     join(clara, idOf(anna));
     for (int i = 0; i < 9; ++i) write(anna, ben, "Again");
     EXPECT_EQ(write(anna, ben, "Again"), Value("-1"));
-    EXPECT_EQ(write(clara, ben, "Hello"), Value("1"));
+    for (int i = 0; i < 10; ++i) EXPECT_EQ(write(clara, ben, "Hello"), Value("1"));
+    TestGame dora(server);
+    dora.logIn("the long id of Dora");
+    dora.give({{Count::level, 40}});
+    join(dora, idOf(anna));
+    for (int i = 0; i < 5; ++i)
+        EXPECT_EQ(write(dora, ben, "Hello"), Value("1")) << "two can't fill it either";
+    EXPECT_EQ(letters().size(), 20u);
     ben.ask("shield_persion", {{"t_pid", anna.player}}, "shield_persion_resp");
     EXPECT_EQ(write(anna, ben, "Hello?"), Value("-2"));
 }

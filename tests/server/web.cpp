@@ -1,7 +1,9 @@
 #include "server/web.h"
 
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 
+#include <deque>
 #include <fstream>
 
 #include "data/lang.h"
@@ -91,6 +93,21 @@ TEST_F(WebTest, RefusesWhatItDoesNotUnderstand) {
     // Whoever says nothing in time is sent away.
     EXPECT_EQ(tell("GET /notice"), "");
     EXPECT_GE(now_, 10);
+}
+
+// All of them may come from one address, that of the server in front.
+TEST_F(WebTest, HasAPlaceForWhoeverAsks) {
+    rlimit handles{};
+    ::getrlimit(RLIMIT_NOFILE, &handles);
+    handles.rlim_cur = handles.rlim_max;
+    ::setrlimit(RLIMIT_NOFILE, &handles);
+    std::deque<engine::Socket> idle(600);
+    for (engine::Socket& one : idle) {
+        one.connect("127.0.0.1", web_.port());
+        web_.update(now_ += 0.001);
+    }
+    EXPECT_EQ(ask("/notice.json").body, "words");
+    EXPECT_LT(now_, 10);
 }
 
 TEST_F(WebTest, OffersTheMachineThatWasAsked) {
