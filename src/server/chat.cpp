@@ -17,7 +17,6 @@
 #include "server/feature.h"
 #include "server/hospital.h"
 #include "server/played.h"
-#include "server/union_applicants.h"
 #include "server/why.h"
 
 namespace server {
@@ -154,7 +153,7 @@ std::int64_t silencedUntil(const Player& player) {
 }
 
 // Their line was not said, and they read why.
-enum class Wait { is_new = 1, others_spoke, is_banned };
+enum class Wait { is_new = 1, others_spoke };
 void tellToWait(const Player& player, Wait why) {
     player.send("chat_wait", {{"why", static_cast<int>(why)}});
 }
@@ -164,7 +163,6 @@ void speakToUnion(Player& player, const Value& request) {
     const Value said = unserialize(request["msg"]);
     const Line kind{said["tp"].whole()};
     const auto content = home ? contentOf(player, kind, said["msg"]) : std::nullopt;
-    if (home && isBanned(player, home->id)) return tellToWait(player, Wait::is_banned);
     if (!content || !maySpeak(player, home->id)) return;
     did(player, Deed::spoke_to_union);
     say(player.world, home->id, signedBy(player, static_cast<int>(kind), *content));

@@ -12,8 +12,6 @@ struct Runner {
 };
 Runner runnerOf(const Player& player);
 inline constexpr int quests_a_race = 16;
-// In the race of this week for their union, handed in or not.
-bool hasScored(const Player& player);
 
 // A member has scored in the race, in so many more quests than had been taken: the union has the medals.
 void countQuests(const Player& member, int taken, int score);
