@@ -1,7 +1,6 @@
 // The unions that neighbours found, so that nobody is without company: everybody may join them, and they run
 // in every race that lacks runners. To all features they are unions like others.
 #include <algorithm>
-#include <iterator>
 #include <numeric>
 #include <set>
 #include <vector>
@@ -123,7 +122,7 @@ bool plays(const Player& member) {
 // Where somebody plays alone, or nearly so, a neighbour comes each day. The last places are for players.
 std::vector<PlayerId> guestsFor(World& world, UnionId home, const std::vector<PlayerId>& members) {
     const auto isHere = [&](PlayerId id) { return world.online.contains(id); };
-    const auto has_played = [&](PlayerId id) { return plays({world, id}); };
+    const auto isPlaying = [&](PlayerId id) { return plays({world, id}); };
     const auto due = *world.database.first<std::int64_t>(
         "SELECT coalesce(time + ?, founded + ?) FROM players_union LEFT JOIN town_guest ON home = id"
         " WHERE id = ?",
@@ -131,7 +130,7 @@ std::vector<PlayerId> guestsFor(World& world, UnionId home, const std::vector<Pl
     const auto rules = *rulesOf(world, home);
     if (rules.door != UnionDoor::open || world.now < due || std::ranges::none_of(members, isHere)) return {};
     if (members.size() >= most_union_members - company) return {};
-    if (std::ranges::count_if(members, has_played) >= company) return {};
+    if (std::ranges::count_if(members, isPlaying) >= company) return {};
     for (const PlayerId id : neighbours(world)) {
         const Player guest(world, id);
         if (!unionOf(guest) && held(guest, Count::level) >= rules.fromLevel() && !isBanned(guest, home))
@@ -151,7 +150,8 @@ std::int64_t keepsPlaceUntil(const Player& member) {
 
 // Players come first: in a full union, the neighbour who came last makes room, unless the town can part from
 // somebody absent. Whoever leads stays, so that the door does.
-std::optional<PlayerId> firstToGo(World& world, const std::vector<PlayerId>& members, bool is_of_town) {
+std::optional<PlayerId> whoMakesRoom(World& world, const std::vector<PlayerId>& members, bool is_of_town) {
+    if (members.size() < most_union_members) return {};
     const auto until = [&](PlayerId id) { return keepsPlaceUntil({world, id}); };
     const PlayerId absent = std::ranges::min(members, {}, until);
     if (is_of_town && until(absent) <= world.now) return absent;
@@ -167,19 +167,22 @@ std::vector<PlayerId> belongingTo(World& world, UnionId home) {
     const Row* const row = rowOf(world, home);
     auto members = membersOf(world, home);
     const auto isGuest = [&](PlayerId id) { return isNeighbour({world, id}); };
-    const auto needs_them = [&](PlayerId id) { return !isGuest(id) && plays({world, id}); };
+    const auto hasStopped = [&](PlayerId id) { return !plays({world, id}); };
     // The town hasn't enough of them for everybody who has ever founded one.
-    if (!row && std::ranges::none_of(members, needs_them)) {
+    const auto needsNobody = [&](PlayerId id) { return isGuest(id) || hasStopped(id); };
+    if (!row && std::ranges::all_of(members, needsNobody)) {
         std::erase_if(members, isGuest);
         return members;
     }
-    std::ranges::copy(row ? foundersOf(world, *row) : guestsFor(world, home, members),
-                      std::back_inserter(members));
+    if (const auto leaves = whoMakesRoom(world, members, row)) std::erase(members, *leaves);
     // A place stays open.
-    while (members.size() >= most_union_members) {
-        const auto leaves = firstToGo(world, members, row);
-        if (!leaves) break;
-        std::erase(members, *leaves);
+    for (const PlayerId guest : row ? foundersOf(world, *row) : guestsFor(world, home, members)) {
+        const auto absent = std::ranges::find_if(members, hasStopped);
+        if (members.size() + 1 < most_union_members) {
+            members.push_back(guest);
+        } else if (absent != members.end()) {
+            *absent = guest;
+        }
     }
     return members;
 }

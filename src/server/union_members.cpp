@@ -17,8 +17,6 @@
 #include "server/pace.h"
 #include "server/union_applicants.h"
 #include "server/union_news.h"
-#include "server/union_quests.h"
-#include "server/union_race.h"
 #include "server/union_record.h"
 #include "server/welcome.h"
 #include "server/why.h"

@@ -349,8 +349,8 @@ TEST_F(TownUnions, MakeRoomForPlayers) {
     EXPECT_EQ(enter(server.player(anna.player), home), Joining::full);
     live(2 * seconds_a_day);
     EXPECT_EQ(enter(server.player(anna.player), home), Joining::done);
-    // And whoever comes now is in company.
-    live(7 * seconds_a_day);
+    // And whoever plays there when the others have stopped is in company.
+    live(30 * seconds_a_day);
     const auto now = membersOf(server.running.world(), home);
     EXPECT_EQ(std::ranges::count_if(now, isOfTheTown), static_cast<std::ptrdiff_t>(before));
     EXPECT_EQ(now.size(), most_union_members - 1u);
