@@ -18,7 +18,6 @@
 #include "server/hospital.h"
 #include "server/origin.h"
 #include "server/played.h"
-#include "server/union_applicants.h"
 #include "server/why.h"
 
 namespace server {
@@ -133,7 +132,7 @@ std::int64_t silencedUntil(const Player& player) {
 }
 
 // Their line was not said, and they read why.
-enum class Wait { is_new = 1, others_spoke, is_banned };
+enum class Wait { is_new = 1, others_spoke };
 void tellToWait(const Player& player, Wait why) {
     player.send("chat_wait", {{"why", static_cast<int>(why)}});
 }
@@ -142,7 +141,6 @@ void speakToUnion(Player& player, const Value& request) {
     const auto home = unionOf(player);
     const Value said = unserialize(request["msg"]);
     const auto content = home ? contentOf(player, said) : std::nullopt;
-    if (home && isBanned(player, home->id)) return tellToWait(player, Wait::is_banned);
     if (!content || !maySpeak(player, home->id)) return;
     did(player, Deed::spoke_to_union);
     say(player.world, home->id, signedBy(player, said["tp"].whole(), *content));

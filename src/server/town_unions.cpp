@@ -2,6 +2,7 @@
 // in every race that lacks runners. To all features they are unions like others.
 #include <algorithm>
 #include <numeric>
+#include <set>
 #include <vector>
 
 #include "data/patients.h"
@@ -15,6 +16,7 @@
 #include "server/transfers.h"
 #include "server/union_applicants.h"
 #include "server/union_gifts.h"
+#include "server/union_members.h"
 #include "server/union_news.h"
 #include "server/union_quests.h"
 #include "server/union_race.h"
@@ -45,6 +47,12 @@ struct TownUnion {
 };
 std::vector<TownUnion> all(World& world) {
     return world.database.all<TownUnion>("SELECT number, home FROM town_union ORDER BY number");
+}
+
+// Nothing for a union of players.
+const Row* rowOf(World& world, UnionId home) {
+    const auto number = world.database.first<int>("SELECT number FROM town_union WHERE home = ?", home);
+    return number ? Row::get(*number) : nullptr;
 }
 
 // --- Founding
@@ -88,8 +96,8 @@ void found(World& world, const Row& row, const std::vector<PlayerId>& founders) 
     prepare(world, row, *id);
 }
 
-// Where the neighbours who led one have moved out, it belongs to the players who were in it.
-void giveAway(World& world) {
+void settle(World& world) {
+    // Where the neighbours who led one have moved out, it belongs to the players who were in it.
     for (const auto& [number, id] : all(world)) {
         const auto members = membersOf(world, id);
         if (members.empty() || isNeighbour({world, members.front()})) continue;
@@ -97,10 +105,6 @@ void giveAway(World& world) {
         runForItself(world, id);
         tellWhoLeads({world, members.front()}, true);
     }
-}
-
-void settle(World& world) {
-    giveAway(world);
     const auto there = all(world);
     for (const Row& row : Row::all()) {
         const auto founders = foundersOf(world, row);
@@ -109,9 +113,95 @@ void settle(World& world) {
     }
 }
 
-// --- What they do, once somebody is there to see it
+// --- Who belongs where
 
-// Somebody is at the door of one of them. Whoever isn't taken in by now may try elsewhere.
+bool plays(const Player& member) {
+    return lastSeen(member) > member.now - longest_absence;
+}
+
+// Where somebody plays alone, or nearly so, a neighbour comes each day. The last places are for players.
+std::vector<PlayerId> guestsFor(World& world, UnionId home, const std::vector<PlayerId>& members) {
+    const auto isHere = [&](PlayerId id) { return world.online.contains(id); };
+    const auto isPlaying = [&](PlayerId id) { return plays({world, id}); };
+    const auto due = *world.database.first<std::int64_t>(
+        "SELECT coalesce(time + ?, founded + ?) FROM players_union LEFT JOIN town_guest ON home = id"
+        " WHERE id = ?",
+        seconds_a_day, seconds_to_first_guest, home);
+    const auto rules = *rulesOf(world, home);
+    if (rules.door != UnionDoor::open || world.now < due || std::ranges::none_of(members, isHere)) return {};
+    if (members.size() >= most_union_members - company) return {};
+    if (std::ranges::count_if(members, isPlaying) >= company) return {};
+    for (const PlayerId id : neighbours(world)) {
+        const Player guest(world, id);
+        if (!unionOf(guest) && held(guest, Count::level) >= rules.fromLevel() && !isBanned(guest, home))
+            return {id};
+    }
+    return {};
+}
+
+// Whoever has stopped playing would close the town's unions for good. So they keep a place as long as they
+// have used it, but for some days, and for a month at most.
+std::int64_t keepsPlaceUntil(const Player& member) {
+    constexpr std::int64_t some_days = 2 * seconds_a_day;
+    const auto home = unionOf(member);
+    const std::int64_t seen = lastSeen(member), used = home ? seen - home->joined : 0;
+    return seen + std::clamp(used, some_days, longest_absence);
+}
+
+// Players come first: in a full union, the neighbour who came last makes room, unless the town can part from
+// somebody absent. Whoever leads stays, so that the door does.
+std::optional<PlayerId> whoMakesRoom(World& world, const std::vector<PlayerId>& members, bool is_of_town) {
+    if (members.size() < most_union_members) return {};
+    const auto until = [&](PlayerId id) { return keepsPlaceUntil({world, id}); };
+    const PlayerId absent = std::ranges::min(members, {}, until);
+    if (is_of_town && until(absent) <= world.now) return absent;
+    const auto last = std::find_if(members.rbegin(), members.rend() - 1, [&](PlayerId id) {
+        return isNeighbour({world, id});
+    });
+    return last == members.rend() - 1 ? std::nullopt : std::optional(*last);
+}
+
+// Who belongs to a union: its members, but for those who go, and the neighbours who come. The town's are home
+// to those who founded them.
+std::vector<PlayerId> belongingTo(World& world, UnionId home) {
+    const Row* const row = rowOf(world, home);
+    auto members = membersOf(world, home);
+    const auto isGuest = [&](PlayerId id) { return isNeighbour({world, id}); };
+    const auto hasStopped = [&](PlayerId id) { return !plays({world, id}); };
+    // The town hasn't enough of them for everybody who has ever founded one.
+    const auto needsNobody = [&](PlayerId id) { return isGuest(id) || hasStopped(id); };
+    if (!row && std::ranges::all_of(members, needsNobody)) {
+        std::erase_if(members, isGuest);
+        return members;
+    }
+    if (const auto leaves = whoMakesRoom(world, members, row)) std::erase(members, *leaves);
+    // A place stays open.
+    for (const PlayerId guest : row ? foundersOf(world, *row) : guestsFor(world, home, members)) {
+        const auto absent = std::ranges::find_if(members, hasStopped);
+        if (members.size() + 1 < most_union_members) {
+            members.push_back(guest);
+        } else if (absent != members.end()) {
+            *absent = guest;
+        }
+    }
+    return members;
+}
+
+void arrange(World& world, UnionId home) {
+    const auto before = membersOf(world, home), now = belongingTo(world, home);
+    for (const PlayerId id : before) {
+        if (std::ranges::count(now, id)) continue;
+        quitUnion({world, id});
+        writeOfFate({world, id}, home, UnionFate::sent_away);
+    }
+    for (const PlayerId id : now) {
+        if (std::ranges::count(before, id) || enter({world, id}, home) != Joining::done) continue;
+        welcome({world, id}, home);
+        world.database.run("INSERT OR REPLACE INTO town_guest VALUES (?, ?)", home, world.now);
+    }
+}
+
+// Somebody is at the door of one of the town's. Whoever isn't taken in by now may try elsewhere.
 void answerApplicant(const Player& player) {
     if (unionOf(player)) return;
     for (const auto& [number, id] : all(player.world)) {
@@ -122,40 +212,7 @@ void answerApplicant(const Player& player) {
     }
 }
 
-void sayGoodbye(const Player& member, UnionId home) {
-    writeDown(member, home, Passage::went);
-    leave(member);
-    tellOfMember(member, home, "quit");
-}
-
-bool staysAway(const Player& member) {
-    return lastSeen(member) <= member.now - longest_absence;
-}
-
-// No neighbour sends anybody away. Else whoever has stopped playing would close the town's unions for good.
-bool partFromAbsent(World& world, UnionId home) {
-    const auto seen = [&](PlayerId id) { return lastSeen({world, id}); };
-    const Player member(world, std::ranges::min(membersOf(world, home), {}, seen));
-    if (!staysAway(member)) return false;
-    sayGoodbye(member, home);
-    writeOfFate(member, home, UnionFate::sent_away);
-    return true;
-}
-
-// Players come first: in a full union, the neighbour who came last makes room, unless the town can part from
-// somebody absent. Whoever leads stays, so that the door does.
-void makeRoom(const Player& newcomer) {
-    const UnionId home = unionOf(newcomer)->id;
-    const auto members = membersOf(newcomer.world, home);
-    if (members.size() < most_union_members) return;
-    const bool is_of_town = std::ranges::count(all(newcomer.world), home, &TownUnion::id);
-    if (is_of_town && partFromAbsent(newcomer.world, home)) return;
-    const auto last = std::find_if(members.rbegin(), members.rend() - 1, [&](PlayerId id) {
-        return isNeighbour({newcomer.world, id});
-    });
-    if (last == members.rend() - 1) return;
-    sayGoodbye({newcomer.world, *last}, home);
-}
+// --- What they do, once somebody is there to see it
 
 void visit(const Player& neighbour, const Union& home) {
     if (!didAgain(neighbour, Deed::greeted_union, 1)) return;
@@ -187,40 +244,22 @@ void run(const Player& neighbour, std::int64_t since, int quests, const Race& ra
     if (still_to_come != won.end() && is_due) showAtWork(neighbour, for_each);
 }
 
-// The player who led it has gone: the next one does, and neighbours keep no union of players for themselves.
-void giveBack(const Player& neighbour, UnionId home) {
-    const auto members = membersOf(neighbour.world, home);
-    const auto next = std::ranges::find_if(members, [&](PlayerId id) {
-        return !isNeighbour({neighbour.world, id});
-    });
-    if (next == members.end()) return leave(neighbour);
-    const Player leader(neighbour.world, *next);
-    giveTitle(leader, UnionTitle::leader);
-    tellOfMember(leader, home, "transform");
-    tellOfMember(neighbour, home, "transform");
-    tellWhoLeads(leader, true);
-}
-
 void catchUp(World& world) {
     const auto race = presentRace(world);
-    const auto of_town = all(world);
+    std::set<UnionId> homes;
     for (const PlayerId id : neighbours(world)) {
         const Player neighbour(world, id);
         const auto home = unionOf(neighbour);
         if (!home) continue;
-        const auto own = std::ranges::find(of_town, home->id, &TownUnion::id);
-        const Row* const row = own == of_town.end() ? nullptr : Row::get(own->number);
+        homes.insert(home->id);
+        const Row* const row = rowOf(world, home->id);
         visit(neighbour, *home);
         // Where the host has ended it early, nobody makes up for the days that are missing.
-        const bool runs = race && race->runs && medalsOf(world, home->id);
-        if (runs && row) run(neighbour, race->begins, row->quests, *race);
-        if (runs && !row) run(neighbour, home->joined, quests_of_a_guest, *race);
+        if (race && race->runs && medalsOf(world, home->id))
+            run(neighbour, row ? race->begins : home->joined, row ? row->quests : quests_of_a_guest, *race);
         if (row && mayRise(neighbour)) raise(neighbour);
-        if (!row && home->title == UnionTitle::leader) giveBack(neighbour, home->id);
     }
-    for (const auto& [number, id] : of_town) {
-        if (membersOf(world, id).size() >= most_union_members) partFromAbsent(world, id);
-    }
+    for (const UnionId home : homes) arrange(world, home);
 }
 
 void look(const Player& somebody) {
@@ -234,72 +273,12 @@ void finishRace(World& world, const Edition&) {
     catchUp(world);
 }
 
-// --- Unions of players
-
-// All players who were in it have stopped playing.
-bool isDeserted(World& world, UnionId home) {
-    const auto members = membersOf(world, home);
-    const auto isThere = [&](PlayerId id) {
-        const Player member(world, id);
-        return !isNeighbour(member) && !staysAway(member);
-    };
-    return !isNeighbour({world, members.front()}) && std::ranges::none_of(members, isThere);
-}
-
-// The town hasn't enough of them for everybody who has ever founded one.
-bool mayMove(const Player& neighbour) {
-    const auto home = unionOf(neighbour);
-    return !home || isDeserted(neighbour.world, home->id);
-}
-
-void moveOver(const Player& neighbour, UnionId home) {
-    if (const auto before = unionOf(neighbour)) sayGoodbye(neighbour, before->id);
-    if (enter(neighbour, home) == Joining::done) welcome(neighbour, home);
-}
-
-void keepCompany(const Player& somebody) {
-    auto& world = somebody.world;
-    const auto home = unionOf(somebody);
-    if (!home || std::ranges::count(all(world), home->id, &TownUnion::id)) return;
-    const auto rules = *rulesOf(world, home->id);
-    const auto members = membersOf(world, home->id);
-    // The last places are for players.
-    const bool has_room = members.size() < most_union_members - company;
-    const auto plays = [&](PlayerId id) { return !staysAway({world, id}); };
-    if (rules.door != UnionDoor::open || !has_room || std::ranges::count_if(members, plays) >= company)
-        return;
-    const auto last =
-        world.database.first<std::int64_t>("SELECT time FROM town_guest WHERE home = ?", home->id);
-    if (world.now < (last ? *last + seconds_a_day : home->joined + seconds_to_first_guest)) return;
-    for (const PlayerId id : neighbours(world)) {
-        const Player neighbour(world, id);
-        if (held(neighbour, Count::level) < rules.fromLevel() || isBanned(neighbour, home->id) ||
-            !mayMove(neighbour))
-            continue;
-        world.database.run("INSERT OR REPLACE INTO town_guest VALUES (?, ?)", home->id, world.now);
-        return moveOver(neighbour, home->id);
-    }
-}
-
-// Whoever has made room for players comes back for a race when those have stopped playing.
-void bringBack(World& world, const Row& row, UnionId home) {
-    for (const int number : row.members) {
-        const auto founder = neighbour(world, number);
-        if (!founder || !mayMove({world, *founder})) continue;
-        // A place stays open.
-        while (membersOf(world, home).size() + 1 >= most_union_members) {
-            if (!partFromAbsent(world, home)) return;
-        }
-        moveOver({world, *founder}, home);
-    }
-}
-
 void prepareAll(World& world, const Edition&) {
     for (const auto& [number, id] : all(world)) {
         const Row* const row = Row::get(number);
         const auto members = membersOf(world, id);
         if (!row || members.empty()) continue;
-        bringBack(world, *row, id);
+        arrange(world, id);
         prepare(world, *row, id);
         // Nobody listens to what was said a year ago.
         giveNotice({world, members.front()}, std::string(row->notice));
@@ -353,16 +332,17 @@ const Feature feature({
                " time INTEGER NOT NULL)"},
     .hears =
         [](const Player& player, Deed deed, std::int64_t, int) {
-            if (deed == Deed::union_joined) makeRoom(player);
+            if (deed == Deed::union_joined && !isNeighbour(player))
+                arrange(player.world, unionOf(player)->id);
         },
     .comes = look,
     .holds = {{.occasion = Occasion::race, .begins = prepareAll, .ends = finishRace, .counts_first = true}},
     .minute =
         [](const Player& player) {
             answerApplicant(player);
-            keepCompany(player);
-            sharePatients(player);
             look(player);
+            if (const auto home = unionOf(player)) arrange(player.world, home->id);
+            sharePatients(player);
         },
     .starts = settle,
 });

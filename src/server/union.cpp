@@ -6,6 +6,7 @@
 #include "data/unions.h"
 #include "server/deeds.h"
 #include "server/feature.h"
+#include "server/neighbours.h"
 #include "server/why.h"
 
 namespace server {
@@ -119,11 +120,19 @@ void leave(const Player& player) {
     did(player, Deed::union_left);
     player.database.run("DELETE FROM union_member WHERE player = ?", player.id);
     const auto others = membersOf(player.world, home->id);
-    if (others.empty()) {
-        player.database.run("DELETE FROM players_union WHERE id = ?", home->id);
-    } else if (home->title == UnionTitle::leader) {
-        giveTitle({player.world, others.front()}, UnionTitle::leader);
-    }
+    if (others.empty()) return closeEmptyUnions(player.world);
+    if (home->title != UnionTitle::leader) return;
+    // The town's neighbours follow each other, and players do.
+    const auto next = std::ranges::find(others, isNeighbour(player), [&](PlayerId id) {
+        return isNeighbour({player.world, id});
+    });
+    giveTitle({player.world, next == others.end() ? others.front() : *next}, UnionTitle::leader);
+}
+
+void closeEmptyUnions(World& world) {
+    world.database.run(
+        "DELETE FROM players_union WHERE NOT EXISTS (SELECT 1 FROM union_member WHERE home = id)"
+        " AND NOT EXISTS (SELECT 1 FROM union_runner WHERE home = id AND medals AND place < 0)");
 }
 
 void pinNotice(World& world, UnionId id, const std::string& notice) {
@@ -144,10 +153,6 @@ void giveTitle(const Player& member, UnionTitle title) {
         member.database.run("UPDATE union_member SET title = ? WHERE home = ? AND title = ?",
                             UnionTitle::member, home->id, UnionTitle::leader);
     member.database.run("UPDATE union_member SET title = ? WHERE player = ?", title, member.id);
-}
-
-void putBehind(const Player& member, std::int64_t then) {
-    member.database.run("UPDATE union_member SET joined = ? WHERE player = ?", then, member.id);
 }
 
 }  // namespace server

@@ -47,15 +47,15 @@ enum class Joining { done, full, in_a_union, gone };
 // Whoever asks has checked whether the player may.
 Joining enter(const Player& player, UnionId id);
 // A leader is followed by the highest title, then by who has been there longest. The last one closes the
-// door: then there is no union any more.
+// door: then there is no union any more, unless others still have a share in what it wins in a race.
 void leave(const Player& player);
+// Once the race is over.
+void closeEmptyUnions(World& world);
 // What stands on top of its chat, as it travels. An empty text takes it away.
 void pinNotice(World& world, UnionId id, const std::string& notice);
 // It came first, second or third in a race: 0, 1 or 2.
 void winCup(World& world, UnionId id, int place);
 // Only one leads. The one before becomes a member.
 void giveTitle(const Player& member, UnionTitle title);
-// They follow a leader only after everybody who comes before then.
-void putBehind(const Player& member, std::int64_t then);
 
 }  // namespace server

@@ -150,7 +150,8 @@ void showLists(Player& player, const Value& request) {
 void takeOffList(Player& player, const Value& request) {
     const auto home = unionLedBy(player);
     if (home) {
-        forgive({player.world, request["black_pid"].integer()}, home->id);
+        player.database.run("DELETE FROM union_outcast WHERE home = ? AND player = ?", home->id,
+                            request["black_pid"].integer());
         showNewLists(player.world, home->id);
     }
     player.send("del_union_black_resp", {{"ret", home ? "1" : "-1"}});
@@ -222,11 +223,7 @@ void forgetApplications(const Player& player) {
 }
 
 bool isBanned(const Player& player, UnionId id) {
-    // Whoever leads it after all is heard there again.
-    const auto home = unionOf(player);
-    const bool leads = home && home->id == id && home->mayLead();
-    return !leads &&
-           player.database.has("SELECT 1 FROM union_outcast WHERE home = ? AND player = ?", id, player.id);
+    return player.database.has("SELECT 1 FROM union_outcast WHERE home = ? AND player = ?", id, player.id);
 }
 
 void ban(const Player& player, UnionId id) {
@@ -237,10 +234,6 @@ void ban(const Player& player, UnionId id) {
         " ORDER BY time DESC, player = ?2 DESC LIMIT -1 OFFSET ?3)",
         id, player.id, most_banned);
     if (hasApplied(player, id)) turnAway(player, id);
-}
-
-void forgive(const Player& player, UnionId id) {
-    player.database.run("DELETE FROM union_outcast WHERE home = ? AND player = ?", id, player.id);
 }
 
 void showNewLists(World& world, UnionId id) {

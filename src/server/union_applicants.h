@@ -14,7 +14,6 @@ void forgetApplications(const Player& player);
 
 bool isBanned(const Player& player, UnionId id);
 void ban(const Player& player, UnionId id);
-void forgive(const Player& player, UnionId id);
 // The ban list, and who came and went: each deputy may have them open.
 void showNewLists(World& world, UnionId id);
 

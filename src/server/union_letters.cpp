@@ -14,7 +14,6 @@
 #include "server/hospital.h"
 #include "server/neighbours.h"
 #include "server/union.h"
-#include "server/union_applicants.h"
 #include "server/why.h"
 
 namespace server {
@@ -33,11 +32,8 @@ bool mayWriteTo(const Player& player, const Player& other) {
            refuse(player, Why::has_changed);
 }
 
-// By the reader, or by the union of both: whoever is banned may still belong to it until a race is over.
 bool isUnwanted(const Player& writer, const Player& reader) {
-    const auto home = unionOf(reader), theirs = unionOf(writer);
-    return (home && theirs && home->id == theirs->id && isBanned(writer, home->id)) ||
-           reader.database.has("SELECT 1 FROM unwanted_writer WHERE player = ? AND writer = ?", reader.id,
+    return reader.database.has("SELECT 1 FROM unwanted_writer WHERE player = ? AND writer = ?", reader.id,
                                writer.id);
 }
 

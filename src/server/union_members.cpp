@@ -17,8 +17,6 @@
 #include "server/pace.h"
 #include "server/union_applicants.h"
 #include "server/union_news.h"
-#include "server/union_quests.h"
-#include "server/union_race.h"
 #include "server/union_record.h"
 #include "server/welcome.h"
 #include "server/why.h"
@@ -134,7 +132,7 @@ void search(Player& player, const Value& request) {
             std::string name;
         };
         for (const auto& [id, name] : player.database.all<Named>(
-                 "SELECT id, name FROM players_union LEFT JOIN union_member ON home = id"
+                 "SELECT id, name FROM players_union JOIN union_member ON home = id"
                  " LEFT JOIN last_seen ON last_seen.player = union_member.player GROUP BY id"
                  " ORDER BY joining = 3 OR level_limit > ? OR count(home) >= ?,"
                  " id NOT IN (SELECT home FROM town_union) AND ifnull(max(seen) <= ?, 0), language <> ?,"
@@ -232,19 +230,10 @@ void sendAway(const Player& member, UnionId home, const Player& sponsor) {
     writeOfFate(member, home, UnionFate::sent_away);
 }
 
-// Prizes wait for those who are there when a race ends: whoever has won something in it isn't sent away
-// before. Whoever is banned meanwhile leads nobody, and the others no longer hear them.
-constexpr const char* races = "-3";
-bool hasAShare(const Player& member) {
-    const auto race = presentRace(member.world);
-    return race && race->runs && hasScored(member);
-}
-
 void expel(Player& player, const Value& request) {
     const auto member = subordinate(player, request["m_pid"]);
-    const char* const result = !member ? refused : hasAShare(*member) ? races : done;
-    if (result == done) sendAway(*member, unionOf(player)->id, player);
-    player.send("kick_member_resp", {{"ret", result}, {"m_pid", request["m_pid"].text()}});
+    if (member) sendAway(*member, unionOf(player)->id, player);
+    player.send("kick_member_resp", {{"ret", member ? done : refused}, {"m_pid", request["m_pid"].text()}});
 }
 
 // Whoever is banned has to go, too.
@@ -256,27 +245,17 @@ void expelForGood(Player& player, const Value& request) {
     const bool may =
         home && ((other && other->id != player.id && (!is_member || theirs->title > home->title)) ||
                  refuse(player, Why::has_changed));
-    const bool stays = may && is_member && hasAShare(*other);
-    if (may) ban(*other, home->id);
-    if (stays) putBehind(*other, presentRace(player.world)->ends);
-    if (stays && theirs->title == UnionTitle::deputy) {
-        giveTitle(*other, UnionTitle::member);
-        tellOfMember(*other, home->id, "removal");
+    if (may) {
+        ban(*other, home->id);
+        if (is_member) sendAway(*other, home->id, player);
+        showNewLists(player.world, home->id);
     }
-    if (may && is_member && !stays) sendAway(*other, home->id, player);
-    if (may) showNewLists(player.world, home->id);
-    player.send("add_union_black_resp", {{"ret", !may ? refused : stays ? races : done}});
+    player.send("add_union_black_resp", {{"ret", may ? done : refused}});
 }
 
 void dissolve(Player& player, const Value&) {
-    constexpr const char* union_races = "-2";
     const auto home = unionOf(player);
     const bool may = home && home->title == UnionTitle::leader;
-    const auto race = presentRace(player.world);
-    // Nobody takes the others' prizes from them.
-    const bool has_others = may && membersOf(player.world, home->id).size() > 1;
-    if (has_others && race && race->runs && medalsOf(player.world, home->id).value_or(0) > 0)
-        return player.send("dismiss_union_resp", {{"ret", union_races}});
     if (may) {
         for (const PlayerId id : membersOf(player.world, home->id)) {
             const Player member(player.world, id);
@@ -329,20 +308,18 @@ void handOver(Player& player, const Value& request) {
     player.send("switch_leader_resp", {{"ret", may ? done : refused}});
 }
 
-// A leader who stays away, or can't come, is followed by whoever comes next and does.
+// A leader who stays away, or can't come, is followed by whoever comes next and does. The town's neighbours
+// lead only what they have founded.
 void replaceAbsentLeader(World& world, UnionId home) {
-    const auto isThere = [&](PlayerId id) {
+    const bool is_of_town = world.database.has("SELECT 1 FROM town_union WHERE home = ?", home);
+    const auto canLead = [&](PlayerId id) {
         const Player member(world, id);
         const std::int64_t until = lastSeen(member) + longest_absence;
-        return world.now < until && !staysOut(member, until);
+        return world.now < until && !staysOut(member, until) && (is_of_town || !isNeighbour(member));
     };
     const auto members = membersOf(world, home);
-    if (members.empty() || isThere(members.front())) return;
-    // The town's neighbours would give it back to whoever has been here longest.
-    const auto next = std::ranges::find_if(members, [&](PlayerId id) {
-        return isThere(id) && !isNeighbour({world, id});
-    });
-    if (next == members.end()) return;
+    const auto next = std::ranges::find_if(members, canLead);
+    if (next == members.begin() || next == members.end()) return;
     const Player before(world, members.front());
     giveTitle({world, *next}, UnionTitle::leader);
     tellOfSuccessor(world, home);
@@ -350,25 +327,8 @@ void replaceAbsentLeader(World& world, UnionId home) {
     tellWhoLeads(before, false);
 }
 
-// Whoever was banned in the middle of a race goes once it is over: they have their prizes by then. Whoever
-// has been given a title since is welcome, also when they have handed it on.
-void sendBannedAway(World& world, UnionId home) {
-    const auto members = membersOf(world, home);
-    for (const PlayerId id : members) {
-        const Player member(world, id);
-        if (unionOf(member)->mayLead()) {
-            forgive(member, home);
-        } else if (isBanned(member, home) && !hasAShare(member)) {
-            sendAway(member, home, {world, members.front()});
-        }
-    }
-}
-
 void sendOwnUnion(Player& player, const Value&) {
-    if (const auto home = unionOf(player)) {
-        replaceAbsentLeader(player.world, home->id);
-        sendBannedAway(player.world, home->id);
-    }
+    if (const auto home = unionOf(player)) replaceAbsentLeader(player.world, home->id);
     sendUnion(player);
 }
 
@@ -422,7 +382,7 @@ bool quitUnion(const Player& player) {
     if (!home) return false;
     writeDown(player, home->id, Passage::went);
     leave(player);
-    if (home->title == UnionTitle::leader && rulesOf(player.world, home->id))
+    if (home->title == UnionTitle::leader && !membersOf(player.world, home->id).empty())
         tellOfSuccessor(player.world, home->id);
     tellOfMember(player, home->id, "quit");
     return true;

@@ -137,10 +137,6 @@ void adjust(const Player& player, int taken, int bought, int resets, std::int64_
         " week_points, points) VALUES (?, ?, ?, ?, ?, ?, ?)",
         player.id, race ? race->begins : 0, now.taken + taken, now.bought + bought, now.resets + resets,
         now.week_points + points, now.points + points);
-    const auto home = unionOf(player);
-    if (points > 0 && home && race)
-        player.database.run("INSERT OR REPLACE INTO union_scorer VALUES (?, ?, ?)", player.id, home->id,
-                            race->begins);
 }
 
 void take(Player& player, const Value& request) {
@@ -257,7 +253,8 @@ void advance(const Player& player, int by) {
 void hear(const Player& player, Deed deed, std::int64_t times, int what) {
     const auto quest = ownQuest(player);
     if (!quest) return;
-    if (deed == Deed::union_left) return end(player, *quest, Outcome::given_up);
+    if (deed == Deed::union_left)
+        return quest->isDone() ? count(player, *quest) : end(player, *quest, Outcome::given_up);
     if (quest->isDone() || player.done >= quest->ends) return;
     const Task& task = quest->row();
     const auto counts = [&](Deed wanted) {
@@ -371,14 +368,19 @@ const Feature feature({
          "CREATE TABLE union_super (home INTEGER PRIMARY KEY REFERENCES players_union ON DELETE CASCADE,"
          " begins INTEGER NOT NULL, number INTEGER NOT NULL)",
          "ALTER TABLE union_quester ADD COLUMN scored_for INTEGER NOT NULL DEFAULT 0",
-         // Whose points a union has: whoever comes back there in the same race has a share in it.
+         // Whose points a union has: they have a share in what it wins.
          "CREATE TABLE union_scorer (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
          " home INTEGER NOT NULL REFERENCES players_union ON DELETE CASCADE, begins INTEGER NOT NULL,"
          " PRIMARY KEY (player, home)) WITHOUT ROWID;"
          "CREATE INDEX union_scorer_home ON union_scorer (home);"
          "INSERT INTO union_scorer SELECT player, id, begins FROM union_quester LEFT JOIN union_member"
          " USING (player) JOIN players_union ON id = iif(scored_for, scored_for, home) WHERE week_points;"
-         "ALTER TABLE union_quester DROP COLUMN scored_for"},
+         "ALTER TABLE union_quester DROP COLUMN scored_for",
+         // Whoever was banned while they had a share stayed until the race was over. Who leads is welcome.
+         "DELETE FROM union_member WHERE title = 3 AND (player, home) IN (SELECT player, home FROM"
+         " union_outcast);"
+         "DELETE FROM union_quest WHERE player NOT IN (SELECT player FROM union_member);"
+         "DELETE FROM union_outcast WHERE (player, home) IN (SELECT player, home FROM union_member)"},
     .handlers = {{"get_union_active_quest", sendQuests},
                  {"start_gang_quest", take},
                  {"give_up_quest", giveUp},
@@ -409,16 +411,6 @@ Runner runnerOf(const Player& player) {
     // Of another week only the points of all time are left.
     if (!race || begins != race->begins) runner = {0, 0, 0, 0, runner.points};
     return runner;
-}
-
-bool hasScored(const Player& player) {
-    const auto quest = ownQuest(player);
-    const auto home = unionOf(player);
-    const auto race = presentRace(player.world);
-    return (quest && quest->isDone()) ||
-           (home && race &&
-            player.database.has("SELECT 1 FROM union_scorer WHERE player = ? AND home = ? AND begins = ?",
-                                player.id, home->id, race->begins));
 }
 
 Value questOf(const Player& player) {

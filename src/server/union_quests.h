@@ -11,8 +11,6 @@ struct Runner {
     std::int64_t week_points, points;
 };
 Runner runnerOf(const Player& player);
-// In the race of this week for their union, handed in or not.
-bool hasScored(const Player& player);
 
 // A member has scored in the race, in so many more quests than had been taken: the union has the medals.
 void countQuests(const Player& member, int taken, int score);

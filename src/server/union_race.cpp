@@ -21,7 +21,6 @@
 #include "server/why.h"
 
 namespace server {
-bool hasScored(const Player& player);
 namespace {
 
 // The gems of each member, by the place of the union among all of them.
@@ -137,19 +136,33 @@ int prizeFor(int place) {
     return row == std::end(prizes) ? 0 : row->gems;
 }
 
-// Who belonged to a union when the race ended has its prizes, wherever they are now.
+// Whoever has scored for a union has a share in what it wins, wherever they are now. Of several, it is the
+// one that has won most.
 struct Share {
     std::int64_t begins;
     UnionId home;
-    int place;
+    int place;  // -1 while it runs
     std::int64_t medals;
     bool paid;
 
-    int gems() const { return paid ? 0 : prizeFor(place + 1); }
+    int gems() const { return paid || place < 0 ? 0 : prizeFor(place + 1); }
 };
-std::optional<Share> shareOf(const Player& player) {
+std::optional<Share> shareIn(const Player& player, std::int64_t begins) {
+    return player.database.first<Share>(
+        "SELECT begins, home, place, medals, 0 FROM union_scorer JOIN union_runner USING (home, begins)"
+        " WHERE player = ? AND begins = ? ORDER BY medals DESC, home LIMIT 1",
+        player.id, begins);
+}
+// Of a race that is over: it waits until the next one begins.
+std::optional<Share> keptShare(const Player& player) {
     return player.database.first<Share>(
         "SELECT begins, home, place, medals, paid FROM union_share WHERE player = ?", player.id);
+}
+std::optional<Share> presentShare(const Player& player) {
+    const auto race = presentRace(player.world);
+    if (!race) return {};
+    const auto share = race->runs ? shareIn(player, race->begins) : keptShare(player);
+    return share && share->begins == race->begins ? share : std::nullopt;
 }
 
 void sendRanking(Player& player, const Value&) {
@@ -160,8 +173,8 @@ void sendRanking(Player& player, const Value&) {
     for (const Placed& one : unions | std::views::take(most))
         entries.push_back({{"rank", one.place}, {"union_info", runnerRecord(player.world, one.home)}});
     Value own = Value::table();
-    const auto share = shareOf(player);
-    if (share && race && !race->runs && share->begins == race->begins) {
+    const auto share = presentShare(player);
+    if (share && share->place >= 0) {
         own.set("my_rank", share->place);
         // The game divides it among the members.
         const auto members = std::max<std::size_t>(1, membersOf(player.world, share->home).size());
@@ -171,7 +184,7 @@ void sendRanking(Player& player, const Value&) {
         own.set("active_num", members);
         own.set("reward", share->paid ? 1 : 0);
     } else if (const auto home = unionOf(player)) {
-        // Whoever came after the race has no share: they read the place alone.
+        // Whoever has no share reads the place alone.
         const auto place = std::ranges::find(unions, home->id, &Placed::home);
         if (place != unions.end()) own.set("my_rank", place->place);
     }
@@ -182,32 +195,13 @@ void sendRanking(Player& player, const Value&) {
 // --- Prizes
 
 void payPlace(Player& player, const Value&) {
-    const auto race = player.world.almanac.last(Occasion::race, player.now);
-    const auto share = shareOf(player);
+    const auto share = presentShare(player);
     const int gems = share ? share->gems() : 0;
-    if ((!gems && !refuse(player, Why::was_taken_before)) || !race || race->begins != share->begins ||
+    if ((!gems && !refuse(player, Why::was_taken_before)) ||
         !exchange(player, {{Count::gems, gems}}, Reason::none))
         return player.send("get_union_rank_reward_resp", {{"ret", refused}});
     player.database.run("UPDATE union_share SET paid = 1 WHERE player = ?", player.id);
     player.send("get_union_rank_reward_resp", {{"ret", done}, {"hg", std::to_string(gems)}});
-}
-
-// What the milestones of the present race count.
-struct Won {
-    UnionId home;
-    std::int64_t begins, medals;
-};
-std::optional<Won> wonFor(const Player& player) {
-    const auto race = presentRace(player.world);
-    if (!race) return {};
-    if (!race->runs) {
-        const auto share = shareOf(player);
-        if (!share || share->begins != race->begins) return {};
-        return Won{share->home, share->begins, share->medals};
-    }
-    const auto home = unionOf(player);
-    const auto medals = home ? medalsOf(player.world, home->id) : std::nullopt;
-    return medals ? std::optional(Won{home->id, race->begins, *medals}) : std::nullopt;
 }
 
 // The two from which a member chooses, the same for all of a union.
@@ -231,7 +225,7 @@ std::vector<Claim> claimsOf(const Player& player, std::int64_t begins) {
 }
 
 void sendRewards(Player& player, const Value&) {
-    const auto won = wonFor(player);
+    const auto won = presentShare(player);
     if (!won) return player.send("get_union_reward_list_resp");
     Value offers = Value::table(), taken = Value::table();
     for (int tier = 1; tier <= milestonesAt(won->medals); ++tier) {
@@ -246,7 +240,7 @@ void sendRewards(Player& player, const Value&) {
 }
 
 // All that is asked for, or nothing.
-std::optional<std::vector<Value>> handOut(const Player& player, const Won& won, const Value& wanted) {
+std::optional<std::vector<Value>> handOut(const Player& player, const Share& won, const Value& wanted) {
     std::vector<Change> goods;
     std::vector<Value> paid;
     AllOrNothing all(player.world);
@@ -268,7 +262,7 @@ std::optional<std::vector<Value>> handOut(const Player& player, const Won& won, 
 }
 
 void payRewards(Player& player, const Value& request) {
-    const auto won = wonFor(player);
+    const auto won = presentShare(player);
     auto paid = won ? handOut(player, *won, unserialize(request["pos_list"])) : std::nullopt;
     if (!paid) {
         refuse(player, Why::has_changed);
@@ -282,7 +276,7 @@ void payRewards(Player& player, const Value& request) {
 // Its prizes wait until the next one begins. What is left then is the player's all the same.
 void payTheRest(const Player& player) {
     constexpr int about_it = 10106;
-    const auto share = shareOf(player);
+    const auto share = keptShare(player);
     const auto race = presentRace(player.world);
     if (!share || !race || race->begins == share->begins) return;
     std::vector<Change> left;
@@ -300,23 +294,26 @@ void payTheRest(const Player& player) {
     player.database.run("DELETE FROM union_claim WHERE player = ? AND begins <= ?", player.id, share->begins);
 }
 
-// Its places are kept, and whoever belongs to it now has a share.
+// Its places and shares are kept, also when a union is no more.
 void finish(World& world, const Edition& race) {
     for (const auto& [home, medals, place] : ranking(world, race.begins)) {
         world.database.run("UPDATE union_runner SET place = ? WHERE home = ?", place, home);
         if (place < 3) winCup(world, home, place);
-        for (const PlayerId id : membersOf(world, home)) {
-            const Player member(world, id);
-            if (isNeighbour(member) || !hasScored(member)) continue;
-            payTheRest(member);
-            world.database.run("INSERT OR REPLACE INTO union_share VALUES (?, ?, ?, ?, ?, 0)", id,
-                               race.begins, home, place, medals);
-        }
         tellOfRace(world, home, {{"action", 3}, {"rank", place}, {"medal", medals}});
+    }
+    for (const PlayerId id : world.database.all<PlayerId>(
+             "SELECT DISTINCT player FROM union_scorer WHERE begins = ?", race.begins)) {
+        const Player player(world, id);
+        const auto share = shareIn(player, race.begins);
+        if (!share || isNeighbour(player)) continue;
+        payTheRest(player);
+        world.database.run("INSERT OR REPLACE INTO union_share VALUES (?, ?, ?, ?, ?, 0)", id, race.begins,
+                           share->home, share->place, share->medals);
     }
     for (const UnionId home : world.database.all<UnionId>(
              "SELECT home FROM union_runner WHERE begins = ? AND NOT medals", race.begins))
         tellUnion(world, home, "update_quest_data_resp", {{"message", {{"action", 3}}}});
+    closeEmptyUnions(world);
 }
 
 const Feature feature({
@@ -385,12 +382,10 @@ void runForItself(World& world, UnionId id) {
 }
 
 Prizes prizesFor(const Player& player) {
-    const auto race = presentRace(player.world);
-    const auto share = shareOf(player);
-    const auto won = wonFor(player);
-    const std::size_t taken = won ? claimsOf(player, won->begins).size() : 0;
-    return {.place = race && !race->runs && share && share->begins == race->begins && share->gems(),
-            .rewards = won ? std::max(0, milestonesAt(won->medals) - static_cast<int>(taken)) : 0};
+    const auto share = presentShare(player);
+    if (!share) return {};
+    const auto taken = static_cast<int>(claimsOf(player, share->begins).size());
+    return {.place = share->gems() > 0, .rewards = std::max(0, milestonesAt(share->medals) - taken)};
 }
 
 void winMedals(const Player& member, std::int64_t medals) {
@@ -404,6 +399,8 @@ void winMedals(const Player& member, std::int64_t medals) {
         laneWithRoom(member.world, race->begins), home->id, race->begins);
     member.database.run("UPDATE union_runner SET medals = medals + ? WHERE home = ? AND begins = ?", medals,
                         home->id, race->begins);
+    member.database.run("INSERT OR REPLACE INTO union_scorer VALUES (?, ?, ?)", member.id, home->id,
+                        race->begins);
 }
 
 }  // namespace server

@@ -22,8 +22,8 @@ std::optional<std::int64_t> medalsOf(World& world, UnionId id);
 
 // What the player has won and not taken: gems for the union's place, and rewards of its milestones.
 struct Prizes {
-    bool place;
-    int rewards;
+    bool place = false;
+    int rewards = 0;
 };
 Prizes prizesFor(const Player& player);
 
@@ -33,7 +33,8 @@ void runForTown(World& world, UnionId id, std::int64_t strength);
 // It has become one of the players'.
 void runForItself(World& world, UnionId id);
 
-// A member has earned them, in a quest of the race that runs or has just ended.
+// A member has earned them, in a quest of the race that runs or has just ended. From now on they have a share
+// in what the union wins there, wherever they go.
 void winMedals(const Player& member, std::int64_t medals);
 
 }  // namespace server

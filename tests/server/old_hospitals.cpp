@@ -79,6 +79,18 @@ TEST(OldHospitals, GoOnOnANewServer) {
     for (const auto& line : errors) EXPECT_EQ(line.find("failed"), std::string::npos) << line;
 }
 
+// They stayed until a race was over, with a date of joining that was still to come. Whoever leads is welcome.
+TEST(OldHospitals, LoseWhomTheirUnionHadBanned) {
+    const TemporaryFolder old;
+    restore(old.path, "old_hospitals.sql");
+    ask(old.path,
+        "INSERT INTO union_member VALUES (222766332, 1, 3, 1800000000);"
+        "INSERT INTO union_ban VALUES (1, 222766332, 1700442000), (1, 220488979, 1700442000)");
+    update(old.path);
+    EXPECT_EQ(ask(old.path, "SELECT player, home FROM union_member"), (Cells{{"220488979", "1"}}));
+    EXPECT_EQ(ask(old.path, "SELECT player, home FROM union_outcast"), (Cells{{"222766332", "1"}}));
+}
+
 // Levels above 30 took half as much then. Whoever had nearly done one still has.
 TEST(OldHospitals, AreAsFarOnTheirWayToTheNextLevel) {
     const TemporaryFolder old;

@@ -343,14 +343,14 @@ TEST_F(TownUnions, MakeRoomForPlayers) {
     const auto isOfTheTown = [&](PlayerId id) { return isNeighbour({server.running.world(), id}); };
     EXPECT_EQ(std::ranges::count_if(members, isOfTheTown), 1);
     EXPECT_TRUE(isOfTheTown(members.front()));
-    // Nor do they keep the door shut for good.
+    // Nor do they keep the door shut when none of them comes again.
     games.clear();
-    live(29 * seconds_a_day);
+    live(seconds_a_day);
     EXPECT_EQ(enter(server.player(anna.player), home), Joining::full);
     live(2 * seconds_a_day);
     EXPECT_EQ(enter(server.player(anna.player), home), Joining::done);
-    // And whoever comes now is in company.
-    live(7 * seconds_a_day);
+    // And whoever plays there when the others have stopped is in company.
+    live(30 * seconds_a_day);
     const auto now = membersOf(server.running.world(), home);
     EXPECT_EQ(std::ranges::count_if(now, isOfTheTown), static_cast<std::ptrdiff_t>(before));
     EXPECT_EQ(now.size(), most_union_members - 1u);
@@ -362,6 +362,9 @@ TEST_F(TownUnions, LeaveAPlaceOpenWhenTheyComeBack) {
     for (int number = 1; number < most_union_members; ++number) {
         const Player player(world, newPlayer(world));
         enter(player, home);
+        // They have all been here for long.
+        world.database.run("UPDATE union_member SET joined = joined - ? WHERE player = ?", 60 * seconds_a_day,
+                           player.id);
         const int days_away = number == 1 ? 26 : 0;
         world.database.run("INSERT INTO last_seen VALUES (?, ?, 0)", player.id,
                            world.now - days_away * seconds_a_day);

@@ -551,7 +551,7 @@ TEST_F(Unions, PayWhatNobodyHasFetched) {
 TEST_F(Unions, ShowThePlaceThatAPlayerIsPaidFor) {
     found(anna, rules("Night Owls"));
     ASSERT_EQ(join(ben, idOf(anna)), Value("1"));
-    winMedals(server.player(anna.player), union_milestones[1]);
+    for (const TestGame* const game : {&anna, &ben}) winMedals(server.player(game->player), 1000);
     server.pass(4 * 86400);
     ben.ask("quit_union", {{"union_id", idOf(anna)}}, "quit_union_resp");
     ASSERT_EQ(found(ben, rules("Larks")), Value("1"));
@@ -744,95 +744,53 @@ TEST_F(Unions, CountWhatIsDoneWhenTheRaceEnds) {
               task.score());
 }
 
-TEST_F(Unions, KeepWhoeverHasScoredInTheRace) {
+// Whoever sends them away takes nothing from them, nor does the last one who goes.
+TEST_F(Unions, PayWhoeverHasScoredWhereverTheyAre) {
     found(anna, rules("Night Owls"));
-    join(ben, idOf(anna));
+    const std::string id = idOf(anna);
+    for (TestGame* const game : {&ben, &clara}) join(*game, id);
     server.pass(3 * 86400);
+    auto& database = server.running.world().database;
     const auto& task = firstTask(UnionQuestKind::cure);
     ben.ask("get_union_quest", {}, "get_union_quest_resp");
-    server.running.world().database.run("UPDATE union_slot SET task = ? WHERE place = 1", task.id);
+    database.run("UPDATE union_slot SET task = ? WHERE place = 1", task.id);
     ben.ask("start_gang_quest", {{"pos", 1}, {"q_id", task.id}}, "start_gang_quest_resp");
     did(server.player(ben.player), Deed::cured, task.goal());
-    const auto expel = [&] {
-        return anna.ask("kick_member", {{"m_pid", ben.player}}, "kick_member_resp")["ret"];
-    };
-    EXPECT_EQ(expel(), Value("-3")) << "it's done, though not handed in";
-    ben.ask("complete_quest", {}, "complete_quest_resp");
-    EXPECT_EQ(expel(), Value("-3"));
-
-    anna.ask("promote_member", {{"m_pid", ben.player}, {"title", "2"}}, "promote_member_resp");
     EXPECT_EQ(anna.ask("add_union_black", {{"black_pid", ben.player}}, "add_union_black_resp")["ret"],
-              Value("-3"));
-    EXPECT_EQ(own(ben)["title"], Value("3")) << "nobody takes themselves off the list";
-    const Value line = serialize({{"tp", 3}, {"msg", "Boo"}});
-    EXPECT_EQ(ben.ask("chat_send_union", {{"msg", line}}, "chat_wait")["why"], Value(3));
-    EXPECT_EQ(ben.ask("reply_msg", {{"m_id", anna.player}, {"msg", "Boo"}}, "reply_msg_resp")["ret"],
-              Value("-2"));
-    join(clara, idOf(anna));
-    anna.ask("quit_union", {}, "quit_union_resp");
-    EXPECT_EQ(titleOf(clara), UnionTitle::leader) << "whoever is banned follows nobody who leads";
-    clara.ask("promote_member", {{"m_pid", ben.player}, {"title", "2"}}, "promote_member_resp");
-    ben.send("chat_send_union", {{"msg", line}});
-    EXPECT_FALSE(ben.hears("chat_wait"));
-    server.pass(86400);
-    EXPECT_EQ(clara.ask("kick_member", {{"m_pid", ben.player}}, "kick_member_resp")["ret"], Value("1"));
-    EXPECT_TRUE(server.player(ben.player)
-                    .database.has("SELECT 1 FROM union_share WHERE player = ?", std::stoll(ben.player)));
-}
-
-TEST_F(Unions, SendAwayWhoeverWasBannedOnceTheRaceIsOver) {
-    found(anna, rules("Night Owls"));
-    join(ben, idOf(anna));
-    server.pass(3 * 86400);
-    countQuests(server.player(ben.player), 1, 100);
-    EXPECT_EQ(anna.ask("add_union_black", {{"black_pid", ben.player}}, "add_union_black_resp")["ret"],
-              Value("-3"));
-    own(anna);
-    EXPECT_EQ(idOf(ben), idOf(anna));
-    server.pass(86400);
-    own(anna);
+              Value("1"));
     EXPECT_EQ(idOf(ben), "");
-    EXPECT_TRUE(server.player(ben.player)
-                    .database.has("SELECT 1 FROM union_share WHERE player = ?", std::stoll(ben.player)));
-}
+    EXPECT_EQ(join(ben, id), Value("-5"));
+    EXPECT_EQ(own(anna)["medal"], Value(task.score())) << "it was done, though not handed in";
 
-TEST_F(Unions, KeepWhoeverWasBannedAndHasLedSince) {
-    found(anna, rules("Night Owls"));
-    join(ben, idOf(anna));
-    countQuests(server.player(ben.player), 1, 100);
-    anna.ask("add_union_black", {{"black_pid", ben.player}}, "add_union_black_resp");
-    anna.ask("switch_leader", {{"m_pid", ben.player}}, "switch_leader_resp");
-    own(ben);
-    server.pass(4 * 86400);
-    ben.ask("switch_leader", {{"m_pid", anna.player}}, "switch_leader_resp");
-    own(anna);
-    EXPECT_EQ(idOf(ben), idOf(anna));
-}
-
-TEST_F(Unions, SendAwayWhoeverHasScoredForOthers) {
-    found(anna, rules("Night Owls"));
-    join(ben, idOf(anna));
-    const auto score = [&] { countQuests(server.player(ben.player), 1, 200); };
-    const auto expel = [&](TestGame& leader) {
-        return leader.ask("kick_member", {{"m_pid", ben.player}}, "kick_member_resp")["ret"];
-    };
-    score();
-    EXPECT_EQ(expel(anna), Value("-3"));
-    ben.ask("quit_union", {}, "quit_union_resp");
+    database.run("UPDATE union_runner SET medals = ?", union_milestones[1]);
+    EXPECT_EQ(own(clara)["rewards"], Value(0)) << "she has only come along";
+    for (TestGame* const game : {&anna, &clara}) game->ask("quit_union", {}, "quit_union_resp");
+    EXPECT_EQ(unserialize(clara.ask("search_union", {}, "search_union_resp")["rt"]).size(), 0u);
     found(clara, rules("Larks"));
     join(ben, idOf(clara));
-    EXPECT_EQ(expel(clara), Value("1"));
-    server.pass(601);
-    join(ben, idOf(clara));
-    score();
-    EXPECT_EQ(expel(clara), Value("-3"));
-    ben.ask("quit_union", {}, "quit_union_resp");
-    server.pass(601);
-    join(ben, idOf(clara));
-    EXPECT_EQ(expel(clara), Value("-3")) << "their points are still there";
-    ben.ask("quit_union", {}, "quit_union_resp");
-    join(ben, idOf(anna));
-    EXPECT_EQ(expel(anna), Value("-3")) << "and here, too";
+    EXPECT_EQ(own(ben)["rewards"], Value(2));
+    server.pass(86400);
+    EXPECT_EQ(join(anna, id), Value("-4"));
+    for (const auto& [game, is_paid] : {std::pair{&ben, true}, {&clara, false}}) {
+        EXPECT_EQ(own(*game)["place_prize"].boolean(), is_paid);
+        EXPECT_EQ(own(*game)["rewards"], Value(is_paid ? 2 : 0));
+    }
+}
+
+// They go from one union to the next, and their points stay.
+TEST_F(Unions, PayForTheBestWhereSomebodyHasScoredForSeveral) {
+    found(anna, rules("Night Owls"));
+    found(clara, rules("Larks"));
+    winMedals(server.player(anna.player), 200);
+    for (const TestGame* const home : {&anna, &clara}) {
+        join(ben, idOf(*home));
+        winMedals(server.player(ben.player), 100);
+        ben.ask("quit_union", {}, "quit_union_resp");
+    }
+    server.pass(4 * 86400);
+    const auto shares = server.running.world().database.all<int>(
+        "SELECT medals FROM union_share WHERE player = ?", ben.player);
+    EXPECT_EQ(shares, std::vector{300});
 }
 
 // A report of the last second is on its way when the race ends.

@@ -309,7 +309,7 @@ TEST_F(UnionQuestGame, EarnsMedalsAndContribution) {
     take(task);
     EXPECT_FALSE(goesOn(Busy::union_quest)) << "it brings nobody";
     // Who leaves now loses it, or the whole union, and is told so.
-    constexpr int sure_to_dissolve = 609329, sure_during_a_race = 690205;
+    constexpr int sure_to_dissolve = 609329, sure_during_a_quest = 690205;
     openWindow(DialogId::unions);
     ASSERT_TRUE(until([] { return find("leave"); }));
     const auto question = [this] {
@@ -330,7 +330,7 @@ TEST_F(UnionQuestGame, EarnsMedalsAndContribution) {
     unions().askAgain();
     ASSERT_TRUE(
         until([&] { return !unions().getUnionInfo().member_list.at(std::to_string(other.id)).of_town; }));
-    EXPECT_EQ(question(), getlang(sure_during_a_race));
+    EXPECT_EQ(question(), getlang(sure_during_a_quest));
     closeWindow(DialogId::unions);
     const auto& row = *UnionQuestRow::get(task);
     did(player(), server::Deed::cured, row.goal());

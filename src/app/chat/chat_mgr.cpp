@@ -286,11 +286,8 @@ void ChatMgr::onBanned(const Value& message) {
 }
 
 void ChatMgr::onChatWait(const Value& message) {
-    constexpr int after_some_minutes = 690700, on_the_ban_list = 631656;
-    constexpr int new_here = 1, banned = 3;
-    const int why = message["why"].whole();
-    if (why == banned) return toast(on_the_ban_list);
-    const bool is_new = why == new_here;
+    constexpr int after_some_minutes = 690700, new_here = 1;
+    const bool is_new = message["why"].whole() == new_here;
     toast(is_new ? after_some_minutes : too_fast);
     // Nothing was said, and nobody is too fast with the next try.
     if (is_new) world_.spoken.clear();

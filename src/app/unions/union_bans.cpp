@@ -46,9 +46,8 @@ void UnionBans::onUnionBan(const Value& answer) {
 }
 
 void UnionBans::onAddUnionBan(const Value& answer) {
-    constexpr int is_banned = 631655, list_is_full = 631654, stays_for_the_race = 699900, in_a_race = -3;
-    const Value& result = answer["ret"];
-    toast(isDone(result) ? is_banned : result.whole() == in_a_race ? stays_for_the_race : list_is_full);
+    constexpr int is_banned = 631655, list_is_full = 631654;
+    toast(isDone(answer["ret"]) ? is_banned : list_is_full);
 }
 
 // The new list has come before.

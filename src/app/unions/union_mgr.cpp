@@ -299,9 +299,10 @@ void UnionMgr::hearOfLevel(const Value& level) {
 
 // Somebody has handed in a quest, or given something.
 void UnionMgr::hearOfRace(const Value& runner) {
-    const int milestones = milestonesAt(own_.race.medals);
+    // Only whoever has scored has a share.
+    const auto milestones = [this] { return own_.race.points > 0 ? milestonesAt(own_.race.medals) : 0; };
+    const int passed = milestones();
     takeIfThere(own_.race.medals, runner["medal"]);
-    own_.race.rewards_wait += std::max(0, milestonesAt(own_.race.medals) - milestones);
     takeIfThere(own_.race.super_quests, runner["super_num"]);
     const std::string id = runner["pid"].text();
     if (const auto member = own_.member_list.find(id); member != own_.member_list.end()) {
@@ -316,6 +317,7 @@ void UnionMgr::hearOfRace(const Value& runner) {
         takeIfThere(own_.race.points, runner["add_score"]);
         Goals::getInstance().unionGetScore(own_.race.points - before);
     }
+    own_.race.rewards_wait += std::max(0, milestones() - passed);
 }
 
 void UnionMgr::count(int taken, int bought, int resets) {

@@ -109,7 +109,7 @@ void UnionRankView::showOwnPlace() {
     constexpr std::array words = {609376, 609377, 609378};
     constexpr int other_place = 609476, take = 609114, taken = 603103;
     const auto& [place, gems, is_claimed] = race().ownPlace();
-    // Not for whoever came after the race.
+    // Not for whoever has no share.
     const bool has_won = !own().race.runs && place && gems;
     page_.find("standing")->setVisible(!has_won);
     page_.find("claim")->setVisible(has_won);

@@ -6,6 +6,7 @@
 #include "app/unions/union_match.h"
 #include "app/unions/union_mgr.h"
 #include "app/views/goods.h"
+#include "data/lang.h"
 #include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -47,6 +48,9 @@ UnionRewardView::UnionRewardView(Panel& page, Panel&) : page_(page), waiting_(wa
 }
 
 void UnionRewardView::showAll() {
+    constexpr int choose_one = 609386, finish_a_quest = 699900;
+    const bool has_share = UnionMgr::getInstance().getUnionInfo().race.points > 0;
+    widget<Label>(page_, "about").setText(getlang(has_share ? choose_one : finish_a_quest));
     auto& columns = widget<Panel>(page_, "tiers");
     columns.removeChildren();
     for (int tier = 1; tier <= tiers; ++tier)

@@ -82,15 +82,14 @@ void OwnUnionPage::showAll() {
 // Somebody else leads after a leader who goes; whoever goes last takes the union along. The town's neighbours
 // keep none for themselves.
 void OwnUnionPage::leave() {
-    constexpr int sure = 609328, sure_to_dissolve = 609329, sure_during_a_race = 690205, yes = 603521;
+    constexpr int sure = 609328, sure_to_dissolve = 609329, sure_during_a_quest = 690205, yes = 603521;
     const auto question = [] {
         const UnionRecord& own = unions().getUnionInfo();
         const auto players =
             std::ranges::count_if(own.member_list, [](const auto& member) { return !member.second.of_town; });
         const bool is_last = own.title == UnionTitle::leader && players == 1;
-        const bool loses_something = own.race.runs && (own.race.points + own.race.rewards_wait > 0 ||
-                                                       UnionQuests::getInstance().own());
-        return is_last ? sure_to_dissolve : loses_something ? sure_during_a_race : sure;
+        const auto& quest = UnionQuests::getInstance().own();
+        return is_last ? sure_to_dissolve : quest && !quest->isDone() ? sure_during_a_quest : sure;
     };
     engine::Node& box = NoticeBox::show(
         window_, std::string(getlang(question())), std::string(getlang(yes)), [] { unions().quit(); }, {},
