@@ -394,7 +394,10 @@ void Window::poll(Engine& engine) {
     SDL_Event event;
     std::vector<SDL_Event> afterWord;
     while (SDL_PollEvent(&event)) {
-        if (events.endsWord(event)) {
+        if (event.type == SDL_KEYDOWN && event.key.keysym.sym == SDLK_F11 && !event.key.repeat) {
+            const Uint32 full = SDL_WINDOW_FULLSCREEN_DESKTOP;
+            SDL_SetWindowFullscreen(device_->window, ~SDL_GetWindowFlags(device_->window) & full);
+        } else if (events.endsWord(event)) {
             afterWord.push_back(event);
         } else {
             events.handle(event);
