@@ -3,6 +3,7 @@
 
 #include <cerrno>
 #include <chrono>
+#include <cstdlib>
 #include <iostream>
 #include <new>
 #include <optional>
@@ -100,6 +101,8 @@ bool takeFolder(const std::filesystem::path& folder) {
 int play(Options options) {
     const bool headless =
         options.headless || (!options.picture.empty() && !(options.layout + options.widget).empty());
+    // What the system's volume control calls it.
+    ::setenv("SDL_APP_NAME", "Sunny Hospital", 0);
     if (!headless && !engine::hasScreen()) throw BadOption(no_screen);
     options.data_in_use = (options.layout + options.widget).empty() && !takeFolder(options.data);
     std::optional<engine::Unseen> pictures;

@@ -81,7 +81,8 @@ struct Option {
 
 const std::vector<Option> all = {
     {"--help", "", "this page", [](Options& o, const std::string&) { o.help = true; }},
-    {"--full-screen", "", "fill the screen", [](Options& o, const std::string&) { o.fullScreen = true; }},
+    {"--full-screen", "", "fill the screen, as F11 does",
+     [](Options& o, const std::string&) { o.fullScreen = true; }},
     {"--size", "WxH", "the window's size (960x640)",
      [](Options& o, const std::string& w) { readSize(w, o); }},
     {"--language", "CODE", "the language that the game starts in (the one chosen last, or the system's)",

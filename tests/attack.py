@@ -221,10 +221,8 @@ def main():
     port = free_port()
     with tempfile.TemporaryDirectory() as folder:
         with open(folder + "/server.log", "w", encoding="utf-8") as log:
-            # What the sanitizers keep of freed memory would hide what the server holds.
-            options = os.environ.get("ASAN_OPTIONS", "") + ":quarantine_size_mb=32"
             server = subprocess.Popen([GAME, "server", "--port", str(port), "--data", folder + "/server"],
-                                      stderr=log, env=os.environ | {"ASAN_OPTIONS": options})
+                                      stderr=log)
         try:
             for _ in range(PATIENCE * 10):
                 try:

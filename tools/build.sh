@@ -1,6 +1,7 @@
 #!/usr/bin/env bash
 # What ./play and ./test share: install what is missing, draw the art, then build one of the two trees.
-# Usage: build.sh game|test [target ...]; one line tells how far it is, and whatever goes wrong is shown in its own words.
+# Usage: build.sh game|test [target ...]; "packages" only installs them. One line tells how far it is, and whatever goes
+# wrong is shown in its own words.
 set -euo pipefail
 cd "$(dirname "$0")/.."
 mkdir -p build
@@ -102,16 +103,16 @@ for lock in 9 8; do
     flock -n $lock || { tell "Waiting for the build that is under way" && flock $lock && end_line; }
 done
 install_packages
+[ "$kind" != packages ] || exit 0
 tree=build/$kind
 # The sources are Unicode on every system.
 export PYTHONUTF8=1
 export CCACHE_DEPEND=1 CCACHE_INODECACHE=1 CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1
 export CCACHE_SLOPPINESS=pch_defines,time_macros
 # As many compilers as there are cores, and memory for: each takes so many MB at most.
-needs=500
-[ "$kind" = game ] || needs=1600
-room=$(awk -v needs=$needs '/^MemAvailable/ { print int($2 / 1024 / needs) }' /proc/meminfo)
-jobs=${JOBS:-$(printf '%s\n' "$(nproc)" $((room > 1 ? room : 1)) | sort -n | head -n 1)}
+needs=$([ "$kind" = game ] && echo 500 || echo 1600)
+jobs=${JOBS:-$({ nproc; awk -v needs="$needs" '/^MemAvailable/ { print int($2 / 1024 / needs) + 1 }' /proc/meminfo; } |
+    sort -n | head -n 1)}
 /usr/bin/python3 tools/bake.py build/art | tell_steps "Drawing the pictures"
 exec 8>&-
 # A build names the folder that it is for: in one that was moved or copied, it begins anew.

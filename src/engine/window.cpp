@@ -46,6 +46,8 @@ struct Window::Device {
     // What the window shows is lost: it was covered, or has another size.
     bool lost = true;
     bool typing = false;
+    // The mouse was let go over another window: of the next press, only the end is told.
+    bool pressUntold = false;
     Composition composition;
     std::optional<PassedKeys> passedKeys;
     // Of the part that the game fills, in pixels: as it is, since when, and as the game draws it.
@@ -194,9 +196,11 @@ bool goesOn(Keyboard::Key key) {
 class Events {
  public:
     // The window's height, in steps of the mouse and in pixels.
-    Events(Engine& engine, int height, int pixelsHigh, SDL_Rect filled, bool& lost, Composition& composition)
+    Events(Engine& engine, int height, int pixelsHigh, SDL_Rect filled, bool& lost, bool& pressUntold,
+           Composition& composition)
         : engine_(engine),
           lost_(lost),
+          pressUntold_(pressUntold),
           composition_(composition),
           filled_(filled),
           height_(height),
@@ -217,6 +221,9 @@ class Events {
                                   event.window.event != SDL_WINDOWEVENT_LEAVE);
                 // Whoever lifts a finger over another window tells only that one.
                 if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) stage().cancelTouches();
+                if (event.window.event == SDL_WINDOWEVENT_ENTER)
+                    pressUntold_ = SDL_GetMouseState(nullptr, nullptr) &
+                                   ~SDL_GetGlobalMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK;
                 break;
             case SDL_QUIT:
                 engine_.quit();
@@ -279,7 +286,10 @@ class Events {
         return {pixelX / scale, 640 - (pixelY - static_cast<float>(filled_.y)) / scale};
     }
     void mouseButton(const SDL_MouseButtonEvent& button, Touch::Phase phase) {
-        if (button.button == SDL_BUTTON_LEFT) stage().touch(mouse, phase, point(button.x, button.y));
+        if (button.button != SDL_BUTTON_LEFT) return;
+        const Point at = point(button.x, button.y);
+        if (std::exchange(pressUntold_, false)) stage().touch(mouse, Touch::Phase::began, at);
+        stage().touch(mouse, phase, at);
     }
     void wheel(const SDL_MouseWheelEvent& wheel) {
         int x = 0, y = 0;
@@ -346,7 +356,7 @@ class Events {
     }
 
     Engine& engine_;
-    bool& lost_;
+    bool &lost_, &pressUntold_;
     Composition& composition_;
     SDL_Rect filled_;
     int height_ = 0, pixelsHigh_ = 0;
@@ -390,11 +400,14 @@ void Window::poll(Engine& engine) {
     int height = 0;
     SDL_GetWindowSize(device_->window, nullptr, &height);
     Events events(engine, height, device_->pixels().y, device_->filledPart(), device_->lost,
-                  device_->composition);
+                  device_->pressUntold, device_->composition);
     SDL_Event event;
     std::vector<SDL_Event> afterWord;
     while (SDL_PollEvent(&event)) {
-        if (events.endsWord(event)) {
+        if (event.type == SDL_KEYDOWN && event.key.keysym.sym == SDLK_F11 && !event.key.repeat) {
+            const Uint32 full = SDL_WINDOW_FULLSCREEN_DESKTOP;
+            SDL_SetWindowFullscreen(device_->window, ~SDL_GetWindowFlags(device_->window) & full);
+        } else if (events.endsWord(event)) {
             afterWord.push_back(event);
         } else {
             events.handle(event);
