@@ -48,6 +48,7 @@
 #include "app/unions/union_gifts.h"
 #include "app/unions/union_mgr.h"
 #include "app/vehicles/car_mgr.h"
+#include "app/views/attention.h"
 #include "app/views/refusals.h"
 #include "app/views/reward_animate.h"
 #include "app/views/toast_tips.h"
@@ -98,7 +99,6 @@
 #include "ui/unions/union_building.h"
 #include "ui/visits/visit_view.h"
 #include "ui/windows/dialog_manager.h"
-#include "ui/windows/one_voice.h"
 
 namespace {
 
@@ -167,6 +167,7 @@ std::span<const LoadingAction> loadingActions() {
         {ground, [] { server().reportAgain(); }},
         {ground, layGround},
         {record, [] { server().send("heartbeat"); }},
+        {record, begin<Attention>},
         {record, begin<LuckyWheel>},
         {record, begin<HospitalInfo>},
         {record, begin<LevelUps>},
@@ -185,7 +186,6 @@ std::span<const LoadingAction> loadingActions() {
         {countdowns, begin<Research>},
         {diseases, [] { DiseaseRecord::getInstance().refresh(); }},
         {windows, [] { DialogManager::getInstance().begin(allWindows()); }},
-        {windows, begin<OneVoice>},
         {windows, begin<BoosterClocks>},
         {windows, begin<LayoutEditor>},
         {windows, begin<Emergencies>},
