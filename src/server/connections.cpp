@@ -277,7 +277,6 @@ void Connections::leave(Connection& connection) {
 }
 
 void Connections::tidy() {
-    if (kept() > most_kept) makeRoom();
     std::erase_if(gone_, [this](ConnectionId id) {
         const auto found = connections_.find(id);
         if (!found->second.requests_.empty()) return false;
@@ -288,6 +287,8 @@ void Connections::tidy() {
         connections_.erase(found);
         return true;
     });
+    // Whoever has gone and loses their requests by it still has a turn, and is forgotten after that.
+    if (kept() > most_kept) makeRoom();
     if (listened_ < next_look_) return;
     next_look_ = listened_ + 1;
     std::erase_if(origins_, [this](const auto& known) { return known.second.isForgettable(world_.now); });
