@@ -145,9 +145,10 @@ void Connections::takeTurns(std::size_t most, double seconds, const Answer& answ
     for (double before = 0; !turns.empty() && most > 0 && before < seconds;) {
         Origin& origin = *turns.top();
         turns.pop();
-        served_ = origin.served;
         Connection* const next = nextOf(origin);
         if (!next) continue;
+        // Nobody saves up turns by leaving answers unread.
+        served_ = origin.served = std::max(origin.served, served_);
         --most;
         std::string packed = std::move(next->requests_.front());
         next->requests_.pop_front();
@@ -155,7 +156,7 @@ void Connections::takeTurns(std::size_t most, double seconds, const Answer& answ
         answer(*next, std::move(packed));
         const double now = round.seconds(), taken = now - std::exchange(before, now);
         origin.asking.erase({next->served_, next->id});
-        origin.asking.emplace(next->served_ += taken, next->id);
+        origin.asking.emplace(next->served_ = origin.reached + taken, next->id);
         origin.served += taken;
         turns.push(&origin);
     }
@@ -166,7 +167,7 @@ Connection* Connections::nextOf(Origin& origin) {
     for (const auto& [served, id] : origin.asking) {
         Connection& connection = connections_.at(id);
         if (!isAsked(connection)) continue;
-        origin.reached = served;
+        origin.reached = std::max(origin.reached, served);
         return &connection;
     }
     return nullptr;

@@ -59,7 +59,9 @@ std::optional<Union> unionLedBy(const Player& player) {
 
 std::optional<UnionRules> rulesOf(World& world, UnionId id) {
     return world.database.first<UnionRules>(
-        "SELECT description, joining, level_limit, language FROM players_union WHERE id = ?", id);
+        "SELECT description, joining, level_limit, language FROM players_union WHERE id = ?"
+        " AND EXISTS (SELECT 1 FROM union_member WHERE home = id)",
+        id);
 }
 
 std::vector<PlayerId> membersOf(World& world, UnionId id) {
