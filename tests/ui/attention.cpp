@@ -12,6 +12,8 @@
 #include "data/occasion_levels.h"
 #include "data/progress.h"
 #include "engine/sprite.h"
+#include "engine/store.h"
+#include "framework/serialize.h"
 #include "temporary_folder.h"
 #include "ui/windows/set_out.h"
 
@@ -64,13 +66,14 @@ class Evening : public BuildingGame, public testing::WithParamInterface<int> {
         }
     }
 
-    // A level far ahead, so that nobody reaches it meanwhile.
-    void tellNews() {
+    // One far ahead, so that nobody reaches it meanwhile.
+    int expectLevel() {
         const auto levels = HospitalLevelRow::all();
         const int level = levels[levels.size() - ++told_].id;
-        Attention::getInstance().tell(News::level, level);
         ++expected_["ui/level_up.layout " + std::to_string(level)];
+        return level;
     }
+    void tellNews() { Attention::getInstance().tell(News::level, expectLevel()); }
     void beBusy(const char* how, int seconds = 60) {
         tellNews();
         for (int second = 0; second < seconds; ++second) {
@@ -93,8 +96,9 @@ TEST_P(Evening, NothingCoversABusyPlayerAndAllIsSeenOnce) {
     ASSERT_TRUE(rooms().isPlacing());
     beBusy("with a room in the hand");
     inHand().pressed(RoomButton::cancel);
-    // Whoever ends the game reads it the next time.
+    // Whoever ends the game reads it the next time, also what an older game has kept.
     tellNews();
+    engine::store().setText("new_levels" + app().player_id, serialize(Value::list({expectLevel()})));
     restart();
     read(60);
 

@@ -1,6 +1,7 @@
 #include "app/views/attention.h"
 
 #include <algorithm>
+#include <sstream>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -44,12 +45,25 @@ Attention::Attention() {
 
 // A hospital that has begun anew has its own news.
 void Attention::begin() {
-    if (app().starts_over) engine::store().setText(key(), "");
-    for (const auto& [place, one] : unserialize(engine::store().text(key()))) {
+    engine::Store& store = engine::store();
+    // An older game kept the cards of levels and the new functions by themselves.
+    const std::string levels = "new_levels" + app().player_id, functions = app().player_id + "_new_functions";
+    if (app().starts_over) {
+        for (const std::string& name : {key(), levels, functions}) store.remove(name);
+    }
+    for (const auto& [place, one] : unserialize(store.text(key()))) {
         for (const auto& [name, what] : kept) {
             if (one["what"].text() == name) add({.what = what, .about = one["about"].whole()});
         }
     }
+    if (!store.has(levels) && !store.has(functions)) return;
+    for (const auto& [place, level] : unserialize(store.text(levels)))
+        add({.what = News::level, .about = level.whole()});
+    std::istringstream numbers(store.text(functions));
+    for (int function; numbers >> function;) add({.what = News::function, .about = function});
+    store.remove(levels);
+    store.remove(functions);
+    keep(News::level);
 }
 
 engine::Registration Attention::watch(std::function<Doing()> doing) {
