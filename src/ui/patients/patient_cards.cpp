@@ -64,8 +64,8 @@ engine::Node* PatientPopups::showNewDisease(int disease) {
     const auto kinds = PatientRow::all();
     const auto kind = std::ranges::find(kinds, disease, &PatientRow::disease);
     const auto* const row = DiseaseRow::get(disease);
-    Panel* const card = row ? open("ui/ui/newpatient_ui.layout") : nullptr;
-    if (!card || kind == kinds.end()) return nullptr;
+    Panel* const card = row && kind != kinds.end() ? open("ui/ui/newpatient_ui.layout") : nullptr;
+    if (!card) return nullptr;
     widget<Label>(*card, "name").setText(getlang(row->name));
     widget<Label>(*card, "description").setText(getlang(row->new_desc));
     widget<Sprite>(*card, "portrait").setImage(portraitOf(kind->id));
