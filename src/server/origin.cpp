@@ -9,11 +9,12 @@
 namespace server {
 
 // A line of IPv6 has as many as 65,536 networks, which begin with the same 48 bits. Where a provider gives
-// out less, some neighbours count as one, as they do with IPv4.
+// out less, some neighbours count as one, as they do with IPv4. So does a home
+// network whose machines give themselves their addresses: the name of the server's card stands behind those.
 std::string lineOf(const std::string& address) {
     constexpr std::size_t bytes_of_a_line = 6;
     in6_addr bytes{};
-    if (::inet_pton(AF_INET6, address.c_str(), &bytes) != 1) return address;
+    if (::inet_pton(AF_INET6, address.substr(0, address.find('%')).c_str(), &bytes) != 1) return address;
     std::fill(std::begin(bytes.s6_addr) + bytes_of_a_line, std::end(bytes.s6_addr), 0);
     std::array<char, INET6_ADDRSTRLEN> text{};
     return ::inet_ntop(AF_INET6, &bytes, text.data(), text.size());

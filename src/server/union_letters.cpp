@@ -37,15 +37,15 @@ bool isUnwanted(const Player& writer, const Player& reader) {
                                writer.id);
 }
 
-// In a full mailbox, whoever has written most makes room for somebody who hasn't: with a letter that was
-// read, if there is one. Neighbours make room for everybody.
+// In a full mailbox, whoever has written most makes room for somebody who has written less, with this one: by
+// a letter that was read, if there is one. Neighbours make room for everybody.
 std::optional<std::int64_t> whichGivesWay(const Player& writer, const Player& reader, int written) {
     return writer.database.first<std::int64_t>(
         "SELECT id FROM union_letter WHERE receiver = ?1 AND sender ="
         " (SELECT sender FROM union_letter WHERE receiver = ?1 GROUP BY sender HAVING count(*) > ?2"
         "  ORDER BY count(*) DESC LIMIT 1)"
         " ORDER BY read DESC, id LIMIT 1",
-        reader.id, isNeighbour(reader) ? 0 : written);
+        reader.id, isNeighbour(reader) ? 0 : written + 1);
 }
 
 Value letterRecord(const Player& reader, std::int64_t id) {
