@@ -162,8 +162,10 @@ void Aim::recognize(Node& node, std::vector<Thing>& gone) {
 
 // By what is still there.
 bool Aim::isCovered(const Thing& gone) const {
-    const auto front = things_.find(stage_.touchable(middle(gone.place)));
-    return front != things_.end() && front->second.before > gone.order;
+    return std::ranges::any_of(things_, [&gone, at = middle(gone.place)](const auto& one) {
+        const Thing& thing = one.second;
+        return thing.before > gone.order && thing.inSight && thing.place.contains(at);
+    });
 }
 
 // --- Tapping
