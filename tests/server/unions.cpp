@@ -766,6 +766,7 @@ TEST_F(Unions, PayWhoeverHasScoredWhereverTheyAre) {
     EXPECT_EQ(own(clara)["rewards"], Value(0)) << "she has only come along";
     for (TestGame* const game : {&anna, &clara}) game->ask("quit_union", {}, "quit_union_resp");
     EXPECT_EQ(unserialize(clara.ask("search_union", {}, "search_union_resp")["rt"]).size(), 0u);
+    EXPECT_EQ(join(ben, id), Value("-4")) << "nor does anybody take it over";
     found(clara, rules("Larks"));
     join(ben, idOf(clara));
     EXPECT_EQ(own(ben)["rewards"], Value(2));
