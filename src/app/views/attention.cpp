@@ -113,7 +113,13 @@ void Attention::look() {
         on_show_.reset();
         return told(what);
     }
-    if (!covers(on_show_->what)) node->setVisible(hears);
+    if (!covers(on_show_->what)) {
+        node->setVisible(hears);
+        // The end of a contest doesn't wait for the advisor's last word.
+        constexpr double time_to_read = 4;
+        const bool gives_way = !waiting_.empty() && waiting_.front().what <= News::level;
+        if (gives_way && is_free && on_show_->seconds >= time_to_read) return node->remove();
+    }
     if (node->visible() && (on_show_->seconds += look_every) >= a_moment) wasSeen();
 }
 
