@@ -276,7 +276,9 @@ TEST_F(Hud, OneSpeaksAfterTheOtherAndNobodyToABusyPlayer) {
     engine::Handle<> words;
     const auto speaks = [&](News what) {
         return attention.show(what, [&words](int) {
-            words = UILayers::getInstance().getLayer(window_layer)->add<engine::Node>();
+            auto& said = UILayers::getInstance().getLayer(window_layer)->add<engine::Panel>();
+            said.setTouchEnabled(true);
+            words = said;
             return words.get();
         });
     };
