@@ -304,7 +304,7 @@ TEST_F(Hud, OneSpeaksAfterTheOtherAndNobodyToABusyPlayer) {
     words->remove();
     play(0.5);
     EXPECT_FALSE(words) << "one breathes in between";
-    play(1);
+    play(3);
     EXPECT_TRUE(words && !attention.isWaiting(News::quest) && attention.isWaiting(News::advice));
 }
 
