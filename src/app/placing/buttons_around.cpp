@@ -8,6 +8,7 @@
 #include "app/map/map_mgr.h"
 #include "app/placing/free_place.h"
 #include "app/placing/hand.h"
+#include "app/placing/marks.h"
 #include "app/views/toast_tips.h"
 #include "engine/action.h"
 #include "engine/engine.h"
@@ -81,10 +82,16 @@ void ButtonsAround::setTitle(std::string_view title) {
 }
 
 void ButtonsAround::entered() {
+    // What is only being placed has its arrows.
+    if (thing_ && !panel_.find("confirm")) outline_ = addOutline(*thing_);
     follow();
     panel_.setScale(0.6f);
     panel_.run(scaleTo(0.18, 1).eased(Ease::backOut));
     everyFrame([this](double) { follow(); });
+}
+
+void ButtonsAround::left() {
+    if (outline_) outline_->remove();
 }
 
 // Above the thing, else below it, else wherever there is room.

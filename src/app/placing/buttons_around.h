@@ -27,6 +27,7 @@ class ButtonsAround : public engine::OverGround {
 
  protected:
     void entered() override;
+    void left() override;
     engine::Panel& panel() { return panel_; }
     // After its texts have changed.
     void arrange();
@@ -36,7 +37,7 @@ class ButtonsAround : public engine::OverGround {
     // The key does what a tap beside them would, or takes back what was to be placed.
     void escape();
 
-    engine::Handle<> thing_;
+    engine::Handle<> thing_, outline_;
     const Reach reach_;
     engine::Panel& panel_;
     // Their lower left corner on the screen: where it would be if nothing else stood there, and where it is.

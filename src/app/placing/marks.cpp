@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <string>
+#include <utility>
 
 #include "engine/action.h"
 #include "engine/animation.h"
@@ -41,6 +42,20 @@ Node& addArrows(Node& thing, bool free, float over) {
             sequence(moveBy(0.4, way).eased(Ease::sineInOut), moveBy(0.4, way * -1).eased(Ease::sineInOut))));
     }
     return arrows;
+}
+
+Node& addOutline(Node& thing) {
+    constexpr Color ink{67, 64, 94, 255}, gold{255, 210, 87, 255};
+    const float w = thing.size().width, h = thing.size().height, out = 3;
+    const Point near{w / 2, -out}, left{-2 * out, h / 2}, right{w + 2 * out, h / 2};
+    auto& outline = thing.add<Node>();
+    outline.setAnchor({0, 0});
+    outline.setZ(mark_z);
+    for (const auto& [width, colour] : {std::pair{6.f, ink}, std::pair{3.4f, gold}}) {
+        for (const auto& [from, to] : {std::pair{left, near}, std::pair{near, right}})
+            outline.add<Line>(from, to, width, colour);
+    }
+    return outline;
 }
 
 Node& addWaiting(Node& thing) {

@@ -7,5 +7,7 @@
 
 // Arrows at its four corners, green where it can stand; those behind it stand `over` its ground.
 engine::Node& addArrows(engine::Node& thing, bool free, float over);
+// A golden line along its front: the buttons beside it belong to this one.
+engine::Node& addOutline(engine::Node& thing);
 // An answer of the server is awaited.
 engine::Node& addWaiting(engine::Node& thing);
