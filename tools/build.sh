@@ -80,11 +80,14 @@ install_packages() {
 
 # Reads what ninja says.
 tell_steps() {
-    local what=$1 line done_ all start=$SECONDS
+    local what=$1 line done_ all start=$SECONDS told_at=
     while IFS= read -r line; do
         # A look for new files comes before each build, also when there is nothing to do.
         [[ $line =~ ^\[([0-9]+)/([0-9]+)\] && $line != *" Re-checking "* ]] || continue
         done_=${BASH_REMATCH[1]} all=${BASH_REMATCH[2]}
+        # Working out what is left takes longer than many a step.
+        [ "$SECONDS" != "$told_at" ] || continue
+        told_at=$SECONDS
         tell "$what: $done_ of $all$(time_left $((SECONDS - start)) "$done_" "$all")"
     done
     end_line

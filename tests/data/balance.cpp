@@ -14,6 +14,7 @@
 #include "data/prices.h"
 #include "data/progress.h"
 #include "data/quests.h"
+#include "data/staff_rules.h"
 #include "data/stages.h"
 
 // Plays the game through with the shipped tables, an evening at first and then an hour a day, and watches the
@@ -157,8 +158,8 @@ class Player {
         return shares;
     }
 
-    // The staff gain a star every 25 levels, and with each the hospital learns a fifth more from a cure.
-    double learned() const { return level < 10 ? 1 : (3 + std::min(5., 2 + level / 25.)) / 5; }
+    // The staff gain a star every twelve levels.
+    double learned() const { return level < 10 ? 1 : learnedWith(2 + level / 12) / 100.; }
 
     // What a patient brings on average.
     Takings patient() const {
@@ -334,6 +335,21 @@ TEST_F(Balance, EveryUpgradeBringsSomething) {
         const RoomLevelRow* const next = RoomLevelRow::get(level.id + 1);
         if (!next) continue;
         EXPECT_NE(gives(level), gives(*next)) << level.id << " and " << next->id;
+    }
+}
+
+TEST_F(Balance, NoUpgradeIsCheaperThanTheOneBeforeOrMuchSlowerToPay) {
+    for (const RoomTypeRow& room : RoomTypeRow::all()) {
+        double visits_before = 0;
+        for (int level = 1; level <= RoomLevelRow::top_level; ++level) {
+            const RoomLevelRow &before = *RoomLevelRow::of(room.id, level - 1),
+                               &now = *RoomLevelRow::of(room.id, level);
+            EXPECT_GE(now.cost, before.cost) << "room level " << now.id;
+            if (!room.heal_money) continue;
+            const double visits = double(now.cost) / (now.money - before.money);
+            EXPECT_TRUE(level == 1 || visits <= 2 * visits_before) << "room level " << now.id;
+            visits_before = visits;
+        }
     }
 }
 

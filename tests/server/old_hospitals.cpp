@@ -79,7 +79,7 @@ TEST(OldHospitals, GoOnOnANewServer) {
     for (const auto& line : errors) EXPECT_EQ(line.find("failed"), std::string::npos) << line;
 }
 
-// Levels above 30 took half as much then. Whoever had nearly done one still has.
+// Levels above 20 took less then. Whoever had nearly done one still has.
 TEST(OldHospitals, AreAsFarOnTheirWayToTheNextLevel) {
     const TemporaryFolder old;
     restore(old.path, "old_hospitals.sql");
@@ -89,7 +89,7 @@ TEST(OldHospitals, AreAsFarOnTheirWayToTheNextLevel) {
         " (118921805, 'hl', 90), (118921805, 'h_exp', 620000)");
     update(old.path);
     const Cells now = ask(old.path, "SELECT player, value FROM record WHERE key = 'h_exp'");
-    EXPECT_EQ(now.at("220488979"), "90000");
+    EXPECT_GT(levelShare(30, std::stoll(now.at("220488979"))), 90);
     EXPECT_GT(levelShare(90, std::stoll(now.at("118921805"))), 90);
 }
 

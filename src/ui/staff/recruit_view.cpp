@@ -152,7 +152,8 @@ engine::NodePtr RecruitView::makeCard(const EmployeeRow& candidate) {
     auto& about = widget<Button>(card, "about");
     about.onClick([this, &candidate, &about] { description_.toggle(window_, about, wordsAbout(candidate)); });
     widget<Label>(card, "name").setText(getlang(candidate.name));
-    widget<Label>(card, "star").setText(std::to_string(candidate.star));
+    widget<Label>(card, "star")
+        .setText(std::to_string(starWhenHired(candidate, HospitalInfo::getInstance().getLevel())));
     showFigures(card, candidate);
     showOwnSkill(card, candidate);
     const auto& hired = StaffRoster::getInstance().getRecruited();
