@@ -55,6 +55,9 @@ namespace {
 // How long a player looks, thinks and taps for one deed.
 constexpr double deed = 4;
 
+// From this hospital level on it knows that better rooms pay more than further ones.
+constexpr int knows_what_pays = 20;
+
 RoomMgr& rooms() {
     return RoomMgr::getInstance();
 }
@@ -309,9 +312,10 @@ void Newcomer::think() {
     if (!(settleBill() || claim() || followQuest() || research(true) || collect() || takeOffers() ||
           answerCalls() || fight() || challenge() || help() || repair() || doUnionQuest() || expand() ||
           takeOnBuilder() || (!skips("staff") && (dress() || teach())) || hire() || build(true) ||
-          saveForGoal() || (!skips("board") && answerBoard()) || (!skips("second") && build(false)) ||
-          research() || (!skips("upgrade") && upgrade()) || (!skips("staff") && replace()) || furnish() ||
-          unpack() || decorate() || foundUnion() || meetUnion() || followPass()))
+          (level() >= knows_what_pays && !skips("upgrade") && upgrade()) || saveForGoal() ||
+          (!skips("board") && answerBoard()) || (!skips("second") && build(false)) || research() ||
+          (!skips("upgrade") && upgrade()) || (!skips("staff") && replace()) || furnish() || unpack() ||
+          decorate() || foundUnion() || meetUnion() || followPass()))
         return;
     ++diary_.levels[level()].deeds;
     longest_wait_ = std::max(longest_wait_, now - idle_since_);

@@ -758,7 +758,7 @@ TEST_F(QuestsTest, AchievementsComeOnceAndStay) {
     game.send("achievement_progress", {{"a_type", "26"}});
     game.ask("heartbeat", Value::table(), "heartbeat_resp");
     EXPECT_EQ(times(player(), Deed::fire_put_out), 0);
-    game.give({{Count::level, 16}});
+    game.give({{Count::level, 17}});
     const auto putOutHundred = [&] {
         for (int i = 0; i < 100; ++i) game.send("achievement_progress", {{"a_type", "26"}});
         game.ask("heartbeat", Value::table(), "heartbeat_resp");

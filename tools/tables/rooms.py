@@ -26,7 +26,7 @@ OPENS = (0.5, 1.6, 3.3, 5.5, 8, 9.5, 12, 13.3, 15.1, 17.4, 19.3, 21.7, 28, 38, 4
 
 # The first upgrade of a room costs a twelfth of what the room does, and at least so much; each further one costs nearly half
 # as much again as the one before.
-FIRST_UPGRADE = 3400
+FIRST_UPGRADE, DEARER = 3400, 1.43
 
 # So much more a visit teaches with each level from the sixth on: who stops caring for a good hospital feels it soon.
 TEACHES = 1.4
@@ -72,7 +72,7 @@ def room_level(room, level):
         row[column] = new + step * level
     if level:
         row["unlock"] = unlock(room, level)
-        row["cost"] = rounded(max(FIRST_UPGRADE, room["need_money"] / 12) * 1.43 ** (level - 1))
+        row["cost"] = rounded(max(FIRST_UPGRADE, room["need_money"] / 12) * DEARER ** (level - 1))
         row["cd"] = 60 + 15 * level if row["unlock"] < QUICKER_FROM else 20 + 5 * level
         if level <= len(FIRST_SECONDS):
             row["cd"] = FIRST_SECONDS[level - 1]
