@@ -11,6 +11,7 @@
 // ALONE=1: whoever takes nothing of what is offered beside the hospital. FROM=40 begins in the kept hospital
 // of that level, on an ordinary evening. LAZY=staff,upgrade,second,board: who from level 10 on trains and
 // replaces nobody, upgrades only for quests, builds no second room of a kind and reads no report.
+// LAZY=everything has left the game open and isn't there.
 #include <sqlite3.h>
 
 #include <algorithm>
@@ -21,6 +22,7 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
@@ -51,6 +53,8 @@ bool click(const char* widget) {
 }
 
 constexpr double first_evening = 240, later_evenings = 60;
+// Who leaves out this has left the game open, and is somewhere else.
+constexpr const char* everything = "everything";
 constexpr std::int64_t first_day = 1'699'952'400, day_seconds = 86400;
 
 // What is known of the play so far, in minutes of it.
@@ -68,8 +72,9 @@ struct Story {
     // Of the season pass, at the end of each evening.
     std::map<int, int> pass_levels;
     double longest_wait_first = 0, longest_wait_later = 0;
-    // All that the hospital has learned, at the beginning and at the end.
-    long long experience_before = 0, experience = 0;
+    // All that the hospital had learned at the beginning, and what it has learned since, minute by minute.
+    long long experience_before = 0;
+    std::vector<long long> learned = {};
 };
 
 long long experienceSoFar() {
@@ -80,9 +85,10 @@ long long experienceSoFar() {
 }
 
 void tellLine(const Story& story, double minute, const Newcomer& newcomer) {
-    std::printf("%4d %7.1f %6d %9lld %6d %5d %5d  %s\n", story.day, minute, story.level,
-                static_cast<long long>(HospitalInfo::getInstance().getCoins()), story.diary.cured(),
-                story.diary.lost(), static_cast<int>(TileMgr::getInstance().getUnlockedLands().size()),
+    std::printf("%4d %7.1f %6d %9lld %9lld %6d %5d %5d  %s\n", story.day, minute, story.level,
+                static_cast<long long>(HospitalInfo::getInstance().getCoins()),
+                experienceSoFar() - story.experience_before, story.diary.cured(), story.diary.lost(),
+                static_cast<int>(TileMgr::getInstance().getUnlockedLands().size()),
                 newcomer.savesFor().c_str());
     std::fflush(stdout);
 }
@@ -136,8 +142,10 @@ void playEvening(const std::filesystem::path& folder, double minutes, Story& sto
                                     .takes_offers = story.takes_offers,
                                     .leaves_out = story.leaves_out});
         }
-        newcomer->play();
+        if (story.leaves_out != everything) newcomer->play();
         const double minute = story.played + (engine::clock().now() - began) / 60;
+        while (static_cast<double>(story.learned.size()) < minute)
+            story.learned.push_back(experienceSoFar() - story.experience_before);
         const int level = HospitalInfo::getInstance().getLevel();
         if (level <= story.level && minute < next_line) return;
         if (level > story.level) {
@@ -149,7 +157,6 @@ void playEvening(const std::filesystem::path& folder, double minutes, Story& sto
         next_line = minute + (story.day == 1 ? 10 : later_evenings);
     };
     engine::run(engine, run);
-    story.experience = experienceSoFar();
     story.played += minutes;
     double& longest = story.day == 1 ? story.longest_wait_first : story.longest_wait_later;
     longest = std::max(longest, newcomer->longestWait());
@@ -279,23 +286,46 @@ void tellTasks(const Diary& diary) {
 }
 
 void play(const std::filesystem::path& folder, double minutes, Story& story) {
-    std::puts(" day  minute  level     coins  cured  lost lands  saves for");
-    while (story.played < minutes)
-        playEvening(folder, std::min(minutes - story.played, story.day == 1 ? first_evening : later_evenings),
-                    story);
+    std::puts(" day  minute  level     coins   learned  cured  lost lands  saves for");
+    const double evening = story.leaves_out == everything ? minutes
+                           : story.day == 1               ? first_evening
+                                                          : later_evenings;
+    while (story.played < minutes) playEvening(folder, std::min(minutes - story.played, evening), story);
 }
 
 std::filesystem::path newFolder() {
     return std::filesystem::temp_directory_path() / ("hospital-" + engine::randomHex(8));
 }
 
-// What the hospital learns in some evenings from level 10 on, by what its player leaves out.
-double learnedWithout(const char* leaves_out) {
+// From the kept hospital of a level, by what its player leaves out.
+std::vector<long long> learnedFrom(int level, const char* leaves_out) {
     const std::filesystem::path folder = newFolder();
-    Story story{.begins_at = 10, .leaves_out = leaves_out, .day = 2};
-    play(folder, 6 * later_evenings, story);
+    Story story{.begins_at = level, .takes_offers = false, .leaves_out = leaves_out, .day = 2};
+    play(folder, 2.5 * later_evenings, story);
     std::filesystem::remove_all(folder);
-    return static_cast<double>(story.experience - story.experience_before);
+    return story.learned;
+}
+
+// Whoever stands still falls behind, at every level: what the lazy learn in an hour takes the diligent so
+// many minutes.
+void tellWhatManagingBrings() {
+    constexpr struct {
+        const char *who, *leaves_out;
+        double slower;
+    } players[] = {{"who manages nothing", "staff,upgrade,second,board", 1.5},
+                   {"who never trains or replaces", "staff", 1.2},
+                   {"who upgrades for quests alone", "upgrade", 1.2},
+                   {"who isn't there", everything, 2}};
+    for (const int level : {20, 30, 40, 55}) {
+        const auto managed = learnedFrom(level, "");
+        for (const auto& [who, leaves_out, slower] : players) {
+            const auto learned = learnedFrom(level, leaves_out);
+            const auto as_much = std::ranges::lower_bound(managed, learned.back()) - managed.begin() + 1;
+            figure(("from " + std::to_string(level) + ", an hour of " + who).c_str(),
+                   60. * static_cast<double>(as_much) / static_cast<double>(learned.size()), "min",
+                   60 / slower);
+        }
+    }
 }
 
 }  // namespace
@@ -321,6 +351,10 @@ int main(int count, char** words) {
     play(folder, minutes, story);
     if (!stays) std::filesystem::remove_all(folder);
 
+    std::printf("learned every ten minutes:");
+    for (std::size_t minute = 9; minute < story.learned.size(); minute += 10)
+        std::printf(" %lld", story.learned[minute]);
+    std::puts("");
     tellWhyPatientsLeft(story);
     tellLevels(story.diary);
     tellHouse(story.diary);
@@ -336,9 +370,7 @@ int main(int count, char** words) {
     if (story.day > 2)
         figure("longest time without anything to do, later", story.longest_wait_later / 60, "min", 60);
     figure("how much faster than a player", minutes * 60'000 / milliseconds(start), "x");
-    // Only where nobody asks for something else: it takes as long again.
-    if (count == 1 && story.begins_at == 1 && story.leaves_out.empty())
-        figure("what who manages nothing reaches, beside who does",
-               learnedWithout("staff,upgrade,second,board") / learnedWithout(""), "", 0.75);
+    // Only where nobody asks for something else: it takes five times as long again.
+    if (count == 1 && story.begins_at == 1 && story.leaves_out.empty()) tellWhatManagingBrings();
     return verdict();
 }

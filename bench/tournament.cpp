@@ -3,7 +3,8 @@
 //
 //     build/game/bench/bench_tournament [FIRST [LAST [STEP [SEED]]]]
 //
-// With UPGRADES=5 there are five more rooms where the patients wait longest.
+// With UPGRADES=5 there are five more rooms where the patients wait longest. PLAYER=nobody only opens the
+// doors.
 #include <algorithm>
 #include <cstdlib>
 #include <filesystem>
@@ -12,6 +13,7 @@
 #include <utility>
 #include <vector>
 
+#include "app/contests/busy.h"
 #include "app/contests/tournament_mgr.h"
 #include "app/dataModel/hospital_info.h"
 #include "data/patients.h"
@@ -51,13 +53,18 @@ class Fighter {
 
     // False when all doors have been open.
     bool plays() {
-        player_.play();
+        if (is_there_) {
+            player_.play();
+        } else if (!goesOn(Busy::tournament) && !isOver()) {
+            TournamentMgr::getInstance().accept(TournamentMgr::getInstance().getTournamentInfo().next_door);
+        }
         return !isOver();
     }
 
  private:
     bool isOver() const { return weekend_.doors.size() == tournament::doors.size(); }
 
+    const bool is_there_ = !std::getenv("PLAYER");
     Weekend& weekend_;
     Newcomer player_;
     engine::Registration ended_;

@@ -56,6 +56,9 @@ namespace {
 // How long a player looks, thinks and taps for one deed.
 constexpr double deed = 4;
 
+// From this hospital level on it knows that better rooms pay more than further ones.
+constexpr int knows_what_pays = 20;
+
 RoomMgr& rooms() {
     return RoomMgr::getInstance();
 }
@@ -195,8 +198,18 @@ void agreeToAnything() {
     agreeTo({any, any});
 }
 
+// What it does needs no finger. Without one, the hospital would take it for somebody who is away.
+void Newcomer::touchScreen() {
+    constexpr engine::Point beside{-50, -50};
+    if (engine::clock().now() < next_touch_) return;
+    next_touch_ = engine::clock().now() + 600;
+    engine::stage().touch(1, engine::Touch::Phase::began, beside);
+    engine::stage().touch(1, engine::Touch::Phase::ended, beside);
+}
+
 void Newcomer::play() {
     agreeToAnything();
+    touchScreen();
     hands_.play();
     const double now = engine::clock().now();
     if (now < next_thought_ || now < busy_until_) return;
@@ -300,9 +313,10 @@ void Newcomer::think() {
     if (!(settleBill() || claim() || followQuest() || research(true) || collect() || takeOffers() ||
           answerCalls() || fight() || challenge() || help() || repair() || doUnionQuest() || expand() ||
           takeOnBuilder() || (!skips("staff") && (dress() || teach())) || hire() || build(true) ||
-          saveForGoal() || (!skips("board") && answerBoard()) || (!skips("staff") && replace()) ||
-          (!skips("second") && build(false)) || research() || (!skips("upgrade") && upgrade()) || furnish() ||
-          unpack() || decorate() || foundUnion() || meetUnion() || followPass()))
+          (level() >= knows_what_pays && !skips("upgrade") && upgrade()) || saveForGoal() ||
+          (!skips("board") && answerBoard()) || (!skips("second") && build(false)) || research() ||
+          (!skips("upgrade") && upgrade()) || (!skips("staff") && replace()) || furnish() || unpack() ||
+          decorate() || foundUnion() || meetUnion() || followPass()))
         return;
     ++diary_.levels[level()].deeds;
     longest_wait_ = std::max(longest_wait_, now - idle_since_);
@@ -344,6 +358,7 @@ void Newcomer::watch() {
 // Once nothing but coins is missing, most of what comes in is kept for the goal: the next one waits behind
 // it.
 bool Newcomer::savesForGoal() const {
+    if (skips("goal")) return false;
     const auto& goals = Goals::getInstance();
     return goals.current() && !goals.isReached() &&
            std::ranges::all_of(goals.parts(), [](const Goals::Part& part) {
@@ -373,7 +388,7 @@ bool Newcomer::answerBoard() {
     if (waited >= often && waited > fell_short && !skips("second") && build(false)) return true;
     const bool upgrades = !skips("upgrade");
     if (isLate() && upgrades && upgrade()) return true;
-    return fell_short >= often && ((!skips("staff") && replace()) || (upgrades && upgrade()));
+    return fell_short >= often && ((upgrades && upgrade()) || (!skips("staff") && replace()));
 }
 
 // What is wanted most is bought first. Small things get a quarter of what comes in meanwhile.
@@ -439,8 +454,14 @@ bool Newcomer::doForQuest(int goal, int target) {
             return teach();
         case QuestGoal::buy_device:
             return furnishForQuest();
-        case QuestGoal::upgrade_room:
-            return upgrade();
+        case QuestGoal::upgrade_room: {
+            // Whoever does it for quests alone begins no more than they ask for.
+            const Tally tally = MainQuests::getInstance().tally();
+            const auto begun = std::ranges::count_if(rooms().getAllRooms(), [](const auto& one) {
+                return one.second->getRoomStatus() == RoomStatus::upgrading;
+            });
+            return (!skips("upgrade") || begun < tally.needed - tally.now) && upgrade();
+        }
         default:
             return false;
     }

@@ -111,7 +111,7 @@ struct Habits {
     bool hurries = false;
     // What management is about, and this player is too lazy for from level 10 on: "staff" are neither trained
     // nor dressed nor replaced, an "upgrade" is only for quests, no "second" room of a kind is built, and the
-    // "board" of reports isn't read.
+    // "board" of reports isn't read. Whoever leaves out the "goal" doesn't stop buying to save for one.
     std::string leaves_out = {};
     // Among them a share of the neighbours' donation boxes.
     bool goes_out = true;
@@ -137,6 +137,7 @@ class Newcomer {
     double longestWait() const;
 
  private:
+    void touchScreen();
     void think();
     bool skips(const char* what) const;
     void watch();
@@ -222,7 +223,8 @@ class Newcomer {
     double bedtime_;
     Habits habits_;
     bool took_absence_ = false;
-    double next_thought_ = 0, busy_until_ = 0, idle_since_, longest_wait_ = 0, next_emergency_ = 0;
+    double next_touch_ = 0, next_thought_ = 0, busy_until_ = 0, idle_since_, longest_wait_ = 0,
+           next_emergency_ = 0;
     double next_course_ = 0, next_challenge_, next_film_ = 0;
     // Whose donation boxes are still to be visited, the next one last; nothing before the player sets out.
     std::optional<std::vector<std::string>> tour_;

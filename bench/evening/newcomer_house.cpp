@@ -17,6 +17,7 @@
 #include "app/progress/main_quests.h"
 #include "app/rooms/builders.h"
 #include "app/rooms/room_mgr.h"
+#include "data/care_rules.h"
 #include "data/device_types.h"
 #include "data/devices.h"
 #include "data/life_rules.h"
@@ -171,6 +172,26 @@ bool hasPlaceToSpare() {
     return true;
 }
 
+// How much more a hundred patients would teach with the next level of this room. A cure counts the best room
+// of each kind on its way, so the others can wait.
+double lessonsFrom(const Room& room, const RoomLevelRow& next) {
+    const int type = room.getRoomType();
+    const bool is_best = std::ranges::none_of(rooms().getAllRooms(), [&](const auto& other) {
+        return other.second->getRoomType() == type && other.second->getRoomLevel() > room.getRoomLevel();
+    });
+    const auto* const now = RoomLevelRow::of(type, room.getRoomLevel());
+    if (!is_best || !now) return 0;
+    double patients = 0;
+    for (int roll = 1; roll <= 100; roll += 3) {
+        for (const int kind : arrivingKinds(level(), initPatient(level()), roll)) {
+            const auto* const disease = DiseaseRow::get(PatientRow::get(kind)->disease);
+            patients += type == desk_room ||
+                        (disease && (disease->heal == type || std::ranges::count(disease->lv, type)));
+        }
+    }
+    return patients * (next.exp - now->exp);
+}
+
 // Where a room is that the player carries over the map.
 Tile standsOn(const Room& room) {
     const auto& map = TileMgr::getInstance();
@@ -318,11 +339,9 @@ bool Newcomer::upgrade() {
         if (!next || next->unlock > level() || room->getRoomStatus() != RoomStatus::active ||
             room->getRoomType() == toilet || isLessonOn(id))
             continue;
-        // Of the cheap ones first that which most patients see, once it is known.
-        const int type = room->getRoomType();
-        const double in_use =
-            level() < knows_what_is_needed ? 1 : busy_[type] / rooms().getRoomCountByType(type);
-        const double price = next->cost / (0.1 + in_use);
+        // Of the cheap ones first that from which most is learned, once it is known what is needed.
+        const double lessons = level() < knows_what_is_needed ? 1 : lessonsFrom(*room, *next);
+        const double price = next->cost / (0.1 + lessons);
         if (to && price >= least) continue;
         // What takes long is for the night: the builder is needed for new rooms, and the only one of its kind
         // is closed meanwhile, so that nobody can be treated there. One of several is hardly missed.

@@ -88,12 +88,12 @@ bool Newcomer::employ(int kind) {
     return true;
 }
 
-// Somebody better takes the place of the weakest: that is worth almost any price.
+// Somebody better takes the place of the weakest.
 bool Newcomer::replace() {
     constexpr int much_better = 8;
     for (const int kind : {nurse, doctor}) {
         const auto* const worst = weakest(kind);
-        const auto* const best = bestCandidate(kind, HospitalInfo::getInstance().getCoins() * 9 / 10);
+        const auto* const best = bestCandidate(kind, HospitalInfo::getInstance().getCoins() / 2);
         if (!worst || !best || worthOf(*best) < worst->getCureRate() + much_better) continue;
         if (!canPay(hiringPrice(*best), "a better one of kind " + std::to_string(kind))) continue;
         ServerLink::getInstance().send("memberfire", {{"id", worst->id}});

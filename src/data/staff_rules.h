@@ -68,6 +68,12 @@ inline constexpr int first_book = 60011, last_book = 60015;
 int bookExperience(int book, int hospital_level);
 long long restExperience(long long seconds, int hospital_level);
 
+// What a hospital learns from a cure by somebody with so many stars, in percent: a fifth of it more with each
+// of the first, and with every further one more than with the one before.
+constexpr int learnedWith(int star) {
+    return 60 + 10 * star * (star > 3 ? star - 1 : 2);
+}
+
 // Hiring: coins for the staff of the lists, gems for officers, who may be on offer at a rate in percent.
 Price hiringPrice(const EmployeeRow& kind, int officer_rate = 100);
 // Whether the officers' gallery has this kind; the others come with events.

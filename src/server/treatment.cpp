@@ -6,6 +6,7 @@
 
 #include "data/care_rules.h"
 #include "data/purposes.h"
+#include "data/staff_rules.h"
 #include "data/workplaces.h"
 #include "framework/serialize.h"
 #include "net/report_number.h"
@@ -126,12 +127,12 @@ bool hadTheTime(const Player& player, const Step& step, std::int64_t not_before 
     return true;
 }
 
-// The more stars somebody has, the more the hospital learns from whom they treat: a fifth with each.
-// Beginners' staff are beginners too, and nobody minds.
+// The more stars somebody has, the more the hospital learns from whom they treat. Beginners' staff are
+// beginners too, and nobody minds.
 std::int64_t learnedFrom(const Player& player, const Member& member, std::int64_t experience) {
-    constexpr int grown_up_from_level = 10, most_stars = 5;
+    constexpr int grown_up_from_level = 10;
     if (held(player, Count::level) < grown_up_from_level) return experience;
-    return experience * (3 + std::min(member.star, most_stars)) / 5;
+    return experience * learnedWith(member.star) / 100;
 }
 
 // Each room on the way to a cure has its share in what the hospital learns from it, as good as the best of

@@ -14,6 +14,7 @@
 #include "data/prices.h"
 #include "data/progress.h"
 #include "data/quests.h"
+#include "data/staff_rules.h"
 #include "data/stages.h"
 
 // Plays the game through with the shipped tables, an evening at first and then an hour a day, and watches the
@@ -57,7 +58,7 @@ class Player {
     double hours = 0;
     double purse;
     std::map<int, int> rooms{{99, 1}, {100, 1}, {200, 1}};
-    std::map<int, int> room_levels;
+    std::map<int, int> best_levels, other_levels;  // of each type, the best room and all others
     std::map<int, int> unpaid;  // rooms and research that have opened, with the level that opened them
     double cards = 0;           // for land, of each colour
     std::set<int> lands;        // that they have opened
@@ -132,16 +133,19 @@ class Player {
  private:
     const PatientFlowRow& flow() const { return *PatientFlowRow::get(8000 + level); }
 
-    int levelOf(int room_type) const {
-        const auto found = room_levels.find(room_type);
-        return found == room_levels.end() ? 0 : found->second;
+    static int levelIn(const std::map<int, int>& levels, int room_type) {
+        const auto found = levels.find(room_type);
+        return found == levels.end() ? 0 : found->second;
     }
 
     Takings visit(int room_type, int money_index) const {
         const RoomTypeRow& room = *RoomTypeRow::get(room_type);
-        const RoomLevelRow& now = *RoomLevelRow::of(room_type, levelOf(room_type));
-        const double seconds = now.work_cd * staff_speed;
-        return {room.heal_money * money_index / 10.0 + now.money, double(room.exp + now.exp), seconds,
+        const RoomLevelRow& best = *RoomLevelRow::of(room_type, levelIn(best_levels, room_type));
+        const RoomLevelRow& other = *RoomLevelRow::of(room_type, levelIn(other_levels, room_type));
+        const auto number = rooms.contains(room_type) ? rooms.at(room_type) : 1;
+        const double money = other.money + double(best.money - other.money) / number;
+        const double seconds = best.work_cd * staff_speed;
+        return {room.heal_money * money_index / 10.0 + money, double(room.exp + best.exp), seconds,
                 seconds + walk_seconds};
     }
 
@@ -157,8 +161,8 @@ class Player {
         return shares;
     }
 
-    // The staff gain a star every 25 levels, and with each the hospital learns a fifth more from a cure.
-    double learned() const { return level < 10 ? 1 : (3 + std::min(5., 2 + level / 25.)) / 5; }
+    // Whoever treats gains a star every ten levels.
+    double learned() const { return level < 10 ? 1 : learnedWith(2 + level / 10) / 100.; }
 
     // What a patient brings on average.
     Takings patient() const {
@@ -245,21 +249,24 @@ class Player {
         return true;
     }
 
-    // The cheapest first, and all rooms of a type at once.
-    bool buyRoomLevels() {
+    // One room of each type is improved first: it alone counts for what a cure teaches.
+    bool buyRoomLevels() { return improve(best_levels, 0) && improve(other_levels, 1); }
+
+    // The cheapest first. `left_out` of each type are not among these.
+    bool improve(std::map<int, int>& levels, int left_out) {
         for (;;) {
             const RoomLevelRow* cheapest = nullptr;
             double price = 0;
             for (const auto& [type, number] : rooms) {
-                const RoomLevelRow* next = nextRoomLevel(type, levelOf(type));
-                if (!next || next->unlock > level || (cheapest && double(next->cost) * number >= price))
-                    continue;
+                const RoomLevelRow* next = nextRoomLevel(type, levelIn(levels, type));
+                const double all = next ? double(next->cost) * (left_out ? number - left_out : 1) : 0;
+                if (all <= 0 || next->unlock > level || (cheapest && all >= price)) continue;
                 cheapest = next;
-                price = double(next->cost) * number;
+                price = all;
             }
             if (!cheapest) return true;
             if (!pay(price)) return false;
-            ++room_levels[cheapest->id / 100];
+            ++levels[cheapest->id / 100];
         }
     }
 
@@ -334,6 +341,21 @@ TEST_F(Balance, EveryUpgradeBringsSomething) {
         const RoomLevelRow* const next = RoomLevelRow::get(level.id + 1);
         if (!next) continue;
         EXPECT_NE(gives(level), gives(*next)) << level.id << " and " << next->id;
+    }
+}
+
+TEST_F(Balance, NoUpgradeIsCheaperThanTheOneBeforeOrMuchSlowerToPay) {
+    for (const RoomTypeRow& room : RoomTypeRow::all()) {
+        double visits_before = 0;
+        for (int level = 1; level <= RoomLevelRow::top_level; ++level) {
+            const RoomLevelRow &before = *RoomLevelRow::of(room.id, level - 1),
+                               &now = *RoomLevelRow::of(room.id, level);
+            EXPECT_GE(now.cost, before.cost) << "room level " << now.id;
+            if (!room.heal_money) continue;
+            const double visits = double(now.cost) / (now.money - before.money);
+            EXPECT_TRUE(level == 1 || visits <= 2 * visits_before) << "room level " << now.id;
+            visits_before = visits;
+        }
     }
 }
 

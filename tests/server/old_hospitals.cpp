@@ -91,7 +91,7 @@ TEST(OldHospitals, LoseWhomTheirUnionHadBanned) {
     EXPECT_EQ(ask(old.path, "SELECT player, home FROM union_outcast"), (Cells{{"222766332", "1"}}));
 }
 
-// Levels above 30 took half as much then. Whoever had nearly done one still has.
+// Levels above 20 took less then. Whoever had nearly done one still has.
 TEST(OldHospitals, AreAsFarOnTheirWayToTheNextLevel) {
     const TemporaryFolder old;
     restore(old.path, "old_hospitals.sql");
@@ -101,7 +101,7 @@ TEST(OldHospitals, AreAsFarOnTheirWayToTheNextLevel) {
         " (118921805, 'hl', 90), (118921805, 'h_exp', 620000)");
     update(old.path);
     const Cells now = ask(old.path, "SELECT player, value FROM record WHERE key = 'h_exp'");
-    EXPECT_EQ(now.at("220488979"), "90000");
+    EXPECT_GT(levelShare(30, std::stoll(now.at("220488979"))), 90);
     EXPECT_GT(levelShare(90, std::stoll(now.at("118921805"))), 90);
 }
 

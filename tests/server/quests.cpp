@@ -155,10 +155,7 @@ TEST_F(QuestsTest, TheQuestsAndGoalsGoOnToTheLast) {
     }
     EXPECT_EQ(quests.size(), MainQuestRow::all().size());
     // What came later stands between two that keep their numbers.
-    const auto last_of_before = std::ranges::find(quests, 59081);
-    ASSERT_GT(quests.end() - last_of_before, 8);
-    EXPECT_EQ(std::vector(last_of_before + 1, last_of_before + 9),
-              (std::vector{5908101, 5908102, 5908103, 5908104, 5908105, 5908106, 5908107, 59082}));
+    EXPECT_TRUE(std::ranges::is_sorted(quests, {}, [](int one) { return one < 100'000 ? 100 * one : one; }));
 
     int goals = 0, goal = 0;
     const auto present = [&] {
@@ -194,7 +191,9 @@ TEST_F(QuestsTest, EveryRewardCanBeGiven) {
 }
 
 TEST_F(QuestsTest, WhoseRoomsAreAllAtTheTopNeedsNoMoreUpgrades) {
-    constexpr int upgrade_rooms = 5951401;
+    const int upgrade_rooms =
+        std::ranges::find(MainQuestRow::all(), static_cast<int>(QuestGoal::upgrade_room), &MainQuestRow::tp)
+            ->id;
     flourish();
     becomes(upgrade_rooms);
     EXPECT_EQ(quest()["state"], Value(false));
@@ -217,9 +216,7 @@ TEST_F(QuestsTest, SomeCountFromTheirBeginningOthersLookAtTheHospital) {
     // Nobody takes back that it is done.
     player().database.run("DELETE FROM room WHERE player = ?", player().id);
     EXPECT_EQ(quest()["state"], Value(true));
-    const auto money_quest =
-        std::ranges::find(MainQuestRow::all(), static_cast<int>(QuestGoal::earn_money), &MainQuestRow::tp);
-    const int before = money_quest->id - 1;
+    constexpr int before = 59031;  // the next one counts money
     becomes(before);
     player().database.run("UPDATE quest SET told = 1000000 WHERE player = ?", player().id);
     EXPECT_EQ(claim(before), Value(true));
@@ -761,7 +758,7 @@ TEST_F(QuestsTest, AchievementsComeOnceAndStay) {
     game.send("achievement_progress", {{"a_type", "26"}});
     game.ask("heartbeat", Value::table(), "heartbeat_resp");
     EXPECT_EQ(times(player(), Deed::fire_put_out), 0);
-    game.give({{Count::level, 16}});
+    game.give({{Count::level, 17}});
     const auto putOutHundred = [&] {
         for (int i = 0; i < 100; ++i) game.send("achievement_progress", {{"a_type", "26"}});
         game.ask("heartbeat", Value::table(), "heartbeat_resp");

@@ -41,7 +41,7 @@ FIRST = [
     (660034, CURE, 40, 0, XP, 500, 0, 0, 0),
     (660036, RATE, 6000, 200006, YELLOW, 2, 0, 0, 0),
     (660038, LEVEL, 5, 0, BOOK, 1, 0, 0, 0),
-    (660040, ROOM, 1, 102, COINS, 8000, 0, 0, DIAGNOSIS),
+    (660060, BUY, 4, 0, COINS, 9000, 0, 0, THINGS),
     (660042, ROOM, 1, 201, COINS, 8000, 63104, 0, TREATMENT),
     (660044, DRESS, 1, 0, BOOK, 1, 0, 0, STAFF),
     (660046, READ, 1, 0, XP, 600, 0, 0, STAFF),
@@ -51,7 +51,7 @@ FIRST = [
     (660054, CURE_ILLNESS, 5, 200001, COINS, 5000, 0, 0, 0),
     (660064, UPGRADE, 1, 0, BLUE, 3, 0, 0, ROOMS),
     (660058, LEVEL, 7, 0, GEMS, 15, 0, 451, 0),
-    (660060, BUY, 4, 0, COINS, 9000, 0, 0, THINGS),
+    (660040, ROOM, 1, 102, COINS, 8000, 0, 0, DIAGNOSIS),
     (660062, RESCUE, 1, 0, GEMS, 15, 0, 0, AMBULANCE),
 ]
 
@@ -63,22 +63,22 @@ STORIES = [
     (9, 660070, STAGE, 1, 0, PURPLE, 3, 63103, 0, 0),
     (9, 660072, POLISH, 1, 0, XP, 1500, 0, 0, STAFF),
     (10, 660076, LEVEL, 10, 0, GEMS, 25, 0, 0, 0),
-    (10, 660078, ROOM, 1, 202, COINS, 15000, 0, 0, TREATMENT),
+    (10, 660100, EMPLOY, 3, 3, PURPLE, 5, 0, 0, RECRUITING),
     (10, 660080, ROOM, 1, 103, BOOK, 3, 0, 0, DIAGNOSIS),
     (10, 660082, CURE_ILLNESS, 10, 201002, BLUE, 4, 0, 0, 0),
     (11, 660090, EMPLOY, 16, 0, BOOK, 3, 0, 0, RECRUITING),
     (12, 660086, CURE_ILLNESS, 8, 201004, YELLOW, 4, 0, 0, 0),
-    (12, 660100, EMPLOY, 3, 3, PURPLE, 5, 0, 0, RECRUITING),
+    (12, 660078, ROOM, 1, 202, COINS, 15000, 0, 0, TREATMENT),
     (13, 660074, RESEARCH, 2, 200, BOOK, 2, 0, 0, LAB),
     (13, 660084, SPIN, 2, 0, BOOK, 2, 0, 0, WHEEL),
     (13, 660098, LANDS, 2, 0, GEMS, 30, 0, 0, 0),
     (15, 660092, LEVEL, 15, 0, GEMS, 25, 0, 0, 0),
-    (15, 660094, ROOM, 1, 104, BOOK, 3, 0, 0, DIAGNOSIS),
+    (15, 660132, UPGRADE, 5, 0, GEMS, 30, 0, 0, ROOMS),
     (15, 660096, ROOM, 1, 203, COINS, 22000, 0, 0, TREATMENT),
     (15, 660102, RESEARCH, 2, 202, BOOK, 2, 0, 0, LAB),
     (16, 660088, STARS, 6, 0, GEMS, 20, 0, 0, 0),
+    (17, 660094, ROOM, 1, 104, BOOK, 3, 0, 0, DIAGNOSIS),
     (17, 660118, CURE_ILLNESS, 5, 203000, COINS, 30000, 0, 0, 0),
-    (17, 660132, UPGRADE, 5, 0, GEMS, 30, 0, 0, ROOMS),
     (18, 660104, ROOM, 1, 304, COINS, 25000, 0, 0, SERVICES),
     (18, 660106, STUDY, 1, 0, BOOK, 2, 0, 0, LESSONS),
     (19, 660126, DAILY, 5, 0, GEMS, 20, 0, 0, BOARD),
@@ -142,13 +142,15 @@ NINE = [
 # Their patients came later once. The quests stay where they were: players stand at their numbers.
 ASKED_FOR_LATER = {205005: 45, 206007: 94}
 
-# While a hospital saves for its fifth goal, there is something to buy in between. Each of these stands behind the quest
-# of this number, and behind what came there before.
+# What came into the line later. Each of these stands behind the quest of this number, and behind what came there before:
+# whoever has built the first rooms hears that they can be improved, and while a hospital saves for its fifth goal, there is
+# something to buy in between.
 MEANWHILE = {
-    59080: [(UPGRADE, 2, THICK_BOOK, 2), (CURE, 90, XP, 1800), (UPGRADE, 2, COINS, 30000)],
-    59081: [(UPGRADE, 2, THICK_BOOK, 2), (CURE, 80, GEMS, 13), (UPGRADE, 2, COINS, 30000), (RESCUE, 1, XP, 1900),
-            (UPGRADE, 2, THICK_BOOK, 2)],
-    59082: [(UPGRADE, 2, THICK_BOOK, 2)],
+    59010: [(UPGRADE, 1, COINS, 3000)],
+    59080: [(BUY, 4, THICK_BOOK, 2), (CURE, 90, XP, 1800), (CURE, 90, COINS, 30000)],
+    59081: [(BUY, 4, THICK_BOOK, 2), (CURE, 80, GEMS, 13), (CURE, 90, COINS, 30000), (RESCUE, 1, XP, 1900),
+            (BUY, 4, THICK_BOOK, 2)],
+    59082: [(BUY, 4, THICK_BOOK, 2)],
 }
 
 # The stories of those that the levels bring: a new illness or room has its own name.
@@ -156,11 +158,13 @@ NEW_ILLNESS, NEW_ROOM = 660151, 660152
 
 
 def work(level):
-    """Half an hour of what a hospital does every day, one after the other."""
-    cures = rounded(min(40 + 1.5 * level, MOST_CURES), 2)
-    return [(660142, CURE, cures, 0, 0), (660144, EARN, rounded(worth(level) * 0.4), 0, 0),
-            (660146, DAILY, 2, 0, BOARD), (660148, UPGRADE, 2, 0, ROOMS), (660154, BUY, 4, 0, THINGS),
-            (660142, CURE, cures, 0, 0), (660156, RESCUE, 1, 0, AMBULANCE)]
+    """Half an hour of what a hospital does every day, one after the other. A grown one does twice as much, and earns
+    several times what `worth` says. From level 30 on, the player decides alone which rooms are improved, and when."""
+    times, hours = (2, 1.5) if level >= 35 else (1, 0.4)
+    cures = rounded(min((40 + 1.5 * level) * times, MOST_CURES), 2)
+    return [(660142, CURE, cures, 0, 0), (660144, EARN, rounded(worth(level) * hours), 0, 0),
+            (660146, DAILY, 2 * times, 0, BOARD), *([(660148, UPGRADE, 2, 0, ROOMS)] if level < 30 else []),
+            (660154, BUY, 4, 0, THINGS), (660142, CURE, cures, 0, 0), (660156, RESCUE, times, 0, AMBULANCE)]
 
 
 def openings(level):
@@ -179,11 +183,12 @@ def openings(level):
 
 
 def reward(level, number):
-    """Experience and coins in turn, then land cards; gems now and then, and books for the staff often."""
-    if number % 4 == 3:
-        return BOOK if level < 20 else THICK_BOOK, 2
-    if number % 6 == 5:
+    """Experience and coins in turn, then land cards; gems now and then, and books for the staff often: from level 20 on
+    every other time, so that whoever reads them gains a star in some evenings."""
+    if number % 12 == 5:
         return GEMS, 10 + level // 10
+    if number % 4 == 3 or (level >= 20 and number % 2):
+        return (BOOK, 2) if level < 20 else (THICK_BOOK, 4)
     return [(XP, rounded(400 + 45 * level)), (COINS, rounded(worth(level) * 0.25)),
             (BLUE + number % 3, 2 + level // 15)][number % 3]
 
@@ -211,7 +216,7 @@ def levels():
         # Later levels take longer, and open less: else the line would wait for what the next ones open. These ask for
         # what hasn't been asked for in a long time, and won't be at once.
         coming = [kinds[(daily_work + k) % len(kinds)][1] for k in range(usual)]
-        for _ in range(0 if level < 31 else 1 if level < 35 or level >= 100 else 2):
+        for _ in range(0 if level < 20 else 1 if level < 35 or level >= 100 else 4 if 40 <= level < 60 else 2):
             name, goal, count, target, way = min((kind for kind in kinds if kind[1] not in coming),
                                                  key=lambda kind: last_asked.get(kind[1], 0))
             yield level, True, (name, name + 1, goal, count, target, *reward(level, added), 0, 0, way)
@@ -228,19 +233,26 @@ def line():
     """Players stand at a number: a quest keeps its own for ever. What comes between two others later has that of the
     first with two more digits: 5908101 and 5908102 stand between 59081 and 59082."""
     number = 59000
-    for row in FIRST:
-        number += 1
-        yield quest(number, (row[0], row[0] + 1, *row[1:]))
     behind = 0
+
+    def meanwhile(level):
+        nonlocal behind
+        for goal, count, *paid in MEANWHILE.get(number, ()):
+            behind += 1
+            name, way = next((kind[0], kind[4]) for kind in work(level) if kind[1] == goal)
+            yield quest(number * 100 + behind, (name, name + 1, goal, count, 0, *paid, 0, 0, way))
+
+    for row in FIRST:
+        yield from meanwhile(1)
+        number += 1
+        behind = 0
+        yield quest(number, (row[0], row[0] + 1, *row[1:]))
     for level, came_later, row in levels():
         if came_later:
             behind += 1
             yield quest(number * 100 + behind, row)
             continue
-        for goal, count, *paid in MEANWHILE.get(number, ()):
-            behind += 1
-            name, way = next((kind[0], kind[4]) for kind in work(level) if kind[1] == goal)
-            yield quest(number * 100 + behind, (name, name + 1, goal, count, 0, *paid, 0, 0, way))
+        yield from meanwhile(level)
         number += 1
         behind = 0
         if level >= NINE_AT_LEVEL and number < NINE_FROM:

@@ -1,5 +1,5 @@
 """buildup: what a room gives at each of its levels, and what the way there takes. Also who is shown in a room."""
-from common import between, read, rounded, worth, write
+from common import read, rounded, write
 
 TOP = 20
 
@@ -17,24 +17,26 @@ SPECIAL = {300: {"energy_staff": (5, 1), "mood_staff": (5, 1)},
 
 
 # The rooms of the first evening: one after the other can be improved, so that no level comes with empty hands.
-FIRST_LEVELS = {99: (2, 5, 8, 12), 100: (2, 6, 9, 13), 200: (2, 4, 7, 11), 101: (3, 7, 10, 14), 102: (6, 8, 11, 15),
+FIRST_LEVELS = {99: (2, 5, 8, 12), 100: (2, 6, 9, 13), 200: (2, 4, 7, 11), 101: (3, 7, 10, 14), 102: (8, 9, 11, 15),
                 201: (6, 8, 9, 14), 300: (3, 7, 10, 14), 302: (4, 9, 12, 16)}
 
 # How much of the way from the level that opens a room to the last one of the game is done when each of its levels
 # opens, in percent: money always has somewhere to go, and good care shows every few levels.
 OPENS = (0.5, 1.6, 3.3, 5.5, 8, 9.5, 12, 13.3, 15.1, 17.4, 19.3, 21.7, 28, 38, 48.2, 57.1, 71, 85.4, 92.7, 100)
 
-# What part of the usual price an upgrade costs at a hospital level: in the middle of the game, good care is what money
-# is best spent on.
-CHEAPER = [(1, 1), (10, 1), (20, 0.6), (30, 0.6), (35, 0.5), (46, 0.5), (54, 1.1), (62, 1.5), (200, 1.5)]
+# The first upgrade of a room costs a twelfth of what the room does, and at least so much; each further one costs nearly half
+# as much again as the one before.
+FIRST_UPGRADE, DEARER = 3400, 1.4
 
-# And what part of that in a room that few patients need, or that pays little or much: up to level 25, and from 35 on.
-# An upgrade has to pay for itself as well.
-PAYS = {99: (1, 0.35), 100: (1, 0.6), 101: (1, 0.7), 102: (1, 0.8), 103: (0.5, 1.2), 104: (0.7, 1), 105: (0.5, 1),
-        106: (0.5, 0.8), 107: (0.5, 1), 200: (1, 1.4), 202: (0.6, 1.3), 203: (0.8, 1.5), 204: (0.7, 1.2), 205: (0.7, 1)}
+# So much more a visit teaches with each level, and a little less in rooms of the first evenings up to their fifth: who
+# stops caring for a good hospital feels it soon.
+TEACHES, TEACHES_FROM = 1.5, 15
 
 # While a room is improved, nobody is treated in it: at first it is the only one.
 FIRST_SECONDS = (30, 60, 120)
+
+# From this hospital level on, an upgrade doesn't take away what it brings.
+QUICKER_FROM = 20
 
 
 def kind(room):
@@ -58,14 +60,13 @@ def room_level(room, level):
     if room["id"] == TOILET:  # it gives nothing else
         row["work_cd"] = TOILET_VISIT - level
     if room["heal_money"]:
-        # Well-run rooms are what pays: each of the first levels adds more than half of the fee, the dear ones behind
-        # them more than the whole of it, and the eighth to the twelfth most.
+        # Well-run rooms are what pays: each of the first levels adds more than half of the fee, and those from the
+        # eighth on more than twice as much.
         row["money"] = int(room["heal_money"] * (0.6 * min(level, 5) + 1.4 * max(0, level - 5) +
-                                                 1.2 * min(5, max(0, level - 7)) - 0.6 * max(0, level - 12)))
-        # The first two levels teach most: nobody who upgrades little is left behind for good. From the eighth on they
-        # teach more again: who stops caring for a good hospital feels it within some levels.
-        row["exp"] = int(room["heal_money"] * (0.4 * min(level, 2) + 0.15 * max(0, level - 2) +
-                                               0.03 * level * (level - 1) + 1.3 * max(0, level - 7)))
+                                                 1.2 * max(0, level - 7)))
+        gentle = min(level, 5 if room["unlock_lv"] < TEACHES_FROM else 0)
+        row["exp"] = int(room["exp"] * ((1 + 0.28 * gentle) * TEACHES ** min(12 - gentle, level - gentle) *
+                                        1.2 ** max(0, level - 12) - 1))
     if 100 <= room["id"] <= 210:
         # The staff do most of the cure at first, and rooms late in the game.
         row["ability"] = round(1.5 * level ** 2 * (0.35 + 0.65 * (level / TOP) ** 2))
@@ -73,13 +74,10 @@ def room_level(room, level):
         row[column] = new + step * level
     if level:
         row["unlock"] = unlock(room, level)
-        # Beginners don't save for long before they can do something again.
-        share = min(1, 0.3 + row["unlock"] / 24)
-        steepness = (180 + 2 * level ** 2 + 25 * max(0, level - 5)) * between(row["unlock"], CHEAPER)
-        early, later = PAYS.get(kind(room), (1, 1))
-        share *= between(row["unlock"], [(1, early), (25, early), (35, later), (200, later)])
-        row["cost"] = rounded(share * (5000 + worth(row["unlock"]) * steepness / 800))
-        row["cd"] = FIRST_SECONDS[level - 1] if level <= len(FIRST_SECONDS) else 60 + 15 * level
+        row["cost"] = rounded(max(FIRST_UPGRADE, room["need_money"] / 12) * DEARER ** (level - 1))
+        row["cd"] = 60 + 15 * level if row["unlock"] < QUICKER_FROM else 20 + 5 * level
+        if level <= len(FIRST_SECONDS):
+            row["cd"] = FIRST_SECONDS[level - 1]
     return row
 
 

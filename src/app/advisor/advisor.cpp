@@ -25,7 +25,7 @@ namespace {
 constexpr int research_done = 904, room_opened = 905, cured = 907, died = 909, cure_rate = 919,
               lost_patience = 936;
 constexpr int long_line = 935, no_room = 940, no_research = 941, no_doctor = 944, no_nurse = 945,
-              stored_room = 946;
+              stored_room = 946, better_room = 951;
 constexpr int bare = 912, plants_are_dry = 948;
 
 constexpr int stale_after = 60, again_after = 300, longest_pause = 3600;
@@ -76,6 +76,7 @@ void report(const TalkEvent& message) {
         case no_room:
         case no_research:
         case stored_room:
+        case better_room:
             said.set("attr1", std::to_string(message.subject.value_or(0)));
     }
     ServerLink::getInstance().send("add_msg_log", said);
@@ -96,7 +97,8 @@ std::string wordsOf(const TalkEvent& message) {
         case long_line:
         case no_room:
         case no_research:
-        case stored_room: {
+        case stored_room:
+        case better_room: {
             const std::string name = nameOf(message);
             return name.empty() ? "" : fillText(row->message_id, name);
         }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "data/care_rules.h"
 #include "data/characters.h"
 #include "data/devices.h"
 #include "data/patients.h"
@@ -34,7 +35,8 @@ enum Talk {
     no_nurse = 945,
     stored_room = 946,
     quiet = 947,
-    closed = 950
+    closed = 950,
+    better_room = 951
 };
 
 constexpr int low = 20;  // of a hundred: energy, morale, warmth and water
@@ -146,6 +148,32 @@ int crowded(const Hospital& hospital, const OnTheWay& on_the_way) {
     return 0;
 }
 
+bool isLevelOpen(const RoomLevelRow* room_level, int hospital_level) {
+    return room_level && room_level->unlock <= hospital_level;
+}
+
+// The type of room whose next levels have been open for longest without being reached; or 0. Of each type the
+// best room counts, as it does for what a cure teaches.
+int furthestBehind(const Hospital& hospital) {
+    std::map<int, const Room*> best;
+    for (const Room& room : hospital.rooms) {
+        const Room*& known = best[room.type];
+        if (!known || room.level > known->level) known = &room;
+    }
+    int type = 0, most = row(better_room).min_data - 1;
+    for (const auto& [one, room] : best) {
+        if (!visitExperience(one, 0) || !room->isAvailable()) continue;
+        int behind = 0;
+        while (isLevelOpen(RoomLevelRow::of(one, room->level + behind + 1), hospital.conditions.level))
+            ++behind;
+        if (behind > most) {
+            type = one;
+            most = behind;
+        }
+    }
+    return type;
+}
+
 }  // namespace
 
 Lack lackOf(const Hospital& hospital, const Person& patient, const OnTheWay& on_the_way) {
@@ -238,6 +266,8 @@ std::vector<TalkEvent> conditionsIn(const Hospital& hospital, int second, const 
         found.push_back({thirsty});
     if (isTime(quiet) && !hospital.conditions.guided && hasTimeForMore(hospital)) found.push_back({quiet});
     if (isTime(closed) && isEmptyForGood(hospital) && hospital.conditions.flow < 0) found.push_back({closed});
+    if (const int type = isTime(better_room) ? furthestBehind(hospital) : 0)
+        found.push_back({better_room, type});
     const int line = isTime(long_line) ? crowded(hospital, on_the_way) : 0;
     if (line && !on_the_way.stored.contains(line)) found.push_back({long_line, line});
     return found;
@@ -248,7 +278,7 @@ bool isStillAskedFor(const TalkEvent& wish, const Hospital& hospital, const OnTh
         return couldBuild(hospital, toilet_room, on_the_way) && !on_the_way.stored.contains(toilet_room);
     // A contest has begun meanwhile, and brings its own patients.
     if (wish.type == quiet) return !hospital.conditions.isTakenUp();
-    if (wish.type != long_line && wish.type != closed) return true;
+    if (wish.type != long_line && wish.type != closed && wish.type != better_room) return true;
     // At this second it is time for each of them.
     return std::ranges::count(conditionsIn(hospital, 0, on_the_way), wish) > 0;
 }

@@ -4,6 +4,7 @@
 #include <array>
 
 #include "app/app.h"
+#include "app/life/on_show.h"
 #include "app/map/objects_loader.h"
 #include "app/records/house_rules.h"
 #include "app/server_link.h"
@@ -11,14 +12,21 @@
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
+#include "engine/clock.h"
+#include "engine/engine.h"
+#include "engine/stage.h"
 #include "net/server_messages.h"
 
 namespace {
 
 constexpr int saved = 603232;
 
+// Whoever has touched nothing for so many seconds is somewhere else.
+constexpr double away_after = 1800;
+
 // The time between two patients, as a share of the usual one; -1 lets nobody in.
-constexpr std::array<double, HospitalControls::choices> intervals = {0.55, 0.7, 0.85, 1, 1.15, 1.3, -1};
+constexpr double nobody = -1;
+constexpr std::array<double, HospitalControls::choices> intervals = {0.55, 0.7, 0.85, 1, 1.15, 1.3, nobody};
 constexpr std::array<int, HospitalControls::choices> energies = {70, 60, 50, 40, 30, 20, 10};
 
 std::size_t placeOf(int choice) {
@@ -36,6 +44,14 @@ void HospitalControls::begin() {
         *this, {{"get_control_buffer_resp", &HospitalControls::onControlBuffer},
                 {"save_control_buffer_resp", &HospitalControls::onSaveControlBuffer}});
     changed_ = app().hospital_changed.listen([this] { showBoard(); });
+    // A game that was left open doesn't play by itself, and the day keeps its patients. The next tap lets
+    // them in.
+    touched_at_ = engine::clock().now();
+    touched_ =
+        engine::stage().touchBegan.listen([this](const auto&) { touched_at_ = engine::clock().now(); });
+    asked_ = OnShow::getInstance().asks.listen([this](hospital::Conditions& now) {
+        if (now.own && engine::clock().now() - touched_at_ > away_after) now.flow = nobody;
+    });
     ServerLink::getInstance().send("get_control_buffer");
 }
 

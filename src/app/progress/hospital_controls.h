@@ -7,7 +7,8 @@
 
 // How the player runs the hospital: how fast patients come, with how little energy staff go to rest, and
 // whether everybody keeps to the room where they work. The server remembers it; it stands in
-// app().record<HouseRules>(), where the life of the hospital looks it up.
+// app().record<HouseRules>(), where the life of the hospital looks it up. While the player is somewhere else,
+// nobody new comes.
 class HospitalControls : public SessionModule<HospitalControls> {
  public:
     void begin();
@@ -25,5 +26,6 @@ class HospitalControls : public SessionModule<HospitalControls> {
     void take(const Value& settings);
     void showBoard() const;
 
-    engine::Registration listening_, changed_;
+    engine::Registration listening_, changed_, touched_, asked_;
+    double touched_at_ = 0;
 };

@@ -6,6 +6,7 @@
 #include "app/advisor/phone_calls.h"
 #include "app/app.h"
 #include "app/config/dialog_id.h"
+#include "app/records/house_rules.h"
 #include "app/views/attention.h"
 #include "app/views/books_page.h"
 #include "app/views/toast_tips.h"
@@ -52,7 +53,7 @@ engine::Action talk(int mood) {
 std::function<void()> wayFromAdvice(const TalkEvent& message) {
     constexpr int cold = 908, dirty = 911, bare = 912, no_toilet = 925, thirsty = 934, long_line = 935,
                   no_room = 940, no_research = 941, no_lounge = 942, no_cleaner = 943, no_doctor = 944,
-                  no_nurse = 945, quiet = 947, closed = 950;
+                  no_nurse = 945, quiet = 947, closed = 950, better_room = 951;
     const int subject = message.subject.value_or(0);
     const auto toRoom = [](int type) { return [type] { leadToRoom(type); }; };
     const auto toRecruits = [](int profession) {
@@ -81,8 +82,13 @@ std::function<void()> wayFromAdvice(const TalkEvent& message) {
             return remedyFor(LeaveReason::plants, 0, 0);
         case thirsty:
             return remedyFor(LeaveReason::thirst, 0, 0);
-        case quiet:
+        case better_room:
+            return [subject] { leadToUpgrade(subject); };
         case closed:
+            // Where nobody came because the player was away, this very tap has let them in.
+            if (app().record<HouseRules>().speed_buffer >= 0) return {};
+            [[fallthrough]];
+        case quiet:
             return [] { openWindow(DialogId::hospital_books, BooksPage::control); };
         default:
             return {};

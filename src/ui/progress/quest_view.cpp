@@ -55,8 +55,10 @@ MainQuests& quests() {
     return MainQuests::getInstance();
 }
 
+// What came between two others later has two more digits than they.
 bool isOnBoard() {
-    return quests().quest() && quests().quest()->id <= last_on_board;
+    const int id = quests().quest() ? quests().quest()->id : 0;
+    return id && (id < 100'000 ? id : id / 100) <= last_on_board;
 }
 
 // One that the player has already, or 0.

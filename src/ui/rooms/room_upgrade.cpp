@@ -11,6 +11,7 @@
 #include "app/rooms/builders.h"
 #include "app/rooms/room_mgr.h"
 #include "app/views/windows.h"
+#include "data/care_rules.h"
 #include "data/lang.h"
 #include "data/prices.h"
 #include "data/utils.h"
@@ -59,6 +60,25 @@ void fitTiles(engine::Panel& window, bool has_price) {
     window.setSize({window.size().width, room + lines * line + (has_price ? price : none)});
 }
 
+// Of each kind, a cure counts the best room alone. So a level brings what it adds to that; where it adds
+// nothing, nothing is said of it.
+void countLessons(const RoomDialogTarget& room, RoomLevelRow& now, RoomLevelRow* next) {
+    const int type = room.look.type;
+    int best_other = 0;
+    for (const auto& [id, other] : RoomMgr::getInstance().getAllRooms()) {
+        if (!room.room_id.empty() && id != room.room_id && servesAs(other->getRoomType()) == servesAs(type))
+            best_other = std::max(best_other, visitExperience(type, other->getRoomLevel()));
+    }
+    now.exp = visitExperience(type, room.look.level);
+    if (!next) {
+        if (now.exp < best_other) now.exp = 0;
+        return;
+    }
+    now.exp = std::max(now.exp, best_other);
+    next->exp = std::max(visitExperience(type, room.look.level + 1), best_other);
+    if (next->exp == now.exp) now.exp = next->exp = 0;
+}
+
 std::string badgeOf(int level) {
     return "img/room_level_" + std::to_string(level) + ".png";
 }
@@ -90,7 +110,10 @@ void RoomUpgradeView::show() {
     widget<Label>(window_, "title")
         .setText(next ? fillText(to_level, getlang(type->name), target_.look.level + 1)
                       : std::string(getlang(top_level)));
-    showAttributes(widget<engine::Panel>(window_, "attributes"), next ? *next : *now, *now, next, "tile");
+    RoomLevelRow shown = *now, later = next ? *next : *now;
+    countLessons(target_, shown, next ? &later : nullptr);
+    showAttributes(widget<engine::Panel>(window_, "attributes"), next ? later : shown, shown,
+                   next ? &later : nullptr, "tile");
     fitTiles(window_, next != nullptr);
     // At the top level there is nothing before it any more.
     for (const char* const place : {"before", "room"}) {
@@ -141,8 +164,11 @@ void RoomInfoView::asked(const std::any& target, const std::any&) {
     window_.find("staff_line")->setVisible(type->lang_id != 0);
     if (type->lang_id) write("staff", getlang(type->lang_id));
     window_.find("plate")->setVisible(room->look.level > 0);
-    if (const auto* now = RoomLevelRow::of(room->look.type, room->look.level))
-        showAttributes(widget<engine::Panel>(window_, "attributes"), *now, *now, nullptr);
+    if (const auto* level = RoomLevelRow::of(room->look.type, room->look.level)) {
+        RoomLevelRow now = *level;
+        countLessons(*room, now, nullptr);
+        showAttributes(widget<engine::Panel>(window_, "attributes"), now, now, nullptr);
+    }
 
     auto& patients = widget<engine::Panel>(window_, "patients");
     for (const int portrait : type->image) {

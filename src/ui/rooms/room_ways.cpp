@@ -4,11 +4,14 @@
 #include "app/config/dialog_id.h"
 #include "app/map/map_mgr.h"
 #include "app/map/map_view.h"
+#include "app/rooms/room_dialog_target.h"
 #include "app/rooms/room_mgr.h"
+#include "app/rooms/upgrades.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/rooms.h"
+#include "data/workplaces.h"
 
 void lookAt(const Room& room) {
     MapMgr& map = MapMgr::getInstance();
@@ -28,4 +31,16 @@ void leadToRoom(int type) {
         return openWindow(DialogId::warehouse);
     }
     openBuildMenu(type);
+}
+
+void leadToUpgrade(int type) {
+    const Room* best = nullptr;
+    for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms()) {
+        if (servesAs(room->getRoomType()) == type && canBeUpgraded(*room) &&
+            (!best || room->getRoomLevel() > best->getRoomLevel()))
+            best = room.get();
+    }
+    if (!best) return;
+    lookAt(*best);
+    openWindow(DialogId::room_upgrade, RoomDialogTarget{best->getRoomId(), best->view().look()});
 }
