@@ -41,7 +41,10 @@ class Taps {
         const auto is_ready = [&pressed] {
             return isReached(*pressed) && !engine::stage().isTooEarly(fingerOn(*pressed));
         };
-        for (int tries = 0; tries < 30 && pressed && !is_ready(); ++tries) play(0.1);
+        const auto await = [&] {
+            for (int tries = 0; tries < 30 && pressed && !is_ready(); ++tries) play(0.1);
+        };
+        await();
         ASSERT_TRUE(pressed) << "it has gone";
         const engine::Point place = fingerOn(*pressed), beside = place + engine::Point{3, -3};
         EXPECT_TRUE(isReached(*pressed))
@@ -50,6 +53,8 @@ class Taps {
             engine::stage().touch(0, began, place);
             play(0.1);
             engine::stage().touch(0, cancelled, place);
+            // What its list has just brought into sight takes no tap for a moment.
+            await();
         }
         finger_.tap(place);
         const bool with_thumb = chance_.happens(20);

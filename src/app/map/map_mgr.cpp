@@ -198,7 +198,8 @@ void MapMgr::comeBack(Point seen_before, Point seen, double after) {
     if (!map_) return;
     map_->run(sequence(engine::wait(after), engine::call([this, seen_before, seen] {
                            if (engine::distance(middle(), seen) > 1) return;
-                           const bool has_time = Attention::getInstance().mayHear() && engine::stage().isAtRest();
+                           const bool has_time =
+                               Attention::getInstance().mayHear() && engine::stage().isAtRest();
                            has_time ? void(moveToFocusOnSpeed(seen_before))
                                     : comeBack(seen_before, seen, looks_again);
                        })));
