@@ -37,9 +37,7 @@ int numberOf(int kind) {
 
 // What a cleaner is good at is speed.
 int worthOf(const EmployeeRow& kind) {
-    if (kind.tp == cleaner) return kind.speed_rate / 100;
-    const int star = starWhenHired(kind, HospitalInfo::getInstance().getLevel());
-    return kind.care_rate + starRow(star).star_rate;
+    return kind.tp == cleaner ? kind.speed_rate / 100 : kind.care_rate + starRow(kind.star).star_rate;
 }
 
 // The best of those who look for work that cost no more than this.

@@ -85,12 +85,6 @@ long long restExperience(long long seconds, int hospital_level) {
     return rest ? seconds / 60 * rest->exp : 0;
 }
 
-int starWhenHired(const EmployeeRow& kind, int hospital_level) {
-    constexpr int well_known_from_level = 20, levels_for_a_star = 10, top_level = 60;
-    const int levels = std::clamp(hospital_level, well_known_from_level, top_level) - well_known_from_level;
-    return kind.isOfficer() ? kind.star : kind.star + levels / levels_for_a_star;
-}
-
 Price hiringPrice(const EmployeeRow& kind, int officer_rate) {
     return kind.type1 ? priceIn(gem_item, kind.gem, officer_rate) : Price{kind.salary, 0};
 }

@@ -73,10 +73,6 @@ constexpr int learnedWith(int star) {
     return 60 + 10 * star * (star > 3 ? star - 1 : 2);
 }
 
-// How many stars somebody of this kind brings along: a well-known hospital attracts people who have learned
-// more elsewhere.
-int starWhenHired(const EmployeeRow& kind, int hospital_level);
-
 // Hiring: coins for the staff of the lists, gems for officers, who may be on offer at a rate in percent.
 Price hiringPrice(const EmployeeRow& kind, int officer_rate = 100);
 // Whether the officers' gallery has this kind; the others come with events.

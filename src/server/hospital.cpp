@@ -131,8 +131,8 @@ const Feature hospital({
                " AND reached.key = 'hl' AND reached.value > 30",
                "ALTER TABLE hospital ADD COLUMN begun INTEGER NOT NULL DEFAULT 1",
                // The same again, above 20: better rooms and staff teach more.
-               "UPDATE record SET value = CAST(record.value *"
-               " min(1 + 0.145 * (reached.value - 20), 1.35 + 0.11 * (reached.value - 20)) AS INTEGER)"
+               "UPDATE record SET value = CAST(record.value * max(0.133 * (reached.value - 20),"
+               " min(4, 1 + 0.25 * (reached.value - 20))) AS INTEGER)"
                " FROM record AS reached WHERE record.key = 'h_exp' AND reached.player = record.player"
                " AND reached.key = 'hl' AND reached.value > 20"},
     .handlers = {{"home_main", sendRecord}},

@@ -278,14 +278,14 @@ void setFree(const Player& player, const Member& member) {
 }
 
 void addMember(const Player& player, const EmployeeRow& kind) {
-    const int star = starWhenHired(kind, static_cast<int>(held(player, Count::level)));
     const auto id = *player.database.first<std::int64_t>(
         "INSERT INTO member (player, kind, star, energy, morale, salary, free_since)"
         " VALUES (?, ?, ?, ?, ?, ?, ?) RETURNING id",
-        player.id, kind.id, star, maxEnergy({kind, star}, 0), maxMorale({kind}, 0), kind.salary, player.now);
+        player.id, kind.id, kind.star, maxEnergy({kind, kind.star}, 0), maxMorale({kind}, 0), kind.salary,
+        player.now);
     bringSkill(player, id, kind);
     exchange(player, {{headcount(kind).employed, 1}}, Reason::staff_hired);
-    remember(player, StaffEvent::hired, kind.id, star);
+    remember(player, StaffEvent::hired, kind.id, kind.star);
     did(player, Deed::hired, 1, kind.id);
     Value news = described(player, *findMember(player, id));
     news.set("id", id);

@@ -26,10 +26,11 @@ OPENS = (0.5, 1.6, 3.3, 5.5, 8, 9.5, 12, 13.3, 15.1, 17.4, 19.3, 21.7, 28, 38, 4
 
 # The first upgrade of a room costs a twelfth of what the room does, and at least so much; each further one costs nearly half
 # as much again as the one before.
-FIRST_UPGRADE, DEARER = 3400, 1.43
+FIRST_UPGRADE, DEARER = 3400, 1.4
 
-# So much more a visit teaches with each level from the sixth on: who stops caring for a good hospital feels it soon.
-TEACHES = 1.4
+# So much more a visit teaches with each level, and a little less in rooms of the first evenings up to their fifth: who
+# stops caring for a good hospital feels it soon.
+TEACHES, TEACHES_FROM = 1.5, 15
 
 # While a room is improved, nobody is treated in it: at first it is the only one.
 FIRST_SECONDS = (30, 60, 120)
@@ -63,8 +64,9 @@ def room_level(room, level):
         # eighth on more than twice as much.
         row["money"] = int(room["heal_money"] * (0.6 * min(level, 5) + 1.4 * max(0, level - 5) +
                                                  1.2 * max(0, level - 7)))
-        row["exp"] = int(room["exp"] * ((1 + 0.28 * min(level, 5)) * TEACHES ** min(7, max(0, level - 5)) *
-                                          1.2 ** max(0, level - 12) - 1))
+        gentle = min(level, 5 if room["unlock_lv"] < TEACHES_FROM else 0)
+        row["exp"] = int(room["exp"] * ((1 + 0.28 * gentle) * TEACHES ** min(12 - gentle, level - gentle) *
+                                        1.2 ** max(0, level - 12) - 1))
     if 100 <= room["id"] <= 210:
         # The staff do most of the cure at first, and rooms late in the game.
         row["ability"] = round(1.5 * level ** 2 * (0.35 + 0.65 * (level / TOP) ** 2))

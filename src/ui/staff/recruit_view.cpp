@@ -152,8 +152,7 @@ engine::NodePtr RecruitView::makeCard(const EmployeeRow& candidate) {
     auto& about = widget<Button>(card, "about");
     about.onClick([this, &candidate, &about] { description_.toggle(window_, about, wordsAbout(candidate)); });
     widget<Label>(card, "name").setText(getlang(candidate.name));
-    widget<Label>(card, "star")
-        .setText(std::to_string(starWhenHired(candidate, HospitalInfo::getInstance().getLevel())));
+    widget<Label>(card, "star").setText(std::to_string(candidate.star));
     showFigures(card, candidate);
     showOwnSkill(card, candidate);
     const auto& hired = StaffRoster::getInstance().getRecruited();

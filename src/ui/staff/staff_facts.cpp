@@ -130,7 +130,7 @@ void showFigures(Panel& window, const RosterMember& member) {
 void showFigures(Panel& card, const EmployeeRow& candidate) {
     RosterMember member;
     member.kind = &candidate;
-    member.star = starWhenHired(candidate, HospitalInfo::getInstance().getLevel());
+    member.star = candidate.star;
     showFigures(card, member);
 }
 
