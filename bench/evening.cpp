@@ -11,6 +11,7 @@
 // ALONE=1: whoever takes nothing of what is offered beside the hospital. FROM=40 begins in the kept hospital
 // of that level, on an ordinary evening. LAZY=staff,upgrade,second,board: who from level 10 on trains and
 // replaces nobody, upgrades only for quests, builds no second room of a kind and reads no report.
+// LAZY=everything has left the game open and isn't there.
 #include <sqlite3.h>
 
 #include <algorithm>
@@ -300,28 +301,29 @@ std::filesystem::path newFolder() {
 std::vector<long long> learnedFrom(int level, const char* leaves_out) {
     const std::filesystem::path folder = newFolder();
     Story story{.begins_at = level, .takes_offers = false, .leaves_out = leaves_out, .day = 2};
-    play(folder, 4 * later_evenings, story);
+    play(folder, 2.5 * later_evenings, story);
     std::filesystem::remove_all(folder);
     return story.learned;
 }
 
-// How many times as long the lazy take for the same: whoever stands still falls behind, at every level.
+// Whoever stands still falls behind, at every level: what the lazy learn in an hour takes the diligent so
+// many minutes.
 void tellWhatManagingBrings() {
     constexpr struct {
         const char *who, *leaves_out;
-        double least;
+        double slower;
     } players[] = {{"who manages nothing", "staff,upgrade,second,board", 1.5},
-                   {"who never trains, dresses or replaces", "staff", 1.2},
+                   {"who never trains or replaces", "staff", 1.2},
                    {"who upgrades for quests alone", "upgrade", 1.2},
                    {"who isn't there", everything, 2}};
     for (const int level : {20, 30, 40, 55}) {
         const auto managed = learnedFrom(level, "");
-        for (const auto& [who, leaves_out, least] : players) {
+        for (const auto& [who, leaves_out, slower] : players) {
             const auto learned = learnedFrom(level, leaves_out);
             const auto as_much = std::ranges::lower_bound(managed, learned.back()) - managed.begin() + 1;
-            figure(
-                (std::string(who) + " needs for an hour's progress, from " + std::to_string(level)).c_str(),
-                60. * as_much / learned.size(), "min", 60 / least);
+            figure(("from " + std::to_string(level) + ", an hour of " + who).c_str(),
+                   60. * static_cast<double>(as_much) / static_cast<double>(learned.size()), "min",
+                   60 / slower);
         }
     }
 }
