@@ -131,8 +131,8 @@ const Feature hospital({
                " AND reached.key = 'hl' AND reached.value > 30",
                "ALTER TABLE hospital ADD COLUMN begun INTEGER NOT NULL DEFAULT 1",
                // The same again, above 20: better rooms and staff teach more.
-               "UPDATE record SET value = CAST(record.value * max(0.31 * reached.value - 11.2,"
-               " 0.17 * reached.value - 2.4, min(0.8 + 0.115 * reached.value,"
+               "UPDATE record SET value = CAST(record.value * max(0.3 * reached.value - 11,"
+               " 0.13 * reached.value - 1.6, min(0.95 + 0.115 * reached.value,"
                " 1 + 0.03 * (reached.value - 20) * (reached.value - 20))) AS INTEGER)"
                " FROM record AS reached WHERE record.key = 'h_exp' AND reached.player = record.player"
                " AND reached.key = 'hl' AND reached.value > 20"},
