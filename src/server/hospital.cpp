@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 
+#include "data/earnings.h"
 #include "data/items.h"
 #include "data/progress.h"
 #include "framework/log.h"
@@ -83,7 +84,7 @@ const Change* settle(const Player& player, const std::vector<Change>& changes, R
         const auto& [good, by] = change;
         const bool counted = good.kind == GoodKind::count;
         if (!(counted ? add(player, Count{good.id}, by, news) : hand(player, good, by))) return &change;
-        if (good == Count::money && isEarned(reason)) earned += by;
+        if (good == Count::money && isEarned(static_cast<int>(reason))) earned += by;
         learned = learned || (good == Count::experience && by > 0);
     }
     all.commit();
@@ -130,8 +131,8 @@ const Feature hospital({
                " AND reached.key = 'hl' AND reached.value > 30",
                "ALTER TABLE hospital ADD COLUMN begun INTEGER NOT NULL DEFAULT 1",
                // The same again, above 20: better rooms and staff teach more.
-               "UPDATE record SET value = CAST(record.value * max(0.31 * reached.value - 11.2,"
-               " 0.17 * reached.value - 2.4, min(0.8 + 0.115 * reached.value,"
+               "UPDATE record SET value = CAST(record.value * max(0.3 * reached.value - 11,"
+               " 0.13 * reached.value - 1.6, min(0.95 + 0.115 * reached.value,"
                " 1 + 0.03 * (reached.value - 20) * (reached.value - 20))) AS INTEGER)"
                " FROM record AS reached WHERE record.key = 'h_exp' AND reached.player = record.player"
                " AND reached.key = 'hl' AND reached.value > 20"},

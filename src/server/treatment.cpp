@@ -127,14 +127,6 @@ bool hadTheTime(const Player& player, const Step& step, std::int64_t not_before 
     return true;
 }
 
-// The more stars somebody has, the more the hospital learns from whom they treat. Beginners' staff are
-// beginners too, and nobody minds.
-std::int64_t learnedFrom(const Player& player, const Member& member, std::int64_t experience) {
-    constexpr int grown_up_from_level = 10;
-    if (held(player, Count::level) < grown_up_from_level) return experience;
-    return experience * learnedWith(member.star) / 100;
-}
-
 // Each room on the way to a cure has its share in what the hospital learns from it, as good as the best of
 // its kind. Who leaves uncured teaches nothing.
 std::int64_t experienceFrom(const Player& player, int disease) {
@@ -160,8 +152,9 @@ void payFor(const Player& player, const Step& step, bool cured, std::vector<Chan
     gains.push_back({Count::money, coins});
     gains.push_back({Count::income, coins});
     if (cured)
-        gains.push_back(
-            {Count::experience, learnedFrom(player, step.member, experienceFrom(player, step.care.disease))});
+        gains.push_back({Count::experience, experienceFrom(player, step.care.disease) *
+                                                learnedWith(step.member.star, held(player, Count::level)) /
+                                                100});
     did(player, Deed::fee_earned, coins, step.care.disease);
     exchange(player, gains, reasonFor(step));
 }

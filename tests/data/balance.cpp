@@ -162,7 +162,7 @@ class Player {
     }
 
     // Whoever treats gains a star every ten levels.
-    double learned() const { return level < 10 ? 1 : learnedWith(2 + level / 10) / 100.; }
+    double learned() const { return learnedWith(2 + level / 10, level) / 100.; }
 
     // What a patient brings on average.
     Takings patient() const {

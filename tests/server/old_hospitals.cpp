@@ -102,7 +102,7 @@ TEST(OldHospitals, AreAsFarOnTheirWayToTheNextLevel) {
     update(old.path);
     const Cells now = ask(old.path, "SELECT player, value FROM record WHERE key = 'h_exp'");
     EXPECT_GT(levelShare(30, std::stoll(now.at("220488979"))), 90);
-    EXPECT_GT(levelShare(90, std::stoll(now.at("118921805"))), 90);
+    EXPECT_GT(levelShare(90, std::stoll(now.at("118921805"))), 75);
 }
 
 }  // namespace
