@@ -4,7 +4,6 @@
 #include <optional>
 #include <string>
 
-#include "data/earnings.h"
 #include "data/items.h"
 #include "data/progress.h"
 #include "framework/log.h"
@@ -84,7 +83,7 @@ const Change* settle(const Player& player, const std::vector<Change>& changes, R
         const auto& [good, by] = change;
         const bool counted = good.kind == GoodKind::count;
         if (!(counted ? add(player, Count{good.id}, by, news) : hand(player, good, by))) return &change;
-        if (good == Count::money && isEarned(static_cast<int>(reason))) earned += by;
+        if (good == Count::money && isEarned(reason)) earned += by;
         learned = learned || (good == Count::experience && by > 0);
     }
     all.commit();
