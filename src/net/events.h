@@ -8,13 +8,12 @@
 // The client events, one struct for each: ClientEvents::post posts them.
 
 // Opens or closes a window; dialog -1 is the one on show. What a window needs to know is a struct of its own,
-// such as MessageBoxRequest. One that has time opens once the player has read everything else.
+// such as MessageBoxRequest.
 struct ShowWindow {
     int dialog = 0;
     bool open = false;
     std::any extra1;
     std::any extra2;
-    bool has_time = false;
 };
 
 // After the login: the first look at which buttons the player has.

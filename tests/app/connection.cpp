@@ -15,7 +15,6 @@ namespace {
 // The windows of a game session.
 struct Windows final : interfaces::DialogManager {
     void closeDirectly(int) override {}
-    void showWhenFree(std::function<void()>) override {}
     engine::Registration registration = Services::registerInterface<interfaces::DialogManager>(*this);
 };
 

@@ -1,6 +1,7 @@
 #include "app/userControl/feature_reminder.h"
 #include "app/userControl/tips_control.h"
 #include "app/views/answers.h"
+#include "app/views/attention.h"
 #include "app/views/second_tap.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
@@ -10,7 +11,6 @@
 #include "engine/widgets/form.h"
 #include "game.h"
 #include "net/events.h"
-#include "net/interfaces/attention.h"
 
 namespace {
 
@@ -155,12 +155,9 @@ TEST_F(TipsTest, ABannerAboutAPlaceLeadsThere) {
 }
 
 TEST_F(TipsTest, ABannerWaitsUntilNoWindowLiesOverTheHospital) {
-    struct Player final : interfaces::Attention {
-        bool sees = false;
-        bool seesHospital() const override { return sees; }
-        void interrupt(engine::Node&) override {}
-        engine::Registration registration = Services::registerInterface<interfaces::Attention>(*this);
-    } player;
+    using enum Attention::Doing;
+    auto player = reads;
+    const auto watching = Attention::getInstance().watch([&player] { return player; });
     engine::Node& layer = *UILayers::getInstance().getLayer(tips_layer);
     ToastTips::getInstance().begin(layer);
     const auto isOnScreen = [&layer] {
@@ -168,14 +165,14 @@ TEST_F(TipsTest, ABannerWaitsUntilNoWindowLiesOverTheHospital) {
                layer.children()[0]->position().y < engine::stage().size().height;
     };
     for (const double reads_for : {5, 25}) {
-        player.sees = false;
+        player = reads;
         ToastTips::getInstance().addBanner("Fire!", ToastTips::Banner::fire);
         play(reads_for);
         EXPECT_FALSE(isOnScreen());
-        player.sees = true;
+        player = watches;
         play(1);
         EXPECT_EQ(isOnScreen(), reads_for < 20) << "the fire has burnt down";
-        player.sees = false;
+        player = reads;
         play(0.1);
         EXPECT_FALSE(isOnScreen()) << "it lies over the window that the player has opened";
         play(5);

@@ -11,6 +11,7 @@
 #include "app/progress/achievements.h"
 #include "app/progress/daily_bill.h"
 #include "app/records/patient_limit.h"
+#include "app/views/attention.h"
 #include "app/views/windows.h"
 #include "building_game.h"
 #include "data/lang.h"
@@ -132,7 +133,7 @@ TEST_F(Books, WhoCantPayFindsThreeWaysOut) {
     readNews();
     ASSERT_TRUE(Hand::getInstance().isSomebodyWaiting());
     EXPECT_FALSE(find("pay")->shown());
-    EXPECT_FALSE(DialogManager::getInstance().hasTime()) << "nor does anything else lie over her";
+    EXPECT_FALSE(Attention::getInstance().mayBeCovered()) << "nor does anything else lie over her";
     LiveHospital::getInstance().arrangeMember(anna()->first, {21, 31});
     play(1);
     press("support");

@@ -4,6 +4,7 @@
 #include "app/contests/busy.h"
 #include "app/game.h"
 #include "app/userControl/confirm_boxes.h"
+#include "app/views/attention.h"
 #include "app/views/message_box_request.h"
 #include "app/views/open_while.h"
 #include "app/views/ui_layers.h"
@@ -57,6 +58,13 @@ class Dialogs : protected Log, public GameTest {
         ClientEvents::getInstance().post(ShowWindow{dialog, open, std::move(extra)});
         frames(2);
     }
+    // In its turn.
+    static void tell(int dialog) {
+        Attention::getInstance().tell(News::debt, [dialog] {
+            openWindow(dialog);
+            return nullptr;
+        });
+    }
     void frames(int count) {
         for (int i = 0; i < count; ++i) engine_.frame(1.0 / 60);
     }
@@ -94,11 +102,11 @@ TEST_F(Dialogs, TheBankruptcyDoesntCoverTheSideMenu) {
 TEST_F(Dialogs, OneThatHasTimeDoesntCloseTheSideMenu) {
     auto& menu = engine::stage().scene().add<engine::Node>();
     dialogs().knowMenu(menu);
-    openWindowWhenFree(DialogId::bag);
-    frames(40);
+    tell(DialogId::bag);
+    frames(90);
     EXPECT_EQ(logged(), "");
     menu.setVisible(false);
-    frames(40);
+    frames(90);
     EXPECT_EQ(logged(), "+bag");
 }
 
@@ -107,14 +115,14 @@ TEST_F(Dialogs, OneThatHasTimeWaitsForTheEndOfAContestAndForAnAnswer) {
     engine::Registration contest = answerFor(Busy::summer, [] { return true; });
     auto& waiting = WaitingVeil::getInstance();
     waiting.begin(engine::stage().scene().add<engine::Node>());
-    openWindowWhenFree(DialogId::bag);
-    frames(40);
+    tell(DialogId::bag);
+    frames(90);
     waiting.playWaiting();
     contest.end();
-    frames(40);
+    frames(90);
     EXPECT_EQ(logged(), "");
     waiting.clearWaiting();
-    frames(40);
+    frames(90);
     EXPECT_EQ(logged(), "+bag");
 }
 
@@ -137,21 +145,24 @@ TEST_F(Dialogs, TheBankruptcyTakesNoTouchesWhileItIsntSeen) {
 
 TEST_F(Dialogs, OneThatHasTimeWaitsForTheOthers) {
     show(DialogId::settings, true);
-    openWindowWhenFree(DialogId::bag);
-    frames(30);
+    tell(DialogId::bag);
+    frames(90);
     EXPECT_EQ(logged(), "+setting");
     show(DialogId::settings, false);
-    frames(30);
+    frames(90);
     EXPECT_EQ(logged(), "-setting+bag");
 }
 
 // Who can't pay the bill sees first what the night has earned.
 TEST_F(Dialogs, OneThatHasTimePassesNobodyWhoWaits) {
     show(DialogId::settings, true);
-    dialogs().showWhenFree([this] { log_ += "+earnings"; });
+    Attention::getInstance().tell(News::greeting, [this] {
+        log_ += "+earnings";
+        return nullptr;
+    });
     show(DialogId::settings, false);
-    openWindowWhenFree(DialogId::out_of_money);
-    frames(60);
+    tell(DialogId::out_of_money);
+    frames(180);
     EXPECT_EQ(logged(), "+setting-setting+earnings+broke");
 }
 

@@ -9,6 +9,7 @@
 #include "app/people/live_hospital.h"
 #include "app/placing/warehouse.h"
 #include "app/server_link.h"
+#include "app/views/attention.h"
 #include "app/views/waiting_veil.h"
 #include "app/views/windows.h"
 #include "building_game.h"
@@ -167,11 +168,14 @@ TEST_F(EditorTest, DoesNotBeginUnderTheEndOfAChallenge) {
 TEST_F(EditorTest, WhatNobodyHasAskedForWaitsForItsEnd) {
     const auto isOpen = [] { return DialogManager::getInstance().isOpen(DialogId::patient_limit); };
     begin();
-    openWindowWhenFree(DialogId::patient_limit);
-    play(2);
+    Attention::getInstance().tell(News::limit, [] {
+        openWindow(DialogId::patient_limit);
+        return nullptr;
+    });
+    play(5);
     EXPECT_FALSE(isOpen());
     pressAndAgree("quit");
-    play(2 + 2 * late_);
+    play(5 + 2 * late_);
     EXPECT_TRUE(isOpen());
 }
 

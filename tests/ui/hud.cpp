@@ -11,6 +11,7 @@
 #include "app/language.h"
 #include "app/progress/hospital_score.h"
 #include "app/progress/level_up.h"
+#include "app/views/attention.h"
 #include "app/views/reward_animate.h"
 #include "app/views/ui_layers.h"
 #include "app/visits/visit_mgr.h"
@@ -29,7 +30,6 @@
 #include "ui/hud/menu_manager.h"
 #include "ui/hud/rolling_number.h"
 #include "ui/windows/dialog_manager.h"
-#include "ui/windows/one_voice.h"
 
 namespace {
 
@@ -273,32 +273,41 @@ TEST_F(Hud, WhoPassesSeveralLevelsGetsAllTheirButtons) {
 }
 
 TEST_F(Hud, OneSpeaksAfterTheOtherAndNobodyToABusyPlayer) {
-    app().inMainScene = true;
-    auto& voices = OneVoice::getInstance();
+    auto& attention = Attention::getInstance();
+    engine::Handle<> words;
+    const auto speaks = [&](News what) {
+        return attention.show(what, [&words](int) {
+            words = UILayers::getInstance().getLayer(window_layer)->add<engine::Node>();
+            return words.get();
+        });
+    };
+    const engine::Registration speakers[] = {speaks(News::quest), speaks(News::achievement),
+                                             speaks(News::advice)};
+    attention.tell(News::achievement);
     play(2);
-    ASSERT_TRUE(voices.mayBegin(Voice::achievement));
-    auto& words = UILayers::getInstance().getLayer(window_layer)->add<engine::Node>();
-    voices.begin(words);
-    EXPECT_TRUE(engine::isTooEarly(words)) << "a finger means what it covers";
-    EXPECT_FALSE(voices.mayBegin(Voice::quest));
+    ASSERT_TRUE(words);
+    EXPECT_FALSE(attention.isWaiting(News::achievement));
     auto& windows = DialogManager::getInstance();
     windows.showWindow(DialogId::question, true);
     play(0.2);
-    EXPECT_FALSE(words.visible());
+    EXPECT_FALSE(words->visible());
     windows.showWindow(DialogId::question, false);
     play(0.2);
-    EXPECT_TRUE(words.visible());
-    EXPECT_TRUE(engine::isTooEarly(words));
+    EXPECT_TRUE(words->visible());
+    EXPECT_TRUE(engine::isTooEarly(*words)) << "a finger means what it covers";
 
-    words.remove();
+    attention.tell(News::advice);
+    attention.tell(News::quest);
+    play(3);
+    EXPECT_TRUE(attention.isWaiting(News::quest));
+    words->remove();
     play(0.5);
-    EXPECT_FALSE(voices.mayBegin(Voice::quest)) << "one breathes in between";
-    play(0.7);
-    EXPECT_FALSE(voices.mayBegin(Voice::advisor)) << "the quest asked before";
-    EXPECT_TRUE(voices.mayBegin(Voice::quest));
+    EXPECT_FALSE(words) << "one breathes in between";
+    play(1);
+    EXPECT_TRUE(words && !attention.isWaiting(News::quest) && attention.isWaiting(News::advice));
 }
 
-TEST_F(Hud, NewFunctionsAreIntroducedOneAfterTheOther) {
+TEST_F(Hud, NewFunctionsAreIntroducedOneAfterTheOtherWhereThePlayerLooks) {
     auto& scene = engine::stage().scene();
     UILayers::getInstance().initMapLayer(scene, engine::make<engine::Node>());
     engine::Node& map = *UILayers::getInstance().getLayer(mainui_layer);
@@ -308,7 +317,7 @@ TEST_F(Hud, NewFunctionsAreIntroducedOneAfterTheOther) {
     const auto find = [](NewFunction function) { ClientEvents::getInstance().post(FunctionFound{function}); };
     // Where the visible one stands; they come one at a time.
     const auto seen = [&]() -> std::optional<engine::Point> {
-        play(41);
+        play(43);
         const auto all = map.children();
         EXPECT_LE(all.size(), 1u);
         return all.empty() || !all[0]->visible() ? std::nullopt : std::optional(all[0]->position());
@@ -317,16 +326,17 @@ TEST_F(Hud, NewFunctionsAreIntroducedOneAfterTheOther) {
     // Used for days before its turn.
     DialogManager::getInstance().opened(DialogId::film_shop);
     receive({{"hl", 20}});
-    for (const NewFunction brought :
-         {NewFunction::ticket_shop, NewFunction::daily_quests, NewFunction::daily_quests,
-          NewFunction::emergencies, NewFunction::tournament, NewFunction::goals})
+    for (const NewFunction brought : {NewFunction::ticket_shop, NewFunction::daily_quests,
+                                      NewFunction::emergencies, NewFunction::tournament, NewFunction::goals})
         LevelUps::getInstance().unlocked(brought);
-    EXPECT_FALSE(seen()) << "the hospital still loads";
-    app().inMainScene = true;
+    const engine::Point far_off{-5000, 0};
+    map.setPosition(far_off);
+    EXPECT_FALSE(seen()) << "the player looks elsewhere";
+    map.setPosition({});
     EXPECT_EQ(seen(), daily_quests);
-    menu().visibleAll(false);
+    app().isModify = true;
     EXPECT_FALSE(seen());
-    menu().visibleAll(true);
+    app().isModify = false;
     EXPECT_EQ(seen(), daily_quests);
     // Under a button it couldn't be read.
     map.setPosition(engine::stage().scene().find("chat")->toScreen({}) - daily_quests * whole_map_fits);

@@ -135,21 +135,6 @@ TEST_F(Progress, AResearchThatEndsWhileThePlayerReadsCostsNoGems) {
     EXPECT_EQ(held(Count::gems), gems);
 }
 
-// Somebody brings a new disease just as the newcomer opens a window.
-TEST_F(Progress, TheHandPointsAtWhatLiesInFront) {
-    const auto card = [] { return find("ui/ui/newpatient_ui.layout"); };
-    play(1);
-    ASSERT_TRUE(find("guide_frame"));
-    Services::get<PatientCards>()->showNewDisease(200006, 300600, {});
-    openWindow(DialogId::build_menu);
-    play(1);
-    ASSERT_TRUE(card() && isOpen(DialogId::build_menu));
-    tap(*find("guide_frame"));
-    play(1);
-    EXPECT_FALSE(card());
-    EXPECT_TRUE(isOpen(DialogId::build_menu) && find("guide_frame"));
-}
-
 // The newcomer has dropped the desk in the wood.
 TEST_F(Progress, WhereTheHandPointsTheFirstRoomFits) {
     using enum engine::Touch::Phase;
@@ -384,15 +369,6 @@ TEST_F(Progress, ALevelHasItsCardAlsoWhenTheGameIsClosedBeforeItsTurn) {
     close();
 }
 
-// It came with content that is gone again.
-TEST_F(Progress, ALevelThatNobodyKnowsHasNoCard) {
-    engine::store().setText("new_levels" + app().player_id, "{0}");
-    application_->replaceScene();
-    loadAnew();
-    play(3);
-    EXPECT_FALSE(find("ui/level_up.layout"));
-}
-
 // Those that were waiting belong to the old one.
 TEST_F(Progress, AHospitalThatBeginsAnewHasEachCardOnce) {
     openWindow(DialogId::bag);
@@ -452,7 +428,6 @@ TEST_F(GrownProgress, NothingNewIsShownWhileTheButtonsOfARoomAreOpen) {
     play(1);
     RoomMgr::getInstance().showPanel(id);
     const engine::Point seen = map.getPosition();
-    Hand::getInstance().showNews({});
     for (int second = 0; second < 60; ++second) {
         readNews();
         play(1);

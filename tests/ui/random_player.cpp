@@ -52,6 +52,7 @@
 #include "app/unions/union_mgr.h"
 #include "app/unions/union_quests.h"
 #include "app/vehicles/car_mgr.h"
+#include "app/views/attention.h"
 #include "app/visits/visit_mgr.h"
 #include "data/goals.h"
 #include "data/items.h"
@@ -134,7 +135,7 @@ class RandomPlayer : public WindowReader {
         tap(place);
     }
     void enterAnything() {
-        if (!app().isMyCity || !DialogManager::getInstance().isFree()) return;
+        if (!app().isMyCity || !Attention::getInstance().seesHospital()) return;
         std::vector<EntryBuilding*> buildings;
         for (Node* const node : MapMgr::getInstance().getMap()->children()) {
             if (auto* const building = dynamic_cast<EntryBuilding*>(node)) buildings.push_back(building);

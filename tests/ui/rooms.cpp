@@ -16,6 +16,7 @@
 #include "app/records/house_rules.h"
 #include "app/server_link.h"
 #include "app/vehicles/car_item.h"
+#include "app/views/attention.h"
 #include "app/views/ui_layers.h"
 #include "building_game.h"
 #include "data/prices.h"
@@ -31,7 +32,6 @@
 #include "ui/rooms/purchases.h"
 #include "ui/rooms/room_ways.h"
 #include "ui/windows/dialog_manager.h"
-#include "ui/windows/one_voice.h"
 
 namespace {
 
@@ -190,7 +190,7 @@ TEST_F(BuildTest, TheButtonsOfARoomStayUnderTheFinger) {
     play(20);
     MapMgr::getInstance().moveToFocus(rooms().find(desk)->view().position());
     play(1);
-    const auto mayBegin = [] { return OneVoice::getInstance().mayBegin(Voice::quest); };
+    const auto mayBegin = [] { return Attention::getInstance().mayHear(); };
     for (int seconds = 0; seconds < 60 && !mayBegin(); ++seconds) {
         readNews();
         play(1);

@@ -3,6 +3,7 @@
 #include "app/config/dialog_id.h"
 #include "app/events/season_pass.h"
 #include "app/progress/achievements.h"
+#include "app/views/attention.h"
 #include "app/views/greetings.h"
 #include "data/day.h"
 #include "engine/sprite.h"
@@ -44,10 +45,7 @@ TEST_F(SeasonPassWindow, AQuestThatIsDoneLeadsToItsPoints) {
         const engine::Node* const button = find("read_more");
         return button && button->find("score");
     };
-    for (int i = 0; i < 200 && !isTold(); ++i) {
-        while (Achievements::getInstance().hasNews()) Achievements::getInstance().takeNews();
-        play(0.25);
-    }
+    for (int i = 0; i < 200 && !isTold(); ++i) play(1);
     ASSERT_TRUE(isTold());
     play(1);
     press("read_more");
@@ -68,7 +66,7 @@ TEST_F(SeasonPassWindow, NobodyHearsOfAQuestOnceItsSeasonIsOver) {
         did(player(), Deed::cured, 300'000);
         did(player(), Deed::received, 300'000);
         did(player(), Deed::money_earned, 300'000'000);
-        ASSERT_TRUE(until([] { return pass().hasNews(); })) << is_closed;
+        ASSERT_TRUE(until([] { return Attention::getInstance().isWaiting(News::pass); })) << is_closed;
         if (is_closed) {
             openAt(static_cast<double>(season->ends) + 60);
             ASSERT_TRUE(until([] { return !pass().quests().empty(); }));
@@ -76,7 +74,7 @@ TEST_F(SeasonPassWindow, NobodyHearsOfAQuestOnceItsSeasonIsOver) {
             doze(300);
             play(30 + 2 * late_);
         }
-        EXPECT_FALSE(pass().hasNews()) << is_closed;
+        EXPECT_FALSE(find("ui/pass_news.layout")) << is_closed;
     }
 }
 

@@ -3,6 +3,7 @@
 
 #include "app/config/dialog_id.h"
 #include "app/server_link.h"
+#include "app/views/attention.h"
 #include "app/views/greetings.h"
 #include "app/views/windows.h"
 #include "data/items.h"
@@ -23,7 +24,8 @@ class ToldOnce : public HospitalGame {
         auto& windows = DialogManager::getInstance();
         if (engine::Node* const card = windows.card()) return card->remove();
         if (windows.isAnyOpen()) return windows.hideDialog();
-        if (windows.hasTime() && Greetings::getInstance().waiting()) Greetings::getInstance().takeFirst()();
+        if (Attention::getInstance().mayBeCovered() && Greetings::getInstance().waiting())
+            Greetings::getInstance().takeFirst()();
     }
 };
 

@@ -122,7 +122,6 @@ TEST_F(Newcomer, FindsNothingOverTheSideMenu) {
     MenuView::getInstance().showMenu(true);
     play(1);
     EXPECT_FALSE(find("guide_words") || find("guide_frame"));
-    EXPECT_FALSE(Services::get<PatientCards>()->showNewDisease(200006, 300600, {}));
     MenuView::getInstance().showMenu(false);
     play(1);
     EXPECT_TRUE(find("guide_words") && find("guide_frame"));

@@ -111,36 +111,6 @@ TEST_F(SpecialVisitors, LeaveInViewWhoIsToBePlaced) {
     EXPECT_EQ(map.getPosition(), seen);
 }
 
-TEST_F(SpecialVisitors, MoveNoMapUnderAFinger) {
-    const MapMgr& map = MapMgr::getInstance();
-    play(1);
-    const engine::Point seen = map.getPosition(), finger{480, 320};
-    for (const bool is_old : {true, false}) {
-        engine::stage().touch(0, engine::Touch::Phase::began, finger);
-        Hand::getInstance().showNews({});
-        play(is_old ? 2.5 : 1);
-        EXPECT_EQ(map.getPosition(), seen);
-        engine::stage().touch(0, engine::Touch::Phase::ended, finger);
-        play(1);
-        EXPECT_EQ(map.getPosition() == seen, is_old) << "the player sees it afterwards, while it is new";
-    }
-}
-
-TEST_F(SpecialVisitors, MoveNoMapThatIsDragged) {
-    const MapMgr& map = MapMgr::getInstance();
-    const engine::Point from{480, 320}, to{420, 320};
-    play(1);
-    engine::stage().touch(0, engine::Touch::Phase::began, from);
-    engine::stage().touch(0, engine::Touch::Phase::moved, to);
-    const engine::Point seen = map.getPosition();
-    Hand::getInstance().showNews({});
-    play(1);
-    EXPECT_EQ(map.getPosition(), seen);
-    engine::stage().touch(0, engine::Touch::Phase::ended, to);
-    play(1);
-    EXPECT_NE(map.getPosition(), seen);
-}
-
 TEST_F(SpecialVisitors, AThiefIsCaughtWithTwoTaps) {
     for (int patients = 0; patients < 3; ++patients) letIn(300000, {});
     play(60);
@@ -218,7 +188,7 @@ TEST_F(VisitorsToAGrownHospital, AnInspectorsReportClosesNoWindow) {
     play(1);
     EXPECT_TRUE(windows.isOpen(DialogId::patient_limit));
     windows.hideDialog();
-    play(1);
+    play(5);
     EXPECT_TRUE(windows.isOpen(DialogId::verdict));
 }
 

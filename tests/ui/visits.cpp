@@ -23,6 +23,7 @@
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
 #include "app/views/answers_cover.h"
+#include "app/views/attention.h"
 #include "app/views/ui_layers.h"
 #include "app/views/waiting_veil.h"
 #include "app/views/windows.h"
@@ -181,11 +182,15 @@ TEST_F(Visit, WhatHappensAtHomeIsToldThere) {
     const auto isTold = [] { return DialogManager::getInstance().isOpen(DialogId::patient_limit); };
     openWindow(DialogId::rankings);
     play(1);
-    openWindowWhenFree(DialogId::patient_limit);
+    Attention::getInstance().tell(News::limit, [] {
+        openWindow(DialogId::patient_limit);
+        return nullptr;
+    });
     play(1);
     visit();
     EXPECT_FALSE(isTold());
     comeHome();
+    play(5);
     EXPECT_TRUE(isTold());
 }
 

@@ -3,6 +3,7 @@
 #include "app/events/event_purse.h"
 #include "app/events/seasons.h"
 #include "app/placing/warehouse.h"
+#include "app/views/attention.h"
 #include "app/views/greetings.h"
 #include "app/views/windows.h"
 #include "data/items.h"
@@ -113,7 +114,7 @@ TEST_F(AtChristmas, LeadsToNothingThatNeedsTheOwnHospital) {
     openFirst();
     WhatsOn::later("tournament", 0)->open();
     play(1);
-    EXPECT_TRUE(DialogManager::getInstance().isFree());
+    EXPECT_TRUE(Attention::getInstance().seesHospital());
     app().isMyCity = true;
     openFirst();
     EXPECT_TRUE(DialogManager::getInstance().isOpen(DialogId::christmas_shop));

@@ -9,6 +9,7 @@
 #include "app/devices/worn.h"
 #include "app/life/on_show.h"
 #include "app/server_link.h"
+#include "app/views/attention.h"
 #include "data/characters.h"
 #include "data/lang.h"
 #include "data/patients.h"
@@ -138,7 +139,9 @@ void Advisor::add(const TalkEvent& wish) {
     if (said != said_.end() && second_ < said->second.when + said->second.pause) return;
     const bool waits = std::ranges::any_of(
         news_, [&](const Waiting& one) { return topicOf(one.message) == topicOf(message); });
-    if (!waits) news_.push_back({message, second_});
+    if (waits) return;
+    news_.push_back({message, second_});
+    Attention::getInstance().tell(News::advice);
 }
 
 // One patient who leaves is no news, a dozen are.

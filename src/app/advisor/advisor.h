@@ -21,7 +21,6 @@ class Advisor final : public SessionModule<Advisor>, public interfaces::Advisor 
     void add2Message(int talk, int subject) override;
     void add(const TalkEvent& wish);
 
-    bool hasNews() const { return !news_.empty(); }
     // The next message, which then counts as said; nothing while there is none. Old ones are forgotten.
     std::optional<TalkEvent> getNextMsg();
 

@@ -9,6 +9,7 @@
 #include "app/hospital_time.h"
 #include "app/server_link.h"
 #include "app/views/answers.h"
+#include "app/views/attention.h"
 #include "app/views/reward_animate.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
@@ -99,14 +100,6 @@ int SeasonPass::claimable() const {
     return number;
 }
 
-const PassQuestRow* SeasonPass::takeNews() {
-    if (news_.empty()) return nullptr;
-    const auto [quest, seen] = std::move(news_.front());
-    news_.pop_front();
-    seen();
-    return PassQuestRow::get(quest);
-}
-
 // --- What the player does
 
 // For the season on show: should another one have begun, the server does nothing.
@@ -150,14 +143,6 @@ void SeasonPass::readQuests(const Value& list) {
         if (quests_.size() == most) break;
         if (PassQuest read = readQuest(quest); read.kind) quests_.push_back(read);
     }
-    // What was collected before its turn is no news, nor is what counted for the last season.
-    std::erase_if(news_, [this](const auto& news) {
-        const bool waits = std::ranges::any_of(quests_, [&news](const PassQuest& quest) {
-            return quest.is_finished && quest.kind->id == news.first;
-        });
-        if (!waits) news.second();
-        return !waits;
-    });
 }
 
 void SeasonPass::readClaims(const Value& record) {
@@ -194,8 +179,11 @@ void SeasonPass::onUpdatePassQuest(const Value& message) {
         if (PassQuest read = readQuest(quest); read.kind && index < quests_.size()) quests_[index] = read;
     }
     const Value finished = unserialize(message["finish_lst"]);
-    for (const auto& [place, quest] : finished) news_.emplace_back(quest.whole(), [] {});
-    if (finished.size()) news_.back().second = ServerMessages::getInstance().whenSeen();
+    // They are told in this order.
+    for (std::size_t left = finished.size(); const auto& [place, quest] : finished) {
+        Attention::getInstance().tell(News::pass, quest.whole(),
+                                      --left ? nullptr : ServerMessages::getInstance().whenSeen());
+    }
     counted();
 }
 

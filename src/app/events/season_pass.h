@@ -72,9 +72,6 @@ class SeasonPass : public SessionModule<SeasonPass> {
     engine::Signal<> changed, counted;
     // The last one is over: what was asked about it isn't so any more.
     engine::Signal<> season_changed;
-    // A quest that has been finished and not been told yet.
-    bool hasNews() const { return !news_.empty(); }
-    const PassQuestRow* takeNews();
 
  private:
     void onPassMatch(const Value& answer);
@@ -96,7 +93,5 @@ class SeasonPass : public SessionModule<SeasonPass> {
     std::vector<PassQuest> quests_;
     std::vector<int> staff_;
     std::vector<PassGain> gains_;
-    // Each with whom to tell that it was seen.
-    std::deque<std::pair<int, std::function<void()>>> news_;
     engine::Registration listening_, new_day_;
 };

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "app/app.h"
+#include "app/views/attention.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "engine/action.h"
@@ -14,6 +15,7 @@
 #include "engine/scheduler.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
+#include "engine/untouched.h"
 #include "shell/shell.h"
 
 using engine::Point;
@@ -184,6 +186,23 @@ void MapMgr::moveTo(Point position, double seconds, int move) {
 
 void MapMgr::moveToFocus(Point point) {
     moveTo(getMapPosByPosInScreenCenter(point), focus_seconds, focus_move);
+}
+
+void MapMgr::glance(Point point, double seconds) {
+    const Point before = middle();
+    moveToFocus(point);
+    comeBack(before, middle(), seconds);
+}
+
+void MapMgr::comeBack(Point seen_before, Point seen, double after) {
+    constexpr double looks_again = 0.5;
+    if (!map_) return;
+    map_->run(sequence(engine::wait(after), engine::call([this, seen_before, seen] {
+                           if (engine::distance(middle(), seen) > 1) return;
+                           const bool has_time = Attention::getInstance().mayHear() && engine::isAtRest();
+                           has_time ? void(moveToFocusOnSpeed(seen_before))
+                                    : comeBack(seen_before, seen, looks_again);
+                       })));
 }
 
 void MapMgr::bringIntoView(const engine::Node& thing) {

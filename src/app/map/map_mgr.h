@@ -38,6 +38,9 @@ class MapMgr : public SessionModule<MapMgr> {
     void moveToFocus(engine::Point point);
     // The same, farther ways taking longer. Gives the seconds that it takes.
     double moveToFocusOnSpeed(engine::Point point);
+    // The same for so many seconds; then back to where it was, once the player has time for that and if
+    // nobody wants it elsewhere by then.
+    void glance(engine::Point point, double seconds);
     // Moves no farther than needed for the whole thing to stand clear of the buttons along the edges, and of
     // what is said below.
     void bringIntoView(const engine::Node& thing);
@@ -71,6 +74,7 @@ class MapMgr : public SessionModule<MapMgr> {
     void pinch();
     void follow();
     void moveTo(engine::Point position, double seconds, int move);
+    void comeBack(engine::Point seen_before, engine::Point seen, double after);
 
     engine::TileMap plan_;
     engine::Handle<> map_;

@@ -1,22 +1,17 @@
 #include "app/people/hospital_news.h"
 
 #include <algorithm>
-#include <array>
 #include <functional>
 
-#include "app/app.h"
-#include "app/contests/busy.h"
 #include "app/life/on_show.h"
 #include "app/people/person_camera.h"
-#include "app/rooms/room_mgr.h"
+#include "app/views/attention.h"
 #include "app/views/death_banner.h"
-#include "app/views/patient_views.h"
 #include "app/views/rescue_show.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
 #include "engine/clock.h"
-#include "net/interfaces.h"
-#include "net/interfaces/attention.h"
+#include "engine/engine.h"
 
 using hospital::Notice;
 
@@ -84,15 +79,12 @@ std::function<void()> wayTo(Notice::Text text) {
 
 void HospitalNews::hear(const hospital::Happening& happening) {
     if (const auto* arrived = std::get_if<hospital::Arrived>(&happening)) {
-        if (arrived->new_disease) new_diseases_.push_back({arrived->m, arrived->model});
+        if (arrived->new_disease) Attention::getInstance().tell(News::disease, arrived->m);
     } else if (const auto* left = std::get_if<hospital::Left>(&happening)) {
-        // Nobody is called away from a window to watch.
-        if (!interfaces::seesHospital()) return;
-        if (left->saved) {
-            showRescue();
-        } else if (left->ending == hospital::dead) {
-            mourn();
-        }
+        // Nobody is called away to watch.
+        const auto& attention = Attention::getInstance();
+        if (left->saved && attention.mayBeCovered()) showRescue();
+        if (!left->saved && left->ending == hospital::dead && attention.mayHear()) mourn();
     } else if (const auto* notice = std::get_if<Notice>(&happening)) {
         // An answer to the player, not news.
         if (notice->text == Notice::no_bed) return toast(notice->text);
@@ -108,19 +100,4 @@ void HospitalNews::mourn() {
     if (mourned_ && now - *mourned_ < at_least_apart) return;
     mourned_ = now;
     showDeath();
-}
-
-void HospitalNews::showNewDisease() {
-    auto* const cards = Services::get<PatientCards>();
-    if (!cards || card_shown_ || new_diseases_.empty()) return;
-    // In a contest every second counts, and its result comes first.
-    constexpr double until_the_result = 4;
-    constexpr std::array contests = {Busy::emergency, Busy::summer, Busy::stage, Busy::tournament};
-    const double now = engine::clock().now();
-    if (std::ranges::any_of(contests, goesOn)) quiet_until_ = now + until_the_result;
-    // In somebody else's hospital it would say nothing of the own one.
-    if (now < quiet_until_ || !app().isMyCity || RoomMgr::getInstance().isPlacing()) return;
-    const auto [disease, kind] = new_diseases_.front();
-    card_shown_ = cards->showNewDisease(disease, kind, [this] { card_shown_ = false; });
-    if (card_shown_) new_diseases_.erase(new_diseases_.begin());
 }

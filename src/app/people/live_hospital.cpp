@@ -451,7 +451,6 @@ void LiveHospital::run(double seconds) {
     if (!eye_target_.empty() && !followWithCamera(*hospital_, on_show_.idOf(eye_target_), camera_asked_))
         eye_target_.clear();
     tell();
-    news_.showNewDisease();
 }
 
 void LiveHospital::tell() {

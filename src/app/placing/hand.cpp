@@ -2,34 +2,14 @@
 
 #include <algorithm>
 
-#include "app/app.h"
 #include "app/life/on_show.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
-#include "app/placing/buttons_around.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
-#include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/node.h"
 #include "engine/stage.h"
-#include "engine/untouched.h"
-
-namespace {
-
-// Whoever taps on stays where they are: by then there is nothing new to be seen.
-void moveOnceAtRest(const Hand& hand, engine::Point place, double waited = 0) {
-    constexpr double looks_again = 0.25, is_old = 2;
-    engine::Node* const map = MapMgr::getInstance().getMap();
-    if (!map || !app().isMyCity || !hand.isEmpty() || hand.isSomebodyWaiting()) return;
-    if (engine::isAtRest() && !areButtonsOpen()) return MapMgr::getInstance().moveToFocus(place);
-    if (waited >= is_old) return;
-    map->run(sequence(engine::wait(looks_again), engine::call([&hand, place, waited] {
-                          moveOnceAtRest(hand, place, waited + looks_again);
-                      })));
-}
-
-}  // namespace
 
 int Hand::Owner::request() const {
     constexpr int put_down = 600207;
@@ -75,10 +55,6 @@ void Hand::showHeld() const {
         MapMgr::getInstance().moveToFocus(thing->position());
         return MapMgr::getInstance().bringIntoView(*thing);
     }
-}
-
-void Hand::showNews(engine::Point place) const {
-    moveOnceAtRest(*this, place);
 }
 
 void Hand::hidePanels() const {

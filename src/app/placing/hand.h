@@ -41,9 +41,6 @@ class Hand : public SessionModule<Hand> {
     bool isSomebodyWaiting() const;
     // It may have been left behind somewhere on the map.
     void showHeld() const;
-    // Something happens there at home: the view goes to it, unless it would leave another hospital, or what
-    // or who has still to be placed. Not while the player taps: they would hit something else.
-    void showNews(engine::Point place) const;
     void hidePanels() const;
     void holdNew(const engine::Touch& touch) const;
 

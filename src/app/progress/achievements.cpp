@@ -7,6 +7,7 @@
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/server_link.h"
+#include "app/views/attention.h"
 #include "app/views/send_once.h"
 #include "app/views/windows.h"
 #include "data/faces.h"
@@ -62,7 +63,8 @@ void Achievements::onAchievementUpdate(const Value& message) {
     if (!Row::get(id)) return;
     AchievementRecord& record = records_[id] = readRecord(message["data"]);
     record.id = id;
-    if (!record.date.empty()) news_.emplace_back(id, ServerMessages::getInstance().whenSeen());
+    if (!record.date.empty())
+        Attention::getInstance().tell(News::achievement, id, ServerMessages::getInstance().whenSeen());
 }
 
 void Achievements::onAchievementFinishList(const Value& answer) {
@@ -143,12 +145,4 @@ std::vector<AchievementRecord> Achievements::listOf(int category) const {
 
 void Achievements::chooseHead(int head) {
     sendOnce("get_head", {{"head", head}});
-}
-
-std::optional<int> Achievements::takeNews() {
-    if (news_.empty()) return std::nullopt;
-    const auto [id, seen] = std::move(news_.front());
-    news_.pop_front();
-    seen();
-    return id;
 }

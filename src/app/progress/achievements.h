@@ -80,9 +80,6 @@ class Achievements final : public SessionModule<Achievements> {
     void chooseHead(int head);
     engine::Signal<> head_changed;
 
-    // What the server has given since, one at a time.
-    bool hasNews() const { return !news_.empty(); }
-    std::optional<int> takeNews();
     // The news that the player has just heard: the book opens at its category, once.
     void setNewsInBook(int category) { news_category_ = category; }
     int takeNewsInBook() { return std::exchange(news_category_, 0); }
@@ -95,8 +92,6 @@ class Achievements final : public SessionModule<Achievements> {
 
     std::map<int, AchievementRecord> records_;
     std::vector<AchievementRecord> latest_;
-    // Each with whom to tell that it was seen.
-    std::deque<std::pair<int, std::function<void()>>> news_;
     int rank_ = last_rank + 1, head_ = 1, news_category_ = 0;
     bool loaded_ = false;
     engine::Registration listening_;

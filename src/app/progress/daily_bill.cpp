@@ -9,6 +9,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/server_link.h"
 #include "app/views/answers_cover.h"
+#include "app/views/attention.h"
 #include "app/views/send_once.h"
 #include "app/views/windows.h"
 #include "engine/engine.h"
@@ -68,7 +69,11 @@ void DailyBill::showDebt() {
 }
 
 void DailyBill::presentsAreOffered() {
-    if (std::exchange(waits_for_presents_, false)) openWindowWhenFree(DialogId::out_of_money);
+    if (!std::exchange(waits_for_presents_, false)) return;
+    Attention::getInstance().tell(News::debt, [] {
+        if (!HospitalInfo::getInstance().canPaySalaries()) openWindow(DialogId::out_of_money);
+        return nullptr;
+    });
 }
 
 void DailyBill::onEverydayRepairCost(const Value& notice) {

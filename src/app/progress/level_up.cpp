@@ -12,6 +12,7 @@
 #include "app/records/known_level.h"
 #include "app/records/opening.h"
 #include "app/server_link.h"
+#include "app/views/attention.h"
 #include "app/views/ui_layers.h"
 #include "data/chat_rules.h"
 #include "data/new_functions.h"
@@ -99,7 +100,7 @@ void present(int before, int now) {
 }
 
 // It rises from the middle of the lower edge, and bursts at three fifths of the screen's height.
-void showStar(std::function<void()> landed) {
+void showStar() {
     engine::Node* const layer = UILayers::getInstance().getLayer(LayerType::touch_layer);
     if (!layer) return;
     engine::spriteFrames().load("level_up/hospital_level_fly.plist");
@@ -109,8 +110,8 @@ void showStar(std::function<void()> landed) {
     star.setPosition({middle, 0});
     star.run(sequence(together(engine::moveTo(1, {middle, layer->size().height * 3 / 5}),
                                repeat(2, animate(engine::framesOf("levelup_fly_star_%04d", 0.125, 1, 4)))),
-                      animate(engine::framesOf("levelup_start_%04d", 1.0 / 3, 1, 3)),
-                      engine::call(std::move(landed)), engine::removeNode()));
+                      animate(engine::framesOf("levelup_start_%04d", 1.0 / 3, 1, 3)), engine::removeNode()));
+    Attention::getInstance().interrupt(star);
 }
 
 }  // namespace
@@ -149,7 +150,7 @@ void LevelUps::rise(int before, int level) {
     ServerLink::getInstance().send("daily_quest_list");
     app().record<LastLevel>().level = level;
     reached(level);
-    showStar([this, level] { landed(level); });
+    showStar();
     if (app().channel == "quicksdk" && shell().platform() == "android") {
         shell().setUserInfo(std::to_string(app().server_id) + " " + app().server_name + " " +
                                 std::to_string(level) + " " + app().player_id,

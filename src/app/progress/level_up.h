@@ -18,8 +18,8 @@ class LevelUps final : public SessionModule<LevelUps> {
 
     // It has brought a function.
     engine::Signal<NewFunction> unlocked;
-    // A new level, whose star now rises, and then has landed.
-    engine::Signal<int> reached, landed;
+    // A new level, whose star now rises.
+    engine::Signal<int> reached;
 
  private:
     void rise(int before, int level);

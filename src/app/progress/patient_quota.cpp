@@ -9,6 +9,7 @@
 #include "app/records/patient_limit.h"
 #include "app/server_link.h"
 #include "app/views/answers.h"
+#include "app/views/attention.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
@@ -52,6 +53,13 @@ void takeCounters(const Value& day) {
     take("left", today().left);
 }
 
+void tellOfLimit() {
+    Attention::getInstance().tell(News::limit, [] {
+        if (today().left <= 0) openWindow(DialogId::patient_limit);
+        return nullptr;
+    });
+}
+
 }  // namespace
 
 void PatientQuota::begin() {
@@ -83,7 +91,7 @@ void PatientQuota::onLimitData(const Value& message) {
     renewed_at_ = HospitalTime::getInstance().getServerTimeList().now + today().seconds_to_next_day;
     changed();
     // The window itself asks too: it isn't opened for that.
-    if (today().left <= 0 && !was_over) openWindowWhenFree(DialogId::patient_limit);
+    if (today().left <= 0 && !was_over) tellOfLimit();
     if (today().left > 0 && was_over) renewed();
 }
 
@@ -91,7 +99,7 @@ void PatientQuota::onCounters(const Value& message) {
     const bool had_some = today().left > 0;
     takeCounters(message);
     changed();
-    if (had_some && today().left == 0) openWindowWhenFree(DialogId::patient_limit);
+    if (had_some && today().left == 0) tellOfLimit();
 }
 
 int PatientQuota::secondsLeft() const {

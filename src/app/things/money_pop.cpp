@@ -6,13 +6,13 @@
 #include "app/app.h"
 #include "app/sound/sound_manager.h"
 #include "app/things/belongings.h"
+#include "app/views/attention.h"
 #include "app/views/fly_coins.h"
 #include "data/perks.h"
 #include "data/utils.h"
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/sprite.h"
-#include "net/interfaces/attention.h"
 
 using namespace engine;
 
@@ -35,7 +35,8 @@ bool popMoney(Node& node, Point top, int amount, bool is_fee) {
     if (amount <= 0 || !app().isMyCity) return false;
     const Point place = node.toScreen(top);
     flyCoins(place, amount);
-    if (interfaces::seesHospital()) SoundManager::getInstance().playInPassing(SoundId::fee, place);
+    if (Attention::getInstance().seesHospital())
+        SoundManager::getInstance().playInPassing(SoundId::fee, place);
     // One at a time: a second amount isn't shown.
     if (node.find(plate)) return false;
     auto& pop = node.add<Node>();

@@ -12,6 +12,7 @@
 #include "app/userControl/confirm_boxes.h"
 #include "app/views/answers.h"
 #include "app/views/answers_cover.h"
+#include "app/views/attention.h"
 #include "app/views/greetings.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
@@ -255,16 +256,16 @@ void UnionMgr::onUpdateUnion(const Value& message) {
             leadership_ =
                 NoticeBox::show(*app().cur_scene, std::string(getlang(text)), std::string(getlang(fine)));
         };
-        auto* const windows = Services::get<interfaces::DialogManager>();
         auto seen = ServerMessages::getInstance().whenSeen();
         // Whoever leads because they have come back hears of it once they are there.
-        if (!own_.exists() || !windows)
-            return Greetings::getInstance().add(Greeting::union_news, show, std::move(seen));
-        windows->showWhenFree([this, show, seen = std::move(seen), home = own_.union_id, title = own_.title] {
-            seen();
+        if (!own_.exists()) return Greetings::getInstance().add(Greeting::union_news, show, std::move(seen));
+        const auto showAtHome = [this, show, home = own_.union_id, title = own_.title] {
             // By then they may have handed it on.
-            if (own_.union_id == home && own_.title == title) show();
-        });
+            const bool is_true = own_.union_id == home && own_.title == title;
+            if (is_true) show();
+            return is_true ? leadership_.get() : nullptr;
+        };
+        Attention::getInstance().tell(::News::leadership, showAtHome, std::move(seen));
     };
     const auto part = [&](const char* name) { return unserialize(message[name]); };
     if (const Value info = part("union_info"); info.size()) hearOfUnion(info);

@@ -5,7 +5,6 @@
 #include <utility>
 #include <vector>
 
-#include "app/placing/hand.h"
 #include "app/views/ui_layers.h"
 #include "data/lang.h"
 #include "engine/animation.h"
@@ -133,7 +132,6 @@ void TipsControl::showMarker(Point place, int key) {
     marker.setPosition(key == officers ? place + beside_the_officers : place);
     marker.run(repeatForever(animate(framesOf("new_tips_%04d", 1.0 / 12))));
     markers_[key] = marker;
-    Hand::getInstance().showNews(place);
 }
 
 void TipsControl::removeMarker(int key) {

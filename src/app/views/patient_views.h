@@ -5,7 +5,7 @@
 //     openWindow(DialogId::patient, patient_id);
 //     openWindow(DialogId::leaving_patients, LeavingPatient{...});
 //     openWindow(DialogId::guide, status);
-//     Services::get<PatientCards>()->showNewDisease(disease, kind, [this] { ... });
+//     Services::get<PatientCards>()->showLine(patient_id);
 #pragma once
 
 #include <functional>
@@ -98,8 +98,6 @@ struct LeavingPatient {
 // The cards about patients that are no windows: they have no number.
 class PatientCards {
  public:
-    // The first patient with this disease has come. False while the player reads something else.
-    virtual bool showNewDisease(int disease, int kind, std::function<void()> closed) = 0;
     // Who waits for a room, around this patient.
     virtual void showLine(const std::string& patient_id) = 0;
 

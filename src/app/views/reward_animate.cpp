@@ -5,6 +5,7 @@
 #include "app/app.h"
 #include "app/records/opening.h"
 #include "app/sound/sound_manager.h"
+#include "app/views/attention.h"
 #include "app/views/ui_layers.h"
 #include "data/utils.h"
 #include "engine/animation.h"
@@ -53,6 +54,7 @@ void RewardAnimate::playAndPop() {
     const Point middle{plate.size().width / 2, plate.size().height / 2};
     plate.setOpacityPassedOn(true);
     plate_ = plate;
+    Attention::getInstance().interrupt(plate);
 
     auto& icon = plate.add<Sprite>("img/" + iconOf(reward.item));
     icon.setRoom(room_for_icon);

@@ -24,7 +24,6 @@ class RewardAnimate : public SessionModule<RewardAnimate> {
     void showReward(int item, long long amount);
     // What the week has brought waits until the player sees the hospital.
     void catchUp() { playAndPop(); }
-    bool isShowing() const { return static_cast<bool>(plate_); }
     // This item has been shown, and is with the player's others now.
     engine::Signal<int> put_away;
 

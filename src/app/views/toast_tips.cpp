@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "app/app.h"
+#include "app/views/attention.h"
 #include "app/views/ink.h"
 #include "data/lang.h"
 #include "engine/action.h"
@@ -12,7 +13,6 @@
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
-#include "net/interfaces/attention.h"
 
 using namespace engine;
 
@@ -211,13 +211,14 @@ void ToastTips::addBanner(std::string_view text, Banner kind, std::function<void
     // for it. After a while it is no news any more.
     plate.everyFrame([this, &plate, start, waited = 0.0, told = false](double seconds) mutable {
         constexpr double stays_news = 20;
-        if (told) return plate.setVisible(interfaces::seesHospital());
-        told = interfaces::seesHospital();
+        auto& attention = Attention::getInstance();
+        if (told) return plate.setVisible(attention.seesHospital());
+        told = attention.seesHospital();
         if (!told) {
             if ((waited += seconds) > stays_news) plate.remove();
             return;
         }
-        if (auto* const attention = Services::get<interfaces::Attention>()) attention->interrupt(plate);
+        attention.interrupt(plate);
         // It has arrived after 0.28 s and rests; then it leaves upwards while it fades.
         const Point place{start.x, ceiling() - below_the_top};
         plate.run(sequence(moveTo(0.28, place).eased(Ease::backOut), wait(1.22 + 2),

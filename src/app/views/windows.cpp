@@ -14,11 +14,6 @@ void closeWindow(int dialog) {
     ClientEvents::getInstance().post(ShowWindow{dialog, false});
 }
 
-void openWindowWhenFree(int dialog, std::any extra1) {
-    ClientEvents::getInstance().post(
-        ShowWindow{.dialog = dialog, .open = true, .extra1 = std::move(extra1), .has_time = true});
-}
-
 void openBuildMenu(int room_type) {
     const auto* const room = RoomTypeRow::get(room_type);
     openWindow(DialogId::build_menu, room ? room->tp : 1, room_type);

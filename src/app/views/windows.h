@@ -11,8 +11,6 @@
 // What the window needs to know goes with it: openWindow(DialogId::unlock_land, land).
 void openWindow(int dialog, std::any extra1 = {}, std::any extra2 = {});
 void closeWindow(int dialog);
-// The same for what the player has not asked for: it opens when nothing else lies over the hospital.
-void openWindowWhenFree(int dialog, std::any extra1 = {});
 
 // The build menu, with the card of this room in sight.
 void openBuildMenu(int room_type);

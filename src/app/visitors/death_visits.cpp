@@ -70,9 +70,10 @@ void DeathVisits::addDeathRole(Hospital& hospital) {
     if (death_) return;
     comeIn(hospital);
     death_->actOnce(hospital, Move::cure, a_gesture);
-    death_->focus();
     play(SoundId::death_comes);
-    ToastTips::getInstance().addBanner(getlang(is_here), ToastTips::Banner::death);
+    ToastTips::getInstance().addBanner(getlang(is_here), ToastTips::Banner::death, [this] {
+        if (death_) death_->focus();
+    });
 }
 
 // The layout editor only hides it.

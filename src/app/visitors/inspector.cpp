@@ -11,8 +11,8 @@
 #include "app/life/on_show.h"
 #include "app/map/expansion_mgr.h"
 #include "app/map/map_mgr.h"
-#include "app/placing/hand.h"
 #include "app/records/house_rules.h"
+#include "app/views/attention.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
@@ -25,11 +25,9 @@
 #include "engine/random.h"
 #include "engine/scheduler.h"
 #include "engine/stage.h"
-#include "engine/untouched.h"
 #include "engine/widgets/form.h"
 #include "hospital/visitors.h"
 #include "hospital/ways.h"
-#include "net/interfaces/attention.h"
 
 using hospital::Hospital;
 using hospital::Id;
@@ -123,8 +121,13 @@ void Inspector::live(Hospital& hospital) {
     // His report belongs to the day on which he came: else the next one would have no inspection.
     if (HospitalTime::secondsToNextDay() <= last_words) return cleanRole();
     if (hospital.now >= until_) {
-        // It closes no window that the player has open, and none that they are about to open closes it.
-        if (interfaces::seesHospital() && Hand::getInstance().isEmpty() && engine::isAtRest()) cleanRole();
+        // The player hears his verdict when they have time for it.
+        if (!Attention::getInstance().isWaiting(News::verdict)) {
+            Attention::getInstance().tell(News::verdict, [this] {
+                if (inspector_) cleanRole();
+                return nullptr;
+            });
+        }
         return;
     }
     if (hospital.now >= looks_at_) lookAround(hospital);
@@ -143,8 +146,9 @@ void Inspector::comeIn(Hospital& hospital) {
     until_ = looks_at_ = hospital::never;
     left_ = stays;
     memory().is_here = true;
-    ToastTips::getInstance().addBanner(getlang(has_come), ToastTips::Banner::inspector);
-    inspector_->focus();
+    ToastTips::getInstance().addBanner(getlang(has_come), ToastTips::Banner::inspector, [this] {
+        if (inspector_) inspector_->focus();
+    });
 }
 
 // After a reload he only ends his round.

@@ -85,8 +85,9 @@ void Thief::comeIn(Hospital& hospital) {
     appear(besideTheLines(hospital));
     earn_money_ = 0;
     looks_at_ = hospital.now + seconds(5);
-    ToastTips::getInstance().addBanner(getlang(is_here), ToastTips::Banner::thief);
-    thief_->focus();
+    ToastTips::getInstance().addBanner(getlang(is_here), ToastTips::Banner::thief, [this] {
+        if (thief_) thief_->focus();
+    });
 }
 
 void Thief::appear(Tile tile) {

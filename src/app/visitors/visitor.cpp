@@ -11,7 +11,6 @@
 #include "app/map/map_view.h"
 #include "app/people/role_action.h"
 #include "app/people/room_links.h"
-#include "app/placing/hand.h"
 #include "app/rooms/room_mgr.h"
 #include "app/sound/sound_manager.h"
 #include "data/map/tiles.h"
@@ -191,7 +190,7 @@ void Visitor::showNumber(std::optional<int> number) {
 
 void Visitor::focus() const {
     const engine::Node* const map = MapMgr::getInstance().getMap();
-    if (map) Hand::getInstance().showNews(middleOf(body_.walker.tile, map->size().width));
+    if (map) MapMgr::getInstance().moveToFocus(middleOf(body_.walker.tile, map->size().width));
 }
 
 // --- Who decides

@@ -6,7 +6,7 @@
 #include "app/advisor/phone_calls.h"
 #include "app/app.h"
 #include "app/config/dialog_id.h"
-#include "app/placing/buttons_around.h"
+#include "app/views/attention.h"
 #include "app/views/books_page.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
@@ -18,32 +18,22 @@
 #include "engine/animation.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
-#include "engine/scheduler.h"
 #include "engine/sprite.h"
 #include "engine/sprite_frames.h"
 #include "engine/stage.h"
 #include "engine/store.h"
 #include "ui/advisor/phone_call_view.h"
 #include "ui/patients/remedies.h"
-#include "ui/progress/tutorial_view.h"
 #include "ui/rooms/room_ways.h"
-#include "ui/windows/dialog_manager.h"
-#include "ui/windows/one_voice.h"
 
 using engine::Panel;
 using engine::widget;
 
 namespace {
 
-constexpr int stays = 12, at_least_apart = 3;
-constexpr double gives_way_within = 0.1;
+constexpr double stays = 12;
 // Left of the buttons in the upper right corner, and below the banners that come in from above.
 constexpr engine::Point from_corner{178, 94};
-
-// Open buttons would make way for the words, under the finger.
-bool isFree() {
-    return OneVoice::isPlayerFree() && !areButtonsOpen() && !TutorialView::getInstance().isTalking();
-}
 
 // On this device, for this player.
 std::string silenceKey() {
@@ -101,11 +91,7 @@ std::function<void()> wayFromAdvice(const TalkEvent& message) {
 
 AdvisorView::AdvisorView() {
     Advisor::getInstance();
-    ticking_ = engine::scheduler().every(1, [this] { playNextMessage(); });
-    giving_way_ = engine::scheduler().every(gives_way_within, [this] {
-        if (balloon_ && !isFree()) hide();
-    });
-    opening_ = DialogManager::getInstance().opening.listen([this] { hide(); });
+    saying_ = Attention::getInstance().show(News::advice, [this](int) { return say(); });
     answering_ = PhoneCalls::getInstance().answering.listen(showDecision);
 }
 
@@ -118,18 +104,13 @@ void AdvisorView::silence(bool wanted) {
     engine::store().flush();
 }
 
-void AdvisorView::playNextMessage() {
-    ++seconds_;
-    if (balloon_ && seconds_ >= stays) hide();
-    if (balloon_ || seconds_ < at_least_apart || !isFree() || !Advisor::getInstance().hasNews() ||
-        !OneVoice::getInstance().mayBegin(Voice::advisor))
-        return;
+engine::Node* AdvisorView::say() {
     const auto message = Advisor::getInstance().getNextMsg();
-    if (!message) return;
-    seconds_ = 0;
-    const auto* const row = AdviceRow::get(message->type);
-    if (const std::string words = wordsOf(*message); row && !words.empty() && !isSilent())
-        show(words, row->mood, *message);
+    const auto* const row = message ? AdviceRow::get(message->type) : nullptr;
+    const std::string words = row ? wordsOf(*message) : "";
+    if (words.empty() || isSilent()) return nullptr;
+    show(words, row->mood, *message);
+    return balloon_.get();
 }
 
 void AdvisorView::show(const std::string& words, int mood, const TalkEvent& about) {
@@ -162,15 +143,13 @@ void AdvisorView::show(const std::string& words, int mood, const TalkEvent& abou
         });
     }
     balloon_ = balloon;
-    OneVoice::getInstance().begin(balloon);
-    seconds_ = 0;
+    goAfter(balloon, stays, [this] { hide(); });
 }
 
 void AdvisorView::hide() {
     if (!balloon_) return;
     engine::Node& balloon = *balloon_;
     balloon_ = {};
-    seconds_ = 0;
     for (engine::Node* const part : balloon.children()) part->setTouchEnabled(false);
     balloon.run(sequence(engine::fadeOut(0.15), engine::removeNode()));
 }

@@ -8,8 +8,8 @@
 #include "engine/registration.h"
 #include "framework/session.h"
 
-// The advisor: a robot at the top of the screen that says one thing at a time. It comes only while the player
-// looks at the own hospital and has nothing else open, and goes at once when that changes, or at a tap.
+// The advisor: a robot at the top of the screen that says one thing at a time. A tap leads
+// where it helps.
 class AdvisorView final : public SessionModule<AdvisorView> {
  public:
     AdvisorView();
@@ -23,11 +23,10 @@ class AdvisorView final : public SessionModule<AdvisorView> {
     static void silence(bool wanted);
 
  private:
-    void playNextMessage();
+    engine::Node* say();
 
     engine::Handle<> balloon_;
-    int seconds_ = 0;
-    engine::Registration ticking_, giving_way_, opening_, answering_;
+    engine::Registration saying_, answering_;
 };
 
 // Where a tap on the advisor's words leads, if anywhere.

@@ -4,11 +4,10 @@
 #include <string>
 #include <utility>
 
-#include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/config/layers.h"
 #include "app/contests/tournament_mgr.h"
-#include "app/progress/tutorial.h"
+#include "app/views/attention.h"
 #include "app/views/goods.h"
 #include "app/views/greetings.h"
 #include "app/views/reward_animate.h"
@@ -17,15 +16,12 @@
 #include "data/lang.h"
 #include "data/utils.h"
 #include "engine/action.h"
-#include "engine/engine.h"
 #include "engine/layout.h"
-#include "engine/scheduler.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "net/server_messages.h"
 #include "ui/contests/arena_facts.h"
 #include "ui/patients/remedies.h"
-#include "ui/windows/dialog_manager.h"
 #include "ui/windows/popup.h"
 
 using engine::Button;
@@ -49,8 +45,8 @@ void growIn(Panel& card) {
     card.run(engine::scaleTo(seconds, 1));
 }
 
-void showRecord(Node& layer, const TournamentQuestRecord& record,
-                const std::optional<Setbacks::Worst>& worst) {
+Node* showRecord(Node& layer, const TournamentQuestRecord& record,
+                 const std::optional<Setbacks::Worst>& worst) {
     constexpr int result_of = 630075, best = 630080;
     Panel& card = addPopup(layer, "ui/ui/jjc_settlement_ui.layout", above_windows);
     widget<Label>(card, "title").setText(fillText(result_of, record.door));
@@ -72,6 +68,7 @@ void showRecord(Node& layer, const TournamentQuestRecord& record,
         card.parent()->remove();
     });
     card.arrange();
+    return card.parent();
 }
 
 // The server has given them: here they are only seen.
@@ -108,18 +105,17 @@ void showByTier(Node& layer, const TournamentTitleReward& won) {
 
 ArenaNews::ArenaNews() {
     auto& arena = TournamentMgr::getInstance();
-    listening_.push_back(arena.quest_ended.listen([this](const TournamentQuestRecord& record) {
+    listening_.push_back(arena.quest_ended.listen([](const TournamentQuestRecord& record) {
         const auto& match = TournamentMgr::getInstance();
         // Of a round that is told again after a lost connection nobody knows.
         const bool was_cut_short = match.getIsTournamentOpen() && !match.getMatchOverTime() &&
                                    record.seconds < tournament::behind(record.door).seconds;
-        tell([record, worst = match.setbacks().worst(false, was_cut_short),
-              seen = ServerMessages::getInstance().whenSeen()](Node& layer) {
-            showRecord(layer, record, worst);
-            seen();
-        });
+        const auto show = [record, worst = match.setbacks().worst(false, was_cut_short)] {
+            return showRecord(*UILayers::getInstance().getLayer(window_layer), record, worst);
+        };
+        Attention::getInstance().tell(News::result, show, ServerMessages::getInstance().whenSeen());
     }));
-    listening_.push_back(arena.rewarded.listen([this](const auto& rank, const auto& title) {
+    listening_.push_back(arena.rewarded.listen([](const auto& rank, const auto& title) {
         const auto greet = [](auto show, auto won) {
             Greetings::getInstance().add(Greeting::tournament, [show, won] {
                 TournamentMgr::getInstance().wasRead(won);
@@ -129,20 +125,4 @@ ArenaNews::ArenaNews() {
         if (rank) greet(showByScore, *rank);
         if (title) greet(showByTier, *title);
     }));
-}
-
-void ArenaNews::tell(std::function<void(Node& layer)> show) {
-    later_.push_back(std::move(show));
-    waiting_ = engine::scheduler().every(0.2, [this] { showNext(); });
-}
-
-void ArenaNews::showNext() {
-    Node* const layer = UILayers::getInstance().getLayer(window_layer);
-    if (!layer || !app().inMainScene || !Tutorial::getInstance().isOver() ||
-        !DialogManager::getInstance().hasTime())
-        return;
-    const auto show = std::move(later_.front());
-    later_.pop_front();
-    if (later_.empty()) waiting_.end();
-    show(*layer);
 }

@@ -46,8 +46,6 @@ void toTheMap() {
 
 // Both ends leave by the same ways.
 Panel& addEnd(const char* layout, int step) {
-    constexpr int on_show = -1;
-    closeWindow(on_show);
     Panel& window = addPopup(layer(), layout, above_windows);
     const auto leave = [&window] {
         FeatureReminder::getInstance().hide();
@@ -72,7 +70,7 @@ void value(Panel& window, const char* figure, const std::string& text) {
 
 }  // namespace
 
-void showStageWon(const StageMgr::Result& result) {
+engine::Node* showStageWon(const StageMgr::Result& result) {
     const auto& stage = *StageRow::get(result.stage.cur_step);
     const int stars = stage.starsFor(result.stage.pass_time);
     Panel& window = addEnd("ui/ui/challenge_ui_5.layout", stage.id);
@@ -93,9 +91,10 @@ void showStageWon(const StageMgr::Result& result) {
         won.run(sequence(engine::wait(0.3 * star), engine::scaleTo(0.3, size).eased(engine::Ease::backOut)));
     }
     RewardAnimate::getInstance().showReward(prize.item, prize.number);
+    return window.parent();
 }
 
-void showStageLost(const StageMgr::Result& result) {
+engine::Node* showStageLost(const StageMgr::Result& result) {
     const auto& stage = *StageRow::get(result.stage.cur_step);
     Panel& window = addEnd("ui/ui/challenge_ui_6.layout", stage.id);
     for (const std::size_t i : {0u, 1u}) {
@@ -126,6 +125,7 @@ void showStageLost(const StageMgr::Result& result) {
                 StageMgr::getInstance().setbacks().worst(stage.isLost(result.stage.tally)), leave);
     window.arrange();
     FeatureReminder::getInstance().show(leave);
+    return window.parent();
 }
 
 void askToLeaveStage() {

@@ -18,12 +18,11 @@ class StageScreens : public SessionModule<StageScreens> {
     StageScreens();
 
  private:
-    void showResult();
+    static void showResult(const StageMgr::Result& result);
     void begin();
     void land(EntryBuilding& pad);
     void end();
 
-    std::optional<StageMgr::Result> result_;  // that the player hasn't heard yet
     std::optional<StageStrip> strip_;
     engine::Handle<> flying_;
     std::vector<engine::Registration> listening_;

@@ -14,8 +14,8 @@
 #include "app/map/map_view.h"
 #include "app/people/live_hospital.h"
 #include "app/people/person_camera.h"
-#include "app/placing/buttons_around.h"
 #include "app/placing/hand.h"
+#include "app/views/attention.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "data/lang.h"
@@ -27,10 +27,8 @@
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "engine/store.h"
-#include "engine/untouched.h"
 #include "engine/widgets/button.h"
 #include "hospital/ways.h"
-#include "ui/windows/one_voice.h"
 
 using engine::Panel;
 using engine::widget;
@@ -161,7 +159,7 @@ void TroubleSign::lead() const {
         constexpr double time_to_tap = 8;
         auto& silence = sign_->add<engine::Node>();
         silence.run(sequence(engine::wait(time_to_tap), engine::removeNode()));
-        OneVoice::getInstance().interrupt(silence);
+        Attention::getInstance().interrupt(silence);
     }
     const auto worst = worstIn(*hospital);
     if (!worst) return;
@@ -182,9 +180,8 @@ void TroubleSign::teach(const Hospital& hospital) {
         return;
     }
     const Person* const sleeper = mostUrgentSleeper(hospital);
-    if (!sleeper || !OneVoice::isPlayerFree() || areButtonsOpen() || !engine::isAtRest()) return;
+    if (!sleeper) return;
     shown_to_newcomer_ = sleeper->id;
-    showOnMap(mapTile(hospital, *sleeper), sign_above);
     ToastTips::getInstance().addBanner(getlang(tap_the_clock), ToastTips::Banner::napping,
                                        [this] { lead(); });
 }

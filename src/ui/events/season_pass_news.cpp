@@ -7,6 +7,7 @@
 #include "app/events/season_pass.h"
 #include "app/map/objects_loader.h"
 #include "app/userControl/confirm_boxes.h"
+#include "app/views/attention.h"
 #include "app/views/greetings.h"
 #include "data/day.h"
 #include "data/lang.h"
@@ -39,10 +40,10 @@ void SeasonPassNews::begin() {
         sign_ = building->addSign("dailylogin/present_waits.png",
                                   {building->size().width / 2, building->size().height - 8});
     }
+    showing_ = Attention::getInstance().show(News::pass, showComplete);
     ticking_ = engine::scheduler().every(1, [this] {
         if (!hasGifts() || !pass().getTimeLeft()) Greetings::getInstance().drop(Greeting::pass_ends);
         showSign();
-        showComplete();
     });
 }
 
@@ -67,13 +68,15 @@ void SeasonPassNews::showSign() {
     sign_->setVisible(app().isMyCity && pass().isOpen() && hasGifts());
 }
 
-void SeasonPassNews::showComplete() {
-    if (!pass().hasNews() || !NewsPlate::mayRaise(Voice::pass)) return;
-    const auto* const quest = pass().takeNews();
-    if (!quest || !pass().isOpen()) return;
-    NewsPlate::getInstance().raise(
+engine::Node* SeasonPassNews::showComplete(int id) {
+    // What was collected meanwhile is no news, nor is what counted for the last season.
+    const auto* const quest = PassQuestRow::get(id);
+    const bool waits = std::ranges::any_of(
+        pass().quests(), [quest](const PassQuest& one) { return one.is_finished && one.kind == quest; });
+    if (!waits || !pass().isOpen()) return nullptr;
+    return raisePlate(
         "ui/pass_news.layout",
-        [&](engine::Panel& plate) {
+        [quest](engine::Panel& plate) {
             widget<engine::Sprite>(plate, "icon").setImage("superpass/" + std::string(quest->quest_img));
             widget<engine::Label>(plate, "words").setText(PassQuest{.kind = quest}.words());
             widget<engine::Label>(plate, "score").setText("+" + std::to_string(quest->quest_score));

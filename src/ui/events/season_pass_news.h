@@ -13,9 +13,9 @@ class SeasonPassNews : public SessionModule<SeasonPassNews> {
     void remind();
 
  private:
-    void showComplete();
+    static engine::Node* showComplete(int quest);
     void showSign();
 
     engine::Handle<> sign_;
-    engine::Registration ticking_;
+    engine::Registration ticking_, showing_;
 };

@@ -5,12 +5,12 @@
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/events/summer_run.h"
+#include "app/views/attention.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "net/server_messages.h"
-#include "ui/windows/dialog_manager.h"
 
 using engine::Label;
 using engine::widget;
@@ -21,10 +21,11 @@ void SummerSigns::begin() {
     listening_.push_back(app().language_changed.listen([this] { show(); }));
     listening_.push_back(app().hospital_changed.listen([this] { show(); }));
     listening_.push_back(run.ended.listen([](const SummerResult& result) {
-        DialogManager::getInstance().showWhenFree([result, seen = ServerMessages::getInstance().whenSeen()] {
+        const auto show = [result] {
             openWindow(DialogId::summer_over, result);
-            seen();
-        });
+            return nullptr;
+        };
+        Attention::getInstance().tell(News::result, show, ServerMessages::getInstance().whenSeen());
     }));
     run.begin();
 }

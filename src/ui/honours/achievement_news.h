@@ -3,13 +3,11 @@
 #include "engine/registration.h"
 #include "framework/session.h"
 
-// Tells the player of each new achievement, one after the other.
+// Tells the player of each new achievement.
 class AchievementNews : public SessionModule<AchievementNews> {
  public:
-    void begin();
+    AchievementNews();
 
  private:
-    void showComplete();
-
-    engine::Registration ticking_;
+    engine::Registration showing_;
 };

@@ -8,17 +8,18 @@
 #include "app/life/on_show.h"
 #include "app/people/live_hospital.h"
 #include "app/sound/sound_manager.h"
+#include "app/views/attention.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "data/lang.h"
 #include "engine/action.h"
+#include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "net/server_messages.h"
 #include "ui/events/gift_popups.h"
-#include "ui/windows/dialog_manager.h"
 
 using engine::Label;
 using engine::Point;
@@ -89,7 +90,7 @@ void GiftPiles::present(const AffixBox& box) {
     constexpr float darkness = 178;
     constexpr double rest = 1;
     engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
-    const bool is_seen = hud_ && hud_->shown() && DialogManager::getInstance().isFree();
+    const bool is_seen = hud_ && hud_->shown() && Attention::getInstance().mayBeCovered();
     if (!layer || !is_seen || presented_) return show();
     const engine::Size screen = engine::stage().size();
     const Point middle{screen.width / 2, screen.height / 2};

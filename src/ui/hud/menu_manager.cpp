@@ -22,6 +22,7 @@
 #include "app/progress/main_quests.h"
 #include "app/rooms/new_room_types.h"
 #include "app/sound/sound_manager.h"
+#include "app/views/attention.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
@@ -67,7 +68,6 @@ constexpr int chat_refused = 609460, claim = 502611;
 constexpr int quest_name_width = 18;
 constexpr float progress_width = 146, progress_beside_claim = 86;
 // The star of a new level has burst by then.
-constexpr double after_level_up = 2.5;
 
 // Buttons that open a window.
 constexpr struct {
@@ -262,7 +262,6 @@ void MenuManager::showAll(HudMoment moment) {
         if (hud_) setVisible(hud_->find(part), !away_);
     // A row that was arranged while they were hidden has no place for them.
     if (hud_) hud_->arrange();
-    NewFunctionBubbles::getInstance().showAll(!away_);
     if (moment == HudMoment::home || moment == HudMoment::editor_closed) {
         // It says whether there is something to repair.
         DeviceMgr::getInstance().statistics();
@@ -302,8 +301,7 @@ void MenuManager::listenToFeatures() {
         HospitalInfo::getInstance().listen(HospitalKey::level, [this](std::int64_t level, int) {
             if (hospital_level_ == 0 || level <= hospital_level_ || !hud_) return;
             hospital_level_ = static_cast<int>(level);
-            hud_->once(after_level_up,
-                       [this] { DialogManager::getInstance().showWhenFree([this] { presentNewButton(); }); });
+            tellOfNewButton();
         }));
 
     // Marks: something waits behind a button.
@@ -345,12 +343,19 @@ void MenuManager::activateNewFunction(const std::string& name) {
                            show(row->button, true);
                            if (auto* there = press(row->button)) addSparkle(*there);
                            // Who has passed several levels at once gets one button after the other.
-                           presentNewButton();
+                           tellOfNewButton();
                        });
 }
 
+void MenuManager::tellOfNewButton() {
+    Attention::getInstance().tell(News::button, [this] {
+        presentNewButton();
+        return hud_ ? presentation(*hud_->parent()) : nullptr;
+    });
+}
+
 void MenuManager::presentNewButton() {
-    if (!hud_ || away_ || isPresenting(*hud_->parent())) return;
+    if (!hud_ || away_ || presentation(*hud_->parent())) return;
     const int level = HospitalInfo::getInstance().getLevel();
     show(ButtonId::offers, buttonShown(ButtonId::offers, HudMoment::home, level, true).value_or(false));
     for (const char* name : {"PHONE", "DOCTOR"}) {

@@ -67,6 +67,7 @@ class MenuManager final : public SessionModule<MenuManager>, public interfaces::
         listening_.push_back(ClientEvents::getInstance().listen<Event>(std::move(handler)));
     }
     void showAll(HudMoment moment);
+    void tellOfNewButton();
     void markGear();
     void showNumber(int button, int count);
     void showPhoneAction();

@@ -47,7 +47,7 @@ void presentNewFunction(Node& layer, const std::string& picture, Point target, s
         removeNode()));
 }
 
-bool isPresenting(const Node& layer) {
+Node* presentation(const Node& layer) {
     return layer.find(presented_name);
 }
 

@@ -9,7 +9,8 @@
 // picture flies to where the button will be. `landed` comes when it is there.
 void presentNewFunction(engine::Node& layer, const std::string& picture, engine::Point target,
                         std::function<void()> landed);
-bool isPresenting(const engine::Node& layer);
+// What lies over the layer until then, or null.
+engine::Node* presentation(const engine::Node& layer);
 
 // The sparkle on a button that nobody has tapped yet; it has at most one.
 void addSparkle(engine::Node& button);

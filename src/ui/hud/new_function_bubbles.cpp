@@ -3,39 +3,34 @@
 #include <algorithm>
 #include <array>
 #include <iterator>
-#include <sstream>
 #include <utility>
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/config/layers.h"
-#include "app/contests/busy.h"
 #include "app/contests/tournament_mgr.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/events/bonus_days.h"
 #include "app/map/entry_building.h"
 #include "app/map/map_mgr.h"
 #include "app/offers/sales.h"
-#include "app/placing/buttons_around.h"
 #include "app/placing/free_place.h"
 #include "app/progress/level_up.h"
 #include "app/unions/union_mgr.h"
+#include "app/views/attention.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "engine/action.h"
+#include "engine/clock.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
-#include "engine/scheduler.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "engine/store.h"
-#include "engine/untouched.h"
 #include "net/client_events.h"
 #include "net/events.h"
-#include "net/interfaces/tutorial.h"
 #include "ui/windows/dialog_manager.h"
-#include "ui/windows/one_voice.h"
 
 using engine::Label;
 using engine::Panel;
@@ -46,14 +41,10 @@ namespace {
 constexpr int above_all_of_the_map = 100000000;
 // Of a bubble on the map, so far from its side.
 constexpr float tail = 31;
-// In seconds: how long the player's hands have rested before one comes, and how much time there is for what
-// the last one has shown, or for the player to notice it.
-constexpr double look_every = 0.5, gives_way_within = 0.1, rests = 3, after_one = 40, stays = 120;
+// In seconds: how much time there is for what the last one has shown, or for the player to notice it.
+constexpr double gives_way_within = 0.1, after_one = 40, stays = 120;
 // So long the camera looks at what is new, unless the player moves.
 constexpr double looks_there = 7;
-
-const std::array lets_no_one_in = {Busy::emergency, Busy::summer, Busy::editor, Busy::stage,
-                                   Busy::tournament};
 
 template <int dialog>
 void window() {
@@ -125,20 +116,10 @@ bool isReady(NewFunction function) {
     return HospitalInfo::getInstance().getLevel() >= levelOf(function) && (!is_ready || is_ready());
 }
 
-std::string key() {
-    return app().player_id + "_new_functions";
-}
-
 // They stand open long before their turn: whoever uses them by then knows them.
 constexpr std::array open_before = {NewFunction::ticket_shop, NewFunction::offers};
 std::string keyOfUse(NewFunction function) {
     return app().player_id + "_uses_function_" + std::to_string(static_cast<int>(function));
-}
-
-// Nobody is called away from something.
-bool hasTime() {
-    return OneVoice::isPlayerFree() && !areButtonsOpen() && !interfaces::tutorialRuns() &&
-           std::ranges::none_of(lets_no_one_in, goesOn);
 }
 
 EntryBuilding* buildingOf(NewFunction function) {
@@ -171,6 +152,22 @@ bool isWhole(const Panel& bubble) {
     return freePlace(from, {to.x - from.x, to.y - from.y}, roomOverMap(), takenOverMap()) == from;
 }
 
+engine::Node* buttonOf(const char* name) {
+    engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
+    engine::Node* const button = layer ? layer->find(name) : nullptr;
+    return button && button->shown() ? button : nullptr;
+}
+
+// With room for the words.
+bool isOnScreen(engine::Point place) {
+    constexpr float beside = 60, above = 160;
+    const engine::Node* const map = UILayers::getInstance().getLayer(mainui_layer);
+    const engine::Size screen = engine::stage().size();
+    return map &&
+           engine::Rect{beside, beside, screen.width - 2 * beside, screen.height - beside - above}.contains(
+               map->toScreen(place));
+}
+
 Panel* makeOnMap(engine::Point place) {
     engine::Node* const map = UILayers::getInstance().getLayer(mainui_layer);
     if (!map) return nullptr;
@@ -192,14 +189,15 @@ Panel* makeOnMap(engine::Point place) {
 
 // On the side that has room for it.
 Panel* makeBesideButton(const char* name) {
-    engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
-    engine::Node* const button = layer ? layer->find(name) : nullptr;
-    if (!button || !button->shown()) return nullptr;
+    engine::Node* const button = buttonOf(name);
+    if (!button) return nullptr;
     const engine::Size size = button->size();
     const bool is_left = button->toScreen({size.width / 2, 0}).x < engine::stage().size().width / 2;
     auto& panel = static_cast<Panel&>(
-        layer->adopt(engine::makeFromLayout("ui/new_button.layout", is_left ? "to_the_right" : "to_the_left"),
-                     below_windows::signs));
+        UILayers::getInstance()
+            .getLayer(window_layer)
+            ->adopt(engine::makeFromLayout("ui/new_button.layout", is_left ? "to_the_right" : "to_the_left"),
+                    below_windows::signs));
     panel.arrange();
     panel.setAnchor({is_left ? 0.f : 1.f, 0.5f});
     const auto stand = [&panel, is_left, there = engine::Handle<>(*button)] {
@@ -214,107 +212,70 @@ Panel* makeBesideButton(const char* name) {
 }  // namespace
 
 NewFunctionBubbles::NewFunctionBubbles() {
-    std::istringstream before(engine::store().text(key()));
-    for (int number; before >> number;) {
-        if (number >= 1 && number <= count) add(NewFunction{number});
-    }
-    listening_.push_back(
-        LevelUps::getInstance().unlocked.listen([this](NewFunction function) { add(function); }));
+    auto& attention = Attention::getInstance();
+    listening_.push_back(LevelUps::getInstance().unlocked.listen([&attention](NewFunction function) {
+        if (!engine::store().boolean(keyOfUse(function)))
+            attention.tell(News::function, static_cast<int>(function));
+    }));
+    listening_.push_back(attention.show(
+        News::function, [this](int function) { return present(NewFunction{function}); },
+        [this](int function) { return mayCome(NewFunction{function}); }));
+    listening_.push_back(attention.told.listen([this](News what) {
+        if (what == News::level || what == News::button) celebrated_at_ = engine::clock().now();
+    }));
     listening_.push_back(
         ClientEvents::getInstance().listen<FunctionFound>([this](const FunctionFound& event) {
             // Buildings are the same in another hospital, and lead elsewhere.
-            if (app().isMyCity) remove(event.function);
+            if (app().isMyCity) find(event.function);
         }));
     listening_.push_back(DialogManager::getInstance().opened.listen([this](int window) {
-        if (app().isMyCity) use(functionIn(window));
+        const NewFunction function = app().isMyCity ? functionIn(window) : NewFunction::none;
+        if (std::ranges::count(open_before, function)) {
+            engine::store().setBoolean(keyOfUse(function), true);
+            engine::store().flush();
+        }
+        find(function);
     }));
-    listening_.push_back(app().language_changed.listen([this] { setTexts(); }));
-    listening_.push_back(engine::stage().touchBegan.listen([this](const auto&) { at_rest_ = 0; }));
-    listening_.push_back(engine::scheduler().every(look_every, [this] { look(); }));
-    listening_.push_back(engine::scheduler().every(gives_way_within, [this] { giveWay(); }));
 }
 
-void NewFunctionBubbles::add(NewFunction function) {
-    if (std::ranges::count(waiting_, function, &Waiting::function) ||
-        engine::store().boolean(keyOfUse(function)))
-        return;
-    waiting_.push_back({function});
-    // The new level is celebrated first.
-    at_rest_ = 0;
-    remember();
+void NewFunctionBubbles::find(NewFunction function) {
+    Attention::getInstance().drop(News::function, static_cast<int>(function));
+    if (bubble_ && function == on_show_) bubble_->remove();
 }
 
-void NewFunctionBubbles::use(NewFunction function) {
-    if (std::ranges::count(open_before, function)) {
-        engine::store().setBoolean(keyOfUse(function), true);
-        engine::store().flush();
-    }
-    remove(function);
+// The map moves for the first thing that a new level has brought. Of all others the player hears when they
+// look there.
+bool NewFunctionBubbles::leads() const {
+    constexpr double right_after = 3;
+    return engine::clock().now() - celebrated_at_ < right_after;
 }
 
-void NewFunctionBubbles::remove(NewFunction function) {
-    if (!std::erase_if(waiting_, [=](const Waiting& one) { return one.function == function; })) return;
-    remember();
-    if (function != on_show_) return;
-    on_show_ = NewFunction::none;
-    if (bubble_) bubble_->remove();
+bool NewFunctionBubbles::mayCome(NewFunction function) const {
+    // Newer content may know more of them.
+    if (function == NewFunction::none || static_cast<int>(function) > count || !isReady(function))
+        return false;
+    const auto& row = rowOf(function);
+    const bool has_time = leads() || engine::clock().now() - came_at_ >= (bubble_ ? stays : after_one);
+    return has_time && (row.button ? buttonOf(row.button) != nullptr : leads() || isOnScreen(row.place));
 }
 
-void NewFunctionBubbles::showAll(bool visible) {
-    visible_ = visible;
-    giveWay();
-}
-
-// --- One after the other
-
-void NewFunctionBubbles::look() {
-    // Whoever has gone elsewhere meanwhile stays there.
-    if (seen_before_ && engine::distance(MapMgr::getInstance().middle(), led_to_) > 1) seen_before_.reset();
-    if (!visible_ || !hasTime()) {
-        at_rest_ = 0;
-        return;
-    }
-    at_rest_ += look_every;
-    since_last_ += look_every;
-    // The map may move for it, and the player would tap something else there.
-    if (!engine::isAtRest()) return;
-    if (seen_before_ && since_last_ >= looks_there)
-        MapMgr::getInstance().moveToFocusOnSpeed(*std::exchange(seen_before_, {}));
-    if (at_rest_ < rests || since_last_ < (isOnShow() ? stays : after_one)) return;
-    const Waiting* const one = next();
-    if (one && OneVoice::getInstance().mayBegin(Voice::new_function)) present(one->function);
-}
-
-// It stays for long, and lies over nothing that the player needs meanwhile.
-void NewFunctionBubbles::giveWay() {
-    if (bubble_ && isOnShow())
-        bubble_->setVisible(visible_ && hasTime() && !OneVoice::getInstance().isSpeaking() &&
-                            isReady(on_show_) && (rowOf(on_show_).button || isWhole(*bubble_)));
-}
-
-// One that the player has passed over comes again when there is nothing new.
-const NewFunctionBubbles::Waiting* NewFunctionBubbles::next() const {
-    const auto find = [this](bool was_shown) {
-        return std::ranges::find_if(waiting_, [was_shown](const Waiting& one) {
-            return one.was_shown == was_shown && isReady(one.function);
-        });
-    };
-    const auto found = find(false);
-    if (found != waiting_.end()) return &*found;
-    const auto again = find(true);
-    return isOnShow() || again == waiting_.end() ? nullptr : &*again;
-}
-
-void NewFunctionBubbles::present(NewFunction function) {
+// It stays until the player has tapped it or the next one comes, and meanwhile others speak.
+engine::Node* NewFunctionBubbles::present(NewFunction function) {
     const auto& row = rowOf(function);
     Panel* const made = row.button ? makeBesideButton(row.button) : makeOnMap(row.place);
-    if (!made) return;
+    if (!made) return nullptr;
     if (bubble_) bubble_->remove();
     Panel& panel = *made;
     bubble_ = panel;
     on_show_ = function;
-    since_last_ = 0;
+    came_at_ = engine::clock().now();
+    const auto setTexts = [&panel, &row] {
+        widget<Label>(panel, "title").setText(getlang(row.title));
+        widget<Label>(panel, "content").setText(getlang(row.content));
+        panel.arrange();
+    };
     setTexts();
+    panel.own(app().language_changed.listen(setTexts));
     panel.setScale(0.5f);
     panel.setOpacity(10);
     panel.run(engine::scaleTo(0.15, 1));
@@ -325,41 +286,21 @@ void NewFunctionBubbles::present(NewFunction function) {
                                return true;
                            });
                        })));
-    Waiting& one = *std::ranges::find(waiting_, function, &Waiting::function);
+    // It lies over nothing that the player needs meanwhile.
+    panel.every(gives_way_within, [&panel, &row, function] {
+        const auto& attention = Attention::getInstance();
+        panel.setVisible(attention.doing() >= Attention::Doing::taps && !attention.isTelling() &&
+                         isReady(function) && (row.button || isWhole(panel)));
+    });
     // The words come to the middle of the screen, where no buttons are.
-    if (!std::exchange(one.was_shown, true) && !row.button)
-        leadTo(row.place + engine::Point{panel.size().width / 2 - tail, panel.size().height / 2});
-    remember();
-}
-
-// And back again: the player was watching the hospital.
-void NewFunctionBubbles::leadTo(engine::Point place) {
-    auto& map = MapMgr::getInstance();
-    seen_before_ = map.middle();
-    map.moveToFocus(place);
-    led_to_ = map.middle();
+    const engine::Point middle{panel.size().width / 2 - tail, panel.size().height / 2};
+    if (leads() && !row.button) MapMgr::getInstance().glance(row.place + middle, looks_there);
+    celebrated_at_ = never;
+    return nullptr;
 }
 
 void NewFunctionBubbles::open(NewFunction function) {
-    remove(function);
+    find(function);
     if (const auto open = rowOf(function).open) return open();
     if (EntryBuilding* const building = buildingOf(function)) building->enter();
-}
-
-void NewFunctionBubbles::setTexts() {
-    if (!bubble_) return;
-    const auto& words = rowOf(on_show_);
-    widget<Label>(*bubble_, "title").setText(getlang(words.title));
-    widget<Label>(*bubble_, "content").setText(getlang(words.content));
-    bubble_->arrange();
-}
-
-// What was seen once is no news at the next visit.
-void NewFunctionBubbles::remember() const {
-    std::string numbers;
-    for (const Waiting& one : waiting_) {
-        if (!one.was_shown) numbers += std::to_string(static_cast<int>(one.function)) + " ";
-    }
-    engine::store().setText(key(), numbers);
-    engine::store().flush();
 }

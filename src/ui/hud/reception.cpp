@@ -1,17 +1,18 @@
 #include "ui/hud/reception.h"
 
 #include <string>
+#include <utility>
 
 #include "app/app.h"
-#include "app/contests/busy.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/progress/tutorial.h"
 #include "app/records/opening.h"
+#include "app/views/attention.h"
 #include "app/views/greetings.h"
 #include "engine/action.h"
+#include "engine/clock.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
-#include "engine/scheduler.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "ui/windows/dialog_manager.h"
@@ -20,11 +21,12 @@ using engine::widget;
 
 namespace {
 
-// By then all have answered; and whoever has played for so long is no newcomer.
-constexpr double look_every = 0.25, first_after = 1, last_after = 5;
-
 Greetings& greetings() {
     return Greetings::getInstance();
+}
+
+bool isBroke() {
+    return !HospitalInfo::getInstance().canPaySalaries();
 }
 
 // It swings a little, and hangs still.
@@ -42,46 +44,42 @@ void ring(engine::Node& bell) {
 Reception::Reception(engine::Panel& hud) : hud_(hud) {
     widget<engine::Button>(hud, "bell").onClick([this] {
         if (!greetings().waiting() || DialogManager::getInstance().closeOpenWindow()) return;
+        received_ = true;
         greetings().takeFirst()();
         show();
     });
     listening_.push_back(greetings().changed.listen([this] { hear(); }));
     listening_.push_back(app().hospital_changed.listen([this] { show(); }));
-    receiving_ = engine::scheduler().every(look_every, [this] { receive(); });
+    const auto greet = [this](int) {
+        receive();
+        return nullptr;
+    };
+    // Until all have answered.
+    const auto may = [since = 0.0](int) mutable {
+        constexpr double last_after = 5;
+        const double now = engine::clock().now();
+        if (since == 0) since = now;
+        return greetings().waiting() || now - since >= last_after;
+    };
+    listening_.push_back(Attention::getInstance().show(News::greeting, greet, may));
+    Attention::getInstance().tell(News::greeting);
 }
 
 void Reception::receive() {
-    if (app().record<Opening>().goes_on || (seconds_ += look_every) < first_after) return;
-    // Newcomers find the bell when they have learnt the first steps.
-    if (!Tutorial::getInstance().isOver()) {
-        is_new_ = true;
-        return;
-    }
-    // Whoever comes back in the middle of a contest has no time for it, and what lies there already is
-    // greeting enough.
-    const bool is_racing = goesOn(Busy::stage) || goesOn(Busy::tournament) || goesOn(Busy::summer);
-    const bool is_free = !is_new_ && !is_racing && app().isMyCity && DialogManager::getInstance().isFree();
-    if (is_free && !greetings().waiting() && seconds_ < last_after) return;
-    // What the player has just tapped would open over it, and close it.
-    if (is_free && greetings().waiting() && !DialogManager::getInstance().hasTime()) return;
-    receiving_.end();
-    received_ = true;
-    if (is_free && greetings().waiting()) greetings().takeFirst()();
-    show();
+    constexpr int newcomers_until = 2;
+    // They find the bell when they have learnt the first steps.
+    const bool is_new = app().record<Opening>().level <= newcomers_until;
+    const bool is_first = !std::exchange(received_, true) && !is_new;
+    if ((is_first || isBroke()) && greetings().waiting()) greetings().takeFirst()();
+    hear();
 }
 
+// Somebody who can't pay the bills needs at once what there is to be had. With the first thing that helps,
+// the others can wait.
 void Reception::hear() {
-    // Somebody who can't pay the bills needs at once what there is to be had. With the first thing that
-    // helps, the others can wait.
-    const auto is_broke = [] { return !HospitalInfo::getInstance().canPaySalaries(); };
-    while (is_broke() && coming_ < greetings().waiting()) {
-        ++coming_;
-        DialogManager::getInstance().showWhenFree([this, is_broke] {
-            --coming_;
-            if (is_broke() && greetings().waiting()) greetings().takeFirst()();
-            show();
-        });
-    }
+    if (received_ && isBroke() && greetings().waiting() &&
+        !Attention::getInstance().isWaiting(News::greeting))
+        Attention::getInstance().tell(News::greeting);
     show();
 }
 
@@ -89,7 +87,7 @@ void Reception::show() {
     if (!hud_) return;
     auto& bell = widget<engine::Button>(*hud_, "bell");
     const std::size_t waiting = greetings().waiting();
-    const bool is_shown = received_ && waiting && app().isMyCity && Tutorial::getInstance().isOver();
+    const bool is_shown = waiting && app().isMyCity && Tutorial::getInstance().isOver();
     if (is_shown && waiting > counted_) ring(*bell.find("picture"));
     counted_ = is_shown ? waiting : 0;
     widget<engine::Label>(bell, "count").setText(std::to_string(waiting));

@@ -18,12 +18,7 @@ class Reception {
     void show();
 
     engine::Handle<engine::Panel> hud_;
-    // Since the hospital is on show; the bell hangs there once the player has been received.
-    double seconds_ = 0;
-    bool received_ = false, is_new_ = false;
+    bool received_ = false;
     std::size_t counted_ = 0;
-    // How many open by themselves, one after the other, while the player is broke.
-    std::size_t coming_ = 0;
-    engine::Registration receiving_;
     std::vector<engine::Registration> listening_;
 };

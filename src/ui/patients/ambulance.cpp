@@ -7,7 +7,6 @@
 #include "app/map/entry_building.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
-#include "app/placing/hand.h"
 #include "app/progress/level_up.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/windows.h"
@@ -22,7 +21,7 @@ using engine::Point;
 
 namespace {
 
-constexpr Point street{32, 904}, parking{624, 628}, view{924, 678};
+constexpr Point street{32, 904}, parking{624, 628};
 constexpr double drive_seconds = 5;
 constexpr const char* standing = "#ambulance_0001";
 constexpr EntryType type{
@@ -61,7 +60,6 @@ void Ambulance::driveIn() {
     park();
     if (!car_) return;
     SoundManager::getInstance().playSound(SoundId::car);
-    Hand::getInstance().showNews(view);
     car_->setPosition(street);
     constexpr int flashes = 8;
     car_->run(

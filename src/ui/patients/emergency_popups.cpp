@@ -9,6 +9,7 @@
 #include "app/server_link.h"
 #include "app/userControl/count_down_node.h"
 #include "app/userControl/feature_reminder.h"
+#include "app/views/attention.h"
 #include "app/views/reward_animate.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
@@ -27,7 +28,6 @@
 #include "engine/widgets/button.h"
 #include "ui/patients/disease_facts.h"
 #include "ui/patients/remedies.h"
-#include "ui/windows/dialog_manager.h"
 #include "ui/windows/popup.h"
 
 using engine::Button;
@@ -54,8 +54,12 @@ engine::Node* layer() {
 EmergencyPopups::EmergencyPopups() {
     auto& emergencies = Emergencies::getInstance();
     listening_.push_back(emergencies.changed.listen([this] { showBadge(); }));
-    listening_.push_back(emergencies.ended.listen(
-        [this] { DialogManager::getInstance().showWhenFree([this] { showReward(); }); }));
+    listening_.push_back(emergencies.ended.listen([this] {
+        Attention::getInstance().tell(News::result, [this] {
+            showReward();
+            return reward_ ? reward_->parent() : nullptr;
+        });
+    }));
     listening_.push_back(emergencies.rewarded.listen([this](const EmergencyReward& reward) {
         showPlates(reward);
         closeReward();

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "app/contests/stage_mgr.h"
+#include "app/views/attention.h"
 #include "app/views/ui_layers.h"
 #include "data/lang.h"
 #include "data/patients.h"
@@ -13,7 +14,6 @@
 #include "engine/widgets/button.h"
 #include "net/interfaces.h"
 #include "ui/patients/disease_facts.h"
-#include "ui/windows/dialog_manager.h"
 #include "ui/windows/keys.h"
 #include "ui/windows/popup.h"
 
@@ -44,6 +44,8 @@ int placeIn(const RoomLine& line, const std::string& patient) {
 
 PatientPopups::PatientPopups() {
     listening_.push_back(Services::registerInterface<PatientCards>(*this));
+    listening_.push_back(Attention::getInstance().show(
+        News::disease, [this](int disease) { return showNewDisease(disease); }));
 }
 
 Panel* PatientPopups::open(const char* layout) {
@@ -53,23 +55,24 @@ Panel* PatientPopups::open(const char* layout) {
 
 // --- A disease that is new here
 
-bool PatientPopups::showNewDisease(int disease, int kind, std::function<void()> closed) {
-    if (!DialogManager::getInstance().hasTime()) return false;
+engine::Node* PatientPopups::showNewDisease(int disease) {
+    const auto kinds = PatientRow::all();
+    const auto kind = std::ranges::find(kinds, disease, &PatientRow::disease);
     const auto* const row = DiseaseRow::get(disease);
     Panel* const card = row ? open("ui/ui/newpatient_ui.layout") : nullptr;
-    if (!card) return false;
+    if (!card || kind == kinds.end()) return nullptr;
     widget<Label>(*card, "name").setText(getlang(row->name));
     widget<Label>(*card, "description").setText(getlang(row->new_desc));
-    widget<Sprite>(*card, "portrait").setImage(portraitOf(kind));
+    widget<Sprite>(*card, "portrait").setImage(portraitOf(kind->id));
     showDrop(*card, *row);
     if (!card->find("drop")->visible())
         card->setSize({card->size().width, card->size().height - drop_height});
-    widget<Button>(*card, "close").onClick([card, closed = std::move(closed)] {
-        card->parent()->remove();
-        if (closed) closed();
-    });
+    widget<Button>(*card, "fine").onClick([card] { card->parent()->remove(); });
+    // Nobody has to be there.
+    constexpr double stays = 20;
+    card->once(stays, [card] { card->parent()->remove(); });
     card->arrange();
-    return true;
+    return card->parent();
 }
 
 // --- The line before a room: five of those who wait, the chosen one among them

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <string>
 #include <vector>
 
@@ -19,10 +18,10 @@ class PatientPopups final : public SessionModule<PatientPopups>, public PatientC
  public:
     PatientPopups();
 
-    bool showNewDisease(int disease, int kind, std::function<void()> closed) override;
     void showLine(const std::string& patient_id) override;
 
  private:
+    engine::Node* showNewDisease(int disease);
     engine::Panel* open(const char* layout);
     void drawLine();
     void choose(int place);

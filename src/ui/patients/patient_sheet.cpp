@@ -10,6 +10,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/progress/level_up.h"
 #include "app/progress/patient_quota.h"
+#include "app/views/attention.h"
 #include "app/views/death_banner.h"
 #include "app/views/patient_views.h"
 #include "app/views/toast_tips.h"
@@ -145,7 +146,7 @@ void patient_sheet::signOverAHead(engine::Node&) {
 }
 
 void patient_sheet::newDisease(engine::Node&) {
-    PatientPopups::getInstance().showNewDisease(200010, 300010, {});
+    Attention::getInstance().tell(News::disease, 200010);
 }
 void patient_sheet::line(engine::Node& screen) {
     samplesOn(screen);

@@ -5,8 +5,8 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
-#include "app/placing/hand.h"
 #include "app/progress/goals.h"
+#include "app/views/attention.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
@@ -14,11 +14,9 @@
 #include "engine/animation.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
-#include "engine/scheduler.h"
 #include "engine/sprite_frames.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
-#include "ui/windows/one_voice.h"
 
 namespace {
 
@@ -56,16 +54,18 @@ void GoalSign::begin() {
         ticks_.push_back(sprite);
     }
     listening_.push_back(Goals::getInstance().changed.listen([this] { show(); }));
+    auto& attention = Attention::getInstance();
     listening_.push_back(Goals::getInstance().part_done.listen(
-        [this] { waiting_ = engine::scheduler().every(0.5, [this] { announceWhenFree(); }); }));
+        [&attention] { attention.tell(News::goal, Goals::getInstance().partsDone()); }));
+    listening_.push_back(
+        attention.show(News::goal, announce, [](int) { return Goals::getInstance().current() != nullptr; }));
     open_ = isReached();
     show();
 }
 
 void GoalSign::show() {
     if (!board_) return;
-    // The camera goes there: not while the player holds something.
-    if (!open_ && !coming_ && isReached() && OneVoice::isPlayerFree()) hangUp();
+    if (!open_ && !coming_ && isReached()) hangUp();
     board_->setImage(open_ ? "img/goals_activated.png" : "img/goals_inactivated.png");
     const int done = open_ ? Goals::getInstance().partsDone() : 0;
     for (int tick = 0; tick < parts; ++tick) {
@@ -80,7 +80,6 @@ void GoalSign::hangUp() {
         engine::spriteFrames().load(sheet);
     MapMgr& map = MapMgr::getInstance();
     const engine::Point board = board_->position(), from = board + far_off;
-    Hand::getInstance().showNews(board);
     auto& walker = map.getMap()->add<engine::Sprite>("#quest_walker_front_0001");
     walker.setZ(over_the_ground);
     walker.setAnchor({0.5f, 0});
@@ -99,18 +98,11 @@ void GoalSign::hangUp() {
                         engine::moveTo(way, from), engine::removeNode()));
 }
 
-void GoalSign::announceWhenFree() {
-    const bool is_claimed = Goals::getInstance().partsDone() == 0;
-    if (!is_claimed && !OneVoice::getInstance().mayBegin(Voice::goal)) return;
-    waiting_.end();
-    if (!is_claimed) announce();
-}
-
-void GoalSign::announce() {
+engine::Node* GoalSign::announce(int done) {
     engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
-    if (!layer || !open_) return;
+    // More may be done by now, or all of it claimed.
+    if (!layer || Goals::getInstance().partsDone() != done) return nullptr;
     auto& banner = engine::loadLayout(*layer, "ui/goal_reached.layout", below_windows::news);
-    OneVoice::getInstance().begin(banner);
     const bool all = Goals::getInstance().isReached();
     engine::widget<engine::Label>(banner, "words").setText(getlang(all ? all_done : one_done));
     engine::widget<engine::Button>(banner, "open").onClick([] { openWindow(DialogId::goal); });
@@ -119,6 +111,9 @@ void GoalSign::announce() {
     const float middle = engine::stage().size().width / 2, height = banner.size().height;
     banner.setPosition({middle, 0});
     banner.setOpacityPassedOn(true);
-    banner.run(sequence(engine::moveTo(rise, {middle, 1.5f * height}), engine::wait(rest),
-                        engine::moveTo(rise, {middle, 0}), engine::removeNode()));
+    banner.run(engine::moveTo(rise, {middle, 1.5f * height}));
+    goAfter(banner, rise + rest, [&banner, middle] {
+        banner.run(sequence(engine::moveTo(rise, {middle, 0}), engine::removeNode()));
+    });
+    return &banner;
 }

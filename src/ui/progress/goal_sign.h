@@ -16,12 +16,10 @@ class GoalSign : public SessionModule<GoalSign> {
  private:
     void show();
     void hangUp();
-    void announceWhenFree();
-    void announce();
+    static engine::Node* announce(int done);
 
     bool open_ = false, coming_ = false;
     engine::Handle<engine::Sprite> board_;
     std::vector<engine::Handle<engine::Sprite>> ticks_;
     std::vector<engine::Registration> listening_;
-    engine::Registration waiting_;
 };

@@ -4,6 +4,7 @@
 
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/map/objects_loader.h"
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
 #include "app/progress/ranking.h"
@@ -18,6 +19,7 @@
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/random.h"
+#include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/text_field.h"
 #include "framework/text.h"
@@ -45,6 +47,15 @@ int faultOf(const std::string& name) {
     if (!engine::fonts().canWrite(name)) return unreadable;
     const NameLength length = hospitalNameLength(name);
     return length == NameLength::too_short ? too_short : length == NameLength::too_long ? too_long : 0;
+}
+
+// Above it or below: the player looks at it.
+void praiseSign() {
+    const engine::Size screen = engine::stage().size();
+    const engine::Node* const sign = ObjectsLoader::getInstance().building("namestone");
+    const bool is_high = sign && sign->toScreen({}).y > screen.height / 2;
+    ToastTips::getInstance().addItem(
+        getlang(new_sign), engine::Point{screen.width / 2, screen.height * (is_high ? 0.25f : 0.75f)});
 }
 
 }  // namespace
@@ -101,7 +112,7 @@ void HospitalNameView::onHospitalName(const Value& answer) {
         return toast(taken);
     }
     if (state != "1") return toast(bad_word);
-    toast(new_sign);
+    praiseSign();
     // They would have the old one for some minutes.
     reportForRanking();
     if (auto* const guide = Services::get<interfaces::Tutorial>()) guide->reachStepOf(named);

@@ -1,12 +1,11 @@
 #include "ui/progress/level_up_view.h"
 
 #include <array>
-#include <deque>
 #include <string>
 
-#include "app/app.h"
 #include "app/progress/level_up.h"
 #include "app/sound/sound_manager.h"
+#include "app/views/attention.h"
 #include "app/views/ui_layers.h"
 #include "data/items.h"
 #include "data/lang.h"
@@ -14,15 +13,10 @@
 #include "data/rooms.h"
 #include "data/utils.h"
 #include "engine/action.h"
-#include "engine/engine.h"
 #include "engine/layout.h"
-#include "engine/scheduler.h"
 #include "engine/sprite.h"
-#include "engine/store.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/veil.h"
-#include "framework/serialize.h"
-#include "ui/windows/dialog_manager.h"
 #include "ui/windows/joy.h"
 #include "ui/windows/popup.h"
 
@@ -57,72 +51,26 @@ void addPaid(Panel& payments, int item, int amount) {
     widget<Label>(payment, "amount").setText("+" + formatNumber(amount));
 }
 
-// The device keeps those whose turn hasn't come: the player may close the game in a contest, which comes
-// first.
-std::string keyOfNewLevels() {
-    return "new_levels" + app().player_id;
-}
-// Of one that only newer content knows there is nothing to show.
-std::deque<int> newLevels() {
-    std::deque<int> waiting;
-    for (const auto& [place, level] : unserialize(engine::store().text(keyOfNewLevels()))) {
-        if (HospitalLevelRow::get(level.whole())) waiting.push_back(level.whole());
-    }
-    return waiting;
-}
-void keepNewLevels(const std::deque<int>& waiting) {
-    engine::store().setText(keyOfNewLevels(), serialize(Value::list({waiting.begin(), waiting.end()})));
-    engine::store().flush();
-}
-
 bool bringsSomething(const HospitalLevelRow& level) {
     return level.unlock_room != std::array<int, 3>{} || level.unlock4 || level.unlock5 || level.unlock6;
-}
-
-// One that brings nothing is not worth a card.
-void addNewLevel(int level) {
-    const auto* const row = HospitalLevelRow::get(level);
-    if (!row || !bringsSomething(*row)) return;
-    auto waiting = newLevels();
-    waiting.push_back(level);
-    keepNewLevels(waiting);
 }
 
 }  // namespace
 
 LevelUpView::LevelUpView() {
-    auto& levels = LevelUps::getInstance();
-    reached_ = levels.reached.listen(addNewLevel);
-    landed_ = levels.landed.listen([this](int) { present(); });
-    // A hospital that has begun anew has its own cards.
-    if (app().starts_over) keepNewLevels({});
-    if (!newLevels().empty()) wait();
-}
-
-void LevelUpView::present() {
-    wait();
-    showWhenFree();
-}
-
-void LevelUpView::wait() {
-    waiting_ = engine::scheduler().every(0.5, [this] {
-        if (app().inMainScene) showWhenFree();
+    auto& attention = Attention::getInstance();
+    reached_ = LevelUps::getInstance().reached.listen([&attention](int level) {
+        // One that brings nothing is not worth a card.
+        const auto* const row = HospitalLevelRow::get(level);
+        if (row && bringsSomething(*row)) attention.tell(News::level, level);
     });
+    showing_ = attention.show(News::level, [this](int level) { return show(level); });
 }
 
-void LevelUpView::showWhenFree() {
-    auto waiting = newLevels();
-    if (waiting.empty()) return waiting_.end();
-    if (!DialogManager::getInstance().hasTime()) return;
-    const int level = waiting.front();
-    waiting.pop_front();
-    keepNewLevels(waiting);
-    show(level);
-}
-
-void LevelUpView::show(int level) {
+Node* LevelUpView::show(int level) {
     Node* const layer = UILayers::getInstance().getLayer(window_layer);
-    if (!layer) return;
+    // Newer content may know more levels.
+    if (!layer || !HospitalLevelRow::get(level)) return nullptr;
     auto& veil = layer->add<engine::Veil>(darkness);
     veil.setZ(above_windows);
     addJoy(veil);
@@ -139,6 +87,7 @@ void LevelUpView::show(int level) {
     widget<engine::Button>(card, "close").onClick([&veil] { veil.remove(); });
     veil.once(stays, [&veil] { veil.remove(); });
     SoundManager::getInstance().playSound(SoundId::upgraded);
+    return &veil;
 }
 
 void LevelUpView::fill(Panel& card, int level) {

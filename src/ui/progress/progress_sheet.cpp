@@ -9,6 +9,7 @@
 #include "app/progress/level_up.h"
 #include "app/progress/main_quests.h"
 #include "app/progress/research.h"
+#include "app/views/attention.h"
 #include "app/views/windows.h"
 #include "framework/serialize.h"
 #include "net/server_messages.h"
@@ -103,7 +104,7 @@ void progress_sheet::levelUp(engine::Node&) {
     ServerMessages::getInstance().dispatch("home_main_info", {{"rt", serialize({{"hl", 20}})}});
     LevelUpView::getInstance();
     LevelUps::getInstance().reached(20);
-    LevelUps::getInstance().landed(20);
+    Attention::getInstance().tell(News::level, 20);
 }
 
 void progress_sheet::goal(engine::Node&) {

@@ -11,6 +11,7 @@
 #include "app/progress/goals.h"
 #include "app/progress/main_quests.h"
 #include "app/things/belongings.h"
+#include "app/views/attention.h"
 #include "app/views/goods.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
@@ -22,10 +23,10 @@
 #include "engine/animation.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
-#include "engine/scheduler.h"
 #include "engine/sprite.h"
 #include "engine/sprite_frames.h"
 #include "engine/stage.h"
+#include "engine/store.h"
 #include "engine/widgets/button.h"
 #include "ui/daily/quest_ways.h"
 #include "ui/hud/menu_manager.h"
@@ -33,7 +34,6 @@
 #include "ui/rooms/room_ways.h"
 #include "ui/windows/dialog_manager.h"
 #include "ui/windows/keep_up.h"
-#include "ui/windows/one_voice.h"
 #include "ui/windows/state_bar.h"
 
 using engine::Button;
@@ -149,6 +149,8 @@ void QuestView::go() {
 // --- Beside the hospital
 
 void QuestNews::begin() {
+    showing_ = Attention::getInstance().show(
+        News::quest, [this](int id) { return runIn(id); }, [](int) { return quests().quest() != nullptr; });
     changed_ = quests().changed.listen([this] { tell(); });
     claimed_ = quests().claimed.listen([this] { runOut(); });
     language_ = app().language_changed.listen([this] { tell(); });
@@ -158,26 +160,20 @@ void QuestNews::tell() {
     const auto* const quest = quests().quest();
     MenuManager::getInstance().setQuest(isOnBoard(), isOnBoard() ? getlang(quest->name) : "",
                                         quests().tally().words(), quests().isDone());
-    if (quest && quests().isDone() && std::exchange(told_, quest->id) != quest->id)
-        waiting_ = engine::scheduler().every(0.5, [this] { runInWhenFree(); });
+    const std::string told = app().player_id + "_quest_told";
+    if (!quest || !quests().isDone() || engine::store().integer(told) == quest->id) return;
+    engine::store().setInteger(told, quest->id);
+    Attention::getInstance().tell(News::quest, quest->id);
 }
 
-void QuestNews::runInWhenFree() {
-    const bool is_claimed = !quests().isDone();
-    if (is_claimed) return waiting_.end();
-    if (!OneVoice::getInstance().mayBegin(Voice::quest)) return;
-    waiting_.end();
-    runIn();
-}
-
-void QuestNews::runIn() {
+engine::Node* QuestNews::runIn(int id) {
     engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
-    if (!layer) return;
+    const bool is_claimed = !quests().isDone() || quests().quest()->id != id;
+    if (!layer || is_claimed) return nullptr;
     engine::spriteFrames().load("quest/quest_walker_front.plist");
     engine::spriteFrames().load("quest/quest_ok.plist");
     Panel& runner = engine::loadLayout(*layer, "ui/quest_done.layout", below_buttons);
     runner_ = runner;
-    OneVoice::getInstance().begin(runner);
     runner.setAnchor({0.5f, 0});
     // From below: beside it are the buttons.
     const float place = engine::stage().size().width / 2 + right_of_middle;
@@ -195,7 +191,8 @@ void QuestNews::runIn() {
                         })));
     widget<Button>(runner, "open").onClick([] { openWindow(DialogId::main_quest); });
     // The button in the corner goes on asking for it to be claimed.
-    runner.run(sequence(engine::wait(rise_seconds + rest_seconds), engine::call([this] { runOut(); })));
+    goAfter(runner, rise_seconds + rest_seconds, [this] { runOut(); });
+    return &runner;
 }
 
 void QuestNews::runOut() {

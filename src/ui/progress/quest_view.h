@@ -26,12 +26,9 @@ class QuestNews : public SessionModule<QuestNews> {
 
  private:
     void tell();
-    void runInWhenFree();
-    void runIn();
+    engine::Node* runIn(int quest);
     void runOut();
 
     engine::Handle<engine::Panel> runner_;
-    // The quest whose end was told.
-    int told_ = 0;
-    engine::Registration changed_, claimed_, language_, waiting_;
+    engine::Registration changed_, claimed_, language_, showing_;
 };

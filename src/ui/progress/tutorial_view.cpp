@@ -6,11 +6,11 @@
 #include "app/config/button_id.h"
 #include "app/config/dialog_id.h"
 #include "app/config/layers.h"
-#include "app/devices/device_mgr.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
 #include "app/placing/hand.h"
 #include "app/rooms/room_mgr.h"
+#include "app/views/attention.h"
 #include "app/views/ui_layers.h"
 #include "data/lang.h"
 #include "data/progress.h"
@@ -27,12 +27,10 @@
 #include "net/client_events.h"
 #include "net/events.h"
 #include "ui/hud/menu_manager.h"
-#include "ui/menu/menu_view.h"
 #include "ui/progress/hospital_name_view.h"
 #include "ui/rooms/build_menu.h"
 #include "ui/staff/recruit_view.h"
 #include "ui/windows/dialog_manager.h"
-#include "ui/windows/one_voice.h"
 
 using engine::Node;
 using engine::Panel;
@@ -112,17 +110,8 @@ Screen* open(int dialog) {
     return windows.isOpen(dialog) ? dynamic_cast<Screen*>(windows.screen(dialog)) : nullptr;
 }
 
-// Whether there is more to tap on a card than its cross.
-bool asksSomething(const Node& card) {
-    return std::ranges::any_of(card.children(), [](const Node* part) {
-        const bool is_answer = part->name() != "close" && dynamic_cast<const engine::Button*>(part);
-        return part->visible() && (is_answer || asksSomething(*part));
-    });
-}
-
 bool isHospitalCovered() {
-    const auto& windows = DialogManager::getInstance();
-    return windows.isAnyOpen() || windows.card() || MenuView::getInstance().isOpen();
+    return !Attention::getInstance().seesHospital();
 }
 
 }  // namespace
@@ -137,12 +126,8 @@ TutorialView::Aim TutorialView::aim() {
     Tutorial& guide = Tutorial::getInstance();
     const TutorialTask task = guide.isOver() ? TutorialTask{} : guide.next();
     const auto& windows = DialogManager::getInstance();
-    // It may have come just before a window opened.
-    if (Node* const card = windows.card()) {
-        return asksSomething(*card) ? Aim{} : Aim{{"read"}, card->find("close")};
-    }
     // A question lies over the window that asks it.
-    if (windows.isOpen(DialogId::question)) return {};
+    if (windows.card() || windows.isOpen(DialogId::question)) return {};
     if (const auto* const menu = open<BuildMenu>(DialogId::build_menu); menu && task.what == "build") {
         if (Node* const card = menu->card(task.room)) return {{"card", task.room}, card};
         return {{"tab", task.room}, &menu->tabOf(task.room)};
@@ -228,7 +213,7 @@ void TutorialView::say(const TutorialTask& task) {
             return true;
         });
     }
-    OneVoice::getInstance().interrupt(words);
+    Attention::getInstance().interrupt(words);
     engine::widget<engine::Label>(words, "guide_words").setText(getlang(step->content));
     words.arrange();
     // The build menu lies along the lower edge, and after the last words the quests come there.
@@ -252,7 +237,7 @@ void TutorialView::talk() {
         constexpr int for_a_while = 3;
         if (words_) {
             words_->run(sequence(engine::fadeOut(0.3), engine::removeNode()));
-        } else if (++silent >= for_a_while && !OneVoice::getInstance().isSpeaking()) {
+        } else if (++silent >= for_a_while && !Attention::getInstance().isTelling()) {
             say(TutorialTask(task_));
         }
     });
@@ -314,8 +299,7 @@ void TutorialView::end() {
     say({"end"});
     talking_ = engine::scheduler().every(look_seconds, [this, seen = 0.0]() mutable {
         if (!words_) return talking_.end();
-        const bool is_covered =
-            isHospitalCovered() || RoomMgr::getInstance().isPlacing() || DeviceMgr::getInstance().isPlacing();
+        const bool is_covered = !Attention::getInstance().mayHear();
         words_->setVisible(!is_covered);
         seen += is_covered ? 0 : look_seconds;
         if (seen < talk_seconds) return;
@@ -335,5 +319,5 @@ void TutorialView::askForName() {
         return point(&naming->next());
     Node* const sign = targetOf({"name"});
     const Rect place = sign ? placeOf(*sign) : Rect();
-    point(OneVoice::isPlayerFree() && place.width > 0 && place.height > 0 ? sign : nullptr);
+    point(Attention::getInstance().mayHear() && place.width > 0 && place.height > 0 ? sign : nullptr);
 }

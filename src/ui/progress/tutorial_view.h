@@ -14,9 +14,6 @@ class TutorialView final : public SessionModule<TutorialView> {
  public:
     TutorialView();
 
-    // The advisor waits until it has finished.
-    bool isTalking() const { return bool(words_); }
-
  private:
     // What is to be done with what the player has open now, and where.
     struct Aim {

@@ -49,6 +49,7 @@
 #include "app/unions/union_gifts.h"
 #include "app/unions/union_mgr.h"
 #include "app/vehicles/car_mgr.h"
+#include "app/views/attention.h"
 #include "app/views/refusals.h"
 #include "app/views/reward_animate.h"
 #include "app/views/toast_tips.h"
@@ -100,7 +101,6 @@
 #include "ui/unions/union_building.h"
 #include "ui/visits/visit_view.h"
 #include "ui/windows/dialog_manager.h"
-#include "ui/windows/one_voice.h"
 
 namespace {
 
@@ -169,6 +169,7 @@ std::span<const LoadingAction> loadingActions() {
         {ground, [] { server().reportAgain(); }},
         {ground, layGround},
         {record, [] { server().send("heartbeat"); }},
+        {record, begin<Attention>},
         {record, begin<LuckyWheel>},
         {record, begin<HospitalInfo>},
         {record, begin<LevelUps>},
@@ -188,7 +189,6 @@ std::span<const LoadingAction> loadingActions() {
         {diseases, [] { DiseaseRecord::getInstance().refresh(); }},
         {windows, [] { DialogManager::getInstance().begin(allWindows()); }},
         {windows, begin<Atmosphere>},
-        {windows, begin<OneVoice>},
         {windows, begin<BoosterClocks>},
         {windows, begin<LayoutEditor>},
         {windows, begin<Emergencies>},

@@ -3,19 +3,13 @@
 #include <algorithm>
 #include <string>
 
-#include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/config/layers.h"
-#include "app/contests/busy.h"
 #include "app/device.h"
 #include "app/people/live_hospital.h"
-#include "app/placing/hand.h"
-#include "app/records/opening.h"
-#include "app/views/reward_animate.h"
+#include "app/views/attention.h"
 #include "app/views/ui_layers.h"
-#include "app/views/waiting_veil.h"
 #include "app/views/windows.h"
-#include "app/visits/visit_mgr.h"
 #include "engine/action.h"
 #include "engine/early_taps.h"
 #include "engine/engine.h"
@@ -30,6 +24,7 @@
 #include "engine/widgets/veil.h"
 #include "net/client_events.h"
 #include "net/interfaces.h"
+#include "ui/windows/doing.h"
 #include "ui/windows/popup.h"
 
 using engine::Panel;
@@ -103,18 +98,6 @@ void keepTapsOffPlaceOf(const Panel& window) {
     glass.run(sequence(engine::wait(for_a_moment), engine::removeNode()));
 }
 
-// Neither in another hospital nor on the way, and with nothing and nobody that waits to be placed.
-bool isWithOwnHospital() {
-    const auto& hand = Hand::getInstance();
-    return app().isMyCity && !VisitMgr::getInstance().isOnTheWay() && hand.isEmpty() &&
-           !hand.isSomebodyWaiting();
-}
-
-// There every second counts.
-bool isInContest() {
-    return goesOn(Busy::stage) || goesOn(Busy::tournament) || goesOn(Busy::summer);
-}
-
 }  // namespace
 
 DialogManager::DialogManager() {
@@ -122,26 +105,22 @@ DialogManager::DialogManager() {
     listening_.push_back(messages.listen<ShowWindow>([this](const ShowWindow& event) { showDialog(event); }));
     listening_.push_back(Services::registerInterface<interfaces::DialogManager>(*this));
     listenToTouches();
-    listening_.push_back(engine::scheduler().every(0.1, [this] {
-        const auto broke = windows_.find(DialogId::out_of_money);
-        if (broke == windows_.end() || !broke->second.root) return;
-        Panel& window = *broke->second.root;
-        const bool shown = !isInTheWay();
-        if (shown && !window.visible()) engine::ignoreEarlyTaps(window);
-        window.setVisible(shown);
-    }));
+    listening_.push_back(Attention::getInstance().watch(whatPlayerDoes));
+    listening_.push_back(engine::scheduler().every(0.1, [this] { showDebt(); }));
 }
 
 DialogManager::~DialogManager() = default;
 
-// "Out of Money" can't be closed: it gives way to whatever else there is to read or to do.
-bool DialogManager::isInTheWay() const {
-    using enum Busy;
-    const bool others = std::ranges::any_of(windows_, [this](const auto& window) {
-        return window.first != DialogId::out_of_money && isOpen(window.first);
-    });
-    return others || card() || (menu_ && menu_->shown()) || !isWithOwnHospital() || isInContest() ||
-           goesOn(editor) || goesOn(emergency);
+// "Out of Money" can't be closed: it gives way to whatever the player would read or do without it.
+void DialogManager::showDebt() {
+    const auto broke = windows_.find(DialogId::out_of_money);
+    if (broke == windows_.end() || !broke->second.root) return;
+    Panel& window = *broke->second.root;
+    const bool was_shown = window.visible();
+    window.setVisible(false);
+    const bool shown = Attention::getInstance().doing() >= Attention::Doing::taps;
+    if (shown && !was_shown) engine::ignoreEarlyTaps(window);
+    window.setVisible(shown);
 }
 
 // A finger that comes down on the map looks for something else.
@@ -160,14 +139,6 @@ void DialogManager::listenToTouches() {
 
 void DialogManager::showDialog(const ShowWindow& event) {
     if (event.dialog == -1) return hideDialog();
-    // Others may wait already: it comes behind them.
-    if (event.has_time && !hasTime()) {
-        ShowWindow in_turn = event;
-        in_turn.has_time = false;
-        return wait({event.dialog, [this, in_turn] { showDialog(in_turn); }});
-    }
-    // What has waited for its turn isn't wanted any more.
-    if (!event.open) std::erase_if(later_, [&](const auto& one) { return one.dialog == event.dialog; });
     if (!event.open && isOpen(event.dialog) && engine::isAtRest()) {
         // One that had given way to another wasn't there to be tapped.
         if (const Panel& window = *windows_.at(event.dialog).root; window.visible())
@@ -175,25 +146,6 @@ void DialogManager::showDialog(const ShowWindow& event) {
     }
     showWindow(event.dialog, event.open);
     if (auto* open = event.open ? screen(event.dialog) : nullptr) open->asked(event.extra1, event.extra2);
-}
-
-void DialogManager::showWhenFree(std::function<void()> show) {
-    if (hasTime()) return show();
-    wait({0, std::move(show)});
-}
-
-void DialogManager::wait(Later later) {
-    later_.push_back(std::move(later));
-    waiting_ = engine::scheduler().every(0.2, [this] { showNextWhenFree(); });
-}
-
-void DialogManager::showNextWhenFree() {
-    if (later_.empty()) return waiting_.end();
-    // One sees first what the last one has brought.
-    if (isCovered() || !isAtHome() || RewardAnimate::getInstance().isShowing()) return;
-    const Later next = std::move(later_.front());
-    later_.pop_front();
-    next.show();
 }
 
 void DialogManager::showWindow(int dialog, bool visible, const std::any& extra1, const std::any& extra2) {
@@ -305,18 +257,8 @@ bool DialogManager::hasJustOpened() const {
     });
 }
 
-// The question whether to leave stands above everything else, and so do the buttons of the layout editor.
-// While the hospital loads, what comes first isn't what matters most. A window would close the side menu, and
-// a card would lie over it.
-bool DialogManager::isCovered() const {
-    return app().record<Opening>().goes_on || isAnyOpen() || card() || (menu_ && menu_->shown()) ||
-           app().isShowExitApp || app().isModify;
-}
-
-// What comes by itself would close at once with what has just been tapped, or with the answer to that.
-bool DialogManager::isAtHome() {
-    return isWithOwnHospital() && !isInContest() && !WaitingVeil::getInstance().showing() &&
-           engine::isAtRest();
+bool DialogManager::isHospitalCovered() const {
+    return isAnyOpen() || card() || (menu_ && menu_->shown());
 }
 
 // It lies on a veil of its own.

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <any>
-#include <deque>
 #include <functional>
 #include <map>
 #include <memory>
@@ -46,12 +45,8 @@ class DialogManager final : public SessionModule<DialogManager>, public interfac
     bool closeOpenWindow();
     bool isOpen(int dialog) const;
     bool isAnyOpen() const;
-    // In its turn, like a window that has time: a card that greets the player and is no window.
-    void showWhenFree(std::function<void()> show) override;
-    // Whether nothing lies over the hospital, and nothing is about to.
-    bool isFree() const { return !isCovered() && (later_.empty() || !isAtHome()); }
-    // The same, and the player is at home with empty hands: what they have not asked for may come now.
-    bool hasTime() const { return isFree() && isAtHome(); }
+    // A window, a card or the side menu lies over it.
+    bool isHospitalCovered() const;
     // Something that lies over the hospital without being a window, or null.
     engine::Node* card() const;
     // The screen of an open window, or null.
@@ -84,17 +79,8 @@ class DialogManager final : public SessionModule<DialogManager>, public interfac
         engine::Registration stands;
     };
 
-    struct Later {
-        int dialog;  // 0 for a card
-        std::function<void()> show;
-    };
-
     void showDialog(const ShowWindow& event);
-    void wait(Later later);
-    void showNextWhenFree();
-    bool isCovered() const;
-    bool isInTheWay() const;
-    static bool isAtHome();
+    void showDebt();
     // The second tap of two quick ones closes nothing.
     bool hasJustOpened() const;
     void listenToTouches();
@@ -110,9 +96,6 @@ class DialogManager final : public SessionModule<DialogManager>, public interfac
     std::map<int, Window> windows_;
     // On its way out of the screen.
     std::optional<Window> leaving_;
-    // Those that have time.
-    std::deque<Later> later_;
     engine::Handle<> menu_;
-    engine::Registration waiting_;
     std::vector<engine::Registration> listening_;
 };

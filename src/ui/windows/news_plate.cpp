@@ -2,8 +2,8 @@
 
 #include <utility>
 
-#include "app/progress/tutorial.h"
 #include "app/sound/sound_manager.h"
+#include "app/views/attention.h"
 #include "app/views/ui_layers.h"
 #include "engine/action.h"
 #include "engine/animation.h"
@@ -19,35 +19,28 @@ using engine::widget;
 namespace {
 
 // A window that opens meanwhile covers it, not the other way round.
-constexpr double fade = 0.1, rise = 0.2, shown = 4, look_every = 0.2;
+constexpr double fade = 0.1, rise = 0.2, shown = 4;
 constexpr float above_edge = 20;
 // Where the main quest asks to be claimed, it isn't covered.
 constexpr float beside_quest = 30;
 
 }  // namespace
 
-// Nothing lies over what the tutorial points at.
-bool NewsPlate::mayRaise(Voice voice) {
-    return Tutorial::getInstance().isOver() && OneVoice::getInstance().mayBegin(voice);
-}
-
-void NewsPlate::raise(const std::string& layout, const std::function<void(engine::Panel& plate)>& fill,
-                      std::function<void()> read_more) {
+engine::Node* raisePlate(const std::string& layout, const std::function<void(engine::Panel& plate)>& fill,
+                         std::function<void()> read_more) {
     engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
-    if (!layer) return;
+    if (!layer) return nullptr;
     SoundManager::getInstance().playSound(SoundId::medal);
     engine::Panel& plate = engine::loadLayout(*layer, layout, below_windows::news);
-    plate_ = plate;
-    OneVoice::getInstance().begin(plate);
     fill(plate);
     plate.arrange();
     const float middle = engine::stage().size().width / 2 + beside_quest, half = plate.size().height / 2;
     plate.setPosition({middle, -half});
     plate.setOpacityPassedOn(true);
     plate.setOpacity(0);
-    const auto open = [this, read_more = std::move(read_more)] {
+    const auto open = [&plate, read_more = std::move(read_more)] {
         const auto leads_on = read_more;
-        if (plate_) plate_->remove();
+        plate.remove();
         leads_on();
     };
     plate.run(sequence(
@@ -58,10 +51,6 @@ void NewsPlate::raise(const std::string& layout, const std::function<void(engine
                               repeatForever(animate(engine::framesOf("cjtx_%04d", 1.0 / 24)))));
             widget<engine::Button>(plate, "read_more").onClick(open);
         })));
-    // While the player is busy it isn't seen, and waits.
-    plate.every(look_every, [&plate, seen = 0.0]() mutable {
-        if (!plate.visible() || (seen += look_every) < shown) return;
-        seen = -shown;
-        plate.run(sequence(engine::fadeOut(fade), engine::removeNode()));
-    });
+    goAfter(plate, shown);
+    return &plate;
 }

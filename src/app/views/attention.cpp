@@ -1,0 +1,161 @@
+#include "app/views/attention.h"
+
+#include <algorithm>
+#include <string>
+#include <string_view>
+#include <utility>
+
+#include "app/app.h"
+#include "engine/action.h"
+#include "engine/early_taps.h"
+#include "engine/engine.h"
+#include "engine/scheduler.h"
+#include "engine/store.h"
+#include "framework/serialize.h"
+
+namespace {
+
+constexpr double look_every = 0.1, a_moment = 1, a_rest = 3;
+
+// What the device keeps until it was seen, and under which name.
+constexpr std::pair<std::string_view, News> kept[] = {{"level", News::level},
+                                                      {"function", News::function},
+                                                      {"disease", News::disease},
+                                                      {"quest", News::quest},
+                                                      {"goal", News::goal}};
+
+std::string key() {
+    return app().player_id + "_news";
+}
+
+constexpr bool covers(News what) {
+    return what < News::quest;
+}
+
+// What can wait comes to nobody who may be about to reach for something.
+constexpr double restBefore(News what) {
+    return what >= News::limit && covers(what) ? a_rest : a_moment;
+}
+
+}  // namespace
+
+Attention::Attention() {
+    looking_ = engine::scheduler().every(look_every, [this] { look(); });
+}
+
+// A hospital that has begun anew has its own news.
+void Attention::begin() {
+    if (app().starts_over) engine::store().setText(key(), "");
+    for (const auto& [place, one] : unserialize(engine::store().text(key()))) {
+        for (const auto& [name, what] : kept) {
+            if (one["what"].text() == name) add({.what = what, .about = one["about"].whole()});
+        }
+    }
+}
+
+engine::Registration Attention::watch(std::function<Doing()> doing) {
+    doing_ = std::move(doing);
+    return engine::Registration([this] { doing_ = {}; });
+}
+
+engine::Registration Attention::show(News what, Show show, std::function<bool(int about)> may) {
+    shows_[what] = {std::move(show), std::move(may)};
+    return engine::Registration([this, what] { shows_.erase(what); });
+}
+
+void Attention::tell(News what, int about, std::function<void()> seen) {
+    add({.what = what, .about = about, .seen = std::move(seen)});
+    keep(what);
+}
+
+void Attention::tell(News what, std::function<engine::Node*()> show, std::function<void()> seen) {
+    add({.what = what, .show = [show = std::move(show)](int) { return show(); }, .seen = std::move(seen)});
+}
+
+void Attention::add(Item item) {
+    waiting_.insert(std::ranges::upper_bound(waiting_, item.what, {}, &Item::what), std::move(item));
+}
+
+void Attention::drop(News what, int about) {
+    if (std::erase_if(waiting_, [=](const Item& one) { return one.what == what && one.about == about; }))
+        keep(what);
+}
+
+bool Attention::isWaiting(News what) const {
+    return std::ranges::count(waiting_, what, &Item::what);
+}
+
+void Attention::look() {
+    const bool hears = !interruption_ && mayHear(), is_free = !interruption_ && mayBeCovered();
+    if (!on_show_) {
+        quiet_ = hears ? quiet_ + look_every : 0;
+        free_ = is_free ? free_ + look_every : 0;
+        return showNext();
+    }
+    quiet_ = free_ = 0;
+    engine::Node* const node = on_show_->node.get();
+    if (!node) {
+        const News what = on_show_->what;
+        wasSeen();
+        on_show_.reset();
+        return told(what);
+    }
+    if (!covers(on_show_->what)) {
+        if (hears && !node->visible()) engine::ignoreEarlyTaps(*node);
+        node->setVisible(hears);
+    }
+    if (node->visible() && (on_show_->seconds += look_every) >= a_moment) wasSeen();
+}
+
+bool Attention::mayCome(const Item& item) const {
+    if ((covers(item.what) ? free_ : quiet_) < restBefore(item.what)) return false;
+    if (item.show) return true;
+    const auto found = shows_.find(item.what);
+    return found != shows_.end() && (!found->second.may || found->second.may(item.about));
+}
+
+void Attention::showNext() {
+    const auto next = std::ranges::find_if(waiting_, [this](const Item& one) { return mayCome(one); });
+    if (next == waiting_.end()) return;
+    on_show_ = {std::move(*next)};
+    waiting_.erase(next);
+    const Show show = on_show_->show ? on_show_->show : shows_.at(on_show_->what).show;
+    // Nobody has asked for it: a finger that comes down now means what was there before.
+    if (engine::Node* const node = show(on_show_->about)) {
+        on_show_->node = *node;
+        return engine::ignoreEarlyTaps(*node);
+    }
+    // A window is only about to open.
+    if (covers(on_show_->what)) quiet_ = free_ = 0;
+    wasSeen();
+    on_show_.reset();
+}
+
+// If the game ends sooner, it comes again.
+void Attention::wasSeen() {
+    if (std::exchange(on_show_->is_seen, true)) return;
+    if (on_show_->seen) on_show_->seen();
+    keep(on_show_->what);
+}
+
+void Attention::keep(News changed) const {
+    if (!std::ranges::count(kept, changed, &std::pair<std::string_view, News>::second)) return;
+    std::vector<Value> all;
+    const auto add = [&all](const Item& item) {
+        for (const auto& [name, what] : kept) {
+            if (what == item.what) all.push_back(Value{{"what", std::string(name)}, {"about", item.about}});
+        }
+    };
+    if (on_show_ && !on_show_->is_seen) add(*on_show_);
+    std::ranges::for_each(waiting_, add);
+    engine::store().setText(key(), serialize(Value::list(std::move(all))));
+    engine::store().flush();
+}
+
+void goAfter(engine::Node& words, double seconds, std::function<void()> leave) {
+    words.every(look_every, [&words, seconds, leave = std::move(leave), seen = 0.0]() mutable {
+        if (!words.visible() || seen >= seconds || (seen += look_every) < seconds) return;
+        if (leave) return leave();
+        words.run(sequence(engine::fadeOut(0.15), engine::removeNode()));
+    });
+}
