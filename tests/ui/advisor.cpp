@@ -170,7 +170,10 @@ TEST_F(Phone, TheAdvisorsOfferWaitsForWhoIsBusy) {
 
 // Else they would make way for the words, under the finger.
 TEST_F(RingingPhone, TheAdvisorIsSilentWhileTheButtonsOfARoomAreOpen) {
-    const auto speaks = [] { return find("ui/advisor.layout") != nullptr; };
+    const auto speaks = [] {
+        const engine::Node* const words = find("ui/advisor.layout");
+        return words && words->shown();
+    };
     const auto speaksWithin = [&](int seconds) {
         for (int second = 0; second < seconds && !speaks(); ++second) {
             readNews();

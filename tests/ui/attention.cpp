@@ -2,12 +2,14 @@
 
 #include <map>
 #include <string>
+#include <utility>
 
-#include "app/contests/busy.h"
 #include "app/contests/emergencies.h"
 #include "app/contests/stage_mgr.h"
+#include "app/people/live_hospital.h"
+#include "app/progress/tutorial.h"
 #include "building_game.h"
-#include "data/patients.h"
+#include "data/occasion_levels.h"
 #include "data/progress.h"
 #include "engine/sprite.h"
 #include "temporary_folder.h"
@@ -15,67 +17,123 @@
 
 namespace {
 
-// Somebody plays for hours, reads what comes, and is busy in all the ways in which one can be.
+// Somebody plays for a long time, is busy in all the ways in which one can be, and reads what comes.
 class Evening : public BuildingGame, public testing::WithParamInterface<int> {
  protected:
     Evening() : BuildingGame(GetParam()) {
         data_ = phone_.path;
-        openAt(server_.now + 10);
+        restart();
+        constexpr int last_step = 70029;
+        Tutorial::getInstance().reach(last_step);
         ben_.logIn("the long id of Ben");
+        read(60);
     }
     ~Evening() override { close(); }
+    void restart() {
+        close();
+        open();
+    }
 
-    static engine::Node* card() { return DialogManager::getInstance().card(); }
-    static bool isCovered() { return card() || DialogManager::getInstance().isAnyOpen(); }
-
-    // A level's card, a disease's, or the plate of an achievement, by what it says.
+    static bool isCovered() {
+        const auto& windows = DialogManager::getInstance();
+        return windows.card() || windows.isAnyOpen();
+    }
+    // The card of a level or a disease, or the plate of an achievement, by what it says.
     static std::string news() {
         constexpr std::pair<const char*, const char*> all[] = {{"ui/level_up.layout", "level"},
                                                                {"ui/ui/newpatient_ui.layout", "name"},
                                                                {"ui/achievement_news.layout", "name"}};
         for (const auto& [layout, words] : all) {
-            const engine::Node* const there = find(layout);
-            if (there && there->shown())
-                return layout + dynamic_cast<engine::Label&>(*there->find(words)).text();
+            if (engine::Node* const there = find(layout))
+                return std::string(layout) + " " + engine::widget<engine::Label>(*there, words).text();
         }
         return "";
     }
     void watch(double seconds) {
         for (; seconds > 0; seconds -= 0.5) {
             play(0.5);
-            if (const std::string now = news(); now != std::exchange(last_, now) && !now.empty())
-                ++seen_[now];
+            const std::string now = news();
+            if (std::exchange(last_, now) != now && !now.empty()) ++seen_[now];
         }
     }
     void read(double seconds) {
         for (; seconds > 0; seconds -= 5) {
             watch(5);
-            if (engine::Node* const open = card()) open->remove();
+            if (engine::Node* const card = DialogManager::getInstance().card()) card->remove();
             DialogManager::getInstance().hideDialog();
         }
     }
-    // Something is told meanwhile, and nothing may cover the hospital.
-    void beBusy(const char* how) {
-        auto& attention = Attention::getInstance();
-        const int disease = DiseaseRow::all()[told_++].id;
-        attention.tell(News::disease, disease);
-        for (int second = 0; second < 60; ++second) {
+
+    // A level far ahead, so that nobody reaches it meanwhile.
+    void tellNews() {
+        const auto levels = HospitalLevelRow::all();
+        const int level = levels[levels.size() - ++told_].id;
+        Attention::getInstance().tell(News::level, level);
+        ++expected_["ui/level_up.layout " + std::to_string(level)];
+    }
+    void beBusy(const char* how, int seconds = 60) {
+        tellNews();
+        for (int second = 0; second < seconds; ++second) {
             watch(1);
             ASSERT_FALSE(isCovered()) << how << " at level " << GetParam();
         }
-        EXPECT_TRUE(attention.isWaiting(News::disease)) << how;
+        EXPECT_TRUE(Attention::getInstance().isWaiting(News::level)) << how;
     }
 
     const TemporaryFolder phone_;
     TestGame ben_{server_};
-    std::map<std::string, int> seen_;
+    std::map<std::string, int> seen_, expected_;
     std::string last_;
     std::size_t told_ = 0;
 };
 
 TEST_P(Evening, NothingCoversABusyPlayerAndAllIsSeenOnce) {
     using enum engine::Touch::Phase;
+    rooms().createRoom(99);
+    ASSERT_TRUE(rooms().isPlacing());
+    beBusy("with a room in the hand");
+    inHand().pressed(RoomButton::cancel);
+    // Whoever ends the game reads it the next time.
+    tellNews();
+    restart();
     read(60);
+
+    constexpr engine::Point finger{480, 320};
+    engine::stage().touch(0, began, finger);
+    beBusy("with a finger that is down");
+    engine::stage().touch(0, moved, finger + engine::Point{60, 0});
+    engine::stage().touch(0, ended, finger + engine::Point{60, 0});
+    read(60);
+
+    setOut(ben_.player, "Ben's");
+    ASSERT_TRUE(until([] { return LiveHospital::getInstance().isStaffThere(); }));
+    beBusy("on a visit");
+    press("back");
+    ASSERT_TRUE(until([] { return app().isMyCity && LiveHospital::getInstance().isStaffThere(); }));
+    read(60);
+
+    if (GetParam() >= emergencies_from_level) {
+        auto& emergencies = Emergencies::getInstance;
+        ASSERT_TRUE(until([&] { return emergencies().batches()[0].kind != 0; }));
+        emergencies().create(emergencies().batches()[0].kind, false);
+        ASSERT_TRUE(until([&] { return emergencies().present().has_value(); }));
+        beBusy("in an emergency");
+        restart();
+        ASSERT_TRUE(until([&] { return emergencies().present().has_value(); }));
+        while (!emergencies().isOver()) {
+            watch(1);
+            ASSERT_FALSE(isCovered() && !emergencies().isOver()) << "the emergency goes on";
+        }
+        read(120);
+
+        StageMgr::getInstance().startStage(1);
+        ASSERT_TRUE(until([] { return StageMgr::getInstance().isPlay(); }));
+        beBusy("in a challenge");
+        StageMgr::getInstance().quit();
+    }
+    read(600);
+    for (const auto& [news, times] : seen_) EXPECT_EQ(times, 1) << news;
+    for (const auto& [news, times] : expected_) EXPECT_EQ(seen_[news], 1) << news;
 }
 
 INSTANTIATE_TEST_SUITE_P(Levels, Evening, testing::Values(1, 5, 20, 45));

@@ -175,7 +175,11 @@ TEST_F(EditorTest, WhatNobodyHasAskedForWaitsForItsEnd) {
     play(5);
     EXPECT_FALSE(isOpen());
     pressAndAgree("quit");
-    play(5 + 2 * late_);
+    for (int second = 0; second < 30 && !isOpen(); ++second) {
+        DialogManager::getInstance().hideDialog();
+        readNews();
+        play(5);
+    }
     EXPECT_TRUE(isOpen());
 }
 

@@ -3,6 +3,7 @@
 #include "app/config/dialog_id.h"
 #include "app/films/film_rewards.h"
 #include "app/map/tile_mgr.h"
+#include "app/progress/tutorial.h"
 #include "app/server_link.h"
 #include "app/views/windows.h"
 #include "data/map/tiles.h"
@@ -63,12 +64,14 @@ TEST_F(FilmsOnScreen, PatientsPassBeforeTheCars) {
 // Its card would come and go behind the film.
 TEST_F(FilmsOnScreen, ANewLevelWaitsForTheEndOfTheFilm) {
     ASSERT_TRUE(waitForFilm());
+    constexpr int last_step = 70029;
+    Tutorial::getInstance().reach(last_step);
     films().toShowAd(Film::gems);
     give({{server::Count::level, 1}});
     play(60);
     EXPECT_FALSE(find("ui/level_up.layout"));
     press("done");
-    play(2);
+    play(4);
     EXPECT_TRUE(find("ui/level_up.layout"));
 }
 

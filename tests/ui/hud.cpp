@@ -303,7 +303,7 @@ TEST_F(Hud, OneSpeaksAfterTheOtherAndNobodyToABusyPlayer) {
     words->remove();
     play(0.5);
     EXPECT_FALSE(words) << "one breathes in between";
-    play(1);
+    play(3);
     EXPECT_TRUE(words && !attention.isWaiting(News::quest) && attention.isWaiting(News::advice));
 }
 
@@ -316,8 +316,8 @@ TEST_F(Hud, NewFunctionsAreIntroducedOneAfterTheOtherWhereThePlayerLooks) {
     map.setScale(whole_map_fits);
     const auto find = [](NewFunction function) { ClientEvents::getInstance().post(FunctionFound{function}); };
     // Where the visible one stands; they come one at a time.
-    const auto seen = [&]() -> std::optional<engine::Point> {
-        play(43);
+    const auto seen = [&](double after = 43) -> std::optional<engine::Point> {
+        play(after);
         const auto all = map.children();
         EXPECT_LE(all.size(), 1u);
         return all.empty() || !all[0]->visible() ? std::nullopt : std::optional(all[0]->position());
@@ -335,9 +335,9 @@ TEST_F(Hud, NewFunctionsAreIntroducedOneAfterTheOtherWhereThePlayerLooks) {
     map.setPosition({});
     EXPECT_EQ(seen(), daily_quests);
     app().isModify = true;
-    EXPECT_FALSE(seen());
+    EXPECT_FALSE(seen(1));
     app().isModify = false;
-    EXPECT_EQ(seen(), daily_quests);
+    EXPECT_EQ(seen(1), daily_quests);
     // Under a button it couldn't be read.
     map.setPosition(engine::stage().scene().find("chat")->toScreen({}) - daily_quests * whole_map_fits);
     play(0.2);

@@ -12,6 +12,7 @@
 #include "app/progress/goals.h"
 #include "app/progress/level_up.h"
 #include "app/progress/research.h"
+#include "app/progress/tutorial.h"
 #include "app/records/opening.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
@@ -327,7 +328,17 @@ TEST_F(Progress, AGoalForgetsABadNight) {
     EXPECT_EQ(cureRate(), 4000);
 }
 
-TEST_F(Progress, EachLevelHasItsCardAlsoWhenSeveralComeAtOnce) {
+// While the tutorial runs, nothing else is told.
+class NewLevel : public Progress {
+ protected:
+    NewLevel() { learn(); }
+    static void learn() {
+        constexpr int last_step = 70029;
+        Tutorial::getInstance().reach(last_step);
+    }
+};
+
+TEST_F(NewLevel, EachLevelHasItsCardAlsoWhenSeveralComeAtOnce) {
     for (int level = 2; level <= 3; ++level) give({{Count::level, 1}}, 1);
     for (const char* const level : {"2", "3"}) {
         play(6);
@@ -340,7 +351,7 @@ TEST_F(Progress, EachLevelHasItsCardAlsoWhenSeveralComeAtOnce) {
     EXPECT_FALSE(DialogManager::getInstance().card());
 }
 
-TEST_F(Progress, ALevelHasItsCardAlsoWhenTheConnectionIsLostBeforeItsTurn) {
+TEST_F(NewLevel, ALevelHasItsCardAlsoWhenTheConnectionIsLostBeforeItsTurn) {
     openWindow(DialogId::bag);
     give({{Count::level, 1}}, 1);
     play(4);
@@ -351,7 +362,7 @@ TEST_F(Progress, ALevelHasItsCardAlsoWhenTheConnectionIsLostBeforeItsTurn) {
 }
 
 // Its star has just begun to rise. Whoever is killed keeps nothing more at the end.
-TEST_F(Progress, ALevelHasItsCardAlsoWhenTheGameIsClosedBeforeItsTurn) {
+TEST_F(NewLevel, ALevelHasItsCardAlsoWhenTheGameIsClosedBeforeItsTurn) {
     const TemporaryFolder phone;
     data_ = phone.path;
     close();
@@ -370,7 +381,7 @@ TEST_F(Progress, ALevelHasItsCardAlsoWhenTheGameIsClosedBeforeItsTurn) {
 }
 
 // Those that were waiting belong to the old one.
-TEST_F(Progress, AHospitalThatBeginsAnewHasEachCardOnce) {
+TEST_F(NewLevel, AHospitalThatBeginsAnewHasEachCardOnce) {
     openWindow(DialogId::bag);
     give({{Count::level, 1}}, 1);
     play(4);
@@ -379,6 +390,7 @@ TEST_F(Progress, AHospitalThatBeginsAnewHasEachCardOnce) {
     other.ask("reset_game", {}, "reset_game_resp");
     application_->replaceScene();
     loadAnew();
+    learn();
     give({{Count::level, 1}}, 1);
     for (const bool comes : {true, false}) {
         play(6);
@@ -388,7 +400,7 @@ TEST_F(Progress, AHospitalThatBeginsAnewHasEachCardOnce) {
 }
 
 // What was played before that is heard with the next one.
-TEST_F(Progress, ALevelHasItsCardAlsoWhenItComesWithTheNextConnection) {
+TEST_F(NewLevel, ALevelHasItsCardAlsoWhenItComesWithTheNextConnection) {
     ServerLink::getInstance().netBroken();
     server::exchange(player(), {{Count::level, 1}}, server::Reason::granted);
     loadAnew();
@@ -396,7 +408,7 @@ TEST_F(Progress, ALevelHasItsCardAlsoWhenItComesWithTheNextConnection) {
     EXPECT_TRUE(find("ui/level_up.layout"));
 }
 
-TEST_F(Progress, ANewLevelsPicturesKeepTheirPlacesOnAScreenThatChangesBeforeTheyAreThere) {
+TEST_F(NewLevel, ANewLevelsPicturesKeepTheirPlacesOnAScreenThatChangesBeforeTheyAreThere) {
     const auto apart = [] {
         const auto things = find("ui/level_up.layout")->find("things")->children();
         return things.size() > 1 ? things[1]->position().x - things[0]->position().x : 0;

@@ -278,6 +278,8 @@ TEST_F(Stages, HaveAMapAsWideAsTheScreen) {
 TEST_F(Stages, AreIntroducedToNobodyWhoHasSeenTheirMap) {
     constexpr const char* bubble = "ui/new_function.layout";
     LevelUps::getInstance().unlocked(NewFunction::stages);
+    constexpr engine::Point place{1328, 1324};
+    MapMgr::getInstance().moveToFocus(place);
     for (int second = 0; second < 60 && !find(bubble); ++second) {
         engine::closeFrontWindow();
         play(1);

@@ -40,7 +40,9 @@ constexpr double restBefore(News what) {
 }  // namespace
 
 Attention::Attention() {
-    looking_ = engine::scheduler().every(look_every, [this] { look(); });
+    looking_ = engine::scheduler().everyFrame([this, since_last = 0.0](double seconds) mutable {
+        for (since_last += seconds; since_last >= look_every; since_last -= look_every) look();
+    });
 }
 
 // A hospital that has begun anew has its own news.
@@ -153,8 +155,8 @@ void Attention::keep(News changed) const {
 }
 
 void goAfter(engine::Node& words, double seconds, std::function<void()> leave) {
-    words.every(look_every, [&words, seconds, leave = std::move(leave), seen = 0.0]() mutable {
-        if (!words.visible() || seen >= seconds || (seen += look_every) < seconds) return;
+    words.everyFrame([&words, seconds, leave = std::move(leave), seen = 0.0](double passed) mutable {
+        if (!words.visible() || seen >= seconds || (seen += passed) < seconds) return;
         if (leave) return leave();
         words.run(sequence(engine::fadeOut(0.15), engine::removeNode()));
     });

@@ -1,12 +1,14 @@
 #include "ui/contests/stage_screens.h"
 
 #include "app/life/on_show.h"
+#include "app/map/first_land.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
 #include "app/views/attention.h"
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/sprite.h"
+#include "engine/stage.h"
 #include "ui/contests/stage_doors.h"
 #include "ui/contests/stage_ends.h"
 #include "ui/contests/stage_map.h"
@@ -45,13 +47,20 @@ void StageScreens::begin() {
     if (pad()) land(*pad());
 }
 
-// With the first patients, and before the player's eyes.
+// With the first patients, and before the player's eyes. Then they see again what they looked at, or the
+// hospital if that was the helicopter.
 void StageScreens::land(EntryBuilding& pad) {
     constexpr engine::Point sky{-160, 400};
     constexpr double seconds = 2.5;
     constexpr int above_all = 14400;
     constexpr engine::Point view{1361, 1290};
-    MapMgr::getInstance().glance(view, seconds + 0.5);
+    auto& map = MapMgr::getInstance();
+    const engine::Size screen = engine::stage().size();
+    if (Attention::getInstance().mayHear()) {
+        if (engine::Rect{0, 0, screen.width, screen.height}.contains(pad.toScreen({pad.size().width / 2, 0})))
+            map.moveToFocus(first_land);
+        map.glance(view, seconds + 0.5);
+    }
     pad.setImage("images/plane/helicopter_pad.png");
     auto& flying = pad.parent()->add<engine::Sprite>("images/plane/helicopter_flying.png");
     flying_ = flying;

@@ -35,7 +35,7 @@ void honours_sheet::news(engine::Node&) {
     tell("home_main_info", {{"rt", serialize({{"hl", 20}})}});
     listen();
     tell("achievement_update", {{"id", "1308"}, {"data", record(1308, 100, second_of_may + 15 * day)}});
-    AchievementNews::getInstance().begin();
+    AchievementNews::getInstance();
 }
 
 void honours_sheet::book(engine::Node&) {

@@ -9,6 +9,8 @@
 #include "data/lang.h"
 #include "data/patients.h"
 #include "data/rooms.h"
+#include "engine/clock.h"
+#include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
@@ -28,6 +30,7 @@ namespace {
 constexpr const char* line_layout = "ui/ui/queue_ui.layout";
 constexpr int above_windows = 21;
 constexpr int shown_at_once = 5;
+constexpr double apart = 45;
 // What the card of a new disease needs for what may be dropped.
 constexpr float drop_height = 74;
 
@@ -44,8 +47,10 @@ int placeIn(const RoomLine& line, const std::string& patient) {
 
 PatientPopups::PatientPopups() {
     listening_.push_back(Services::registerInterface<PatientCards>(*this));
+    // In a new hospital, every other patient brings one.
+    const auto may = [this](int) { return engine::clock().now() - new_disease_at_ >= apart; };
     listening_.push_back(Attention::getInstance().show(
-        News::disease, [this](int disease) { return showNewDisease(disease); }));
+        News::disease, [this](int disease) { return showNewDisease(disease); }, may));
 }
 
 Panel* PatientPopups::open(const char* layout) {
@@ -72,6 +77,7 @@ engine::Node* PatientPopups::showNewDisease(int disease) {
     constexpr double stays = 20;
     card->once(stays, [card] { card->parent()->remove(); });
     card->arrange();
+    new_disease_at_ = engine::clock().now();
     return card->parent();
 }
 

@@ -33,5 +33,6 @@ class PatientPopups final : public SessionModule<PatientPopups>, public PatientC
     std::string chosen_;
     int first_place_ = 1, waiting_ = 0;
     std::vector<std::string> heads_;
+    double new_disease_at_ = -1000;
     std::vector<engine::Registration> listening_;
 };
