@@ -52,7 +52,8 @@ engine::Action talk(int mood) {
 std::function<void()> wayFromAdvice(const TalkEvent& message) {
     constexpr int cold = 908, dirty = 911, bare = 912, no_toilet = 925, thirsty = 934, long_line = 935,
                   no_room = 940, no_research = 941, no_lounge = 942, no_cleaner = 943, no_doctor = 944,
-                  no_nurse = 945, quiet = 947, closed = 950;
+                  no_nurse = 945, stored_room = 946, quiet = 947, plants_are_dry = 948, closed = 950,
+                  not_cured = 901, unhappy_staff = 914, tired_staff = 915;
     const int subject = message.subject.value_or(0);
     const auto toRoom = [](int type) { return [type] { leadToRoom(type); }; };
     const auto toRecruits = [](int profession) {
@@ -62,6 +63,7 @@ std::function<void()> wayFromAdvice(const TalkEvent& message) {
         case no_research:
             return remedyFor(LeaveReason::no_research, 0, subject);
         case no_room:
+        case stored_room:
         case long_line:
             return toRoom(subject);
         case no_lounge:
@@ -78,9 +80,14 @@ std::function<void()> wayFromAdvice(const TalkEvent& message) {
         case cold:
             return remedyFor(LeaveReason::cold, 0, 0);
         case bare:
+        case plants_are_dry:
             return remedyFor(LeaveReason::plants, 0, 0);
         case thirsty:
             return remedyFor(LeaveReason::thirst, 0, 0);
+        case not_cured:
+        case unhappy_staff:
+        case tired_staff:
+            return [] { openWindow(DialogId::staff); };
         case quiet:
         case closed:
             return [] { openWindow(DialogId::hospital_books, BooksPage::control); };
@@ -91,8 +98,9 @@ std::function<void()> wayFromAdvice(const TalkEvent& message) {
 
 AdvisorView::AdvisorView() {
     Advisor::getInstance();
-    saying_ = Attention::getInstance().show(News::advice, [this](int) { return say(); });
-    answering_ = PhoneCalls::getInstance().answering.listen(showDecision);
+    for (const News what : {News::obstacle, News::advice})
+        listening_.push_back(Attention::getInstance().show(what, [this](int) { return say(); }));
+    listening_.push_back(PhoneCalls::getInstance().answering.listen(showDecision));
 }
 
 bool AdvisorView::isSilent() {
@@ -120,6 +128,7 @@ void AdvisorView::show(const std::string& words, int mood, const TalkEvent& abou
     constexpr int above_windows = 100;
     Panel& balloon = loadLayout(*layer, "ui/advisor.layout", above_windows);
     widget<engine::Label>(balloon, "words").setText(words);
+    balloon.find("go")->setVisible(wayFromAdvice(about) != nullptr);
     balloon.arrange();
     balloon.setAnchor({1, 1});
     const auto stand = [&balloon] {
