@@ -8,6 +8,7 @@
 #include "app/map/objects_loader.h"
 #include "app/progress/tutorial.h"
 #include "app/views/greetings.h"
+#include "app/views/heralds.h"
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
@@ -83,10 +84,12 @@ void DaySigns::dressBoard(EntryBuilding& board) {
 void DaySigns::show() {
     const bool is_home = app().isMyCity && Tutorial::getInstance().isOver();
     const int level = HospitalInfo::getInstance().getLevel();
-    if (present_) present_->setVisible(is_home && DailyLogin::getInstance().waiting());
+    auto& heralds = Heralds::getInstance();
+    if (present_)
+        heralds.show(Herald::day_present, *present_, is_home && DailyLogin::getInstance().waiting());
     if (free_spin_)
-        free_spin_->setVisible(is_home && level >= LuckyWheel::from_level &&
-                               LuckyWheel::getInstance().isFree());
+        heralds.show(Herald::free_spin, *free_spin_,
+                     is_home && level >= LuckyWheel::from_level && LuckyWheel::getInstance().isFree());
     if (level >= DailyQuests::from_level) showBoard();
 }
 
@@ -100,5 +103,5 @@ void DaySigns::showBoard() {
                         : quest->isDone() ? "dailyquest/dailyquest_done.png"
                                           : "dailyquest/dailyquest_a.png");
     }
-    if (news_) news_->setVisible(app().isMyCity && quests.hasNews());
+    if (news_) Heralds::getInstance().show(Herald::daily_quests, *news_, app().isMyCity && quests.hasNews());
 }
