@@ -31,27 +31,28 @@
 
 namespace {
 
-// By the level that brings them.
+// By the level from which the game speaks of them: some stand open before, but a new player needs the
+// research, and only that.
 constexpr struct {
     int level;
     NewFunction function;
-} new_functions[] = {{chat_from_level, NewFunction::chat},
-                     {3, NewFunction::donation_box},
-                     {3, NewFunction::experience_cabinet},
+} new_functions[] = {{3, NewFunction::research},
+                     {chat_from_level, NewFunction::chat},
                      {4, NewFunction::daily_quests},
-                     {4, NewFunction::research},
                      {4, NewFunction::lucky_wheel},
-                     {4, NewFunction::officers},
                      {perk::activities_from_level, NewFunction::calendar},
+                     {5, NewFunction::donation_box},
+                     {5, NewFunction::ticket_shop},
                      {6, NewFunction::goals},
+                     {6, NewFunction::experience_cabinet},
                      {7, NewFunction::friends},
                      {8, NewFunction::emergencies},
                      {9, NewFunction::stages},
                      {10, NewFunction::offers},
+                     {10, NewFunction::officers},
                      {season_pass::from_level, NewFunction::season_pass},
                      {16, NewFunction::unions},
                      {16, NewFunction::union_race},
-                     {17, NewFunction::ticket_shop},
                      {tournament::from_level, NewFunction::tournament},
                      {30, NewFunction::experience_exchange}};
 
