@@ -58,10 +58,16 @@ def button(colour, drawing, pressed):
         + f'<g clip-path="url(#rim)"><g transform="translate(0,{low})">{drawing}</g></g>')
 
 
+# Behind these there may be nothing yet.
+IDLE = ('window_button_iphone', 'chat/chat_menu')
+
 for name, size, colour, draw in BUTTONS:
     for ending, pressed in (('n', False), ('c', True)):
         picture(f'{name}_{ending}', size, size + 2,
             lambda size=size, colour=colour, draw=draw, pressed=pressed: f'<g transform="scale({size / 100})">{button(colour, draw(), pressed)}</g>')
+    if name in IDLE:
+        picture(f'{name}_g', size, size + 2, lambda size=size, draw=draw:
+            f'<g transform="scale({size / 100})">{button("#b9bdcb", group(draw(), opacity=.6), False)}</g>')
 
 
 def ringing():

@@ -27,10 +27,13 @@ enum class NewFunction {
     offers
 };
 int levelOf(NewFunction function);
+// The game speaks of some at another level: when they are of use.
+int toldAt(NewFunction function);
 
 struct OpenedAt {
-    int level;
-    NewFunction function;
+    int level = 0;
+    NewFunction function = NewFunction::none;
+    int told = level;
 };
-// By their levels.
+// In the order in which the game speaks of them.
 std::span<const OpenedAt> newFunctions();

@@ -200,6 +200,25 @@ TEST(Advisor, AsksForNoSecondRoomWhereSomebodySleeps) {
     EXPECT_FALSE(says());
 }
 
+// Each has a place in a line, and waits for a quarter of an hour.
+TEST(Advisor, SeesTheLongestLines) {
+    constexpr int long_line = 935;
+    SmallHospital place;
+    std::vector<hospital::Id> rooms;
+    for (const Tile start : {Tile{28, 56}, Tile{28, 44}, Tile{28, 32}}) {
+        rooms.push_back(place.build(pharmacy, start));
+        place.hire(hospital::Kind::nurse, rooms.back());
+    }
+    const auto says = [&](std::size_t in_each) {
+        for (const hospital::Id room : rooms)
+            place.hospital.rooms.find(room)->patients_in_line.resize(in_each);
+        return std::ranges::count(conditionsIn(place.hospital, AdviceRow::get(long_line)->time),
+                                  TalkEvent{long_line, pharmacy}) > 0;
+    };
+    EXPECT_FALSE(says(3));
+    EXPECT_TRUE(says(4));
+}
+
 TEST(Advisor, KnowsWhySomebodyLeft) {
     using hospital::Left;
     const SmallHospital place;

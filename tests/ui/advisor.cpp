@@ -142,6 +142,18 @@ TEST_F(Phone, TheAdvisorRepeatsItselfLessAndLess) {
     EXPECT_TRUE(says());
 }
 
+TEST_F(Phone, TheAdvisorSaysFirstWhatStopsACure) {
+    constexpr int died = 909, plants_are_dry = 948, no_research = 941, broken_heart = 200001;
+    auto& advisor = Advisor::getInstance();
+    for (const TalkEvent& one : {TalkEvent{plants_are_dry}, {died, 200000}, {no_research, broken_heart}})
+        advisor.add(one);
+    for (const int first : {no_research, died, plants_are_dry}) {
+        const auto said = advisor.getNextMsg();
+        ASSERT_TRUE(said);
+        EXPECT_EQ(said->type, first);
+    }
+}
+
 TEST_F(Phone, TheAdvisorSaysWhyPatientsStormOff) {
     constexpr int lost_patience = 936, dirty = 911;
     auto& advisor = Advisor::getInstance();

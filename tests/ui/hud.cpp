@@ -1,4 +1,5 @@
 #include <functional>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -12,6 +13,7 @@
 #include "app/progress/hospital_score.h"
 #include "app/progress/level_up.h"
 #include "app/views/attention.h"
+#include "app/views/heralds.h"
 #include "app/views/reward_animate.h"
 #include "app/views/ui_layers.h"
 #include "app/visits/visit_mgr.h"
@@ -306,6 +308,28 @@ TEST_F(Hud, OneSpeaksAfterTheOtherAndNobodyToABusyPlayer) {
     EXPECT_FALSE(words) << "one breathes in between";
     play(3);
     EXPECT_TRUE(words && !attention.isWaiting(News::quest) && attention.isWaiting(News::advice));
+}
+
+TEST_F(Hud, AtMostThreeSignsWantSomethingAtOnce) {
+    auto& heralds = Heralds::getInstance();
+    constexpr Herald all[] = {Herald::film, Herald::letters, Herald::call, Herald::research, Herald::reward};
+    engine::Node& layer = *UILayers::getInstance().getLayer(window_layer);
+    std::map<Herald, engine::Handle<>> signs;
+    for (const Herald one : all) heralds.show(one, *(signs[one] = layer.add<engine::Node>()), true);
+    const auto seen = [&] {
+        std::vector<Herald> seen;
+        for (const auto& [what, sign] : signs) {
+            if (sign && sign->visible()) seen.push_back(what);
+        }
+        return seen;
+    };
+    EXPECT_EQ(seen(), (std::vector{Herald::call, Herald::reward, Herald::research}));
+    heralds.show(Herald::call, *signs[Herald::call], false);
+    EXPECT_EQ(seen(), (std::vector{Herald::reward, Herald::research, Herald::letters}));
+    signs[Herald::reward]->remove();
+    play(0.1);
+    heralds.show(Herald::research, *signs[Herald::research], true);
+    EXPECT_EQ(seen(), (std::vector{Herald::research, Herald::letters, Herald::film}));
 }
 
 TEST_F(Hud, NewFunctionsAreIntroducedOneAfterTheOtherWhereThePlayerLooks) {

@@ -8,11 +8,13 @@
 #include "app/devices/device_mgr.h"
 #include "app/devices/worn.h"
 #include "app/life/on_show.h"
+#include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
 #include "app/views/attention.h"
 #include "data/characters.h"
 #include "data/lang.h"
 #include "data/patients.h"
+#include "data/prices.h"
 #include "data/progress.h"
 #include "data/rooms.h"
 #include "engine/engine.h"
@@ -26,9 +28,11 @@ constexpr int research_done = 904, room_opened = 905, cured = 907, died = 909, c
               lost_patience = 936;
 constexpr int long_line = 935, no_room = 940, no_research = 941, no_doctor = 944, no_nurse = 945,
               stored_room = 946, better_room = 951;
-constexpr int bare = 912, plants_are_dry = 948;
+constexpr int green = 906, bare = 912, plants_are_dry = 948;
 
 constexpr int stale_after = 60, again_after = 300, longest_pause = 3600;
+// What stops a cure is said again until it doesn't.
+constexpr int urgent_again_after = 150;
 // Much mends itself: a patient finds another way, a room is about to open.
 constexpr int must_last = 5;
 // Whoever works there may only be resting.
@@ -48,6 +52,34 @@ std::string nameOf(const TalkEvent& message) {
         default:
             return name(RoomTypeRow::get(subject), &RoomTypeRow::name);
     }
+}
+
+// What matters most comes first.
+enum class Weight { stops_a_cure, usual, can_wait };
+Weight weightOf(int talk) {
+    switch (talk) {
+        case no_room:
+        case no_research:
+        case no_doctor:
+        case no_nurse:
+        case stored_room:
+            return Weight::stops_a_cure;
+        case research_done:
+        case room_opened:
+        case cured:
+        case green:
+        case bare:
+        case plants_are_dry:
+            return Weight::can_wait;
+        default:
+            return Weight::usual;
+    }
+}
+
+// With as much again left for whoever is to work there.
+bool canBuyAnother(int room_type) {
+    const auto price = roomPrice(room_type, RoomMgr::getInstance().getRoomCountByType(room_type));
+    return price && !price->gems && HospitalInfo::getInstance().getCoins() >= 2 * price->money;
 }
 
 // Of all patients so far, in percent; a new hospital has none.
@@ -142,8 +174,11 @@ void Advisor::add(const TalkEvent& wish) {
     const bool waits = std::ranges::any_of(
         news_, [&](const Waiting& one) { return topicOf(one.message) == topicOf(message); });
     if (waits) return;
-    news_.push_back({message, second_});
-    Attention::getInstance().tell(News::advice);
+    const Weight weight = weightOf(message.type);
+    news_.insert(std::ranges::upper_bound(news_, weight, {},
+                                          [](const Waiting& one) { return weightOf(one.message.type); }),
+                 {message, second_});
+    Attention::getInstance().tell(weight == Weight::stops_a_cure ? News::obstacle : News::advice);
 }
 
 // One patient who leaves is no news, a dozen are.
@@ -182,16 +217,26 @@ void Advisor::look() {
         return is_obstacle ? !lasting_.contains(topicOf(one.message))
                            : !isStillAskedFor(one.message, *hospital, on_the_way);
     });
-    for (const TalkEvent& one : conditionsIn(*hospital, second_, on_the_way)) add(one);
+    for (const TalkEvent& one : conditionsIn(*hospital, second_, on_the_way)) {
+        if (one.type != long_line || canBuyAnother(*one.subject)) add(one);
+    }
 
     const auto* const row = AdviceRow::get(cure_rate);
     if (!row || row->time <= 0 || second_ % row->time) return;
     if (const auto rate = cureRate(); rate && *rate <= row->min_data) add({cure_rate, *rate});
 }
 
+// Praise is no comfort to whoever waits for a cure.
+bool Advisor::isCureStopped() const {
+    return std::ranges::any_of(lasting_, [](const auto& one) {
+        return weightOf(one.first.first) == Weight::stops_a_cure && one.second >= must_last;
+    });
+}
+
 std::optional<TalkEvent> Advisor::getNextMsg() {
     std::erase_if(news_, [this](const Waiting& one) { return second_ - one.since > stale_after; });
     if (news_.empty()) return std::nullopt;
+    if (weightOf(news_.front().message.type) == Weight::can_wait && isCureStopped()) return std::nullopt;
     const TalkEvent next = news_.front().message;
     news_.erase(news_.begin());
     Said& said = said_[topicOf(next)];
@@ -200,7 +245,9 @@ std::optional<TalkEvent> Advisor::getNextMsg() {
     const auto* const row = AdviceRow::get(next.type);
     const bool stays = row && row->mood == unhappy && next.type != died;
     const bool in_vain = stays && said.pause && second_ - said.when < 3 * said.pause;
-    said = {second_, in_vain ? std::min(2 * said.pause, longest_pause) : again_after};
+    said = {second_, weightOf(next.type) == Weight::stops_a_cure ? urgent_again_after
+                     : in_vain                                   ? std::min(2 * said.pause, longest_pause)
+                                                                 : again_after};
     report(next);
     constexpr int report_board = 34;
     ClientEvents::getInstance().post(ShowButton{.visible = true, .button = report_board, .only_dot = true});

@@ -11,8 +11,9 @@
 #include "net/interfaces/advisor.h"
 
 // What the advisor has to tell the player. It looks around once a second and hears what happens; whoever
-// shows its words takes them one by one. It never says the same thing twice within minutes, and to somebody
-// who doesn't heed it less and less often.
+// shows its words takes them one by one, first what stops a cure: that it says again until it is solved. It
+// never says the same thing twice within minutes, and all else less and less often to somebody who doesn't
+// heed it.
 class Advisor final : public SessionModule<Advisor>, public interfaces::Advisor {
  public:
     Advisor();
@@ -39,9 +40,10 @@ class Advisor final : public SessionModule<Advisor>, public interfaces::Advisor 
     void look();
     void count(const TalkEvent& message);
     void sayWhy();
+    bool isCureStopped() const;
 
     int second_ = 0;
-    std::vector<Waiting> news_;
+    std::vector<Waiting> news_;          // in the order of their weight
     std::map<int, int> counts_;          // of what is said only when it has happened a few times
     std::map<LeaveReason, int> minded_;  // by those who stormed off since that was said
     std::map<Topic, Said> said_;

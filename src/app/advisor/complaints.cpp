@@ -131,21 +131,37 @@ bool isHeldUp(const Hospital& hospital, int room_type) {
     return false;
 }
 
-// The first type of room before which too many stand about, although somebody works in each of them; or 0.
+// The type of room with the longest lines, or before which too many stand about, although somebody works in
+// each of them; or 0.
 int crowded(const Hospital& hospital, const OnTheWay& on_the_way) {
-    std::map<int, int> waiting;
+    constexpr int long_line_of_one = 4;
+    struct Crowd {
+        int rooms = 0, in_line = 0, without_place = 0;
+        int all() const { return in_line + without_place; }
+    };
+    std::map<int, Crowd> crowds;
+    for (const Room& room : hospital.rooms) {
+        Crowd& crowd = crowds[room.type];
+        ++crowd.rooms;
+        crowd.in_line += static_cast<int>(room.patients_in_line.size());
+    }
     for (const Person& person : hospital.people) {
         const bool waits = person.isPatient() && person.doing == Doing::free && !person.room;
         if (!waits || person.held.why == Hold::asleep) continue;
-        if (lackOf(hospital, person) == Lack::nothing) ++waiting[neededRoom(hospital.patient(person.id))];
+        if (lackOf(hospital, person) == Lack::nothing)
+            ++crowds[neededRoom(hospital.patient(person.id))].without_place;
     }
-    for (const auto& [type, count] : waiting) {
-        const bool needs_another = type && count >= row(long_line).min_data && hasRoom(hospital, type) &&
-                                   !on_the_way.rooms.contains(type) && !isAnyClosed(hospital, type) &&
-                                   !anyStandsEmpty(hospital, type) && !isHeldUp(hospital, type);
-        if (needs_another) return type;
+    int found = 0;
+    for (const auto& [type, crowd] : crowds) {
+        const int many = row(long_line).min_data;
+        const bool is_crowded =
+            crowd.without_place >= many || crowd.all() >= std::max(many, long_line_of_one * crowd.rooms);
+        const bool needs_another = type && crowd.rooms && is_crowded && !on_the_way.rooms.contains(type) &&
+                                   !isAnyClosed(hospital, type) && !anyStandsEmpty(hospital, type) &&
+                                   !isHeldUp(hospital, type);
+        if (needs_another && (!found || crowd.all() > crowds[found].all())) found = type;
     }
-    return 0;
+    return found;
 }
 
 bool isLevelOpen(const RoomLevelRow* room_level, int hospital_level) {

@@ -4,12 +4,14 @@
 #include <cstdlib>
 #include <iterator>
 #include <map>
+#include <span>
 #include <utility>
 #include <vector>
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
+#include "app/life/on_show.h"
 #include "app/map/heights.h"
 #include "app/map/map_mgr.h"
 #include "app/map/place_check.h"
@@ -58,6 +60,22 @@ std::optional<NextLand> nextLand() {
     return next;
 }
 
+// The walls of what stands there would hide whoever works or waits at a desk.
+bool hidesDesk(TileRect there) {
+    constexpr int wall = 4;  // so many tiles behind it
+    const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
+    if (!hospital || there.size.x * there.size.y < smallest_room) return false;
+    for (const hospital::Room& room : hospital->rooms) {
+        if (room.type != desk_room) continue;
+        for (const Tile tile : room.footprint) {
+            for (int behind = 1; behind <= wall; ++behind) {
+                if (there.contains(tile - Tile{behind, behind})) return true;
+            }
+        }
+    }
+    return false;
+}
+
 }  // namespace
 
 void offerToMakeRoom(int name) {
@@ -101,13 +119,22 @@ class Placing::Thrift {
         };
         std::ranges::for_each(home_plots, add);
         std::ranges::for_each(later_plots, add);
+        // Those come last.
+        const auto hiding = std::ranges::partition(free_, [](const Plot& plot) {
+            return !hidesDesk({plot.start, plot_size});
+        });
+        clear_ = free_.size() - hiding.size();
     }
     bool allows(Tile start) {
+        if (!free_.empty() && size_ == plot_size) {
+            const std::span plots = std::span(free_).first(clear_ ? clear_ : free_.size());
+            return std::ranges::count(plots, start, &Plot::start) > 0;
+        }
+        if (hidesDesk({start, size_})) return false;
         if (!free_.empty()) {
-            return size_ == plot_size ? std::ranges::count(free_, start, &Plot::start) > 0
-                                      : std::ranges::none_of(free_, [&](const Plot& plot) {
-                                            return isInTheWay({start, size_}, plot);
-                                        });
+            return std::ranges::none_of(free_, [&](const Plot& plot) {
+                return isInTheWay({start, size_}, plot);
+            });
         }
         const Tiles& ground = Tiles::getInstance();
         const Land land = ground.getLandID(start);
@@ -132,6 +159,7 @@ class Placing::Thrift {
 
     const Tile size_;
     std::vector<Plot> free_;
+    std::size_t clear_ = 0;  // so many of them, the first, leave every desk in sight
     std::map<Land, RoomPlaces> lands_;
 };
 

@@ -65,8 +65,8 @@ void present(int before, int now) {
         Safes::getInstance().requestAllInfo();
     }
     if (passes(5)) ClientEvents::getInstance().post(ShowButton{true, ButtonId::friends});
-    for (const auto& [level, function] : newFunctions()) {
-        if (passes(level)) LevelUps::getInstance().unlocked(function);
+    for (const OpenedAt& opened : newFunctions()) {
+        if (passes(opened.told)) LevelUps::getInstance().unlocked(opened.function);
     }
 }
 

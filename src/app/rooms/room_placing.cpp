@@ -1,4 +1,5 @@
 // How a room comes to its place: lifted, dragged, confirmed, and given a door.
+#include <algorithm>
 #include <functional>
 #include <utility>
 
@@ -24,7 +25,6 @@
 #include "data/prices.h"
 #include "data/utils.h"
 #include "engine/engine.h"
-#include "engine/random.h"
 #include "engine/scheduler.h"
 #include "engine/stage.h"
 #include "hospital/rooms.h"
@@ -250,7 +250,10 @@ void Room::visibleGuideSelectDoor(bool visible) {
     view_->showDoorHint(Side::none);
     const auto sides = doorSides();
     if (!visible || !choosesDoor() || sides.empty()) return;
-    const Side side = engine::random().oneOf(sides);
+    // Whoever waits before a rear wall is hardly seen.
+    constexpr Side near[] = {Side::right, Side::front};
+    const auto seen = std::ranges::find_first_of(sides, near);
+    const Side side = seen == sides.end() ? sides.front() : *seen;
     view_->showDoorHint(side);
     door_hint_ = engine::scheduler().once(hint_seconds, [this, side] { onSelectDoor(side); });
 }

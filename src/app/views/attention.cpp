@@ -30,7 +30,7 @@ std::string key() {
 }
 
 constexpr bool covers(News what) {
-    return what < News::quest;
+    return what < News::obstacle;
 }
 
 // What can wait comes to nobody who may be about to reach for something.

@@ -24,6 +24,7 @@ enum class News {
     verdict,  // the inspector's
     disease,  // that nobody has had here before
     // It is said beside the hospital.
+    obstacle,  // to a cure
     quest,
     goal,
     achievement,

@@ -19,12 +19,12 @@ enum class Greeting {
     union_news,
     applicants,  // somebody would like to join the union
     union_letters,
-    letters,
     quest,
     occasion,  // one has begun, or is over
     activity,
     pass_ends,
     opinion,
+    letters,  // their mailbox waves its own flag
 };
 
 // Nobody comes back to a heap of windows. Whatever has something to tell leaves it here: soon after the start

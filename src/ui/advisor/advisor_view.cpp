@@ -53,7 +53,8 @@ engine::Action talk(int mood) {
 std::function<void()> wayFromAdvice(const TalkEvent& message) {
     constexpr int cold = 908, dirty = 911, bare = 912, no_toilet = 925, thirsty = 934, long_line = 935,
                   no_room = 940, no_research = 941, no_lounge = 942, no_cleaner = 943, no_doctor = 944,
-                  no_nurse = 945, quiet = 947, closed = 950, better_room = 951;
+                  no_nurse = 945, stored_room = 946, quiet = 947, plants_are_dry = 948, closed = 950,
+                  better_room = 951, not_cured = 901, unhappy_staff = 914, tired_staff = 915;
     const int subject = message.subject.value_or(0);
     const auto toRoom = [](int type) { return [type] { leadToRoom(type); }; };
     const auto toRecruits = [](int profession) {
@@ -63,6 +64,7 @@ std::function<void()> wayFromAdvice(const TalkEvent& message) {
         case no_research:
             return remedyFor(LeaveReason::no_research, 0, subject);
         case no_room:
+        case stored_room:
         case long_line:
             return toRoom(subject);
         case no_lounge:
@@ -79,11 +81,16 @@ std::function<void()> wayFromAdvice(const TalkEvent& message) {
         case cold:
             return remedyFor(LeaveReason::cold, 0, 0);
         case bare:
+        case plants_are_dry:
             return remedyFor(LeaveReason::plants, 0, 0);
         case thirsty:
             return remedyFor(LeaveReason::thirst, 0, 0);
         case better_room:
             return [subject] { leadToUpgrade(subject); };
+        case not_cured:
+        case unhappy_staff:
+        case tired_staff:
+            return [] { openWindow(DialogId::staff); };
         case closed:
             // Where nobody came because the player was away, this very tap has let them in.
             if (app().record<HouseRules>().speed_buffer >= 0) return {};
@@ -97,8 +104,9 @@ std::function<void()> wayFromAdvice(const TalkEvent& message) {
 
 AdvisorView::AdvisorView() {
     Advisor::getInstance();
-    saying_ = Attention::getInstance().show(News::advice, [this](int) { return say(); });
-    answering_ = PhoneCalls::getInstance().answering.listen(showDecision);
+    for (const News what : {News::obstacle, News::advice})
+        listening_.push_back(Attention::getInstance().show(what, [this](int) { return say(); }));
+    listening_.push_back(PhoneCalls::getInstance().answering.listen(showDecision));
 }
 
 bool AdvisorView::isSilent() {
@@ -126,6 +134,7 @@ void AdvisorView::show(const std::string& words, int mood, const TalkEvent& abou
     constexpr int above_windows = 100;
     Panel& balloon = loadLayout(*layer, "ui/advisor.layout", above_windows);
     widget<engine::Label>(balloon, "words").setText(words);
+    balloon.find("go")->setVisible(wayFromAdvice(about) != nullptr);
     balloon.arrange();
     balloon.setAnchor({1, 1});
     const auto stand = [&balloon] {

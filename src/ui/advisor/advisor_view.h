@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "app/advisor/complaints.h"
 #include "engine/node.h"
@@ -26,7 +27,7 @@ class AdvisorView final : public SessionModule<AdvisorView> {
     engine::Node* say();
 
     engine::Handle<> balloon_;
-    engine::Registration saying_, answering_;
+    std::vector<engine::Registration> listening_;
 };
 
 // Where a tap on the advisor's words leads, if anywhere.

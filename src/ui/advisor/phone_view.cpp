@@ -8,6 +8,7 @@
 #include "app/config/dialog_id.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
+#include "data/lang.h"
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
@@ -27,26 +28,31 @@ constexpr int nobody_calls = 602700;
 // In seconds.
 constexpr int left_alone = 10;
 
-const char* signOf(const PhoneCall& event) {
+// What it is about, in a picture and in a word.
+struct Topic {
+    const char* picture;
+    int word;
+};
+Topic topicOf(const PhoneCall& event) {
     switch (event.kind) {
         case PhoneCall::no_room:
-            return "kit/icon_hammer.png";
+            return {"kit/icon_hammer.png", 699920};
         case PhoneCall::no_research:
-            return "kit/icon_research.png";
+            return {"kit/icon_research.png", 606250};
         case PhoneCall::raise:
-            return "kit/icon_coin.png";
+            return {"kit/icon_coin.png", 600150};
         case PhoneCall::emergency:
-            return "kit/icon_ambulance.png";
+            return {"kit/icon_ambulance.png", 609014};
         case PhoneCall::bill:
-            return "kit/icon_clipboard.png";
+            return {"kit/icon_clipboard.png", 699921};
         case PhoneCall::praise:
-            return "kit/icon_heart.png";
+            return {"kit/icon_heart.png", 679700};
         case PhoneCall::likes:
-            return "kit/icon_thumb.png";
+            return {"kit/icon_thumb.png", 699922};
         case PhoneCall::special_patient:
-            return "kit/icon_warning.png";
+            break;
     }
-    return "kit/icon_phone.png";
+    return {"kit/icon_warning.png", 699923};
 }
 
 // Who may hang up comes first, then what a glance is enough for. The others wait for as long as it takes, and
@@ -98,7 +104,9 @@ void PhoneView::showCalls() {
         auto& card = static_cast<engine::Button&>(*made);
         card.setName("call" + std::to_string(i + 1));
         widget<engine::Sprite>(card, "portrait").setImage(portraitOf(event));
-        widget<engine::Sprite>(card, "about").setImage(signOf(event));
+        const Topic topic = topicOf(event);
+        widget<engine::Sprite>(card, "about").setImage(topic.picture);
+        widget<engine::Label>(card, "word").setText(getlang(topic.word));
         card.find("many")->setVisible(event.who.size() > 1);
         widget<engine::Label>(card, "count").setText(std::to_string(event.who.size()));
         card.onClick([id = event.id, is_bill = event.kind == PhoneCall::bill] {

@@ -18,7 +18,9 @@
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
+#include "engine/widgets/form.h"
 #include "ui/daily/quest_ways.h"
+#include "ui/windows/dialog_manager.h"
 #include "ui/windows/popup.h"
 #include "ui/windows/state_bar.h"
 
@@ -54,6 +56,13 @@ engine::NodePtr makeRow(const DailyQuest& quest, int place) {
         });
     }
     return row;
+}
+
+bool isAnyDone() {
+    for (int place = 1; place <= DailyQuests::places; ++place) {
+        if (const DailyQuest* const quest = quests().quest(place); quest && quest->isDone()) return true;
+    }
+    return false;
 }
 
 // Only where another one has come can there be something new.
@@ -99,6 +108,7 @@ void DailyQuestView::countDown() {
 }
 
 void showDailyQuestReward(const DailyQuest& quest) {
+    const bool was_on_board = DialogManager::getInstance().isOpen(DialogId::daily_quests);
     closeWindow(DialogId::daily_quests);
     engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
     if (!layer) return;
@@ -117,5 +127,10 @@ void showDailyQuestReward(const DailyQuest& quest) {
     paper.setOpacity(0);
     paper.setScale(0.4f);
     paper.run(sequence(engine::fadeIn(0.1), engine::scaleTo(0.2, 1).eased(engine::Ease::backOut)));
-    closeAnywhere(paper);
+    auto& veil = static_cast<Panel&>(*paper.parent());
+    closeOnTouch(veil, [&veil, was_on_board] {
+        veil.remove();
+        // The next one is claimed there.
+        if (was_on_board && isAnyDone()) openWindow(DialogId::daily_quests);
+    });
 }

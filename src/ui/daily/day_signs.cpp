@@ -8,6 +8,7 @@
 #include "app/map/objects_loader.h"
 #include "app/progress/tutorial.h"
 #include "app/views/greetings.h"
+#include "app/views/heralds.h"
 #include "data/new_functions.h"
 #include "engine/action.h"
 #include "engine/animation.h"
@@ -84,10 +85,13 @@ void DaySigns::dressBoard(EntryBuilding& board) {
 void DaySigns::show() {
     const bool is_home = app().isMyCity && Tutorial::getInstance().isOver();
     const int level = HospitalInfo::getInstance().getLevel();
-    if (present_) present_->setVisible(is_home && DailyLogin::getInstance().waiting());
+    auto& heralds = Heralds::getInstance();
+    if (present_)
+        heralds.show(Herald::day_present, *present_, is_home && DailyLogin::getInstance().waiting());
     if (free_spin_)
-        free_spin_->setVisible(is_home && level >= levelOf(NewFunction::lucky_wheel) &&
-                               LuckyWheel::getInstance().isFree());
+        heralds.show(
+            Herald::free_spin, *free_spin_,
+            is_home && level >= levelOf(NewFunction::lucky_wheel) && LuckyWheel::getInstance().isFree());
     if (level >= levelOf(NewFunction::daily_quests)) showBoard();
 }
 
@@ -101,5 +105,5 @@ void DaySigns::showBoard() {
                         : quest->isDone() ? "dailyquest/dailyquest_done.png"
                                           : "dailyquest/dailyquest_a.png");
     }
-    if (news_) news_->setVisible(app().isMyCity && quests.hasNews());
+    if (news_) Heralds::getInstance().show(Herald::daily_quests, *news_, app().isMyCity && quests.hasNews());
 }

@@ -9,6 +9,7 @@
 #include "app/userControl/confirm_box.h"
 #include "app/views/attention.h"
 #include "app/views/greetings.h"
+#include "app/views/heralds.h"
 #include "data/day.h"
 #include "data/lang.h"
 #include "engine/engine.h"
@@ -68,7 +69,7 @@ void SeasonPassNews::remind() {
 
 void SeasonPassNews::showSign() {
     if (!sign_) return;
-    sign_->setVisible(app().isMyCity && pass().isOpen() && hasGifts());
+    Heralds::getInstance().show(Herald::season_pass, *sign_, app().isMyCity && pass().isOpen() && hasGifts());
 }
 
 engine::Node* SeasonPassNews::showComplete(int id) {

@@ -5,6 +5,7 @@
 #include "app/films/film_rewards.h"
 #include "app/map/heights.h"
 #include "app/map/map_mgr.h"
+#include "app/views/heralds.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 
@@ -74,6 +75,7 @@ void FilmCars::show(Film film, const Car& car) {
     auto& films = FilmRewards::getInstance();
     const bool at_home = app().isMyCity;
     car.car->setVisible(at_home);
-    car.film->setVisible(at_home && films.offers(film));
-    car.reward->setVisible(at_home && films.rewardWaits(film));
+    auto& heralds = Heralds::getInstance();
+    heralds.show(Herald::film, *car.film, at_home && films.offers(film));
+    heralds.show(Herald::film_reward, *car.reward, at_home && films.rewardWaits(film));
 }

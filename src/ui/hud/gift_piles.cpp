@@ -9,6 +9,7 @@
 #include "app/people/live_hospital.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/attention.h"
+#include "app/views/heralds.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "data/lang.h"
@@ -81,6 +82,7 @@ void GiftPiles::showPile(const char* pile, std::size_t gifts) {
     const bool is_shown = app().isMyCity && gifts > 0;
     if (is_shown && (!button.visible() || count.text() != number)) blink(count);
     button.setVisible(is_shown);
+    Heralds::getInstance().show(Herald::patient_gift, *button.find("badge"), is_shown);
     count.setText(number);
 }
 

@@ -15,8 +15,10 @@
 #include "data/progress.h"
 #include "data/utils.h"
 #include "engine/action.h"
+#include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
+#include "engine/store.h"
 
 using engine::Label;
 using engine::widget;
@@ -88,6 +90,7 @@ void HudCounters::updateMoneyGold(HospitalKey changed) {
             break;
         case HospitalKey::crystals:
             crystals_.roll(record().getPreviousCrystals(), record().getCrystals(), true);
+            showCrystals();
             break;
         case HospitalKey::prestige:
             if (!app().isMyCity) break;
@@ -105,6 +108,18 @@ void HudCounters::showPurse() {
     money_.set(record().getCoins());
     gems_.set(record().getGems());
     crystals_.set(record().getCrystals());
+    showCrystals();
+}
+
+void HudCounters::showCrystals() {
+    const std::string known = app().player_id + "_knows_crystals";
+    if (record().getCrystals() > 0 && !engine::store().boolean(known)) {
+        engine::store().setBoolean(known, true);
+        engine::store().flush();
+    }
+    if (!hud_) return;
+    hud_->find("owns_crystals")->setVisible(engine::store().boolean(known));
+    hud_->arrange();
 }
 
 void HudCounters::takeIn(int item) {

@@ -26,6 +26,7 @@ class HudCounters {
     void setHospitalTopLb(const std::optional<VisitMgr::Numbers>& visited);
     void updateMoneyGold(HospitalKey changed);
     void showPurse();
+    void showCrystals();
     // Its counter takes in what the player was given.
     void takeIn(int item);
     void showOwnHospital();

@@ -62,7 +62,7 @@ using engine::widget;
 
 namespace {
 
-constexpr int chat_refused = 609460, claim = 502611;
+constexpr int chat_refused = 609460, nobody_calls = 602700, claim = 502611;
 // In Latin letters: half as many Chinese characters.
 constexpr int quest_name_width = 18;
 constexpr float progress_width = 146, progress_beside_claim = 86;
@@ -214,6 +214,12 @@ void MenuManager::bindButtons() {
         openWindow(DialogId::buy_builder);
     });
     widget<Button>(*hud_, "chat").onClick([this] { openChat(); });
+    for (const auto& [button, refusal] :
+         {std::pair(ButtonId::chat, chat_refused), {ButtonId::phone, nobody_calls}}) {
+        press(button)->onRefused([this, button, refusal] {
+            if (mayOpen(button)) toast(refusal);
+        });
+    }
     widget<Button>(*hud_, "sales").onClick([] { sendOnce("get_package"); });
     more_crystals.onClick([] {
         if (!DialogManager::getInstance().closeOpenWindow()) Sales::getInstance().open(SalesTab::crystals);
@@ -237,11 +243,7 @@ void MenuManager::openDialog(int button, int dialog) {
 }
 
 void MenuManager::openChat() {
-    if (!mayOpen(ButtonId::chat)) return;
-    if (HospitalInfo::getInstance().getLevel() < chat_from_level) {
-        return toast(chat_refused);
-    }
-    DialogManager::getInstance().showWindow(DialogId::chat, true);
+    if (mayOpen(ButtonId::chat)) DialogManager::getInstance().showWindow(DialogId::chat, true);
 }
 
 // --- Which of them are seen
@@ -259,10 +261,15 @@ void MenuManager::showAll(HudMoment moment) {
         if (hud_) setVisible(hud_->find(part), !away_);
     // A row that was arranged while they were hidden has no place for them.
     if (hud_) hud_->arrange();
+    showWhetherChatIsOpen();
     if (moment == HudMoment::home || moment == HudMoment::editor_closed) {
         // It says whether there is something to repair.
         DeviceMgr::getInstance().statistics();
     }
+}
+
+void MenuManager::showWhetherChatIsOpen() {
+    if (Button* const chat = press(ButtonId::chat)) chat->setEnabled(hospital_level_ >= chat_from_level);
 }
 
 void MenuManager::visibleAll(bool visible) {
@@ -285,8 +292,9 @@ void MenuManager::listenToFeatures() {
         showAll(app().isMyCity ? HudMoment::home : HudMoment::visit);
     }));
     on<ShowButton>([this](const ShowButton& event) {
-        const bool dot = event.only_dot && event.button == ButtonId::patient_log;
-        setVisible(dot ? part(event.button, "new") : item(event.button), event.visible);
+        if (event.only_dot && event.button == ButtonId::patient_log)
+            return mark(Herald::reports, event.button, event.visible);
+        show(event.button, event.visible);
     });
     listening_.push_back(DeviceMgr::getInstance().changed.listen([this] {
         show(ButtonId::repair_all, !away_ && DeviceMgr::getInstance().wornDevices().size() >= 2);
@@ -298,13 +306,18 @@ void MenuManager::listenToFeatures() {
         HospitalInfo::getInstance().listen(HospitalKey::level, [this](std::int64_t level, int) {
             if (hospital_level_ == 0 || level <= hospital_level_ || !hud_) return;
             hospital_level_ = static_cast<int>(level);
+            showWhetherChatIsOpen();
             tellOfNewButton();
         }));
 
     // Marks: something waits behind a button.
     auto& phone = PhoneCalls::getInstance();
-    listening_.push_back(phone.changed.listen(
-        [this, &phone] { showNumber(ButtonId::phone, static_cast<int>(phone.events().size())); }));
+    const auto show_calls = [this, &phone] {
+        showNumber(Herald::call, ButtonId::phone, static_cast<int>(phone.events().size()));
+        if (Button* const button = press(ButtonId::phone)) button->setEnabled(!phone.events().empty());
+    };
+    listening_.push_back(phone.changed.listen(show_calls));
+    show_calls();
     listening_.push_back(phone.rings.listen([this] { showPhoneAction(); }));
     const auto mark_gear = [this] { markGear(); };
     listening_.push_back(GearBag::getInstance().changed.listen(mark_gear));
@@ -314,9 +327,9 @@ void MenuManager::listenToFeatures() {
         StaffRoster::getInstance().changed.listen([mark_gear](const auto&) { mark_gear(); }));
     listening_.push_back(OnShow::getInstance().opened.listen(mark_gear));
     listening_.push_back(NewRoomTypes::getInstance().changed.listen(
-        [this] { showNumber(ButtonId::build, NewRoomTypes::getInstance().count()); }));
+        [this] { showNumber(Herald::new_room, ButtonId::build, NewRoomTypes::getInstance().count()); }));
     listening_.push_back(Sales::getInstance().marked.listen(
-        [this](bool has_news) { setVisible(part(ButtonId::offers, "new"), has_news); }));
+        [this](bool has_news) { mark(Herald::offers, ButtonId::offers, has_news); }));
 }
 
 // Somebody could wear something more.
@@ -325,7 +338,7 @@ void MenuManager::markGear() {
     const bool any = std::ranges::any_of(StaffRoster::getInstance().getMembers(), [](const auto& one) {
         return GearBag::getInstance().isMemberCanEquip(one.second);
     });
-    setVisible(part(ButtonId::staff, "new"), any);
+    mark(Herald::gear, ButtonId::staff, any);
 }
 
 // --- What is new
@@ -338,7 +351,8 @@ void MenuManager::activateNewFunction(const std::string& name) {
     presentNewFunction(*hud_->parent(), row->picture, button->toScreen({size.width / 2, size.height / 2}),
                        [this, row] {
                            show(row->button, true);
-                           if (auto* there = press(row->button)) addSparkle(*there);
+                           if (auto* there = press(row->button))
+                               Heralds::getInstance().show(Herald::new_button, addSparkle(*there), true);
                            // Who has passed several levels at once gets one button after the other.
                            tellOfNewButton();
                        });
@@ -364,11 +378,14 @@ void MenuManager::presentNewButton() {
     }
 }
 
-void MenuManager::showNumber(int button, int count) {
-    Node* const badge = part(button, "new");
-    if (!badge) return;
-    badge->setVisible(count > 0);
-    widget<Label>(*badge, "count").setText(std::to_string(count));
+void MenuManager::mark(Herald what, int button, bool asks) {
+    if (Node* const sign = part(button, "new")) Heralds::getInstance().show(what, *sign, asks);
+}
+
+void MenuManager::showNumber(Herald what, int button, int count) {
+    mark(what, button, count > 0);
+    if (Node* const badge = part(button, "new"))
+        widget<Label>(*badge, "count").setText(std::to_string(count));
 }
 
 // The ringing phone takes the button's place, and is answered with a tap as well.
@@ -394,27 +411,25 @@ void MenuManager::showPhoneAction() {
 }
 
 void MenuManager::setVisibleIconMsg(bool visible) {
-    setVisible(part(ButtonId::chat, "new"), visible);
+    mark(Herald::chat, ButtonId::chat, visible);
 }
 
 void MenuManager::setQuest(bool shown, std::string_view name, const std::string& progress, bool done) {
     if (!hud_) return;
     auto& board = widget<Button>(*hud_, "board");
     board.setVisible(shown);
-    setVisible(part(ButtonId::quest, "new"), done && !shown);
-    if (!shown) return;
+    mark(Herald::reward, ButtonId::quest, done && !shown);
     widget<Label>(board, "name").setText(getShortName(name, quest_name_width, quest_name_width));
     auto& counted = widget<Label>(board, "progress");
     counted.setText(progress);
     counted.setWidestLine(done ? progress_beside_claim : progress_width);
     auto& waits = widget<Panel>(board, "reward_waits");
     widget<Label>(waits, "claim_words").setText(getlang(claim));
-    if (done != waits.visible()) {
-        constexpr double beat = 0.4;
-        waits.setVisible(done);
-        waits.stopActions();
-        if (done) waits.run(repeatForever(sequence(engine::scaleTo(beat, 1.08f), engine::scaleTo(beat, 1))));
-    }
+    constexpr double beat = 0.4;
+    constexpr int beating = 1;
+    if (!waits.visible())
+        waits.run(repeatForever(sequence(engine::scaleTo(beat, 1.08f), engine::scaleTo(beat, 1))), beating);
+    Heralds::getInstance().show(Herald::reward, waits, done && shown);
     board.arrange();
 }
 

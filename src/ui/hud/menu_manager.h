@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "app/views/heralds.h"
 #include "engine/node.h"
 #include "engine/registration.h"
 #include "framework/session.h"
@@ -67,9 +68,12 @@ class MenuManager final : public SessionModule<MenuManager>, public interfaces::
         listening_.push_back(ClientEvents::getInstance().listen<Event>(std::move(handler)));
     }
     void showAll(HudMoment moment);
+    void showWhetherChatIsOpen();
     void tellOfNewButton();
     void markGear();
-    void showNumber(int button, int count);
+    // On a button: something waits behind it, or so many.
+    void mark(Herald what, int button, bool asks);
+    void showNumber(Herald what, int button, int count);
     void showPhoneAction();
     void setIconText();
 

@@ -51,12 +51,13 @@ Node* presentation(const Node& layer) {
     return layer.find(presented_name);
 }
 
-void addSparkle(Node& button) {
-    if (button.find(sparkle_name)) return;
+Node& addSparkle(Node& button) {
+    if (Node* const there = button.find(sparkle_name)) return *there;
     spriteFrames().load("quest/new_system.plist");
     Sprite& sparkle = addSprite(button, "#new_system_0001");
     sparkle.setName(sparkle_name);
     sparkle.run(repeatForever(animate(framesOf("new_system_%04d", sparkle_frame))));
+    return sparkle;
 }
 
 void removeSparkle(Node& button) {

@@ -13,5 +13,5 @@ void presentNewFunction(engine::Node& layer, const std::string& picture, engine:
 engine::Node* presentation(const engine::Node& layer);
 
 // The sparkle on a button that nobody has tapped yet; it has at most one.
-void addSparkle(engine::Node& button);
+engine::Node& addSparkle(engine::Node& button);
 void removeSparkle(engine::Node& button);

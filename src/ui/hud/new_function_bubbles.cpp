@@ -16,6 +16,7 @@
 #include "app/offers/sales.h"
 #include "app/placing/free_place.h"
 #include "app/progress/level_up.h"
+#include "app/progress/research.h"
 #include "app/unions/union_mgr.h"
 #include "app/views/attention.h"
 #include "app/views/ui_layers.h"
@@ -70,6 +71,15 @@ bool unionRaces() {
     const UnionRecord& own = UnionMgr::getInstance().getUnionInfo();
     return own.exists() && own.race.runs;
 }
+// Nobody is sent there while one runs, or before one could begin.
+bool mayResearch() {
+    const auto& research = Research::getInstance();
+    return !research.getLevel() &&
+           std::ranges::count(research.lines(), Research::Line::State::open, &Research::Line::state) > 0;
+}
+bool hasTicket() {
+    return HospitalInfo::getInstance().held(HospitalKey::ad_tickets) > 0;
+}
 bool tournamentRuns() {
     return TournamentMgr::getInstance().getIsMatchBegin();
 }
@@ -89,7 +99,7 @@ constexpr struct {
     {606244, 606245, {963, 626}},                                                   // daily quests
     {606246, 606247, {2126, 667}},                                                  // the donation box
     {606248, 606249, {2568, 790}},                                                  // the experience cabinet
-    {606250, 606251, {2262, 866}},                                                  // research
+    {606250, 606251, {2262, 866}, nullptr, nullptr, mayResearch},                   // research
     {606252, 606253, {1328, 1324}},                                                 // challenge stages
     {606254, 606255, {1232, 1161}},                                                 // the lucky wheel
     {609440, 609461, {512, 407}},                                                   // unions
@@ -99,7 +109,7 @@ constexpr struct {
     {681100, 681101, {}, "chat", window<DialogId::chat>, isFreeBesideChat},         // the chat
     {601549, 681102, {1407, 1046}, nullptr, window<DialogId::notices>, eventRuns},  // the calendar
     {681103, 631827, {1200, 184}},                                                  // the season pass
-    {632207, 630791, {1380, 350}},                                                  // the ticket shop
+    {632207, 630791, {1380, 350}, nullptr, nullptr, hasTicket},                     // the ticket shop
     {609820, 679833, {208, 632}, nullptr, nullptr, tournamentRuns},                 // the tournament
     {608005, 681104, {}, "tab", window<DialogId::friends>},                         // friends
     {681105, 681106, {}, "sales", openOffers},                                      // offers
@@ -113,11 +123,11 @@ const auto& rowOf(NewFunction function) {
 // Whoever has started over has a long way there again.
 bool isReady(NewFunction function) {
     const auto is_ready = rowOf(function).is_ready;
-    return HospitalInfo::getInstance().getLevel() >= levelOf(function) && (!is_ready || is_ready());
+    return HospitalInfo::getInstance().getLevel() >= toldAt(function) && (!is_ready || is_ready());
 }
 
 // They stand open long before their turn: whoever uses them by then knows them.
-constexpr std::array open_before = {NewFunction::ticket_shop, NewFunction::offers};
+constexpr std::array open_before = {NewFunction::research, NewFunction::ticket_shop, NewFunction::offers};
 std::string keyOfUse(NewFunction function) {
     return app().player_id + "_uses_function_" + std::to_string(static_cast<int>(function));
 }

@@ -9,6 +9,7 @@
 #include "app/records/opening.h"
 #include "app/views/attention.h"
 #include "app/views/greetings.h"
+#include "app/views/heralds.h"
 #include "engine/action.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
@@ -86,11 +87,12 @@ void Reception::hear() {
 void Reception::show() {
     if (!hud_) return;
     auto& bell = widget<engine::Button>(*hud_, "bell");
-    const std::size_t waiting = greetings().waiting();
+    // The bell doesn't ring for what one sees at the mailbox.
+    const std::size_t waiting = greetings().waiting() - greetings().isWaiting(Greeting::letters);
     const bool is_shown = waiting && app().isMyCity && Tutorial::getInstance().isOver();
     if (is_shown && waiting > counted_) ring(*bell.find("picture"));
     counted_ = is_shown ? waiting : 0;
     widget<engine::Label>(bell, "count").setText(std::to_string(waiting));
-    bell.setVisible(is_shown);
+    Heralds::getInstance().show(Herald::greeting, bell, is_shown);
     hud_->arrange();
 }

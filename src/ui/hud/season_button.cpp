@@ -6,6 +6,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/events/event_purse.h"
 #include "app/events/seasons.h"
+#include "app/views/heralds.h"
 #include "app/views/windows.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -31,11 +32,13 @@ void SeasonButton::show() {
     if (!hud_) return;
     auto& button = widget<engine::Button>(*hud_, "season");
     const auto season = Seasons::getInstance().onShow();
-    button.setVisible(season && app().isMyCity && isOfUse(*season));
+    const bool is_shown = season && app().isMyCity && isOfUse(*season);
+    button.setVisible(is_shown);
+    Heralds::getInstance().show(Herald::season, *button.find("new"),
+                                is_shown && !Seasons::getInstance().runs(*season));
     if (season) {
         widget<engine::Sprite>(button, "picture")
             .setImage("event/" + std::string(nameOf(*season)) + "_icon.png");
-        button.find("new")->setVisible(!Seasons::getInstance().runs(*season));
     }
     hud_->arrange();
 }

@@ -4,6 +4,7 @@
 #include "app/mail/letters.h"
 #include "app/map/objects_loader.h"
 #include "app/views/greetings.h"
+#include "app/views/heralds.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "engine/animation.h"
@@ -44,7 +45,7 @@ void Mailbox::showGiftBox() {
                         : news                 ? "mailbox/mailbox_new.png"
                                                : "mailbox/mailbox_read.png");
     letter_->stopActions();
-    letter_->setVisible(news);
+    Heralds::getInstance().show(Herald::letters, *letter_, news);
     if (!news) return;
     engine::spriteFrames().load("mailbox/letter.plist");
     letter_->run(repeatForever(animate(engine::framesOf("letter_%04d", 1.0 / 24, 1, 8))));

@@ -1,5 +1,7 @@
 #include "ui/menu/menu_view.h"
 
+#include <algorithm>
+#include <limits>
 #include <string>
 #include <utility>
 
@@ -97,8 +99,15 @@ void MenuView::showMenuByType(int tab) {
     auto& list = widget<engine::List>(*menu_, "entries");
     list.clear();
     level_ = HospitalInfo::getInstance().getLevel();
-    for (const MenuEntry& entry : menuEntries(tab)) {
+    // Beside what is open stands the next one to come.
+    const auto opensAt = [this](const MenuEntry& entry) {
+        return entry.opensAt() > level_ ? entry.opensAt() : std::numeric_limits<int>::max();
+    };
+    const auto entries = menuEntries(tab);
+    const MenuEntry& next = *std::ranges::min_element(entries, {}, opensAt);
+    for (const MenuEntry& entry : entries) {
         const bool locked = level_ < entry.opensAt();
+        if (locked && &entry != &next) continue;
         auto& row =
             static_cast<Button&>(list.addItem(engine::makeFromLayout(layout, locked ? "locked" : "entry")));
         widget<Sprite>(row, "icon").setImage("menu/menu_list_" + std::to_string(entry.number) + ".png");

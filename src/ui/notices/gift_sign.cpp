@@ -7,6 +7,7 @@
 #include "app/map/heights.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
+#include "app/views/heralds.h"
 #include "app/views/windows.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
@@ -28,7 +29,7 @@ void GiftSign::begin() {
 
 void GiftSign::showGiftBox() {
     const bool any = app().isMyCity && !SystemGifts::getInstance().gifts().empty();
-    if (sign_) return sign_->setVisible(any);
+    if (sign_) return Heralds::getInstance().show(Herald::server_gift, *sign_, any);
     const EntryBuilding* const mailbox = ObjectsLoader::getInstance().building("mailbox");
     engine::Node* const map = MapMgr::getInstance().getMap();
     if (!any || !mailbox || !map) return;
@@ -46,4 +47,5 @@ void GiftSign::showGiftBox() {
         return true;
     });
     sign_ = gift;
+    Heralds::getInstance().show(Herald::server_gift, gift, true);
 }

@@ -1,11 +1,14 @@
 #include "ui/offers/card_building.h"
 
+#include <utility>
+
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/map/objects_loader.h"
 #include "app/offers/sales.h"
 #include "app/server_link.h"
 #include "app/userControl/tips_control.h"
+#include "app/views/heralds.h"
 #include "app/views/toast_tips.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
@@ -45,8 +48,8 @@ void CardBuilding::show(bool marked) {
     const bool open = HospitalInfo::getInstance().getLevel() >= gift_cards_from_level;
     building->setVisible(open);
     const bool waits = app().isMyCity && Sales::getInstance().giftWaits();
-    if (sign_->visible() && !waits) TipsControl::getInstance().removeMarker(marker);
-    sign_->setVisible(waits);
+    if (std::exchange(waits_, waits) && !waits) TipsControl::getInstance().removeMarker(marker);
+    Heralds::getInstance().show(Herald::card_gift, *sign_, waits);
     if (!marked || !open) return;
     constexpr float above = 50;
     TipsControl::getInstance().showMarker(

@@ -15,5 +15,6 @@ class CardBuilding : public SessionModule<CardBuilding> {
     void show(bool marked);
 
     engine::Handle<engine::Sprite> sign_;
+    bool waits_ = false;
     std::vector<engine::Registration> listening_;
 };

@@ -163,7 +163,8 @@ void QuestNews::tell() {
     MenuManager::getInstance().setQuest(isOnBoard(), isOnBoard() ? getlang(quest->name) : "",
                                         quests().tally().words(), quests().isDone());
     const std::string told = app().player_id + "_quest_told";
-    if (!quest || !quests().isDone() || engine::store().integer(told) == quest->id) return;
+    // The board says so by itself.
+    if (!quest || !quests().isDone() || isOnBoard() || engine::store().integer(told) == quest->id) return;
     engine::store().setInteger(told, quest->id);
     Attention::getInstance().tell(News::quest, quest->id);
 }

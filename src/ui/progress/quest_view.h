@@ -18,8 +18,8 @@ class QuestView final : public DialogScreen {
     engine::Registration changed_;
 };
 
-// What is seen of the quest beside the hospital: the board in the corner, and somebody who runs in with the
-// news that it is done, who leaves when the reward has been claimed, or soon if the board says so too.
+// What is seen of the quest beside the hospital: the board in the corner, and later, without one, somebody
+// who runs in with the news that it is done, and leaves soon, or when the reward has been claimed.
 class QuestNews : public SessionModule<QuestNews> {
  public:
     void begin();

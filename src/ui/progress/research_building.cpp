@@ -12,6 +12,7 @@
 #include "app/rooms/room_dialog_target.h"
 #include "app/userControl/confirm_boxes.h"
 #include "app/userControl/count_down_node.h"
+#include "app/views/heralds.h"
 #include "app/views/open_while.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
@@ -94,8 +95,10 @@ void ResearchBuilding::refresh() {
     if (!building_) return;
     const auto lines = Research::getInstance().lines();
     const bool runs = Research::getInstance().getLevel() != nullptr;
-    bulb_->setVisible(!runs && !clock_hidden_ &&
-                      std::ranges::count(lines, Research::Line::State::open, &Research::Line::state) > 0);
+    Heralds::getInstance().show(
+        Herald::research, *bulb_,
+        !runs && !clock_hidden_ &&
+            std::ranges::count(lines, Research::Line::State::open, &Research::Line::state) > 0);
     move(runs);
     if (clock_) clock_->remove();
     if (runs && !clock_hidden_) showCd();

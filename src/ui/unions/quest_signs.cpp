@@ -7,6 +7,7 @@
 #include "app/unions/union_mgr.h"
 #include "app/unions/union_quests.h"
 #include "app/views/greetings.h"
+#include "app/views/heralds.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
@@ -75,7 +76,7 @@ void UnionQuestSigns::showRace() {
     const UnionRace& race = UnionMgr::getInstance().getUnionInfo().race;
     const int prizes = race.place_waits + race.rewards_wait;
     if (flag_) flag_->setVisible(race.runs && !prizes);
-    if (prize_) prize_->setVisible(app().isMyCity && prizes);
+    if (prize_) Heralds::getInstance().show(Herald::race_prizes, *prize_, app().isMyCity && prizes);
     // While it runs, there are more to come.
     Greetings::getInstance().count(Greeting::race_prizes, race.runs ? 0 : static_cast<std::size_t>(prizes),
                                    openPrizes);

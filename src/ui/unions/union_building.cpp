@@ -6,6 +6,7 @@
 #include "app/unions/union_letters.h"
 #include "app/unions/union_mgr.h"
 #include "app/views/greetings.h"
+#include "app/views/heralds.h"
 #include "app/views/windows.h"
 #include "ui/unions/union_pages.h"
 
@@ -40,7 +41,9 @@ void UnionBuilding::begin() {
 
 void UnionBuilding::show() {
     const std::size_t unread = UnionLetters::getInstance().unread();
-    if (sign_) sign_->setVisible(app().isMyCity && (applicants() || unread));
+    if (sign_)
+        Heralds::getInstance().show(Herald::union_letters, *sign_,
+                                    app().isMyCity && (applicants() || unread));
     auto& greetings = Greetings::getInstance();
     greetings.count(Greeting::applicants, applicants(), [] { openPage(UnionPage::applications); });
     greetings.count(Greeting::union_letters, unread, [] { openPage(UnionPage::letters); });

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/node.h"
+#include "framework/session.h"
+
+// What asks for a tap around the hospital, what matters most first.
+enum class Herald {
+    call,    // somebody on the phone
+    reward,  // of the quest
+    greeting,
+    server_gift,
+    research,  // one could begin
+    new_room,
+    new_button,
+    patient_gift,
+    day_present,
+    daily_quests,
+    letters,
+    free_spin,
+    union_letters,
+    race_prizes,
+    season_pass,
+    card_gift,
+    season,
+    gear,  // that somebody could wear
+    chat,
+    reports,
+    offers,
+    film_reward,
+    film,
+};
+
+// One rule for all marks, bells and signs that bounce: only the three that matter most are seen at once, and
+// the next one comes when one of them has been heard. So those that a tap answers stand before those that may
+// ask for long, and what leads to something leads there without its mark, too.
+//
+//     Heralds::getInstance().show(Herald::letters, sign, unread > 0);
+class Heralds : public SessionModule<Heralds> {
+ public:
+    // `sign` is shown while it `asks`, in its turn.
+    void show(Herald what, engine::Node& sign, bool asks);
+
+ private:
+    struct Sign {
+        Herald what;
+        engine::Handle<> node;
+    };
+    // Those that ask, in the order of their weight.
+    std::vector<Sign> asking_;
+};
