@@ -12,6 +12,7 @@
 #include <vector>
 
 #include "app/application.h"
+#include "app/progress/tutorial.h"
 #include "app/records/opening.h"
 #include "app/server_link.h"
 #include "app/views/waiting_veil.h"
@@ -156,6 +157,15 @@ class HospitalGame : public testing::Test, protected Taps {
     }
     // Something on the screen by its name, or null; and a button, of the whole screen or of one part of it.
     static engine::Node* find(const char* name) { return engine::stage().scene().find(name); }
+    // What comes unasked waits for its turn, and for a player who has finished the tutorial.
+    bool inTime(const std::function<bool()>& reached, int seconds = 60) {
+        for (; seconds > 0 && !reached(); --seconds) play(1);
+        return reached();
+    }
+    static void finishTutorial() {
+        constexpr int last_step = 70029;
+        Tutorial::getInstance().reach(last_step);
+    }
     // News, such as a new colleague, lies over everything until it is read.
     void readNews() {
         while (engine::Node* const card = DialogManager::getInstance().card()) {

@@ -166,6 +166,7 @@ TEST_F(PatientFlow, WhomAnotherDeviceHasSeenToDoesNotDieWithTheEmergency) {
 }
 
 TEST_F(PatientFlow, WhenTheDayIsFullThePlayerBringsMorePatients) {
+    finishTutorial();
     const auto& today = app().record<PatientLimit>();
     ASSERT_TRUE(until([&] { return today.left > 0; }));
     const auto price = PatientQuota::priceOf(1).money;
@@ -186,7 +187,7 @@ TEST_F(PatientFlow, WhenTheDayIsFullThePlayerBringsMorePatients) {
     ASSERT_TRUE(until([&] { return today.left == 0; }));
     // Nobody has met this disease before: the window waits until that is read.
     readNews();
-    ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::patient_limit); }));
+    ASSERT_TRUE(inTime([] { return DialogManager::getInstance().isOpen(DialogId::patient_limit); }));
     press("add");
     press("buy", "offer1");
     play(0.5);

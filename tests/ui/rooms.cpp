@@ -187,6 +187,7 @@ TEST_F(BuildTest, TheButtonsOfARoomCloseWhenItIsUpgradedOrShut) {
 }
 
 TEST_F(BuildTest, TheButtonsOfARoomStayUnderTheFinger) {
+    finishTutorial();
     const std::string desk = build(99, {20, 30}, Side::none);
     play(20);
     MapMgr::getInstance().moveToFocus(rooms().find(desk)->view().position());

@@ -377,7 +377,7 @@ TEST_F(UnionWindow, AsksForGemsOnlyWhoHasSome) {
 }
 
 TEST_F(UnionWindow, AKeyLiesOverNothingElse) {
-    constexpr double first_greeting = 6;
+    constexpr double first_greeting = 20;
     play(first_greeting);
     const auto& earned = UnionGifts::getInstance().key_earned;
     earned(1);
@@ -511,7 +511,8 @@ TEST_F(UnionWindow, LetsALeaderGoWithoutTheOthers) {
 TEST_F(UnionWindow, TellsNobodyThatTheyLeadAUnionTheyHaveLeft) {
     joinBen();
     ben_.send("switch_leader", {{"m_pid", app().player_id}});
-    ASSERT_TRUE(until([] { return unions().getUnionInfo().title == UnionTitle::leader && sees("message"); }));
+    ASSERT_TRUE(
+        inTime([] { return unions().getUnionInfo().title == UnionTitle::leader && sees("message"); }));
     unions().quit();
     ASSERT_TRUE(until([] { return !unions().getUnionInfo().exists(); }));
     EXPECT_FALSE(sees("message"));

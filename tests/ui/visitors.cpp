@@ -42,7 +42,7 @@ constexpr int inspector = 1004, thief = 1005, pet = 1006;
 
 class SpecialVisitors : public HospitalGame {
  protected:
-    using HospitalGame::HospitalGame;
+    explicit SpecialVisitors(int level = 1, double date = 0) : HospitalGame(level, date) { finishTutorial(); }
 
     void buy(int expansion) {
         give({{server::Count::gems, 1000}});
@@ -188,8 +188,7 @@ TEST_F(VisitorsToAGrownHospital, AnInspectorsReportClosesNoWindow) {
     play(1);
     EXPECT_TRUE(windows.isOpen(DialogId::patient_limit));
     windows.hideDialog();
-    play(5);
-    EXPECT_TRUE(windows.isOpen(DialogId::verdict));
+    EXPECT_TRUE(inTime([&] { return windows.isOpen(DialogId::verdict); }));
 }
 
 TEST_F(SpecialVisitors, AnInspectorsWordsGoWithHim) {
@@ -215,7 +214,7 @@ TEST_F(SpecialVisitors, AnInspectorLeavesAReport) {
     EXPECT_LT(words->z(), window->z()) << "he talks over a window";
     DialogManager::getInstance().hideDialog();
     EXPECT_TRUE(waitFor(400, [] { return !Inspector::isHere(); }));
-    ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::verdict); }));
+    ASSERT_TRUE(inTime([] { return DialogManager::getInstance().isOpen(DialogId::verdict); }));
     EXPECT_TRUE(until([] { return ExpansionMgr::getInstance().inspectorVisits() == 1; }));
 
     // The game stays open, and the next day is like the first.

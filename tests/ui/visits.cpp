@@ -389,6 +389,7 @@ TEST_F(Visit, LeadsOnToTheNext) {
 TEST_F(Visit, AnEmergencyThatEndsMeanwhileIsToldAtHome) {
     give({{server::Count::level, 7}});
     ASSERT_TRUE(until([] { return HospitalInfo::getInstance().getLevel() == 8; }));
+    finishTutorial();
     openWindow(DialogId::emergency);
     ASSERT_TRUE(until([] { return engine::stage().scene().find("batch1") != nullptr; }));
     press(engine::widget<engine::Button>(*engine::stage().scene().find("batch1"), "accept"));
@@ -397,7 +398,7 @@ TEST_F(Visit, AnEmergencyThatEndsMeanwhileIsToldAtHome) {
     play(Emergencies::getInstance().present()->row().time + 2);
     EXPECT_FALSE(engine::stage().scene().find("prizes"));
     comeHome();
-    EXPECT_TRUE(until([] { return engine::stage().scene().find("prizes") != nullptr; }));
+    EXPECT_TRUE(inTime([] { return engine::stage().scene().find("prizes") != nullptr; }));
 }
 
 TEST_F(Visit, NewRankingsLeaveTheReaderWhereTheyAre) {

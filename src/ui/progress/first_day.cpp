@@ -1,6 +1,7 @@
 #include "ui/progress/first_day.h"
 
 #include "app/app.h"
+#include "app/dataModel/hospital_info.h"
 #include "app/life/on_show.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
@@ -11,6 +12,7 @@
 #include "engine/layout.h"
 #include "engine/scheduler.h"
 #include "engine/sprite.h"
+#include "net/interfaces/tutorial.h"
 
 using engine::Point;
 
@@ -35,7 +37,8 @@ constexpr struct {
 
 bool hasNoRooms() {
     const auto& rooms = RoomMgr::getInstance();
-    return rooms.getAllRooms().empty() && rooms.underConstruction().empty() &&
+    return interfaces::tutorialRuns() && HospitalInfo::getInstance().getLevel() == 1 &&
+           rooms.getAllRooms().empty() && rooms.underConstruction().empty() &&
            rooms.getStoredBuildings().empty();
 }
 
