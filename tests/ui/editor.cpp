@@ -8,6 +8,7 @@
 #include "app/life/on_show.h"
 #include "app/people/live_hospital.h"
 #include "app/placing/warehouse.h"
+#include "app/progress/tutorial.h"
 #include "app/server_link.h"
 #include "app/views/attention.h"
 #include "app/views/waiting_veil.h"
@@ -167,6 +168,8 @@ TEST_F(EditorTest, DoesNotBeginUnderTheEndOfAChallenge) {
 // Its buttons would lie over it.
 TEST_F(EditorTest, WhatNobodyHasAskedForWaitsForItsEnd) {
     const auto isOpen = [] { return DialogManager::getInstance().isOpen(DialogId::patient_limit); };
+    constexpr int last_step = 70029;
+    Tutorial::getInstance().reach(last_step);
     begin();
     Attention::getInstance().tell(News::limit, [] {
         openWindow(DialogId::patient_limit);

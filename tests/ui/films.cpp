@@ -71,7 +71,7 @@ TEST_F(FilmsOnScreen, ANewLevelWaitsForTheEndOfTheFilm) {
     play(60);
     EXPECT_FALSE(find("ui/level_up.layout"));
     press("done");
-    play(4);
+    play(10);
     EXPECT_TRUE(find("ui/level_up.layout"));
 }
 

@@ -16,7 +16,7 @@
 #include "app/records/opening.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
-#include "app/views/patient_views.h"
+#include "app/views/attention.h"
 #include "app/views/waiting_veil.h"
 #include "app/views/windows.h"
 #include "data/patients.h"
@@ -462,6 +462,7 @@ TEST_F(GrownProgress, TheHouseOfTheEliteIsIntroducedInWordsWhileAnEventRuns) {
     for (int second = 0; second < 60 && !bubble(); ++second) {
         readNews();
         find("season")->setVisible(true);
+        Attention::getInstance().told(News::level);
         play(1);
     }
     ASSERT_TRUE(bubble());
@@ -485,6 +486,7 @@ TEST_F(GrownProgress, WhatIsNewIsIntroducedInWordsHoweverLargeThePlayerSeesTheMa
         };
         for (int second = 0; second < 60 && !isIntroduced(); ++second) {
             readNews();
+            Attention::getInstance().told(News::level);
             play(1);
         }
         play(1);

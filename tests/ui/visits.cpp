@@ -19,6 +19,7 @@
 #include "app/map/objects_loader.h"
 #include "app/people/live_hospital.h"
 #include "app/progress/ranking.h"
+#include "app/progress/tutorial.h"
 #include "app/records/own_union.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
@@ -180,6 +181,8 @@ TEST_F(Visit, NewsFromHomeDontFollow) {
 // Its window leads to the own hospital.
 TEST_F(Visit, WhatHappensAtHomeIsToldThere) {
     const auto isTold = [] { return DialogManager::getInstance().isOpen(DialogId::patient_limit); };
+    constexpr int last_step = 70029;
+    Tutorial::getInstance().reach(last_step);
     openWindow(DialogId::rankings);
     play(1);
     Attention::getInstance().tell(News::limit, [] {

@@ -56,7 +56,7 @@ void StageScreens::land(EntryBuilding& pad) {
     constexpr engine::Point view{1361, 1290};
     auto& map = MapMgr::getInstance();
     const engine::Size screen = engine::stage().size();
-    if (Attention::getInstance().mayHear()) {
+    if (Attention::getInstance().doing() != Attention::Doing::places) {
         if (engine::Rect{0, 0, screen.width, screen.height}.contains(pad.toScreen({pad.size().width / 2, 0})))
             map.moveToFocus(first_land);
         map.glance(view, seconds + 0.5);
