@@ -100,7 +100,8 @@ TEST_F(HospitalInfoTest, CelebratesANewLevel) {
     const struct {
         int level;
         std::string told;
-    } messages[] = {{3, ""}, {3, ""}, {4, "3 6 8 12 "}, {2, ""}, {4, ""}, {9, "14 2 18 1 7 "}, {10, "19 "}};
+    } messages[] = {{3, ""},       {3, ""}, {4, "3 8 "}, {2, ""}, {4, ""}, {9, "14 4 16 2 5 18 1 7 "},
+                    {10, "19 12 "}};
     for (const auto& message : messages) {
         told.clear();
         receive({{"hl", message.level}, {"event", 32}});

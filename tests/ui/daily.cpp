@@ -98,6 +98,8 @@ TEST_F(Daily, AQuestIsHandedInAndAnotherOneComes) {
     EXPECT_FALSE(isOpen(DialogId::daily_quests)) << "what it paid is to be seen";
     tap(*find("ui/daily_quest_reward.layout"));
     EXPECT_TRUE(until([] { return isOpen(DialogId::daily_quests); })) << "there are more to claim";
+    closeWindow(DialogId::daily_quests);
+    play(0.1);
 
     // Late in the evening, no other one comes for those that are done.
     const Value left = {{"q_id", quests.quest(1)->id}, {"tp_id", quests.quest(1)->kind->id}};
