@@ -108,8 +108,6 @@ void Stage::press(int finger, Point position) {
     const auto isBeside = [&](const auto& one) {
         return one.first != finger && distance(one.second.last.position, position) < oneTap;
     };
-    // The answer that has just come may have put something else there.
-    aim_->look(*root_);
     if (aim_->isTooEarly(position) || std::ranges::any_of(fingers_, isBeside)) return;
     const Touch touch{Touch::Phase::began, finger, position, position, position, true};
     fingers_[finger] = {touch, {}};

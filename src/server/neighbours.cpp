@@ -173,10 +173,6 @@ std::optional<PlayerId> neighbour(World& world, int number) {
     return world.database.first<PlayerId>("SELECT player FROM neighbour WHERE number = ?", number);
 }
 
-bool isNeighbour(const Player& player) {
-    return player.database.has("SELECT 1 FROM neighbour WHERE player = ?", player.id);
-}
-
 std::vector<PlayerId> neighboursBySize(World& world, std::int64_t time) {
     auto there = all(world);
     std::ranges::stable_sort(there, std::greater(), [time](const Neighbour& one) {

@@ -11,7 +11,6 @@
 
 namespace server {
 
-bool isNeighbour(const Player& player);
 // The one of this row, if it lives here.
 std::optional<PlayerId> neighbour(World& world, int number);
 // All of them.

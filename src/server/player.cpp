@@ -42,4 +42,8 @@ void Player::lookAt(const Player& owner) const {
     if (found != world.online.end()) found->second.on_show = owner.id;
 }
 
+bool isNeighbour(const Player& player) {
+    return player.database.has("SELECT 1 FROM neighbour WHERE player = ?", player.id);
+}
+
 }  // namespace server

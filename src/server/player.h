@@ -52,4 +52,7 @@ class Player {
     void lookAt(const Player& owner) const;
 };
 
+// The server leads it itself, as one of the town.
+bool isNeighbour(const Player& player);
+
 }  // namespace server

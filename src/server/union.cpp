@@ -6,7 +6,6 @@
 #include "data/unions.h"
 #include "server/deeds.h"
 #include "server/feature.h"
-#include "server/neighbours.h"
 #include "server/why.h"
 
 namespace server {

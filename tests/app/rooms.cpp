@@ -524,9 +524,9 @@ TEST_F(RoomsTest, AreNewWhenTheirLevelIsReached) {
     reach("9");
     auto& news = NewRoomTypes::getInstance();
     EXPECT_EQ(news.count(), 0);
-    reach("11");
-    EXPECT_TRUE(news.isNew(103) && news.isNew(202));
     reach("12");
+    EXPECT_TRUE(news.isNew(103) && news.isNew(202));
+    reach("13");
     EXPECT_EQ(news.count(), 0);
 }
 

@@ -230,7 +230,9 @@ TEST_F(Dialogs, ANewWindowTakesNoTapInItsFirstHalfSecond) {
         button = wide;
         return std::make_unique<Reader>();
     });
+    frames(1);
     show(DialogId::recruit, true);
+    frames(1);
     tap(*button);
     EXPECT_EQ(clicks, 0);
     EXPECT_TRUE(dialogs().closeOpenWindow());

@@ -68,6 +68,7 @@ TEST_F(Grounds, ALandIsOpenedWithCardsAndStaysOpen) {
     EXPECT_EQ(engine::widget<engine::Label>(engine::stage().scene(), "message").text(),
               fillText(or_open_new_land, getlang(ward), 13 + 20));
     closeWindow(DialogId::question);
+    play(1);
     tapMap(lock);
     ASSERT_TRUE(isOpen(DialogId::unlock_land));
     EXPECT_FALSE(button("buy", "b").visible());
@@ -147,8 +148,9 @@ TEST_F(Grounds, BuildingsLeadToTheirFeatures) {
     const engine::Point door = building("expansionshop").position();
     tapMap(door, {40, 0});
     EXPECT_FALSE(isOpen(DialogId::expansions)) << "the map was dragged";
+    const float before = app().MapScale;
     engine::engine().wheel(4, {480, 320});
-    EXPECT_FLOAT_EQ(app().MapScale, 1.2f) << "the wheel works above a building too";
+    EXPECT_FLOAT_EQ(app().MapScale, before + 0.2f) << "the wheel works above a building too";
     tapMap(door + engine::Point{-90, -40});
     EXPECT_FALSE(isOpen(DialogId::expansions)) << "the grass beside it was tapped";
     app().isMyCity = false;

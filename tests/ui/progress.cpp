@@ -341,7 +341,7 @@ class NewLevel : public Progress {
 TEST_F(NewLevel, EachLevelHasItsCardAlsoWhenSeveralComeAtOnce) {
     for (int level = 2; level <= 3; ++level) give({{Count::level, 1}}, 1);
     for (const char* const level : {"2", "3"}) {
-        play(6);
+        inTime([] { return DialogManager::getInstance().card(); });
         engine::Node* const card = DialogManager::getInstance().card();
         ASSERT_TRUE(card);
         EXPECT_EQ(engine::widget<engine::Label>(*card, "level").text(), level);

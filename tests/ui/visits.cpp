@@ -193,8 +193,7 @@ TEST_F(Visit, WhatHappensAtHomeIsToldThere) {
     visit();
     EXPECT_FALSE(isTold());
     comeHome();
-    play(5);
-    EXPECT_TRUE(isTold());
+    EXPECT_TRUE(inTime(isTold));
 }
 
 // A season pass that ends brings somebody at any hour.

@@ -7,7 +7,6 @@
 #include <utility>
 
 #include "app/app.h"
-#include "app/placing/hand.h"
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
@@ -89,8 +88,6 @@ void Attention::tell(News what, std::function<engine::Node*()> show, std::functi
 }
 
 void Attention::add(Item item) {
-    // Buttons that were left open around a room would keep the end of a contest waiting.
-    if (item.what == News::result) Hand::getInstance().hidePanels();
     waiting_.insert(std::ranges::upper_bound(waiting_, item.what, {}, &Item::what), std::move(item));
 }
 

@@ -22,6 +22,7 @@
 #include "net/server_messages.h"
 #include "ui/contests/arena_facts.h"
 #include "ui/patients/remedies.h"
+#include "ui/windows/doing.h"
 #include "ui/windows/popup.h"
 
 using engine::Button;
@@ -113,7 +114,7 @@ ArenaNews::ArenaNews() {
         const auto show = [record, worst = match.setbacks().worst(false, was_cut_short)] {
             return showRecord(*UILayers::getInstance().getLayer(window_layer), record, worst);
         };
-        Attention::getInstance().tell(News::result, show, ServerMessages::getInstance().whenSeen());
+        tellResult(show, ServerMessages::getInstance().whenSeen());
     }));
     listening_.push_back(arena.rewarded.listen([](const auto& rank, const auto& title) {
         const auto greet = [](auto show, auto won) {

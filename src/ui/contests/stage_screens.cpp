@@ -12,6 +12,7 @@
 #include "ui/contests/stage_doors.h"
 #include "ui/contests/stage_ends.h"
 #include "ui/contests/stage_map.h"
+#include "ui/windows/doing.h"
 
 namespace {
 
@@ -34,7 +35,7 @@ StageScreens::StageScreens() {
 void StageScreens::showResult(const StageMgr::Result& result) {
     using enum StageEnds::How;
     if (result.how != quit) {
-        Attention::getInstance().tell(News::result, [result] {
+        tellResult([result] {
             return result.how == won ? showStageWon(result) : showStageLost(result);
         });
     } else if (OnShow::getInstance().own()) {

@@ -11,6 +11,7 @@
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "net/server_messages.h"
+#include "ui/windows/doing.h"
 
 using engine::Label;
 using engine::widget;
@@ -25,7 +26,7 @@ void SummerSigns::begin() {
             openWindow(DialogId::summer_over, result);
             return nullptr;
         };
-        Attention::getInstance().tell(News::result, show, ServerMessages::getInstance().whenSeen());
+        tellResult(show, ServerMessages::getInstance().whenSeen());
     }));
     run.begin();
 }

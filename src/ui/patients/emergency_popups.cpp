@@ -28,6 +28,7 @@
 #include "engine/widgets/button.h"
 #include "ui/patients/disease_facts.h"
 #include "ui/patients/remedies.h"
+#include "ui/windows/doing.h"
 #include "ui/windows/popup.h"
 
 using engine::Button;
@@ -55,7 +56,7 @@ EmergencyPopups::EmergencyPopups() {
     auto& emergencies = Emergencies::getInstance();
     listening_.push_back(emergencies.changed.listen([this] { showBadge(); }));
     listening_.push_back(emergencies.ended.listen([this] {
-        Attention::getInstance().tell(News::result, [this] {
+        tellResult([this] {
             showReward();
             return reward_ ? reward_->parent() : nullptr;
         });

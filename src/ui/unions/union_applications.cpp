@@ -36,6 +36,8 @@ void UnionApplications::showAll() {
     rows.clear();
     for (const auto& [id, name] : own.apply_info) {
         auto row = engine::makeFromLayout("ui/ui/union_applications.layout", "one");
+        // Many hospitals are called the same: whoever comes up a row is somebody else.
+        row->setName(id);
         widget<engine::Label>(*row, "words").setText(fillText(would_like_to_join, nameOfHospital(name)));
         widget<Button>(*row, "profile").onClick([id = id] { openWindow(DialogId::player, id); });
         widget<Button>(*row, "accept").onClick([&unions, id = id] { unions.accept(id); });

@@ -1,5 +1,7 @@
 #include "ui/windows/doing.h"
 
+#include <utility>
+
 #include "app/app.h"
 #include "app/application.h"
 #include "app/contests/busy.h"
@@ -38,4 +40,9 @@ Attention::Doing whatPlayerDoes() {
     if (areButtonsOpen()) return chooses;
     if (isInContest()) return competes;
     return engine::stage().isAtRest() && !WaitingVeil::getInstance().showing() ? watches : taps;
+}
+
+void tellResult(std::function<engine::Node*()> show, std::function<void()> seen) {
+    Hand::getInstance().hidePanels();
+    Attention::getInstance().tell(News::result, std::move(show), std::move(seen));
 }
