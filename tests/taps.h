@@ -67,7 +67,11 @@ class Taps {
     }
 
     static bool isReached(const engine::Node& node) {
-        const engine::Node* const front = engine::stage().touchable(fingerOn(node));
+        const engine::Size screen = engine::stage().size();
+        const engine::Point place = fingerOn(node);
+        // It may still slide in.
+        if (!engine::Rect{0, 0, screen.width, screen.height}.contains(place)) return false;
+        const engine::Node* const front = engine::stage().touchable(place);
         return front && (front == &node || front->isBelow(node));
     }
     static engine::Point fingerOn(const engine::Node& node) {

@@ -84,7 +84,9 @@ TEST_F(DeviceTest, NewBuildsOfOneShopTellTheMakerOfThePhone) {
 class ShopPhoneTest : public GameTest {
  protected:
     ShopPhoneTest() : GameTest({.channel = "ysdk"}) { app().cur_scene = engine::stage().scene(); }
-    void read() { engine::widget<engine::Button>(engine::stage().scene(), "ok").click(); }
+    void read() {
+        dynamic_cast<engine::Button&>(*engine::stage().scene().find("choices")->children().back()).click();
+    }
 };
 
 TEST_F(ShopPhoneTest, TellsTheShopThatItsMessageWasRead) {

@@ -60,6 +60,7 @@ TEST_F(TipsTest, TheQuestionForASecondTapLeavesTheButtonFree) {
     });
     for (const engine::Point place : {engine::Point{400, 300}, {10, 20}}) {
         button.setPosition(place);
+        play(1);
         second.forget();
         tap(place);
         tap(place);
@@ -147,7 +148,7 @@ TEST_F(TipsTest, ABannerAboutAPlaceLeadsThere) {
     for (const bool has_place : {true, false}) {
         tips.addBanner("Fire!", ToastTips::Banner::fire,
                        has_place ? std::function<void()>([&led] { ++led; }) : nullptr);
-        play(0.5);
+        play(0.8);
         tap({screen.width / 2, screen.height - 30});
         EXPECT_EQ(led, 1);
         EXPECT_EQ(shown(), has_place) << "a tap puts mere words away";
@@ -198,6 +199,7 @@ TEST_F(TipsTest, ABannerLeadsToItsPageOnce) {
 
     told.clear();
     banners.show({}, FeatureReminder::Guide::runes);
+    play(0.8);
     tap({900, 37});
     play(0.3);
     EXPECT_EQ(told, "window 8 at 5") << "boosters are the build menu's last tab";

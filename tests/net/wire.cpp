@@ -112,7 +112,8 @@ std::set<std::string> wordsOf(bool server) {
 const std::set<std::string_view> of_other_servers = {"notice_nonage_timeout", "reject_nonage"};
 // By now the last member of a union quits it, and the server alone counts a day's patients and reckons a
 // night away.
-const std::set<std::string_view> of_older_games = {"dismiss_union", "dismiss_union_resp", "set_limit_data", "offline_settle"};
+const std::set<std::string_view> of_older_games = {"dismiss_union", "dismiss_union_resp", "set_limit_data",
+                                                   "offline_settle"};
 
 TEST_F(ProtoTest, EveryMessageIsSentAndHeard) {
     const auto game = wordsOf(false), server = wordsOf(true);

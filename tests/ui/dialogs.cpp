@@ -243,6 +243,7 @@ TEST_F(Dialogs, ANewWindowTakesNoTapInItsFirstHalfSecond) {
 
     const engine::Handle<> question = NoticeBox::show(engine::stage().scene(), "Really?", "Yes");
     engine::Node& yes = *engine::widget<engine::Panel>(*question, "choices").children().front();
+    frames(1);
     tap(yes);
     EXPECT_TRUE(question);
     frames(40);

@@ -35,9 +35,7 @@ StageScreens::StageScreens() {
 void StageScreens::showResult(const StageMgr::Result& result) {
     using enum StageEnds::How;
     if (result.how != quit) {
-        tellResult([result] {
-            return result.how == won ? showStageWon(result) : showStageLost(result);
-        });
+        tellResult([result] { return result.how == won ? showStageWon(result) : showStageLost(result); });
     } else if (OnShow::getInstance().own()) {
         changeBehindDoors([] { StageMap::getInstance().open(); });
     }
