@@ -3,6 +3,7 @@
 #include "app/config/button_id.h"
 #include "app/config/dialog_id.h"
 #include "app/server_link.h"
+#include "app/views/heralds.h"
 #include "engine/keyboard.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -146,7 +147,7 @@ TEST_F(Talk, WhatMembersHaveSaidIsMarkedUntilItIsRead) {
     const auto hearMember = [] {
         hear("dispatch_msg", {{"tp", 3}, {"pid", "7"}, {"name", "Ben"}, {"level", 9}, {"msg", "Hello"}});
     };
-    const auto onButton = [] { return find("chat")->find("new")->visible(); };
+    const auto onButton = [] { return Heralds::getInstance().isAsking(Herald::chat); };
     const auto onTab = [] { return find("tab2")->find("new")->visible(); };
     // The button isn't there during a visit.
     MenuManager::getInstance().setBtnVisible(ButtonId::chat, false);

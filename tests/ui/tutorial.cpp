@@ -46,7 +46,9 @@ TEST_F(Newcomer, IsLedThroughEveryStepHoweverLongEachTakes) {
         if (!find("guide_frame")) continue;
         look(pauses[taps % 6]);
         if (find("guide_frame")) tap(*find("guide_frame"));
-        if (++taps % 5 == 0) openAt(server_.now + loading_ + away[taps / 5 % 3]);
+        // The last words are said but once.
+        if (++taps % 5 == 0 && !Tutorial::getInstance().isOver())
+            openAt(server_.now + loading_ + away[taps / 5 % 3]);
     }
     for (const GuideRow& step : GuideRow::all()) {
         // Nobody has closed the hospital, and somebody may be cured before it has its name.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <vector>
 
 #include "engine/node.h"
@@ -41,6 +42,8 @@ class Heralds : public SessionModule<Heralds> {
  public:
     // `sign` is shown while it `asks`, in its turn.
     void show(Herald what, engine::Node& sign, bool asks);
+    // In sight or not.
+    bool isAsking(Herald what) const { return std::ranges::count(asking_, what, &Sign::what) > 0; }
 
  private:
     struct Sign {
