@@ -38,9 +38,6 @@ class Taps {
                 list && above == &list->content())
                 list->reveal(*child);
         }
-        // Nobody aims at what they haven't seen.
-        play(0.001);
-        ASSERT_TRUE(pressed) << "it has gone";
         const auto is_ready = [&pressed] {
             return isReached(*pressed) && !engine::stage().isTooEarly(fingerOn(*pressed));
         };

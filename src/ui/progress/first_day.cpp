@@ -1,5 +1,7 @@
 #include "ui/progress/first_day.h"
 
+#include <algorithm>
+
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/life/on_show.h"
@@ -79,4 +81,17 @@ void FirstDay::look() {
         if (thing) thing->run(sequence(engine::fadeOut(0.6), engine::removeNode()));
     }
     things_.clear();
+    stepBack();
+}
+
+// From now on there is more to see, unless the player has chosen another size meanwhile.
+void FirstDay::stepBack() {
+    static constexpr float usual = 1;
+    static constexpr double seconds = 1;
+    looking_ = engine::scheduler().everyFrame([this, zoom = app().MapScale](double passed) mutable {
+        if (app().MapScale != zoom || zoom <= usual) return looking_.end();
+        zoom = std::max(usual, zoom - static_cast<float>(passed / seconds) * (near - usual));
+        MapMgr::getInstance().zoomTo(zoom);
+        zoom = app().MapScale;
+    });
 }

@@ -15,6 +15,7 @@ class FirstDay : public SessionModule<FirstDay> {
  private:
     void prepare();
     void look();
+    void stepBack();
 
     std::vector<engine::Handle<>> things_;
     engine::Registration opening_, looking_;
