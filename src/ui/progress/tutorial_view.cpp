@@ -140,7 +140,7 @@ TutorialView::Aim TutorialView::aim() {
     }
     // Another name costs gems.
     if (const auto* const naming = open<HospitalNameView>(DialogId::hospital_name);
-        naming && task.what == "name")
+        naming && (guide.isOver() ? Tutorial::asksForName() : task.what == "name"))
         return {{"choose_name"}, &naming->next()};
     if (isHospitalCovered()) return {};
     Node* const target = targetOf(task);
