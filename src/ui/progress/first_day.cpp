@@ -7,6 +7,7 @@
 #include "app/life/on_show.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
+#include "app/placing/hand.h"
 #include "app/rooms/room_mgr.h"
 #include "data/map/tiles.h"
 #include "engine/action.h"
@@ -90,6 +91,8 @@ void FirstDay::stepBack() {
     static constexpr double seconds = 1;
     looking_ = engine::scheduler().everyFrame([this, zoom = app().MapScale](double passed) mutable {
         if (app().MapScale != zoom || zoom <= usual) return looking_.end();
+        const auto& hand = Hand::getInstance();
+        if (!hand.isEmpty() || hand.isSomebodyWaiting()) return;
         zoom = std::max(usual, zoom - static_cast<float>(passed / seconds) * (near - usual));
         MapMgr::getInstance().zoomTo(zoom);
         zoom = app().MapScale;
