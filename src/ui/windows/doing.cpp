@@ -11,6 +11,7 @@
 #include "app/records/opening.h"
 #include "app/views/waiting_veil.h"
 #include "app/visits/visit_mgr.h"
+#include "engine/engine.h"
 #include "engine/stage.h"
 #include "net/interfaces/tutorial.h"
 #include "ui/windows/dialog_manager.h"
