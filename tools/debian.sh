@@ -12,7 +12,7 @@ if [ $$ != 1 ]; then
 fi
 release=$1
 shift
-[ $# -gt 0 ] || set -- ./play --headless --seed 1 --date 2026-11-18 --data /tmp/game --script tests/play/first_visit.play
+[ $# -gt 0 ] || set -- env --chdir=/tmp /game/play --headless --seed 1 --date 2026-11-18 --data /tmp/game --script /game/tests/play/first_visit.play
 cd "$(dirname "$0")/.."
 kept=${XDG_CACHE_HOME:-$HOME/.cache}/sunny-hospital/$release
 root=$kept/root
