@@ -62,6 +62,7 @@ else
     inside tools/build.sh packages
     echo "$made_for" >"$kept/made_for"
 fi
-rm -rf "$kept"/build/{game,test}
+# Whoever plays there is new.
+rm -rf "$kept"/build/{game,test} "$root/tmp/game"
 inside "$@" || { echo "On a bare Debian $release, this fails: $*" >&2; exit 1; }
 echo "On a bare Debian $release, this works: $*"
