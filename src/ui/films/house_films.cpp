@@ -33,8 +33,8 @@ constexpr double help_comes = 3.5, helps = 7;
 // The hall in which all films play: its picture, and how much of it a point of the map is.
 constexpr engine::Size hall{1488, 600};
 constexpr float enlarged = 2.4f;
-constexpr engine::Point corner{170,
-                               190};  // the near corner of its room, from the upper left, in the map's points
+// The near corner of its room, from the upper left, in points of the map.
+constexpr engine::Point corner{170, 190};
 
 // Tiles count from that corner, as on the map.
 engine::Point placeOf(float x, float y) {

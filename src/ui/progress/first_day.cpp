@@ -38,7 +38,7 @@ constexpr struct {
     {"visitor_comes", {915, 429}, {0.5f, 0.08f}},
 };
 
-bool hasNoRooms() {
+bool isStillClosed() {
     const auto& rooms = RoomMgr::getInstance();
     return interfaces::tutorialRuns() && HospitalInfo::getInstance().getLevel() == 1 &&
            rooms.getAllRooms().empty() && rooms.underConstruction().empty() &&
@@ -49,7 +49,7 @@ bool hasNoRooms() {
 
 void FirstDay::begin() {
     opening_ = OnShow::getInstance().opened.listen([this] {
-        if (app().isMyCity && hasNoRooms()) prepare();
+        if (app().isMyCity && isStillClosed()) prepare();
     });
 }
 
@@ -76,7 +76,7 @@ void FirstDay::prepare() {
 }
 
 void FirstDay::look() {
-    if (app().isMyCity && hasNoRooms()) return;
+    if (app().isMyCity && isStillClosed()) return;
     looking_.end();
     for (const auto& thing : things_) {
         if (thing) thing->run(sequence(engine::fadeOut(0.6), engine::removeNode()));
