@@ -5,7 +5,7 @@ Doors open in the middle of a wall (tiles 3 to 5), so the outer ring stays free 
 """
 from functools import cache
 
-from studio.furniture import rug, window
+from studio.furniture import rug, sunlight, window
 from studio.ink import OUTLINE, plate
 from studio.iso import Space
 from walls import COLOURS, HEADROOM
@@ -32,7 +32,7 @@ class Room:
         ROOMS.append(self)
         if decor:
             s = self.space
-            self.behind(rug(s, 1, 1, 8, 8, self.colour) + window(s, .7, 10, 'l') + window(s, 7.4, 10, 'l') + window(s, 10, 2.4, 'b'))
+            self.behind(rug(s, 1, 1, 8, 8, self.colour) + sunlight(s, 5.4, 1.3) + window(s, .7, 10, 'l') + window(s, 7.4, 10, 'l') + window(s, 10, 2.4, 'b'))
 
     # --- What stands in it. Tiles are x, y, width and height; without a size a piece belongs to the one that begins there.
 

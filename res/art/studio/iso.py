@@ -23,7 +23,7 @@ class Space:
 
     def shadow(self, x, y, w, h, alpha=.16):
         """Falls to the lower left of what stands on these tiles."""
-        return self.ground(x - .35, y - .1, w + .25, h + .2, SHADOW, stroke='none', width=0, fill_opacity=alpha)
+        return self.ground(x - .75, y - .1, w + .65, h + .2, SHADOW, stroke='none', width=0, fill_opacity=alpha)
 
     def spot(self, x, y, rx, alpha=.2):
         px, py = self.at(x, y)
