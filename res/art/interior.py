@@ -26,7 +26,7 @@ class Room:
     def __init__(self, kind, colour, layout, cure_sheet=None, tiles=10, decor=True):
         self.kind, self.word, self.colour, self.layout, self.tiles = kind, colour, COLOURS[colour], layout, tiles
         self.width, self.height = tiles * 32, tiles * 16 + HEADROOM
-        self.space = Space(tiles * 16, self.height)
+        self.space = Space(tiles * 16, self.height, .75)
         self.cure_sheet = cure_sheet or f'room/{kind}'
         self.flat, self.pieces, self.staff, self.patients = '', [], [], []
         ROOMS.append(self)

@@ -19,7 +19,7 @@ using hospital::Litter;
 namespace {
 
 constexpr double frame_seconds = 1.0 / 12;
-constexpr double comes = 0.6, shortest = 1.6, longest = 4, for_each = 0.3, lifts = 0.7;
+constexpr double comes = 0.6, shortest = 2.6, longest = 4, for_each = 0.3, lifts = 0.7;
 constexpr float from_aside = 260;
 
 // What is on the screen, or will be when the player is shown some.

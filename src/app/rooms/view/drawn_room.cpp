@@ -66,13 +66,14 @@ class SeenThrough : public Node {
  private:
     // What sticks out over them is seen already, and may be behind something else there.
     void drawBelowWalls(Canvas& canvas, const Transform& world, const Sprite& person, float opacity) const {
-        constexpr float strip = 4;
+        // Within the line along their upper edge, the steps aren't seen.
+        constexpr float strip = 2, edge = 67.2f;
         const Transform to_screen = onScreen(person), to_room = world.inverse();
         const Point one = to_room(to_screen({0, 0})),
                     other = to_room(to_screen({person.size().width, person.size().height}));
         const auto [from, to] = std::minmax(one.x, other.x);
         const auto top = [this](float x) {
-            return size().height + wall_height - std::abs(x - size().width / 2) / 2;
+            return size().height + edge - std::abs(x - size().width / 2) / 2;
         };
         if (std::max(one.y, other.y) <= std::min(top(from), top(to)))
             return person.draw(canvas, to_screen, opacity);
