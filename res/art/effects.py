@@ -181,12 +181,19 @@ def flash(t, r, colour, sign):
         + (held(sign, r * (1 + .14 * sin(t * 4 * pi)), colour) or fade(disc(0, 0, r * .5, '#ffffff', 'none', 0), 1 - t)))
 
 
-def confetti(t, r, colour, sign):
-    bits = ''.join(
-        plate(round(-r + r * 2 * ((i * .37) % 1), 1), round(-r + r * 2 * ((t + i * .29) % 1), 1), 5, 3.4, 1,
-            (RED, GOLD, GREEN, BLUE, PINK)[i % 5], width=.8,
-            transform=f'rotate({i * 47} {-r + r * 2 * ((i * .37) % 1):.0f} {-r + r * 2 * ((t + i * .29) % 1):.0f})') for i in range(14))
-    return fade(bits, 1.6 * (1 - t)) + held(sign, r * .8 * sin(min(1, t * 2.4) * pi * .62), colour, 0, round(-r * .4 * t, 1))
+def joy(t, r, colour, sign):
+    """Somebody is well again: one sees it from the other end of the hospital. The face in the middle stays free."""
+    out = min(1, t * 3)
+    beams = ''.join(path(f'M{-r * .05:.1f},{-r * .4:.1f} L{-r * .13:.1f},{-r * (.42 + .54 * out):.1f} H{r * .13:.1f} L{r * .05:.1f},{-r * .4:.1f}Z', '#ffe27a', 'none', 0,
+        transform=f'rotate({i * 36 + t * 40:.1f})') for i in range(10))
+    bits = ''
+    for i in range(15):
+        far, turn = r * (.3 + .64 * out ** .5), i * 2.4 + .3
+        x, y = far * cos(turn), far * sin(turn) * .9 + r * .3 * t * t
+        bits += (sparkle(round(x, 1), round(y, 1), r * .1, GOLD) if i % 3 == 0 else plate(round(x - 4, 1), round(y - 2.4, 1), 8, 4.8, 1.2,
+            (RED, BLUE, PINK, GREEN)[i % 4], width=1, transform=f'rotate({i * 47 + t * 200:.0f} {x:.0f} {y:.0f})'))
+    heart = held(sign, r * (.2 + .46 * sin(min(1, t * 3.4) * pi * .6)), colour, 0, round(-r * (.4 + .3 * out), 1))
+    return fade(fade(beams, .85 - t * .6) + bits + heart, 3.6 * (1 - t) + .1)
 
 
 def pour(t, r, colour, sign):
@@ -203,7 +210,7 @@ def talk(t, r, colour, sign):
 
 PATTERNS = {'burst': burst, 'pulse': pulse, 'wiggle': wiggle, 'rise': rise, 'float': float_, 'hop': hop, 'twinkle': twinkle, 'rays': rays,
     'frame': frame_glow, 'bubble': bubble, 'point': point, 'ring': ring, 'swirl': swirl, 'portal': portal, 'rings': rings, 'smoke': smoke,
-    'cloud': cloud, 'flame': flame, 'streak': streak, 'flash': flash, 'confetti': confetti,
+    'cloud': cloud, 'flame': flame, 'streak': streak, 'flash': flash, 'joy': joy,
     'pour': pour, 'words': talk}
 
 
@@ -234,7 +241,7 @@ def frames(line):
     stem = line['stem'] or line['sheet'].rsplit('/', 1)[1] + '_'
     for i in range(n):
         yield f'{stem}{i + 1:0{digits}}' if digits else f'{stem}{i + 1}', int(line['width']), int(line['height']), moment(line,
-            i / max(1, n - (line['pattern'] in ('unroll', 'burst', 'smoke', 'confetti'))))
+            i / max(1, n - (line['pattern'] in ('unroll', 'burst', 'smoke', 'joy'))))
 
 
 for line in table('res/art/effects.tsv'):
@@ -258,3 +265,31 @@ coffin = lambda open_: path('M20,30 L40,14 L60,30 L56,88 H24Z', WOOD, width=2.4)
 sheet('model/becomecoffin', lambda: [
         (f'becomecoffin_{i + 1:04}', 80, 94,
             f'<g transform="translate(40,50)">{smoke(i / 5, 36, VIOLET, "")}</g>' if i < 2 else coffin(i < 4)) for i in range(5)])
+
+
+# --- the cyclone that sweeps the hospital ---
+
+def cyclone(t):
+    """Its rings swing one after the other; dust and litter fly around it."""
+    def litter(i):
+        turn = 2 * pi * (t + i / 5)
+        x, y = 75 + (30 + 7 * i) * cos(turn), 150 - 25 * i + 8 * sin(turn)
+        return sin(turn) > 0, plate(round(x - 4), round(y - 3), 8, 6, 1.4, ('#ffffff', GOLD, PINK, GEM, GREEN)[i], width=1.2,
+            transform=f'rotate({i * 50 + 360 * t:.0f} {x:.0f} {y:.0f})')
+    bits = [litter(i) for i in range(5)]
+    dust = ''.join(disc(round(75 + x * (1 + .2 * sin(2 * pi * t + i)), 1), 174 - i % 2 * 4, 9 + i % 3 * 2, '#e9e2ee', shade(METAL, .8), 1.4)
+        for i, x in enumerate((-26, 24, -10, 12)))
+    rings = ''
+    for i in range(8):
+        x, y, wide = 75 + (3 + i * .9) * sin(2 * pi * t - i * .8), 166 - i * 18, 12 + i * 6.6
+        tone = mix('#9fb4dc', '#e6eefb', i / 7)
+        rings += (oval(round(x, 1), y, round(wide, 1), 7 + i * 1.5, tone, OUTLINE, 2)
+            + path(f'M{x - wide * .7:.1f},{y + 2} q{wide * .5:.1f},{4 + i * .6:.1f} {wide:.1f},1', stroke='#ffffff', width=2.4, stroke_opacity=.8))
+    x = 75 + 8 * sin(2 * pi * t - 4)
+    face = ''.join(disc(round(x + a, 1), 78, 4.6, OUTLINE, 'none', 0) + disc(round(x + a + 1.5, 1), 76.4, 1.6, '#ffffff', 'none', 0)
+        for a in (-13, 13)) + path(f'M{x - 6:.1f},85 q6,7 12,0Z', RED, width=1.8)
+    return (oval(75, 178, 46, 10, '#2b2b4a', fill_opacity=.2) + ''.join(bit for near, bit in bits if not near) + rings + face + dust
+        + ''.join(bit for near, bit in bits if near))
+
+
+sheet('effect/cyclone', lambda: [(f'cyclone_{i + 1:04}', 150, 190, cyclone(i / 8)) for i in range(8)])

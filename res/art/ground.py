@@ -16,7 +16,7 @@ WIDE, HIGH = plan.TW * plan.SIZE, plan.TH * plan.SIZE
 COLUMNS, ROWS = 4, 3
 LAND_TINTS = {90: '#58b7b0', 91: '#f2b35e', 92: '#b79be0', 93: '#ef8fa6', 94: '#6f86c9', 95: '#86cc6c'}
 
-SUMMER = {'grass': '#aed982', 'road': '#c9c6cf', 'paving': '#f3e6cc', 'floor': '#f6eedf', 'water': '#8fd4ee', 'tuft': '#86bf5d', 'trees': ('#6fbf62', '#86cc6c', '#5fb27a', '#f4a9b8'), 'blooms': ('#ffffff', '#ffd257', '#f58ac0'),
+SUMMER = {'grass': '#aed982', 'road': '#c9c6cf', 'paving': '#f3e6cc', 'floor': '#fdf6e9', 'water': '#8fd4ee', 'tuft': '#86bf5d', 'trees': ('#6fbf62', '#86cc6c', '#5fb27a', '#f4a9b8'), 'blooms': ('#ffffff', '#ffd257', '#f58ac0'),
           'far': ('🌻', '🐑', '🍄', '🌷', '🐇', '🐑'), 'fir': False}
 SMALL = {'🌻': 34, '🌷': 28, '🍄': 24, '🐑': 30, '🐧': 30, '🛷': 34, '🐇': 26, '🦇': 30, '👻': 34, '🎁': 30, '🔔': 30, '🐼': 40, '🦌': 46, '🎍': 40, '🎅': 42}
 SCENES = {1001: SUMMER,
@@ -46,6 +46,13 @@ class Canvas:
         x, y, w, h = rect
         points = [at(x, y), at(x + w, y), at(x + w, y + h), at(x, y + h)]
         self.add((points[3][0] - 4, points[2][1] - 4, points[1][0] + 4, points[0][1] + 4), polygon(points, fill, stroke, width, **more))
+
+    def slant(self, rect, begins, wide, lean, fill, **more):
+        """A band across all of the ground, from its near edge to its far one."""
+        x, y, w, h = rect
+        ends = ((begins, 0), (begins + wide, 0), (begins + wide - lean, h), (begins - lean, h))
+        points = [at(x + min(max(a, 0), w), y + b) for a, b in ends]
+        self.add((points[3][0], points[2][1], points[1][0], points[0][1]), polygon(points, fill, 'none', 0, **more))
 
     def stand(self, x, y, drawing, size=1.0, mirror=False, wide=34, high=86):
         px, py = at(x, y)
@@ -103,14 +110,14 @@ def street(c, scene):
         c.ground((x - 1.5, y - 3, 4, 7), shade(road, 1.12), '#ffffff', 3)
 
 
-def paved(c, rect, colour, step=2):
+def paved(c, rect, colour, step=2, darker=.955):
     """Slabs, every other one a little darker."""
     x, y, w, h = rect
     c.ground(rect, colour)
     for i in range(0, w, step):
         for j in range(0, h, step):
             if ((x + i) // step + (y + j) // step) % 2:
-                c.ground((x + i, y + j, min(step, w - i), min(step, h - j)), shade(colour, .955))
+                c.ground((x + i, y + j, min(step, w - i), min(step, h - j)), shade(colour, darker))
 
 
 def ways(c, rects, colour, step=2):
@@ -137,9 +144,13 @@ def paths(c, scene):
 def lands(c, scene):
     for land, (_, rect) in plan.LANDS.items():
         x, y, w, h = rect
-        tone = mix(scene['floor'], shade(LAND_TINTS[land], 1.78), .36)
+        tone = mix(scene['floor'], shade(LAND_TINTS[land], 1.6), .08)
         c.ground((x - .3, y - .3, w + .6, h + .6), shade(tone, .8), OUTLINE, 1.8)
-        paved(c, rect, tone)
+        paved(c, rect, tone, darker=.968)
+        # The floor is polished.
+        for a in range(6, w - 2, 13):
+            for begins, wide in ((a, 2.6), (a + 3.3, .8)):
+                c.slant(rect, begins, wide, 5, '#ffffff', fill_opacity=.42)
         c.ground((x + .5, y + .5, w - 1, h - 1), 'none', mix(tone, LAND_TINTS[land], .35), 2.6)
     for rect in plan.CUT_OUTS.values():
         c.ground(rect, shade(scene['grass'], .93), OUTLINE, 1.6)
@@ -153,6 +164,14 @@ def doorsteps(c):
         c.ground(end, mix(LAND_TINTS[land], '#ffffff', .25), OUTLINE, 1.3)
 
 
+def clumps(dice, count):
+    """Where grass grows high: a few tufts together, or some flowers, and nothing for a while."""
+    for _ in range(count):
+        px, py, blooms = dice.random() * WIDE, dice.random() * HIGH, dice.random() < .3
+        for _ in range(dice.randint(2, 5)):
+            yield px + dice.gauss(0, 17), py + dice.gauss(0, 8), blooms
+
+
 def country(c, scene):
     """Everything green, and what one sees at the edges of the world."""
     dice = random.Random(12)
@@ -161,12 +180,10 @@ def country(c, scene):
         px, py, r = dice.random() * WIDE, dice.random() * HIGH, 60 + dice.random() * 120
         c.add((px - r, py - r, px + r, py + r), oval(round(px), round(py), round(r), round(r * .46), shade(grass, 1.16 if dice.random() < .6 else .96), fill_opacity=.55))
     yield                           # what follows lies above the streets
-    for _ in range(2600):
-        px, py = dice.random() * WIDE, dice.random() * HIGH
+    for px, py, blooms in clumps(dice, 760):
         x, y = plan.place((px, HIGH - py))
         if free(x, y):
-            roll = dice.random()
-            drawing = green.tuft(scene['tuft']) if roll < .8 else ''.join(disc(dx, dy, 1.9, dice.choice(scene['blooms']), shade(grass, .7), .7) for dx, dy in ((0, 0), (6, -3), (-4, -5)))
+            drawing = green.tuft(scene['tuft']) if not blooms else ''.join(disc(dx, dy, 1.9, dice.choice(scene['blooms']), shade(grass, .7), .7) for dx, dy in ((0, 0), (6, -3), (-4, -5)))
             c.add((px - 8, py - 12, px + 8, py + 4), green.at(px, py, drawing))
     pond(c, scene)
     standing, taken = [], []

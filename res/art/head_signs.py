@@ -1,8 +1,8 @@
 """The signs over people's heads: what somebody feels or needs."""
 from math import pi, sin
 
-from studio.easel import sheet
-from studio.ink import disc, glyph, path
+from studio.easel import picture, sheet
+from studio.ink import disc, glyph, path, plate
 
 # --- the signs over people's heads ---
 
@@ -19,3 +19,9 @@ def head_sign(character, t):
 
 sheet('status_icon/status',
     lambda: [(f'{name}_{i + 1}', 52, 52, head_sign(character, i / 5 if i else 0)) for name, character in SIGNS.items() for i in range(5)])
+
+
+# --- how many wait at a door: somebody, and the number beside it ---
+
+picture('img/line_plate', 42, 24, plate(1, 3, 40, 20, 7, '#cfcbdc', width=1.6) + plate(1, 1, 40, 20, 7, '#fffdf8', width=1.6)
+    + path('M7,17.4 Q7,11.6 13,11.6 Q19,11.6 19,17.4Z', '#8f88ad', 'none', 0) + disc(13, 8, 3.8, '#8f88ad', 'none', 0))

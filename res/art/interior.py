@@ -5,7 +5,7 @@ Doors open in the middle of a wall (tiles 3 to 5), so the outer ring stays free 
 """
 from functools import cache
 
-from studio.furniture import rug, window
+from studio.furniture import rug, sunlight, window
 from studio.ink import OUTLINE, plate
 from studio.iso import Space
 from walls import COLOURS, HEADROOM
@@ -26,13 +26,13 @@ class Room:
     def __init__(self, kind, colour, layout, cure_sheet=None, tiles=10, decor=True):
         self.kind, self.word, self.colour, self.layout, self.tiles = kind, colour, COLOURS[colour], layout, tiles
         self.width, self.height = tiles * 32, tiles * 16 + HEADROOM
-        self.space = Space(tiles * 16, self.height)
+        self.space = Space(tiles * 16, self.height, .75)
         self.cure_sheet = cure_sheet or f'room/{kind}'
         self.flat, self.pieces, self.staff, self.patients = '', [], [], []
         ROOMS.append(self)
         if decor:
             s = self.space
-            self.behind(rug(s, 1, 1, 8, 8, self.colour) + window(s, .7, 10, 'l') + window(s, 7.4, 10, 'l') + window(s, 10, 2.4, 'b'))
+            self.behind(rug(s, 1, 1, 8, 8, self.colour) + sunlight(s, 5.4, 1.3) + window(s, .7, 10, 'l') + window(s, 7.4, 10, 'l') + window(s, 10, 2.4, 'b'))
 
     # --- What stands in it. Tiles are x, y, width and height; without a size a piece belongs to the one that begins there.
 

@@ -1,5 +1,6 @@
 """What grows on a land until it is opened: a staked-out meadow that covers its floor."""
 import random
+from math import cos, sin
 
 import ground
 from ground import at, plan
@@ -67,6 +68,9 @@ def meadow(land, scene):
         if not free(a, b, 1.2) or any(abs(a - c) + abs(b - d) < 1.5 for c, d in taken):
             continue
         if roll < .72:
+            # It grows high here and there, not everywhere.
+            if sin(a * .42 + land) * cos(b * .37 - land) < .05:
+                continue
             drawing = green.tuft(shade(scene['tuft'], .92))
         elif roll < .86:
             drawing = ''.join(disc(dx, dy, 2, colour, shade(grass, .7), .7) for dx, dy, colour in zip((0, 6, -5), (0, -3, -4), dice.choices(scene['blooms'], k=3)))

@@ -90,6 +90,14 @@ def window(s, x, y, side, colour='#bfe6f5'):
     return s.on_right(x, y, 53, pane) if side == 'l' else s.on_left(x, y, 53, pane)
 
 
+def sunlight(s, x, y):
+    """Falls through a window of the wall to the upper right: its four panes, on the floor."""
+    def corner(a, b):
+        return s.at(x + a - b * .35, y + b)
+    return ''.join(polygon([corner(a, b), corner(a + 1.5, b), corner(a + 1.5, b + .9), corner(a, b + .9)], '#ffffff', 'none', 0, fill_opacity=.5)
+        for a in (0, 1.66) for b in (0, 1.04))
+
+
 def rug(s, x, y, w, h, colour):
     """Carries the colour of the room."""
     soft = mix(colour, '#fffaf0', .66)

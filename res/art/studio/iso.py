@@ -9,9 +9,9 @@ TOP, RIGHT, LEFT = 1.22, .9, .76
 
 
 class Space:
-    def __init__(self, left, bottom):
-        """The point of the picture on which the near corner of tile (0, 0) stands."""
-        self.left, self.bottom = left, bottom
+    def __init__(self, left, bottom, fall=.35):
+        """The point of the picture on which the near corner of tile (0, 0) stands; how many tiles long shadows are."""
+        self.left, self.bottom, self.fall = left, bottom, fall
 
     def at(self, x, y, z=0):
         return self.left + (x - y) * 16, self.bottom - (x + y) * 8 - z
@@ -23,7 +23,7 @@ class Space:
 
     def shadow(self, x, y, w, h, alpha=.16):
         """Falls to the lower left of what stands on these tiles."""
-        return self.ground(x - .35, y - .1, w + .25, h + .2, SHADOW, stroke='none', width=0, fill_opacity=alpha)
+        return self.ground(x - self.fall, y - .1, w + self.fall - .1, h + .2, SHADOW, stroke='none', width=0, fill_opacity=alpha)
 
     def spot(self, x, y, rx, alpha=.2):
         px, py = self.at(x, y)

@@ -299,6 +299,7 @@ void EntryBuilding::tap(const std::function<void()>& opens) {
 bool EntryBuilding::hit(engine::Point local) const {
     if (name_ && name_->frame().contains(local)) return true;
     const engine::Size size = this->size();
+    if (framed_) return engine::Rect{0, 0, size.width, size.height}.contains(local);
     const auto& [x, y, width, height] = type_.tapped;
     const engine::Rect tapped{x * size.width, y * size.height, width * size.width, height * size.height};
     return tapped.contains(local) && isDrawnAt(*this, local);

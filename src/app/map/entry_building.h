@@ -63,6 +63,8 @@ class EntryBuilding final : public engine::Sprite {
     Sprite& addSign(const char* picture, engine::Point tip, std::function<void()> opens = {});
 
     void showName(bool shown);
+    // There is a frame around it: all that lies inside is as good to tap as its picture.
+    void setFramed(bool framed) { framed_ = framed; }
 
     const EntryType& type() const { return type_; }
     bool touched(const engine::Touch& touch) override;
@@ -77,4 +79,5 @@ class EntryBuilding final : public engine::Sprite {
     const EntryType& type_;
     std::function<void()> open_, visitors_open_;
     engine::Handle<> name_;
+    bool framed_ = false;
 };

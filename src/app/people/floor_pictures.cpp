@@ -57,6 +57,15 @@ Sprite& playing(Node& parent, const char* sheet, const char* frames, int count, 
 
 }  // namespace
 
+// Whoever steps on it stands before it.
+Node& addLitter(Node& map, const Litter& litter) {
+    const std::string picture = litter.t == 0 ? "shit" : "trash_" + std::to_string(litter.t);
+    auto& sprite = map.add<Sprite>("model/other/" + picture + ".png");
+    sprite.setPosition(middleOf(litter.tile, map.size().width));
+    sprite.setZ(Tiles::getZorder(litter.tile) - 5);
+    return sprite;
+}
+
 void FloorPictures::Shown::leave() {
     if (node) node->remove();
     if (sign) sign->end();
@@ -70,7 +79,7 @@ FloorPictures::~FloorPictures() {
 
 void FloorPictures::follow(const hospital::Hospital& hospital, const MapView& view) {
     follow(hospital.litter, litter_, view,
-           [this](const Litter& litter) -> Node& { return makeLitter(litter); });
+           [this](const Litter& litter) -> Node& { return addLitter(*map_, litter); });
     follow(hospital.hazards, hazards_, view,
            [this](const Hazard& hazard) -> Node& { return makeHazard(hazard); });
 }
@@ -95,14 +104,6 @@ void FloorPictures::follow(const hospital::Slots<Thing>& things, std::vector<Sho
         one.id = thing.id;
         one.node = made;
     }
-}
-
-// Whoever steps on it stands before it.
-Node& FloorPictures::makeLitter(const Litter& litter) {
-    const std::string picture = litter.t == 0 ? "shit" : "trash_" + std::to_string(litter.t);
-    auto& sprite = map_->add<Sprite>("model/other/" + picture + ".png");
-    sprite.setZ(Tiles::getZorder(litter.tile) - 5);
-    return sprite;
 }
 
 Node& FloorPictures::makeHazard(const Hazard& hazard) {

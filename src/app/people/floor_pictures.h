@@ -9,6 +9,9 @@
 #include "engine/registration.h"
 #include "hospital/hospital.h"
 
+// The picture of one piece, where it lies.
+engine::Node& addLitter(engine::Node& map, const hospital::Litter& litter);
+
 // What lies and burns on the floor: litter, fires and clouds. As with people, only what is in view has a
 // node.
 class FloorPictures {
@@ -34,7 +37,6 @@ class FloorPictures {
     template <class Thing, class Make>
     void follow(const hospital::Slots<Thing>& things, std::vector<Shown>& shown, const MapView& view,
                 Make make);
-    engine::Node& makeLitter(const hospital::Litter& litter);
     engine::Node& makeHazard(const hospital::Hazard& hazard);
 
     engine::Handle<> map_, urgent_;

@@ -10,6 +10,7 @@
 #include "app/facilities/dorm_mgr.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
+#include "app/people/cyclone.h"
 #include "app/people/person_camera.h"
 #include "app/people/reports.h"
 #include "app/people/role_action.h"
@@ -151,7 +152,10 @@ void LiveHospital::takeOutOfRoom(const std::string& member_id) {
 
 void LiveHospital::actAtOnce(int rune) {
     if (!hospital_ || !app().isMyCity) return;
-    if (rune == whirlwind) return litter_.sweep();
+    if (rune == whirlwind) {
+        if (engine::Node* const map = MapMgr::getInstance().getMap()) whirlOver(*map, *hospital_);
+        return litter_.sweep();
+    }
     wakeStaff(*hospital_);
 }
 

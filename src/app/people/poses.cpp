@@ -241,6 +241,14 @@ Pose teleported(const Hospital& hospital, const Person& person) {
             .faded = std::min(seconds / 1.5f, 1.f)};
 }
 
+// Whoever is well again goes home in leaps.
+float skipping(hospital::Step now) {
+    constexpr float high = 9;
+    constexpr hospital::Step leap = 24;
+    const float part = static_cast<float>(now % leap) / leap;
+    return 4 * high * part * (1 - part);
+}
+
 // Who stands where it wants to be.
 Pose poseAtPlace(const Hospital& hospital, const Person& person) {
     switch (person.doing) {
@@ -319,6 +327,8 @@ Pose poseOf(const Hospital& hospital, const Person& person) {
         pose.healed = patient.cured;
         pose.affected = !patient.affixes.empty() && !patient.cured;
         pose.hurries = pose.move == Move::run && person.pace < 100;
+        if (patient.cured && person.doing == Doing::leaving && pose.move == Move::run)
+            pose.shift.y += skipping(hospital.now);
     } else if (person.isStaff()) {
         pose.healed = hospital.staff(person.id).heal_until > 0;
     }

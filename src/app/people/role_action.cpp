@@ -7,6 +7,7 @@
 
 #include "app/people/role.h"
 #include "app/sound/sound_manager.h"
+#include "app/views/rising.h"
 #include "data/staff.h"
 #include "data/staff_rules.h"
 #include "data/utils.h"
@@ -100,7 +101,7 @@ constexpr std::array<Played, 44> played = {{
     {Shown::forgets, "effect/memory_loss", film, End::loops, 10, At::feet, {0, 60}, on_it},
     {Shown::learns_from_other, "model/white", fast, End::once, 0, At::centre, {0, -10}, around_it},
     {Shown::fully_cured, "model/aura_spent", film, End::loops, 2, At::feet, {}, on_it},
-    {Shown::cured, "status_icon/treatment_success", 1.0 / 16, End::once, 0, At::centre, {0, -10}, around_it},
+    {Shown::cured, "status_icon/treatment_success", film, End::once, 0, At::centre, {0, -10}, around_it},
     {Shown::gains_experience, "item_buff/add_exp", film, End::once, 0, At::top, {}, around_it},
     {Shown::transforms, "model/transformation", film, End::once, 0, At::top, {0, -10}, around_it},
     {Shown::vanishes, "model/portal_leave", film, End::once, 0, At::feet, {0, -20}, on_it},
@@ -214,22 +215,20 @@ void play(Role& role, const Played& effect, std::string_view sheet) {
 
 Sprite& rise(Role& role, const std::string& name, const std::string& amount, double after) {
     auto& picture = role.add<Sprite>(name);
-    const float scale = gain_height / std::max(picture.size().height, 1.f);
-    picture.setOpacityPassedOn(true);
-    picture.setOpacity(0);
+    const Size size = picture.size();
+    const float scale = gain_height / std::max(size.height, 1.f);
     picture.setPosition(role.top() + Point{-8, -14});
     picture.setZ(effect_z);
-    picture.setScale(scale / 2);
+    picture.setScale(scale);
+    Rect box{-scale * size.width / 2, -gain_height / 2, scale * size.width, gain_height};
     if (!amount.empty()) {
         auto& label = picture.add<Label>(amount, TextStyle{.size = 18 / scale, .outline = 2 / scale});
         label.setAnchor({0, 0.5f});
-        label.setPosition({picture.size().width, picture.size().height / 2});
+        label.setPosition({size.width, size.height / 2});
+        box.width += scale * label.size().width;
     }
-    picture.run(sequence(wait(after),
-                         together(moveBy(0.5, {0, 26}).eased(Ease::out),
-                                  scaleTo(0.5, scale).eased(Ease::backOut), fadeIn(0.3)),
-                         wait(1), together(moveBy(0.4, {0, 12}), fadeOut(0.4)), removeNode()));
-    role.coverHead(1.5 + after);
+    riseFromMap(picture, box, after);
+    role.coverHead(rising_seconds + after);
     return picture;
 }
 

@@ -16,6 +16,7 @@
 #include "app/rooms/room_view.h"
 #include "app/sound/sound_manager.h"
 #include "app/things/money_pop.h"
+#include "app/views/rising.h"
 #include "data/map/tiles.h"
 #include "data/patients.h"
 #include "hospital/hazards.h"
@@ -84,6 +85,7 @@ RolePictures::RolePictures(engine::Node& map, FindRoom rooms)
       urgent_(map.add<engine::Node>()),
       find_room_(std::move(rooms)),
       floor_(map, *urgent_, touches),
+      lines_(map),
       way_(map) {
     urgent_->setZ(over_map::urgent);
     booked_ =
@@ -101,6 +103,7 @@ void RolePictures::follow(const Hospital& hospital) {
     if (!map_) return;
     const MapView view(*map_);
     floor_.follow(hospital, view);
+    lines_.follow(hospital, view);
     const float walked = fastest * static_cast<float>(hospital.now - std::exchange(shown_, hospital.now));
     for (const auto& role : roles_) {
         if (role && !hospital.people.find(role->who())) role->remove();
@@ -127,6 +130,9 @@ void RolePictures::follow(const Hospital& hospital) {
             role->remove();
         }
     }
+    // As on the map, the nearer ones stand in front.
+    for (RoomView* const room : walls_)
+        std::ranges::stable_sort(room->behind, {}, [](const auto& figure) { return figure->parent()->z(); });
     std::erase_if(clocks_, [&](const auto& one) {
         const Person* const person = hospital.people.find(one.first);
         const bool sleeps = person && person->held.why == hospital::Hold::asleep && find(one.first);
@@ -194,7 +200,7 @@ void RolePictures::showFees() {
         if (!role) continue;
         // Over patients it is the price of a drink.
         const bool is_fee = !PatientRow::get(role->model());
-        if (popMoney(*role, role->top(), fee.amount, is_fee)) role->coverHead(1.2);
+        if (popMoney(*role, role->top(), fee.amount, is_fee)) role->coverHead(rising_seconds);
     }
 }
 

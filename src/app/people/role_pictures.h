@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "app/people/floor_pictures.h"
+#include "app/people/line_plates.h"
 #include "app/people/person_drawings.h"
 #include "app/people/player_touches.h"
 #include "app/people/role.h"
@@ -62,6 +63,7 @@ class RolePictures {
     engine::Handle<> map_, urgent_;
     const FindRoom find_room_;
     FloorPictures floor_;
+    LinePlates lines_;
     WayLine way_;
     // By model and face, for as long as somebody shows it.
     std::map<std::pair<int, int>, std::weak_ptr<PersonDrawings>> looks_;

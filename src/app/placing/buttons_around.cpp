@@ -83,7 +83,7 @@ void ButtonsAround::setTitle(std::string_view title) {
 
 void ButtonsAround::entered() {
     // What is only being placed has its arrows.
-    if (thing_ && !panel_.find("confirm")) outline_ = addOutline(*thing_);
+    if (thing_ && !panel_.find("confirm")) outline_ = addOutline(*thing_, reach_.walls);
     follow();
     panel_.setScale(0.6f);
     panel_.run(scaleTo(0.18, 1).eased(Ease::backOut));

@@ -17,6 +17,8 @@ class ButtonsAround : public engine::OverGround {
     // How far the thing's picture reaches beyond its own rectangle.
     struct Reach {
         float above = 0, below = 0;
+        // Those of a room.
+        float walls = 0;
     };
     // `panel` is one of the groups of ui/room_panel.layout.
     ButtonsAround(engine::Node& thing, const std::string& panel, Reach reach);

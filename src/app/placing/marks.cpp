@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <string>
 #include <utility>
+#include <vector>
 
+#include "app/map/heights.h"
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
@@ -44,16 +46,20 @@ Node& addArrows(Node& thing, bool free, float over) {
     return arrows;
 }
 
-Node& addOutline(Node& thing) {
+Node& addOutline(const Node& thing, float walls) {
     constexpr Color ink{67, 64, 94, 255}, gold{255, 210, 87, 255};
     const float w = thing.size().width, h = thing.size().height, out = 3;
-    const Point near{w / 2, -out}, left{-2 * out, h / 2}, right{w + 2 * out, h / 2};
-    auto& outline = thing.add<Node>();
+    const Point left{-2 * out, h / 2}, right{w + 2 * out, h / 2}, up{0, walls};
+    std::vector<Point> corners{left, {w / 2, -out}, right};
+    if (walls > 0) corners.insert(corners.end(), {right + up, Point{w / 2, h + out} + up, left + up, left});
+    // Whatever stands before it would hide the half of it.
+    auto& outline = thing.parent()->add<Node>();
     outline.setAnchor({0, 0});
-    outline.setZ(mark_z);
-    for (const auto& [width, colour] : {std::pair{6.f, ink}, std::pair{3.4f, gold}}) {
-        for (const auto& [from, to] : {std::pair{left, near}, std::pair{near, right}})
-            outline.add<Line>(from, to, width, colour);
+    outline.setPosition(thing.position() - Point{thing.anchor().x * w, thing.anchor().y * h});
+    outline.setZ(over_map::in_hand);
+    for (const auto& [width, colour] : {std::pair{6.5f, ink}, std::pair{3.6f, gold}}) {
+        for (std::size_t i = 1; i < corners.size(); ++i)
+            outline.add<Line>(corners[i - 1], corners[i], width, colour);
     }
     return outline;
 }

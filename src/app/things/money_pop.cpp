@@ -8,9 +8,9 @@
 #include "app/things/belongings.h"
 #include "app/views/attention.h"
 #include "app/views/fly_coins.h"
+#include "app/views/rising.h"
 #include "data/perks.h"
 #include "data/utils.h"
-#include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/sprite.h"
 
@@ -43,7 +43,6 @@ bool popMoney(Node& node, Point top, int amount, bool is_fee) {
     pop.setName(plate);
     pop.setPosition(top + Point{0, 4});
     pop.setZ(pop_z);
-    pop.setOpacityPassedOn(true);
     auto& label = pop.add<Label>("+" + formatNumber(amount),
                                  TextStyle{.size = 20, .color = {255, 210, 87, 255}, .outline = 2.5f});
     label.setPosition({0, 0});
@@ -54,6 +53,7 @@ bool popMoney(Node& node, Point top, int amount, bool is_fee) {
         badge.setPosition({label.size().width / 2 + 2, 0});
         badge.setScale(badge_height / std::max(badge.size().height, 1.f));
     }
-    pop.run(sequence(moveBy(0.6, {0, 30}).eased(Ease::sineOut), wait(0.3), fadeOut(0.3), removeNode()));
+    const Size size = label.size();
+    riseFromMap(pop, {-size.width / 2, -size.height / 2, size.width, size.height});
     return true;
 }

@@ -53,11 +53,9 @@ struct Film {
     int rune;
     const char *sheet, *frames;
     double each;
-    int times;
 };
-constexpr Film films[] = {{whirlwind, "images/tornado.plist", "tornado_%04d", 0.125, 3},
-                          {energy_drink, "item_buff/energydrink.plist", "energydrink_%04d", 1.0 / 6, 1},
-                          {hour_drink, "item_buff/coffee.plist", "coffee_%04d", 1.0 / 6, 1}};
+constexpr Film films[] = {{energy_drink, "item_buff/energydrink.plist", "energydrink_%04d", 1.0 / 6},
+                          {hour_drink, "item_buff/coffee.plist", "coffee_%04d", 1.0 / 6}};
 
 }  // namespace
 
@@ -189,7 +187,7 @@ void BoosterClocks::act(int rune) const {
     auto& veil = layer->add<engine::Veil>(darkness);
     engine::spriteFrames().load(film->sheet);
     auto& picture = veil.add<engine::Sprite>();
-    picture.run(sequence(engine::repeat(film->times, animate(engine::framesOf(film->frames, film->each))),
+    picture.run(sequence(animate(engine::framesOf(film->frames, film->each)),
                          engine::call([&veil] { veil.remove(); })));
     veil.arrange();
 }

@@ -257,7 +257,12 @@ void TutorialView::point(Node* target) {
     for (Node* const old : {frame_.get(), hand_.get()}) {
         if (old) old->remove();
     }
+    const auto frame = [this](bool framed) {
+        if (auto* const building = dynamic_cast<EntryBuilding*>(target_.get())) building->setFramed(framed);
+    };
+    frame(false);
     target_ = target ? engine::Handle<>(*target) : engine::Handle<>();
+    frame(true);
     Node* const layer = UILayers::getInstance().getLayer(guide_layer);
     if (!target || !layer) return following_.end();
     frame_ = layer->adopt(engine::makeFromLayout(layout, "frame"));

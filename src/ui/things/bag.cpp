@@ -195,12 +195,10 @@ void Bag::use() {
             window_.parent()->add<ExpBookView>(item.model);
             return;
         case PackType::other:
-            if (item.model == whirlwind || item.model == energy_drink) {
-                things.useAtOnce(item.model);
-                return;
-            }
-            // Its clock stands over the hospital.
-            if (things.startBooster(item.model)) closeWindow(DialogId::bag);
+            // What it does, and its clock, are seen over the hospital.
+            if (item.model == whirlwind || item.model == energy_drink ? things.useAtOnce(item.model)
+                                                                      : things.startBooster(item.model))
+                closeWindow(DialogId::bag);
             return;
         default:
             return things.open(item);

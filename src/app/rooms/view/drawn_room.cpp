@@ -26,7 +26,7 @@ namespace {
 constexpr int shadow_z = -1, site_z = 150, sign_z = 200;
 constexpr int moving = 1;
 constexpr float lifted_by = 12;
-constexpr Point onto_bed{36, 22};
+constexpr Point onto_bed{36, 22}, shadow_corner{-44, -10};
 constexpr float wall_height = 70, desk_height = 40;
 // From the ground before a door to its middle.
 constexpr Point door_middle{0, 30};
@@ -53,17 +53,37 @@ class SeenThrough : public Node {
     }
 
     void draw(Canvas& canvas, const Transform& world, float opacity) const override {
-        constexpr float glass = 0.45f;
+        constexpr float glass = 0.34f;
         if (room_.behind.empty()) return;
         canvas.pushClip(world, {0, 0, size().width, size().height + wall_height});
         for (const Handle<Sprite>& person : room_.behind) {
-            if (person && person->visible()) person->draw(canvas, onScreen(*person), opacity);
+            if (person && person->visible()) drawBelowWalls(canvas, world, *person, opacity);
         }
         walls_.drawRear(canvas, glass * opacity);
         canvas.popClip();
     }
 
  private:
+    // What sticks out over them is seen already, and may be behind something else there.
+    void drawBelowWalls(Canvas& canvas, const Transform& world, const Sprite& person, float opacity) const {
+        // Within the line along their upper edge, the steps aren't seen.
+        constexpr float strip = 2, edge = 67.2f;
+        const Transform to_screen = onScreen(person), to_room = world.inverse();
+        const Point one = to_room(to_screen({0, 0})),
+                    other = to_room(to_screen({person.size().width, person.size().height}));
+        const auto [from, to] = std::minmax(one.x, other.x);
+        const auto top = [this](float x) {
+            return size().height + edge - std::abs(x - size().width / 2) / 2;
+        };
+        if (std::max(one.y, other.y) <= std::min(top(from), top(to)))
+            return person.draw(canvas, to_screen, opacity);
+        for (float x = std::max(from, 0.f); x < std::min(to, size().width); x += strip) {
+            canvas.pushClip(world, {x, 0, strip, top(x + strip / 2)});
+            person.draw(canvas, to_screen, opacity);
+            canvas.popClip();
+        }
+    }
+
     const RoomView& room_;
     const RoomWalls& walls_;
 };
@@ -80,6 +100,10 @@ DrawnRoom::DrawnRoom(const RoomLook& look, const RoomPlan& plan)
     furniture_.setSize(size());
     if (plan.hasWalls()) {
         walls_.emplace(body_, look.type, plan, look.wallpaper);
+        auto& shadow = body_.add<Sprite>("room/cast_shadow.png");
+        shadow.setAnchor({0, 0});
+        shadow.setPosition(shadow_corner);
+        shadow.setZ(shadow_z);
         body_.add<SeenThrough>(*this, *walls_).setZ(RoomWalls::behind_z);
     }
     setDoor(look.door);

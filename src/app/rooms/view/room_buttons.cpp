@@ -16,7 +16,7 @@ namespace {
 
 // Over its floor a room has walls, the reception a desk with the sign on it; arrows stand below one that is
 // placed.
-constexpr float walls = 74, desk = 58, arrows = 40;
+constexpr float walls = 74, outlined = 67, desk = 58, arrows = 40;
 
 // In the layout, in the order of the enumerations.
 constexpr std::string_view panels[] = {"", "operation", "placing", "lifted", "from_warehouse", "doors"};
@@ -24,7 +24,9 @@ constexpr std::string_view names[] = {"upgrade", "info",  "wallpaper",  "move", 
                                       "remove",  "store", "store_back", "confirm"};
 
 ButtonsAround::Reach reachOf(const RoomView& room, RoomPanel panel) {
-    return {isReception(room.look().type) ? desk : walls, panel == RoomPanel::operation ? 0 : arrows};
+    const bool has_walls = !isReception(room.look().type) && room.look().type != rescuer_room;
+    return {isReception(room.look().type) ? desk : walls, panel == RoomPanel::operation ? 0 : arrows,
+            has_walls ? outlined : 0};
 }
 
 }  // namespace

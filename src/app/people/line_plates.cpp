@@ -1,0 +1,64 @@
+#include "app/people/line_plates.h"
+
+#include <string>
+#include <utility>
+
+#include "app/map/heights.h"
+#include "data/rooms.h"
+#include "engine/sprite.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int several = 3;
+constexpr const char* number = "number";
+// Over the frame of a far door, and over a near one; over the people at a desk.
+constexpr float over_far_door = 76, over_near_door = 50, over_desk = 84;
+
+Point placeOf(const hospital::Room& room, float width) {
+    const TileRect& ground = room.footprint;
+    if (room.type == desk_room) {
+        const Point near = middleOf(ground.start, width),
+                    far = middleOf(ground.start + ground.size - Tile{1, 1}, width);
+        return (near + far) * 0.5f + Point{0, over_desk};
+    }
+    const bool far = room.door == Side::back || room.door == Side::left;
+    return (middleOf(ground.start + room.inside, width) + middleOf(ground.start + room.outside, width)) *
+               0.5f +
+           Point{0, far ? over_far_door : over_near_door};
+}
+
+}  // namespace
+
+LinePlates::~LinePlates() {
+    for (const Plate& plate : plates_) {
+        if (plate.node) plate.node->remove();
+    }
+}
+
+void LinePlates::follow(const hospital::Hospital& hospital, const MapView& view) {
+    std::vector<Plate> before = std::exchange(plates_, {});
+    for (const hospital::Room& room : hospital.rooms) {
+        const int waiting = static_cast<int>(room.patients_in_line.size());
+        const Point place = placeOf(room, map_->size().width);
+        if (waiting < several || !room.isAvailable() || !view.shows(place)) continue;
+        if (plates_.size() <= room.id.slot) plates_.resize(room.id.slot + 1);
+        Plate& plate = plates_[room.id.slot];
+        if (room.id.slot < before.size()) plate = std::exchange(before[room.id.slot], {});
+        if (!plate.node) {
+            auto& made = map_->add<Sprite>("img/line_plate.png");
+            made.setZ(over_map::sign);
+            auto& words = made.add<Label>("", TextStyle{.size = 15, .color = {67, 64, 94, 255}});
+            words.setName(number);
+            words.setPosition({made.size().width * 0.66f, made.size().height / 2});
+            plate.node = made;
+        }
+        plate.node->setPosition(place);
+        if (std::exchange(plate.shows, waiting) != waiting)
+            static_cast<Label&>(*plate.node->find(number)).setText(std::to_string(waiting));
+    }
+    for (const Plate& gone : before) {
+        if (gone.node) gone.node->remove();
+    }
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <vector>
+
+#include "app/map/map_view.h"
+#include "engine/node.h"
+#include "hospital/hospital.h"
+
+// A small plate at the door of each room, or over a desk, where several wait: it says how many.
+class LinePlates {
+ public:
+    explicit LinePlates(engine::Node& map) : map_(map) {}
+    ~LinePlates();
+
+    // Once a frame.
+    void follow(const hospital::Hospital& hospital, const MapView& view);
+
+ private:
+    struct Plate {
+        engine::Handle<> node;
+        int shows = 0;
+    };
+
+    engine::Handle<> map_;
+    std::vector<Plate> plates_;  // by the room's place
+};
