@@ -76,6 +76,11 @@ for name, colour, mark in (('close', RED, CROSS), ('back', ORANGE, BACK), ('plus
 
 picture('kit/window', 128, 128, window(), (40, 40, 40, 46))
 picture('kit/page', 64, 64, plate(1.6, 1.6, 60.8, 60.8, 18, CARD, OUTLINE, 2.4) + plate(4.6, 4.6, 54.8, 54.8, 15, 'none', '#f0e4cc', 1.6), 24)
+# The sign at the hospital's gate, on its two posts.
+POSTS = ''.join(plate(x, 38, 8, 22, 2, '#a9744f', width=2) for x in (22, 70))
+picture('kit/sign', 100, 61,
+    POSTS + plate(1.4, 4.4, 97.2, 43, 9, shade(TEAL, .7), width=2.2) + plate(1.4, 1.4, 97.2, 43, 9, TEAL, width=2.2)
+    + plate(6.4, 6.4, 87.2, 33, 5, CARD, shade(TEAL, .75), 1.5), (34, 16, 34, 30))
 picture('kit/tab_on', 64, 50, tab(True), (22, 24, 22, 8))
 picture('kit/tab_off', 64, 50, tab(False), (22, 24, 22, 8))
 for name, colour in (('orange', ORANGE), ('blue', BLUE), ('green', GREEN), ('red', RED), ('violet', VIOLET)):

@@ -194,8 +194,14 @@ NodePtr makeButton(Attributes& a) {
     skins.sink = a.number("sink", 4);
     auto button = make<Button>(std::move(skins));
     const Size size = sizeOf(a, button->size());
-    button->setArrangement(arrangement(a, Panel::Kind::spots));
+    Panel::Arrangement inside = arrangement(a, Panel::Kind::spots);
+    button->setArrangement(inside);
     button->setSize(size);
+    // As wide as what stands on it.
+    if (inside.padding > 0 && !inside.width) {
+        inside.height = size.height;
+        button->setArrangement(inside);
+    }
 
     const TextStyle style = textStyle(a, {255, 255, 255, 255});
     button->setTextStyle(style, a.number("margin", 12), a.number("lift", 3));

@@ -47,12 +47,15 @@ panel size=200x100
     color c size=20x20 grow=1
     color d size=30x10
   color e size=10x10 at=center+1,40
+  button f height=20 pad=5 at=left,top
+    color size=30x4
 )");
     const auto place = [&](const char* name) { return root.find(name)->frame(); };
     EXPECT_EQ(place("a"), (Rect{175, 84, 20, 10}));
     EXPECT_EQ(place("c"), (Rect{30, 0, 130, 20}));
     EXPECT_EQ(place("d"), (Rect{170, 5, 30, 10}));
     EXPECT_EQ(place("e"), (Rect{96, 40, 10, 10}));
+    EXPECT_EQ(place("f"), (Rect{0, 80, 40, 20}));
     EXPECT_EQ(complaints_, std::vector<std::string>());
 }
 

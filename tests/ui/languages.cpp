@@ -30,7 +30,7 @@ namespace {
 
 // Lines that are too long for their place are written smaller. Those that nobody can read any more.
 void findTiny(const engine::Node& node, std::string& found) {
-    constexpr float smallest = 10;
+    constexpr float smallest = 12;
     if (!node.visible()) return;
     const auto* label = dynamic_cast<const engine::Label*>(&node);
     if (label && !label->text().empty() && label->writtenSize() < std::min(smallest, label->style().size)) {

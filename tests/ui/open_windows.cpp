@@ -1,8 +1,11 @@
+#include <algorithm>
 #include <cmath>
 #include <cstdlib>
 #include <functional>
+#include <map>
 #include <set>
 #include <string>
+#include <string_view>
 
 #include "app/config/dialog_id.h"
 #include "app/daily/daily_login.h"
@@ -12,7 +15,9 @@
 #include "app/progress/daily_bill.h"
 #include "app/views/waiting_veil.h"
 #include "app/views/windows.h"
+#include "data/lang.h"
 #include "data/staff.h"
+#include "engine/sprite.h"
 #include "engine/widgets/scroll.h"
 #include "others.h"
 #include "server/almanac.h"
@@ -249,6 +254,46 @@ TEST_F(OpenWindows, HaveAllTheirButtonsOnANarrowScreenWhereOneLiesOverAnother) {
     engine::engine().resize({700, 640}, 1);
     play(0.1);
     EXPECT_EQ(cutButtons(*books), "") << "on a screen that has become narrower";
+}
+
+// Every caption in each of its languages: a longer line is written smaller. Where several texts are the same
+// in English, one that fits will do.
+std::string tooSmall(engine::Node& node, const std::multimap<std::string_view, int>& ids) {
+    constexpr float smallest = 12;
+    if (!node.visible()) return "";
+    std::string all;
+    if (auto* const label = dynamic_cast<engine::Label*>(&node)) {
+        const std::string shown = label->text();
+        const auto [first, last] = ids.equal_range(shown);
+        for (const std::string_view language : languageCodes()) {
+            float size = first == last ? smallest : 0;
+            for (auto id = first; id != last; ++id) {
+                label->setText(getlang(id->second, language));
+                size = std::max(size, label->writtenSize());
+            }
+            if (size < std::min(smallest, label->style().size))
+                all += std::string(language) + ": " + label->text() + " at " + std::to_string(size) + "\n";
+        }
+        label->setText(shown);
+    }
+    for (engine::Node* const child : node.children()) all += tooSmall(*child, ids);
+    return all;
+}
+
+TEST_F(OpenWindows, CanBeReadInEveryLanguage) {
+    std::multimap<std::string_view, int> ids;
+    for (int id = 500000; id < 700000; ++id) {
+        if (hasText(id)) ids.emplace(getlang(id), id);
+    }
+    play(5);
+    for (const WindowRow& row : allWindows()) {
+        server_.pass(3);
+        open(row);
+        for (int page = 1; turnTo(row, page) && shown(row); ++page)
+            EXPECT_EQ(tooSmall(const_cast<engine::Node&>(*shown(row)), ids), "")
+                << row.layout << ", page " << page;
+        close(row);
+    }
 }
 
 // Somebody new begins while the player drags somebody else.

@@ -25,7 +25,7 @@ constexpr const char* layout = "ui/confirm_box.layout";
 constexpr int above_all_layers = 1000;
 constexpr float darkness = 177;
 // Around the text, and what it may take before it scrolls.
-constexpr float margin = 42, beside_choices = 30, highest_text = 340;
+constexpr float margin = 42, beside_choices = 30, highest_text = 400;
 constexpr float lowest_box = 220, room_for_title = 40;
 constexpr float slide_way = 150, card_gap = 10;
 constexpr int sliding = 1;

@@ -13,6 +13,7 @@
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "app/views/web_pictures.h"
+#include "data/hospital_name.h"
 #include "data/lang.h"
 #include "engine/action.h"
 #include "engine/layout.h"
@@ -33,9 +34,9 @@ namespace {
 
 constexpr const char* layout = "ui/ui/menu_functions_ui.layout";
 constexpr int slide = 1;
-constexpr int opens_at = 630470, player_number = 630435;
+constexpr int opens_at = 630470;
 constexpr double slide_seconds = 0.3;
-constexpr float head_size = 64;
+constexpr float head_size = 30;
 // So much of the sheet stays outside the screen.
 constexpr float outside = 16;
 
@@ -61,7 +62,7 @@ void MenuView::begin() {
     tabs_.emplace(menu, "ways", 2, [this](int tab) { showMenuByType(tab); });
     showMenuByType(1);
     showTab();
-    refreshData();
+    showSign();
     listen();
 }
 
@@ -82,9 +83,9 @@ void MenuView::listen() {
         }));
     listening_.push_back(app().language_changed.listen([this] {
         showMenuByType(tab_);
-        refreshData();
+        showSign();
     }));
-    listening_.push_back(Achievements::getInstance().head_changed.listen([this] { refreshData(); }));
+    listening_.push_back(Achievements::getInstance().head_changed.listen([this] { showSign(); }));
     auto& dialogs = DialogManager::getInstance();
     listening_.push_back(dialogs.opening.listen([this] { showMenu(false); }));
     listening_.push_back(dialogs.touchedOutside.listen([this] { showMenu(false); }));
@@ -130,7 +131,10 @@ void MenuView::toggle() {
 
 void MenuView::showMenu(bool open) {
     if (!menu_ || open == open_) return;
-    if (open) DialogManager::getInstance().hideDialog();
+    if (open) {
+        DialogManager::getInstance().hideDialog();
+        showSign();
+    }
     open_ = open;
     showTab();
     auto& sheet = widget<Panel>(*menu_, "sheet");
@@ -157,13 +161,12 @@ void MenuView::showTab() {
     widget<Button>(*menu_, "tab").setVisible(wanted_ && !open_ && !slides);
 }
 
-// --- Who plays
+// --- Whose hospital it is
 
-void MenuView::refreshData() {
+void MenuView::showSign() {
     if (!menu_) return;
     const bool known = shopKnowsPlayer();
-    widget<Label>(*menu_, "nickname")
-        .setText(known ? app().nickname : fillText(player_number, app().player_id));
+    widget<Label>(*menu_, "hospital").setText(nameOfHospital(HospitalInfo::getInstance().getName()));
     auto& head = widget<Sprite>(*menu_, "head");
     head.setRoom({head_size, head_size});
     if (known) return WebPictures::getInstance().show(app().account, app().picture, head);

@@ -23,14 +23,14 @@ class MenuView : public SessionModule<MenuView> {
     bool isOpen() const { return open_; }
     // The tab at the edge that opens it.
     void hideShowBtn(bool visible);
-    // Who plays, after an account was bound or freed.
-    void refreshData();
 
  private:
     void listen();
     void toggle();
     void showMenuByType(int tab);
     void showTab();
+    // The sign over it: whose hospital it is.
+    void showSign();
 
     engine::Handle<engine::Panel> menu_;
     std::optional<Tabs> tabs_;

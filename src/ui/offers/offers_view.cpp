@@ -76,6 +76,15 @@ void addGoods(Panel& place, const std::vector<OfferedGood>& goods) {
     for (const auto& [item, number] : goods) place.adopt(makeGoods(item, number));
 }
 
+// As large as their room allows.
+void enlarge(Panel& goods) {
+    constexpr float most = 1.6f, margin = 16;
+    goods.arrange();
+    const engine::Size room = goods.parent()->size(), needed = goods.size();
+    goods.setScale(std::clamp(
+        std::min((room.width - margin) / needed.width, (room.height - margin) / needed.height), 1.f, most));
+}
+
 const OfferRow& cardOffer(GiftCard card) {
     return *OfferRow::get(static_cast<int>(OfferGroup::cards) * 100 + static_cast<int>(card));
 }
@@ -214,7 +223,9 @@ engine::NodePtr OffersView::makeOffer(const Sales::Offer& offer, const char* loo
     auto card = engine::makeFromLayout(layout, look);
     card->setName(std::to_string(offer.row->id));
     widget<Label>(*card, "name").setText(getlang(offer.row->name));
-    addGoods(widget<Panel>(*card, "goods"), goodsIn(*offer.row, level()));
+    auto& goods = widget<Panel>(*card, "goods");
+    addGoods(goods, goodsIn(*offer.row, level()));
+    enlarge(goods);
     showElsewhere(*card, *offer.row);
     sell(*card, *offer.row);
     card->find("buy")->setVisible(offer.waits);

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "app/unions/union_match.h"
+#include "app/views/fit_rows.h"
 #include "data/hospital_name.h"
 #include "data/utils.h"
 #include "engine/layout.h"
@@ -15,7 +16,8 @@ using engine::widget;
 
 void showUnionStatistics(engine::Panel& window) {
     constexpr const char* layout = "ui/ui/union_statistics.layout";
-    auto& list = widget<engine::List>(addPopup(window, layout), "list");
+    engine::Panel& box = addPopup(window, layout);
+    auto& list = widget<engine::List>(box, "list");
     for (const auto& member : UnionMatch::getInstance().members()) {
         auto& row = list.addItem(engine::makeFromLayout(layout, "member"));
         widget<Label>(row, "star").setText(std::to_string(member.level));
@@ -24,5 +26,5 @@ void showUnionStatistics(engine::Panel& window) {
             .setText(std::to_string(member.quests) + "/" + std::to_string(member.most_quests));
         widget<Label>(row, "points").setText(formatNumber(member.points));
     }
-    list.arrange();
+    fitRows(box, list);
 }

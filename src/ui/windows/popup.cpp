@@ -23,9 +23,9 @@ void takeTitleInside(engine::Panel& box) {
     style.color = ink::plain;
     style.outline = 0;
     title->setStyle(style);
-    constexpr float beside = 140, below_the_edge = -18;
+    constexpr float beside = 140, below_the_edge = -7;
     title->setWidestLine(box.size().width - beside);
-    box.setSpot(*title, {.vertical = engine::Spot::Edge::high, .offset = {0, below_the_edge}});
+    box.setSpot(*title->parent(), {.vertical = engine::Spot::Edge::high, .offset = {0, below_the_edge}});
 }
 
 }  // namespace
