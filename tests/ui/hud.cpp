@@ -162,8 +162,8 @@ TEST_F(Hud, AVisitShowsTheOtherHospital) {
 TEST_F(Hud, TheNumbersKeepTheirPlaceWhileARewardIsPutAway) {
     const auto& coins = engine::widget<engine::Label>(engine::stage().scene(), "money");
     const engine::Point place = coins.toScreen({});
-    RewardAnimate::getInstance().put_away(crystal_item);
-    play(0.15);
+    RewardAnimate::getInstance().put_away(crystal_item, {480, 40});
+    play(0.95);
     app().language_changed();
     play(1);
     EXPECT_EQ(coins.toScreen({}), place);

@@ -1,9 +1,11 @@
 #include "app/map/map_mgr.h"
 
 #include <algorithm>
+#include <cmath>
 #include <string>
 
 #include "app/app.h"
+#include "app/map/heights.h"
 #include "app/views/attention.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
@@ -30,6 +32,13 @@ constexpr float focus_speed = 800, wheel_step = 0.05f;
 // What lies over the map along its edges: buttons at the sides, counters above, and below somebody speaks.
 // A room has walls above its ground, and signs for its doors.
 constexpr float beside = 120, counters = 60, walls = 90, below = 130;
+
+// How long a map that was thrown goes on, at the speed that it had; it takes longer, as it slows down.
+constexpr float runs_on = 0.25f;
+// How much of its speed is left after a second under a finger that rests.
+constexpr float kept_while_held = 0.0001f;
+// In points a second: whoever taps what moves faster only stops it.
+constexpr float fastest = 100, slowest = 10;
 
 float lowestZoom() {
     const std::string platform = shell().platform();
@@ -61,6 +70,15 @@ engine::NodePtr MapMgr::begin() {
     follow();
 
     map->onTouch([this](const Touch& touch) { return touched(touch); });
+    map->everyFrame([this](double seconds) { glide(seconds); });
+    auto& glass = map->add<engine::Node>();
+    glass.setAnchor({0, 0});
+    glass.setSize(size);
+    glass.setZ(over_map::buttons + 1);
+    glass.setTouchEnabled(true);
+    glass.setSwallowsTouches(false);
+    glass.setVisible(false);
+    glass_ = glass;
     map->own(engine::engine().wheel.listen([this](float steps, Point at) {
         if (!isBare(at)) return;
         zoomTo(camera_.zoom + steps * wheel_step);
@@ -123,7 +141,8 @@ bool MapMgr::touched(const Touch& touch) {
     if (touch.began()) {
         if (fingers_.size() == 2) return false;
         fingers_[touch.finger] = touch.position;
-        dragging_ = fingers_.size() > 1;
+        dragging_ = fingers_.size() > 1 || glass_->visible();
+        speed_ = {};
         pinch_start_ = 0;
         return true;
     }
@@ -137,6 +156,8 @@ bool MapMgr::touched(const Touch& touch) {
             camera_.position = getPosition();
             camera_.panBy(way, stage().size());
             follow();
+            // As many of these come as there are frames.
+            speed_ = speed_ * 0.4f + way * (0.6f * 60);
             dragged();
         }
         return true;
@@ -147,6 +168,21 @@ bool MapMgr::touched(const Touch& touch) {
     released();
     if (!std::exchange(dragging_, false) && touch.ended()) tapped();
     return true;
+}
+
+// It slows down as if it had to come to rest in so short a time, also before its edge.
+void MapMgr::glide(double seconds) {
+    const auto passed = std::min(static_cast<float>(seconds), runs_on);
+    if (!fingers_.empty()) {
+        speed_ = speed_ * std::pow(kept_while_held, passed);
+    } else if (speed_ != Point{}) {
+        const Point here = getPosition(), rests = camera_.covering(here + speed_ * runs_on, stage().size());
+        camera_.position = here + (rests - here) * (passed / runs_on);
+        follow();
+        speed_ = (rests - camera_.position) * (1 / runs_on);
+        if (std::hypot(speed_.x, speed_.y) < slowest) speed_ = {};
+    }
+    glass_->setVisible(fingers_.empty() && std::hypot(speed_.x, speed_.y) > fastest);
 }
 
 // The map goes on growing for as long as the fingers are farther apart than they were.
@@ -161,6 +197,7 @@ void MapMgr::pinch() {
 
 // From what the player sees, not from where the map was going.
 void MapMgr::zoomTo(float zoom) {
+    speed_ = {};
     camera_.position = getPosition();
     camera_.zoomTo(zoom, stage().size());
     follow();
@@ -176,6 +213,7 @@ Point MapMgr::getMapPosByPosInScreenCenter(Point point) const {
 
 void MapMgr::moveTo(Point position, double seconds, int move) {
     ++times_asked_;
+    speed_ = {};
     camera_.position = position;
     if (!map_) return;
     map_->stop(focus_move);
@@ -237,6 +275,7 @@ double MapMgr::moveToFocusOnSpeed(Point point) {
 
 void MapMgr::stay() {
     ++times_asked_;
+    speed_ = {};
     camera_.position = getPosition();
     follow();
 }
