@@ -93,8 +93,6 @@ GROUPS = {
         'film': lambda: tune('C4 E4 G4 C5 B4 G4 E4 G4 A4 F4 C5 A4 G4 - - - C4 E4 G4 C5 D5 B4 G4 B4 C5 E5 D5 B4 C5 - - -'
             ' F4 A4 C5 F5 E5 C5 A4 C5 D5 B4 G4 B4 D5 - - - E5 D5 C5 B4 A4 G4 F4 D4 E4 G4 B4 D5 C4+E4+C5 - - -', .148, PIANO, .9),
         'loading_sound': lambda: tune('G4 C5 E5 D5 G5', .16, MARIMBA, 1),
-        # The bell at its door.
-        'room_ready': lambda: mix(2, (0, .6, tone('E5', 1, BELL)), (.3, .6, tone('C5', 1.6, BELL)), (.34, .3, tune('C5 E5 G5 C6', .05, PLUCK, .6))),
         'strategy_phone': lambda: mix(1.5, *((start + i * .055, .45, tone(('E5', 'G5')[i % 2], .12, BELL)) for start in (0, .72) for i in range(8))),
         'deathcame': lambda: in_a_room(mix(2.2, (0, .7, tone('D3', 1.8, PIANO)), (.5, .6, tone('G#3', 1.6, PIANO)), (0, .2, swell(noise(2, 150, 700)))), .5),
         'deathattack': lambda: mix(.7, (0, .9, swell(noise(.34, 500, 2600))), (.2, .7, tone('D3', .45, PLUCK))),
@@ -102,6 +100,8 @@ GROUPS = {
         'earthquake': lambda: mix(2.2, (0, 1, swell(noise(2.1, 90, 420, 7), 3)), (0, .25, glide(84, 62, 2, .2, 9, .6))),
     },
     DEED: {
+        # The bell at its door.
+        'room_ready': lambda: mix(2, (0, .6, tone('E5', 1, BELL)), (.3, .6, tone('C5', 1.6, BELL)), (.34, .3, tune('C5 E5 G5 C6', .05, PLUCK, .6))),
         'build_building': lambda: mix(1.1, (0, .8, knocks(4)), (.7, .5, tune('C5 G5', .07, WOOD, .2))),
         'clear_jiaohua': lambda: mix(1.5, (0, .5, swell(noise(1.4, 500, 2200))), *((start, .22, part) for start, _, part in drops(1.4, 14))),
         'fart': lambda: mix(.62, (0, .7, glide(150, 98, .5, .22, 26, .8)), (0, .2, noise(.5, 100, 700))),

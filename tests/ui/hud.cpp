@@ -13,6 +13,7 @@
 #include "app/progress/hospital_score.h"
 #include "app/progress/level_up.h"
 #include "app/views/attention.h"
+#include "app/views/fly_coins.h"
 #include "app/views/heralds.h"
 #include "app/views/reward_animate.h"
 #include "app/views/ui_layers.h"
@@ -167,6 +168,14 @@ TEST_F(Hud, TheNumbersKeepTheirPlaceWhileARewardIsPutAway) {
     app().language_changed();
     play(1);
     EXPECT_EQ(coins.toScreen({}), place);
+}
+
+TEST_F(Hud, WhatIsEarnedFliesToItsCounter) {
+    const engine::Node& sky = *UILayers::getInstance().getLayer(mainui_effect_layer);
+    flyCoins({480, 320}, 100);
+    EXPECT_EQ(sky.childCount(), 5u);
+    play(1.2);
+    EXPECT_EQ(sky.childCount(), 0u);
 }
 
 TEST_F(Hud, ATapWhileAWindowIsOpenOnlyClosesIt) {

@@ -34,7 +34,7 @@ constexpr float focus_speed = 800, wheel_step = 0.05f;
 constexpr float beside = 120, counters = 60, walls = 90, below = 130;
 
 // How long a map that was thrown goes on, at the speed that it had; it takes longer, as it slows down.
-constexpr float runs_on = 0.25f;
+constexpr float runs_on = 0.2f;
 // How much of its speed is left after a second under a finger that rests.
 constexpr float kept_while_held = 0.0001f;
 // In points a second: whoever taps what moves faster only stops it.
