@@ -37,8 +37,9 @@ constexpr float beside = 120, counters = 60, walls = 90, below = 130;
 constexpr float runs_on = 0.2f;
 // How much of its speed is left after a second under a finger that rests.
 constexpr float kept_while_held = 0.0001f;
-// In points a second: whoever taps what moves faster only stops it.
-constexpr float fastest = 100, slowest = 10;
+// In points a second: who lets go of it more slowly wants it there, and whoever taps what moves faster than
+// the next only stops it.
+constexpr float thrown = 300, fastest = 100, slowest = 10;
 
 float lowestZoom() {
     const std::string platform = shell().platform();
@@ -165,6 +166,7 @@ bool MapMgr::touched(const Touch& touch) {
     fingers_.erase(touch.finger);
     pinch_start_ = 0;
     if (!fingers_.empty()) return true;
+    if (std::hypot(speed_.x, speed_.y) < thrown) speed_ = {};
     released();
     if (!std::exchange(dragging_, false) && touch.ended()) tapped();
     return true;
