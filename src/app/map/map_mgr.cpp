@@ -35,11 +35,9 @@ constexpr float beside = 120, counters = 60, walls = 90, below = 130;
 
 // How long a map that was thrown goes on, at the speed that it had; it takes longer, as it slows down.
 constexpr float runs_on = 0.2f;
-// How much of its speed is left after a second under a finger that rests.
-constexpr float kept_while_held = 0.0001f;
 // In points a second: who lets go of it more slowly wants it there, and whoever taps what moves faster than
 // the next only stops it.
-constexpr float thrown = 300, fastest = 100, slowest = 10;
+constexpr float thrown = 500, fastest = 100, slowest = 10;
 
 float lowestZoom() {
     const std::string platform = shell().platform();
@@ -71,7 +69,12 @@ engine::NodePtr MapMgr::begin() {
     follow();
 
     map->onTouch([this](const Touch& touch) { return touched(touch); });
-    map->everyFrame([this](double seconds) { glide(seconds); });
+    map->everyFrame([this, before = camera_.position](double seconds) mutable {
+        const Point now = getPosition(), way = now - std::exchange(before, now);
+        if (fingers_.size() == 1 && dragging_ && seconds > 0)
+            speed_ = (speed_ + way * (1 / static_cast<float>(seconds))) * 0.5f;
+        glide(seconds);
+    });
     auto& glass = map->add<engine::Node>();
     glass.setAnchor({0, 0});
     glass.setSize(size);
@@ -157,8 +160,6 @@ bool MapMgr::touched(const Touch& touch) {
             camera_.position = getPosition();
             camera_.panBy(way, stage().size());
             follow();
-            // As many of these come as there are frames.
-            speed_ = speed_ * 0.4f + way * (0.6f * 60);
             dragged();
         }
         return true;
@@ -175,9 +176,7 @@ bool MapMgr::touched(const Touch& touch) {
 // It slows down as if it had to come to rest in so short a time, also before its edge.
 void MapMgr::glide(double seconds) {
     const auto passed = std::min(static_cast<float>(seconds), runs_on);
-    if (!fingers_.empty()) {
-        speed_ = speed_ * std::pow(kept_while_held, passed);
-    } else if (speed_ != Point{}) {
+    if (fingers_.empty() && speed_ != Point{}) {
         const Point here = getPosition(), rests = camera_.covering(here + speed_ * runs_on, stage().size());
         camera_.position = here + (rests - here) * (passed / runs_on);
         follow();
