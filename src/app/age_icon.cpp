@@ -6,13 +6,13 @@
 #include "app/userControl/confirm_box.h"
 #include "data/lang.h"
 #include "engine/sprite.h"
+#include "engine/widgets/tap.h"
 
 namespace {
 
 constexpr int notice = 603523;
 // Windows lie above it.
 constexpr int above_the_scene = 10;
-constexpr float usual = 0.8f, pressed = 0.82f;
 
 }  // namespace
 
@@ -21,12 +21,8 @@ void addAgeIcon(engine::Node& scene) {
     auto& icon = scene.add<engine::Sprite>("age/age12.png");
     icon.setZ(above_the_scene);
     icon.setPosition({50, 100});
-    icon.setScale(usual);
-    icon.onTouch([&scene, &icon](const engine::Touch& touch) {
-        icon.setScale(touch.began() || touch.moved() ? pressed : usual);
-        if (touch.ended()) {
-            ConfirmBox::show(scene, {.text = std::string(getlang(notice)), .width = 780, .centered = false});
-        }
-        return true;
+    icon.setScale(0.8f);
+    engine::onTap(icon, [&scene] {
+        ConfirmBox::show(scene, {.text = std::string(getlang(notice)), .width = 780, .centered = false});
     });
 }

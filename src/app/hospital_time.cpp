@@ -17,6 +17,7 @@
 #include "engine/scheduler.h"
 #include "engine/sprite.h"
 #include "engine/sprite_frames.h"
+#include "engine/widgets/tap.h"
 
 namespace {
 
@@ -114,9 +115,5 @@ void HospitalTime::showIcon(bool activity) {
         engine::spriteFrames().load("quest/activity_inform.plist");
         icon.run(repeatForever(animate(engine::framesOf("activity_inform_%04d", 1.0 / 12))));
     }
-    icon.onTouch([&icon](const engine::Touch& touch) {
-        icon.setScale(touch.began() || touch.moved() ? 1.1f : 1);
-        if (touch.ended() && touch.tap) openWindow(DialogId::notices);
-        return true;
-    });
+    engine::onTap(icon, [] { openWindow(DialogId::notices); });
 }

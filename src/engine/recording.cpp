@@ -1,18 +1,19 @@
 #include "engine/recording.h"
 
+#include <array>
 #include <cmath>
 
 namespace engine {
 
 Recording::Recording(const std::string& path) : whole_(Mix_LoadWAV(path.c_str()), Mix_FreeChunk) {}
 
-Mix_Chunk* Recording::nextTake() {
+Mix_Chunk* Recording::take(double pitch, bool varies) {
     // Neighbours lie apart.
-    constexpr std::array<double, std::tuple_size_v<decltype(takes_)>> speeds = {1, 1.035, 0.975, 1.015};
-    if (!whole_) return nullptr;
-    Take& take = takes_[next_];
-    if (!take.chunk) take = play(speeds[next_]);
-    next_ = (next_ + 1) % takes_.size();
+    constexpr std::array speeds = {1., 1.035, 0.975, 1.015};
+    if (varies) pitch *= speeds[next_++ % speeds.size()];
+    if (!whole_ || pitch == 1) return whole_.get();
+    Take& take = takes_[pitch];
+    if (!take.chunk) take = play(pitch);
     return take.chunk.get();
 }
 

@@ -2,22 +2,23 @@
 
 #include <SDL_mixer.h>
 
-#include <array>
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
 
 namespace engine {
 
-// An effect as the device plays it, in stereo and floats. Nobody knocks twice in the same way: so there are
-// takes of it, each a little higher or lower.
+// An effect as the device plays it, in stereo and floats.
 class Recording {
  public:
     explicit Recording(const std::string& path);
 
     // Nothing when the file can't be read.
     Mix_Chunk* whole() const { return whole_.get(); }
-    Mix_Chunk* nextTake();
+    // So many times as high. Nobody knocks twice in the same way: what `varies` is a little higher or lower
+    // each time.
+    Mix_Chunk* take(double pitch, bool varies);
 
  private:
     using Chunk = std::unique_ptr<Mix_Chunk, decltype(&Mix_FreeChunk)>;
@@ -31,7 +32,7 @@ class Recording {
     Take play(double speed) const;
 
     Chunk whole_;
-    std::array<Take, 4> takes_;
+    std::map<double, Take> takes_;
     std::size_t next_ = 0;
 };
 

@@ -4,6 +4,7 @@
 #include <sstream>
 #include <stdexcept>
 
+#include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/keyboard.h"
 #include "engine/sprite.h"
@@ -247,7 +248,8 @@ bool Script::pressKey(const Step& step) {
 void Script::moveDrag(double seconds) {
     drag_->elapsed += seconds;
     const double part = drag_->seconds > 0 ? std::min(drag_->elapsed / drag_->seconds, 1.0) : 1;
-    const Point at = drag_->from + (drag_->to - drag_->from) * static_cast<float>(part);
+    // A hand that wants to get somewhere throws nothing: it slows down.
+    const Point at = drag_->from + (drag_->to - drag_->from) * eased(Ease::sineOut, static_cast<float>(part));
     stage().touch(0, Touch::Phase::moved, at);
     if (part < 1) return;
     stage().touch(0, Touch::Phase::ended, at);

@@ -7,8 +7,10 @@
 
 #include <algorithm>
 #include <array>
+#include <atomic>
 #include <cmath>
 #include <map>
+#include <optional>
 #include <set>
 #include <utility>
 
@@ -59,16 +61,33 @@ struct QuietErrors {
     int terminal;
 };
 
+// The system's sound service has ended, or somebody has pulled the plug. The device's own thread tells.
+std::atomic<bool> deviceWent = false;
+int hearOfDevices(void*, SDL_Event* event) {
+    // Those that nobody plays on have no number.
+    if (event->type == SDL_AUDIODEVICEREMOVED && !event->adevice.iscapture && event->adevice.which != 0)
+        deviceWent = true;
+    return 0;
+}
+
 bool openDevice() {
     const QuietErrors quiet;
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return false;
     if (Mix_OpenAudioDevice(44100, AUDIO_F32SYS, 2, 1024, nullptr, 0) == 0) {
         Mix_AllocateChannels(channelCount);
         Mix_SetPostMix(master, nullptr);
+        SDL_AddEventWatch(hearOfDevices, nullptr);
         return true;
     }
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
     return false;
+}
+
+void closeDevice() {
+    SDL_DelEventWatch(hearOfDevices, nullptr);
+    Mix_CloseAudio();
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    deviceWent = false;
 }
 
 }  // namespace
@@ -76,11 +95,13 @@ bool openDevice() {
 struct Sound::Mixer {
     FindFile find;
     bool device = false;
+    // For how long it has been away.
+    std::optional<double> missing;
 
     Music track{nullptr, Mix_FreeMusic};
     std::string trackName;
     bool trackPaused = false, inBackground = false;
-    float musicVolume = 1, musicHeard = 1;
+    float musicVolume = 1, musicHeard = 1, effectsVolume = 1;
     std::map<std::string, double> leftAt;  // in seconds, by the names of tracks
 
     // Effects are short: once decoded they stay.
@@ -132,7 +153,7 @@ struct Sound::Mixer {
 
     bool start(Recording& recording, Handle effect, const Effect& how) {
         const int channel = Mix_GroupAvailable(-1);
-        Mix_Chunk* const take = how.varies ? recording.nextTake() : recording.whole();
+        Mix_Chunk* const take = recording.take(how.pitch, how.varies);
         if (channel < 0 || !take) return false;
         // Nobody hears it, nor is it made up for later. What repeats may still go on then.
         if (inBackground && !how.repeats) return true;
@@ -159,8 +180,7 @@ Sound::~Sound() {
     stopMusic();
     stopEffects();
     mixer_->recordings.clear();
-    Mix_CloseAudio();
-    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    closeDevice();
 }
 
 // While the music is paused, the next piece waits, too.
@@ -229,6 +249,7 @@ void Sound::stopEffects() {
 }
 
 void Sound::setEffectsVolume(float volume) {
+    mixer_->effectsVolume = volume;
     if (mixer_->device) Mix_Volume(-1, mixerVolume(volume));
 }
 
@@ -237,7 +258,35 @@ bool Sound::playing(Handle effect) const {
     return mixer_->repeating.contains(effect) || (channel >= 0 && Mix_Playing(channel));
 }
 
+// Until then everything goes its way in silence.
+void Sound::findDeviceAgain(double seconds) {
+    constexpr double looksEvery = 1;
+    Mixer& mixer = *mixer_;
+    const std::string track = mixer.trackName;
+    const bool paused = mixer.trackPaused;
+    if (mixer.device) {
+        stopMusic();
+        // Another driver would take the device away from the service that is just starting.
+        SDL_SetHint(SDL_HINT_AUDIODRIVER, SDL_GetCurrentAudioDriver());
+        closeDevice();
+        mixer.device = false;
+        mixer.trackName = track;
+        mixer.trackPaused = paused;
+        mixer.missing = 0;
+    }
+    if ((*mixer.missing += seconds) < looksEvery) return;
+    mixer.missing = 0;
+    if (!openDevice()) return;
+    mixer.device = true;
+    mixer.missing.reset();
+    setEffectsVolume(mixer.effectsVolume);
+    Mix_VolumeMusic(mixerVolume(mixer.musicHeard));
+    if (!track.empty()) playMusic(track);
+    if (mixer.inBackground) pause();
+}
+
 void Sound::advance(double seconds) {
+    if (deviceWent || mixer_->missing) findDeviceAgain(seconds);
     if (!mixer_->device) return;
     const bool behind = mixer_->countPlaying([](const Mixer::Channel& one) { return one.leads; }) > 0;
     const float aim = mixer_->musicVolume * (behind ? musicBehind : 1);

@@ -12,6 +12,7 @@ struct Effect {
     bool repeats = false;  // until it is stopped
     bool varies = false;   // a little higher or lower each time, as nobody knocks twice in the same way
     bool leads = false;    // the music steps back for it
+    float pitch = 1;       // so many times as high
     float volume = 1;
     float side = 0;  // from -1, all to the left, to 1
 };
@@ -48,7 +49,7 @@ class Sound {
     void setEffectsVolume(float volume);
     bool playing(Handle effect) const;
 
-    // Once a frame.
+    // Once a frame. When the system's sound service has started anew, all is heard again within a second.
     void advance(double seconds);
 
     // While the application is in the background.
@@ -56,6 +57,8 @@ class Sound {
     void resume();
 
  private:
+    void findDeviceAgain(double seconds);
+
     struct Mixer;
     std::unique_ptr<Mixer> mixer_;
 };

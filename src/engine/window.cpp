@@ -364,6 +364,14 @@ class Events {
     bool shortcut_ = false;
 };
 
+// A quick mouse tells of its way many times in a frame. Where it has come to counts, and how fast that was.
+bool isOnItsWay(const SDL_Event& event) {
+    SDL_Event next;
+    return event.type == SDL_MOUSEMOTION &&
+           SDL_PeepEvents(&next, 1, SDL_PEEKEVENT, SDL_FIRSTEVENT, SDL_LASTEVENT) == 1 &&
+           next.type == SDL_MOUSEMOTION;
+}
+
 }  // namespace
 
 // Another size takes new pictures of everything, so it waits until the window's edge has come to rest. Until
@@ -404,6 +412,7 @@ void Window::poll(Engine& engine) {
     SDL_Event event;
     std::vector<SDL_Event> afterWord;
     while (SDL_PollEvent(&event)) {
+        if (isOnItsWay(event)) continue;
         if (event.type == SDL_KEYDOWN && event.key.keysym.sym == SDLK_F11 && !event.key.repeat) {
             const Uint32 full = SDL_WINDOW_FULLSCREEN_DESKTOP;
             SDL_SetWindowFullscreen(device_->window, ~SDL_GetWindowFlags(device_->window) & full);

@@ -45,4 +45,15 @@ TEST_F(BustleTest, RingsTheTillAndDoesNotTire) {
     EXPECT_LT(std::max(alone, in_a_crowd), 10 * 35u);
 }
 
+TEST(Heap, RisesForAsLongAsMoreIsGiven) {
+    Heap heap;
+    float last = 0;
+    for (const double time : {10., 11.3, 12.6, 13.9}) {
+        const float now = heap.pitch(time);
+        EXPECT_GT(now, last);
+        last = now;
+    }
+    EXPECT_EQ(heap.pitch(60), 1);
+}
+
 }  // namespace

@@ -14,7 +14,7 @@ namespace {
 
 TEST(SoundType, EverySoundIsHeardAndNotCutOff) {
     const engine::Files files({GAME_RESOURCES, GAME_ART});
-    for (int sound = 1; sound <= static_cast<int>(SoundId::birds); ++sound) {
+    for (int sound = 1; sound <= static_cast<int>(SoundId::window_closes); ++sound) {
         const std::string name(soundRow(SoundId(sound)).path);
         SDL_AudioSpec kind;
         Uint8* bytes = nullptr;

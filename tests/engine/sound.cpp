@@ -1,5 +1,6 @@
 #include "engine/sound.h"
 
+#include <SDL_events.h>
 #include <SDL_mixer.h>
 #include <SDL_timer.h>
 #include <gtest/gtest.h>
@@ -116,6 +117,26 @@ TEST(Sound, RestsWhileTheGameIsInTheBackground) {
     EXPECT_FALSE(engine::sound().playing(engine::sound().playEffect("loop.wav")));
     engine.toForeground();
     EXPECT_EQ(Mix_Paused(-1), 0);
+}
+
+TEST(Sound, GoesOnWhenTheSystemsSoundServiceHasStartedAnew) {
+    ::setenv("SDL_AUDIODRIVER", "dummy", 1);
+    const TemporaryFolder folder;
+    ASSERT_TRUE(engine::Files({}, folder.path).write("loop.wav", wave()));
+    engine::Sound sound([&](const std::string& name) { return folder.path / name; }, true);
+    sound.setEffectsVolume(0.5f);
+    sound.playMusic("loop.wav");
+    SDL_Event lost{};
+    lost.type = SDL_AUDIODEVICEREMOVED;
+    lost.adevice.which = 2;
+    SDL_PushEvent(&lost);
+    sound.advance(0.1);
+    EXPECT_EQ(Mix_QuerySpec(nullptr, nullptr, nullptr), 0) << "the old device plays for nobody";
+    EXPECT_EQ(sound.music(), "loop.wav");
+    sound.advance(1);
+    EXPECT_EQ(Mix_PlayingMusic(), 1);
+    EXPECT_EQ(Mix_Volume(0, -1), MIX_MAX_VOLUME / 2);
+    EXPECT_TRUE(sound.playing(sound.playEffect("loop.wav")));
 }
 
 TEST(Sound, SaysNothingOnAMachineWithoutIt) {

@@ -13,6 +13,7 @@
 #include "app/progress/hospital_score.h"
 #include "app/progress/level_up.h"
 #include "app/views/attention.h"
+#include "app/views/fly_coins.h"
 #include "app/views/heralds.h"
 #include "app/views/reward_animate.h"
 #include "app/views/ui_layers.h"
@@ -162,11 +163,19 @@ TEST_F(Hud, AVisitShowsTheOtherHospital) {
 TEST_F(Hud, TheNumbersKeepTheirPlaceWhileARewardIsPutAway) {
     const auto& coins = engine::widget<engine::Label>(engine::stage().scene(), "money");
     const engine::Point place = coins.toScreen({});
-    RewardAnimate::getInstance().put_away(crystal_item);
-    play(0.15);
+    RewardAnimate::getInstance().put_away(crystal_item, {480, 40});
+    play(0.95);
     app().language_changed();
     play(1);
     EXPECT_EQ(coins.toScreen({}), place);
+}
+
+TEST_F(Hud, WhatIsEarnedFliesToItsCounter) {
+    const engine::Node& sky = *UILayers::getInstance().getLayer(mainui_effect_layer);
+    flyCoins({480, 320}, 100);
+    EXPECT_EQ(sky.childCount(), 5u);
+    play(1.2);
+    EXPECT_EQ(sky.childCount(), 0u);
 }
 
 TEST_F(Hud, ATapWhileAWindowIsOpenOnlyClosesIt) {

@@ -21,6 +21,7 @@
 #include "engine/random.h"
 #include "engine/scheduler.h"
 #include "engine/sprite.h"
+#include "engine/widgets/tap.h"
 #include "hospital/rooms.h"
 
 using engine::Sprite;
@@ -116,7 +117,6 @@ void StageQuake::ruinAgain() {
 
 void StageQuake::show(const Room& room) {
     constexpr int under_repair = 607014;
-    constexpr float pressed = 1.1f;
     RoomView& view = room.view();
     const int tiles = room.row().building_x;
     auto& ruin = view.parent()->add<Ruin>("ui/ui_building/article_service/earthquake_" +
@@ -125,11 +125,7 @@ void StageQuake::show(const Room& room) {
     ruin.setPosition(view.position());
     ruin.setZ(view.z());
     ruin.setSwallowsTouches(false);
-    ruin.onTouch([&ruin](const engine::Touch& touch) {
-        ruin.setScale(touch.ended() || touch.cancelled() ? 1 : pressed);
-        if (touch.ended() && touch.tap) toast(under_repair);
-        return true;
-    });
+    engine::onTap(ruin, [] { toast(under_repair); });
     view.setVisible(false);
     ruins_[room.getRoomId()] = ruin;
 }

@@ -214,7 +214,9 @@ void DeviceView::askForRepair(std::size_t things) {
     bubble.onTouch([this, &bubble](const Touch& touch) {
         // Whoever holds the thing moves it, also from here.
         if (touch.began()) return fit_ == Fit::none;
-        if (touch.ended() && touch.tap && repairWanted) repairWanted();
+        if (!touch.ended() || !touch.tap || !repairWanted) return true;
+        engine::engine().pressed();
+        repairWanted();
         return true;
     });
     bubble_ = bubble;

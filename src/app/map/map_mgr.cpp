@@ -1,9 +1,11 @@
 #include "app/map/map_mgr.h"
 
 #include <algorithm>
+#include <cmath>
 #include <string>
 
 #include "app/app.h"
+#include "app/map/heights.h"
 #include "app/views/attention.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
@@ -30,6 +32,12 @@ constexpr float focus_speed = 800, wheel_step = 0.05f;
 // What lies over the map along its edges: buttons at the sides, counters above, and below somebody speaks.
 // A room has walls above its ground, and signs for its doors.
 constexpr float beside = 120, counters = 60, walls = 90, below = 130;
+
+// How long a map that was thrown goes on, at the speed that it had; it takes longer, as it slows down.
+constexpr float runs_on = 0.2f;
+// In points a second: who lets go of it more slowly wants it there, and whoever taps what moves faster than
+// the next only stops it.
+constexpr float thrown = 500, fastest = 100, slowest = 10;
 
 float lowestZoom() {
     const std::string platform = shell().platform();
@@ -61,6 +69,20 @@ engine::NodePtr MapMgr::begin() {
     follow();
 
     map->onTouch([this](const Touch& touch) { return touched(touch); });
+    map->everyFrame([this, before = camera_.position](double seconds) mutable {
+        const Point now = getPosition(), way = now - std::exchange(before, now);
+        if (fingers_.size() == 1 && dragging_ && seconds > 0)
+            speed_ = (speed_ + way * (1 / static_cast<float>(seconds))) * 0.5f;
+        glide(seconds);
+    });
+    auto& glass = map->add<engine::Node>();
+    glass.setAnchor({0, 0});
+    glass.setSize(size);
+    glass.setZ(over_map::buttons + 1);
+    glass.setTouchEnabled(true);
+    glass.setSwallowsTouches(false);
+    glass.setVisible(false);
+    glass_ = glass;
     map->own(engine::engine().wheel.listen([this](float steps, Point at) {
         if (!isBare(at)) return;
         zoomTo(camera_.zoom + steps * wheel_step);
@@ -123,7 +145,8 @@ bool MapMgr::touched(const Touch& touch) {
     if (touch.began()) {
         if (fingers_.size() == 2) return false;
         fingers_[touch.finger] = touch.position;
-        dragging_ = fingers_.size() > 1;
+        dragging_ = fingers_.size() > 1 || glass_->visible();
+        speed_ = {};
         pinch_start_ = 0;
         return true;
     }
@@ -144,9 +167,23 @@ bool MapMgr::touched(const Touch& touch) {
     fingers_.erase(touch.finger);
     pinch_start_ = 0;
     if (!fingers_.empty()) return true;
+    if (std::hypot(speed_.x, speed_.y) < thrown) speed_ = {};
     released();
     if (!std::exchange(dragging_, false) && touch.ended()) tapped();
     return true;
+}
+
+// It slows down as if it had to come to rest in so short a time, also before its edge.
+void MapMgr::glide(double seconds) {
+    const auto passed = std::min(static_cast<float>(seconds), runs_on);
+    if (fingers_.empty() && speed_ != Point{}) {
+        const Point here = getPosition(), rests = camera_.covering(here + speed_ * runs_on, stage().size());
+        camera_.position = here + (rests - here) * (passed / runs_on);
+        follow();
+        speed_ = (rests - camera_.position) * (1 / runs_on);
+        if (std::hypot(speed_.x, speed_.y) < slowest) speed_ = {};
+    }
+    glass_->setVisible(fingers_.empty() && std::hypot(speed_.x, speed_.y) > fastest);
 }
 
 // The map goes on growing for as long as the fingers are farther apart than they were.
@@ -161,6 +198,7 @@ void MapMgr::pinch() {
 
 // From what the player sees, not from where the map was going.
 void MapMgr::zoomTo(float zoom) {
+    speed_ = {};
     camera_.position = getPosition();
     camera_.zoomTo(zoom, stage().size());
     follow();
@@ -176,6 +214,7 @@ Point MapMgr::getMapPosByPosInScreenCenter(Point point) const {
 
 void MapMgr::moveTo(Point position, double seconds, int move) {
     ++times_asked_;
+    speed_ = {};
     camera_.position = position;
     if (!map_) return;
     map_->stop(focus_move);
@@ -237,6 +276,7 @@ double MapMgr::moveToFocusOnSpeed(Point point) {
 
 void MapMgr::stay() {
     ++times_asked_;
+    speed_ = {};
     camera_.position = getPosition();
     follow();
 }

@@ -71,6 +71,7 @@ class MapMgr : public SessionModule<MapMgr> {
     void loadPicture();
     bool isBare(engine::Point screen) const;
     bool touched(const engine::Touch& touch);
+    void glide(double seconds);
     void pinch();
     void follow();
     void moveTo(engine::Point position, double seconds, int move);
@@ -88,4 +89,7 @@ class MapMgr : public SessionModule<MapMgr> {
     std::map<int, engine::Point> fingers_;
     float pinch_start_ = 0;
     bool dragging_ = false;
+    // In points a second, of the last drag: the map runs on a little. Meanwhile there is glass over it.
+    engine::Point speed_;
+    engine::Handle<> glass_;
 };

@@ -22,7 +22,7 @@ namespace {
 
 constexpr engine::Size body{40, 62};
 constexpr int shadow_z = -2, arrows_z = -1, body_z = 1, over_head_z = 2;
-constexpr int blinking = 1;
+constexpr int blinking = 1, hopping = 2;
 constexpr double frames_a_second = 12;
 // Both legs, once: they reach as far as a tile is long.
 constexpr float stride_length = 17.9f;
@@ -313,18 +313,25 @@ bool Role::touched(const engine::Touch& touch) {
 void Role::tapped() {
     if (study_ && study_->isDone()) return tappedSign(0);
     if (!touches_.tapped) return;
-    SoundManager::getInstance().playSound(SoundId::person_tapped);
+    hop();
     touches_.tapped(who_);
+}
+
+void Role::hop() {
+    SoundManager::getInstance().playSound(SoundId::person_tapped);
+    sp_.run(sequence(engine::scaleTo(0.08, 1.1f), engine::scaleTo(0.1, 1)), hopping);
 }
 
 void Role::tappedSign(int shown) {
     if (study_) {
-        if (touches_.study) touches_.study(who_);
-        return;
+        if (!touches_.study) return;
+        hop();
+        return touches_.study(who_);
     }
     over_head_.bounce();
     // Whoever leaves has a card of its own that says why.
     if (!shown || shown == sign::untreated || shown == sign::furious) return tapped();
+    hop();
     if (shown != sign::phone) return explainSign(shown, model_);
     if (touches_.answered) touches_.answered(who_);
 }

@@ -71,6 +71,8 @@ class Role : public engine::Node {
     bool touched(const engine::Touch& touch) override;
     void tapped();
     void tappedSign(int shown);
+    // It feels the finger.
+    void hop();
     void dragged(const engine::Touch& touch);
     void showFit();
 

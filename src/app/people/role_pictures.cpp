@@ -16,6 +16,7 @@
 #include "app/rooms/room_view.h"
 #include "app/sound/sound_manager.h"
 #include "app/things/money_pop.h"
+#include "app/views/attention.h"
 #include "app/views/rising.h"
 #include "data/map/tiles.h"
 #include "data/patients.h"
@@ -172,7 +173,7 @@ void RolePictures::show(const std::vector<hospital::Happening>& happenings) {
         } else if (const auto* const drop = std::get_if<hospital::Drop>(&one)) {
             if (Role* const role = find(drop->staff)) addAction(*role, drop->item);
         } else if (const auto* const step = std::get_if<hospital::StepDone>(&one)) {
-            if (step->cured) play(step->who, Shown::cured);
+            if (step->cured) cheer(step->who);
             if (step->fee > 0) fees_.push_back({step->staff, static_cast<int>(step->fee)});
         } else if (const auto* const served = std::get_if<hospital::Served>(&one)) {
             if (served->fee > 0) fees_.push_back({served->who, served->fee});
@@ -192,6 +193,12 @@ void RolePictures::show(const std::vector<hospital::Happening>& happenings) {
 
 void RolePictures::play(Id person, Shown shown, int parameter) {
     if (Role* const role = find(person)) addSpecialAc(*role, shown, parameter);
+}
+
+void RolePictures::cheer(Id patient) {
+    play(patient, Shown::cured);
+    if (Role* const role = find(patient); role && Attention::getInstance().seesHospital())
+        SoundManager::getInstance().playInPassing(SoundId::cured, role->toScreen(role->top()));
 }
 
 void RolePictures::showFees() {

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/action.h"
+#include "engine/engine.h"
 
 using namespace engine;
 
@@ -41,6 +42,7 @@ bool UrgentSign::touched(const Touch& touch) {
     setScale(touch.ended() || touch.cancelled() ? scale_ : 1.1f * scale_);
     if (!touch.ended() || !touch.tap) return true;
     done_ = true;
+    engine::engine().pressed();
     if (!tapped_()) return !std::exchange(done_, false);
     setOpacity(0);
     setZ(done_z);

@@ -21,6 +21,7 @@
 #include "engine/stage.h"
 #include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
+#include "engine/widgets/tap.h"
 
 using namespace engine;
 
@@ -49,10 +50,7 @@ CountdownPanel::CountdownPanel(CountdownKind kind, int seconds, int room_type, i
     panel_.setPosition({size().width / 2, size().height / 2});
     // The map can be dragged from here too.
     setSwallowsTouches(false);
-    onTouch([this](const Touch& touch) {
-        if (touch.ended() && touch.tap) tapped();
-        return true;
-    });
+    onTap(*this, [this] { tapped(); });
     auto& buttons = widget<Panel>(panel_, "buttons");
     buttons.setTouchEnabled(true);
     buttons.onEscape([this] { setPanelVisible(false); });

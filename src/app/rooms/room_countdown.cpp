@@ -10,6 +10,7 @@
 #include "app/rooms/room_dialog_target.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
+#include "app/sound/sound_manager.h"
 #include "app/views/send_once.h"
 #include "app/views/windows.h"
 #include "data/prices.h"
@@ -136,6 +137,7 @@ void Room::endCountdown() {
     // ordered.
     if (is_ordered_) return;
     if (countdown_) countdown_->remove();
+    SoundManager::getInstance().playSound(SoundId::room_ready, view_->toScreen({view_->size().width / 2, 0}));
     view_->showScaffold(RoomView::Scaffold::none);
     updateResp(RoomStatus::active);
 }

@@ -1,5 +1,8 @@
 #include "app/sound/bustle.h"
 
+#include <algorithm>
+#include <array>
+
 #include "engine/engine.h"
 #include "engine/random.h"
 
@@ -18,6 +21,7 @@ Pause restOf(SoundId sound) {
             return {1.5, 2.5};
         case SoundId::door:
         case SoundId::chatter:
+        case SoundId::cured:
             return {3, 7};
         case SoundId::sweeping:
         case SoundId::drink_bought:
@@ -38,11 +42,20 @@ Pause restOf(SoundId sound) {
 }  // namespace
 
 bool Bustle::takes(SoundId sound, double now) {
-    // What comes in is heard however busy it is, and keeps nobody else from being heard.
-    const bool is_fee = sound == SoundId::fee;
+    // What goes well is heard however busy it is, and keeps nobody else from being heard.
+    const bool is_success = sound == SoundId::fee || sound == SoundId::cured;
     double& rests_until = rests_until_[sound];
-    if ((now < breathes_until_ && !is_fee) || now < rests_until) return false;
-    if (!is_fee) breathes_until_ = now + breath.draw();
+    if ((now < breathes_until_ && !is_success) || now < rests_until) return false;
+    if (!is_success) breathes_until_ = now + breath.draw();
     rests_until = now + restOf(sound).draw();
     return true;
+}
+
+float Heap::pitch(double now) {
+    // Without its fourth and its seventh, a scale fits any chord of the music.
+    constexpr std::array steps = {1.f, 9.f / 8, 5.f / 4, 3.f / 2, 5.f / 3, 2.f};
+    constexpr double together = 1.6;
+    step_ = now - last_ < together ? std::min(step_ + 1, steps.size() - 1) : 0;
+    last_ = now;
+    return steps[step_];
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <map>
 
 #include "app/sound/sound_id.h"
@@ -15,4 +16,16 @@ class Bustle {
  private:
     double breathes_until_ = 0;
     std::map<SoundId, double> rests_until_;
+};
+
+// What the player is given at once rings like coins on a heap: each a step higher than the one before, and no
+// louder.
+class Heap {
+ public:
+    // How many times as high it rings now.
+    float pitch(double now);
+
+ private:
+    double last_ = -1000;
+    std::size_t step_ = 0;
 };

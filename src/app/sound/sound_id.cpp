@@ -6,7 +6,7 @@ namespace {
 
 using enum SoundRow::Play;
 
-constexpr std::array<SoundRow, 47> rows = {{
+constexpr std::array<SoundRow, 51> rows = {{
     {"sound/city_sound.mp3", music},
     {"sound/building_button.mp3", often},
     {"sound/door_open.mp3", often},
@@ -47,13 +47,17 @@ constexpr std::array<SoundRow, 47> rows = {{
     {"sound/water_slip.mp3", often},
     {"sound/cough.mp3", often},
     {"sound/chatter.mp3", often},
-    {"sound/coin.mp3"},
+    {"sound/coin.mp3", climbs},
     {"sound/fee.mp3", often},
-    {"sound/paid.mp3"},
+    {"sound/paid.mp3", often},
     {"sound/refused.mp3"},
     {"sound/title.mp3", music},
     {"sound/murmur.mp3", often},
     {"sound/birds.mp3", often},
+    {"sound/room_ready.mp3"},
+    {"sound/cured.mp3", often},
+    {"sound/window_opens.mp3", often},
+    {"sound/window_closes.mp3", often},
 }};
 
 }  // namespace

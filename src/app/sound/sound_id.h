@@ -51,6 +51,10 @@ enum class SoundId {
     title_music,
     murmur,
     birds,
+    room_ready,
+    cured,
+    window_opens,
+    window_closes,
 };
 
 // How a sound is played, and whether it can be stopped by its name.
@@ -59,6 +63,7 @@ struct SoundRow {
         music,
         once,
         often,    // once as well, but one hears it all evening: it never sounds quite the same
+        climbs,   // once; what comes soon after it is a step higher, as coins on a heap (Heap)
         fanfare,  // once, and the music steps back for it
         again,
         again_always

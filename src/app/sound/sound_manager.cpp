@@ -85,6 +85,7 @@ void SoundManager::play(SoundId sound, engine::Effect how) {
         how.repeats = row.play == again || row.play == again_always;
         how.varies = row.play == often;
         how.leads = row.play == fanfare;
+        if (row.play == climbs) how.pitch = heap_.pitch(engine::clock().now());
         playing_[sound] = engine::sound().playEffect(path, how);
     }
 }

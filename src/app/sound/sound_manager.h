@@ -57,6 +57,7 @@ class SoundManager : public SessionModule<SoundManager> {
     Switch sound_off_{"soundSwitch"}, music_off_{"musicSwitch"}, keeps_music_{"stopMusic"};
     bool known_ = false;
     Bustle bustle_;
+    Heap heap_;
     engine::Registration presses_, refusals_;
     std::map<SoundId, engine::Sound::Handle> playing_;
 };

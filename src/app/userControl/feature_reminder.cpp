@@ -14,6 +14,7 @@
 #include "engine/random.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
+#include "engine/widgets/tap.h"
 #include "net/events.h"
 
 using namespace engine;
@@ -70,14 +71,10 @@ void FeatureReminder::show(std::function<void()> tapped, std::optional<Guide> gu
     banner.own(engine::engine().resized.listen(stand));
     banner.setOpacity(resting);
     bob(banner);
-    banner.onTouch([this, &banner, &kind, tapped = std::move(tapped)](const Touch& touch) {
-        banner.setScale(touch.began() || touch.moved() ? 1.05f : 1);
-        if (!touch.ended() || !touch.tap) return true;
-        const auto first = tapped;
+    onTap(banner, [this, &kind, first = std::move(tapped)] {
         hide();
         if (first) first();
         open(kind);
-        return true;
     });
 }
 

@@ -11,6 +11,7 @@
 #include "app/views/windows.h"
 #include "engine/action.h"
 #include "engine/engine.h"
+#include "engine/widgets/tap.h"
 
 using namespace engine;
 
@@ -31,15 +32,10 @@ CarItem::CarItem(int z)
       cone_(add<Sprite>("vehicles/vehicles_cone.png")),
       time_(cone_.add<Label>()) {
     car_.setVisible(false);
-    car_.setTouchEnabled(true);
     car_.setSwallowsTouches(false);
-    car_.onTouch([this](const Touch& touch) {
-        const bool pressed = !touch.ended() && !touch.cancelled();
-        car_.setScale(pressed ? 1.01f : 1);
-        car_.setOpacity(pressed ? 230 : 255);
-        if (!touch.ended() || !touch.tap || !app().isMyCity) return true;
+    onTap(car_, [] {
+        if (!app().isMyCity) return;
         app().isModify ? toast(busy_editing) : openWindow(DialogId::car_park);
-        return true;
     });
     setZ(z);
     cone_.setVisible(false);

@@ -10,30 +10,36 @@ using namespace engine;
 
 namespace {
 
-constexpr const char* counter = "money";
 constexpr int most_coins = 5, worth_of_a_coin = 20;
-constexpr float coin_size = 24;
+constexpr float piece_size = 24;
 
 }  // namespace
 
-void flyCoins(Point from, long long amount) {
-    const auto& layers = UILayers::getInstance();
-    Node* const hud = layers.getLayer(mainui_layer);
-    Node* const layer = layers.getLayer(mainui_effect_layer);
-    const Node* const goal = hud ? hud->find(counter) : nullptr;
-    if (!goal || !layer || !goal->shown()) return;
-    const Point there = layer->toLocal(goal->toScreen({0, goal->size().height / 2})),
-                here = layer->toLocal(from);
-    const int coins = static_cast<int>(std::clamp<long long>(amount / worth_of_a_coin, 1, most_coins));
-    // One after the other.
-    for (int i = 0; i < coins; ++i) {
-        auto& coin = layer->add<Sprite>("kit/icon_coin.png");
-        coin.setRoom({coin_size, coin_size});
-        coin.setPosition(here);
-        coin.setVisible(false);
+double flyTo(const Node& counter, const std::string& picture, Point from, int pieces, LayerType layer) {
+    constexpr double spreads = 0.25, flies = 0.55;
+    Node* const sky = UILayers::getInstance().getLayer(layer);
+    if (!sky || !counter.shown()) return 0;
+    const Point there =
+                    sky->toLocal(counter.toScreen({counter.size().height / 2, counter.size().height / 2})),
+                here = sky->toLocal(from);
+    for (int i = 0; i < pieces; ++i) {
+        auto& piece = sky->add<Sprite>(picture);
+        piece.setRoom({piece_size, piece_size});
+        piece.setPosition(here);
+        piece.setVisible(false);
         // They spread before they find their way.
-        const Point burst{static_cast<float>(16 * (i - coins / 2)), static_cast<float>(18 + 12 * (i % 2))};
-        coin.run(sequence(wait(0.06 * i), show(), moveBy(0.25, burst).eased(Ease::sineOut),
-                          moveTo(0.55, there).eased(Ease::sineIn), removeNode()));
+        const Point burst{static_cast<float>(16 * (i - pieces / 2)), static_cast<float>(18 + 12 * (i % 2))};
+        piece.run(sequence(wait(0.06 * i), show(), moveBy(spreads, burst).eased(Ease::sineOut),
+                           moveTo(flies, there).eased(Ease::sineIn), removeNode()));
     }
+    return spreads + flies;
+}
+
+void flyCoins(Point from, long long amount) {
+    constexpr int purse = 231;
+    const Node* const hud = UILayers::getInstance().getLayer(window_layer);
+    const Node* const counter = hud ? hud->find(purse) : nullptr;
+    if (!counter) return;
+    const auto coins = std::clamp<long long>(amount / worth_of_a_coin, 1, most_coins);
+    flyTo(*counter, "kit/icon_coin.png", from, static_cast<int>(coins), mainui_effect_layer);
 }

@@ -73,10 +73,10 @@ void RewardAnimate::playAndPop() {
     plate.setPosition({stage().size().width / 2 - to_the_left, above_the_edge});
     plate.setScale(0.3f);
     plate.run(sequence(scaleTo(0.25, full_size).eased(Ease::backOut), wait(0.7),
+                       call([this, item = reward.item] { put_away(item, plate_->position()); }),
                        together(moveTo(0.3, {plate.position().x, 0}), scaleTo(0.3, 0.5f), fadeOut(0.3)),
-                       call([this, item = reward.item] {
+                       call([this] {
                            std::exchange(plate_, {})->remove();
-                           put_away(item);
                            playAndPop();
                        })));
 }

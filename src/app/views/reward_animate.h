@@ -24,8 +24,8 @@ class RewardAnimate : public SessionModule<RewardAnimate> {
     void showReward(int item, long long amount);
     // What the week has brought waits until the player sees the hospital.
     void catchUp() { playAndPop(); }
-    // This item has been shown, and is with the player's others now.
-    engine::Signal<int> put_away;
+    // This item has been shown at that point of the screen, and goes to the player's others now.
+    engine::Signal<int, engine::Point> put_away;
 
  private:
     struct ItemReward {

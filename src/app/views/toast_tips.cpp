@@ -13,6 +13,7 @@
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
+#include "engine/widgets/tap.h"
 
 using namespace engine;
 
@@ -201,10 +202,7 @@ void ToastTips::addBanner(std::string_view text, Banner kind, std::function<void
         reach.onClick(std::move(lead));
     } else {
         // Whoever has read it taps it away, and not what lies behind.
-        plate.onTouch([&plate](const Touch& touch) {
-            if (touch.ended()) plate.remove();
-            return true;
-        });
+        onTap(plate, [&plate] { plate.remove(); });
     }
 
     // It waits outside while a window is open, and doesn't lie over one that opens later, where a tap isn't

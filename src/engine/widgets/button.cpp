@@ -12,6 +12,9 @@ namespace engine {
 
 namespace {
 
+// Under a finger, what has no picture of its own for it.
+constexpr Color inShadow{218, 214, 226, 255};
+
 std::unique_ptr<Sprite, Retire> makeBackground(const Skin& skin) {
     if (!skin.stretches) return make<Sprite>(skin.image);
     return make<NineSlice>(skin.image, skin.borders, Size{});
@@ -119,6 +122,7 @@ void Button::show(bool pressed) {
         background_->setImage(wanted.image.empty() ? skins_.normal.image : wanted.image);
         background_->setSize(kept);
         background_->setGray(!enabled_ && skins_.disabled.image.empty());
+        background_->setTint(pressed && skins_.pressed.image.empty() ? inShadow : Color{});
     }
     if (!sinks) return;
     const Point way{0, pressed ? -skins_.sink : skins_.sink};

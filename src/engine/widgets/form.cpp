@@ -103,7 +103,9 @@ bool closeFrontWindow() {
 
 void closeOnTouch(Panel& panel, std::function<void()> close) {
     panel.onTouch([close](const Touch& touch) {
-        if (touch.ended()) close();
+        if (!touch.ended()) return true;
+        engine().pressed();
+        close();
         return true;
     });
     panel.onEscape(std::move(close));

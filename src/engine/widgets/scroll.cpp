@@ -255,6 +255,7 @@ bool UIPageView::touched(const Touch& touch) {
     } else if (pullsUp(touch)) {
         Node& card = *std::exchange(pressed_, {});
         card.run(scaleTo(pressSeconds, 1), 2);
+        engine().pressed();
         // Whoever takes the card may take the whole row away.
         const auto pulled = pulled_;
         pulled(placeOf(card), touch);
@@ -265,6 +266,7 @@ bool UIPageView::touched(const Touch& touch) {
         // A button on the card has taken the tap for itself.
         const bool own = stage()->touchable(touch.position) == this;
         if (touch.ended() && touch.tap && own && tapped_) {
+            engine().pressed();
             const auto tapped = tapped_;
             tapped(card, placeOf(card));
             return true;

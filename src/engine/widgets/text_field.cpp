@@ -87,6 +87,7 @@ void TextField::setStyle(const TextStyle& style) {
 
 bool TextField::touched(const Touch& touch) {
     if (!touch.ended() || !hit(toLocal(touch.position))) return true;
+    if (!open_) engine().pressed();
     const Tap before = std::exchange(lastTap_, {clock().now(), touch.position.x});
     // Whoever taps at another letter means that one. An open text may have moved under the finger.
     if (lastTap_.time - before.time < double_click && std::abs(lastTap_.x - before.x) < style_.size / 2)

@@ -23,6 +23,7 @@
 #include "engine/sprite_frames.h"
 #include "engine/stage.h"
 #include "engine/store.h"
+#include "engine/widgets/tap.h"
 #include "ui/advisor/phone_call_view.h"
 #include "ui/patients/remedies.h"
 #include "ui/rooms/room_ways.h"
@@ -150,11 +151,9 @@ void AdvisorView::show(const std::string& words, int mood, const TalkEvent& abou
     balloon.run(together(engine::fadeIn(0.2), engine::scaleTo(0.25, 1)));
     // Below the words one sees the map, and what calls for a tap there.
     for (engine::Node* const part : balloon.children()) {
-        part->onTouch([this, about](const engine::Touch& touch) {
-            if (!touch.ended() || !touch.tap) return true;
+        engine::onTap(*part, balloon, [this, about] {
             hide();
             if (const auto way = wayFromAdvice(about)) way();
-            return true;
         });
     }
     balloon_ = balloon;

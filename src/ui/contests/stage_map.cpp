@@ -19,6 +19,7 @@
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
+#include "engine/widgets/tap.h"
 #include "engine/widgets/veil.h"
 #include "net/client_events.h"
 #include "net/events.h"
@@ -128,10 +129,7 @@ void StageMap::open() {
     map.own(StageMgr::getInstance().began.listen([this] { close(); }));
     constexpr int free_each_day = 605028, use_tickets = 632160;
     const auto explain = [&map](const char* name, int text) {
-        map.find(name)->onTouch([text](const engine::Touch& touch) {
-            if (touch.ended() && touch.tap) toast(text);
-            return true;
-        });
+        engine::onTap(*map.find(name), [text] { toast(text); });
     };
     explain("tries", free_each_day);
     explain("tickets", use_tickets);

@@ -15,6 +15,7 @@
 #include "engine/engine.h"
 #include "engine/sprite_frames.h"
 #include "engine/stage.h"
+#include "engine/widgets/tap.h"
 #include "ui/facilities/safe_view.h"
 
 using engine::Point;
@@ -23,8 +24,6 @@ using engine::Sprite;
 namespace {
 
 constexpr int box_name = 603302, cabinet_name = 603307, busy_editing = 630507;
-constexpr double pulse_seconds = 0.1;
-constexpr float pulse = 1.1f;
 
 Safes& safes() {
     return Safes::getInstance();
@@ -33,14 +32,7 @@ Safes& safes() {
 // A part of a building that does something of its own when it is tapped.
 void onPartTapped(engine::Node& part, std::function<void()> tapped) {
     part.setSwallowsTouches(false);
-    part.onTouch([&part, tapped = std::move(tapped)](const engine::Touch& touch) {
-        if (touch.ended() && touch.tap) {
-            engine::engine().pressed();
-            part.run(sequence(engine::scaleTo(pulse_seconds, pulse), engine::scaleTo(pulse_seconds, 1),
-                              engine::call(tapped)));
-        }
-        return true;
-    });
+    engine::onTap(part, std::move(tapped));
 }
 
 void showLevelUp() {

@@ -20,6 +20,7 @@
 #include "engine/sprite_frames.h"
 #include "engine/stage.h"
 #include "engine/widgets/form.h"
+#include "engine/widgets/tap.h"
 #include "engine/widgets/veil.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -86,10 +87,7 @@ void BoosterClocks::add(const Booster& booster) {
     auto& icon = board_->add<BoosterDial>(pictureOf(booster.id), "item_buff/item_buff_mask.png");
     icon.setScale(icon_size / icon.size().width);
     icon.setName("booster" + std::to_string(booster.id));
-    icon.onTouch([this, rune = booster.id](const engine::Touch& touch) {
-        if (touch.ended()) explain(rune);
-        return true;
-    });
+    engine::onTap(icon, [this, rune = booster.id] { explain(rune); });
     clocks_.push_back({booster.id, icon});
     arrange(0);
     tick();

@@ -5,11 +5,13 @@
 #include <string>
 
 #include "app/app.h"
+#include "app/config/layers.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/display.h"
 #include "app/progress/achievements.h"
 #include "app/rooms/builders.h"
 #include "app/sound/sound_manager.h"
+#include "app/views/fly_coins.h"
 #include "app/views/reward_animate.h"
 #include "data/items.h"
 #include "data/progress.h"
@@ -21,6 +23,7 @@
 #include "engine/store.h"
 
 using engine::Label;
+using engine::Point;
 using engine::widget;
 
 namespace {
@@ -62,7 +65,8 @@ HudCounters::HudCounters(engine::Panel& hud)
                 label->setText(std::to_string(builders.getIdleNum()) + "/" +
                                std::to_string(builders.getWorkerNum()));
         }));
-    listening_.push_back(RewardAnimate::getInstance().put_away.listen([this](int item) { takeIn(item); }));
+    listening_.push_back(
+        RewardAnimate::getInstance().put_away.listen([this](int item, Point from) { takeIn(item, from); }));
     listening_.push_back(VisitMgr::getInstance().numbers_told.listen(
         [this](const auto& visited) { setHospitalTopLb(visited); }));
     listening_.push_back(record().onGemsChanged([this](HospitalKey changed) { updateMoneyGold(changed); }));
@@ -122,13 +126,15 @@ void HudCounters::showCrystals() {
     hud_->arrange();
 }
 
-void HudCounters::takeIn(int item) {
+void HudCounters::takeIn(int item, Point from) {
     const auto* const place = std::ranges::find(places, item, [](const auto& row) { return row.item; });
     engine::Node* const counter = hud_ && place != std::end(places) ? hud_->find(place->counter) : nullptr;
     if (!counter) return;
+    constexpr int pieces = 4;
+    const double arrives = flyTo(*counter, "img/" + iconOf(item), from, pieces, tips_layer);
     // Whoever has arranged the others meanwhile has made room for a larger one.
-    counter->run(sequence(engine::scaleTo(0.2, 1.2f), engine::scaleTo(0.1, 0.9f), engine::scaleTo(0.1, 1),
-                          engine::call([hud = hud_] {
+    counter->run(sequence(engine::wait(arrives), engine::scaleTo(0.2, 1.2f), engine::scaleTo(0.1, 0.9f),
+                          engine::scaleTo(0.1, 1), engine::call([hud = hud_] {
                               if (hud) hud->arrange();
                           })));
 }

@@ -27,8 +27,8 @@ class HudCounters {
     void updateMoneyGold(HospitalKey changed);
     void showPurse();
     void showCrystals();
-    // Its counter takes in what the player was given.
-    void takeIn(int item);
+    // What the player was given flies from there to its counter.
+    void takeIn(int item, engine::Point from);
     void showOwnHospital();
     // Whose hospital it is; nobody while that isn't known.
     void showFace(std::optional<int> head);

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "app/sound/sound_manager.h"
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
@@ -25,6 +26,7 @@ Sprite& addSprite(Node& parent, const std::string& image) {
 }  // namespace
 
 void presentNewFunction(Node& layer, const std::string& picture, Point target, std::function<void()> landed) {
+    SoundManager::getInstance().playSound(SoundId::medal);
     spriteFrames().load("level_up/fireworks.plist");
     auto& dark = layer.add<ColorLayer>(Color{0, 0, 0, 127}, stage().size());
     dark.setName(presented_name);

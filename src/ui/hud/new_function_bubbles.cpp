@@ -29,6 +29,7 @@
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "engine/store.h"
+#include "engine/widgets/tap.h"
 #include "net/client_events.h"
 #include "net/events.h"
 #include "ui/windows/dialog_manager.h"
@@ -290,11 +291,7 @@ engine::Node* NewFunctionBubbles::present(NewFunction function) {
     panel.setOpacity(10);
     panel.run(engine::scaleTo(0.15, 1));
     panel.run(sequence(engine::wait(0.1), engine::fadeIn(0.15), engine::call([this, &panel, function] {
-                           panel.onTouch([this, &panel, function](const engine::Touch& touch) {
-                               panel.setScale(touch.began() || touch.moved() ? 1.02f : 1);
-                               if (touch.ended() && touch.tap) open(function);
-                               return true;
-                           });
+                           engine::onTap(panel, [this, function] { open(function); });
                        })));
     // It lies over nothing that the player needs meanwhile.
     panel.every(gives_way_within, [&panel, &row, function] {

@@ -13,11 +13,12 @@
 #include "engine/engine.h"
 #include "engine/sprite.h"
 #include "engine/sprite_frames.h"
+#include "engine/widgets/tap.h"
 
 namespace {
 
 constexpr engine::Point from_mailbox{-46, -16}, on_the_gift{0, 46};
-constexpr float small = 0.6f, pressed = 0.64f;
+constexpr float small = 0.6f;
 
 }  // namespace
 
@@ -41,11 +42,7 @@ void GiftSign::showGiftBox() {
     auto& mascot = gift.add<engine::Sprite>("#system_reward_icon_0001");
     mascot.setPosition(engine::Point{gift.size().width / 2, gift.size().height / 2} + on_the_gift);
     mascot.run(repeatForever(animate(engine::framesOf("system_reward_icon_%04d", 1.0 / 12, 1, 9))));
-    gift.onTouch([&gift](const engine::Touch& touch) {
-        gift.setScale(touch.began() ? pressed : small);
-        if (touch.ended() && touch.tap) openWindow(DialogId::gifts);
-        return true;
-    });
+    engine::onTap(gift, [] { openWindow(DialogId::gifts); });
     sign_ = gift;
     Heralds::getInstance().show(Herald::server_gift, gift, true);
 }

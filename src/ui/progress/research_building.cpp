@@ -25,6 +25,7 @@
 #include "engine/stage.h"
 #include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
+#include "engine/widgets/tap.h"
 #include "ui/rooms/research_lines.h"
 
 using engine::Button;
@@ -130,13 +131,10 @@ void ResearchBuilding::showCd() {
     const auto& research = *Research::getInstance().getLevel();
     widget<Sprite>(clock, "icon").setImage(signOfLine(research.room_type));
     auto& buttons = widget<Panel>(clock, "buttons");
-    clock.onTouch([&buttons](const engine::Touch& touch) {
-        if (touch.ended() && touch.tap) {
-            buttons.setVisible(!buttons.visible());
-            buttons.setScale(0.7f);
-            buttons.run(engine::scaleTo(0.15, 1).eased(engine::Ease::backOut));
-        }
-        return true;
+    engine::onTap(clock, [&buttons] {
+        buttons.setVisible(!buttons.visible());
+        buttons.setScale(0.7f);
+        buttons.run(engine::scaleTo(0.15, 1).eased(engine::Ease::backOut));
     });
     widget<Button>(clock, "skip").onClick([] {
         if (const auto* const research = Research::getInstance().getLevel())

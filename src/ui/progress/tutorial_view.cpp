@@ -24,6 +24,7 @@
 #include "engine/sprite_frames.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
+#include "engine/widgets/tap.h"
 #include "net/client_events.h"
 #include "net/events.h"
 #include "ui/hud/menu_manager.h"
@@ -208,10 +209,7 @@ void TutorialView::say(const TutorialTask& task) {
     words_ = words;
     // Whoever has read them taps them away, and not what stands behind.
     for (Node* const part : words.children()) {
-        part->onTouch([&words](const engine::Touch& touch) {
-            if (touch.ended()) words.remove();
-            return true;
-        });
+        engine::onTap(*part, words, [&words] { words.remove(); });
     }
     Attention::getInstance().interrupt(words);
     engine::widget<engine::Label>(words, "guide_words").setText(getlang(step->content));

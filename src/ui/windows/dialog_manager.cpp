@@ -7,6 +7,7 @@
 #include "app/config/layers.h"
 #include "app/device.h"
 #include "app/people/live_hospital.h"
+#include "app/sound/sound_manager.h"
 #include "app/views/attention.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
@@ -136,6 +137,9 @@ void DialogManager::showWindow(int dialog, bool visible, const std::any& extra1,
     if (!is_question) hideDialog();
     if (!build(dialog)) return;
     if (extra1.has_value() || extra2.has_value()) windows_.at(dialog).screen->asked(extra1, extra2);
+    // One that takes the place of another is heard alone.
+    SoundManager::getInstance().stopSoundPlay(SoundId::window_closes);
+    SoundManager::getInstance().playSound(SoundId::window_opens);
     if (!windows_.at(dialog).row.has(at_once)) appear(*windows_.at(dialog).root);
     opened(dialog);
 }
@@ -180,6 +184,7 @@ void DialogManager::close(int dialog) {
     // The screen may ask for windows while it goes.
     Window window = std::move(found->second);
     windows_.erase(found);
+    SoundManager::getInstance().playSound(SoundId::window_closes);
     window.screen->closing();
     if (window.row.place == WindowPlace::corner && window.root) slideOut(std::move(window));
 }

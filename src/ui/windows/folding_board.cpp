@@ -9,6 +9,7 @@
 #include "engine/layout.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
+#include "engine/widgets/tap.h"
 
 using engine::Panel;
 
@@ -26,10 +27,7 @@ bool FoldingBoard::make() {
     tab_ = tab;
     // The player may have folded the last one.
     ToastTips::getInstance().keepBelow(folded_ ? tab : board);
-    board.onTouch([this](const engine::Touch& touch) {
-        if (touch.ended()) fold(true);
-        return true;
-    });
+    engine::onTap(board, [this] { fold(true); });
     static_cast<engine::Button&>(tab).onClick([this] { fold(false); });
     const auto place = [this] {
         stand(*board_, !folded_, 0);

@@ -37,4 +37,28 @@ TEST_F(CameraMoves, TellWhereTheMapIsAndWhetherALongWayIsUnderWay) {
     EXPECT_EQ(map.getPosition(), map.getMapPosByPosInScreenCenter({500, 400}));
 }
 
+TEST_F(CameraMoves, RunOnWhenTheMapIsThrown) {
+    MapMgr& map = MapMgr::getInstance();
+    engine::stage().scene().adopt(map.begin());
+    play(0.1);
+    // Gives how far the map goes on when the finger has left it.
+    const auto drag = [&](double rests) {
+        using Phase = engine::Touch::Phase;
+        engine::Point finger{300, 320};
+        engine::stage().touch(0, Phase::began, finger);
+        for (int i = 0; i < 6; ++i) {
+            finger.x += 30;
+            engine::stage().touch(0, Phase::moved, finger);
+            play(1.0 / 60);
+        }
+        play(rests);
+        engine::stage().touch(0, Phase::ended, finger);
+        const float left = map.getPosition().x;
+        play(2);
+        return map.getPosition().x - left;
+    };
+    EXPECT_EQ(drag(0.3), 0) << "whoever rests there wants it there";
+    EXPECT_GT(drag(0), 100);
+}
+
 }  // namespace

@@ -184,6 +184,7 @@ void DrawnRoom::offerDoors(const std::vector<Side>& sides) {
         target.setPosition(walls_->doorway(side) - Point{0, 14});
         target.onTouch([this, sides](const Touch& touch) {
             if (!touch.ended() || !touch.tap || !doorChosen) return true;
+            engine::engine().pressed();
             doorChosen(touchedDoor(sides, touch.position));
             return true;
         });

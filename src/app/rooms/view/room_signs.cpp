@@ -7,6 +7,7 @@
 #include "engine/engine.h"
 #include "engine/sprite.h"
 #include "engine/sprite_frames.h"
+#include "engine/widgets/tap.h"
 
 using namespace engine;
 
@@ -57,25 +58,10 @@ Node& room_signs::staffAbsent(Node& room, int staff, bool still) {
     sign.setPosition(above(room, 20));
     sign.setZ(sign_z);
     if (still) return sign;
-    const auto wave = [&sign, name] {
-        sign.run(
-            repeatForever(sequence(repeat(5, animate(framesOf(name + "_%04d", 1.0 / 24, 1, 6))), wait(3))),
-            moving);
-    };
-    wave();
+    sign.run(repeatForever(sequence(repeat(5, animate(framesOf(name + "_%04d", 1.0 / 24, 1, 6))), wait(3))));
     // The map can be dragged from here too.
     sign.setSwallowsTouches(false);
-    sign.onTouch([&sign, staff, wave](const Touch& touch) {
-        if (touch.began()) {
-            sign.stop(moving);
-            sign.setOpacity(127);
-        } else if (touch.ended() || touch.cancelled()) {
-            if (touch.ended() && touch.tap) toast(staff == 1 ? no_doctor : no_nurse);
-            sign.setOpacity(255);
-            wave();
-        }
-        return true;
-    });
+    onTap(sign, [staff] { toast(staff == 1 ? no_doctor : no_nurse); });
     return sign;
 }
 
@@ -91,13 +77,9 @@ Node& room_signs::stopCare(Node& room, Point bed, std::function<void()> stopped)
     button.setPosition({0, 62});
     button.setName("stop_care");
     button.setSwallowsTouches(false);
-    button.onTouch([&sign, &button, stopped = std::move(stopped)](const Touch& touch) {
-        button.setOpacity(touch.ended() || touch.cancelled() ? 255 : 204);
-        if (touch.ended() && touch.tap) {
-            sign.setVisible(false);
-            stopped();
-        }
-        return true;
+    onTap(button, [&sign, stopped = std::move(stopped)] {
+        sign.setVisible(false);
+        stopped();
     });
     return sign;
 }
