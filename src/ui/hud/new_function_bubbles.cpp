@@ -19,6 +19,7 @@
 #include "app/progress/research.h"
 #include "app/unions/union_mgr.h"
 #include "app/views/attention.h"
+#include "app/views/heralds.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
@@ -32,6 +33,7 @@
 #include "net/client_events.h"
 #include "net/events.h"
 #include "ui/windows/dialog_manager.h"
+#include "ui/windows/news_plate.h"
 
 using engine::Label;
 using engine::Panel;
@@ -44,8 +46,8 @@ constexpr int above_all_of_the_map = 100000000;
 constexpr float tail = 31;
 // In seconds: how much time there is for what the last one has shown, or for the player to notice it.
 constexpr double gives_way_within = 0.1, after_one = 40, stays = 120;
-// So long the camera looks at what is new, unless the player moves.
-constexpr double looks_there = 7;
+// So long a tap was meant for what lies below a new bubble.
+constexpr double until_seen = 0.5;
 
 template <int dialog>
 void window() {
@@ -253,8 +255,8 @@ void NewFunctionBubbles::find(NewFunction function) {
     if (bubble_ && function == on_show_) bubble_->remove();
 }
 
-// The map moves for the first thing that a new level has brought. Of all others the player hears when they
-// look there.
+// Of the first thing that a new level has brought the player hears wherever they look: the map is theirs, and
+// moves only with a tap. Of all others they hear when they look there.
 bool NewFunctionBubbles::leads() const {
     constexpr double right_after = 3;
     return engine::clock().now() - celebrated_at_ < right_after;
@@ -269,8 +271,26 @@ bool NewFunctionBubbles::mayCome(NewFunction function) const {
     return has_time && (row.button ? buttonOf(row.button) != nullptr : leads() || isOnScreen(row.place));
 }
 
-// It stays until the player has tapped it or the next one comes, and meanwhile others speak.
 engine::Node* NewFunctionBubbles::present(NewFunction function) {
+    const auto& row = rowOf(function);
+    const EntryBuilding* const building = buildingOf(function);
+    celebrated_at_ = never;
+    if (row.button || !building || isOnScreen(row.place)) {
+        showBubble(function);
+        return nullptr;
+    }
+    return tellOfNew(
+        std::string(building->type().picture), getlang(row.title), getlang(row.content),
+        [this, function, &row] {
+            // The words come to the middle of the screen, where no buttons are.
+            if (Panel* const words = showBubble(function))
+                MapMgr::getInstance().moveToFocusOnSpeed(
+                    row.place + engine::Point{words->size().width / 2 - tail, words->size().height / 2});
+        });
+}
+
+// It stays until the player has tapped it or the next one comes, and meanwhile others speak.
+Panel* NewFunctionBubbles::showBubble(NewFunction function) {
     const auto& row = rowOf(function);
     Panel* const made = row.button ? makeBesideButton(row.button) : makeOnMap(row.place);
     if (!made) return nullptr;
@@ -289,7 +309,8 @@ engine::Node* NewFunctionBubbles::present(NewFunction function) {
     panel.setScale(0.5f);
     panel.setOpacity(10);
     panel.run(engine::scaleTo(0.15, 1));
-    panel.run(sequence(engine::wait(0.1), engine::fadeIn(0.15), engine::call([this, &panel, function] {
+    panel.run(sequence(engine::wait(0.1), engine::fadeIn(0.15), engine::wait(until_seen),
+                       engine::call([this, &panel, function] {
                            panel.onTouch([this, &panel, function](const engine::Touch& touch) {
                                panel.setScale(touch.began() || touch.moved() ? 1.02f : 1);
                                if (touch.ended() && touch.tap) open(function);
@@ -299,14 +320,11 @@ engine::Node* NewFunctionBubbles::present(NewFunction function) {
     // It lies over nothing that the player needs meanwhile.
     panel.every(gives_way_within, [&panel, &row, function] {
         const auto& attention = Attention::getInstance();
-        panel.setVisible(attention.doing() >= Attention::Doing::taps && !attention.isTelling() &&
-                         isReady(function) && (row.button || isWhole(panel)));
+        Heralds::getInstance().show(Herald::new_function, panel,
+                                    attention.doing() >= Attention::Doing::taps && !attention.isTelling() &&
+                                        isReady(function) && (row.button || isWhole(panel)));
     });
-    // The words come to the middle of the screen, where no buttons are.
-    const engine::Point middle{panel.size().width / 2 - tail, panel.size().height / 2};
-    if (leads() && !row.button) MapMgr::getInstance().glance(row.place + middle, looks_there);
-    celebrated_at_ = never;
-    return nullptr;
+    return &panel;
 }
 
 void NewFunctionBubbles::open(NewFunction function) {

@@ -23,11 +23,12 @@ class NewFunctionBubbles : public SessionModule<NewFunctionBubbles> {
     bool leads() const;
     bool mayCome(NewFunction function) const;
     engine::Node* present(NewFunction function);
+    engine::Panel* showBubble(NewFunction function);
     void open(NewFunction function);
 
     NewFunction on_show_ = NewFunction::none;
     engine::Handle<engine::Panel> bubble_;
-    // When the last one came, and when the card of a new level had been read.
+    // When the last one came, and when the party for a new level was over.
     static constexpr double never = -1000;
     double came_at_ = never, celebrated_at_ = never;
     std::vector<engine::Registration> listening_;
