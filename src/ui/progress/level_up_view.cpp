@@ -1,5 +1,6 @@
 #include "ui/progress/level_up_view.h"
 
+#include <algorithm>
 #include <string>
 
 #include "app/progress/level_up.h"
@@ -27,9 +28,9 @@ using engine::widget;
 namespace {
 
 constexpr const char* layout = "ui/level_up.layout";
-// Beside the quest's board, and above the lower edge.
-constexpr engine::Point aside{30, 8};
-constexpr double stays = 8, one_by_one = 0.15, grows = 0.25;
+// Between the quest's board and the buttons at the right.
+constexpr float beside_quest = 290, beside_buttons = 100, above_edge = 8;
+constexpr double stays = 8, one_by_one = 0.2, grows = 0.12;
 
 void addOpened(Panel& things, int name, const std::string& picture) {
     auto& thing = things.adopt(engine::makeFromLayout(layout, "opened"));
@@ -88,9 +89,12 @@ Node* LevelUpView::show(int level) {
     Panel& plate = engine::loadLayout(party, layout);
     plate.setAnchor({0.5f, 0});
     fill(plate, level);
-    const float middle = party.size().width / 2 + aside.x;
+    const float screen = party.size().width, room = screen - beside_quest - beside_buttons;
+    const float width = plate.find("card")->size().width, scale = std::min(1.f, room / width);
+    const float middle = std::max(screen / 2, beside_quest + width * scale / 2);
+    plate.setScale(scale);
     plate.setPosition({middle, -plate.size().height});
-    plate.run(engine::moveTo(0.4, {middle, aside.y}).eased(engine::Ease::backOut));
+    plate.run(engine::moveTo(0.4, {middle, above_edge}).eased(engine::Ease::backOut));
     goAfter(party, stays);
     SoundManager::getInstance().playSound(SoundId::upgraded);
     return &party;
@@ -113,9 +117,11 @@ void LevelUpView::fill(Panel& plate, int level) {
     for (Panel* const pictures : {&things, &payments}) {
         pictures->setVisible(pictures->childCount() > 0);
         for (Node* const picture : pictures->children()) {
-            picture->setScale(0);
-            picture->run(sequence(engine::wait(after += one_by_one),
-                                  engine::scaleTo(grows, 1).eased(engine::Ease::backOut)));
+            // Those that are still small would leave each other no room.
+            picture->setOpacityPassedOn(true);
+            picture->setOpacity(0);
+            picture->run(sequence(engine::wait(after += one_by_one), engine::fadeIn(0.1),
+                                  engine::scaleTo(grows, 1.2f), engine::scaleTo(grows, 1)));
         }
     }
     plate.arrange();
