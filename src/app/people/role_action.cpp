@@ -217,9 +217,7 @@ Sprite& rise(Role& role, const std::string& name, const std::string& amount, dou
     const float scale = gain_height / std::max(picture.size().height, 1.f);
     picture.setOpacityPassedOn(true);
     picture.setOpacity(0);
-    // Above the coins that rise there already.
-    constexpr float beside_coins = 26;
-    picture.setPosition(role.top() + Point{-8, role.find("money_pop") ? beside_coins - 14 : -14});
+    picture.setPosition(role.top() + Point{-8, -14});
     picture.setZ(effect_z);
     picture.setScale(scale / 2);
     if (!amount.empty()) {
@@ -241,8 +239,7 @@ void rise(Role& role, const Gain& gain, int parameter) {
          gain.shows == Gain::none   ? ""
          : gain.shows == Gain::plus ? "+" + amount
                                     : amount,
-         gain.after)
-        .setName("gain");
+         gain.after);
 }
 
 void floatUp(Role& role, const std::string& number, Point place, double seconds) {

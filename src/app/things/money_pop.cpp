@@ -41,8 +41,8 @@ bool popMoney(Node& node, Point top, int amount, bool is_fee) {
     if (node.find(plate)) return false;
     auto& pop = node.add<Node>();
     pop.setName(plate);
-    // Above what else somebody gains there.
-    pop.setPosition(top + Point{0, node.find("gain") ? 30.f : 4.f});
+    // Above what a patient gains beside the doctor.
+    pop.setPosition(top + Point{0, 26});
     pop.setZ(pop_z);
     pop.setOpacityPassedOn(true);
     auto& label = pop.add<Label>("+" + formatNumber(amount),

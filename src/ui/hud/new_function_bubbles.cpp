@@ -46,6 +46,8 @@ constexpr int above_all_of_the_map = 100000000;
 constexpr float tail = 31;
 // In seconds: how much time there is for what the last one has shown, or for the player to notice it.
 constexpr double gives_way_within = 0.1, after_one = 40, stays = 120;
+// It lies over the hospital, so it goes when it has been read.
+constexpr double read_within = 12;
 // So long a tap was meant for what lies below a new bubble.
 constexpr double until_seen = 0.5;
 
@@ -232,9 +234,7 @@ NewFunctionBubbles::NewFunctionBubbles() {
     listening_.push_back(attention.show(
         News::function, [this](int function) { return present(NewFunction{function}); },
         [this](int function) { return mayCome(NewFunction{function}); }));
-    listening_.push_back(attention.told.listen([this](News what) {
-        if (what == News::level || what == News::button) celebrated_at_ = engine::clock().now();
-    }));
+    listening_.push_back(attention.told.listen([this](News what) { has_new_level_ |= what == News::level; }));
     listening_.push_back(
         ClientEvents::getInstance().listen<FunctionFound>([this](const FunctionFound& event) {
             // Buildings are the same in another hospital, and lead elsewhere.
@@ -257,24 +257,20 @@ void NewFunctionBubbles::find(NewFunction function) {
 
 // Of the first thing that a new level has brought the player hears wherever they look: the map is theirs, and
 // moves only with a tap. Of all others they hear when they look there.
-bool NewFunctionBubbles::leads() const {
-    constexpr double right_after = 3;
-    return engine::clock().now() - celebrated_at_ < right_after;
-}
-
 bool NewFunctionBubbles::mayCome(NewFunction function) const {
     // Newer content may know more of them.
     if (function == NewFunction::none || static_cast<int>(function) > count || !isReady(function))
         return false;
     const auto& row = rowOf(function);
-    const bool has_time = leads() || engine::clock().now() - came_at_ >= (bubble_ ? stays : after_one);
-    return has_time && (row.button ? buttonOf(row.button) != nullptr : leads() || isOnScreen(row.place));
+    const bool has_time = has_new_level_ || engine::clock().now() - came_at_ >= (bubble_ ? stays : after_one);
+    return has_time &&
+           (row.button ? buttonOf(row.button) != nullptr : has_new_level_ || isOnScreen(row.place));
 }
 
 engine::Node* NewFunctionBubbles::present(NewFunction function) {
     const auto& row = rowOf(function);
     const EntryBuilding* const building = buildingOf(function);
-    celebrated_at_ = never;
+    has_new_level_ = false;
     if (row.button || !building || isOnScreen(row.place)) {
         showBubble(function);
         return nullptr;
@@ -289,7 +285,7 @@ engine::Node* NewFunctionBubbles::present(NewFunction function) {
         });
 }
 
-// It stays until the player has tapped it or the next one comes, and meanwhile others speak.
+// It stays until it has been read or the next one comes, and meanwhile others speak.
 Panel* NewFunctionBubbles::showBubble(NewFunction function) {
     const auto& row = rowOf(function);
     Panel* const made = row.button ? makeBesideButton(row.button) : makeOnMap(row.place);
@@ -324,6 +320,7 @@ Panel* NewFunctionBubbles::showBubble(NewFunction function) {
                                     attention.doing() >= Attention::Doing::taps && !attention.isTelling() &&
                                         isReady(function) && (row.button || isWhole(panel)));
     });
+    goAfter(panel, read_within);
     return &panel;
 }
 

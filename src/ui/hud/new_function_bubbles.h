@@ -20,7 +20,6 @@ class NewFunctionBubbles : public SessionModule<NewFunctionBubbles> {
 
  private:
     void find(NewFunction function);
-    bool leads() const;
     bool mayCome(NewFunction function) const;
     engine::Node* present(NewFunction function);
     engine::Panel* showBubble(NewFunction function);
@@ -28,8 +27,9 @@ class NewFunctionBubbles : public SessionModule<NewFunctionBubbles> {
 
     NewFunction on_show_ = NewFunction::none;
     engine::Handle<engine::Panel> bubble_;
-    // When the last one came, and when the party for a new level was over.
-    static constexpr double never = -1000;
-    double came_at_ = never, celebrated_at_ = never;
+    // When the last one came.
+    double came_at_ = -1000;
+    // It hasn't brought anything yet.
+    bool has_new_level_ = false;
     std::vector<engine::Registration> listening_;
 };

@@ -18,6 +18,7 @@
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/sprite_frames.h"
+#include "ui/menu/menu_entries.h"
 
 using engine::Label;
 using engine::Node;
@@ -34,8 +35,18 @@ constexpr double stays = 8, one_by_one = 0.2, grows = 0.12;
 
 void addOpened(Panel& things, int name, const std::string& picture) {
     auto& thing = things.adopt(engine::makeFromLayout(layout, "opened"));
-    widget<Sprite>(thing, "icon").setImage("level_prize/" + picture + ".png");
+    widget<Sprite>(thing, "icon").setImage(picture + ".png");
     widget<Label>(thing, "name").setText(getlang(name));
+}
+
+// Those that the menu has.
+void addFunctions(Panel& things, int level) {
+    for (const int tab : {1, 2}) {
+        for (const MenuEntry& entry : menuEntries(tab)) {
+            if (entry.leads_to != NewFunction::none && toldAt(entry.leads_to) == level)
+                addOpened(things, entry.text(), "menu/menu_list_" + std::to_string(entry.number));
+        }
+    }
 }
 
 void addPaid(Panel& payments, int item, int amount) {
@@ -106,10 +117,11 @@ void LevelUpView::fill(Panel& plate, int level) {
     auto& things = widget<Panel>(plate, "things");
     for (const int room : row.unlock_room) {
         if (const auto* const type = RoomTypeRow::get(room))
-            addOpened(things, type->name, "level_build_" + std::to_string(room));
+            addOpened(things, type->name, "level_prize/level_build_" + std::to_string(room));
     }
     if (const auto* const research = ResearchRow::get(row.unlock4))
-        addOpened(things, research->tech_name, std::string(research->image));
+        addOpened(things, research->tech_name, "level_prize/" + std::string(research->image));
+    addFunctions(things, level);
     auto& payments = widget<Panel>(plate, "payments");
     addPaid(payments, row.unlock5, row.num5);
     addPaid(payments, row.unlock6, row.num6);

@@ -215,8 +215,8 @@ void TutorialView::say(const TutorialTask& task) {
     if (!Tutorial::getInstance().isOver()) Attention::getInstance().interrupt(words);
     engine::widget<engine::Label>(words, "guide_words").setText(getlang(step->content));
     words.arrange();
-    // The build menu lies along the lower edge, and after the last words the quests come there.
-    const bool is_taken = task.what == "card" || task.what == "tab" || task.what == "end";
+    // The build menu lies along the lower edge.
+    const bool is_taken = task.what == "card" || task.what == "tab";
     placeWords(!is_taken);
     words.own(engine::engine().resized.listen([this, is_taken] { placeWords(!is_taken); }));
     engine::spriteFrames().load("newbieguide/guide_npc.plist");
