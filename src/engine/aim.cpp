@@ -199,6 +199,10 @@ bool Aim::isTooEarly(const Node& node) const {
     return node.parent() && isTooEarly(*node.parent());
 }
 
+bool Aim::isPointing() const {
+    return now_ - pointedAt_ < untilSeen;
+}
+
 // Nor does anybody drag.
 bool Aim::isAtRest() const {
     return !stage_.isTouched() && now_ - touchedAt_ >= untilSeen;

@@ -29,6 +29,9 @@ class Aim {
     void taps(const Handle<>& node, Point position) { tap_ = {node, position, now_, false}; }
     // Escape and Enter do what a tap does.
     void pressed() { touchedAt_ = now_; }
+    // A mouse that moves is on its way to something.
+    void pointed() { pointedAt_ = now_; }
+    bool isPointing() const;
     bool isTapping() const { return now_ < tapsUntil_; }
     bool isAtRest() const;
 
@@ -71,7 +74,7 @@ class Aim {
     std::vector<Gone> gone_;
     Tap tap_;
     int looks_ = 0, order_ = 0;
-    double now_ = 0, tapsUntil_ = 0, touchedAt_ = -1;
+    double now_ = 0, tapsUntil_ = 0, touchedAt_ = -1, pointedAt_ = -1;
 };
 
 }  // namespace engine

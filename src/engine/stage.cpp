@@ -88,7 +88,7 @@ Node* Stage::touchable(Point position) const {
 void Stage::touch(int finger, Touch::Phase phase, Point position) {
     if (phase == Touch::Phase::began) return press(finger, position);
     const auto found = fingers_.find(finger);
-    if (found == fingers_.end()) return;
+    if (found == fingers_.end()) return aim_->pointed();
     Touch& last = found->second.last;
     last.phase = phase;
     last.previous = std::exchange(last.position, position);
@@ -215,7 +215,7 @@ bool Stage::isTapping() const {
 }
 
 bool Stage::isAtRest() const {
-    return aim_->isAtRest();
+    return aim_->isAtRest() && !aim_->isPointing();
 }
 
 void Stage::onceUntouched(Node& node, std::function<void()> change) {

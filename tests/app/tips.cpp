@@ -80,11 +80,8 @@ TEST_F(TipsTest, TheQuestionForASecondTapLeavesTheButtonFree) {
     EXPECT_EQ(shown(), 0u);
     tap({10, 20});
     EXPECT_FALSE(confirmed) << "the next purchase is asked about again";
-    play(6);
-    EXPECT_EQ(shown(), 0u);
-    tap({10, 20});
-    EXPECT_FALSE(confirmed) << "nobody reads the question any more";
-    play(0.5);
+    play(30);
+    EXPECT_EQ(shown(), 1u) << "the question waits for its answer";
     tap({600, 500});
     EXPECT_EQ(shown(), 0u);
     tap({10, 20});

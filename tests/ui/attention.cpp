@@ -43,7 +43,7 @@ class Evening : public BuildingGame, public testing::WithParamInterface<int> {
     // The card of a level or a disease, or the plate of an achievement, by what it says.
     static std::string news() {
         constexpr std::pair<const char*, const char*> all[] = {{"ui/level_up.layout", "level"},
-                                                               {"ui/ui/newpatient_ui.layout", "name"},
+                                                               {"ui/new_thing.layout", "words"},
                                                                {"ui/achievement_news.layout", "name"}};
         for (const auto& [layout, words] : all) {
             if (engine::Node* const there = find(layout))
@@ -74,13 +74,15 @@ class Evening : public BuildingGame, public testing::WithParamInterface<int> {
         return level;
     }
     void tellNews() { Attention::getInstance().tell(News::level, expectLevel()); }
-    void beBusy(const char* how, int seconds = 60) {
+    // A party covers nothing: it waits only for whoever doesn't see the hospital, or competes.
+    void beBusy(const char* how, bool parties = false) {
+        constexpr int seconds = 60;
         tellNews();
         for (int second = 0; second < seconds; ++second) {
             watch(1);
             ASSERT_FALSE(isCovered()) << how << " at level " << GetParam();
         }
-        EXPECT_TRUE(Attention::getInstance().isWaiting(News::level)) << how;
+        EXPECT_EQ(Attention::getInstance().isWaiting(News::level), !parties) << how;
     }
 
     const TemporaryFolder phone_;
@@ -104,10 +106,24 @@ TEST_P(Evening, NothingCoversABusyPlayerAndAllIsSeenOnce) {
 
     constexpr engine::Point finger{480, 320};
     engine::stage().touch(0, began, finger);
-    beBusy("with a finger that is down");
+    beBusy("with a finger that is down", true);
     engine::stage().touch(0, moved, finger + engine::Point{60, 0});
     engine::stage().touch(0, ended, finger + engine::Point{60, 0});
     read(60);
+
+    // A mouse that moves is on its way to something, and what comes unasked would take its tap.
+    bool covers = false;
+    Attention::getInstance().tell(News::verdict, [&covers]() -> engine::Node* {
+        covers = true;
+        return nullptr;
+    });
+    for (int i = 0; i < 40; ++i) {
+        engine::stage().touch(0, moved, finger + engine::Point{static_cast<float>(i), 0});
+        watch(0.5);
+        ASSERT_FALSE(covers);
+    }
+    read(10);
+    EXPECT_TRUE(covers);
 
     setOut(ben_.player, "Ben's");
     ASSERT_TRUE(until([] { return LiveHospital::getInstance().isStaffThere(); }));

@@ -71,8 +71,7 @@ TEST_F(FilmsOnScreen, ANewLevelWaitsForTheEndOfTheFilm) {
     play(60);
     EXPECT_FALSE(find("ui/level_up.layout"));
     press("done");
-    play(10);
-    EXPECT_TRUE(find("ui/level_up.layout"));
+    EXPECT_TRUE(inTime([] { return find("ui/level_up.layout"); }));
 }
 
 TEST_F(FilmsOnScreen, AFilmPaysAlsoWhenNothingReachedTheServerMeanwhile) {

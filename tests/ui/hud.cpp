@@ -350,11 +350,14 @@ TEST_F(Hud, NewFunctionsAreIntroducedOneAfterTheOtherWhereThePlayerLooks) {
     map.setScale(whole_map_fits);
     const auto find = [](NewFunction function) { ClientEvents::getInstance().post(FunctionFound{function}); };
     // Where the visible one stands; they come one at a time.
-    const auto seen = [&](double after = 43) -> std::optional<engine::Point> {
-        play(after);
-        const auto all = map.children();
-        EXPECT_LE(all.size(), 1u);
-        return all.empty() || !all[0]->visible() ? std::nullopt : std::optional(all[0]->position());
+    const auto seen = [&](double within = 43) -> std::optional<engine::Point> {
+        for (; within > 0; --within) {
+            play(1);
+            const auto all = map.children();
+            EXPECT_LE(all.size(), 1u);
+            if (!all.empty() && all[0]->visible()) return all[0]->position();
+        }
+        return {};
     };
     const engine::Point goals{855, 690}, daily_quests{963, 626}, emergencies{624, 701};
     // Used for days before its turn.

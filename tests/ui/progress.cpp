@@ -338,20 +338,20 @@ class NewLevel : public Progress {
     }
 };
 
-TEST_F(NewLevel, EachLevelHasItsCardAlsoWhenSeveralComeAtOnce) {
+TEST_F(NewLevel, EachLevelHasItsPartyAlsoWhenSeveralComeAtOnce) {
     for (int level = 2; level <= 3; ++level) give({{Count::level, 1}}, 1);
     for (const char* const level : {"2", "3"}) {
-        inTime([] { return DialogManager::getInstance().card(); });
-        engine::Node* const card = DialogManager::getInstance().card();
-        ASSERT_TRUE(card);
-        EXPECT_EQ(engine::widget<engine::Label>(*card, "level").text(), level);
-        press("close");
+        const auto isCelebrated = [level] {
+            engine::Node* const party = find("ui/level_up.layout");
+            return party && engine::widget<engine::Label>(*party, "level").text() == level;
+        };
+        ASSERT_TRUE(inTime(isCelebrated, 15)) << level;
     }
-    play(6);
-    EXPECT_FALSE(DialogManager::getInstance().card());
+    play(12);
+    EXPECT_FALSE(find("ui/level_up.layout"));
 }
 
-TEST_F(NewLevel, ALevelHasItsCardAlsoWhenTheConnectionIsLostBeforeItsTurn) {
+TEST_F(NewLevel, ALevelHasItsPartyAlsoWhenTheConnectionIsLostBeforeItsTurn) {
     openWindow(DialogId::bag);
     give({{Count::level, 1}}, 1);
     play(4);
@@ -362,7 +362,7 @@ TEST_F(NewLevel, ALevelHasItsCardAlsoWhenTheConnectionIsLostBeforeItsTurn) {
 }
 
 // Its star has just begun to rise. Whoever is killed keeps nothing more at the end.
-TEST_F(NewLevel, ALevelHasItsCardAlsoWhenTheGameIsClosedBeforeItsTurn) {
+TEST_F(NewLevel, ALevelHasItsPartyAlsoWhenTheGameIsClosedBeforeItsTurn) {
     const TemporaryFolder phone;
     data_ = phone.path;
     close();
@@ -381,7 +381,7 @@ TEST_F(NewLevel, ALevelHasItsCardAlsoWhenTheGameIsClosedBeforeItsTurn) {
 }
 
 // Those that were waiting belong to the old one.
-TEST_F(NewLevel, AHospitalThatBeginsAnewHasEachCardOnce) {
+TEST_F(NewLevel, AHospitalThatBeginsAnewHasEachPartyOnce) {
     openWindow(DialogId::bag);
     give({{Count::level, 1}}, 1);
     play(4);
@@ -395,12 +395,12 @@ TEST_F(NewLevel, AHospitalThatBeginsAnewHasEachCardOnce) {
     for (const bool comes : {true, false}) {
         play(6);
         ASSERT_EQ(find("ui/level_up.layout") != nullptr, comes);
-        if (comes) press("close", "ui/level_up.layout");
+        if (comes) play(10);
     }
 }
 
 // What was played before that is heard with the next one.
-TEST_F(NewLevel, ALevelHasItsCardAlsoWhenItComesWithTheNextConnection) {
+TEST_F(NewLevel, ALevelHasItsPartyAlsoWhenItComesWithTheNextConnection) {
     ServerLink::getInstance().netBroken();
     server::exchange(player(), {{Count::level, 1}}, server::Reason::granted);
     loadAnew();
@@ -427,6 +427,15 @@ TEST_F(NewLevel, ANewLevelsPicturesKeepTheirPlacesOnAScreenThatChangesBeforeThey
 class GrownProgress : public HospitalGame {
  protected:
     GrownProgress() : HospitalGame(21) {}
+    // What is new somewhere else is told at the edge of the screen, and a tap leads there.
+    void followNews() {
+        constexpr const char* plate = "ui/new_thing.layout";
+        readNews();
+        if (!find(plate)) return play(1);
+        play(1.5);
+        if (find(plate)) press("read_more", plate);
+        play(2);
+    }
 };
 
 // Else the map would move away from under the finger.
@@ -460,10 +469,9 @@ TEST_F(GrownProgress, TheHouseOfTheEliteIsIntroducedInWordsWhileAnEventRuns) {
     LevelUps::getInstance().unlocked(NewFunction::officers);
     const auto bubble = [] { return find("ui/new_function.layout"); };
     for (int second = 0; second < 60 && !bubble(); ++second) {
-        readNews();
         find("season")->setVisible(true);
         Attention::getInstance().told(News::level);
-        play(1);
+        followNews();
     }
     ASSERT_TRUE(bubble());
     play(1);
@@ -485,9 +493,8 @@ TEST_F(GrownProgress, WhatIsNewIsIntroducedInWordsHoweverLargeThePlayerSeesTheMa
             return bubble && bubble->shown();
         };
         for (int second = 0; second < 60 && !isIntroduced(); ++second) {
-            readNews();
             Attention::getInstance().told(News::level);
-            play(1);
+            followNews();
         }
         play(1);
         EXPECT_TRUE(isIntroduced()) << "at zoom " << app().MapScale;
@@ -496,7 +503,7 @@ TEST_F(GrownProgress, WhatIsNewIsIntroducedInWordsHoweverLargeThePlayerSeesTheMa
     }
 }
 
-TEST_F(GrownProgress, LevelsThatWereReachedOnAnotherDeviceHaveHadTheirCardsThere) {
+TEST_F(GrownProgress, LevelsThatWereReachedOnAnotherDeviceHaveHadTheirPartiesThere) {
     ServerLink::getInstance().netBroken();
     server::exchange(player(), {{server::Count::level, 3}}, server::Reason::granted);
     loadAnew();
@@ -505,7 +512,7 @@ TEST_F(GrownProgress, LevelsThatWereReachedOnAnotherDeviceHaveHadTheirCardsThere
 }
 
 // Such as by cures that a closed game hadn't told yet.
-TEST_F(GrownProgress, ALevelReachedWhileTheHospitalLoadsHasItsCard) {
+TEST_F(GrownProgress, ALevelReachedWhileTheHospitalLoadsHasItsParty) {
     ServerLink::getInstance().netBroken();
     app().forgetHospital();  // as a closed game does
     ASSERT_TRUE(until([] { return application().reloading(); }));

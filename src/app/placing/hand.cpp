@@ -28,9 +28,9 @@ bool Hand::isEmpty() const {
 bool Hand::isFree() const {
     const auto placing = std::ranges::find_if(owners_, &Owner::isPlacing);
     if (placing == owners_.end()) return true;
-    // Below the thing, on which the map comes to rest.
+    // Below the thing, which the map brings into view.
     const engine::Size screen = engine::stage().size();
-    ToastTips::getInstance().addItem(getlang((*placing)->request()), engine::Point{screen.width / 2, 190});
+    ToastTips::getInstance().addItem(getlang((*placing)->request()), engine::Point{screen.width / 2, 70});
     showHeld();
     return false;
 }

@@ -6,19 +6,13 @@
 
 #include "app/app.h"
 #include "app/config/button_id.h"
-#include "app/config/layers.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/facilities/safes.h"
 #include "app/records/known_level.h"
 #include "app/records/opening.h"
 #include "app/server_link.h"
-#include "app/views/attention.h"
-#include "app/views/ui_layers.h"
-#include "engine/animation.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
-#include "engine/sprite.h"
-#include "engine/sprite_frames.h"
 #include "engine/store.h"
 #include "framework/json.h"
 #include "net/events.h"
@@ -70,21 +64,6 @@ void present(int before, int now) {
     }
 }
 
-// It rises from the middle of the lower edge, and bursts at three fifths of the screen's height.
-void showStar() {
-    engine::Node* const layer = UILayers::getInstance().getLayer(LayerType::touch_layer);
-    if (!layer) return;
-    engine::spriteFrames().load("level_up/hospital_level_fly.plist");
-    engine::spriteFrames().load("level_up/hospital_level_start.plist");
-    const float middle = layer->size().width / 2;
-    auto& star = layer->add<engine::Sprite>("#levelup_fly_star_0001");
-    star.setPosition({middle, 0});
-    star.run(sequence(together(engine::moveTo(1, {middle, layer->size().height * 3 / 5}),
-                               repeat(2, animate(engine::framesOf("levelup_fly_star_%04d", 0.125, 1, 4)))),
-                      animate(engine::framesOf("levelup_start_%04d", 1.0 / 3, 1, 3)), engine::removeNode()));
-    Attention::getInstance().interrupt(star);
-}
-
 }  // namespace
 
 void LevelUps::begin() {
@@ -114,7 +93,6 @@ void LevelUps::rise(int before, int level) {
     ServerLink::getInstance().send("daily_quest_list");
     app().record<LastLevel>().level = level;
     reached(level);
-    showStar();
     if (app().channel == "quicksdk" && shell().platform() == "android") {
         shell().setUserInfo(std::to_string(app().server_id) + " " + app().server_name + " " +
                                 std::to_string(level) + " " + app().player_id,

@@ -5,7 +5,7 @@
 #include "engine/signal.h"
 #include "framework/session.h"
 
-// A new level of the hospital: shows the star, presents what it brings, and fetches what the server has ready
+// A new level of the hospital: tells of what it brings, and fetches what the server has ready
 // from that level on. It also counts how long players stay on each.
 class LevelUps final : public SessionModule<LevelUps> {
  public:
@@ -15,7 +15,6 @@ class LevelUps final : public SessionModule<LevelUps> {
 
     // It has brought a function.
     engine::Signal<NewFunction> unlocked;
-    // A new level, whose star now rises.
     engine::Signal<int> reached;
 
  private:

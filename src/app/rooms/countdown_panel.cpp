@@ -10,6 +10,7 @@
 #include "app/userControl/count_down_node.h"
 #include "app/views/offer_unless.h"
 #include "app/views/open_while.h"
+#include "app/views/toast_tips.h"
 #include "data/lang.h"
 #include "data/prices.h"
 #include "data/rooms.h"
@@ -101,6 +102,16 @@ void CountdownPanel::setPanelVisible(bool visible) {
 void CountdownPanel::entered() {
     SoundManager::getInstance().playSound(SoundId::building);
     every(1, [this] { tickerUpdate(); });
+    everyFrame([this](double) { standClear(); });
+}
+
+// The board of a contest may lie over it: then it stands lower on its site.
+void CountdownPanel::standClear() {
+    constexpr float lowest = 130;
+    const Point low = toScreen({}), high = toScreen({0, size().height});
+    const float zoom = (high.y - low.y) / size().height;
+    const float covered = (high.y - ToastTips::getInstance().ceiling()) / zoom;
+    panel_.setPosition({size().width / 2, size().height / 2 - std::clamp(covered, 0.f, lowest)});
 }
 
 void CountdownPanel::tickerUpdate() {

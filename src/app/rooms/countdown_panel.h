@@ -34,6 +34,7 @@ class CountdownPanel : public engine::Node {
 
  private:
     void tickerUpdate();
+    void standClear();
     void show();
     void checkCancel();
 

@@ -41,7 +41,8 @@ bool popMoney(Node& node, Point top, int amount, bool is_fee) {
     if (node.find(plate)) return false;
     auto& pop = node.add<Node>();
     pop.setName(plate);
-    pop.setPosition(top + Point{0, 4});
+    // Above what a patient gains beside the doctor.
+    pop.setPosition(top + Point{0, 26});
     pop.setZ(pop_z);
     auto& label = pop.add<Label>("+" + formatNumber(amount),
                                  TextStyle{.size = 20, .color = {255, 210, 87, 255}, .outline = 2.5f});

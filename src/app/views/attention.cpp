@@ -29,12 +29,12 @@ std::string key() {
 }
 
 constexpr bool covers(News what) {
-    return what < News::obstacle;
+    return what < News::level;
 }
 
-// What can wait comes to nobody who may be about to reach for something.
+// What can wait comes to nobody who may be about to reach for something. A party is one with what it is for.
 constexpr double restBefore(News what) {
-    return what >= News::limit && covers(what) ? a_rest : a_moment;
+    return what == News::level ? look_every : what >= News::limit && covers(what) ? a_rest : a_moment;
 }
 
 }  // namespace
@@ -117,10 +117,11 @@ void Attention::look() {
     }
     if (!covers(on_show_->what)) {
         node->setVisible(hears);
-        // The end of a contest doesn't wait for the advisor's last word.
+        // Neither the end of a contest nor a party waits for the advisor's last word.
         constexpr double time_to_read = 4;
-        const bool gives_way = !waiting_.empty() && waiting_.front().what <= News::level;
-        if (gives_way && is_free && on_show_->seconds >= time_to_read) return node->remove();
+        const News next = waiting_.empty() ? on_show_->what : waiting_.front().what;
+        const bool gives_way = next == News::level ? hears : next == News::result && is_free;
+        if (gives_way && next < on_show_->what && on_show_->seconds >= time_to_read) return node->remove();
     }
     if (node->visible() && (on_show_->seconds += look_every) >= a_moment) wasSeen();
 }

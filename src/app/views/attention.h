@@ -12,19 +12,20 @@
 
 // What comes unasked, the weightiest first.
 enum class News {
-    // It covers the hospital, or leads away from what the player sees.
+    // It covers the hospital: only what nobody may miss does.
     result,      // of a contest
-    level,       // of the hospital
-    button,      // one that the player hasn't had before
-    function,    // what can be done now, beside its building or its button
     leadership,  // of the union
     greeting,    // see Greetings
     debt,
     limit,    // nobody comes any more today
     verdict,  // the inspector's
-    disease,  // that nobody has had here before
     // It is said beside the hospital.
+    level,     // of the hospital: at once, together with its coins
+    lesson,    // the last words of the tutorial
+    button,    // one that the player hasn't had before
+    function,  // what can be done now
     obstacle,  // to a cure
+    disease,   // that nobody has had here before
     quest,
     goal,
     achievement,
@@ -93,6 +94,10 @@ class Attention : public SessionModule<Attention> {
     // These words can't wait, such as those about a fire: meanwhile nobody else speaks.
     void interrupt(engine::Node& words) { interruption_ = words; }
     bool isTelling() const { return interruption_ || on_show_; }
+    // What is said now, or null.
+    const engine::Node* words() const {
+        return interruption_ ? interruption_.get() : on_show_ ? on_show_->node.get() : nullptr;
+    }
 
  private:
     struct Item {

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/node.h"
+#include "engine/registration.h"
 #include "framework/session.h"
 
 // What asks for a tap around the hospital, what matters most first.
@@ -15,16 +16,19 @@ enum class Herald {
     research,  // one could begin
     new_room,
     new_button,
+    new_function,
     patient_gift,
     day_present,
     daily_quests,
     letters,
     free_spin,
+    donations,
     union_letters,
     race_prizes,
     season_pass,
     card_gift,
     season,
+    besides_season,
     gear,  // that somebody could wear
     chat,
     reports,
@@ -35,21 +39,27 @@ enum class Herald {
 
 // One rule for all marks, bells and signs that bounce: only the three that matter most are seen at once, and
 // the next one comes when one of them has been heard. So those that a tap answers stand before those that may
-// ask for long, and what leads to something leads there without its mark, too.
+// ask for long, and what leads to something leads there without its mark, too. During the first steps only the
+// nurse's hand points at something.
 //
 //     Heralds::getInstance().show(Herald::letters, sign, unread > 0);
 class Heralds : public SessionModule<Heralds> {
  public:
+    Heralds();
     // `sign` is shown while it `asks`, in its turn.
     void show(Herald what, engine::Node& sign, bool asks);
     // In sight or not.
     bool isAsking(Herald what) const { return std::ranges::count(asking_, what, &Sign::what) > 0; }
 
  private:
+    void arrange();
+
     struct Sign {
         Herald what;
         engine::Handle<> node;
     };
     // Those that ask, in the order of their weight.
     std::vector<Sign> asking_;
+    bool is_lesson_ = false;
+    engine::Registration looking_;
 };

@@ -74,12 +74,25 @@ Node* windowOf(Node* node) {
     return window;
 }
 
+// Of what somebody says meanwhile, such as the nurse who shows the first steps.
+void standClear(Node& plate) {
+    const Node* const words = Attention::getInstance().words();
+    if (!words || !words->shown()) return;
+    const Point low = words->toScreen({}),
+                high = words->toScreen({words->size().width, words->size().height});
+    const float half = plate.size().height / 2, place = plate.position().y;
+    if (place + half < low.y || place - half > high.y) return;
+    const bool is_high = low.y + high.y > stage().size().height;
+    plate.setPosition({plate.position().x, is_high ? low.y - half : high.y + half});
+}
+
 }  // namespace
 
 void ToastTips::begin(Node& parent) {
     parent_ = parent;
     touches_ = stage().touchBegan.listen([this](const Touch& touch) {
-        if (bubble_ || (toast_ && !toast_->running(being_read))) cleanNow();
+        if (bubble_) bubble_->remove();
+        if (toast_ && !toast_->running(being_read)) toast_->remove();
         finger_ = touch.position;
         Node* const node = stage().touchable(touch.position);
         touched_ = node ? Handle<>(*node) : Handle<>();
@@ -104,12 +117,13 @@ Point ToastTips::middle() const {
 
 void ToastTips::addItem(std::string_view text, std::optional<Point> position) {
     if (text.empty() || !parent_) return;
-    cleanNow();
+    if (toast_) toast_->remove();
     auto& plate = parent_->add<Sprite>("img/barrage_bg.png");
     plate.setZ(aboveTheWaitOverlay);
     // Beside the chat, a narrow screen has too little room for it.
     const Point place = position.value_or(middle());
     plate.setPosition({std::min(place.x, stage().size().width - plate.size().width / 2), place.y});
+    plate.everyFrame([&plate](double) { standClear(plate); });
     plate.setOpacityPassedOn(true);
     toast_ = plate;
 
@@ -136,7 +150,7 @@ void ToastTips::addAboveTap(std::string_view text) {
     words.setText(std::string(text));
     bubble.setSize({words.size().width + 2 * beside_words, bubble.size().height});
     bubble.arrange();
-    toast_ = bubble_ = bubble;
+    bubble_ = bubble;
 
     // Above a button; something larger would put it too far from the finger.
     Point tip = finger_ + Point{0, finger_room};
@@ -160,13 +174,13 @@ void ToastTips::addAboveTap(std::string_view text) {
     }
     bubble.setOpacityPassedOn(true);
     bubble.setScale(0.5f);
-    // For as long as a second tap counts (second_tap.cpp).
-    bubble.run(sequence(scaleTo(0.15, 1), wait(5), fadeOut(0.3), removeNode()));
+    bubble.run(scaleTo(0.15, 1));
 }
 
 void ToastTips::cleanNow() {
-    if (toast_) toast_->remove();
-    toast_ = {};
+    for (Node* const notice : {toast_.get(), bubble_.get()}) {
+        if (notice) notice->remove();
+    }
 }
 
 void ToastTips::addBanner(std::string_view text, Banner kind, std::function<void()> lead) {

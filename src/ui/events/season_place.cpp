@@ -10,6 +10,7 @@
 #include "app/events/event_purse.h"
 #include "app/events/seasons.h"
 #include "app/map/objects_loader.h"
+#include "app/views/heralds.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/occasion_levels.h"
@@ -101,5 +102,5 @@ void SeasonPlace::showSign(EntryBuilding& building) {
         building.addSign(picture.c_str(), {building.size().width / 2, building.size().height - over_the_roof},
                          [dialog = windowOf(*besides)] { openWindow(dialog); });
     sign_->setName("besides");
-    sign_->setVisible(true);
+    Heralds::getInstance().show(Herald::besides_season, *sign_, true);
 }

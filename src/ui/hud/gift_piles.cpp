@@ -89,29 +89,28 @@ void GiftPiles::showPile(const char* pile, std::size_t gifts) {
 // It flies in, rests in the middle of the screen, and joins the others.
 void GiftPiles::present(const AffixBox& box) {
     constexpr int you_got = 609806;
-    constexpr float darkness = 178;
     constexpr double rest = 1;
     engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
     const bool is_seen = hud_ && hud_->shown() && Attention::getInstance().mayBeCovered();
     if (!layer || !is_seen || presented_) return show();
     const engine::Size screen = engine::stage().size();
     const Point middle{screen.width / 2, screen.height / 2};
-    auto& veil = layer->add<engine::ColorLayer>(engine::Color{0, 0, 0, 255}, screen);
-    veil.setZ(above_windows);
-    veil.setOpacity(0);
-    veil.run(sequence(engine::fadeTo(0.3, darkness), engine::wait(rest), engine::fadeOut(0.1)));
-    presented_ = veil;
+    auto& air = layer->add<engine::Node>();
+    air.setZ(above_windows);
+    air.setAnchor({0, 0});
+    air.setSize(screen);
+    presented_ = air;
 
     auto& words =
-        veil.add<Label>(fillText(you_got, box.level),
-                        engine::TextStyle{.size = 30, .color = {255, 255, 255, 255}, .outline = 3.5f});
+        air.add<Label>(fillText(you_got, box.level),
+                       engine::TextStyle{.size = 30, .color = {255, 255, 255, 255}, .outline = 3.5f});
     words.setPosition({0, middle.y - 130});
     words.setOpacity(0);
     words.run(engine::fadeIn(0.1));
     words.run(
         sequence(engine::moveTo(0.3, middle - Point{0, 130}), engine::wait(rest), engine::removeNode()));
 
-    auto& picture = veil.add<engine::Sprite>("affix/box.png");
+    auto& picture = air.add<engine::Sprite>("affix/box.png");
     auto& level =
         picture.add<Label>(std::to_string(box.level),
                            engine::TextStyle{.size = 24, .color = {255, 255, 255, 255}, .outline = 3});

@@ -66,8 +66,6 @@ constexpr int chat_refused = 609460, nobody_calls = 602700, claim = 502611;
 // In Latin letters: half as many Chinese characters.
 constexpr int quest_name_width = 18;
 constexpr float progress_width = 146, progress_beside_claim = 86;
-// The star of a new level has burst by then.
-
 // Buttons that open a window.
 constexpr struct {
     int button, dialog;
@@ -84,11 +82,7 @@ constexpr struct {
 };
 
 // Buttons that are presented once they are there, with the picture that flies and the word below them.
-constexpr struct Presented {
-    std::string_view name;
-    int button;
-    const char *picture, *caption;
-} presented[] = {
+constexpr MenuManager::Presented presented[] = {
     {"DOCTOR", ButtonId::staff, "window_button_manage_n.png", "staff"},
     {"RECRUIT", ButtonId::recruit, "window_button_recruit_n.png", "recruit"},
     {"CONSTRUCTION", ButtonId::build, "window_button_build_n.png", "build"},
@@ -96,7 +90,7 @@ constexpr struct Presented {
     {"QUEST", ButtonId::quest, "mainquest_bigbutton_n.png", "quest"},
 };
 
-const Presented* findPresented(std::string_view name) {
+const MenuManager::Presented* findPresented(std::string_view name) {
     const auto found =
         std::find_if(std::begin(presented), std::end(presented), [&](auto& row) { return row.name == name; });
     return found == std::end(presented) ? nullptr : found;
@@ -189,7 +183,7 @@ void MenuManager::bindButtons() {
             button->onClick([this, row] { openDialog(row.button, row.dialog); });
         }
     }
-    for (const Presented& row : presented) {
+    for (const auto& row : presented) {
         if (Button* const button = press(row.button))
             makePress(widget<engine::Sprite>(*item(row.button), "caption"), *button);
     }
@@ -344,38 +338,38 @@ void MenuManager::markGear() {
 // --- What is new
 
 void MenuManager::activateNewFunction(const std::string& name) {
-    const Presented* const row = findPresented(name);
+    Attention::getInstance().tell(News::button, [this, row = findPresented(name)] { return present(row); });
+}
+
+Node* MenuManager::present(const Presented* row) {
     Button* const button = row ? press(row->button) : nullptr;
-    if (!button) return;
+    if (!button) return nullptr;
     const engine::Size size = button->size();
-    presentNewFunction(*hud_->parent(), row->picture, button->toScreen({size.width / 2, size.height / 2}),
-                       [this, row] {
-                           show(row->button, true);
-                           if (auto* there = press(row->button))
-                               Heralds::getInstance().show(Herald::new_button, addSparkle(*there), true);
-                           // Who has passed several levels at once gets one button after the other.
-                           tellOfNewButton();
-                       });
+    return &presentNewFunction(
+        *hud_->parent(), row->picture, button->toScreen({size.width / 2, size.height / 2}), [this, row] {
+            show(row->button, true);
+            if (auto* there = press(row->button))
+                Heralds::getInstance().show(Herald::new_button, addSparkle(*there), true);
+            // Who has passed several levels at once gets one button after the other.
+            tellOfNewButton();
+        });
 }
 
 void MenuManager::tellOfNewButton() {
-    Attention::getInstance().tell(News::button, [this] {
-        presentNewButton();
-        return hud_ ? presentation(*hud_->parent()) : nullptr;
-    });
+    Attention::getInstance().tell(News::button, [this] { return presentNewButton(); });
 }
 
-void MenuManager::presentNewButton() {
-    if (!hud_ || away_ || presentation(*hud_->parent())) return;
+Node* MenuManager::presentNewButton() {
+    if (!hud_ || away_) return nullptr;
     const int level = HospitalInfo::getInstance().getLevel();
     show(ButtonId::offers, buttonShown(ButtonId::offers, HudMoment::home, level, true).value_or(false));
     for (const char* name : {"PHONE", "DOCTOR"}) {
-        const int button = findPresented(name)->button;
-        const Node* const group = item(button);
+        const Presented* const row = findPresented(name);
+        const Node* const group = item(row->button);
         if (!group || group->visible()) continue;
-        if (!buttonShown(button, HudMoment::home, level, true).value_or(false)) continue;
-        return activateNewFunction(name);
+        if (buttonShown(row->button, HudMoment::home, level, true).value_or(false)) return present(row);
     }
+    return nullptr;
 }
 
 void MenuManager::mark(Herald what, int button, bool asks) {
@@ -435,7 +429,7 @@ void MenuManager::setQuest(bool shown, std::string_view name, const std::string&
 
 void MenuManager::setIconText() {
     if (!hud_) return;
-    for (const Presented& row : presented) {
+    for (const auto& row : presented) {
         if (Node* const group = item(row.button)) {
             widget<engine::Sprite>(*group, "caption")
                 .setImage("button_text_language/buttontext_" + std::string(row.caption) + "_" +

@@ -43,13 +43,20 @@ class MenuManager final : public SessionModule<MenuManager>, public interfaces::
     void setBtnVisible(int button, bool visible) override;
     // One of them has become available: it flies to its place.
     void activateNewFunction(const std::string& name);
+    // The level has brought a button that isn't there yet: it flies to its place.
+    engine::Node* presentNewButton();
     // The side menu's button and the chat's: the chat needs their place.
     void showLeftButtons(bool visible);
     // The layout editor needs the whole screen.
     void visibleAll(bool visible) override;
-    // The level has brought a button that isn't there yet: it flies to its place.
-    void presentNewButton();
     void setVisibleIconMsg(bool visible) override;
+
+    // A button that flies in, its picture, and the word below it.
+    struct Presented {
+        std::string_view name;
+        int button;
+        const char *picture, *caption;
+    };
 
  private:
     engine::Node* item(int button) const;
@@ -70,6 +77,7 @@ class MenuManager final : public SessionModule<MenuManager>, public interfaces::
     void showAll(HudMoment moment);
     void showWhetherChatIsOpen();
     void tellOfNewButton();
+    engine::Node* present(const Presented* row);
     void markGear();
     // On a button: something waits behind it, or so many.
     void mark(Herald what, int button, bool asks);

@@ -14,7 +14,7 @@ using namespace engine;
 
 namespace {
 
-constexpr const char *sparkle_name = "sparkle", *presented_name = "new_function";
+constexpr const char* sparkle_name = "sparkle";
 constexpr double firework_frame = 0.125, sparkle_frame = 1.0 / 12;
 
 Sprite& addSprite(Node& parent, const std::string& image) {
@@ -25,32 +25,29 @@ Sprite& addSprite(Node& parent, const std::string& image) {
 
 }  // namespace
 
-void presentNewFunction(Node& layer, const std::string& picture, Point target, std::function<void()> landed) {
+Node& presentNewFunction(Node& layer, const std::string& picture, Point target,
+                         std::function<void()> landed) {
     SoundManager::getInstance().playSound(SoundId::medal);
     spriteFrames().load("level_up/fireworks.plist");
-    auto& dark = layer.add<ColorLayer>(Color{0, 0, 0, 127}, stage().size());
-    dark.setName(presented_name);
-    dark.setTouchEnabled(true);
+    auto& presented = layer.add<Node>();
+    presented.setAnchor({0, 0});
+    presented.setSize(stage().size());
 
-    Sprite& icon = addSprite(dark, picture);
+    Sprite& icon = addSprite(presented, picture);
     icon.setVisible(false);
     addSparkle(icon);
-    Sprite& fireworks = addSprite(dark, "#fireworks_0001");
+    Sprite& fireworks = addSprite(presented, "#fireworks_0001");
     fireworks.run(sequence(
         animate(framesOf("fireworks_%04d", firework_frame, 1, 4)), call([&icon] { icon.setVisible(true); }),
         animate(framesOf("fireworks_%04d", firework_frame, 5, 8)),
-        call([&dark, &icon, target, landed = std::move(landed)] {
-            dark.run(fadeOut(1));
-            icon.run(sequence(moveTo(2, target).eased(Ease::exponentialOut), call([&dark, landed] {
-                                  dark.remove();
+        call([&presented, &icon, target, landed = std::move(landed)] {
+            icon.run(sequence(moveTo(2, target).eased(Ease::exponentialOut), call([&presented, landed] {
+                                  presented.remove();
                                   landed();
                               })));
         }),
         removeNode()));
-}
-
-Node* presentation(const Node& layer) {
-    return layer.find(presented_name);
+    return presented;
 }
 
 Node& addSparkle(Node& button) {

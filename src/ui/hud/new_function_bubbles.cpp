@@ -19,6 +19,7 @@
 #include "app/progress/research.h"
 #include "app/unions/union_mgr.h"
 #include "app/views/attention.h"
+#include "app/views/heralds.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
@@ -33,6 +34,7 @@
 #include "net/client_events.h"
 #include "net/events.h"
 #include "ui/windows/dialog_manager.h"
+#include "ui/windows/news_plate.h"
 
 using engine::Label;
 using engine::Panel;
@@ -45,8 +47,10 @@ constexpr int above_all_of_the_map = 100000000;
 constexpr float tail = 31;
 // In seconds: how much time there is for what the last one has shown, or for the player to notice it.
 constexpr double gives_way_within = 0.1, after_one = 40, stays = 120;
-// So long the camera looks at what is new, unless the player moves.
-constexpr double looks_there = 7;
+// It lies over the hospital, so it goes when it has been read.
+constexpr double read_within = 12;
+// So long a tap was meant for what lies below a new bubble.
+constexpr double until_seen = 0.5;
 
 template <int dialog>
 void window() {
@@ -231,9 +235,7 @@ NewFunctionBubbles::NewFunctionBubbles() {
     listening_.push_back(attention.show(
         News::function, [this](int function) { return present(NewFunction{function}); },
         [this](int function) { return mayCome(NewFunction{function}); }));
-    listening_.push_back(attention.told.listen([this](News what) {
-        if (what == News::level || what == News::button) celebrated_at_ = engine::clock().now();
-    }));
+    listening_.push_back(attention.told.listen([this](News what) { has_new_level_ |= what == News::level; }));
     listening_.push_back(
         ClientEvents::getInstance().listen<FunctionFound>([this](const FunctionFound& event) {
             // Buildings are the same in another hospital, and lead elsewhere.
@@ -254,24 +256,38 @@ void NewFunctionBubbles::find(NewFunction function) {
     if (bubble_ && function == on_show_) bubble_->remove();
 }
 
-// The map moves for the first thing that a new level has brought. Of all others the player hears when they
-// look there.
-bool NewFunctionBubbles::leads() const {
-    constexpr double right_after = 3;
-    return engine::clock().now() - celebrated_at_ < right_after;
-}
-
+// Of the first thing that a new level has brought the player hears wherever they look: the map is theirs, and
+// moves only with a tap. Of all others they hear when they look there.
 bool NewFunctionBubbles::mayCome(NewFunction function) const {
     // Newer content may know more of them.
     if (function == NewFunction::none || static_cast<int>(function) > count || !isReady(function))
         return false;
     const auto& row = rowOf(function);
-    const bool has_time = leads() || engine::clock().now() - came_at_ >= (bubble_ ? stays : after_one);
-    return has_time && (row.button ? buttonOf(row.button) != nullptr : leads() || isOnScreen(row.place));
+    const bool has_time = has_new_level_ || engine::clock().now() - came_at_ >= (bubble_ ? stays : after_one);
+    return has_time &&
+           (row.button ? buttonOf(row.button) != nullptr : has_new_level_ || isOnScreen(row.place));
 }
 
-// It stays until the player has tapped it or the next one comes, and meanwhile others speak.
 engine::Node* NewFunctionBubbles::present(NewFunction function) {
+    const auto& row = rowOf(function);
+    const EntryBuilding* const building = buildingOf(function);
+    has_new_level_ = false;
+    if (row.button || !building || isOnScreen(row.place)) {
+        showBubble(function);
+        return nullptr;
+    }
+    return tellOfNew(
+        std::string(building->type().picture), getlang(row.title), getlang(row.content),
+        [this, function, &row] {
+            // The words come to the middle of the screen, where no buttons are.
+            if (Panel* const words = showBubble(function))
+                MapMgr::getInstance().moveToFocusOnSpeed(
+                    row.place + engine::Point{words->size().width / 2 - tail, words->size().height / 2});
+        });
+}
+
+// It stays until it has been read or the next one comes, and meanwhile others speak.
+Panel* NewFunctionBubbles::showBubble(NewFunction function) {
     const auto& row = rowOf(function);
     Panel* const made = row.button ? makeBesideButton(row.button) : makeOnMap(row.place);
     if (!made) return nullptr;
@@ -290,20 +306,19 @@ engine::Node* NewFunctionBubbles::present(NewFunction function) {
     panel.setScale(0.5f);
     panel.setOpacity(10);
     panel.run(engine::scaleTo(0.15, 1));
-    panel.run(sequence(engine::wait(0.1), engine::fadeIn(0.15), engine::call([this, &panel, function] {
+    panel.run(sequence(engine::wait(0.1), engine::fadeIn(0.15), engine::wait(until_seen),
+                       engine::call([this, &panel, function] {
                            engine::onTap(panel, [this, function] { open(function); });
                        })));
     // It lies over nothing that the player needs meanwhile.
     panel.every(gives_way_within, [&panel, &row, function] {
         const auto& attention = Attention::getInstance();
-        panel.setVisible(attention.doing() >= Attention::Doing::taps && !attention.isTelling() &&
-                         isReady(function) && (row.button || isWhole(panel)));
+        Heralds::getInstance().show(Herald::new_function, panel,
+                                    attention.doing() >= Attention::Doing::taps && !attention.isTelling() &&
+                                        isReady(function) && (row.button || isWhole(panel)));
     });
-    // The words come to the middle of the screen, where no buttons are.
-    const engine::Point middle{panel.size().width / 2 - tail, panel.size().height / 2};
-    if (leads() && !row.button) MapMgr::getInstance().glance(row.place + middle, looks_there);
-    celebrated_at_ = never;
-    return nullptr;
+    goAfter(panel, read_within);
+    return &panel;
 }
 
 void NewFunctionBubbles::open(NewFunction function) {

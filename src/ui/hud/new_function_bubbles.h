@@ -20,15 +20,16 @@ class NewFunctionBubbles : public SessionModule<NewFunctionBubbles> {
 
  private:
     void find(NewFunction function);
-    bool leads() const;
     bool mayCome(NewFunction function) const;
     engine::Node* present(NewFunction function);
+    engine::Panel* showBubble(NewFunction function);
     void open(NewFunction function);
 
     NewFunction on_show_ = NewFunction::none;
     engine::Handle<engine::Panel> bubble_;
-    // When the last one came, and when the card of a new level had been read.
-    static constexpr double never = -1000;
-    double came_at_ = never, celebrated_at_ = never;
+    // When the last one came.
+    double came_at_ = -1000;
+    // It hasn't brought anything yet.
+    bool has_new_level_ = false;
     std::vector<engine::Registration> listening_;
 };

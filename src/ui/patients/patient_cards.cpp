@@ -17,6 +17,7 @@
 #include "net/interfaces.h"
 #include "ui/patients/disease_facts.h"
 #include "ui/windows/keys.h"
+#include "ui/windows/news_plate.h"
 #include "ui/windows/popup.h"
 
 using engine::Button;
@@ -50,7 +51,7 @@ PatientPopups::PatientPopups() {
     // In a new hospital, every other patient brings one.
     const auto may = [this](int) { return engine::clock().now() - new_disease_at_ >= apart; };
     listening_.push_back(Attention::getInstance().show(
-        News::disease, [this](int disease) { return showNewDisease(disease); }, may));
+        News::disease, [this](int disease) { return tellOfDisease(disease); }, may));
 }
 
 Panel* PatientPopups::open(const char* layout) {
@@ -60,25 +61,28 @@ Panel* PatientPopups::open(const char* layout) {
 
 // --- A disease that is new here
 
-engine::Node* PatientPopups::showNewDisease(int disease) {
+engine::Node* PatientPopups::tellOfDisease(int disease) {
+    constexpr int new_patient = 603506;
     const auto kinds = PatientRow::all();
     const auto kind = std::ranges::find(kinds, disease, &PatientRow::disease);
     const auto* const row = DiseaseRow::get(disease);
-    Panel* const card = row && kind != kinds.end() ? open("ui/ui/newpatient_ui.layout") : nullptr;
-    if (!card) return nullptr;
-    widget<Label>(*card, "name").setText(getlang(row->name));
-    widget<Label>(*card, "description").setText(getlang(row->new_desc));
-    widget<Sprite>(*card, "portrait").setImage(portraitOf(kind->id));
-    showDrop(*card, *row);
+    if (!row || kind == kinds.end()) return nullptr;
+    new_disease_at_ = engine::clock().now();
+    return tellOfNew(portraitOf(kind->id), getlang(new_patient), getlang(row->name),
+                     [this, kind, row] { showDisease(*kind, *row); });
+}
+
+void PatientPopups::showDisease(const PatientRow& kind, const DiseaseRow& row) {
+    Panel* const card = open("ui/ui/newpatient_ui.layout");
+    if (!card) return;
+    widget<Label>(*card, "name").setText(getlang(row.name));
+    widget<Label>(*card, "description").setText(getlang(row.new_desc));
+    widget<Sprite>(*card, "portrait").setImage(portraitOf(kind.id));
+    showDrop(*card, row);
     if (!card->find("drop")->visible())
         card->setSize({card->size().width, card->size().height - drop_height});
     widget<Button>(*card, "fine").onClick([card] { card->parent()->remove(); });
-    // Nobody has to be there.
-    constexpr double stays = 20;
-    card->once(stays, [card] { card->parent()->remove(); });
     card->arrange();
-    new_disease_at_ = engine::clock().now();
-    return card->parent();
 }
 
 // --- The line before a room: five of those who wait, the chosen one among them

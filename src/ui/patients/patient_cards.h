@@ -11,6 +11,8 @@
 namespace engine {
 class Panel;
 }
+struct DiseaseRow;
+struct PatientRow;
 
 // The cards that lie over the hospital without being windows: a disease that is new here, and the line before
 // a room.
@@ -21,7 +23,8 @@ class PatientPopups final : public SessionModule<PatientPopups>, public PatientC
     void showLine(const std::string& patient_id) override;
 
  private:
-    engine::Node* showNewDisease(int disease);
+    engine::Node* tellOfDisease(int disease);
+    void showDisease(const PatientRow& kind, const DiseaseRow& row);
     engine::Panel* open(const char* layout);
     void drawLine();
     void choose(int place);

@@ -56,8 +56,9 @@ void GoalSign::begin() {
     }
     listening_.push_back(Goals::getInstance().changed.listen([this] { show(); }));
     auto& attention = Attention::getInstance();
-    listening_.push_back(Goals::getInstance().part_done.listen(
-        [&attention] { attention.tell(News::goal, Goals::getInstance().partsDone()); }));
+    listening_.push_back(Goals::getInstance().part_done.listen([&attention] {
+        if (isReached()) attention.tell(News::goal, Goals::getInstance().partsDone());
+    }));
     listening_.push_back(
         attention.show(News::goal, announce, [](int) { return Goals::getInstance().current() != nullptr; }));
     open_ = isReached();

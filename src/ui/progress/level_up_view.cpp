@@ -1,6 +1,6 @@
 #include "ui/progress/level_up_view.h"
 
-#include <array>
+#include <algorithm>
 #include <string>
 
 #include "app/progress/level_up.h"
@@ -13,12 +13,12 @@
 #include "data/rooms.h"
 #include "data/utils.h"
 #include "engine/action.h"
+#include "engine/animation.h"
+#include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
-#include "engine/widgets/button.h"
-#include "engine/widgets/veil.h"
-#include "ui/windows/joy.h"
-#include "ui/windows/popup.h"
+#include "engine/sprite_frames.h"
+#include "ui/menu/menu_entries.h"
 
 using engine::Label;
 using engine::Node;
@@ -29,18 +29,24 @@ using engine::widget;
 namespace {
 
 constexpr const char* layout = "ui/level_up.layout";
-constexpr int new_level = 600266;
-constexpr int above_windows = 21;
-constexpr float darkness = 165;
-// Nobody has to be there: then it goes by itself.
-constexpr double stays = 20;
-// For so long each of its pictures does.
-constexpr double grows = 0.25;
+// Between the quest's board and the buttons at the right.
+constexpr float beside_quest = 290, beside_buttons = 100, above_edge = 8;
+constexpr double stays = 8, one_by_one = 0.2, grows = 0.12;
 
 void addOpened(Panel& things, int name, const std::string& picture) {
     auto& thing = things.adopt(engine::makeFromLayout(layout, "opened"));
-    widget<Sprite>(thing, "icon").setImage("level_prize/" + picture + ".png");
+    widget<Sprite>(thing, "icon").setImage(picture + ".png");
     widget<Label>(thing, "name").setText(getlang(name));
+}
+
+// Those that the menu has.
+void addFunctions(Panel& things, int level) {
+    for (const int tab : {1, 2}) {
+        for (const MenuEntry& entry : menuEntries(tab)) {
+            if (entry.leads_to != NewFunction::none && toldAt(entry.leads_to) == level)
+                addOpened(things, entry.text(), "menu/menu_list_" + std::to_string(entry.number));
+        }
+    }
 }
 
 void addPaid(Panel& payments, int item, int amount) {
@@ -51,83 +57,84 @@ void addPaid(Panel& payments, int item, int amount) {
     widget<Label>(payment, "amount").setText("+" + formatNumber(amount));
 }
 
-bool bringsSomething(const HospitalLevelRow& level) {
-    return level.unlock_room != std::array<int, 3>{} || level.unlock4 || level.unlock5 || level.unlock6;
+// It rises from the middle of the lower edge, and bursts at three fifths of the screen's height.
+void addStar(Node& party) {
+    engine::spriteFrames().load("level_up/hospital_level_fly.plist");
+    engine::spriteFrames().load("level_up/hospital_level_start.plist");
+    const engine::Size screen = party.size();
+    auto& confetti = party.add<Sprite>("joy/confetti.png");
+    confetti.setPosition({screen.width / 2, screen.height * 3 / 5});
+    confetti.setOpacity(0);
+    confetti.run(sequence(engine::wait(1), engine::fadeIn(0.1),
+                          together(engine::scaleTo(2.5, 2.4f).eased(engine::Ease::sineOut),
+                                   sequence(engine::wait(1), engine::fadeOut(1.5))),
+                          engine::removeNode()));
+    auto& star = party.add<Sprite>("#levelup_fly_star_0001");
+    star.setPosition({screen.width / 2, 0});
+    star.run(sequence(together(engine::moveTo(1, confetti.position()),
+                               repeat(2, animate(engine::framesOf("levelup_fly_star_%04d", 0.125, 1, 4)))),
+                      animate(engine::framesOf("levelup_start_%04d", 1.0 / 3, 1, 3)), engine::removeNode()));
 }
 
 }  // namespace
 
 LevelUpView::LevelUpView() {
     auto& attention = Attention::getInstance();
-    reached_ = LevelUps::getInstance().reached.listen([&attention](int level) {
-        // One that brings nothing is not worth a card.
-        const auto* const row = HospitalLevelRow::get(level);
-        if (row && bringsSomething(*row)) attention.tell(News::level, level);
-    });
-    showing_ = attention.show(News::level, [this](int level) { return show(level); });
+    reached_ = LevelUps::getInstance().reached.listen(
+        [&attention](int level) { attention.tell(News::level, level); });
+    // Nobody has an eye for it in a contest, whose board stands above.
+    const auto may = [&attention](int) { return attention.doing() >= Attention::Doing::taps; };
+    showing_ = attention.show(News::level, show, may);
 }
 
 Node* LevelUpView::show(int level) {
     Node* const layer = UILayers::getInstance().getLayer(window_layer);
     // Newer content may know more levels.
     if (!layer || !HospitalLevelRow::get(level)) return nullptr;
-    auto& veil = layer->add<engine::Veil>(darkness);
-    veil.setZ(above_windows);
-    addJoy(veil);
-    Panel& card = engine::loadLayout(veil, layout);
-    veil.setSpot(card, {.offset = {0, -110}});
-    fitWidth(card);
-    fill(card, level);
-    veil.arrange();
-    surprise(card);
-    veil.onTouch([this](const engine::Touch& touch) {
-        if (touch.ended()) showAll();
-        return true;
-    });
-    widget<engine::Button>(card, "close").onClick([&veil] { veil.remove(); });
-    veil.once(stays, [&veil] { veil.remove(); });
+    auto& party = layer->add<Node>();
+    party.setZ(below_windows::news);
+    party.setAnchor({0, 0});
+    party.setSize(layer->size());
+    party.setOpacityPassedOn(true);
+    addStar(party);
+    Panel& plate = engine::loadLayout(party, layout);
+    plate.setAnchor({0.5f, 0});
+    fill(plate, level);
+    const float screen = party.size().width, room = screen - beside_quest - beside_buttons;
+    const float width = plate.find("card")->size().width, scale = std::min(1.f, room / width);
+    const float middle = std::max(screen / 2, beside_quest + width * scale / 2);
+    plate.setScale(scale);
+    plate.setPosition({middle, -plate.size().height});
+    plate.run(engine::moveTo(0.4, {middle, above_edge}).eased(engine::Ease::backOut));
+    goAfter(party, stays);
     SoundManager::getInstance().playSound(SoundId::upgraded);
-    return &veil;
+    return &party;
 }
 
-void LevelUpView::fill(Panel& card, int level) {
+void LevelUpView::fill(Panel& plate, int level) {
     const auto& row = *HospitalLevelRow::get(level);
-    widget<Label>(card, "level").setText(std::to_string(level));
-    widget<Label>(card, "words").setText(fillText(new_level, level));
-    auto& things = widget<Panel>(card, "things");
+    widget<Label>(plate, "level").setText(std::to_string(level));
+    auto& things = widget<Panel>(plate, "things");
     for (const int room : row.unlock_room) {
         if (const auto* const type = RoomTypeRow::get(room))
-            addOpened(things, type->name, "level_build_" + std::to_string(room));
+            addOpened(things, type->name, "level_prize/level_build_" + std::to_string(room));
     }
     if (const auto* const research = ResearchRow::get(row.unlock4))
-        addOpened(things, research->tech_name, std::string(research->image));
-    auto& payments = widget<Panel>(card, "payments");
+        addOpened(things, research->tech_name, "level_prize/" + std::string(research->image));
+    addFunctions(things, level);
+    auto& payments = widget<Panel>(plate, "payments");
     addPaid(payments, row.unlock5, row.num5);
     addPaid(payments, row.unlock6, row.num6);
-    widget<Panel>(card, "gains").setVisible(payments.childCount() > 0);
-}
-
-void LevelUpView::surprise(Panel& card) {
-    appearing_.clear();
-    double after = 0;
-    for (const char* part : {"star", "ribbon"}) appear(*card.find(part), after += 0.15);
-    for (const char* pictures : {"things", "payments"}) {
-        for (Node* const picture : card.find(pictures)->children()) appear(*picture, after += 0.15);
+    double after = 0.4;
+    for (Panel* const pictures : {&things, &payments}) {
+        pictures->setVisible(pictures->childCount() > 0);
+        for (Node* const picture : pictures->children()) {
+            // Those that are still small would leave each other no room.
+            picture->setOpacityPassedOn(true);
+            picture->setOpacity(0);
+            picture->run(sequence(engine::wait(after += one_by_one), engine::fadeIn(0.1),
+                                  engine::scaleTo(grows, 1.2f), engine::scaleTo(grows, 1)));
+        }
     }
-    // On a screen that has another size since, those that were still small left each other no room.
-    card.once(after + 2 * grows, [&card] { card.arrange(); });
-}
-
-void LevelUpView::appear(Node& part, double after) {
-    part.setScale(0);
-    part.run(sequence(engine::wait(after), engine::scaleTo(grows, 1).eased(engine::Ease::backOut)));
-    appearing_.push_back(part);
-}
-
-void LevelUpView::showAll() {
-    for (const auto& part : appearing_) {
-        if (!part) continue;
-        part->stopActions();
-        part->setScale(1);
-    }
+    plate.arrange();
 }

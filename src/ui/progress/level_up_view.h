@@ -1,26 +1,22 @@
 #pragma once
 
-#include <vector>
-
 #include "engine/node.h"
 #include "engine/registration.h"
-#include "engine/widgets/panel.h"
 #include "framework/session.h"
 
-// The moment of a new hospital level: what it opens and what it pays. The hospital
-// goes on below it.
+namespace engine {
+class Panel;
+}
+
+// The party for a new hospital level, in the moment in which it pays: a star rises, and beside the hospital
+// stands what it opens and what it pays. It covers nothing that one could tap.
 class LevelUpView final : public SessionModule<LevelUpView> {
  public:
     LevelUpView();
 
  private:
-    engine::Node* show(int level);
-    static void fill(engine::Panel& card, int level);
-    // Its pictures come one after the other; a tap shows all at once.
-    void surprise(engine::Panel& card);
-    void appear(engine::Node& part, double after);
-    void showAll();
+    static engine::Node* show(int level);
+    static void fill(engine::Panel& plate, int level);
 
     engine::Registration reached_, showing_;
-    std::vector<engine::Handle<>> appearing_;
 };

@@ -179,8 +179,7 @@ Node* TutorialView::targetOf(const TutorialTask& task) {
 
 void TutorialView::look() {
     const bool is_over = Tutorial::getInstance().isOver();
-    // The last words are for somebody who sees the hospital.
-    if (is_over && !(running_ && isHospitalCovered())) return end();
+    if (is_over) return end();
     const Aim now = aim();
     running_ |= !is_over && now.task != TutorialTask{};
     point(now.target);
@@ -211,11 +210,11 @@ void TutorialView::say(const TutorialTask& task) {
     for (Node* const part : words.children()) {
         engine::onTap(*part, words, [&words] { words.remove(); });
     }
-    Attention::getInstance().interrupt(words);
+    if (!Tutorial::getInstance().isOver()) Attention::getInstance().interrupt(words);
     engine::widget<engine::Label>(words, "guide_words").setText(getlang(step->content));
     words.arrange();
-    // The build menu lies along the lower edge, and after the last words the quests come there.
-    const bool is_taken = task.what == "card" || task.what == "tab" || task.what == "end";
+    // The build menu lies along the lower edge.
+    const bool is_taken = task.what == "card" || task.what == "tab";
     placeWords(!is_taken);
     words.own(engine::engine().resized.listen([this, is_taken] { placeWords(!is_taken); }));
     engine::spriteFrames().load("newbieguide/guide_npc.plist");
@@ -294,20 +293,18 @@ void TutorialView::follow() {
 // With the first cure, or because the hospital has grown past it.
 void TutorialView::end() {
     task_ = {};
+    talking_.end();
+    if (words_) words_->remove();
     point(nullptr);
     looking_ = engine::scheduler().every(look_seconds, [this] { askForName(); });
     if (!running_) return;
     if (!Tutorial::getInstance().isPast(cured))
         return ClientEvents::getInstance().post(ShowButton{.visible = true, .button = ButtonId::quest});
-    say({"end"});
-    talking_ = engine::scheduler().every(look_seconds, [this, seen = 0.0]() mutable {
-        if (!words_) return talking_.end();
-        const bool is_covered = !Attention::getInstance().mayHear();
-        words_->setVisible(!is_covered);
-        seen += is_covered ? 0 : look_seconds;
-        if (seen < talk_seconds) return;
-        words_->run(sequence(engine::fadeOut(0.3), engine::removeNode()));
+    Attention::getInstance().tell(News::lesson, [this] {
+        say({"end"});
         talking_.end();
+        if (words_) goAfter(*words_, talk_seconds);
+        return words_.get();
     });
     MenuManager::getInstance().activateNewFunction("QUEST");
 }

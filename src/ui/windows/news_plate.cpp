@@ -20,6 +20,8 @@ namespace {
 
 // A window that opens meanwhile covers it, not the other way round.
 constexpr double fade = 0.1, rise = 0.2, shown = 4;
+// So long a tap was meant for what lies below, and goes there.
+constexpr double until_seen = 0.5;
 constexpr float above_edge = 20;
 // Where the main quest asks to be claimed, it isn't covered.
 constexpr float beside_quest = 30;
@@ -43,14 +45,29 @@ engine::Node* raisePlate(const std::string& layout, const std::function<void(eng
         plate.remove();
         leads_on();
     };
+    auto& button = widget<engine::Button>(plate, "read_more");
+    button.onClick(open);
+    button.setTouchEnabled(false);
+    plate.run(sequence(engine::wait(until_seen), engine::call([&button] { button.setTouchEnabled(true); })));
     plate.run(sequence(
-        engine::fadeIn(fade), engine::moveTo(rise, {middle, half + above_edge}), engine::call([&plate, open] {
+        engine::fadeIn(fade), engine::moveTo(rise, {middle, half + above_edge}), engine::call([&plate] {
             engine::spriteFrames().load("achievement/cjtx.plist");
             widget<engine::Sprite>(plate, "light")
                 .run(sequence(engine::wait(0.1),
                               repeatForever(animate(engine::framesOf("cjtx_%04d", 1.0 / 24)))));
-            widget<engine::Button>(plate, "read_more").onClick(open);
         })));
     goAfter(plate, shown);
     return &plate;
+}
+
+engine::Node* tellOfNew(const std::string& picture, std::string_view title, std::string_view words,
+                        std::function<void()> read_more) {
+    return raisePlate(
+        "ui/new_thing.layout",
+        [&](engine::Panel& plate) {
+            widget<engine::Sprite>(plate, "icon").setImage(picture);
+            widget<engine::Label>(plate, "title").setText(std::string(title));
+            widget<engine::Label>(plate, "words").setText(std::string(words));
+        },
+        std::move(read_more));
 }

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <string>
+#include <string_view>
 
 #include "engine/widgets/panel.h"
 
@@ -9,3 +10,6 @@
 // "light", and a button "read_more" that leads on; `fill` says what it tells.
 engine::Node* raisePlate(const std::string& layout, const std::function<void(engine::Panel& plate)>& fill,
                          std::function<void()> read_more);
+// The same for what is new in the hospital.
+engine::Node* tellOfNew(const std::string& picture, std::string_view title, std::string_view words,
+                        std::function<void()> read_more);
