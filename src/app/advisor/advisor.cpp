@@ -19,7 +19,6 @@
 #include "data/rooms.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
-#include "net/events.h"
 #include "net/interfaces.h"
 
 namespace {
@@ -27,16 +26,18 @@ namespace {
 constexpr int research_done = 904, room_opened = 905, cured = 907, died = 909, cure_rate = 919,
               lost_patience = 936;
 constexpr int long_line = 935, no_room = 940, no_research = 941, no_doctor = 944, no_nurse = 945,
-              stored_room = 946, better_room = 951;
+              stored_room = 946, better_room = 951, closed = 950;
 constexpr int green = 906, bare = 912, plants_are_dry = 948;
 
 constexpr int stale_after = 60, again_after = 300, longest_pause = 3600;
-// What stops a cure is said again until it doesn't.
-constexpr int urgent_again_after = 150;
-// Much mends itself: a patient finds another way, a room is about to open.
-constexpr int must_last = 5;
-// Whoever works there may only be resting.
-constexpr int must_last_without_staff = 60;
+// What stops a cure is said again until it doesn't, and what grows worse sooner.
+constexpr int longest_pause_for_cures = 900, worse_after = 180;
+
+// Much mends itself: a patient finds another way, a room is about to open, a line gets shorter, and whoever
+// works there may only be resting.
+int mustLast(int talk) {
+    return talk == no_doctor || talk == no_nurse ? 60 : talk == long_line ? 30 : 5;
+}
 
 std::string nameOf(const TalkEvent& message) {
     const int subject = message.subject.value_or(0);
@@ -63,6 +64,8 @@ Weight weightOf(int talk) {
         case no_doctor:
         case no_nurse:
         case stored_room:
+        case long_line:
+        case closed:
             return Weight::stops_a_cure;
         case research_done:
         case room_opened:
@@ -107,6 +110,8 @@ void report(const TalkEvent& message) {
         case long_line:
         case no_room:
         case no_research:
+        case no_doctor:
+        case no_nurse:
         case stored_room:
         case better_room:
             said.set("attr1", std::to_string(message.subject.value_or(0)));
@@ -129,6 +134,8 @@ std::string wordsOf(const TalkEvent& message) {
         case long_line:
         case no_room:
         case no_research:
+        case no_doctor:
+        case no_nurse:
         case stored_room:
         case better_room: {
             const std::string name = nameOf(message);
@@ -137,13 +144,6 @@ std::string wordsOf(const TalkEvent& message) {
         default:
             return std::string(getlang(row->message_id));
     }
-}
-
-Advisor::Topic Advisor::topicOf(const TalkEvent& message) {
-    const int subject = message.subject.value_or(0);
-    // One research helps with many diseases.
-    const auto* const disease = message.type == no_research ? DiseaseRow::get(subject) : nullptr;
-    return {message.type, disease ? disease->heal : subject};
 }
 
 Advisor::Advisor() {
@@ -169,16 +169,21 @@ void Advisor::add2Message(int talk, int subject) {
 
 void Advisor::add(const TalkEvent& wish) {
     const TalkEvent message = withWhatIsThere(wish);
-    const auto said = said_.find(topicOf(message));
-    if (said != said_.end() && second_ < said->second.when + said->second.pause) return;
-    const bool waits = std::ranges::any_of(
-        news_, [&](const Waiting& one) { return topicOf(one.message) == topicOf(message); });
+    if (const auto found = said_.find(topicOf(message)); found != said_.end()) {
+        const Said& said = found->second;
+        const int pause = isWorse(message.many, said.many) ? std::min(worse_after, said.pause) : said.pause;
+        if (second_ < said.when + pause) return;
+    }
+    const bool waits =
+        std::erase_if(news_, [&](const Waiting& one) { return topicOf(one.message) == topicOf(message); });
+    const auto rank = [](const Waiting& one) {
+        return std::pair(weightOf(one.message.type), -one.message.many);
+    };
+    const Waiting waiting{message, second_};
+    news_.insert(std::ranges::upper_bound(news_, rank(waiting), {}, rank), waiting);
     if (waits) return;
-    const Weight weight = weightOf(message.type);
-    news_.insert(std::ranges::upper_bound(news_, weight, {},
-                                          [](const Waiting& one) { return weightOf(one.message.type); }),
-                 {message, second_});
-    Attention::getInstance().tell(weight == Weight::stops_a_cure ? News::obstacle : News::advice);
+    Attention::getInstance().tell(weightOf(message.type) == Weight::stops_a_cure ? News::obstacle
+                                                                                 : News::advice);
 }
 
 // One patient who leaves is no news, a dozen are.
@@ -203,23 +208,23 @@ void Advisor::look() {
     const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
     if (!hospital || !app().isMyCity || app().isModify) return;
     ++second_;
-    std::map<Topic, int> lasting;
+    std::map<AdviceTopic, int> lasting;
     const OnTheWay on_the_way = whatIsOnTheWay();
     for (const TalkEvent& one : obstaclesIn(*hospital, on_the_way)) {
+        if (lasting.contains(topicOf(one)) || (one.type == long_line && !canBuyAnother(*one.subject)))
+            continue;
         const int seconds = lasting[topicOf(one)] = lasting_[topicOf(one)] + 1;
-        const bool is_staff = one.type == no_doctor || one.type == no_nurse;
-        if (seconds >= (is_staff ? must_last_without_staff : must_last)) add(one);
+        if (seconds >= mustLast(one.type)) add(one);
     }
     lasting_ = std::move(lasting);
     // What has been mended meanwhile needs no words.
     std::erase_if(news_, [&](const Waiting& one) {
-        const bool is_obstacle = one.message.type >= no_room && one.message.type <= stored_room;
+        const int talk = one.message.type;
+        const bool is_obstacle = (talk >= no_room && talk <= stored_room) || talk == long_line;
         return is_obstacle ? !lasting_.contains(topicOf(one.message))
                            : !isStillAskedFor(one.message, *hospital, on_the_way);
     });
-    for (const TalkEvent& one : conditionsIn(*hospital, second_, on_the_way)) {
-        if (one.type != long_line || canBuyAnother(*one.subject)) add(one);
-    }
+    for (const TalkEvent& one : conditionsIn(*hospital, second_)) add(one);
 
     const auto* const row = AdviceRow::get(cure_rate);
     if (!row || row->time <= 0 || second_ % row->time) return;
@@ -229,7 +234,7 @@ void Advisor::look() {
 // Praise is no comfort to whoever waits for a cure.
 bool Advisor::isCureStopped() const {
     return std::ranges::any_of(lasting_, [](const auto& one) {
-        return weightOf(one.first.first) == Weight::stops_a_cure && one.second >= must_last;
+        return weightOf(one.first.first) == Weight::stops_a_cure && one.second >= mustLast(one.first.first);
     });
 }
 
@@ -245,11 +250,8 @@ std::optional<TalkEvent> Advisor::getNextMsg() {
     const auto* const row = AdviceRow::get(next.type);
     const bool stays = row && row->mood == unhappy && next.type != died;
     const bool in_vain = stays && said.pause && second_ - said.when < 3 * said.pause;
-    said = {second_, weightOf(next.type) == Weight::stops_a_cure ? urgent_again_after
-                     : in_vain                                   ? std::min(2 * said.pause, longest_pause)
-                                                                 : again_after};
+    const int longest = weightOf(next.type) == Weight::stops_a_cure ? longest_pause_for_cures : longest_pause;
+    said = {second_, in_vain ? std::min(2 * said.pause, longest) : again_after, next.many};
     report(next);
-    constexpr int report_board = 34;
-    ClientEvents::getInstance().post(ShowButton{.visible = true, .button = report_board, .only_dot = true});
     return next;
 }

@@ -1,7 +1,9 @@
 #include "app/advisor/complaints.h"
 
 #include <algorithm>
+#include <functional>
 #include <map>
+#include <utility>
 
 #include "data/care_rules.h"
 #include "data/characters.h"
@@ -99,13 +101,28 @@ bool couldHire(const Hospital& hospital) {
            countPeople(hospital, [](const Person& person) { return person.isStaff(); }) < limits->max_staff;
 }
 
-// Whoever has never let more patients in doesn't know that it can be done. But idle staff is no help where a
-// line forms before somebody else's room: more patients would only make it longer.
-bool hasTimeForMore(const Hospital& hospital) {
+// It could be treated, but finds no place before the room.
+bool waitsOutsideOfLines(const Hospital& hospital, const Person& person) {
+    return person.isPatient() && person.doing == Doing::free && !person.room &&
+           person.held.why != Hold::asleep && neededRoom(hospital.patient(person.id)) &&
+           lackOf(hospital, person) == Lack::nothing;
+}
+
+// More patients would only make it longer.
+bool isAnyLineLong(const Hospital& hospital) {
     constexpr std::size_t short_line = 3;
     for (const Room& room : hospital.rooms) {
-        if (room.patients_in_line.size() > short_line) return false;
+        if (room.patients_in_line.size() > short_line) return true;
     }
+    return isEnoughFor(long_line, countPeople(hospital, [&](const Person& person) {
+                           return waitsOutsideOfLines(hospital, person);
+                       }));
+}
+
+// Whoever has never let more patients in doesn't know that it can be done. But idle staff is no help where a
+// line forms before somebody else's room.
+bool hasTimeForMore(const Hospital& hospital) {
+    if (isAnyLineLong(hospital)) return false;
     const auto* const flow = PatientFlowRow::of(hospital.conditions.level);
     const int staff = countPeople(hospital, [](const Person& person) { return person.isStaff(); });
     const int idle = countPeople(hospital, [](const Person& person) {
@@ -131,14 +148,15 @@ bool isHeldUp(const Hospital& hospital, int room_type) {
     return false;
 }
 
+struct Crowd {
+    int rooms = 0, in_line = 0, without_place = 0;
+    int all() const { return in_line + without_place; }
+};
+
 // The type of room with the longest lines, or before which too many stand about, although somebody works in
 // each of them; or 0.
-int crowded(const Hospital& hospital, const OnTheWay& on_the_way) {
+std::pair<int, Crowd> longestLine(const Hospital& hospital, const OnTheWay& on_the_way) {
     constexpr int long_line_of_one = 4;
-    struct Crowd {
-        int rooms = 0, in_line = 0, without_place = 0;
-        int all() const { return in_line + without_place; }
-    };
     std::map<int, Crowd> crowds;
     for (const Room& room : hospital.rooms) {
         Crowd& crowd = crowds[room.type];
@@ -146,20 +164,18 @@ int crowded(const Hospital& hospital, const OnTheWay& on_the_way) {
         crowd.in_line += static_cast<int>(room.patients_in_line.size());
     }
     for (const Person& person : hospital.people) {
-        const bool waits = person.isPatient() && person.doing == Doing::free && !person.room;
-        if (!waits || person.held.why == Hold::asleep) continue;
-        if (lackOf(hospital, person) == Lack::nothing)
+        if (waitsOutsideOfLines(hospital, person))
             ++crowds[neededRoom(hospital.patient(person.id))].without_place;
     }
-    int found = 0;
+    std::pair<int, Crowd> found;
     for (const auto& [type, crowd] : crowds) {
         const int many = row(long_line).min_data;
         const bool is_crowded =
             crowd.without_place >= many || crowd.all() >= std::max(many, long_line_of_one * crowd.rooms);
-        const bool needs_another = type && crowd.rooms && is_crowded && !on_the_way.rooms.contains(type) &&
+        const bool needs_another = crowd.rooms && is_crowded && !on_the_way.rooms.contains(type) &&
                                    !isAnyClosed(hospital, type) && !anyStandsEmpty(hospital, type) &&
                                    !isHeldUp(hospital, type);
-        if (needs_another && (!found || crowd.all() > crowds[found].all())) found = type;
+        if (needs_another && crowd.all() > found.second.all()) found = {type, crowd};
     }
     return found;
 }
@@ -207,49 +223,68 @@ Lack lackOf(const Hospital& hospital, const Person& patient, const OnTheWay& on_
 
 std::vector<TalkEvent> obstaclesIn(const Hospital& hospital, const OnTheWay& on_the_way) {
     std::vector<TalkEvent> found;
-    const auto add = [&found](const TalkEvent& one) {
-        if (!std::ranges::count(found, one)) found.push_back(one);
+    const auto add = [&found](int talk, std::optional<int> subject, int many) {
+        const TalkEvent one{talk, subject, many};
+        const auto same = std::ranges::find(found, one);
+        same == found.end() ? found.push_back(one) : void(same->many += many);
+    };
+    const auto addRoom = [&](int type, int many) {
+        add(on_the_way.stored.contains(type) ? stored_room : no_room, type, many);
     };
     for (const Person& person : hospital.people) {
         const Lack lack = lackOf(hospital, person, on_the_way);
-        if (lack == Lack::room) {
-            const int type = neededRoom(hospital.patient(person.id));
-            add({on_the_way.stored.contains(type) ? stored_room : no_room, type});
-        }
-        if (lack == Lack::research) add({no_research, hospital.patient(person.id).m});
+        if (lack == Lack::room) addRoom(neededRoom(hospital.patient(person.id)), 1);
+        if (lack == Lack::research) add(no_research, hospital.patient(person.id).m, 1);
     }
-    if (const int type = crowded(hospital, on_the_way); on_the_way.stored.contains(type))
-        add({stored_room, type});
+    if (const auto [type, crowd] = longestLine(hospital, on_the_way); type)
+        add(on_the_way.stored.contains(type) ? stored_room : long_line, type, crowd.all());
     // Without a desk nobody comes who could miss it.
     if (isEmptyForGood(hospital) && !hospital.conditions.patients_may_come &&
         !on_the_way.rooms.contains(desk_room))
-        add({on_the_way.stored.contains(desk_room) ? stored_room : no_room, desk_room});
+        addRoom(desk_room, 1);
     const int tired = countPeople(hospital, [&](const Person& person) {
         return person.isStaff() && hospital.staff(person.id).hp <= hospital.conditions.resetHp;
     });
     if (tired && couldBuild(hospital, rest_room, on_the_way))
-        add(on_the_way.stored.contains(rest_room) ? TalkEvent{stored_room, rest_room} : TalkEvent{no_lounge});
+        on_the_way.stored.contains(rest_room) ? add(stored_room, rest_room, tired)
+                                              : add(no_lounge, {}, tired);
     const int in_need = countPeople(hospital, [&](const Person& person) {
         return person.isPatient() && hospital.patient(person.id).needs_toilet;
     });
     if (in_need && on_the_way.stored.contains(toilet_room) && couldBuild(hospital, toilet_room, on_the_way))
-        add({stored_room, toilet_room});
+        add(stored_room, toilet_room, in_need);
     const int cleaners =
         countPeople(hospital, [](const Person& person) { return person.kind == Kind::cleaner; });
     const bool could_hire = couldHire(hospital);
-    if (could_hire && !cleaners && static_cast<int>(hospital.litter.size()) >= row(no_cleaner).min_data)
-        add({no_cleaner});
+    const int litter = static_cast<int>(hospital.litter.size());
+    if (could_hire && !cleaners && litter >= row(no_cleaner).min_data) add(no_cleaner, {}, litter);
     for (const Room& room : hospital.rooms) {
         constexpr int for_doctors = 1, for_nurses = 2;
-        if (!could_hire || !room.isAvailable() || !room.memberIds.empty() || room.patients_in_line.empty())
-            continue;
-        if (room.profession == for_doctors) add({no_doctor});
-        if (room.profession == for_nurses) add({no_nurse});
+        const int in_line = static_cast<int>(room.patients_in_line.size());
+        if (!could_hire || !room.isAvailable() || !room.memberIds.empty() || !in_line) continue;
+        if (room.profession == for_doctors) add(no_doctor, room.type, in_line);
+        if (room.profession == for_nurses) add(no_nurse, room.type, in_line);
     }
+    std::ranges::stable_sort(found, std::greater<>(), &TalkEvent::many);
     return found;
 }
 
-std::vector<TalkEvent> conditionsIn(const Hospital& hospital, int second, const OnTheWay& on_the_way) {
+int whoIsMissing(const Hospital& hospital) {
+    constexpr int cleaners = 3;
+    int found = 0;
+    std::size_t most = 0;
+    for (const Room& room : hospital.rooms) {
+        const std::size_t wait = 1 + room.patients_in_line.size();
+        if (!room.profession || !room.isAvailable() || !room.memberIds.empty() || wait <= most) continue;
+        found = room.profession;
+        most = wait;
+    }
+    const bool sweeps =
+        countPeople(hospital, [](const Person& person) { return person.kind == Kind::cleaner; }) > 0;
+    return found || sweeps || hospital.litter.empty() ? found : cleaners;
+}
+
+std::vector<TalkEvent> conditionsIn(const Hospital& hospital, int second) {
     std::vector<TalkEvent> found;
     const auto isTime = [second](Talk talk) { return row(talk).time > 0 && second % row(talk).time == 0; };
     const auto patientsWhoLack = [&](int Needs::*need) {
@@ -284,19 +319,17 @@ std::vector<TalkEvent> conditionsIn(const Hospital& hospital, int second, const 
     if (isTime(closed) && isEmptyForGood(hospital) && hospital.conditions.flow < 0) found.push_back({closed});
     if (const int type = isTime(better_room) ? furthestBehind(hospital) : 0)
         found.push_back({better_room, type});
-    const int line = isTime(long_line) ? crowded(hospital, on_the_way) : 0;
-    if (line && !on_the_way.stored.contains(line)) found.push_back({long_line, line});
     return found;
 }
 
 bool isStillAskedFor(const TalkEvent& wish, const Hospital& hospital, const OnTheWay& on_the_way) {
     if (wish.type == no_toilet)
         return couldBuild(hospital, toilet_room, on_the_way) && !on_the_way.stored.contains(toilet_room);
-    // A contest has begun meanwhile, and brings its own patients.
-    if (wish.type == quiet) return !hospital.conditions.isTakenUp();
-    if (wish.type != long_line && wish.type != closed && wish.type != better_room) return true;
+    // A line has grown meanwhile, or a contest has begun, which brings its own patients.
+    if (wish.type == quiet) return !hospital.conditions.isTakenUp() && !isAnyLineLong(hospital);
+    if (wish.type != closed && wish.type != better_room) return true;
     // At this second it is time for each of them.
-    return std::ranges::count(conditionsIn(hospital, 0, on_the_way), wish) > 0;
+    return std::ranges::count(conditionsIn(hospital, 0), wish) > 0;
 }
 
 std::optional<TalkEvent> wordsAbout(const Happening& happening, const Hospital& hospital,

@@ -102,6 +102,14 @@ Node& FloorPictures::makeLitter(const Litter& litter) {
     const std::string picture = litter.t == 0 ? "shit" : "trash_" + std::to_string(litter.t);
     auto& sprite = map_->add<Sprite>("model/other/" + picture + ".png");
     sprite.setZ(Tiles::getZorder(litter.tile) - 5);
+    // The map can be dragged from here too.
+    sprite.setSwallowsTouches(false);
+    sprite.onTouch([this, &sprite, id = litter.id](const Touch& touch) {
+        if (!touches_.swept) return false;
+        sprite.setOpacity(touch.ended() || touch.cancelled() ? 255 : 160);
+        if (touch.ended() && touch.tap) touches_.swept(id);
+        return true;
+    });
     return sprite;
 }
 

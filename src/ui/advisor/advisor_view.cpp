@@ -1,15 +1,16 @@
 #include "ui/advisor/advisor_view.h"
 
-#include <algorithm>
+#include <memory>
+#include <utility>
 
 #include "app/advisor/advisor.h"
 #include "app/advisor/phone_calls.h"
+#include "app/advisor/report_mark.h"
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/records/house_rules.h"
 #include "app/views/attention.h"
 #include "app/views/books_page.h"
-#include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "data/characters.h"
@@ -24,6 +25,7 @@
 #include "engine/stage.h"
 #include "engine/store.h"
 #include "ui/advisor/phone_call_view.h"
+#include "ui/advisor/quiet_place.h"
 #include "ui/patients/remedies.h"
 #include "ui/rooms/room_ways.h"
 
@@ -32,9 +34,8 @@ using engine::widget;
 
 namespace {
 
-constexpr double stays = 12;
-// Left of the buttons in the upper right corner, and below the banners that come in from above.
-constexpr engine::Point from_corner{178, 94};
+// Somebody who goes on with something else has read it by then.
+constexpr double stays = 12, time_to_read = 3;
 
 // On this device, for this player.
 std::string silenceKey() {
@@ -122,7 +123,11 @@ engine::Node* AdvisorView::say() {
     const auto message = Advisor::getInstance().getNextMsg();
     const auto* const row = message ? AdviceRow::get(message->type) : nullptr;
     const std::string words = row ? wordsOf(*message) : "";
-    if (words.empty() || isSilent()) return nullptr;
+    if (words.empty()) return nullptr;
+    if (isSilent()) {
+        ReportMark::getInstance().add(*message);
+        return nullptr;
+    }
     show(words, row->mood, *message);
     return balloon_.get();
 }
@@ -136,13 +141,6 @@ void AdvisorView::show(const std::string& words, int mood, const TalkEvent& abou
     widget<engine::Label>(balloon, "words").setText(words);
     balloon.find("go")->setVisible(wayFromAdvice(about) != nullptr);
     balloon.arrange();
-    balloon.setAnchor({1, 1});
-    const auto stand = [&balloon] {
-        balloon.setPosition({engine::stage().size().width - from_corner.x,
-                             ToastTips::getInstance().ceiling() - from_corner.y});
-    };
-    stand();
-    balloon.own(engine::engine().resized.listen(stand));
     widget<engine::Sprite>(balloon, "robot").run(talk(mood));
     balloon.setOpacityPassedOn(true);
     balloon.setOpacity(0);
@@ -152,13 +150,41 @@ void AdvisorView::show(const std::string& words, int mood, const TalkEvent& abou
     for (engine::Node* const part : balloon.children()) {
         part->onTouch([this, about](const engine::Touch& touch) {
             if (!touch.ended() || !touch.tap) return true;
+            ReportMark::getInstance().hear(about);
             hide();
             if (const auto way = wayFromAdvice(about)) way();
             return true;
         });
     }
     balloon_ = balloon;
-    goAfter(balloon, stays, [this] { hide(); });
+    letGo(balloon, about);
+}
+
+// It looks for a place whenever it comes into sight, and goes once the player has read it and does something
+// else.
+void AdvisorView::letGo(engine::Node& balloon, const TalkEvent& about) {
+    struct Seen {
+        double seconds = 0;
+        bool has_place = false, is_left = false;
+    };
+    const auto seen = std::make_shared<Seen>();
+    balloon.own(engine::engine().resized.listen([seen] { seen->has_place = false; }));
+    balloon.own(engine::stage().touchBegan.listen([seen](const auto&) { seen->is_left = true; }));
+    balloon.everyFrame([this, &balloon, about, seen](double seconds) {
+        if (!balloon.visible()) {
+            seen->has_place = false;
+            return;
+        }
+        if (!std::exchange(seen->has_place, true)) {
+            const engine::Size size = balloon.size();
+            balloon.setPosition(quietPlace(size) + engine::Point{size.width / 2, size.height / 2});
+        }
+        const bool was_read = seen->seconds >= time_to_read;
+        seen->seconds += seconds;
+        if (seen->seconds < time_to_read) return;
+        if (!was_read) ReportMark::getInstance().hear(about);
+        if (seen->is_left || seen->seconds >= stays) hide();
+    });
 }
 
 void AdvisorView::hide() {

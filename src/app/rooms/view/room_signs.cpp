@@ -2,7 +2,8 @@
 
 #include <string>
 
-#include "app/views/toast_tips.h"
+#include "app/config/dialog_id.h"
+#include "app/views/windows.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
 #include "engine/sprite.h"
@@ -13,7 +14,6 @@ using namespace engine;
 namespace {
 
 constexpr int sign_z = 200, level_z = 10000;
-constexpr int no_nurse = 612112, no_doctor = 612113;
 constexpr int moving = 1;
 
 // The frames of a sheet, one after the other.
@@ -70,7 +70,7 @@ Node& room_signs::staffAbsent(Node& room, int staff, bool still) {
             sign.stop(moving);
             sign.setOpacity(127);
         } else if (touch.ended() || touch.cancelled()) {
-            if (touch.ended() && touch.tap) toast(staff == 1 ? no_doctor : no_nurse);
+            if (touch.ended() && touch.tap) openWindow(DialogId::recruit, staff);
             sign.setOpacity(255);
             wave();
         }
