@@ -188,18 +188,19 @@ const Person* callCleaner(Hospital& hospital, Id id) {
     Person* nearest = nullptr;
     std::optional<TilePath> shortest;
     for (Person& cleaner : hospital.people) {
-        if (cleaner.kind != Kind::cleaner || cleaner.isHeld() ||
-            (cleaner.doing != Doing::free && cleaner.doing != Doing::to_litter))
-            continue;
+        // One that the player has just hired waits to be told where to go.
+        const bool may_come = cleaner.doing == Doing::free || cleaner.doing == Doing::to_litter ||
+                              cleaner.doing == Doing::in_hand;
+        if (cleaner.kind != Kind::cleaner || cleaner.isHeld() || !may_come) continue;
         const Staff& staff = hospital.staff(cleaner.id);
         if (staff.hp <= hospital.conditions.resetHp || staff.wants_raise) continue;
         auto way = hospital.ground.findNearest(cleaner.walker.tile, std::span(&litter->tile, 1));
-        if (!way || (shortest && shortest->size() <= way->path.size())) continue;
+        if (nearest && (!way || (shortest && shortest->size() <= way->path.size()))) continue;
         nearest = &cleaner;
-        shortest = std::move(way->path);
+        shortest = way ? std::optional(std::move(way->path)) : std::nullopt;
     }
     if (!nearest) return nullptr;
-    if (nearest->doing == Doing::to_litter) cleanerCancelWork(hospital, *nearest);
+    nearest->doing == Doing::to_litter ? cleanerCancelWork(hospital, *nearest) : letGo(*nearest);
     sweep(hospital, *nearest, *litter, std::move(shortest));
     return nearest;
 }

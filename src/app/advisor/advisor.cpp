@@ -57,8 +57,8 @@ std::string nameOf(const TalkEvent& message) {
 
 // What matters most comes first.
 enum class Weight { stops_a_cure, usual, can_wait };
-Weight weightOf(int talk) {
-    switch (talk) {
+Weight weightOf(const TalkEvent& message) {
+    switch (message.type) {
         case no_room:
         case no_research:
         case no_doctor:
@@ -73,7 +73,7 @@ Weight weightOf(int talk) {
         case green:
         case bare:
         case plants_are_dry:
-            return Weight::can_wait;
+            return message.many ? Weight::usual : Weight::can_wait;
         default:
             return Weight::usual;
     }
@@ -95,7 +95,8 @@ std::optional<int> cureRate() {
 
 // Nobody buys more of what only wants water.
 TalkEvent withWhatIsThere(const TalkEvent& message) {
-    return message.type == bare && isAnyWorn(DeviceKind::plant) ? TalkEvent{plants_are_dry} : message;
+    const bool are_dry = message.type == bare && isAnyWorn(DeviceKind::plant);
+    return are_dry ? TalkEvent{.type = plants_are_dry, .many = message.many} : message;
 }
 
 // The board of reports keeps what was said, with its subject where the words need one.
@@ -156,8 +157,10 @@ Advisor::Advisor() {
         for (const hospital::Happening& one : happenings) {
             const auto message = wordsAbout(one, *hospital, on_the_way);
             if (!message) continue;
-            if (message->type == lost_patience) ++minded_[std::get<hospital::Left>(one).why];
-            count(*message);
+            const auto remedy = message->type == lost_patience
+                                    ? remedyFor(*hospital, std::get<hospital::Left>(one).why)
+                                    : std::nullopt;
+            remedy ? mind(*remedy) : count(*message);
         }
     }));
     listening_.push_back(engine::scheduler().every(1, [this] { look(); }));
@@ -176,14 +179,11 @@ void Advisor::add(const TalkEvent& wish) {
     }
     const bool waits =
         std::erase_if(news_, [&](const Waiting& one) { return topicOf(one.message) == topicOf(message); });
-    const auto rank = [](const Waiting& one) {
-        return std::pair(weightOf(one.message.type), -one.message.many);
-    };
+    const auto rank = [](const Waiting& one) { return std::pair(weightOf(one.message), -one.message.many); };
     const Waiting waiting{message, second_};
     news_.insert(std::ranges::upper_bound(news_, rank(waiting), {}, rank), waiting);
     if (waits) return;
-    Attention::getInstance().tell(weightOf(message.type) == Weight::stops_a_cure ? News::obstacle
-                                                                                 : News::advice);
+    Attention::getInstance().tell(weightOf(message) == Weight::stops_a_cure ? News::obstacle : News::advice);
 }
 
 // One patient who leaves is no news, a dozen are.
@@ -192,16 +192,15 @@ void Advisor::count(const TalkEvent& message) {
     if (!row || row->min_data <= 0 || ++counts_[message.type] < row->min_data) return;
     counts_[message.type] = 0;
     add(message);
-    if (message.type == lost_patience) sayWhy();
 }
 
-// What most of those who stormed off have minded.
-void Advisor::sayWhy() {
-    const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
-    const auto most = std::ranges::max_element(minded_, {}, &std::pair<const LeaveReason, int>::second);
-    if (!hospital || most == minded_.end()) return;
-    if (const auto remedy = remedyFor(*hospital, most->first)) add(*remedy);
-    minded_.clear();
+// Nobody need storm off for what can be had at once.
+void Advisor::mind(TalkEvent remedy) {
+    constexpr int some = 4;
+    int& many = minded_[remedy.type];
+    if (++many < some) return;
+    remedy.many = std::exchange(many, 0);
+    add(remedy);
 }
 
 void Advisor::look() {
@@ -234,14 +233,14 @@ void Advisor::look() {
 // Praise is no comfort to whoever waits for a cure.
 bool Advisor::isCureStopped() const {
     return std::ranges::any_of(lasting_, [](const auto& one) {
-        return weightOf(one.first.first) == Weight::stops_a_cure && one.second >= mustLast(one.first.first);
+        return weightOf({one.first.first}) == Weight::stops_a_cure && one.second >= mustLast(one.first.first);
     });
 }
 
 std::optional<TalkEvent> Advisor::getNextMsg() {
     std::erase_if(news_, [this](const Waiting& one) { return second_ - one.since > stale_after; });
     if (news_.empty()) return std::nullopt;
-    if (weightOf(news_.front().message.type) == Weight::can_wait && isCureStopped()) return std::nullopt;
+    if (weightOf(news_.front().message) == Weight::can_wait && isCureStopped()) return std::nullopt;
     const TalkEvent next = news_.front().message;
     news_.erase(news_.begin());
     Said& said = said_[topicOf(next)];
@@ -250,7 +249,7 @@ std::optional<TalkEvent> Advisor::getNextMsg() {
     const auto* const row = AdviceRow::get(next.type);
     const bool stays = row && row->mood == unhappy && next.type != died;
     const bool in_vain = stays && said.pause && second_ - said.when < 3 * said.pause;
-    const int longest = weightOf(next.type) == Weight::stops_a_cure ? longest_pause_for_cures : longest_pause;
+    const int longest = weightOf(next) == Weight::stops_a_cure ? longest_pause_for_cures : longest_pause;
     said = {second_, in_vain ? std::min(2 * said.pause, longest) : again_after, next.many};
     report(next);
     return next;

@@ -36,13 +36,13 @@ class Advisor final : public SessionModule<Advisor>, public interfaces::Advisor 
 
     void look();
     void count(const TalkEvent& message);
-    void sayWhy();
+    void mind(TalkEvent remedy);
     bool isCureStopped() const;
 
     int second_ = 0;
-    std::vector<Waiting> news_;          // in the order of their weight
-    std::map<int, int> counts_;          // of what is said only when it has happened a few times
-    std::map<LeaveReason, int> minded_;  // by those who stormed off since that was said
+    std::vector<Waiting> news_;  // in the order of their weight
+    std::map<int, int> counts_;  // of what is said only when it has happened a few times
+    std::map<int, int> minded_;  // by those who stormed off since that was said
     std::map<AdviceTopic, Said> said_;
     std::map<AdviceTopic, int> lasting_;  // for how many seconds something has been so
     std::vector<engine::Registration> listening_;

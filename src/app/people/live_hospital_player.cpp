@@ -83,7 +83,7 @@ void LiveHospital::clear(hospital::Id id) {
 
 // One sees who comes, or what to do where nobody does.
 void LiveHospital::sweep(hospital::Id litter) {
-    constexpr int nobody_sweeps = 670703, all_are_busy = 699930, cleaners = 3;
+    constexpr int all_are_busy = 699930, cleaners = 3;
     if (!app().isMyCity) return;
     if (const hospital::Person* const cleaner = hospital::callCleaner(*hospital_, litter)) {
         SoundManager::getInstance().playSound(SoundId::person_tapped);
@@ -93,7 +93,6 @@ void LiveHospital::sweep(hospital::Id litter) {
     for (const hospital::Person& person : hospital_->people) {
         if (person.kind == hospital::Kind::cleaner) return toast(all_are_busy);
     }
-    toast(nobody_sweeps);
     openWindow(DialogId::recruit, cleaners);
 }
 

@@ -52,10 +52,11 @@ engine::Action talk(int mood) {
 }  // namespace
 
 std::function<void()> wayFromAdvice(const TalkEvent& message) {
-    constexpr int cold = 908, dirty = 911, bare = 912, no_toilet = 925, thirsty = 934, long_line = 935,
-                  no_room = 940, no_research = 941, no_lounge = 942, no_cleaner = 943, no_doctor = 944,
-                  no_nurse = 945, stored_room = 946, quiet = 947, plants_are_dry = 948, closed = 950,
-                  better_room = 951, not_cured = 901, unhappy_staff = 914, tired_staff = 915;
+    constexpr int died = 909, cure_rate = 919, lost_patience = 936, cold = 908, dirty = 911, bare = 912,
+                  no_toilet = 925, thirsty = 934, long_line = 935, no_room = 940, no_research = 941,
+                  no_lounge = 942, no_cleaner = 943, no_doctor = 944, no_nurse = 945, stored_room = 946,
+                  quiet = 947, plants_are_dry = 948, closed = 950, better_room = 951, not_cured = 901,
+                  unhappy_staff = 914, tired_staff = 915;
     const int subject = message.subject.value_or(0);
     const auto toRoom = [](int type) { return [type] { leadToRoom(type); }; };
     const auto toRecruits = [](int profession) {
@@ -92,6 +93,11 @@ std::function<void()> wayFromAdvice(const TalkEvent& message) {
         case unhappy_staff:
         case tired_staff:
             return [] { openWindow(DialogId::staff); };
+        case died:
+        case cure_rate:
+        case lost_patience:
+            // Who has left, why, and what would help.
+            return [] { openWindow(DialogId::patient_log); };
         case closed:
             // Where nobody came because the player was away, this very tap has let them in.
             if (app().record<HouseRules>().speed_buffer >= 0) return {};

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <functional>
-#include <set>
+#include <map>
 #include <string>
 #include <utility>
 
@@ -90,6 +90,15 @@ engine::NodePtr makeReport(const Value& said) {
     return row;
 }
 
+// What it says, but for the names.
+std::string keyOf(const engine::Node& row) {
+    std::string key;
+    for (const char* const part : {"why", "advice", "words"}) {
+        if (const auto* const label = dynamic_cast<const Label*>(row.find(part))) key += label->text() + "\n";
+    }
+    return key;
+}
+
 std::vector<Value> newestFirst(const Value& text) {
     std::vector<Value> list;
     for (const auto& [key, entry] : unserialize(text)) list.push_back(unserialize(entry));
@@ -116,10 +125,6 @@ PatientLogView::PatientLogView(Panel& window)
     showDataByType(departures);
 }
 
-PatientLogView::~PatientLogView() {
-    ReportMark::getInstance().readAll();
-}
-
 void PatientLogView::onPatientLog(const Value& answer) {
     lists_ = {newestFirst(answer["out_rt"]), newestFirst(answer["msg_rt"])};
     // The advisor's words may be all the news there is.
@@ -133,11 +138,18 @@ void PatientLogView::showDataByType(int tab) {
     tabs_.show(tab);
     auto& list = widget<engine::List>(window_, "entries");
     list.clear();
-    std::set<std::string> told;
+    // Who left for the same reason stands there once, as does what the advisor has said again: the newest.
+    std::map<std::string, std::pair<engine::Node*, int>> told;
     for (const Value& entry : lists_.at(static_cast<std::size_t>(tab) - 1)) {
         auto row = tab == departures ? makeDeparture(entry) : makeReport(entry);
-        // What the advisor has said again stands there once.
-        if (!row || (tab == reports && !told.insert(widget<Label>(*row, "words").text()).second)) continue;
+        if (!row) continue;
+        auto& [first, times] = told[keyOf(*row)];
+        if (++times > 1) {
+            if (auto* const many = dynamic_cast<Label*>(first->find("many")))
+                many->setText("×" + std::to_string(times));
+            continue;
+        }
+        first = row.get();
         auto& age = widget<Label>(*row, "ago");
         const auto show_age = [&age, then = entry["add_time"].integer()] { age.setText(timeSince(then)); };
         show_age();

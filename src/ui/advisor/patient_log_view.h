@@ -14,7 +14,6 @@
 class PatientLogView final : public DialogScreen {
  public:
     explicit PatientLogView(engine::Panel& window);
-    ~PatientLogView() override;
 
  private:
     void onPatientLog(const Value& answer);
