@@ -3,11 +3,13 @@
 #include <algorithm>
 #include <string>
 
+#include "app/advisor/talk.h"
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/devices/device_mgr.h"
 #include "app/devices/worn.h"
 #include "app/life/on_show.h"
+#include "app/rooms/builders.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
 #include "app/views/attention.h"
@@ -23,20 +25,14 @@
 
 namespace {
 
-constexpr int research_done = 904, room_opened = 905, cured = 907, died = 909, cure_rate = 919,
-              lost_patience = 936;
-constexpr int long_line = 935, no_room = 940, no_research = 941, no_doctor = 944, no_nurse = 945,
-              stored_room = 946, better_room = 951, closed = 950;
-constexpr int green = 906, bare = 912, plants_are_dry = 948;
-
 constexpr int stale_after = 60, again_after = 300, longest_pause = 3600;
 // What stops a cure is said again until it doesn't, and what grows worse sooner.
 constexpr int longest_pause_for_cures = 900, worse_after = 180;
 
 // Much mends itself: a patient finds another way, a room is about to open, a line gets shorter, and whoever
 // works there may only be resting.
-int mustLast(int talk) {
-    return talk == no_doctor || talk == no_nurse ? 60 : talk == long_line ? 30 : 5;
+int mustLast(int type) {
+    return type == talk::no_doctor || type == talk::no_nurse ? 60 : type == talk::long_line ? 30 : 5;
 }
 
 std::string nameOf(const TalkEvent& message) {
@@ -45,10 +41,10 @@ std::string nameOf(const TalkEvent& message) {
         return row ? std::string(getlang(row->*field)) : std::string();
     };
     switch (message.type) {
-        case research_done:
+        case talk::research_done:
             return name(ResearchRow::get(subject), &ResearchRow::tech_name);
-        case died:
-        case no_research:
+        case talk::died:
+        case talk::no_research:
             return name(DiseaseRow::get(subject), &DiseaseRow::name);
         default:
             return name(RoomTypeRow::get(subject), &RoomTypeRow::name);
@@ -59,30 +55,35 @@ std::string nameOf(const TalkEvent& message) {
 enum class Weight { stops_a_cure, usual, can_wait };
 Weight weightOf(const TalkEvent& message) {
     switch (message.type) {
-        case no_room:
-        case no_research:
-        case no_doctor:
-        case no_nurse:
-        case stored_room:
-        case long_line:
-        case closed:
+        case talk::no_room:
+        case talk::no_research:
+        case talk::no_doctor:
+        case talk::no_nurse:
+        case talk::stored_room:
+        case talk::long_line:
+        case talk::closed:
             return Weight::stops_a_cure;
-        case research_done:
-        case room_opened:
-        case cured:
-        case green:
-        case bare:
-        case plants_are_dry:
+        case talk::research_done:
+        case talk::room_opened:
+        case talk::cured:
+        case talk::green:
+        case talk::bare:
+        case talk::plants_are_dry:
             return message.many ? Weight::usual : Weight::can_wait;
         default:
             return Weight::usual;
     }
 }
 
-// With as much again left for whoever is to work there.
+bool isAnyBuilderIdle() {
+    return Builders::getInstance().getIdleNum() > 0;
+}
+
+// Now, with as much again left for whoever is to work there.
 bool canBuyAnother(int room_type) {
     const auto price = roomPrice(room_type, RoomMgr::getInstance().getRoomCountByType(room_type));
-    return price && !price->gems && HospitalInfo::getInstance().getCoins() >= 2 * price->money;
+    return isAnyBuilderIdle() && price && !price->gems &&
+           HospitalInfo::getInstance().getCoins() >= 2 * price->money;
 }
 
 // Of all patients so far, in percent; a new hospital has none.
@@ -95,26 +96,26 @@ std::optional<int> cureRate() {
 
 // Nobody buys more of what only wants water.
 TalkEvent withWhatIsThere(const TalkEvent& message) {
-    const bool are_dry = message.type == bare && isAnyWorn(DeviceKind::plant);
-    return are_dry ? TalkEvent{.type = plants_are_dry, .many = message.many} : message;
+    const bool are_dry = message.type == talk::bare && isAnyWorn(DeviceKind::plant);
+    return are_dry ? TalkEvent{.type = talk::plants_are_dry, .many = message.many} : message;
 }
 
 // The board of reports keeps what was said, with its subject where the words need one.
 void report(const TalkEvent& message) {
     Value said{{"id", message.type}};
     switch (message.type) {
-        case research_done:
-        case room_opened:
-        case cured:
-        case died:
-        case cure_rate:
-        case long_line:
-        case no_room:
-        case no_research:
-        case no_doctor:
-        case no_nurse:
-        case stored_room:
-        case better_room:
+        case talk::research_done:
+        case talk::room_opened:
+        case talk::cured:
+        case talk::died:
+        case talk::cure_rate:
+        case talk::long_line:
+        case talk::no_room:
+        case talk::no_research:
+        case talk::no_doctor:
+        case talk::no_nurse:
+        case talk::stored_room:
+        case talk::better_room:
             said.set("attr1", std::to_string(message.subject.value_or(0)));
     }
     ServerLink::getInstance().send("add_msg_log", said);
@@ -126,19 +127,19 @@ std::string wordsOf(const TalkEvent& message) {
     const auto* const row = AdviceRow::get(message.type);
     if (!row) return "";
     switch (message.type) {
-        case cured:
-        case cure_rate:
+        case talk::cured:
+        case talk::cure_rate:
             return fillText(row->message_id, message.subject.value_or(0));
-        case research_done:
-        case room_opened:
-        case died:
-        case long_line:
-        case no_room:
-        case no_research:
-        case no_doctor:
-        case no_nurse:
-        case stored_room:
-        case better_room: {
+        case talk::research_done:
+        case talk::room_opened:
+        case talk::died:
+        case talk::long_line:
+        case talk::no_room:
+        case talk::no_research:
+        case talk::no_doctor:
+        case talk::no_nurse:
+        case talk::stored_room:
+        case talk::better_room: {
             const std::string name = nameOf(message);
             return name.empty() ? "" : fillText(row->message_id, name);
         }
@@ -157,7 +158,7 @@ Advisor::Advisor() {
         for (const hospital::Happening& one : happenings) {
             const auto message = wordsAbout(one, *hospital, on_the_way);
             if (!message) continue;
-            const auto remedy = message->type == lost_patience
+            const auto remedy = message->type == talk::lost_patience
                                     ? remedyFor(*hospital, std::get<hospital::Left>(one).why)
                                     : std::nullopt;
             remedy ? mind(*remedy) : count(*message);
@@ -210,7 +211,7 @@ void Advisor::look() {
     std::map<AdviceTopic, int> lasting;
     const OnTheWay on_the_way = whatIsOnTheWay();
     for (const TalkEvent& one : obstaclesIn(*hospital, on_the_way)) {
-        if (lasting.contains(topicOf(one)) || (one.type == long_line && !canBuyAnother(*one.subject)))
+        if (lasting.contains(topicOf(one)) || (one.type == talk::long_line && !canBuyAnother(*one.subject)))
             continue;
         const int seconds = lasting[topicOf(one)] = lasting_[topicOf(one)] + 1;
         if (seconds >= mustLast(one.type)) add(one);
@@ -218,16 +219,19 @@ void Advisor::look() {
     lasting_ = std::move(lasting);
     // What has been mended meanwhile needs no words.
     std::erase_if(news_, [&](const Waiting& one) {
-        const int talk = one.message.type;
-        const bool is_obstacle = (talk >= no_room && talk <= stored_room) || talk == long_line;
+        const int type = one.message.type;
+        const bool is_obstacle =
+            (type >= talk::no_room && type <= talk::stored_room) || type == talk::long_line;
         return is_obstacle ? !lasting_.contains(topicOf(one.message))
                            : !isStillAskedFor(one.message, *hospital, on_the_way);
     });
-    for (const TalkEvent& one : conditionsIn(*hospital, second_)) add(one);
+    for (const TalkEvent& one : conditionsIn(*hospital, second_)) {
+        if (one.type != talk::better_room || isAnyBuilderIdle()) add(one);
+    }
 
-    const auto* const row = AdviceRow::get(cure_rate);
+    const auto* const row = AdviceRow::get(talk::cure_rate);
     if (!row || row->time <= 0 || second_ % row->time) return;
-    if (const auto rate = cureRate(); rate && *rate <= row->min_data) add({cure_rate, *rate});
+    if (const auto rate = cureRate(); rate && *rate <= row->min_data) add({talk::cure_rate, *rate});
 }
 
 // Praise is no comfort to whoever waits for a cure.
@@ -247,7 +251,7 @@ std::optional<TalkEvent> Advisor::getNextMsg() {
     // Another death is news again; what stays as it was has been said in vain.
     constexpr int unhappy = 2;
     const auto* const row = AdviceRow::get(next.type);
-    const bool stays = row && row->mood == unhappy && next.type != died;
+    const bool stays = row && row->mood == unhappy && next.type != talk::died;
     const bool in_vain = stays && said.pause && second_ - said.when < 3 * said.pause;
     const int longest = weightOf(next) == Weight::stops_a_cure ? longest_pause_for_cures : longest_pause;
     said = {second_, in_vain ? std::min(2 * said.pause, longest) : again_after, next.many};

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/advisor/talk.h"
 #include "app/config/button_id.h"
 #include "data/patients.h"
 #include "net/client_events.h"
@@ -17,15 +18,13 @@ void showMark(bool visible) {
 }  // namespace
 
 AdviceTopic topicOf(const TalkEvent& message) {
-    constexpr int cured = 907, cure_rate = 919, long_line = 935, no_research = 941, no_doctor = 944,
-                  no_nurse = 945;
     const int subject = message.subject.value_or(0);
     // Another number is no other topic, nor is another room where somebody is missing as well.
-    for (const int type : {cured, cure_rate, long_line, no_doctor, no_nurse}) {
+    for (const int type : {talk::cured, talk::cure_rate, talk::long_line, talk::no_doctor, talk::no_nurse}) {
         if (message.type == type) return {type, 0};
     }
     // One research helps with many diseases.
-    const auto* const disease = message.type == no_research ? DiseaseRow::get(subject) : nullptr;
+    const auto* const disease = message.type == talk::no_research ? DiseaseRow::get(subject) : nullptr;
     return {message.type, disease ? disease->heal : subject};
 }
 

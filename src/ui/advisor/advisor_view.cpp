@@ -6,6 +6,7 @@
 #include "app/advisor/advisor.h"
 #include "app/advisor/phone_calls.h"
 #include "app/advisor/report_mark.h"
+#include "app/advisor/talk.h"
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/records/house_rules.h"
@@ -43,7 +44,7 @@ std::string silenceKey() {
 }
 constexpr int silent = -1;
 
-engine::Action talk(int mood) {
+engine::Action moves(int mood) {
     const std::string name = mood == 1 ? "happy" : "unhappy";
     engine::spriteFrames().load("effect/robot_" + name + ".plist");
     return repeatForever(animate(engine::framesOf("robot_" + name + "_%04d", 1.0 / 12, 11, 20)));
@@ -52,57 +53,52 @@ engine::Action talk(int mood) {
 }  // namespace
 
 std::function<void()> wayFromAdvice(const TalkEvent& message) {
-    constexpr int died = 909, cure_rate = 919, lost_patience = 936, cold = 908, dirty = 911, bare = 912,
-                  no_toilet = 925, thirsty = 934, long_line = 935, no_room = 940, no_research = 941,
-                  no_lounge = 942, no_cleaner = 943, no_doctor = 944, no_nurse = 945, stored_room = 946,
-                  quiet = 947, plants_are_dry = 948, closed = 950, better_room = 951, not_cured = 901,
-                  unhappy_staff = 914, tired_staff = 915;
     const int subject = message.subject.value_or(0);
     const auto toRoom = [](int type) { return [type] { leadToRoom(type); }; };
     const auto toRecruits = [](int profession) {
         return [profession] { openWindow(DialogId::recruit, profession); };
     };
     switch (message.type) {
-        case no_research:
+        case talk::no_research:
             return remedyFor(LeaveReason::no_research, 0, subject);
-        case no_room:
-        case stored_room:
-        case long_line:
+        case talk::no_room:
+        case talk::stored_room:
+        case talk::long_line:
             return toRoom(subject);
-        case no_lounge:
+        case talk::no_lounge:
             return toRoom(rest_room);
-        case no_toilet:
+        case talk::no_toilet:
             return toRoom(toilet_room);
-        case no_doctor:
+        case talk::no_doctor:
             return toRecruits(1);
-        case no_nurse:
+        case talk::no_nurse:
             return toRecruits(2);
-        case no_cleaner:
-        case dirty:
+        case talk::no_cleaner:
+        case talk::dirty:
             return remedyFor(LeaveReason::litter, 0, 0);
-        case cold:
+        case talk::cold:
             return remedyFor(LeaveReason::cold, 0, 0);
-        case bare:
-        case plants_are_dry:
+        case talk::bare:
+        case talk::plants_are_dry:
             return remedyFor(LeaveReason::plants, 0, 0);
-        case thirsty:
+        case talk::thirsty:
             return remedyFor(LeaveReason::thirst, 0, 0);
-        case better_room:
+        case talk::better_room:
             return [subject] { leadToUpgrade(subject); };
-        case not_cured:
-        case unhappy_staff:
-        case tired_staff:
+        case talk::not_cured:
+        case talk::unhappy_staff:
+        case talk::tired_staff:
             return [] { openWindow(DialogId::staff); };
-        case died:
-        case cure_rate:
-        case lost_patience:
+        case talk::died:
+        case talk::cure_rate:
+        case talk::lost_patience:
             // Who has left, why, and what would help.
             return [] { openWindow(DialogId::patient_log); };
-        case closed:
+        case talk::closed:
             // Where nobody came because the player was away, this very tap has let them in.
             if (app().record<HouseRules>().speed_buffer >= 0) return {};
             [[fallthrough]];
-        case quiet:
+        case talk::quiet:
             return [] { openWindow(DialogId::hospital_books, BooksPage::control); };
         default:
             return {};
@@ -147,7 +143,7 @@ void AdvisorView::show(const std::string& words, int mood, const TalkEvent& abou
     widget<engine::Label>(balloon, "words").setText(words);
     balloon.find("go")->setVisible(wayFromAdvice(about) != nullptr);
     balloon.arrange();
-    widget<engine::Sprite>(balloon, "robot").run(talk(mood));
+    widget<engine::Sprite>(balloon, "robot").run(moves(mood));
     balloon.setOpacityPassedOn(true);
     balloon.setOpacity(0);
     balloon.setScale(0.7f);
