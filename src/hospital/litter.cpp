@@ -82,6 +82,18 @@ void useSkill(Hospital& hospital, const Person& cleaner) {
         Effect{cleaner.id, staff.sweeps_land ? Shown::sweeps_all : Shown::sweeps, staff.gear_level});
 }
 
+// Without a way it goes as near as it can.
+void sweep(Hospital& hospital, Person& cleaner, Litter& litter, std::optional<TilePath> way) {
+    litter.cleaner = cleaner.id;
+    cleaner.target = litter.id;
+    cleaner.doing = Doing::to_litter;
+    if (!way) return addAi2Member(hospital, cleaner, litter.tile);
+    // Nobody stands in what it sweeps, nor in whoever dropped it. One has an even longer reach.
+    const std::size_t reach = isQuick(hospital.staff(cleaner.id)) ? 2 : 1;
+    way->resize(way->size() - std::min(reach, way->size()));
+    setOut(hospital, cleaner, std::move(*way));
+}
+
 }  // namespace
 
 // Whoever was called away from it, picked up or dismissed has no claim any more. A room that it went to
@@ -165,18 +177,32 @@ bool findCloseMemberForCleaner(Hospital& hospital, Person& cleaner) {
         take(hospital, litter.id, {});
         return false;
     }
-    litter.cleaner = cleaner.id;
-    cleaner.target = litter.id;
-    cleaner.doing = Doing::to_litter;
-    if (nearest) {
-        // Nobody stands in what it sweeps, nor in whoever dropped it. One has an even longer reach.
-        const std::size_t reach = isQuick(hospital.staff(cleaner.id)) ? 2 : 1;
-        nearest->path.resize(nearest->path.size() - std::min(reach, nearest->path.size()));
-        setOut(hospital, cleaner, std::move(nearest->path));
-    } else {
-        addAi2Member(hospital, cleaner, litter.tile);
-    }
+    sweep(hospital, cleaner, litter, nearest ? std::optional(std::move(nearest->path)) : std::nullopt);
     return true;
+}
+
+const Person* callCleaner(Hospital& hospital, Id id) {
+    Litter* const litter = hospital.litter.find(id);
+    if (!litter) return nullptr;
+    if (isClaimed(hospital, *litter)) return cleanerOf(hospital, *litter);
+    Person* nearest = nullptr;
+    std::optional<TilePath> shortest;
+    for (Person& cleaner : hospital.people) {
+        // One that the player has just hired waits to be told where to go.
+        const bool may_come = cleaner.doing == Doing::free || cleaner.doing == Doing::to_litter ||
+                              cleaner.doing == Doing::in_hand;
+        if (cleaner.kind != Kind::cleaner || cleaner.isHeld() || !may_come) continue;
+        const Staff& staff = hospital.staff(cleaner.id);
+        if (staff.hp <= hospital.conditions.resetHp || staff.wants_raise) continue;
+        auto way = hospital.ground.findNearest(cleaner.walker.tile, std::span(&litter->tile, 1));
+        if (nearest && (!way || (shortest && shortest->size() <= way->path.size()))) continue;
+        nearest = &cleaner;
+        shortest = way ? std::optional(std::move(way->path)) : std::nullopt;
+    }
+    if (!nearest) return nullptr;
+    nearest->doing == Doing::to_litter ? cleanerCancelWork(hospital, *nearest) : letGo(*nearest);
+    sweep(hospital, *nearest, *litter, std::move(shortest));
+    return nearest;
 }
 
 void cleanerStartWork(Hospital& hospital, Person& cleaner) {

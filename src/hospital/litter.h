@@ -27,6 +27,9 @@ void createLitter(Hospital& hospital, const Person& person, int t);
 
 // An idle cleaner goes to the nearest piece that nobody has claimed.
 bool findCloseMemberForCleaner(Hospital& hospital, Person& cleaner);
+// The player wants it gone: whoever is nearest comes for it next. Null when nobody can, or it is being taken
+// away in another manner.
+const Person* callCleaner(Hospital& hospital, Id litter);
 void cleanerStartWork(Hospital& hospital, Person& cleaner);
 void cleanerFinishWork(Hospital& hospital, Person& cleaner);
 // It drops what it was about to clean: somebody else may come for it.

@@ -49,14 +49,14 @@ TEST(Advisor, AsksForWhatPatientsWaitFor) {
     EXPECT_FALSE(says(place, {no_room, pharmacy}));
     EXPECT_TRUE(callsIn(place.hospital).empty());
 
-    EXPECT_TRUE(says(place, {no_nurse}));
+    EXPECT_TRUE(says(place, {no_nurse, pharmacy}));
     for (int member = 0; member < PatientFlowRow::of(1)->max_staff; ++member)
         place.hire(hospital::Kind::cleaner, {});
-    EXPECT_FALSE(says(place, {no_nurse})) << "nobody else may be hired";
+    EXPECT_FALSE(says(place, {no_nurse, pharmacy})) << "nobody else may be hired";
     place.hospital.conditions.level = 200;
-    EXPECT_TRUE(says(place, {no_nurse}));
+    EXPECT_TRUE(says(place, {no_nurse, pharmacy}));
     place.hire(hospital::Kind::nurse, room);
-    EXPECT_FALSE(says(place, {no_nurse}));
+    EXPECT_FALSE(says(place, {no_nurse, pharmacy}));
 }
 
 TEST(Advisor, AsksForResearch) {
@@ -175,10 +175,7 @@ TEST(Advisor, SaysWhyNobodyComes) {
 TEST(Advisor, AsksForNoSecondRoomWhereSomebodySleeps) {
     constexpr int long_line = 935;
     SmallHospital place;
-    const auto says = [&place] {
-        return std::ranges::count(conditionsIn(place.hospital, AdviceRow::get(long_line)->time),
-                                  TalkEvent{long_line, pharmacy}) > 0;
-    };
+    const auto says = [&place] { return ::says(place, {long_line, pharmacy}); };
     const hospital::Id room = place.build(pharmacy, {28, 56});
     place.hire(hospital::Kind::nurse, room);
     const hospital::Id first = place.patientAt(8, hiccups);
@@ -212,8 +209,7 @@ TEST(Advisor, SeesTheLongestLines) {
     const auto says = [&](std::size_t in_each) {
         for (const hospital::Id room : rooms)
             place.hospital.rooms.find(room)->patients_in_line.resize(in_each);
-        return std::ranges::count(conditionsIn(place.hospital, AdviceRow::get(long_line)->time),
-                                  TalkEvent{long_line, pharmacy}) > 0;
+        return ::says(place, {long_line, pharmacy});
     };
     EXPECT_FALSE(says(3));
     EXPECT_TRUE(says(4));

@@ -263,3 +263,21 @@ TEST(Trouble, WhoNeedsARoomThatIsntThereLeavesInTheEnd) {
 }
 
 }  // namespace
+
+TEST(Trouble, ACleanerComesFirstForWhatThePlayerPointsAt) {
+    SmallHospital place;
+    hospital::Hospital& life = place.hospital;
+    const Id cleaner = place.hire(Kind::cleaner, {});
+    const Tile start = life.people.find(cleaner)->walker.tile;
+    const Id near = placeLitter(life, 1, start - Tile{0, 8}, Land::home);
+    const Id far = placeLitter(life, 1, start - Tile{0, 14}, Land::home);
+    place.pass(3);
+    ASSERT_EQ(cleanerOf(life, *life.litter.find(near))->id, cleaner);
+    ASSERT_TRUE(callCleaner(life, far));
+    EXPECT_FALSE(cleanerOf(life, *life.litter.find(near)));
+    const auto swept = only<Cleaned>(place.pass(60));
+    ASSERT_FALSE(swept.empty());
+    EXPECT_EQ(swept.front().litter, far);
+    life.staff(cleaner).hp = 0;
+    EXPECT_FALSE(callCleaner(life, placeLitter(life, 1, start, Land::home))) << "nobody has the strength";
+}

@@ -5,6 +5,7 @@
 
 #include "app/advisor/advisor.h"
 #include "app/advisor/phone_calls.h"
+#include "app/advisor/report_mark.h"
 #include "app/agreement.h"
 #include "app/config/button_id.h"
 #include "app/config/dialog_id.h"
@@ -15,6 +16,7 @@
 #include "app/placing/hand.h"
 #include "app/rooms/room_mgr.h"
 #include "app/things/belongings.h"
+#include "app/views/heralds.h"
 #include "app/views/windows.h"
 #include "data/items.h"
 #include "data/lang.h"
@@ -157,12 +159,43 @@ TEST_F(Phone, TheAdvisorSaysFirstWhatStopsACure) {
 TEST_F(Phone, TheAdvisorSaysWhyPatientsStormOff) {
     constexpr int lost_patience = 936, dirty = 911;
     auto& advisor = Advisor::getInstance();
-    const hospital::Left left{.ending = hospital::untreated, .why = LeaveReason::litter};
-    for (int i = 0; i < 10; ++i) OnShow::getInstance().happened({left});
+    const auto leave = [](LeaveReason why) {
+        OnShow::getInstance().happened({hospital::Left{.ending = hospital::untreated, .why = why}});
+    };
+    for (int i = 0; i < 3; ++i) leave(LeaveReason::litter);
     EXPECT_EQ(advisor.getNextMsg(), std::nullopt);
-    OnShow::getInstance().happened({left});
-    EXPECT_EQ(advisor.getNextMsg(), TalkEvent{lost_patience});
+    leave(LeaveReason::litter);
     EXPECT_EQ(advisor.getNextMsg(), TalkEvent{dirty});
+    for (int i = 0; i < 11; ++i) leave(LeaveReason::waiting);
+    EXPECT_EQ(advisor.getNextMsg(), TalkEvent{lost_patience});
+}
+
+// Who stands in the same line for the same reason is no news to somebody who has read of it.
+TEST_F(Phone, TheBoardOfReportsCallsOnlyForWhatIsNew) {
+    const auto calls = [] { return Heralds::getInstance().isAsking(Herald::reports); };
+    const auto leave = [this](LeaveReason why) {
+        ReportMark::getInstance().add(why, pharmacy);
+        frame(0);
+    };
+    const auto readBoard = [&] {
+        openWindow(DialogId::patient_log);
+        play(1 + late_);
+        closeWindow(DialogId::patient_log);
+        play(1);
+    };
+    leave(LeaveReason::litter);
+    EXPECT_TRUE(calls());
+    readBoard();
+    EXPECT_FALSE(calls());
+    leave(LeaveReason::litter);
+    EXPECT_FALSE(calls());
+    leave(LeaveReason::cold);
+    EXPECT_TRUE(calls());
+    readBoard();
+    leave(LeaveReason::litter);
+    EXPECT_FALSE(calls());
+    for (int more = 0; more < 5; ++more) leave(LeaveReason::litter);
+    EXPECT_TRUE(calls()) << "it has grown worse";
 }
 
 TEST_F(Phone, TheAdvisorsOfferWaitsForWhoIsBusy) {
@@ -209,8 +242,8 @@ TEST_F(RingingPhone, TheAdvisorIsSilentWhileTheButtonsOfARoomAreOpen) {
         const engine::Node* const front = engine::stage().touchable(words.toScreen(place));
         return front && front->isBelow(words);
     };
-    EXPECT_TRUE(takesTapAt({100, 80}));
-    EXPECT_FALSE(takesTapAt({100, 15})) << "one sees the map there";
+    EXPECT_TRUE(takesTapAt({100, words.size().height / 2}));
+    EXPECT_FALSE(takesTapAt({100, 3})) << "one sees the map there";
     openButtons();
     play(0.5);
     EXPECT_FALSE(speaks());

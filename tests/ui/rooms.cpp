@@ -502,6 +502,19 @@ TEST_F(BuildTest, ARoomThatIsUpgradedTwiceInARowKeepsItsBuilder) {
 }
 
 // Somebody who may not change rooms.
+TEST_F(BuildTest, TheSignOfARoomWithoutStaffLeadsToWhoCouldWorkThere) {
+    const std::string room = build(200, {20, 30}, Side::front);
+    play(buildTime(200) + 1);
+    const engine::Node* const sign = rooms().find(room)->view().find("staff_absent");
+    ASSERT_TRUE(sign);
+    MapMgr::getInstance().moveToFocus(rooms().find(room)->view().position());
+    play(1);
+    tap(*sign);
+    ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::recruit); }));
+    const engine::Node* const first = find("candidates")->children().front();
+    EXPECT_EQ(EmployeeRow::get(std::stoi(first->name()))->tp, 2) << "nurses";
+}
+
 class LinkedDoctor : public BuildTest {
  protected:
     // Works in this room from now on.

@@ -3,11 +3,13 @@
 #include <algorithm>
 #include <string>
 
+#include "app/advisor/talk.h"
 #include "app/app.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/devices/device_mgr.h"
 #include "app/devices/worn.h"
 #include "app/life/on_show.h"
+#include "app/rooms/builders.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
 #include "app/views/attention.h"
@@ -19,24 +21,19 @@
 #include "data/rooms.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
-#include "net/events.h"
 #include "net/interfaces.h"
 
 namespace {
 
-constexpr int research_done = 904, room_opened = 905, cured = 907, died = 909, cure_rate = 919,
-              lost_patience = 936;
-constexpr int long_line = 935, no_room = 940, no_research = 941, no_doctor = 944, no_nurse = 945,
-              stored_room = 946, better_room = 951;
-constexpr int green = 906, bare = 912, plants_are_dry = 948;
-
 constexpr int stale_after = 60, again_after = 300, longest_pause = 3600;
-// What stops a cure is said again until it doesn't.
-constexpr int urgent_again_after = 150;
-// Much mends itself: a patient finds another way, a room is about to open.
-constexpr int must_last = 5;
-// Whoever works there may only be resting.
-constexpr int must_last_without_staff = 60;
+// What stops a cure is said again until it doesn't, and what grows worse sooner.
+constexpr int longest_pause_for_cures = 900, worse_after = 180;
+
+// Much mends itself: a patient finds another way, a room is about to open, a line gets shorter, and whoever
+// works there may only be resting.
+int mustLast(int type) {
+    return type == talk::no_doctor || type == talk::no_nurse ? 60 : type == talk::long_line ? 30 : 5;
+}
 
 std::string nameOf(const TalkEvent& message) {
     const int subject = message.subject.value_or(0);
@@ -44,10 +41,10 @@ std::string nameOf(const TalkEvent& message) {
         return row ? std::string(getlang(row->*field)) : std::string();
     };
     switch (message.type) {
-        case research_done:
+        case talk::research_done:
             return name(ResearchRow::get(subject), &ResearchRow::tech_name);
-        case died:
-        case no_research:
+        case talk::died:
+        case talk::no_research:
             return name(DiseaseRow::get(subject), &DiseaseRow::name);
         default:
             return name(RoomTypeRow::get(subject), &RoomTypeRow::name);
@@ -56,30 +53,37 @@ std::string nameOf(const TalkEvent& message) {
 
 // What matters most comes first.
 enum class Weight { stops_a_cure, usual, can_wait };
-Weight weightOf(int talk) {
-    switch (talk) {
-        case no_room:
-        case no_research:
-        case no_doctor:
-        case no_nurse:
-        case stored_room:
+Weight weightOf(const TalkEvent& message) {
+    switch (message.type) {
+        case talk::no_room:
+        case talk::no_research:
+        case talk::no_doctor:
+        case talk::no_nurse:
+        case talk::stored_room:
+        case talk::long_line:
+        case talk::closed:
             return Weight::stops_a_cure;
-        case research_done:
-        case room_opened:
-        case cured:
-        case green:
-        case bare:
-        case plants_are_dry:
-            return Weight::can_wait;
+        case talk::research_done:
+        case talk::room_opened:
+        case talk::cured:
+        case talk::green:
+        case talk::bare:
+        case talk::plants_are_dry:
+            return message.many ? Weight::usual : Weight::can_wait;
         default:
             return Weight::usual;
     }
 }
 
-// With as much again left for whoever is to work there.
+bool isAnyBuilderIdle() {
+    return Builders::getInstance().getIdleNum() > 0;
+}
+
+// Now, with as much again left for whoever is to work there.
 bool canBuyAnother(int room_type) {
     const auto price = roomPrice(room_type, RoomMgr::getInstance().getRoomCountByType(room_type));
-    return price && !price->gems && HospitalInfo::getInstance().getCoins() >= 2 * price->money;
+    return isAnyBuilderIdle() && price && !price->gems &&
+           HospitalInfo::getInstance().getCoins() >= 2 * price->money;
 }
 
 // Of all patients so far, in percent; a new hospital has none.
@@ -92,23 +96,26 @@ std::optional<int> cureRate() {
 
 // Nobody buys more of what only wants water.
 TalkEvent withWhatIsThere(const TalkEvent& message) {
-    return message.type == bare && isAnyWorn(DeviceKind::plant) ? TalkEvent{plants_are_dry} : message;
+    const bool are_dry = message.type == talk::bare && isAnyWorn(DeviceKind::plant);
+    return are_dry ? TalkEvent{.type = talk::plants_are_dry, .many = message.many} : message;
 }
 
 // The board of reports keeps what was said, with its subject where the words need one.
 void report(const TalkEvent& message) {
     Value said{{"id", message.type}};
     switch (message.type) {
-        case research_done:
-        case room_opened:
-        case cured:
-        case died:
-        case cure_rate:
-        case long_line:
-        case no_room:
-        case no_research:
-        case stored_room:
-        case better_room:
+        case talk::research_done:
+        case talk::room_opened:
+        case talk::cured:
+        case talk::died:
+        case talk::cure_rate:
+        case talk::long_line:
+        case talk::no_room:
+        case talk::no_research:
+        case talk::no_doctor:
+        case talk::no_nurse:
+        case talk::stored_room:
+        case talk::better_room:
             said.set("attr1", std::to_string(message.subject.value_or(0)));
     }
     ServerLink::getInstance().send("add_msg_log", said);
@@ -120,30 +127,25 @@ std::string wordsOf(const TalkEvent& message) {
     const auto* const row = AdviceRow::get(message.type);
     if (!row) return "";
     switch (message.type) {
-        case cured:
-        case cure_rate:
+        case talk::cured:
+        case talk::cure_rate:
             return fillText(row->message_id, message.subject.value_or(0));
-        case research_done:
-        case room_opened:
-        case died:
-        case long_line:
-        case no_room:
-        case no_research:
-        case stored_room:
-        case better_room: {
+        case talk::research_done:
+        case talk::room_opened:
+        case talk::died:
+        case talk::long_line:
+        case talk::no_room:
+        case talk::no_research:
+        case talk::no_doctor:
+        case talk::no_nurse:
+        case talk::stored_room:
+        case talk::better_room: {
             const std::string name = nameOf(message);
             return name.empty() ? "" : fillText(row->message_id, name);
         }
         default:
             return std::string(getlang(row->message_id));
     }
-}
-
-Advisor::Topic Advisor::topicOf(const TalkEvent& message) {
-    const int subject = message.subject.value_or(0);
-    // One research helps with many diseases.
-    const auto* const disease = message.type == no_research ? DiseaseRow::get(subject) : nullptr;
-    return {message.type, disease ? disease->heal : subject};
 }
 
 Advisor::Advisor() {
@@ -156,8 +158,10 @@ Advisor::Advisor() {
         for (const hospital::Happening& one : happenings) {
             const auto message = wordsAbout(one, *hospital, on_the_way);
             if (!message) continue;
-            if (message->type == lost_patience) ++minded_[std::get<hospital::Left>(one).why];
-            count(*message);
+            const auto remedy = message->type == talk::lost_patience
+                                    ? remedyFor(*hospital, std::get<hospital::Left>(one).why)
+                                    : std::nullopt;
+            remedy ? mind(*remedy) : count(*message);
         }
     }));
     listening_.push_back(engine::scheduler().every(1, [this] { look(); }));
@@ -169,16 +173,18 @@ void Advisor::add2Message(int talk, int subject) {
 
 void Advisor::add(const TalkEvent& wish) {
     const TalkEvent message = withWhatIsThere(wish);
-    const auto said = said_.find(topicOf(message));
-    if (said != said_.end() && second_ < said->second.when + said->second.pause) return;
-    const bool waits = std::ranges::any_of(
-        news_, [&](const Waiting& one) { return topicOf(one.message) == topicOf(message); });
+    if (const auto found = said_.find(topicOf(message)); found != said_.end()) {
+        const Said& said = found->second;
+        const int pause = isWorse(message.many, said.many) ? std::min(worse_after, said.pause) : said.pause;
+        if (second_ < said.when + pause) return;
+    }
+    const bool waits =
+        std::erase_if(news_, [&](const Waiting& one) { return topicOf(one.message) == topicOf(message); });
+    const auto rank = [](const Waiting& one) { return std::pair(weightOf(one.message), -one.message.many); };
+    const Waiting waiting{message, second_};
+    news_.insert(std::ranges::upper_bound(news_, rank(waiting), {}, rank), waiting);
     if (waits) return;
-    const Weight weight = weightOf(message.type);
-    news_.insert(std::ranges::upper_bound(news_, weight, {},
-                                          [](const Waiting& one) { return weightOf(one.message.type); }),
-                 {message, second_});
-    Attention::getInstance().tell(weight == Weight::stops_a_cure ? News::obstacle : News::advice);
+    Attention::getInstance().tell(weightOf(message) == Weight::stops_a_cure ? News::obstacle : News::advice);
 }
 
 // One patient who leaves is no news, a dozen are.
@@ -187,69 +193,68 @@ void Advisor::count(const TalkEvent& message) {
     if (!row || row->min_data <= 0 || ++counts_[message.type] < row->min_data) return;
     counts_[message.type] = 0;
     add(message);
-    if (message.type == lost_patience) sayWhy();
 }
 
-// What most of those who stormed off have minded.
-void Advisor::sayWhy() {
-    const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
-    const auto most = std::ranges::max_element(minded_, {}, &std::pair<const LeaveReason, int>::second);
-    if (!hospital || most == minded_.end()) return;
-    if (const auto remedy = remedyFor(*hospital, most->first)) add(*remedy);
-    minded_.clear();
+// Nobody need storm off for what can be had at once.
+void Advisor::mind(TalkEvent remedy) {
+    constexpr int some = 4;
+    int& many = minded_[remedy.type];
+    if (++many < some) return;
+    remedy.many = std::exchange(many, 0);
+    add(remedy);
 }
 
 void Advisor::look() {
     const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
     if (!hospital || !app().isMyCity || app().isModify) return;
     ++second_;
-    std::map<Topic, int> lasting;
+    std::map<AdviceTopic, int> lasting;
     const OnTheWay on_the_way = whatIsOnTheWay();
     for (const TalkEvent& one : obstaclesIn(*hospital, on_the_way)) {
+        if (lasting.contains(topicOf(one)) || (one.type == talk::long_line && !canBuyAnother(*one.subject)))
+            continue;
         const int seconds = lasting[topicOf(one)] = lasting_[topicOf(one)] + 1;
-        const bool is_staff = one.type == no_doctor || one.type == no_nurse;
-        if (seconds >= (is_staff ? must_last_without_staff : must_last)) add(one);
+        if (seconds >= mustLast(one.type)) add(one);
     }
     lasting_ = std::move(lasting);
     // What has been mended meanwhile needs no words.
     std::erase_if(news_, [&](const Waiting& one) {
-        const bool is_obstacle = one.message.type >= no_room && one.message.type <= stored_room;
+        const int type = one.message.type;
+        const bool is_obstacle =
+            (type >= talk::no_room && type <= talk::stored_room) || type == talk::long_line;
         return is_obstacle ? !lasting_.contains(topicOf(one.message))
                            : !isStillAskedFor(one.message, *hospital, on_the_way);
     });
-    for (const TalkEvent& one : conditionsIn(*hospital, second_, on_the_way)) {
-        if (one.type != long_line || canBuyAnother(*one.subject)) add(one);
+    for (const TalkEvent& one : conditionsIn(*hospital, second_)) {
+        if (one.type != talk::better_room || isAnyBuilderIdle()) add(one);
     }
 
-    const auto* const row = AdviceRow::get(cure_rate);
+    const auto* const row = AdviceRow::get(talk::cure_rate);
     if (!row || row->time <= 0 || second_ % row->time) return;
-    if (const auto rate = cureRate(); rate && *rate <= row->min_data) add({cure_rate, *rate});
+    if (const auto rate = cureRate(); rate && *rate <= row->min_data) add({talk::cure_rate, *rate});
 }
 
 // Praise is no comfort to whoever waits for a cure.
 bool Advisor::isCureStopped() const {
     return std::ranges::any_of(lasting_, [](const auto& one) {
-        return weightOf(one.first.first) == Weight::stops_a_cure && one.second >= must_last;
+        return weightOf({one.first.first}) == Weight::stops_a_cure && one.second >= mustLast(one.first.first);
     });
 }
 
 std::optional<TalkEvent> Advisor::getNextMsg() {
     std::erase_if(news_, [this](const Waiting& one) { return second_ - one.since > stale_after; });
     if (news_.empty()) return std::nullopt;
-    if (weightOf(news_.front().message.type) == Weight::can_wait && isCureStopped()) return std::nullopt;
+    if (weightOf(news_.front().message) == Weight::can_wait && isCureStopped()) return std::nullopt;
     const TalkEvent next = news_.front().message;
     news_.erase(news_.begin());
     Said& said = said_[topicOf(next)];
     // Another death is news again; what stays as it was has been said in vain.
     constexpr int unhappy = 2;
     const auto* const row = AdviceRow::get(next.type);
-    const bool stays = row && row->mood == unhappy && next.type != died;
+    const bool stays = row && row->mood == unhappy && next.type != talk::died;
     const bool in_vain = stays && said.pause && second_ - said.when < 3 * said.pause;
-    said = {second_, weightOf(next.type) == Weight::stops_a_cure ? urgent_again_after
-                     : in_vain                                   ? std::min(2 * said.pause, longest_pause)
-                                                                 : again_after};
+    const int longest = weightOf(next) == Weight::stops_a_cure ? longest_pause_for_cures : longest_pause;
+    said = {second_, in_vain ? std::min(2 * said.pause, longest) : again_after, next.many};
     report(next);
-    constexpr int report_board = 34;
-    ClientEvents::getInstance().post(ShowButton{.visible = true, .button = report_board, .only_dot = true});
     return next;
 }

@@ -2,18 +2,18 @@
 
 #include <map>
 #include <string>
-#include <utility>
 #include <vector>
 
 #include "app/advisor/complaints.h"
+#include "app/advisor/report_mark.h"
 #include "engine/registration.h"
 #include "framework/session.h"
 #include "net/interfaces/advisor.h"
 
 // What the advisor has to tell the player. It looks around once a second and hears what happens; whoever
-// shows its words takes them one by one, first what stops a cure: that it says again until it is solved. It
-// never says the same thing twice within minutes, and all else less and less often to somebody who doesn't
-// heed it.
+// shows its words takes them one by one, first what stops most cures: that it says again until it is solved.
+// It never says the same thing twice within minutes, and less and less often to somebody who doesn't heed it,
+// unless it has grown worse.
 class Advisor final : public SessionModule<Advisor>, public interfaces::Advisor {
  public:
     Advisor();
@@ -30,24 +30,21 @@ class Advisor final : public SessionModule<Advisor>, public interfaces::Advisor 
         TalkEvent message;
         int since;
     };
-    // Two messages with the same topic are one.
-    using Topic = std::pair<int, int>;
-    static Topic topicOf(const TalkEvent& message);
     struct Said {
-        int when = 0, pause = 0;
+        int when = 0, pause = 0, many = 0;
     };
 
     void look();
     void count(const TalkEvent& message);
-    void sayWhy();
+    void mind(TalkEvent remedy);
     bool isCureStopped() const;
 
     int second_ = 0;
-    std::vector<Waiting> news_;          // in the order of their weight
-    std::map<int, int> counts_;          // of what is said only when it has happened a few times
-    std::map<LeaveReason, int> minded_;  // by those who stormed off since that was said
-    std::map<Topic, Said> said_;
-    std::map<Topic, int> lasting_;  // for how many seconds something has been so
+    std::vector<Waiting> news_;  // in the order of their weight
+    std::map<int, int> counts_;  // of what is said only when it has happened a few times
+    std::map<int, int> minded_;  // by those who stormed off since that was said
+    std::map<AdviceTopic, Said> said_;
+    std::map<AdviceTopic, int> lasting_;  // for how many seconds something has been so
     std::vector<engine::Registration> listening_;
 };
 

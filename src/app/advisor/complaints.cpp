@@ -1,8 +1,11 @@
 #include "app/advisor/complaints.h"
 
 #include <algorithm>
+#include <functional>
 #include <map>
+#include <utility>
 
+#include "app/advisor/talk.h"
 #include "data/care_rules.h"
 #include "data/characters.h"
 #include "data/devices.h"
@@ -14,46 +17,21 @@ using namespace hospital;
 
 namespace {
 
-enum Talk {
-    not_cured = 901,
-    green = 906,
-    cold = 908,
-    died = 909,
-    dirty = 911,
-    bare = 912,
-    unhappy_staff = 914,
-    tired_staff = 915,
-    no_toilet = 925,
-    thirsty = 934,
-    long_line = 935,
-    lost_patience = 936,
-    no_room = 940,
-    no_research = 941,
-    no_lounge = 942,
-    no_cleaner = 943,
-    no_doctor = 944,
-    no_nurse = 945,
-    stored_room = 946,
-    quiet = 947,
-    closed = 950,
-    better_room = 951
-};
-
 constexpr int low = 20;  // of a hundred: energy, morale, warmth and water
 constexpr int excrement = 0;
 
-const AdviceRow& row(Talk talk) {
+const AdviceRow& row(int talk) {
     static const AdviceRow none{};
     const auto* const found = AdviceRow::get(talk);
     return found ? *found : none;
 }
 
-bool isWithin(int number, Talk talk) {
+bool isWithin(int number, int talk) {
     return number >= row(talk).min_data && number <= row(talk).max_data;
 }
 
 // There is no number of them beyond which nobody would mind any more.
-bool isEnoughFor(Talk talk, int number) {
+bool isEnoughFor(int talk, int number) {
     return number >= row(talk).min_data;
 }
 
@@ -99,13 +77,28 @@ bool couldHire(const Hospital& hospital) {
            countPeople(hospital, [](const Person& person) { return person.isStaff(); }) < limits->max_staff;
 }
 
-// Whoever has never let more patients in doesn't know that it can be done. But idle staff is no help where a
-// line forms before somebody else's room: more patients would only make it longer.
-bool hasTimeForMore(const Hospital& hospital) {
+// It could be treated, but finds no place before the room.
+bool waitsOutsideOfLines(const Hospital& hospital, const Person& person) {
+    return person.isPatient() && person.doing == Doing::free && !person.room &&
+           person.held.why != Hold::asleep && neededRoom(hospital.patient(person.id)) &&
+           lackOf(hospital, person) == Lack::nothing;
+}
+
+// More patients would only make it longer.
+bool isAnyLineLong(const Hospital& hospital) {
     constexpr std::size_t short_line = 3;
     for (const Room& room : hospital.rooms) {
-        if (room.patients_in_line.size() > short_line) return false;
+        if (room.patients_in_line.size() > short_line) return true;
     }
+    return isEnoughFor(talk::long_line, countPeople(hospital, [&](const Person& person) {
+                           return waitsOutsideOfLines(hospital, person);
+                       }));
+}
+
+// Whoever has never let more patients in doesn't know that it can be done. But idle staff is no help where a
+// line forms before somebody else's room.
+bool hasTimeForMore(const Hospital& hospital) {
+    if (isAnyLineLong(hospital)) return false;
     const auto* const flow = PatientFlowRow::of(hospital.conditions.level);
     const int staff = countPeople(hospital, [](const Person& person) { return person.isStaff(); });
     const int idle = countPeople(hospital, [](const Person& person) {
@@ -113,7 +106,7 @@ bool hasTimeForMore(const Hospital& hospital) {
     });
     const Conditions& now = hospital.conditions;
     return flow && now.flow >= 1 && now.takesAnybody() && now.quota && hospital.patientCount() < flow->max &&
-           staff && isEnoughFor(quiet, idle * 100 / staff);
+           staff && isEnoughFor(talk::quiet, idle * 100 / staff);
 }
 
 // The house is empty, and stays so.
@@ -131,14 +124,15 @@ bool isHeldUp(const Hospital& hospital, int room_type) {
     return false;
 }
 
+struct Crowd {
+    int rooms = 0, in_line = 0, without_place = 0;
+    int all() const { return in_line + without_place; }
+};
+
 // The type of room with the longest lines, or before which too many stand about, although somebody works in
 // each of them; or 0.
-int crowded(const Hospital& hospital, const OnTheWay& on_the_way) {
+std::pair<int, Crowd> longestLine(const Hospital& hospital, const OnTheWay& on_the_way) {
     constexpr int long_line_of_one = 4;
-    struct Crowd {
-        int rooms = 0, in_line = 0, without_place = 0;
-        int all() const { return in_line + without_place; }
-    };
     std::map<int, Crowd> crowds;
     for (const Room& room : hospital.rooms) {
         Crowd& crowd = crowds[room.type];
@@ -146,20 +140,18 @@ int crowded(const Hospital& hospital, const OnTheWay& on_the_way) {
         crowd.in_line += static_cast<int>(room.patients_in_line.size());
     }
     for (const Person& person : hospital.people) {
-        const bool waits = person.isPatient() && person.doing == Doing::free && !person.room;
-        if (!waits || person.held.why == Hold::asleep) continue;
-        if (lackOf(hospital, person) == Lack::nothing)
+        if (waitsOutsideOfLines(hospital, person))
             ++crowds[neededRoom(hospital.patient(person.id))].without_place;
     }
-    int found = 0;
+    std::pair<int, Crowd> found;
     for (const auto& [type, crowd] : crowds) {
-        const int many = row(long_line).min_data;
+        const int many = row(talk::long_line).min_data;
         const bool is_crowded =
             crowd.without_place >= many || crowd.all() >= std::max(many, long_line_of_one * crowd.rooms);
-        const bool needs_another = type && crowd.rooms && is_crowded && !on_the_way.rooms.contains(type) &&
+        const bool needs_another = crowd.rooms && is_crowded && !on_the_way.rooms.contains(type) &&
                                    !isAnyClosed(hospital, type) && !anyStandsEmpty(hospital, type) &&
                                    !isHeldUp(hospital, type);
-        if (needs_another && (!found || crowd.all() > crowds[found].all())) found = type;
+        if (needs_another && crowd.all() > found.second.all()) found = {type, crowd};
     }
     return found;
 }
@@ -176,7 +168,7 @@ int furthestBehind(const Hospital& hospital) {
         const Room*& known = best[room.type];
         if (!known || room.level > known->level) known = &room;
     }
-    int type = 0, most = row(better_room).min_data - 1;
+    int type = 0, most = row(talk::better_room).min_data - 1;
     for (const auto& [one, room] : best) {
         if (!visitExperience(one, 0) || !room->isAvailable()) continue;
         int behind = 0;
@@ -207,51 +199,71 @@ Lack lackOf(const Hospital& hospital, const Person& patient, const OnTheWay& on_
 
 std::vector<TalkEvent> obstaclesIn(const Hospital& hospital, const OnTheWay& on_the_way) {
     std::vector<TalkEvent> found;
-    const auto add = [&found](const TalkEvent& one) {
-        if (!std::ranges::count(found, one)) found.push_back(one);
+    const auto add = [&found](int talk, std::optional<int> subject, int many) {
+        const TalkEvent one{talk, subject, many};
+        const auto same = std::ranges::find(found, one);
+        same == found.end() ? found.push_back(one) : void(same->many += many);
+    };
+    const auto addRoom = [&](int type, int many) {
+        add(on_the_way.stored.contains(type) ? talk::stored_room : talk::no_room, type, many);
     };
     for (const Person& person : hospital.people) {
         const Lack lack = lackOf(hospital, person, on_the_way);
-        if (lack == Lack::room) {
-            const int type = neededRoom(hospital.patient(person.id));
-            add({on_the_way.stored.contains(type) ? stored_room : no_room, type});
-        }
-        if (lack == Lack::research) add({no_research, hospital.patient(person.id).m});
+        if (lack == Lack::room) addRoom(neededRoom(hospital.patient(person.id)), 1);
+        if (lack == Lack::research) add(talk::no_research, hospital.patient(person.id).m, 1);
     }
-    if (const int type = crowded(hospital, on_the_way); on_the_way.stored.contains(type))
-        add({stored_room, type});
+    if (const auto [type, crowd] = longestLine(hospital, on_the_way); type)
+        add(on_the_way.stored.contains(type) ? talk::stored_room : talk::long_line, type, crowd.all());
     // Without a desk nobody comes who could miss it.
     if (isEmptyForGood(hospital) && !hospital.conditions.patients_may_come &&
         !on_the_way.rooms.contains(desk_room))
-        add({on_the_way.stored.contains(desk_room) ? stored_room : no_room, desk_room});
+        addRoom(desk_room, 1);
     const int tired = countPeople(hospital, [&](const Person& person) {
         return person.isStaff() && hospital.staff(person.id).hp <= hospital.conditions.resetHp;
     });
     if (tired && couldBuild(hospital, rest_room, on_the_way))
-        add(on_the_way.stored.contains(rest_room) ? TalkEvent{stored_room, rest_room} : TalkEvent{no_lounge});
+        on_the_way.stored.contains(rest_room) ? add(talk::stored_room, rest_room, tired)
+                                              : add(talk::no_lounge, {}, tired);
     const int in_need = countPeople(hospital, [&](const Person& person) {
         return person.isPatient() && hospital.patient(person.id).needs_toilet;
     });
     if (in_need && on_the_way.stored.contains(toilet_room) && couldBuild(hospital, toilet_room, on_the_way))
-        add({stored_room, toilet_room});
+        add(talk::stored_room, toilet_room, in_need);
     const int cleaners =
         countPeople(hospital, [](const Person& person) { return person.kind == Kind::cleaner; });
     const bool could_hire = couldHire(hospital);
-    if (could_hire && !cleaners && static_cast<int>(hospital.litter.size()) >= row(no_cleaner).min_data)
-        add({no_cleaner});
+    const int litter = static_cast<int>(hospital.litter.size());
+    if (could_hire && !cleaners && litter >= row(talk::no_cleaner).min_data)
+        add(talk::no_cleaner, {}, litter);
     for (const Room& room : hospital.rooms) {
         constexpr int for_doctors = 1, for_nurses = 2;
-        if (!could_hire || !room.isAvailable() || !room.memberIds.empty() || room.patients_in_line.empty())
-            continue;
-        if (room.profession == for_doctors) add({no_doctor});
-        if (room.profession == for_nurses) add({no_nurse});
+        const int in_line = static_cast<int>(room.patients_in_line.size());
+        if (!could_hire || !room.isAvailable() || !room.memberIds.empty() || !in_line) continue;
+        if (room.profession == for_doctors) add(talk::no_doctor, room.type, in_line);
+        if (room.profession == for_nurses) add(talk::no_nurse, room.type, in_line);
     }
+    std::ranges::stable_sort(found, std::greater<>(), &TalkEvent::many);
     return found;
 }
 
-std::vector<TalkEvent> conditionsIn(const Hospital& hospital, int second, const OnTheWay& on_the_way) {
+int whoIsMissing(const Hospital& hospital) {
+    constexpr int cleaners = 3;
+    int found = 0;
+    std::size_t most = 0;
+    for (const Room& room : hospital.rooms) {
+        const std::size_t wait = 1 + room.patients_in_line.size();
+        if (!room.profession || !room.isAvailable() || !room.memberIds.empty() || wait <= most) continue;
+        found = room.profession;
+        most = wait;
+    }
+    const bool sweeps =
+        countPeople(hospital, [](const Person& person) { return person.kind == Kind::cleaner; }) > 0;
+    return found || sweeps || hospital.litter.empty() ? found : cleaners;
+}
+
+std::vector<TalkEvent> conditionsIn(const Hospital& hospital, int second) {
     std::vector<TalkEvent> found;
-    const auto isTime = [second](Talk talk) { return row(talk).time > 0 && second % row(talk).time == 0; };
+    const auto isTime = [second](int talk) { return row(talk).time > 0 && second % row(talk).time == 0; };
     const auto patientsWhoLack = [&](int Needs::*need) {
         return countPeople(hospital, [&](const Person& person) {
             return person.isPatient() && hospital.patient(person.id).needs.*need <= low;
@@ -263,54 +275,55 @@ std::vector<TalkEvent> conditionsIn(const Hospital& hospital, int second, const 
         });
     };
     const int patients = hospital.patientCount();
-    if (isTime(bare) && patients) {
+    if (isTime(talk::bare) && patients) {
         const int plants = hospital.conditions.plants;
-        if (isWithin(plants, green)) found.push_back({green});
-        if (isWithin(plants, bare)) found.push_back({bare});
+        if (isWithin(plants, talk::green)) found.push_back({talk::green});
+        if (isWithin(plants, talk::bare)) found.push_back({talk::bare});
     }
-    if (isTime(dirty) && couldHire(hospital) && isEnoughFor(dirty, static_cast<int>(hospital.litter.size())))
-        found.push_back({dirty});
-    if (isTime(unhappy_staff) && isEnoughFor(unhappy_staff, staffBelow(&Staff::morale)))
-        found.push_back({unhappy_staff});
-    if (isTime(tired_staff) && isEnoughFor(tired_staff, staffBelow(&Staff::hp)))
-        found.push_back({tired_staff});
-    if (isTime(cold) && isOnSale(hospital, DeviceKind::heater) &&
-        isWithin(hospital.conditions.heaters, cold) && patientsWhoLack(&Needs::warmth))
-        found.push_back({cold});
-    if (isTime(thirsty) && patients && isOnSale(hospital, DeviceKind::drinks) &&
-        patientsWhoLack(&Needs::drink) * 100 / patients >= row(thirsty).min_data)
-        found.push_back({thirsty});
-    if (isTime(quiet) && !hospital.conditions.guided && hasTimeForMore(hospital)) found.push_back({quiet});
-    if (isTime(closed) && isEmptyForGood(hospital) && hospital.conditions.flow < 0) found.push_back({closed});
-    if (const int type = isTime(better_room) ? furthestBehind(hospital) : 0)
-        found.push_back({better_room, type});
-    const int line = isTime(long_line) ? crowded(hospital, on_the_way) : 0;
-    if (line && !on_the_way.stored.contains(line)) found.push_back({long_line, line});
+    if (isTime(talk::dirty) && couldHire(hospital) &&
+        isEnoughFor(talk::dirty, static_cast<int>(hospital.litter.size())))
+        found.push_back({talk::dirty});
+    if (isTime(talk::unhappy_staff) && isEnoughFor(talk::unhappy_staff, staffBelow(&Staff::morale)))
+        found.push_back({talk::unhappy_staff});
+    if (isTime(talk::tired_staff) && isEnoughFor(talk::tired_staff, staffBelow(&Staff::hp)))
+        found.push_back({talk::tired_staff});
+    if (isTime(talk::cold) && isOnSale(hospital, DeviceKind::heater) &&
+        isWithin(hospital.conditions.heaters, talk::cold) && patientsWhoLack(&Needs::warmth))
+        found.push_back({talk::cold});
+    if (isTime(talk::thirsty) && patients && isOnSale(hospital, DeviceKind::drinks) &&
+        patientsWhoLack(&Needs::drink) * 100 / patients >= row(talk::thirsty).min_data)
+        found.push_back({talk::thirsty});
+    if (isTime(talk::quiet) && !hospital.conditions.guided && hasTimeForMore(hospital))
+        found.push_back({talk::quiet});
+    if (isTime(talk::closed) && isEmptyForGood(hospital) && hospital.conditions.flow < 0)
+        found.push_back({talk::closed});
+    if (const int type = isTime(talk::better_room) ? furthestBehind(hospital) : 0)
+        found.push_back({talk::better_room, type});
     return found;
 }
 
 bool isStillAskedFor(const TalkEvent& wish, const Hospital& hospital, const OnTheWay& on_the_way) {
-    if (wish.type == no_toilet)
+    if (wish.type == talk::no_toilet)
         return couldBuild(hospital, toilet_room, on_the_way) && !on_the_way.stored.contains(toilet_room);
-    // A contest has begun meanwhile, and brings its own patients.
-    if (wish.type == quiet) return !hospital.conditions.isTakenUp();
-    if (wish.type != long_line && wish.type != closed && wish.type != better_room) return true;
+    // A line has grown meanwhile, or a contest has begun, which brings its own patients.
+    if (wish.type == talk::quiet) return !hospital.conditions.isTakenUp() && !isAnyLineLong(hospital);
+    if (wish.type != talk::closed && wish.type != talk::better_room) return true;
     // At this second it is time for each of them.
-    return std::ranges::count(conditionsIn(hospital, 0, on_the_way), wish) > 0;
+    return std::ranges::count(conditionsIn(hospital, 0), wish) > 0;
 }
 
 std::optional<TalkEvent> wordsAbout(const Happening& happening, const Hospital& hospital,
                                     const OnTheWay& on_the_way) {
     if (const auto* const left = std::get_if<Left>(&happening)) {
         if (left->saved) return std::nullopt;
-        if (left->ending == dead) return TalkEvent{died, left->m};
+        if (left->ending == dead) return TalkEvent{talk::died, left->m};
         if (left->ending != untreated) return std::nullopt;
-        return TalkEvent{causeOf(left->why) == LeaveCause::bad_mood ? lost_patience : not_cured};
+        return TalkEvent{causeOf(left->why) == LeaveCause::bad_mood ? talk::lost_patience : talk::not_cured};
     }
     if (const auto* const litter = std::get_if<LitterWanted>(&happening)) {
         if (std::ranges::count(litter->pieces, excrement, &LitterWanted::Piece::t) &&
-            isStillAskedFor({no_toilet}, hospital, on_the_way))
-            return TalkEvent{no_toilet};
+            isStillAskedFor({talk::no_toilet}, hospital, on_the_way))
+            return TalkEvent{talk::no_toilet};
     }
     return std::nullopt;
 }
@@ -318,13 +331,15 @@ std::optional<TalkEvent> wordsAbout(const Happening& happening, const Hospital& 
 std::optional<TalkEvent> remedyFor(const Hospital& hospital, LeaveReason reason) {
     switch (reason) {
         case LeaveReason::litter:
-            return couldHire(hospital) ? std::optional(TalkEvent{dirty}) : std::nullopt;
+            return couldHire(hospital) ? std::optional(TalkEvent{talk::dirty}) : std::nullopt;
         case LeaveReason::plants:
-            return TalkEvent{bare};
+            return TalkEvent{talk::bare};
         case LeaveReason::thirst:
-            return isOnSale(hospital, DeviceKind::drinks) ? std::optional(TalkEvent{thirsty}) : std::nullopt;
+            return isOnSale(hospital, DeviceKind::drinks) ? std::optional(TalkEvent{talk::thirsty})
+                                                          : std::nullopt;
         case LeaveReason::cold:
-            return isOnSale(hospital, DeviceKind::heater) ? std::optional(TalkEvent{cold}) : std::nullopt;
+            return isOnSale(hospital, DeviceKind::heater) ? std::optional(TalkEvent{talk::cold})
+                                                          : std::nullopt;
         default:
             return std::nullopt;
     }

@@ -13,7 +13,9 @@
 struct TalkEvent {
     int type = 0;
     std::optional<int> subject = {};
-    bool operator==(const TalkEvent&) const = default;
+    // How many mind it: the more, the sooner it is said.
+    int many = 0;
+    bool operator==(const TalkEvent& other) const { return type == other.type && subject == other.subject; }
 };
 
 // What a patient waits for, because the hospital doesn't have it and won't have it soon.
@@ -22,12 +24,15 @@ Lack lackOf(const hospital::Hospital& hospital, const hospital::Person& patient,
             const OnTheWay& on_the_way = {});
 
 // What keeps the hospital from working, and the player can mend: a room or a research that patients wait for,
-// rooms where nobody works, staff without a place to rest, litter and nobody to sweep it.
+// rooms where nobody works, the longest line, staff without a place to rest, litter and nobody to sweep it.
+// First what most of them mind.
 std::vector<TalkEvent> obstaclesIn(const hospital::Hospital& hospital, const OnTheWay& on_the_way = {});
 
+// Whom the hospital misses most: 1 doctors, 2 nurses, 3 cleaners, or 0 for nobody.
+int whoIsMissing(const hospital::Hospital& hospital);
+
 // How the hospital is doing on the whole. Each has its own hour: `second` counts from when the doors opened.
-std::vector<TalkEvent> conditionsIn(const hospital::Hospital& hospital, int second,
-                                    const OnTheWay& on_the_way = {});
+std::vector<TalkEvent> conditionsIn(const hospital::Hospital& hospital, int second);
 
 // Whether the player could still do what is asked of them: the words may have waited until they closed the
 // very window in which they did it.

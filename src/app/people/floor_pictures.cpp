@@ -10,6 +10,7 @@
 #include "engine/scheduler.h"
 #include "engine/sprite.h"
 #include "engine/sprite_frames.h"
+#include "engine/widgets/tap.h"
 
 using namespace engine;
 using hospital::Hazard;
@@ -79,7 +80,7 @@ FloorPictures::~FloorPictures() {
 
 void FloorPictures::follow(const hospital::Hospital& hospital, const MapView& view) {
     follow(hospital.litter, litter_, view,
-           [this](const Litter& litter) -> Node& { return addLitter(*map_, litter); });
+           [this](const Litter& litter) -> Node& { return makeLitter(litter); });
     follow(hospital.hazards, hazards_, view,
            [this](const Hazard& hazard) -> Node& { return makeHazard(hazard); });
 }
@@ -104,6 +105,14 @@ void FloorPictures::follow(const hospital::Slots<Thing>& things, std::vector<Sho
         one.id = thing.id;
         one.node = made;
     }
+}
+
+Node& FloorPictures::makeLitter(const Litter& litter) {
+    Node& piece = addLitter(*map_, litter);
+    // The map can be dragged from here too.
+    piece.setSwallowsTouches(false);
+    if (touches_.swept) onTap(piece, [this, id = litter.id] { touches_.swept(id); });
+    return piece;
 }
 
 Node& FloorPictures::makeHazard(const Hazard& hazard) {

@@ -37,6 +37,7 @@ class FloorPictures {
     template <class Thing, class Make>
     void follow(const hospital::Slots<Thing>& things, std::vector<Shown>& shown, const MapView& view,
                 Make make);
+    engine::Node& makeLitter(const hospital::Litter& litter);
     engine::Node& makeHazard(const hospital::Hazard& hazard);
 
     engine::Handle<> map_, urgent_;

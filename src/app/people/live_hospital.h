@@ -108,6 +108,7 @@ class LiveHospital : public SessionModule<LiveHospital> {
     void open();
     void addStaff(const std::string& member_id);
     void put(hospital::Id member, Tile tile);
+    void sweep(hospital::Id litter);
     void run(double seconds);
     void showPeople();
     void tell(const std::vector<hospital::Happening>& happenings);

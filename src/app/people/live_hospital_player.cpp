@@ -33,6 +33,7 @@
 #include "hospital/hazards.h"
 #include "hospital/intensive_care.h"
 #include "hospital/lines.h"
+#include "hospital/litter.h"
 #include "hospital/places.h"
 #include "hospital/rooms.h"
 #include "hospital/upkeep.h"
@@ -69,6 +70,7 @@ void LiveHospital::showPeople() {
         if (const int call = phone.callOf(patient)) phone.answering(call);
     };
     pictures_->touches.cleared = [this](hospital::Id hazard) { clear(hazard); };
+    pictures_->touches.swept = [this](hospital::Id litter) { sweep(litter); };
     pictures_->touches.put = [this](hospital::Id member, Tile tile) { put(member, tile); };
     pictures_->touches.study = [this](hospital::Id member) { StudyBook::tapped(on_show_.textOf(member)); };
 }
@@ -78,6 +80,21 @@ void LiveHospital::clear(hospital::Id id) {
     const bool burns = hazard && hazard->kind == hospital::Hazard::Kind::fire;
     if (clearHazard(*hospital_, id) && app().isMyCity)
         countHelp(burns ? AchievementGoal::fires : AchievementGoal::clouds);
+}
+
+// One sees who comes, or what to do where nobody does.
+void LiveHospital::sweep(hospital::Id litter) {
+    constexpr int all_are_busy = 699930, cleaners = 3;
+    if (!app().isMyCity) return;
+    if (const hospital::Person* const cleaner = hospital::callCleaner(*hospital_, litter)) {
+        SoundManager::getInstance().playSound(SoundId::person_tapped);
+        pictures_->showWay(*cleaner);
+        return pictures_->point(cleaner->id, hospital::Shown::is_found);
+    }
+    for (const hospital::Person& person : hospital_->people) {
+        if (person.kind == hospital::Kind::cleaner) return toast(all_are_busy);
+    }
+    openWindow(DialogId::recruit, cleaners);
 }
 
 void LiveHospital::wake(hospital::Id patient) {

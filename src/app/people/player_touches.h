@@ -20,6 +20,8 @@ struct PlayerTouches {
     std::function<void(hospital::Id patient)> answered;
     // What somebody learns, over its head; or somebody who has learned it.
     std::function<void(hospital::Id member)> study;
+    // Litter that somebody shall sweep up.
+    std::function<void(hospital::Id litter)> swept;
     // A fire that was put out, a cloud that was taken in.
     std::function<void(hospital::Id hazard)> cleared;
 };

@@ -3,7 +3,7 @@
 #include <utility>
 #include <vector>
 
-#include "app/config/button_id.h"
+#include "app/advisor/report_mark.h"
 #include "app/contests/busy.h"
 #include "app/life/on_show.h"
 #include "app/progress/achievements.h"
@@ -12,8 +12,6 @@
 #include "data/items.h"
 #include "data/quests.h"
 #include "framework/serialize.h"
-#include "net/client_events.h"
-#include "net/events.h"
 
 namespace {
 
@@ -84,7 +82,7 @@ struct Reporter {
                                           {"reasion", static_cast<int>(causeOf(left.why))},
                                           {"fenxi", static_cast<int>(left.why)},
                                           {"room", left.needed}});
-        ClientEvents::getInstance().post(ShowButton{true, ButtonId::patient_log, true});
+        ReportMark::getInstance().add(left.why, left.needed);
     }
     void operator()(const StaffPlaced& placed) const {
         Value report{{"mem_id", life.textOf(placed.who)}};

@@ -329,8 +329,10 @@ void Role::tappedSign(int shown) {
         return touches_.study(who_);
     }
     over_head_.bounce();
-    // Whoever leaves has a card of its own that says why.
-    if (!shown || shown == sign::untreated || shown == sign::furious) return tapped();
+    // Their own cards tell why somebody leaves, what a patient waits for, and where there is a raise.
+    constexpr int told_on_card[] = {
+        0, sign::untreated, sign::furious, sign::waiting, sign::resigns, sign::staff_angry};
+    if (std::ranges::count(told_on_card, shown)) return tapped();
     hop();
     if (shown != sign::phone) return explainSign(shown, model_);
     if (touches_.answered) touches_.answered(who_);

@@ -1,15 +1,17 @@
 #include "ui/advisor/advisor_view.h"
 
-#include <algorithm>
+#include <memory>
+#include <utility>
 
 #include "app/advisor/advisor.h"
 #include "app/advisor/phone_calls.h"
+#include "app/advisor/report_mark.h"
+#include "app/advisor/talk.h"
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/records/house_rules.h"
 #include "app/views/attention.h"
 #include "app/views/books_page.h"
-#include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "data/characters.h"
@@ -25,6 +27,7 @@
 #include "engine/store.h"
 #include "engine/widgets/tap.h"
 #include "ui/advisor/phone_call_view.h"
+#include "ui/advisor/quiet_place.h"
 #include "ui/patients/remedies.h"
 #include "ui/rooms/room_ways.h"
 
@@ -33,9 +36,8 @@ using engine::widget;
 
 namespace {
 
-constexpr double stays = 12;
-// Left of the buttons in the upper right corner, and below the banners that come in from above.
-constexpr engine::Point from_corner{178, 94};
+// Somebody who goes on with something else has read it by then.
+constexpr double stays = 12, time_to_read = 3;
 
 // On this device, for this player.
 std::string silenceKey() {
@@ -43,7 +45,7 @@ std::string silenceKey() {
 }
 constexpr int silent = -1;
 
-engine::Action talk(int mood) {
+engine::Action moves(int mood) {
     const std::string name = mood == 1 ? "happy" : "unhappy";
     engine::spriteFrames().load("effect/robot_" + name + ".plist");
     return repeatForever(animate(engine::framesOf("robot_" + name + "_%04d", 1.0 / 12, 11, 20)));
@@ -52,51 +54,52 @@ engine::Action talk(int mood) {
 }  // namespace
 
 std::function<void()> wayFromAdvice(const TalkEvent& message) {
-    constexpr int cold = 908, dirty = 911, bare = 912, no_toilet = 925, thirsty = 934, long_line = 935,
-                  no_room = 940, no_research = 941, no_lounge = 942, no_cleaner = 943, no_doctor = 944,
-                  no_nurse = 945, stored_room = 946, quiet = 947, plants_are_dry = 948, closed = 950,
-                  better_room = 951, not_cured = 901, unhappy_staff = 914, tired_staff = 915;
     const int subject = message.subject.value_or(0);
     const auto toRoom = [](int type) { return [type] { leadToRoom(type); }; };
     const auto toRecruits = [](int profession) {
         return [profession] { openWindow(DialogId::recruit, profession); };
     };
     switch (message.type) {
-        case no_research:
+        case talk::no_research:
             return remedyFor(LeaveReason::no_research, 0, subject);
-        case no_room:
-        case stored_room:
-        case long_line:
+        case talk::no_room:
+        case talk::stored_room:
+        case talk::long_line:
             return toRoom(subject);
-        case no_lounge:
+        case talk::no_lounge:
             return toRoom(rest_room);
-        case no_toilet:
+        case talk::no_toilet:
             return toRoom(toilet_room);
-        case no_doctor:
+        case talk::no_doctor:
             return toRecruits(1);
-        case no_nurse:
+        case talk::no_nurse:
             return toRecruits(2);
-        case no_cleaner:
-        case dirty:
+        case talk::no_cleaner:
+        case talk::dirty:
             return remedyFor(LeaveReason::litter, 0, 0);
-        case cold:
+        case talk::cold:
             return remedyFor(LeaveReason::cold, 0, 0);
-        case bare:
-        case plants_are_dry:
+        case talk::bare:
+        case talk::plants_are_dry:
             return remedyFor(LeaveReason::plants, 0, 0);
-        case thirsty:
+        case talk::thirsty:
             return remedyFor(LeaveReason::thirst, 0, 0);
-        case better_room:
+        case talk::better_room:
             return [subject] { leadToUpgrade(subject); };
-        case not_cured:
-        case unhappy_staff:
-        case tired_staff:
+        case talk::not_cured:
+        case talk::unhappy_staff:
+        case talk::tired_staff:
             return [] { openWindow(DialogId::staff); };
-        case closed:
+        case talk::died:
+        case talk::cure_rate:
+        case talk::lost_patience:
+            // Who has left, why, and what would help.
+            return [] { openWindow(DialogId::patient_log); };
+        case talk::closed:
             // Where nobody came because the player was away, this very tap has let them in.
             if (app().record<HouseRules>().speed_buffer >= 0) return {};
             [[fallthrough]];
-        case quiet:
+        case talk::quiet:
             return [] { openWindow(DialogId::hospital_books, BooksPage::control); };
         default:
             return {};
@@ -123,7 +126,11 @@ engine::Node* AdvisorView::say() {
     const auto message = Advisor::getInstance().getNextMsg();
     const auto* const row = message ? AdviceRow::get(message->type) : nullptr;
     const std::string words = row ? wordsOf(*message) : "";
-    if (words.empty() || isSilent()) return nullptr;
+    if (words.empty()) return nullptr;
+    if (isSilent()) {
+        ReportMark::getInstance().add(*message);
+        return nullptr;
+    }
     show(words, row->mood, *message);
     return balloon_.get();
 }
@@ -137,14 +144,7 @@ void AdvisorView::show(const std::string& words, int mood, const TalkEvent& abou
     widget<engine::Label>(balloon, "words").setText(words);
     balloon.find("go")->setVisible(wayFromAdvice(about) != nullptr);
     balloon.arrange();
-    balloon.setAnchor({1, 1});
-    const auto stand = [&balloon] {
-        balloon.setPosition({engine::stage().size().width - from_corner.x,
-                             ToastTips::getInstance().ceiling() - from_corner.y});
-    };
-    stand();
-    balloon.own(engine::engine().resized.listen(stand));
-    widget<engine::Sprite>(balloon, "robot").run(talk(mood));
+    widget<engine::Sprite>(balloon, "robot").run(moves(mood));
     balloon.setOpacityPassedOn(true);
     balloon.setOpacity(0);
     balloon.setScale(0.7f);
@@ -152,12 +152,40 @@ void AdvisorView::show(const std::string& words, int mood, const TalkEvent& abou
     // Below the words one sees the map, and what calls for a tap there.
     for (engine::Node* const part : balloon.children()) {
         engine::onTap(*part, balloon, [this, about] {
+            ReportMark::getInstance().hear(about);
             hide();
             if (const auto way = wayFromAdvice(about)) way();
         });
     }
     balloon_ = balloon;
-    goAfter(balloon, stays, [this] { hide(); });
+    letGo(balloon, about);
+}
+
+// It looks for a place whenever it comes into sight, and goes once the player has read it and does something
+// else.
+void AdvisorView::letGo(engine::Node& balloon, const TalkEvent& about) {
+    struct Seen {
+        double seconds = 0;
+        bool has_place = false, is_left = false;
+    };
+    const auto seen = std::make_shared<Seen>();
+    balloon.own(engine::engine().resized.listen([seen] { seen->has_place = false; }));
+    balloon.own(engine::stage().touchBegan.listen([seen](const auto&) { seen->is_left = true; }));
+    balloon.everyFrame([this, &balloon, about, seen](double seconds) {
+        if (!balloon.visible()) {
+            seen->has_place = false;
+            return;
+        }
+        if (!std::exchange(seen->has_place, true)) {
+            const engine::Size size = balloon.size();
+            balloon.setPosition(quietPlace(size) + engine::Point{size.width / 2, size.height / 2});
+        }
+        const bool was_read = seen->seconds >= time_to_read;
+        seen->seconds += seconds;
+        if (seen->seconds < time_to_read) return;
+        if (!was_read) ReportMark::getInstance().hear(about);
+        if (seen->is_left || seen->seconds >= stays) hide();
+    });
 }
 
 void AdvisorView::hide() {

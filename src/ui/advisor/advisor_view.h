@@ -9,8 +9,8 @@
 #include "engine/registration.h"
 #include "framework/session.h"
 
-// The advisor: a robot at the top of the screen that says one thing at a time. A tap leads
-// where it helps.
+// The advisor: a robot that says one thing at a time, where it covers nothing that matters. A tap leads where
+// it helps.
 class AdvisorView final : public SessionModule<AdvisorView> {
  public:
     AdvisorView();
@@ -25,6 +25,7 @@ class AdvisorView final : public SessionModule<AdvisorView> {
 
  private:
     engine::Node* say();
+    void letGo(engine::Node& balloon, const TalkEvent& about);
 
     engine::Handle<> balloon_;
     std::vector<engine::Registration> listening_;

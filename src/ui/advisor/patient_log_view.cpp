@@ -3,12 +3,13 @@
 #include <algorithm>
 #include <array>
 #include <functional>
+#include <map>
 #include <string>
 #include <utility>
 
 #include "app/advisor/advisor.h"
+#include "app/advisor/report_mark.h"
 #include "app/app.h"
-#include "app/config/button_id.h"
 #include "app/server_link.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
@@ -20,8 +21,6 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "framework/serialize.h"
-#include "net/client_events.h"
-#include "net/events.h"
 #include "net/server_messages.h"
 #include "ui/advisor/advisor_view.h"
 #include "ui/patients/disease_facts.h"
@@ -37,10 +36,6 @@ constexpr const char* layout = "ui/ui/patientresult_ui.layout";
 constexpr int left = 606452, died = 606453;
 constexpr int why = 606454, first_cause = 606459, causes = 7;
 constexpr int ago = 606614, nobody_left = 676551, nothing_said = 676552;
-
-void showDot(bool visible) {
-    ClientEvents::getInstance().post(ShowButton{visible, ButtonId::patient_log, true});
-}
 
 // "3 min ago", "il y a 3 min".
 std::string timeSince(std::int64_t then) {
@@ -95,6 +90,15 @@ engine::NodePtr makeReport(const Value& said) {
     return row;
 }
 
+// What it says, but for the names.
+std::string keyOf(const engine::Node& row) {
+    std::string key;
+    for (const char* const part : {"why", "advice", "words"}) {
+        if (const auto* const label = dynamic_cast<const Label*>(row.find(part))) key += label->text() + "\n";
+    }
+    return key;
+}
+
 std::vector<Value> newestFirst(const Value& text) {
     std::vector<Value> list;
     for (const auto& [key, entry] : unserialize(text)) list.push_back(unserialize(entry));
@@ -110,7 +114,8 @@ PatientLogView::PatientLogView(Panel& window)
           showDataByType(tab);
           widget<engine::List>(window_, "entries").scrollTo({});
       }) {
-    showDot(false);
+    advice_is_new_ = ReportMark::getInstance().isOnlyAdvice();
+    ReportMark::getInstance().readAll();
     listening_ = ServerMessages::getInstance().listen(
         *this, {{"get_patient_log_resp", &PatientLogView::onPatientLog}});
     ServerLink::getInstance().send("get_patient_log");
@@ -120,14 +125,10 @@ PatientLogView::PatientLogView(Panel& window)
     showDataByType(departures);
 }
 
-PatientLogView::~PatientLogView() {
-    showDot(false);
-}
-
 void PatientLogView::onPatientLog(const Value& answer) {
     lists_ = {newestFirst(answer["out_rt"]), newestFirst(answer["msg_rt"])};
     // The advisor's words may be all the news there is.
-    const bool only_reports = lists_.front().empty() && !lists_.back().empty();
+    const bool only_reports = (lists_.front().empty() || advice_is_new_) && !lists_.back().empty();
     const bool is_first = !std::exchange(loaded_, true);
     showDataByType(is_first && only_reports ? reports : tab_);
 }
@@ -137,9 +138,18 @@ void PatientLogView::showDataByType(int tab) {
     tabs_.show(tab);
     auto& list = widget<engine::List>(window_, "entries");
     list.clear();
+    // Who left for the same reason stands there once, as does what the advisor has said again: the newest.
+    std::map<std::string, std::pair<engine::Node*, int>> told;
     for (const Value& entry : lists_.at(static_cast<std::size_t>(tab) - 1)) {
         auto row = tab == departures ? makeDeparture(entry) : makeReport(entry);
         if (!row) continue;
+        auto& [first, times] = told[keyOf(*row)];
+        if (++times > 1) {
+            if (auto* const many = dynamic_cast<Label*>(first->find("many")))
+                many->setText("×" + std::to_string(times));
+            continue;
+        }
+        first = row.get();
         auto& age = widget<Label>(*row, "ago");
         const auto show_age = [&age, then = entry["add_time"].integer()] { age.setText(timeSince(then)); };
         show_age();

@@ -14,7 +14,6 @@
 class PatientLogView final : public DialogScreen {
  public:
     explicit PatientLogView(engine::Panel& window);
-    ~PatientLogView() override;
 
  private:
     void onPatientLog(const Value& answer);
@@ -27,6 +26,6 @@ class PatientLogView final : public DialogScreen {
     int tab_ = departures;
     // What each tab lists, the newest first; empty until the server has answered.
     std::array<std::vector<Value>, 2> lists_;
-    bool loaded_ = false;
+    bool loaded_ = false, advice_is_new_ = false;
     engine::Registration listening_;
 };

@@ -1,17 +1,23 @@
 #include "ui/patients/guide_tips_view.h"
 
+#include <algorithm>
 #include <string>
+#include <utility>
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
+#include "app/people/head_sign.h"
 #include "app/views/windows.h"
 #include "data/characters.h"
 #include "data/lang.h"
+#include "data/rooms.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/sprite_frames.h"
 #include "engine/widgets/button.h"
+#include "ui/patients/remedies.h"
+#include "ui/rooms/room_ways.h"
 
 using engine::Button;
 using engine::Label;
@@ -20,9 +26,17 @@ using engine::widget;
 
 namespace {
 
-// The build menu's pages, by the numbers that the table has for them.
-constexpr int to_rooms = 1, to_furniture = 2, to_best_doctor = -1;
-constexpr int page_of_rooms = 3, page_of_furniture = 4, doctors = 1;
+// What helps against each sign; 0 for all others.
+const std::pair<int, void (*)()> ways[] = {
+    {sign::sleepy, [] { leadToRoom(rest_room); }},
+    {sign::tired, [] { leadToRoom(rest_room); }},
+    {sign::toilet, [] { leadToRoom(toilet_room); }},
+    {sign::cold, [] { remedyFor(LeaveReason::cold, 0, 0)(); }},
+    {sign::thirsty, [] { remedyFor(LeaveReason::thirst, 0, 0)(); }},
+    {sign::angry, [] { remedyFor(LeaveReason::plants, 0, 0)(); }},
+    {sign::near_death, [] { openWindow(DialogId::staff, 1); }},
+    {0, [] { openWindow(DialogId::staff); }},
+};
 
 }  // namespace
 
@@ -43,17 +57,18 @@ void GuideTipsView::asked(const std::any& extra1, const std::any&) {
     if (status->guide_img)
         widget<Sprite>(window_, "picture").setImage("newbieguide/" + std::string(*status->guide_img));
     // On a visit there is nothing to be done.
-    leads_to_ = app().isMyCity ? status->func_button : 0;
+    const bool leads = app().isMyCity && status->func_button;
+    sign_ = *id;
     auto& button = widget<Button>(window_, "go");
-    button.setVisible(leads_to_ != 0);
-    if (leads_to_) button.setText(getlang(status->button_text));
+    button.setVisible(leads);
+    if (leads) button.setText(getlang(status->button_text));
     constexpr engine::Size with_button{640, 390}, without_button{640, 310};
-    window_.setSize(leads_to_ ? with_button : without_button);
+    window_.setSize(leads ? with_button : without_button);
     window_.arrange();
 }
 
-void GuideTipsView::go() {
-    if (leads_to_ == to_rooms) return openWindow(DialogId::build_menu, page_of_rooms);
-    if (leads_to_ == to_furniture) return openWindow(DialogId::build_menu, page_of_furniture);
-    leads_to_ == to_best_doctor ? openWindow(DialogId::staff, doctors) : openWindow(DialogId::staff);
+void GuideTipsView::go() const {
+    std::ranges::find_if(ways, [this](const auto& way) {
+        return way.first == sign_ || !way.first;
+    })->second();
 }

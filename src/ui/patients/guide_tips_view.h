@@ -11,8 +11,8 @@ class GuideTipsView : public DialogScreen {
     void asked(const std::any& extra1, const std::any&) override;
 
  private:
-    void go();
+    void go() const;
 
     engine::Panel& window_;
-    int leads_to_ = 0;
+    int sign_ = 0;
 };

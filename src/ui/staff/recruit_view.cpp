@@ -5,10 +5,12 @@
 #include <string>
 #include <utility>
 
+#include "app/advisor/complaints.h"
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/staff_roster.h"
+#include "app/life/on_show.h"
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
 #include "app/progress/tutorial.h"
@@ -59,6 +61,19 @@ std::optional<int> jobOfTutorial() {
     return RoomTypeRow::get(task.room)->employs;
 }
 
+bool isWithinReach(const EmployeeRow& candidate) {
+    const Price price = hiringPrice(candidate);
+    const auto& purse = HospitalInfo::getInstance();
+    return purse.getCoins() >= price.money && purse.getGems() >= price.gems &&
+           !std::ranges::count(StaffRoster::getInstance().getRecruited(), candidate.id);
+}
+
+std::optional<int> missingJob() {
+    const auto* const hospital = OnShow::getInstance().hospital();
+    const int job = hospital ? whoIsMissing(*hospital) : 0;
+    return job ? std::optional(job) : std::nullopt;
+}
+
 }  // namespace
 
 void hire(const EmployeeRow& candidate) {
@@ -102,7 +117,7 @@ RecruitView::RecruitView(Panel& window)
     help.onClick([&help] { TipsControl::getInstance().explain(TipsControl::Help::staff_skills, help); });
     window.every(1, [this] { countDown(); });
     countDown();
-    showRecruitByType(jobOfTutorial().value_or(last_.type));
+    showRecruitByType(jobOfTutorial().value_or(missingJob().value_or(last_.type)));
 }
 
 void RecruitView::asked(const std::any& extra1, const std::any&) {
@@ -115,11 +130,12 @@ void RecruitView::showRecruitByType(int type) {
     tabs_.show(type);
     auto& cards = widget<Panel>(window_, "candidates");
     cards.removeChildren();
-    int shown = 0;
-    for (const EmployeeRow* candidate : StaffRoster::getInstance().getRecruitListByType(type)) {
-        if (++shown <= applicants_in_list) cards.adopt(makeCard(*candidate));
-    }
-    window_.find("nobody")->setVisible(shown == 0);
+    auto candidates = StaffRoster::getInstance().getRecruitListByType(type);
+    candidates.resize(std::min<std::size_t>(candidates.size(), applicants_in_list));
+    // Whoever can be hired now comes first.
+    std::ranges::stable_partition(candidates, [](const EmployeeRow* one) { return isWithinReach(*one); });
+    for (const EmployeeRow* const candidate : candidates) cards.adopt(makeCard(*candidate));
+    window_.find("nobody")->setVisible(candidates.empty());
     description_.close();
     window_.arrange();
 }

@@ -2,7 +2,8 @@
 
 #include <string>
 
-#include "app/views/toast_tips.h"
+#include "app/config/dialog_id.h"
+#include "app/views/windows.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
 #include "engine/sprite.h"
@@ -14,7 +15,6 @@ using namespace engine;
 namespace {
 
 constexpr int sign_z = 200, level_z = 10000;
-constexpr int no_nurse = 612112, no_doctor = 612113;
 constexpr int moving = 1;
 
 // The frames of a sheet, one after the other.
@@ -61,7 +61,7 @@ Node& room_signs::staffAbsent(Node& room, int staff, bool still) {
     sign.run(repeatForever(sequence(repeat(5, animate(framesOf(name + "_%04d", 1.0 / 24, 1, 6))), wait(3))));
     // The map can be dragged from here too.
     sign.setSwallowsTouches(false);
-    onTap(sign, [staff] { toast(staff == 1 ? no_doctor : no_nurse); });
+    onTap(sign, [staff] { openWindow(DialogId::recruit, staff); });
     return sign;
 }
 
