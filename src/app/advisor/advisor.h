@@ -37,6 +37,7 @@ class Advisor final : public SessionModule<Advisor>, public interfaces::Advisor 
     void look();
     void count(const TalkEvent& message);
     void mind(TalkEvent remedy);
+    void adviseToBuy();
     bool isCureStopped() const;
 
     int second_ = 0;
