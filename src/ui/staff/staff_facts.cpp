@@ -24,7 +24,7 @@ using engine::widget;
 
 namespace {
 
-constexpr int top = 631511, too_poor = 600152, more_experience = 676810;
+constexpr int top = 631511, too_poor = 600152;
 
 std::size_t professionOf(const EmployeeRow& kind) {
     return static_cast<std::size_t>(std::clamp(kind.tp, 1, 3) - 1);
@@ -130,7 +130,7 @@ void showFigures(Panel& window, const RosterMember& member) {
     if (!lesson) return;
     const int experience = worthOfStars(member.id).now;
     lesson->setVisible(experience > 0);
-    widget<Label>(*lesson, "value").setText(fillText(more_experience, formatNumber(experience)));
+    widget<Label>(*lesson, "value").setText("+" + formatNumber(experience));
 }
 
 void showFigures(Panel& card, const EmployeeRow& candidate) {
