@@ -243,7 +243,7 @@ void Advisor::look() {
         const bool is_obstacle =
             (type >= talk::no_room && type <= talk::stored_room) || type == talk::long_line;
         return is_obstacle                   ? !lasting_.contains(topicOf(one.message))
-               : isAboutBestBuy(one.message) ? bestBuy() != one.message
+               : isAboutBestBuy(one.message) ? !isAnyBuilderIdle()
                                              : !isStillAskedFor(one.message, *hospital, on_the_way);
     });
     for (const TalkEvent& one : conditionsIn(*hospital, second_)) add(one);
@@ -254,12 +254,16 @@ void Advisor::look() {
     if (const auto rate = cureRate(); rate && *rate <= row->min_data) add({talk::cure_rate, *rate});
 }
 
-// Soon after the player has come back, and now and then.
+// As soon as the player has come back and looks at the hospital; then now and then, once a builder has time.
+// A small hospital saves for its next rooms.
 void Advisor::adviseToBuy() {
-    constexpr int has_looked_around = 3;
     const auto* const row = AdviceRow::get(talk::better_room);
-    if (!row || row->time <= 0 || second_ % row->time != has_looked_around) return;
-    if (const auto wish = bestBuy()) add(*wish);
+    if (!row || HospitalInfo::getInstance().getLevel() < row->min_data) return;
+    if (second_ < next_wish_ || !Attention::getInstance().mayHear()) return;
+    const auto wish = bestBuy();
+    if (!wish) return;
+    next_wish_ = second_ + row->time;
+    add(*wish);
 }
 
 // Praise is no comfort to whoever waits for a cure.

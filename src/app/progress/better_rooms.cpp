@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <utility>
 
 #include "app/life/on_show.h"
 #include "app/progress/disease_record.h"
@@ -72,16 +73,19 @@ std::optional<BestUpgrade> bestUpgrade(std::optional<long long> money, int kind)
     const auto* const hospital = OnShow::getInstance().hospital();
     if (!hospital) return std::nullopt;
     std::optional<BestUpgrade> best;
-    double most = 0;
+    std::pair<int, double> most;  // how soon it opens, and what it brings for a coin
     const auto come = passing(*hospital);
     for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms()) {
         const auto* const next = nextRoomLevel(room->getRoomType(), room->getRoomLevel());
         const int serves = servesAs(room->getRoomType());
-        if (!next || !canBeUpgraded(*room) || (kind && serves != kind) || (money && next->cost > *money))
-            continue;
+        if (!next || (kind && serves != kind)) continue;
+        const bool is_open = canBeUpgraded(*room);
+        const int levels_left = std::max(0, next->unlock - hospital->conditions.level);
+        if (money ? !is_open || next->cost > *money : !is_open && !levels_left) continue;
         const double for_a_coin = gain(*hospital, id, come) / std::max(1, next->cost);
-        if (for_a_coin <= most) continue;
-        most = for_a_coin;
+        const std::pair found{-levels_left, for_a_coin};
+        if (for_a_coin <= 0 || (best && found <= most)) continue;
+        most = found;
         best = {id, serves};
     }
     return best;

@@ -22,5 +22,6 @@ struct BestUpgrade {
     std::string room_id;
     int kind = 0;  // of the room
 };
-// Of those that can begin now; of one kind of room, or of all. What costs more than `money` is left out.
+// Of one kind of room, or of all. With `money`: what can begin now and costs no more. Otherwise also what opens
+// with one of the next levels, if there is nothing else.
 std::optional<BestUpgrade> bestUpgrade(std::optional<long long> money = {}, int kind = 0);
