@@ -96,6 +96,16 @@ class Stand : public engine::Node {
     std::vector<const engine::Node*>& claimed_;
 };
 
+// Whoever comes back hears soon what their money is best spent on. A tap shows what that brings.
+TEST_F(GrownHospital, SaysWithinHalfAMinuteWhatThereIsToWant) {
+    ASSERT_TRUE(inTime([] { return find("balloon") != nullptr; }, 30));
+    play(1);
+    tap(*find("balloon"));
+    ASSERT_TRUE(inTime([] { return find("gains") != nullptr; }, 5));
+    EXPECT_TRUE(find("gains")->visible());
+    EXPECT_TRUE(engine::widget<engine::Button>(*find("gains")->parent(), "confirm").enabled());
+}
+
 // As it was kept: its staff go to work, and patients are cured and pay.
 TEST_F(GrownHospital, GoesOnWhereItWasLeft) {
     EXPECT_GE(held(server::Count::level), 30);

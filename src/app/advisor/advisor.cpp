@@ -9,6 +9,7 @@
 #include "app/devices/device_mgr.h"
 #include "app/devices/worn.h"
 #include "app/life/on_show.h"
+#include "app/progress/better_rooms.h"
 #include "app/rooms/builders.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
@@ -52,9 +53,13 @@ std::string nameOf(const TalkEvent& message) {
 }
 
 // What matters most comes first.
-enum class Weight { stops_a_cure, usual, can_wait };
+enum class Weight { tonight, stops_a_cure, usual, can_wait };
 Weight weightOf(const TalkEvent& message) {
     switch (message.type) {
+        // Whoever has just come back wants to know what there is to do; after that it's seldom said.
+        case talk::better_room:
+        case talk::worth_saving:
+            return Weight::tonight;
         case talk::no_room:
         case talk::no_research:
         case talk::no_doctor:
@@ -84,6 +89,19 @@ bool canBuyAnother(int room_type) {
     const auto price = roomPrice(room_type, RoomMgr::getInstance().getRoomCountByType(room_type));
     return isAnyBuilderIdle() && price && !price->gems &&
            HospitalInfo::getInstance().getCoins() >= 2 * price->money;
+}
+
+// What the money is best spent on while a builder has time, or what it should be kept for.
+std::optional<TalkEvent> bestBuy() {
+    if (!isAnyBuilderIdle()) return std::nullopt;
+    if (const auto best = bestUpgrade(HospitalInfo::getInstance().getCoins()))
+        return TalkEvent{talk::better_room, best->kind};
+    const auto best = bestUpgrade();
+    return best ? std::optional(TalkEvent{talk::worth_saving, best->kind}) : std::nullopt;
+}
+
+bool isAboutBestBuy(const TalkEvent& message) {
+    return message.type == talk::better_room || message.type == talk::worth_saving;
 }
 
 // Of all patients so far, in percent; a new hospital has none.
@@ -116,6 +134,7 @@ void report(const TalkEvent& message) {
         case talk::no_nurse:
         case talk::stored_room:
         case talk::better_room:
+        case talk::worth_saving:
             said.set("attr1", std::to_string(message.subject.value_or(0)));
     }
     ServerLink::getInstance().send("add_msg_log", said);
@@ -139,7 +158,8 @@ std::string wordsOf(const TalkEvent& message) {
         case talk::no_doctor:
         case talk::no_nurse:
         case talk::stored_room:
-        case talk::better_room: {
+        case talk::better_room:
+        case talk::worth_saving: {
             const std::string name = nameOf(message);
             return name.empty() ? "" : fillText(row->message_id, name);
         }
@@ -184,7 +204,7 @@ void Advisor::add(const TalkEvent& wish) {
     const Waiting waiting{message, second_};
     news_.insert(std::ranges::upper_bound(news_, rank(waiting), {}, rank), waiting);
     if (waits) return;
-    Attention::getInstance().tell(weightOf(message) == Weight::stops_a_cure ? News::obstacle : News::advice);
+    Attention::getInstance().tell(weightOf(message) <= Weight::stops_a_cure ? News::obstacle : News::advice);
 }
 
 // One patient who leaves is no news, a dozen are.
@@ -222,16 +242,28 @@ void Advisor::look() {
         const int type = one.message.type;
         const bool is_obstacle =
             (type >= talk::no_room && type <= talk::stored_room) || type == talk::long_line;
-        return is_obstacle ? !lasting_.contains(topicOf(one.message))
-                           : !isStillAskedFor(one.message, *hospital, on_the_way);
+        return is_obstacle                   ? !lasting_.contains(topicOf(one.message))
+               : isAboutBestBuy(one.message) ? !isAnyBuilderIdle()
+                                             : !isStillAskedFor(one.message, *hospital, on_the_way);
     });
-    for (const TalkEvent& one : conditionsIn(*hospital, second_)) {
-        if (one.type != talk::better_room || isAnyBuilderIdle()) add(one);
-    }
+    for (const TalkEvent& one : conditionsIn(*hospital, second_)) add(one);
+    adviseToBuy();
 
     const auto* const row = AdviceRow::get(talk::cure_rate);
     if (!row || row->time <= 0 || second_ % row->time) return;
     if (const auto rate = cureRate(); rate && *rate <= row->min_data) add({talk::cure_rate, *rate});
+}
+
+// As soon as the player has come back and looks at the hospital; then now and then, once a builder has time.
+// A small hospital saves for its next rooms.
+void Advisor::adviseToBuy() {
+    const auto* const row = AdviceRow::get(talk::better_room);
+    if (!row || HospitalInfo::getInstance().getLevel() < row->min_data) return;
+    if (second_ < next_wish_ || !Attention::getInstance().mayHear()) return;
+    const auto wish = bestBuy();
+    if (!wish) return;
+    next_wish_ = second_ + row->time;
+    add(*wish);
 }
 
 // Praise is no comfort to whoever waits for a cure.

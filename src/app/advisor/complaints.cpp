@@ -156,32 +156,6 @@ std::pair<int, Crowd> longestLine(const Hospital& hospital, const OnTheWay& on_t
     return found;
 }
 
-bool isLevelOpen(const RoomLevelRow* room_level, int hospital_level) {
-    return room_level && room_level->unlock <= hospital_level;
-}
-
-// The type of room whose next levels have been open for longest without being reached; or 0. Of each type the
-// best room counts, as it does for what a cure teaches.
-int furthestBehind(const Hospital& hospital) {
-    std::map<int, const Room*> best;
-    for (const Room& room : hospital.rooms) {
-        const Room*& known = best[room.type];
-        if (!known || room.level > known->level) known = &room;
-    }
-    int type = 0, most = row(talk::better_room).min_data - 1;
-    for (const auto& [one, room] : best) {
-        if (!visitExperience(one, 0) || !room->isAvailable()) continue;
-        int behind = 0;
-        while (isLevelOpen(RoomLevelRow::of(one, room->level + behind + 1), hospital.conditions.level))
-            ++behind;
-        if (behind > most) {
-            type = one;
-            most = behind;
-        }
-    }
-    return type;
-}
-
 }  // namespace
 
 Lack lackOf(const Hospital& hospital, const Person& patient, const OnTheWay& on_the_way) {
@@ -297,8 +271,6 @@ std::vector<TalkEvent> conditionsIn(const Hospital& hospital, int second) {
         found.push_back({talk::quiet});
     if (isTime(talk::closed) && isEmptyForGood(hospital) && hospital.conditions.flow < 0)
         found.push_back({talk::closed});
-    if (const int type = isTime(talk::better_room) ? furthestBehind(hospital) : 0)
-        found.push_back({talk::better_room, type});
     return found;
 }
 
@@ -307,8 +279,8 @@ bool isStillAskedFor(const TalkEvent& wish, const Hospital& hospital, const OnTh
         return couldBuild(hospital, toilet_room, on_the_way) && !on_the_way.stored.contains(toilet_room);
     // A line has grown meanwhile, or a contest has begun, which brings its own patients.
     if (wish.type == talk::quiet) return !hospital.conditions.isTakenUp() && !isAnyLineLong(hospital);
-    if (wish.type != talk::closed && wish.type != talk::better_room) return true;
-    // At this second it is time for each of them.
+    if (wish.type != talk::closed) return true;
+    // At this second it is time for it.
     return std::ranges::count(conditionsIn(hospital, 0), wish) > 0;
 }
 

@@ -30,5 +30,6 @@ enum : int {
     plants_are_dry = 948,
     closed = 950,
     better_room = 951,
+    worth_saving = 952,
 };
 }  // namespace talk

@@ -36,8 +36,13 @@ using engine::widget;
 
 namespace {
 
-// Somebody who goes on with something else has read it by then.
-constexpr double stays = 12, time_to_read = 3;
+// Somebody who goes on with something else has read it by then. What there is to want stays for longer, for
+// whoever has only just come back.
+constexpr double stays = 12, best_buy_stays = 30, time_to_read = 3;
+
+double staysFor(const TalkEvent& message) {
+    return message.type == talk::better_room || message.type == talk::worth_saving ? best_buy_stays : stays;
+}
 
 // On this device, for this player.
 std::string silenceKey() {
@@ -85,6 +90,7 @@ std::function<void()> wayFromAdvice(const TalkEvent& message) {
         case talk::thirsty:
             return remedyFor(LeaveReason::thirst, 0, 0);
         case talk::better_room:
+        case talk::worth_saving:
             return [subject] { leadToUpgrade(subject); };
         case talk::not_cured:
         case talk::unhappy_staff:
@@ -184,7 +190,7 @@ void AdvisorView::letGo(engine::Node& balloon, const TalkEvent& about) {
         seen->seconds += seconds;
         if (seen->seconds < time_to_read) return;
         if (!was_read) ReportMark::getInstance().hear(about);
-        if (seen->is_left || seen->seconds >= stays) hide();
+        if (seen->is_left || seen->seconds >= staysFor(about)) hide();
     });
 }
 

@@ -10,6 +10,7 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
+#include "app/progress/disease_record.h"
 #include "app/records/house_rules.h"
 #include "app/server_link.h"
 #include "app/views/answers.h"
@@ -119,6 +120,10 @@ void EmergencyChallengeView::show() {
         const auto* const kind = PatientRow::get(batch.kind);
         const auto* const disease = kind ? DiseaseRow::get(kind->disease) : nullptr;
         if (disease) widget<Label>(card, "name").setText(getlang(disease->name));
+        const auto& record = DiseaseRecord::getInstance();
+        const int disease_id = disease ? disease->id : 0;
+        card.find("record")->setVisible(record.diseases().contains(disease_id));
+        widget<Label>(card, "cure_rate").setText(asPercent(record.cureRate(disease_id) / 100));
         auto& description = widget<Label>(card, "description");
         if (kind && conditions) description.setText(fillText(kind->txt, conditions->num));
         // Nobody should take on patients for whom there is no room.

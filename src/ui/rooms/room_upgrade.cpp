@@ -8,10 +8,10 @@
 #include "app/dataModel/hospital_info.h"
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
+#include "app/progress/better_rooms.h"
 #include "app/rooms/builders.h"
 #include "app/rooms/room_mgr.h"
 #include "app/views/windows.h"
-#include "data/care_rules.h"
 #include "data/lang.h"
 #include "data/prices.h"
 #include "data/utils.h"
@@ -29,7 +29,7 @@ using engine::widget;
 namespace {
 
 constexpr int to_level = 606102, top_level = 606305, needs_level = 606302;
-constexpr int at_level = 606300, only_one = 677107;
+constexpr int at_level = 606300, only_one = 677107, from_patients = 697864;
 // Above and below the room and its facts.
 constexpr float title_height = 54, patients_height = 136, margin = 36;
 
@@ -58,25 +58,6 @@ void fitTiles(engine::Panel& window, bool has_price) {
     tiles.setArrangement(arrangement);
     const auto lines = static_cast<float>((count + in_a_row - 1) / in_a_row);
     window.setSize({window.size().width, room + lines * line + (has_price ? price : none)});
-}
-
-// Of each kind, a cure counts the best room alone. So a level brings what it adds to that; where it adds
-// nothing, nothing is said of it.
-void countLessons(const RoomDialogTarget& room, RoomLevelRow& now, RoomLevelRow* next) {
-    const int type = room.look.type;
-    int best_other = 0;
-    for (const auto& [id, other] : RoomMgr::getInstance().getAllRooms()) {
-        if (!room.room_id.empty() && id != room.room_id && servesAs(other->getRoomType()) == servesAs(type))
-            best_other = std::max(best_other, visitExperience(type, other->getRoomLevel()));
-    }
-    now.exp = visitExperience(type, room.look.level);
-    if (!next) {
-        if (now.exp < best_other) now.exp = 0;
-        return;
-    }
-    now.exp = std::max(now.exp, best_other);
-    next->exp = std::max(visitExperience(type, room.look.level + 1), best_other);
-    if (next->exp == now.exp) now.exp = next->exp = 0;
 }
 
 std::string badgeOf(int level) {
@@ -111,7 +92,11 @@ void RoomUpgradeView::show() {
         .setText(next ? fillText(to_level, getlang(type->name), target_.look.level + 1)
                       : std::string(getlang(top_level)));
     RoomLevelRow shown = *now, later = next ? *next : *now;
-    countLessons(target_, shown, next ? &later : nullptr);
+    // What is learned here compares with other rooms by one figure, which stands out.
+    shown.exp = later.exp = 0;
+    const long long gain = next ? gainFromUpgrade(target_.room_id) : 0;
+    window_.find("gains")->setVisible(gain > 0);
+    widget<Label>(window_, "experience").setText(fillText(from_patients, formatNumber(gain)));
     showAttributes(widget<engine::Panel>(window_, "attributes"), next ? later : shown, shown,
                    next ? &later : nullptr, "tile");
     fitTiles(window_, next != nullptr);
@@ -166,7 +151,7 @@ void RoomInfoView::asked(const std::any& target, const std::any&) {
     window_.find("plate")->setVisible(room->look.level > 0);
     if (const auto* level = RoomLevelRow::of(room->look.type, room->look.level)) {
         RoomLevelRow now = *level;
-        countLessons(*room, now, nullptr);
+        now.exp = experienceBy(room->room_id);
         showAttributes(widget<engine::Panel>(window_, "attributes"), now, now, nullptr);
     }
 

@@ -4,14 +4,13 @@
 #include "app/config/dialog_id.h"
 #include "app/map/map_mgr.h"
 #include "app/map/map_view.h"
+#include "app/progress/better_rooms.h"
 #include "app/rooms/room_dialog_target.h"
 #include "app/rooms/room_mgr.h"
-#include "app/rooms/upgrades.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/rooms.h"
-#include "data/workplaces.h"
 
 void lookAt(const Room& room) {
     MapMgr& map = MapMgr::getInstance();
@@ -34,12 +33,8 @@ void leadToRoom(int type) {
 }
 
 void leadToUpgrade(int type) {
-    const Room* best = nullptr;
-    for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms()) {
-        if (servesAs(room->getRoomType()) == type && canBeUpgraded(*room) &&
-            (!best || room->getRoomLevel() > best->getRoomLevel()))
-            best = room.get();
-    }
+    const auto found = bestUpgrade({}, type);
+    const Room* const best = found ? RoomMgr::getInstance().find(found->room_id) : nullptr;
     if (!best) return;
     lookAt(*best);
     openWindow(DialogId::room_upgrade, RoomDialogTarget{best->getRoomId(), best->view().look()});

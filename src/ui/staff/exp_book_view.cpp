@@ -6,6 +6,7 @@
 
 #include "app/dataModel/hospital_info.h"
 #include "app/dataModel/staff_roster.h"
+#include "app/progress/better_rooms.h"
 #include "app/views/answers.h"
 #include "app/views/offer_unless.h"
 #include "app/views/send_once.h"
@@ -35,7 +36,7 @@ namespace {
 
 constexpr const char* layout = "ui/ui/oneexp_ui.layout";
 constexpr int kinds = 3, books = last_book - first_book + 1, first_name = 630054;
-constexpr int none_left = 630087, worth = 676810;
+constexpr int none_left = 630087, worth = 676810, next_star = 697865;
 
 int owned(int book) {
     return HospitalInfo::getInstance().getExpBookByType(book - first_book + 1);
@@ -138,6 +139,9 @@ void ExpBookView::showMember(const RosterMember& member) {
     showName(widget<Label>(details, "name"), member);
     showStar(details, member);
     showFigures(details, member);
+    const int with_next_star = worthOfStars(member.id).next;
+    widget<Label>(details, "next_star")
+        .setText(with_next_star ? fillText(next_star, formatNumber(with_next_star)) : "");
     constexpr int has_learned_all = 631526;
     offerUnless(widget<Button>(details, "use"), member.star < top_star ? 0 : has_learned_all);
     for (int grade = 1; grade <= books; ++grade) {

@@ -9,6 +9,7 @@
 #include "app/display.h"
 #include "app/life/rate_now.h"
 #include "app/prices/paying.h"
+#include "app/progress/better_rooms.h"
 #include "app/views/ink.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
@@ -125,6 +126,11 @@ void showFigures(Panel& window, const RosterMember& member) {
             bonus.setVisible(!text.empty());
         }
     }
+    engine::Node* const lesson = window.find("lesson");
+    if (!lesson) return;
+    const int experience = worthOfStars(member.id).now;
+    lesson->setVisible(experience > 0);
+    widget<Label>(*lesson, "value").setText("+" + formatNumber(experience));
 }
 
 void showFigures(Panel& card, const EmployeeRow& candidate) {

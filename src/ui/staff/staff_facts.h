@@ -33,7 +33,7 @@ constexpr std::array<std::pair<const char*, StaffAttribute>, 5> staff_figures = 
      {"charm", StaffAttribute::charm},
      {"most_energy", StaffAttribute::energy},
      {"most_morale", StaffAttribute::morale}}};
-// Fills those that there are.
+// Fills those that there are; and the figure "lesson", what a cure brings by the stars of the member.
 void showFigures(engine::Panel& window, const RosterMember& member);
 // Of somebody who could be hired.
 void showFigures(engine::Panel& card, const EmployeeRow& candidate);
