@@ -146,15 +146,17 @@ std::int64_t experienceFrom(const Player& player, int disease) {
     return experience;
 }
 
+Change lessonOf(const Player& player, const Step& step) {
+    return {Count::experience, experienceFrom(player, step.care.disease) *
+                                   learnedWith(step.member.star, held(player, Count::level)) / 100};
+}
+
 // `gains` come along with the fee.
 void payFor(const Player& player, const Step& step, bool cured, std::vector<Change> gains) {
     const auto coins = fee(step.care, abilities(player, step.member), cured, rate(player, perk::fees));
     gains.push_back({Count::money, coins});
     gains.push_back({Count::income, coins});
-    if (cured)
-        gains.push_back({Count::experience, experienceFrom(player, step.care.disease) *
-                                                learnedWith(step.member.star, held(player, Count::level)) /
-                                                100});
+    if (cured) gains.push_back(lessonOf(player, step));
     did(player, Deed::fee_earned, coins, step.care.disease);
     exchange(player, gains, reasonFor(step));
 }
@@ -319,9 +321,11 @@ void freeStep(const Player& player) {
                         player.id);
 }
 
-bool mayHaveCured(const Player& player, const Value& report, std::int64_t since) {
+bool cureWithoutFee(const Player& player, const Value& report, std::int64_t since) {
     const auto step = cureIn(player, report);
-    return step && hadTheTime(player, *step, since - head_start);
+    if (!step || !hadTheTime(player, *step, since - head_start)) return false;
+    exchange(player, {lessonOf(player, *step)}, reasonFor(*step));
+    return true;
 }
 
 void beginWork(const Player& player) {
